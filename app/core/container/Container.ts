@@ -1,0 +1,70 @@
+import { Binding, type BindingSyntax } from './Binding';
+import { DisposableManager } from './DisposableManager';
+import { type Resolution, ResolutionError, resolveWithin } from './resolution';
+import { type Identifier, identifierName } from './Token';
+
+/**
+ * Holds the services of the application, of one screen, or of one synchronisation run.
+ *
+ * A singleton takes its collaborators from the container that holds its binding, so nothing that a screen
+ * owns ends up inside a service that outlives the screen. Everything else takes them from the container that was asked.
+ */
+export class Container {
+  private readonly bindings = new Map<Identifier<unknown>, Binding<unknown>[]>();
+
+  constructor(readonly parent: Container | null = null) {
+    this.bind(Container).toConstant(this);
+  }
+
+  /** Adds a binding. Several bindings of one identifier are resolved together with `getAll`. */
+  bind<T>(identifier: Identifier<T>): BindingSyntax<T> {
+    const binding = new Binding<T>(identifier, this);
+    const bound = this.bindings.get(identifier);
+    if (bound) bound.push(binding as Binding<unknown>);
+    else this.bindings.set(identifier, [binding as Binding<unknown>]);
+    return binding;
+  }
+
+  /** Replaces whatever this container binds for the identifier. */
+  rebind<T>(identifier: Identifier<T>): BindingSyntax<T> {
+    this.bindings.delete(identifier);
+    return this.bind(identifier);
+  }
+
+  isBound(identifier: Identifier<unknown>): boolean {
+    return this.bindings.has(identifier) || (this.parent?.isBound(identifier) ?? false);
+  }
+
+  get<T>(identifier: Identifier<T>, name?: string): T {
+    const found = this.find(identifier);
+    if (found.length === 1) return found[0]!.resolve(this, name);
+    const problem = found.length === 0 ? 'Nothing is bound for' : 'More than one service is bound for';
+    throw new ResolutionError(`${problem} ${identifierName(identifier)}`);
+  }
+
+  /** Every service bound for the identifier, in the order of binding; none gives an empty list. */
+  getAll<T>(identifier: Identifier<T>): T[] {
+    return this.find(identifier).map((binding) => binding.resolve(this));
+  }
+
+  /** Builds a class that nothing binds, with its collaborators from this container. */
+  build<T>(type: new () => T): T {
+    const resolution: Resolution = { container: this, service: type, binding: null, parent: null };
+    return resolveWithin(resolution, () => new type());
+  }
+
+  createChild(): Container {
+    return new Container(this);
+  }
+
+  /** Releases what this container made with `asScoped`, in the order in which it was made. */
+  dispose(): void {
+    if (this.bindings.has(DisposableManager)) this.get(DisposableManager).disposeAll();
+  }
+
+  private find<T>(identifier: Identifier<T>): Binding<T>[] {
+    const own = this.bindings.get(identifier);
+    if (own) return own as Binding<T>[];
+    return this.parent?.find(identifier) ?? [];
+  }
+}

@@ -1,0 +1,24 @@
+/** Identifies a service by its interface. Tokens of one name are the same token, wherever they are asked for. */
+export class Token<T> {
+  private static readonly known = new Map<string, Token<unknown>>();
+  /** Carries the type only. */
+  declare readonly serviceType: T;
+
+  private constructor(readonly name: string) {}
+
+  static for<T>(name: string): Token<T> {
+    let token = Token.known.get(name);
+    if (!token) Token.known.set(name, (token = new Token(name)));
+    return token as Token<T>;
+  }
+}
+
+export type AbstractClass<T> = abstract new (...args: never[]) => T;
+export type ConcreteClass<T> = new (...args: never[]) => T;
+
+/** What a service is asked for by: a token, or a class that serves as its own. */
+export type Identifier<T> = Token<T> | AbstractClass<T>;
+
+export function identifierName(identifier: Identifier<unknown>): string {
+  return identifier.name || '(anonymous class)';
+}

@@ -1,0 +1,40 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { MessageBus } from './MessageBus';
+
+class TestBus extends MessageBus {}
+
+describe('MessageBus', () => {
+  beforeEach(() => void vi.useFakeTimers());
+  afterEach(() => void vi.useRealTimers());
+
+  it('delivers in the order of subscription before publish returns, also when a handler leaves meanwhile', () => {
+    const bus = new TestBus();
+    const heard: string[] = [];
+    const leave = bus.subscribe('ride', () => {
+      heard.push('first');
+      leave();
+    });
+    bus.subscribe('ride', () => heard.push('second'));
+
+    void bus.publish({ type: 'ride' });
+    expect(heard).toEqual(['first', 'second']);
+    void bus.publish({ type: 'ride' });
+    expect(heard).toEqual(['first', 'second', 'second']);
+  });
+
+  it('gives a waiting publisher the first reply, whatever its type', async () => {
+    const bus = new TestBus();
+    bus.subscribe('ask', (_message, reply) => {
+      reply?.({ type: 'anything', paths: ['a'] });
+      reply?.({ type: 'anything', paths: ['b'] });
+    });
+    await expect(bus.publish({ type: 'ask' }, { wait: {} })).resolves.toMatchObject({ paths: ['a'] });
+  });
+
+  it('fails a waiting publisher that nobody answers', async () => {
+    const waiting = new TestBus().publish({ type: 'ask' }, { wait: { timeout: 2, debugName: 'LogCollection' } });
+    const outcome = expect(waiting).rejects.toMatchObject({ name: 'PublishTimedOutError', debugName: 'LogCollection' });
+    await vi.advanceTimersByTimeAsync(2000);
+    await outcome;
+  });
+});

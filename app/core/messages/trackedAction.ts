@@ -1,0 +1,7 @@
+import type { Message } from './MessageBus';
+import { MessageTypes } from './MessageTypes';
+
+/** The message that records something a rider or the system did. Its publisher never puts a secret into the value. */
+export function trackedAction(action: string, value?: unknown): Message {
+  return { type: MessageTypes.TrackedAction, value: { action, value } };
+}

@@ -1,0 +1,19 @@
+import { Token } from '@app/core/container/Token';
+import type { IDbConnection } from '../connection/IDbConnection';
+
+export enum MigrationKind {
+  Both = 0,
+  DesktopOnly = 1,
+  MobileOnly = 2,
+}
+
+/** One change of the local database. Name and timestamp together identify it for ever; the timestamp also orders it. */
+export interface Migration {
+  readonly kind: MigrationKind;
+  readonly timestamp: number;
+  readonly name: string;
+  up(connection: IDbConnection, progress: (text: string) => void): Promise<void>;
+}
+
+export const MigrationType = Token.for<Migration>('Migration');
+export const ImportMigrationType = Token.for<Migration>('ImportMigration');

@@ -1,0 +1,30 @@
+import type { SqlValue } from '../connection/IDbConnection';
+
+/** Turns a column's stored value into the entity's, and back. */
+export interface ColumnConverter<Value = unknown> {
+  to(stored: SqlValue): Value;
+  from(value: Value): SqlValue;
+}
+
+export interface DatabaseColumn {
+  readonly columnName: string;
+  /** Differs from the column's name where the entity's name for the value does. */
+  readonly propertyName: string;
+  /** The value's type as a text, as "number", "DateTime | null" or "string[]"; dates, durations and booleans convert by it. */
+  readonly type: string;
+  readonly isPrimary?: true;
+  readonly converter?: ColumnConverter;
+  /** What a find-or-create writes when the caller gives nothing. */
+  readonly defaultValue?: unknown;
+}
+
+/** One SQL table as one kind of entity sees it. The key column always stands under the property `id`. */
+export interface DatabaseTable {
+  readonly tableName: string;
+  readonly columns: Readonly<Record<string, DatabaseColumn>>;
+  readonly columnsArray: readonly DatabaseColumn[];
+  /**
+   * The properties that identify a row in the database, where that is more than `id` (a member's or a locale's row).
+   */
+  readonly databaseKey: readonly string[];
+}

@@ -1,0 +1,33 @@
+import react from '@vitejs/plugin-react';
+import { fileURLToPath } from 'node:url';
+import { defineConfig } from 'vitest/config';
+
+const here = (path: string) => fileURLToPath(new URL(path, import.meta.url));
+
+export default defineConfig({
+  plugins: [react()],
+  resolve: {
+    alias: [
+      { find: /^react-native$/, replacement: 'react-native-web' },
+      { find: '@app', replacement: here('./app') },
+      { find: '@platform', replacement: here('./platform') },
+      { find: '@service', replacement: here('./service') },
+    ],
+    extensions: ['.web.tsx', '.web.ts', '.web.jsx', '.web.js', '.tsx', '.ts', '.jsx', '.js', '.mjs', '.json'],
+  },
+  define: { __DEV__: JSON.stringify(process.env.NODE_ENV !== 'production') },
+  build: {
+    target: 'es2023',
+    outDir: 'dist',
+    // Some React Native libraries import names that the web port lacks.
+    rolldownOptions: { shimMissingExports: true, output: { keepNames: true } },
+  },
+  worker: { format: 'es' },
+  optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm'] },
+  test: {
+    include: ['{app,platform,service,scripts,assets}/**/*.test.{ts,tsx}'],
+    // Component tests opt in to a document with "@vitest-environment jsdom".
+    environment: 'node',
+    server: { deps: { inline: [/react-native/, /@react-navigation/] } },
+  },
+});
