@@ -1,19 +1,24 @@
 import react from '@vitejs/plugin-react';
 import { fileURLToPath } from 'node:url';
 import { defineConfig } from 'vitest/config';
+import { messageCatalogs } from './scripts/i18n/messageCatalogs.ts';
 
 const here = (path: string) => fileURLToPath(new URL(path, import.meta.url));
 
+const extensions = ['.web.tsx', '.web.ts', '.web.jsx', '.web.js', '.tsx', '.ts', '.jsx', '.js', '.mjs', '.json'];
+
 export default defineConfig({
-  plugins: [react()],
+  plugins: [messageCatalogs(), react()],
   resolve: {
     alias: [
       { find: /^react-native$/, replacement: 'react-native-web' },
+      // The library's locale files extend this copy, not the one that bundlers prefer.
+      { find: /^moment$/, replacement: 'moment/moment.js' },
       { find: '@app', replacement: here('./app') },
       { find: '@platform', replacement: here('./platform') },
       { find: '@service', replacement: here('./service') },
     ],
-    extensions: ['.web.tsx', '.web.ts', '.web.jsx', '.web.js', '.tsx', '.ts', '.jsx', '.js', '.mjs', '.json'],
+    extensions,
   },
   define: { __DEV__: JSON.stringify(process.env.NODE_ENV !== 'production') },
   build: {
@@ -23,7 +28,7 @@ export default defineConfig({
     rolldownOptions: { shimMissingExports: true, output: { keepNames: true } },
   },
   worker: { format: 'es' },
-  optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm'] },
+  optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm'], rolldownOptions: { shimMissingExports: true, resolve: { extensions } } },
   test: {
     include: ['{app,platform,service,scripts,assets}/**/*.test.{ts,tsx}'],
     // Component tests opt in to a document with "@vitest-environment jsdom".

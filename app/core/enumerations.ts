@@ -350,3 +350,66 @@ export enum IntegrationTokenType {
   TriDot = 11,
   Apple = 13,
 }
+
+/** The open-ride kind of a planned activity. */
+export enum OpenType {
+  None = 0,
+  GroupRide = 1,
+  SoloRide = 2,
+}
+
+/** The kinds of body measurement that are read; the web service sends others too. */
+export enum BiometricType {
+  WeightChange = 19,
+  WeightRecord = 20,
+}
+
+/** How an FTP value came about. */
+export enum FitnessThresholdSource {
+  NotTracked = 0,
+  LegacyApi = 1,
+  AcceptedAiDetection = 2,
+  AcceptedRampTestResult = 3,
+  ManualProfile = 4,
+  SystemOnboarding = 5,
+  ManualOnboarding = 6,
+  Accepted8MinTestResult = 7,
+  Accepted20MinTestResult = 8,
+  OnboardingFtpDetection = 9,
+  DevOpsMemberReset = 10,
+  SpecialtyIncrease = 11,
+  FailedWorkoutDecrease = 12,
+  AcceptedAutoAiDetection = 13,
+  AcceptedEarlyAiDetection = 14,
+}
+
+/** What a calendar annotation stands for. */
+export enum AnnotationTypes {
+  Note = 1,
+  Sickness = 2,
+  Injury = 3,
+  TimeOff = 4,
+  StageRace = 5,
+  CustomPlanStart = 6,
+  CustomPlanWeek = 7,
+  CustomPlanBlock = 8,
+  PlanStart = 9,
+  PlanWeek = 10,
+}
+
+/** The annotations of days without training. */
+export const HIATUS_TYPES: readonly AnnotationTypes[] = [
+  AnnotationTypes.Sickness,
+  AnnotationTypes.Injury,
+  AnnotationTypes.TimeOff,
+];
+
+/** The annotations that plans and events put on the calendar. */
+export const CUSTOM_PLAN_TYPES: readonly AnnotationTypes[] = [
+  AnnotationTypes.PlanWeek,
+  AnnotationTypes.PlanStart,
+  AnnotationTypes.StageRace,
+  AnnotationTypes.CustomPlanStart,
+  AnnotationTypes.CustomPlanWeek,
+  AnnotationTypes.CustomPlanBlock,
+];

@@ -1,4 +1,5 @@
 import { Binding, type BindingSyntax } from './Binding';
+import { ContainerType } from './ContainerType';
 import { DisposableManager } from './DisposableManager';
 import { type Resolution, ResolutionError, resolveWithin } from './resolution';
 import { type Identifier, identifierName } from './Token';
@@ -14,6 +15,7 @@ export class Container {
 
   constructor(readonly parent: Container | null = null) {
     this.bind(Container).toConstant(this);
+    this.bind(ContainerType).toConstant(this);
   }
 
   /** Adds a binding. Several bindings of one identifier are resolved together with `getAll`. */

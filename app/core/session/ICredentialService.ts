@@ -6,8 +6,8 @@ export interface ICredentialService {
   readonly username: string | null;
   /** Both a token and a member id are held. */
   readonly isAuthorized: boolean;
-  /** The value of the Authorization header, or null while nobody is signed in. Never logged, never stored in the clear. */
-  readonly token: string | null;
+  /** Base64 of name, colon and password, or null while nobody is signed in. Never logged, never stored in the clear. */
+  readonly authToken: string | null;
   init(): Promise<void>;
 }
 

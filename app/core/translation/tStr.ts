@@ -1,3 +1,6 @@
+import { activeLanguage } from './activeLanguage';
+import { renderMessage } from './renderMessage';
+
 export interface MessageDescriptor {
   /** The English text, in ICU message syntax where it carries values. */
   readonly id: string;
@@ -5,7 +8,11 @@ export interface MessageDescriptor {
   readonly formats?: Readonly<Record<string, Pick<Intl.NumberFormatOptions, 'minimumFractionDigits' | 'maximumFractionDigits'>>>;
 }
 
-/** The message in the active language, its values filled in. */
+/**
+ * The message in the active language, its values filled in. An observing component that calls it is drawn again when
+ * the language changes.
+ */
 export function tStr(message: string | MessageDescriptor): string {
-  return typeof message === 'string' ? message : message.id;
+  const { id, values, formats } = typeof message === 'string' ? { id: message } : message;
+  return renderMessage(activeLanguage(), id, values, formats).join('');
 }

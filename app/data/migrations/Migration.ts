@@ -12,6 +12,8 @@ export interface Migration {
   readonly kind: MigrationKind;
   readonly timestamp: number;
   readonly name: string;
+  /** Whether `up` itself writes down that the migration is done, in one transaction with the change. */
+  readonly recordsItself?: boolean;
   up(connection: IDbConnection, progress: (text: string) => void): Promise<void>;
 }
 

@@ -6,7 +6,7 @@ export interface ColumnConverter<Value = unknown> {
   from(value: Value): SqlValue;
 }
 
-export interface DatabaseColumn {
+export interface DatabaseColumn<Value = unknown> {
   readonly columnName: string;
   /** Differs from the column's name where the entity's name for the value does. */
   readonly propertyName: string;
@@ -15,16 +15,19 @@ export interface DatabaseColumn {
   readonly isPrimary?: true;
   readonly converter?: ColumnConverter;
   /** What a find-or-create writes when the caller gives nothing. */
-  readonly defaultValue?: unknown;
+  readonly defaultValue?: Value;
 }
 
 /** One SQL table as one kind of entity sees it. The key column always stands under the property `id`. */
-export interface DatabaseTable {
+export interface DatabaseTable<Row = Record<string, unknown>> {
   readonly tableName: string;
-  readonly columns: Readonly<Record<string, DatabaseColumn>>;
+  readonly columns: { readonly [Property in keyof Row]: DatabaseColumn<Row[Property]> };
   readonly columnsArray: readonly DatabaseColumn[];
   /**
    * The properties that identify a row in the database, where that is more than `id` (a member's or a locale's row).
    */
   readonly databaseKey: readonly string[];
 }
+
+/** A table's row: `RowOf<typeof memberTable>`. */
+export type RowOf<Table> = Table extends DatabaseTable<infer Row> ? Row : never;

@@ -1,0 +1,200 @@
+import { inspect } from 'node:util';
+import moment from 'moment';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { MessageTypes } from '@app/core/messages/MessageTypes';
+import { sampleRiders } from '@service/sample/sampleRiders';
+import { type RunningService, startService } from '@service/startService';
+import { connectForTest, tokenOf } from './connectForTest';
+
+const { member, password } = sampleRiders[0]!;
+const token = tokenOf(member.Username, password);
+const DATE = 'v4/members/date';
+
+let service: RunningService;
+let road: ReturnType<typeof connectForTest>;
+const debugLines: unknown[] = [];
+const monotonicNow = performance.now.bind(performance);
+let skipped = 0;
+
+beforeEach(async () => {
+  vi.spyOn(console, 'debug').mockImplementation((...values) => void debugLines.push(values));
+  vi.spyOn(performance, 'now').mockImplementation(() => monotonicNow() + skipped);
+  service = await startService();
+  road = connectForTest(service.apiAddress);
+  road.client.authToken = token;
+});
+
+afterEach(async () => {
+  road.bus.publish({ type: MessageTypes.AppActivated });
+  vi.restoreAllMocks();
+  debugLines.length = 0;
+  await service.stop();
+});
+
+const actions = () => road.trackedActions.map(({ action }) => action);
+const dateAfter = async (wait: number, options = {}) => {
+  skipped += wait;
+  const { data } = await road.client.get<string>(DATE, options);
+  return data;
+};
+
+describe('signing requests', () => {
+  it.each([
+    ['Jürgen', 'Straße'],
+    ['a:b', 'c:d:e'],
+    ['Жанна', 'пароль€'],
+    ['12345', '67890'],
+  ])('lets %s in with the password %s', async (Username, secret) => {
+    await service.accounts.add({ ...member, Id: 7, Username }, secret);
+    road.client.authToken = tokenOf(Username, secret);
+    expect((await road.client.get('v4/members')).data).toMatchObject({ Id: 7, Username });
+  });
+
+  it('sends a device name of any signs', async () => {
+    road = connectForTest(service.apiAddress, { agentString: '5.2 (Zoë Телефон 🚲\n; de)' });
+    road.client.authToken = token;
+    expect(road.client.agentString).toBe('5.2 (Zoë ??????? ??; de)');
+    expect((await road.client.get('v4/members')).status).toBe(200);
+  });
+
+  it('lets the request decide over the JSON format', async () => {
+    const headers = { 'Velantor-JsonFormat': 'default' };
+    expect((await road.client.get('v4/members', { camelCase: true })).data).toMatchObject({ firstName: 'Robin' });
+    expect((await road.client.get('v4/members', { camelCase: true, headers })).data).toMatchObject({ FirstName: 'Robin' });
+  });
+
+  it('writes any body as JSON, a text of digits too', async () => {
+    const { data } = await road.client.post('v1/usernamechange', '12345');
+    expect(data).toEqual({ Result: 1, ResultUsername: '12345' });
+  });
+});
+
+describe('failures', () => {
+  it.each([
+    { fault: { status: 500 }, seen: [500], published: ['BadHttpResponse'] },
+    { fault: { status: 401 }, seen: [401], published: ['BadHttpResponse'] },
+    { fault: { hangs: true }, seen: [], published: [] },
+    { fault: { disconnects: true }, seen: [], published: ['ConnectionStateChanged'] },
+  ])('tells whom it concerns of $fault', async ({ fault, seen, published }) => {
+    const statuses: number[] = [];
+    road.client.addResponseSniffer(({ status }) => void statuses.push(status));
+    service.faults.set('v4/members', fault);
+    await expect(road.client.get('v4/members', { timeout: 200 })).rejects.toThrow();
+    expect(statuses).toEqual(seen);
+    expect(actions()).toEqual(published);
+    expect(road.online.connectionOnline).toBe(!fault.disconnects);
+  });
+
+  it.each([
+    { status: 500 },
+    { status: 401, headers: { Date: new Date(Date.now() + 60_000).toUTCString() } },
+    { hangs: true },
+    { disconnects: true },
+    { delay: 0 },
+  ])('keeps the credentials and the body to itself after %o', async (fault) => {
+    const sniffed: unknown[] = [];
+    road.client.addResponseSniffer((response) => void sniffed.push(response));
+    service.faults.set('v1/passwordchange', fault);
+    const body = { CurrentPassword: 'wrong-secret', NewPassword: 'new-secret' };
+    const outcome = await road.client.post('v1/passwordchange', body, { timeout: 200 }).catch((failure: unknown) => failure);
+    const everything = inspect([outcome, sniffed, road.trackedActions, debugLines], { depth: 20, showHidden: true });
+    expect(everything).toContain('v1/passwordchange');
+    expect(everything).not.toMatch(new RegExp(`secret|${token}`));
+  });
+
+  it('keeps them to itself when the request was cancelled before it left', async () => {
+    const failure = await road.client.post('v1/emailchange', 'secret', { signal: AbortSignal.abort() }).catch((error: unknown) => error);
+    expect(inspect(failure, { depth: 20 })).not.toMatch(new RegExp(`secret|${token}`));
+  });
+
+  it('tells a late refusal of earlier credentials apart', async () => {
+    const current: boolean[] = [];
+    road.client.addResponseSniffer((response) => void current.push(road.client.isOfCurrentSession(response)));
+    service.faults.set(DATE, { status: 401, delay: 50 });
+    const late = road.client.get(DATE).catch(() => null);
+    await new Promise((resolve) => setTimeout(resolve, 10));
+    road.client.authToken = tokenOf('noor', 'down-the-far-side');
+    await late;
+    await road.client.get('v4/members');
+    expect(current).toEqual([false, true]);
+  });
+});
+
+describe('sharing answers', () => {
+  it('asks once for what is asked twice within a second', async () => {
+    const first = await dateAfter(0);
+    expect(await dateAfter(500)).toBe(first);
+    expect(await dateAfter(2000)).not.toBe(first);
+  });
+
+  it('keeps an answer for two minutes where the caller allows it', async () => {
+    const first = await dateAfter(0, { cache: true });
+    expect(await dateAfter(60_000, { cache: true })).toBe(first);
+    const forced = await dateAfter(5000, { cache: true, forceUpdate: true });
+    expect(forced).not.toBe(first);
+    expect(await dateAfter(5000, { cache: true })).toBe(forced);
+    road.client.resetCache();
+    expect(await dateAfter(0, { cache: true })).not.toBe(forced);
+  });
+
+  it('never shares a failure with a later caller, nor anything with another member', async () => {
+    service.faults.set('v4/members', { status: 500, times: 1 });
+    await expect(road.client.get('v4/members')).rejects.toThrow('500');
+    expect((await road.client.get('v4/members')).data).toMatchObject({ FirstName: 'Robin' });
+    road.client.authToken = tokenOf('noor', 'down-the-far-side');
+    expect((await road.client.get('v4/members')).data).toMatchObject({ FirstName: 'Noor' });
+  });
+
+  it('lets one caller leave without the others, and ends the request when all have left', async () => {
+    service.faults.set(DATE, { delay: 100 });
+    const [leaving, staying] = [new AbortController(), new AbortController()];
+    const left = road.client.get(DATE, { signal: leaving.signal });
+    const stayed = road.client.get(DATE, { signal: staying.signal });
+    setTimeout(() => leaving.abort(), 20);
+    await expect(left).rejects.toMatchObject({ code: 'ERR_CANCELED' });
+    expect((await stayed).status).toBe(200);
+
+    const alone = new AbortController();
+    const abandoned = road.client.get('v1/timezones', { signal: alone.signal });
+    alone.abort();
+    const next = road.client.get('v1/timezones');
+    await expect(abandoned).rejects.toMatchObject({ code: 'ERR_CANCELED' });
+    expect((await next).status).toBe(200);
+  });
+});
+
+describe('the clock', () => {
+  const secondsAhead = () => Math.round((moment.now() - Date.now()) / 1000);
+  const answerAt = (seconds: number, status?: number) =>
+    service.faults.set(DATE, { status, headers: { Date: new Date(Date.now() + seconds * 1000).toISOString() } });
+
+  it('follows the web service once between two activations', async () => {
+    answerAt(4);
+    await road.client.get(DATE);
+    expect(secondsAhead()).toBe(0);
+
+    answerAt(60.3, 500);
+    await road.client.get(DATE, {}, false).catch(() => null);
+    expect(secondsAhead()).toBe(60);
+    expect(actions()).toEqual(['HttpClientDrift', 'BadHttpResponse']);
+
+    answerAt(200);
+    await road.client.get(DATE, {}, false);
+    expect(secondsAhead()).toBe(60);
+
+    road.bus.publish({ type: MessageTypes.AppActivated });
+    expect(secondsAhead()).toBe(0);
+    await road.client.get(DATE, {}, false);
+    expect(secondsAhead()).toBe(200);
+  });
+
+  it('learns nothing from an answer that was kept', async () => {
+    await road.client.get(DATE, { cache: true });
+    const now = Date.now;
+    vi.spyOn(Date, 'now').mockImplementation(() => now() + 60_000);
+    await road.client.get(DATE, { cache: true });
+    expect(actions()).toEqual([]);
+    await road.client.get('v4/members');
+    expect(actions()).toEqual(['HttpClientDrift']);
+  });
+});

@@ -1,0 +1,212 @@
+import axios, { AxiosError, AxiosHeaders, type AxiosInstance, type AxiosResponse, type InternalAxiosRequestConfig } from 'axios';
+import { inject } from '@app/core/container/inject';
+import { ClientSupportLevel } from '@app/core/enumerations';
+import { MessageBus } from '@app/core/messages/MessageBus';
+import { SystemInfoProvider } from '@app/core/system/SystemInfoProvider';
+import { BaseUrlProvider } from './environment/BaseUrlProvider';
+import { HttpErrorHandler } from './HttpErrorHandler';
+import { OnlineService } from './OnlineService';
+import { ClockDrift } from './transport/ClockDrift';
+import { forgetSecrets } from './transport/forgetSecrets';
+import { isNetworkError } from './transport/isNetworkError';
+import type { RequestOptions } from './transport/requestOptions';
+import { SharedAnswers, type Transport } from './transport/SharedAnswers';
+import { toHeaderText } from './transport/toHeaderText';
+
+export type RequestSniffer = (options: InternalAxiosRequestConfig) => void;
+export type ResponseSniffer = (response: AxiosResponse) => void;
+
+export const GroupWorkoutSupportLevel = 3;
+const CURRENT_SUPPORT_LEVEL = ClientSupportLevel.HrTss;
+const TIME_OUT = 30_000;
+
+/**
+ * The one road to the web service. Answers and failures that it hands out no longer hold the credentials or the body
+ * that were sent.
+ */
+export class HttpClient {
+  readonly requestSniffers: RequestSniffer[] = [];
+  readonly responseSniffers: ResponseSniffer[] = [];
+
+  private readonly clockDrift: ClockDrift;
+  private readonly repeatedReads = new SharedAnswers({ lifetime: 1000, capacity: 10 });
+  private readonly responseCache = new SharedAnswers({ lifetime: 120_000, capacity: 100 });
+  private instances: { cached?: AxiosInstance; uncached?: AxiosInstance } = {};
+  private token: string | null = null;
+  private session = 0;
+
+  constructor(
+    private readonly systemInfo = inject(SystemInfoProvider),
+    private readonly baseUrlProvider = inject(BaseUrlProvider),
+    private readonly errorHandler = inject(HttpErrorHandler),
+    private readonly onlineService = inject(OnlineService),
+    messageBus = inject(MessageBus),
+  ) {
+    this.clockDrift = new ClockDrift(messageBus);
+  }
+
+  /** Base64 of name, colon and password; null while nobody is signed in. */
+  get authToken(): string | null {
+    return this.token;
+  }
+
+  /** Nobody is given what another member has asked for. */
+  set authToken(token: string | null) {
+    if (token === this.token) return;
+    this.token = token;
+    this.session += 1;
+    this.resetCache();
+  }
+
+  /** False for a late answer to credentials that have changed since. */
+  isOfCurrentSession(response: AxiosResponse): boolean {
+    return response.config.meta?.session === this.session;
+  }
+
+  get<T = unknown>(url: string, options?: RequestOptions, useCache = true): Promise<AxiosResponse<T>> {
+    return this.getInstance(useCache).get<T>(url, options);
+  }
+
+  delete<T = unknown>(url: string, options?: RequestOptions, useCache = true): Promise<AxiosResponse<T>> {
+    return this.getInstance(useCache).delete<T>(url, options);
+  }
+
+  head(url: string, options?: RequestOptions, useCache = true): Promise<AxiosResponse> {
+    return this.getInstance(useCache).head(url, options);
+  }
+
+  /** The body is any value: it is written as JSON here, a text too. */
+  put<T = unknown>(url: string, body?: unknown, options?: RequestOptions, useCache = true): Promise<AxiosResponse<T>> {
+    return this.getInstance(useCache).put<T>(url, body, options);
+  }
+
+  /** The body is any value: it is written as JSON here, a text too. */
+  post<T = unknown>(url: string, body?: unknown, options?: RequestOptions, useCache = true): Promise<AxiosResponse<T>> {
+    return this.getInstance(useCache).post<T>(url, body, options);
+  }
+
+  getInstance(useCache: boolean): AxiosInstance {
+    return useCache ? this.cachedInstance : this.uncachedInstance;
+  }
+
+  /** Repeated reads within a second share one answer. */
+  get cachedInstance(): AxiosInstance {
+    return (this.instances.cached ??= this.createInstance((config) => this.sendShared(config)));
+  }
+
+  get uncachedInstance(): AxiosInstance {
+    return (this.instances.uncached ??= this.createInstance((config) => this.sendOverNetwork(config)));
+  }
+
+  addRequestSniffer(sniffer: RequestSniffer): void {
+    this.requestSniffers.push(sniffer);
+  }
+
+  /** Told of every answer with a status, whatever the status. */
+  addResponseSniffer(sniffer: ResponseSniffer): void {
+    this.responseSniffers.push(sniffer);
+  }
+
+  resetCache(): void {
+    this.repeatedReads.clear();
+    this.responseCache.clear();
+  }
+
+  get agentString(): string {
+    return toHeaderText(this.systemInfo.agentString);
+  }
+
+  getHeaders(): Record<string, string> {
+    return {
+      ...(this.token === null ? {} : { Authorization: `Basic ${this.token}` }),
+      'Velantor-Agent': this.agentString,
+      'Velantor-ClientSupportLevel': String(CURRENT_SUPPORT_LEVEL),
+      'Velantor-GroupSupportLevel': String(GroupWorkoutSupportLevel),
+      'Content-Type': 'application/json',
+    };
+  }
+
+  configHeaders({ camelCase }: RequestOptions): Record<string, string> {
+    return camelCase ? { 'Velantor-JsonFormat': 'camel-case' } : {};
+  }
+
+  private createInstance(transport: Transport): AxiosInstance {
+    const instance = axios.create({
+      baseURL: this.baseUrlProvider.get(),
+      // The credentials never go elsewhere.
+      allowAbsoluteUrls: false,
+      timeout: TIME_OUT,
+      transformRequest: (body: unknown) => JSON.stringify(body),
+      adapter: async (config) => settle({ ...(await transport(withOwnHeaders(config))), config }),
+    });
+    instance.interceptors.request.use((options) => this.prepare(options));
+    instance.interceptors.response.use(
+      (response) => this.receive(response),
+      (failure: unknown) => this.fail(failure),
+    );
+    return instance;
+  }
+
+  private prepare(options: InternalAxiosRequestConfig): InternalAxiosRequestConfig {
+    options.meta = { start: performance.now(), session: this.session };
+    console.debug(describe(options));
+    for (const sniffer of this.requestSniffers) sniffer(options);
+    const own = options.headers.toJSON();
+    options.headers = new AxiosHeaders({ ...this.configHeaders(options), ...this.getHeaders() }).set(own);
+    return options;
+  }
+
+  private sendShared(config: InternalAxiosRequestConfig): Promise<AxiosResponse> {
+    if (config.method !== 'get') return this.sendOverNetwork(config);
+    return this.repeatedReads.request(config, (shared) =>
+      shared.cache
+        ? this.responseCache.request(shared, (fresh) => this.sendOverNetwork(fresh), shared.forceUpdate)
+        : this.sendOverNetwork(shared),
+    );
+  }
+
+  /** Any status is an answer here: each caller judges it by its own options. */
+  private async sendOverNetwork(config: InternalAxiosRequestConfig): Promise<AxiosResponse> {
+    const transport = axios.getAdapter(axios.defaults.adapter);
+    const response = await transport({ ...config, validateStatus: null });
+    this.clockDrift.manageDrift(response);
+    return response;
+  }
+
+  private receive(response: AxiosResponse): AxiosResponse {
+    const { meta } = response.config;
+    if (meta) meta.duration = Math.round(performance.now() - meta.start);
+    console.debug(`${describe(response.config)} ${meta?.duration}ms`);
+    forgetSecrets(response);
+    for (const sniffer of this.responseSniffers) sniffer(response);
+    return response;
+  }
+
+  private fail(failure: unknown): never {
+    if (axios.isAxiosError(failure)) {
+      forgetSecrets(failure);
+      if (isNetworkError(failure)) this.onlineService.setConnectionAvailable(false);
+      if (failure.response) {
+        this.receive(failure.response);
+        this.errorHandler.handle(failure);
+      }
+    }
+    throw failure;
+  }
+}
+
+function describe({ method, url }: InternalAxiosRequestConfig): string {
+  return `${method?.toUpperCase()} ${url}`;
+}
+
+/** What is sent must outlive the cleaning of the options that the caller sees. */
+function withOwnHeaders(config: InternalAxiosRequestConfig): InternalAxiosRequestConfig {
+  return { ...config, headers: new AxiosHeaders(config.headers) };
+}
+
+function settle(response: AxiosResponse): AxiosResponse {
+  const { status, config, request } = response;
+  if (!config.validateStatus || config.validateStatus(status)) return response;
+  const code = status < 500 ? AxiosError.ERR_BAD_REQUEST : AxiosError.ERR_BAD_RESPONSE;
+  throw new AxiosError(`Request failed with status code ${status}`, code, config, request, response);
+}

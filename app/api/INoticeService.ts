@@ -1,0 +1,14 @@
+import { Token } from '@app/core/container/Token';
+
+export interface Notice {
+  readonly title: string;
+  readonly message: string;
+  readonly primaryLabel: string;
+}
+
+/** Shows the member a text that one button closes. */
+export interface INoticeService {
+  show(notice: Notice): void;
+}
+
+export const INoticeServiceType = Token.for<INoticeService>('INoticeService');

@@ -1,0 +1,112 @@
+import axios from 'axios';
+import { action, computed, makeObservable, observable, reaction, runInAction } from 'mobx';
+import { inject } from '@app/core/container/inject';
+import { MessageBus } from '@app/core/messages/MessageBus';
+import { trackedAction } from '@app/core/messages/trackedAction';
+import { BaseUrlProvider } from './environment/BaseUrlProvider';
+
+const PING_PERIOD = 2000;
+const PING_TIME_OUT = 5000;
+
+/** Whether the web service can be reached now. Asks for it by itself while it cannot. Observable. */
+export class OnlineService {
+  _isOnline = false;
+  _serverIsAvailable = true;
+  _connectionAvailable = true;
+  /** A developer lets the web service count as unavailable. */
+  serverIsAvailableDebugEnabled = false;
+
+  private pinging: Promise<void> | null = null;
+
+  constructor(
+    private readonly baseUrlProvider = inject(BaseUrlProvider),
+    private readonly messageBus = inject(MessageBus),
+  ) {
+    makeObservable<this, 'isLost'>(this, {
+      _isOnline: observable,
+      _serverIsAvailable: observable,
+      _connectionAvailable: observable,
+      serverIsAvailableDebugEnabled: observable,
+      isOnline: computed,
+      serverIsAvailable: computed,
+      connectionOnline: computed,
+      isLost: computed,
+      setIsOnline: action,
+      setServerIsAvailable: action,
+      setConnectionAvailable: action,
+      setServerIsAvailableDebug: action,
+    });
+    reaction(
+      () => this.isLost,
+      (isLost) => {
+        if (isLost) void this.pingServerUntilAvailable();
+      },
+    );
+  }
+
+  get isOnline(): boolean {
+    return this._isOnline && this._serverIsAvailable && this._connectionAvailable;
+  }
+
+  get serverIsAvailable(): boolean {
+    return this._serverIsAvailable;
+  }
+
+  get connectionOnline(): boolean {
+    return this._connectionAvailable;
+  }
+
+  setIsOnline(value: boolean): void {
+    this._isOnline = value;
+  }
+
+  setServerIsAvailable(value: boolean): void {
+    const { serverIsAvailableDebugEnabled } = this;
+    void this.messageBus.publish(trackedAction('ServerIsAvailableChanged', { serverIsAvailable: value, serverIsAvailableDebugEnabled }));
+    this._serverIsAvailable = value;
+  }
+
+  setConnectionAvailable(value: boolean): void {
+    void this.messageBus.publish(trackedAction('ConnectionStateChanged', { connectionState: value }));
+    this._connectionAvailable = value;
+  }
+
+  setServerIsAvailableDebug(isEnabled: boolean): void {
+    this.serverIsAvailableDebugEnabled = isEnabled;
+    this.setServerIsAvailable(!isEnabled);
+  }
+
+  /** Settles when the web service has answered, or when a developer ends the search. There is only one at a time. */
+  pingServerUntilAvailable(): Promise<void> {
+    return (this.pinging ??= this.search());
+  }
+
+  private get isLost(): boolean {
+    return !this.serverIsAvailableDebugEnabled && !(this._serverIsAvailable && this._connectionAvailable);
+  }
+
+  private async search(): Promise<void> {
+    // Not the application's client: a ping carries no credentials, and nobody listens to its answers.
+    const client = axios.create({ baseURL: this.baseUrlProvider.get(), timeout: PING_TIME_OUT });
+    let isFound = false;
+    while (!isFound) {
+      await new Promise((resolve) => setTimeout(resolve, PING_PERIOD));
+      if (this.serverIsAvailableDebugEnabled) break;
+      isFound = await client.get('v1/ping').then(
+        ({ status }) => status === 200,
+        (failure: Error) => {
+          console.debug('v1/ping', failure.message);
+          return false;
+        },
+      );
+    }
+    // Before the flags rise: the next loss must find no search under way.
+    this.pinging = null;
+    if (isFound) runInAction(() => this.markFound());
+  }
+
+  private markFound(): void {
+    if (!this.serverIsAvailableDebugEnabled) this.setServerIsAvailable(true);
+    this.setConnectionAvailable(true);
+  }
+}

@@ -1,0 +1,12 @@
+import { AxiosHeaders, type AxiosResponse } from 'axios';
+
+/** The web service writes its keys in Pascal case unless it is asked for camel case. */
+export function JsonFormatHeader(camelCase = false): { 'Velantor-JsonFormat': string } {
+  return { 'Velantor-JsonFormat': camelCase ? 'camel-case' : 'default' };
+}
+
+/** How many rows the web service would like to be asked for at once; undefined when it doesn't say. */
+export function getBatchSizeHeader(response: AxiosResponse): number | undefined {
+  const size = Number(AxiosHeaders.from(response.headers as AxiosHeaders).get('Velantor-BatchSize'));
+  return size > 0 ? size : undefined;
+}

@@ -1,0 +1,25 @@
+import type { Container } from '@app/core/container/Container';
+import { DefaultHttpErrorHandler } from './DefaultHttpErrorHandler';
+import { BaseUrlProvider } from './environment/BaseUrlProvider';
+import { EndpointService } from './environment/EndpointService';
+import { MobileBaseUrlProvider } from './environment/MobileBaseUrlProvider';
+import { HttpClient } from './HttpClient';
+import { HttpErrorHandler } from './HttpErrorHandler';
+import { MobileOnlineService } from './MobileOnlineService';
+import { MobileUrlService } from './MobileUrlService';
+import { OnlineService } from './OnlineService';
+import { UrlService } from './UrlService';
+
+/**
+ * The road to the web service. Who calls this also binds what it stands on: the network's state, the notices, the
+ * secure store, and the test for administrators.
+ */
+export function registerApiServices(container: Container): void {
+  container.bind(EndpointService).toSelf().asSingleton();
+  container.bind(BaseUrlProvider).to(MobileBaseUrlProvider).asSingleton();
+  container.bind(HttpErrorHandler).to(DefaultHttpErrorHandler).asSingleton();
+  container.bind(MobileOnlineService).toSelf().asSingleton();
+  container.bind(OnlineService).toAlias(MobileOnlineService);
+  container.bind(HttpClient).toSelf().asSingleton();
+  container.bind(UrlService).to(MobileUrlService).asSingleton();
+}

@@ -1,0 +1,50 @@
+import type { AxiosResponse } from 'axios';
+import moment from 'moment';
+import type { MessageBus } from '@app/core/messages/MessageBus';
+import { MessageTypes } from '@app/core/messages/MessageTypes';
+import { trackedAction } from '@app/core/messages/trackedAction';
+import { getServerResponseTimestamp } from './getServerResponseTimestamp';
+
+const TOLERATED_SECONDS = 5;
+
+function setNow(now: () => number): void {
+  Object.assign(moment, { now });
+}
+
+/** Follows the web service's clock where the device's is wrong: corrected once, and measured again after each activation. */
+export class ClockDrift {
+  /** The drift last applied, in seconds; positive while the web service is ahead. */
+  maxDrift = 0;
+  driftModified = false;
+
+  constructor(private readonly messageBus: MessageBus) {
+    messageBus.subscribe(MessageTypes.AppActivated, () => this.reset());
+  }
+
+  /** Only answers that have just come over the network tell the time. */
+  manageDrift(response: AxiosResponse): void {
+    if (this.driftModified) return;
+    const timestamp = getServerResponseTimestamp(response);
+    if (!timestamp) {
+      const { method, url } = response.config;
+      console.debug(`Error: Missing Date Header in response, ${method?.toUpperCase()} ${url}`);
+      return;
+    }
+    const drift = (Date.parse(timestamp) - moment.now()) / 1000;
+    if (drift !== this.maxDrift && Math.abs(drift) > TOLERATED_SECONDS) this.updateDrift(drift);
+  }
+
+  updateDrift(seconds: number): void {
+    void this.messageBus.publish(trackedAction('HttpClientDrift', seconds));
+    const shift = Math.round(seconds) * 1000;
+    setNow(() => Date.now() + shift);
+    this.maxDrift = seconds;
+    this.driftModified = true;
+  }
+
+  private reset(): void {
+    setNow(() => Date.now());
+    this.maxDrift = 0;
+    this.driftModified = false;
+  }
+}

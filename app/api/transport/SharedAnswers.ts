@@ -1,0 +1,81 @@
+import axios, { type AxiosResponse, CanceledError, type InternalAxiosRequestConfig } from 'axios';
+
+export type Transport = (config: InternalAxiosRequestConfig) => Promise<AxiosResponse>;
+
+interface Sharing {
+  /** Milliseconds for which an answer is shared, counted from the request and again from its answer. */
+  readonly lifetime: number;
+  readonly capacity: number;
+}
+
+/** One request on its way, or its answer, and those who wait for it. It ends early only when all of them have left. */
+class SharedAnswer {
+  private readonly abandon = new AbortController();
+  private readonly response: Promise<AxiosResponse>;
+  private waiting = 0;
+  private freshUntil: number;
+
+  constructor(config: InternalAxiosRequestConfig, send: Transport, lifetime: number, onFailed: () => void) {
+    this.freshUntil = performance.now() + lifetime;
+    this.response = send({ ...config, signal: this.abandon.signal, cancelToken: undefined });
+    this.response.then((response) => {
+      this.freshUntil = performance.now() + lifetime;
+      if (response.status < 200 || response.status > 299) onFailed();
+    }, onFailed);
+  }
+
+  get isUsable(): boolean {
+    return !this.abandon.signal.aborted && performance.now() < this.freshUntil;
+  }
+
+  join(signal: InternalAxiosRequestConfig['signal']): Promise<AxiosResponse> {
+    this.waiting += 1;
+    return new Promise((resolve, reject) => {
+      const leave = () => {
+        this.waiting -= 1;
+        reject(new CanceledError());
+        if (this.waiting === 0) this.abandon.abort();
+      };
+      const stopListening = () => signal?.removeEventListener?.('abort', leave);
+      signal?.addEventListener?.('abort', leave);
+      this.response.then(resolve, reject).finally(stopListening);
+    });
+  }
+}
+
+/** Gives equal requests one answer for some time. Failures are shared by those who waited for them, and not kept. */
+export class SharedAnswers {
+  private readonly answers = new Map<string, SharedAnswer>();
+
+  constructor(private readonly sharing: Sharing) {}
+
+  request(config: InternalAxiosRequestConfig, send: Transport, refresh = false): Promise<AxiosResponse> {
+    const key = keyOf(config);
+    const known = this.answers.get(key);
+    const answer = known?.isUsable && !refresh ? known : this.start(key, config, send);
+    this.keep(key, answer);
+    return answer.join(config.signal);
+  }
+
+  clear(): void {
+    this.answers.clear();
+  }
+
+  private start(key: string, config: InternalAxiosRequestConfig, send: Transport): SharedAnswer {
+    const answer: SharedAnswer = new SharedAnswer(config, send, this.sharing.lifetime, () => {
+      if (this.answers.get(key) === answer) this.answers.delete(key);
+    });
+    return answer;
+  }
+
+  private keep(key: string, answer: SharedAnswer): void {
+    this.answers.delete(key);
+    this.answers.set(key, answer);
+    if (this.answers.size > this.sharing.capacity) this.answers.delete(this.answers.keys().next().value!);
+  }
+}
+
+/** The same address may be asked for in another form: such answers are not exchangeable. */
+function keyOf(config: InternalAxiosRequestConfig): string {
+  return [config.headers.get('Velantor-JsonFormat'), config.responseType, axios.getUri(config)].join(' ');
+}

@@ -1,0 +1,34 @@
+import { type ReactNode, useState } from 'react';
+import { type StyleProp, View, type ViewStyle } from 'react-native';
+
+export interface AnimateOpacityProps {
+  readonly direction?: 'fade-in' | 'fade-out';
+  readonly duration?: number;
+  readonly delay?: number;
+  readonly style?: StyleProp<ViewStyle>;
+  readonly testID?: string;
+  readonly children?: ReactNode;
+}
+
+// What has faded out is gone for the screen reader and the keyboard too.
+const keyframes = {
+  'fade-in': { from: { opacity: 0 }, to: { opacity: 1 } },
+  'fade-out': { from: { opacity: 1 }, to: { opacity: 0, visibility: 'hidden' } },
+};
+
+/** Fades its children once, when first shown. Later changes of its properties neither restart nor change the fade. */
+export function AnimateOpacity(props: AnimateOpacityProps) {
+  const { direction = 'fade-in', duration = 300, delay = 0, style, testID, children } = props;
+  const [fade] = useState({
+    animationKeyframes: keyframes[direction],
+    animationDuration: `${duration}ms`,
+    animationDelay: `${delay}ms`,
+    animationTimingFunction: 'ease-in-out',
+    animationFillMode: 'both',
+  });
+  return (
+    <View testID={testID} style={[style, fade as ViewStyle]}>
+      {children}
+    </View>
+  );
+}

@@ -1,0 +1,44 @@
+import { observer } from 'mobx-react-lite';
+import type { ReactElement } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { colors } from '../theme/colors';
+import { FormErrorMessage } from './FormErrorMessage';
+import { SavedMessage } from './SavedMessage';
+
+export interface FormErrors<Field extends string = string> {
+  /** The field's current errors; the second member of each pair is its message. */
+  getErrors(field: Field): readonly (readonly [unknown, string])[];
+}
+
+export interface ErrorWrapperProps<Field extends string = string> {
+  readonly viewModel: FormErrors<Field>;
+  readonly field: Field;
+  readonly isSaving?: boolean;
+  readonly label?: string;
+  readonly children: ReactElement;
+}
+
+/** Says under a form's field what is wrong with it, and on it that it is being saved. */
+export const ErrorWrapper = observer(function ErrorWrapper(props: ErrorWrapperProps) {
+  const { viewModel, field, isSaving = false, children } = props;
+  const [firstError] = viewModel.getErrors(field);
+  return (
+    <View>
+      <View>
+        {children}
+        {isSaving && <View style={styles.frame} />}
+        {isSaving && (
+          <View style={styles.saved}>
+            <SavedMessage />
+          </View>
+        )}
+      </View>
+      {firstError && <FormErrorMessage text={firstError[1]} testID="errorMessage" />}
+    </View>
+  );
+});
+
+const styles = StyleSheet.create({
+  frame: { ...StyleSheet.absoluteFill, borderWidth: 1, borderRadius: 2, borderColor: colors.green1, pointerEvents: 'none' },
+  saved: { position: 'absolute', top: 8, right: 0, zIndex: 1, pointerEvents: 'none' },
+});

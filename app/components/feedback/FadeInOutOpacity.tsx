@@ -1,0 +1,44 @@
+import { type ReactNode, useEffect, useState } from 'react';
+import { Animated, type StyleProp, type ViewStyle } from 'react-native';
+
+export interface FadeInOutOpacityProps {
+  /** The opacity before any condition holds. */
+  readonly initialValue?: number;
+  /** Turning true fades to fully visible. */
+  readonly animateConditionIn?: boolean;
+  /** Turning true fades out, `endDelay` milliseconds later. */
+  readonly animateConditionOut?: boolean;
+  readonly endDelay?: number;
+  /** Turning true fades to `startToValue`, then to `endToValue`. */
+  readonly animateConditionInAndOut?: boolean;
+  readonly startToValue?: number;
+  readonly endToValue?: number;
+  readonly fadeType?: 'fast' | 'slow';
+  readonly style?: StyleProp<ViewStyle>;
+  readonly children?: ReactNode;
+}
+
+const durations = { fast: 300, slow: 600 };
+
+export function FadeInOutOpacity(props: FadeInOutOpacityProps) {
+  const { initialValue = 0, startToValue = 1, endToValue = 0, endDelay = 0, fadeType = 'slow' } = props;
+  const { animateConditionIn, animateConditionOut, animateConditionInAndOut, style, children } = props;
+  const [opacity] = useState(() => new Animated.Value(initialValue));
+
+  const fade = (toValue: number, delay = 0) =>
+    Animated.timing(opacity, { toValue, delay, duration: durations[fadeType], useNativeDriver: false });
+
+  // Each fade starts when its condition turns true; the values of that moment hold to its end.
+  useEffect(() => {
+    if (animateConditionIn) fade(1).start();
+  }, [animateConditionIn]);
+  useEffect(() => {
+    if (animateConditionOut) fade(0, endDelay).start();
+  }, [animateConditionOut]);
+  useEffect(() => {
+    if (animateConditionInAndOut) Animated.sequence([fade(startToValue), fade(endToValue)]).start();
+  }, [animateConditionInAndOut]);
+  useEffect(() => () => opacity.stopAnimation(), [opacity]);
+
+  return <Animated.View style={[style, { opacity }]}>{children}</Animated.View>;
+}

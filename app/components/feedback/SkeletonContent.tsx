@@ -1,0 +1,33 @@
+import { Children, isValidElement, type ReactNode } from 'react';
+import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { colors } from '../theme/colors';
+
+export interface SkeletonContentProps {
+  readonly containerStyle?: StyleProp<ViewStyle>;
+  /** Plain boxes that give only sizes, margins and corner radii. */
+  readonly children?: ReactNode;
+}
+
+/** Draws each of its children as the place of something that still loads. */
+export function SkeletonContent({ containerStyle, children }: SkeletonContentProps) {
+  const boxes = Children.toArray(children).filter((child) => isValidElement<{ style?: StyleProp<ViewStyle> }>(child));
+  return (
+    <View aria-hidden style={[styles.breathing, containerStyle]}>
+      {boxes.map((box) => (
+        <View key={box.key} style={[styles.block, box.props.style]} />
+      ))}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  block: { backgroundColor: colors.grey5, borderRadius: 2 },
+  // Slow and faint: it says "still working", not "look here".
+  breathing: {
+    animationKeyframes: { from: { opacity: 1 }, to: { opacity: 0.55 } },
+    animationDuration: '1200ms',
+    animationTimingFunction: 'ease-in-out',
+    animationDirection: 'alternate',
+    animationIterationCount: 'infinite',
+  } as ViewStyle,
+});

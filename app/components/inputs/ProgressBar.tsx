@@ -1,0 +1,39 @@
+import { tStr } from '@app/core/translation/tStr';
+import { StyleSheet, View, type ViewStyle } from 'react-native';
+import { colors } from '../theme/colors';
+
+export interface ProgressBarProps {
+  /** From 0 to 1. */
+  readonly percentComplete: number;
+  readonly height?: number;
+  readonly accessibilityLabel?: string;
+}
+
+export function ProgressBar({ percentComplete, height = 4, accessibilityLabel }: ProgressBarProps) {
+  if (!(percentComplete >= 0 && percentComplete <= 1)) {
+    throw new Error('`percentComplete` must be a decimal between 0 and 1!');
+  }
+  const shape = { height, borderRadius: height / 2 };
+  return (
+    <View
+      role="progressbar"
+      aria-label={accessibilityLabel ?? tStr({ id: 'Progress' })}
+      aria-valuemin={0}
+      aria-valuemax={100}
+      aria-valuenow={Math.round(percentComplete * 100)}
+      style={[styles.track, shape]}
+    >
+      <View testID="progressBarFill" style={[styles.fill, shape, { width: `${percentComplete * 100}%` }]} />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  track: { flex: 1, backgroundColor: colors.grey6, overflow: 'hidden' },
+  fill: {
+    backgroundColor: colors.green,
+    transitionProperty: 'width',
+    transitionDuration: '400ms',
+    transitionTimingFunction: 'cubic-bezier(0, 0.55, 0.45, 1)',
+  } as ViewStyle,
+});

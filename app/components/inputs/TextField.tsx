@@ -1,0 +1,91 @@
+import { type Ref, useImperativeHandle, useRef, useState } from 'react';
+import {
+  type BlurEvent, type FocusEvent, type StyleProp, StyleSheet, TextInput, type TextInputProps, type TextStyle, View, type ViewProps, type ViewStyle,
+} from 'react-native';
+import { Icon } from '../icons/Icon';
+import type { GlyphName } from '../icons/unicodes';
+import { CapsLabel } from '../text/CapsLabel';
+import { colors } from '../theme/colors';
+import { StyledTextInput } from './StyledTextInput';
+
+export interface TextFieldProps extends Omit<TextInputProps, 'style'> {
+  readonly label?: string;
+  readonly icon?: GlyphName;
+  readonly inputStyle?: StyleProp<TextStyle>;
+  /** Of the frame. */
+  readonly style?: StyleProp<ViewStyle>;
+  readonly ref?: Ref<TextInput>;
+}
+
+/** The web port hands clicks on; the toolkit's types do not know it. */
+const onClick = (handler: () => void) => ({ onClick: handler }) as ViewProps;
+
+/** Room that a field of several lines keeps, for each of its lines and one more. */
+const LINE_ROOM = 14;
+
+export default function TextField(props: TextFieldProps) {
+  const {
+    label, icon, editable = true, numberOfLines = 1, inputStyle, style, onFocus, onBlur, ref,
+    accessibilityLabel, accessibilityHint, importantForAccessibility, ...rest
+  } = props;
+  const input = useRef<TextInput>(null);
+  const [isFocused, setIsFocused] = useState(false);
+  useImperativeHandle(ref, () => input.current!, []);
+
+  const handleFocus = (event: FocusEvent) => {
+    setIsFocused(true);
+    onFocus?.(event);
+  };
+  const handleBlur = (event: BlurEvent) => {
+    setIsFocused(false);
+    onBlur?.(event);
+  };
+  // A press on the label, the icon or the padding means the input too.
+  const focusInput = () => {
+    if (editable && !input.current?.isFocused()) input.current?.focus();
+  };
+
+  return (
+    <View
+      importantForAccessibility={importantForAccessibility}
+      {...onClick(focusInput)}
+      style={[styles.frame, isFocused && styles.focused, style]}
+    >
+      <View aria-disabled={!editable} style={[styles.content, !editable && styles.dimmed]}>
+        {label ? <CapsLabel text={label} level="small" numberOfLines={1} style={styles.label} /> : null}
+        <View style={styles.row}>
+          <StyledTextInput
+            // The name belongs to what is focused: a screen reader ignores it on the frame.
+            accessibilityLabel={accessibilityLabel || label || rest.placeholder}
+            accessibilityHint={accessibilityHint}
+            {...rest}
+            ref={input}
+            editable={editable}
+            onFocus={handleFocus}
+            onBlur={handleBlur}
+            style={[numberOfLines > 1 && { minHeight: LINE_ROOM * (numberOfLines + 1) }, inputStyle]}
+          />
+          {icon && <Icon name={icon} size={12} color="grey9" />}
+        </View>
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  frame: {
+    flex: 1,
+    backgroundColor: 'transparent',
+    borderWidth: 1,
+    borderRadius: 2,
+    borderColor: colors.grey6,
+    paddingVertical: 12,
+    paddingHorizontal: 16,
+    cursor: 'auto',
+  },
+  focused: { borderColor: colors.grey9 },
+  content: { flexGrow: 1 },
+  dimmed: { opacity: 0.4 },
+  label: { marginBottom: 8 },
+  row: { flexDirection: 'row', alignItems: 'center', flexGrow: 1 },
+});

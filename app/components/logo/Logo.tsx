@@ -1,0 +1,27 @@
+import { type StyleProp, View, type ViewStyle } from 'react-native';
+import { Path, Svg } from 'react-native-svg';
+import { colors } from '../theme/colors';
+import { artwork } from './artwork';
+
+export interface LogoProps {
+  readonly type?: keyof typeof artwork;
+  /** The largest width; the logo fills a narrower parent. */
+  readonly size?: number;
+  /** A colour value, not a name of the palette. */
+  readonly color?: string;
+  readonly style?: StyleProp<ViewStyle>;
+}
+
+export function Logo({ type, size, color = colors.white, style }: LogoProps) {
+  const art = type && artwork[type];
+  if (!art) return <View testID="logo" style={style} />;
+  const { width, height, path } = art;
+  const box: ViewStyle = { width: '100%', maxWidth: size, aspectRatio: width / height, zIndex: type === 'wordmark' ? 1 : undefined };
+  return (
+    <View testID="logo" accessible role="img" aria-label="Velantor" style={[box, style]}>
+      <Svg viewBox={`0 0 ${width} ${height}`} width="100%" height="100%">
+        <Path d={path} fill={color} fillRule="evenodd" />
+      </Svg>
+    </View>
+  );
+}

@@ -1,0 +1,78 @@
+import { type DeviceDimensions, readDimensions, type Size } from '@platform/device/dimensions';
+import { type Orientation, readOrientation } from '@platform/device/orientation';
+import { isTablet } from '@platform/device/startFlags';
+import { makeAutoObservable } from 'mobx';
+import { CARD_PADDING } from '../theme/layoutConstants';
+
+/** Size classes of the window, from the narrowest. */
+export type Breakpoint = 'xs' | 'sm' | 'md' | 'lg' | 'xl';
+
+export interface ScreenInfo {
+  readonly dimensions: Size;
+  readonly isLandscape: boolean;
+  readonly isPortrait: boolean;
+  readonly isTablet: boolean;
+  readonly isMobile: boolean;
+  readonly breakpoint: Breakpoint;
+  /** Whether the screen may follow the device's rotation. */
+  readonly isOrientationAllowedToChange: boolean;
+}
+
+const upperBounds: readonly [Breakpoint, number][] = [
+  ['xs', 360],
+  ['sm', 600],
+  ['md', 840],
+  ['lg', 1200],
+];
+
+/** Below this a screen on its side has no room for the player. */
+const MIN_SIDE_TO_ROTATE = 320;
+const DAYS_IN_WEEK = 7;
+
+const breakpointOf = (width: number): Breakpoint => upperBounds.find(([, bound]) => width < bound)?.[0] ?? 'xl';
+
+/** What every screen is drawn for: the window, its orientation and the form factor. */
+export class UIStore {
+  readonly theme: 'dark' | 'light' = 'dark';
+  /** The workout list is dragged or still glides: work that can wait does. */
+  isScrolling = false;
+  private window = readDimensions().window;
+  private orientation = readOrientation();
+
+  constructor() {
+    makeAutoObservable(this, {}, { autoBind: true });
+  }
+
+  get screenInfo(): ScreenInfo {
+    const { width, height } = this.window;
+    const isLandscape = width === height ? this.orientation === 'landscape' : width > height;
+    return {
+      dimensions: { width, height },
+      isLandscape,
+      isPortrait: !isLandscape,
+      isTablet,
+      isMobile: !isTablet,
+      breakpoint: breakpointOf(width),
+      isOrientationAllowedToChange: Math.min(width, height) >= MIN_SIDE_TO_ROTATE,
+    };
+  }
+
+  /** In landscape the calendar shows the days of a week side by side, in portrait below each other. */
+  get calendarCardAvailableWidth(): number {
+    const { dimensions, isLandscape } = this.screenInfo;
+    const card = isLandscape ? dimensions.width / DAYS_IN_WEEK : dimensions.width;
+    return Math.max(0, Math.floor(card) - 2 * CARD_PADDING);
+  }
+
+  setIsScrolling(isScrolling: boolean): void {
+    this.isScrolling = isScrolling;
+  }
+
+  updateOrientationInfo(orientation: Orientation): void {
+    this.orientation = orientation;
+  }
+
+  updateScreenInfo({ window }: DeviceDimensions): void {
+    this.window = window;
+  }
+}

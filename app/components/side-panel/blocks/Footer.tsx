@@ -1,0 +1,103 @@
+import { useContainer } from '@app/core/container/useContainer';
+import { tStr } from '@app/core/translation/tStr';
+import type { ReactElement } from 'react';
+import { SavedMessage } from '../../feedback/SavedMessage';
+import { FooterActivityButton, type FooterActivityButtonProps } from './FooterActivityButton';
+import { ISidePanelNavigationType, type SidePanelVariant } from './ISidePanelNavigation';
+import { SidePanelFooter, SidePanelFooterSpacer } from './SidePanelFooter';
+import { SidePanelFooterButton } from './SidePanelFooterButton';
+
+export type SubmissionStatus = 'none' | 'submitting' | 'success' | 'error';
+
+export interface FooterButton {
+  readonly text: string;
+  readonly onPress: () => void;
+  /** Override what the footer chooses for the button. */
+  readonly props?: Partial<FooterActivityButtonProps>;
+}
+
+export type FooterDescription =
+  | { readonly type: 'back-only'; readonly onBack?: () => void }
+  | { readonly type: 'back-and-success'; readonly onBack?: () => void; readonly button2: FooterButton }
+  | { readonly type: 'custom-and-success'; readonly button1: FooterButton; readonly button2: FooterButton }
+  | { readonly type: 'success-only'; readonly button2: FooterButton; readonly disabled?: boolean }
+  | { readonly type: 'custom'; readonly Component: ReactElement };
+
+export interface FooterProps {
+  readonly footer?: FooterDescription;
+  readonly submissionStatus?: SubmissionStatus;
+  readonly panelType: SidePanelVariant;
+}
+
+interface SuccessProps {
+  readonly button: FooterButton;
+  readonly status: SubmissionStatus;
+  readonly isDisabled?: boolean;
+}
+
+function Success({ button: { text, onPress, props }, status, isDisabled }: SuccessProps) {
+  return (
+    <>
+      {status === 'success' && <SavedMessage />}
+      <FooterActivityButton
+        type="primary"
+        text={text}
+        onPress={onPress}
+        isBusy={status === 'submitting'}
+        isDisabled={isDisabled}
+        {...props}
+      />
+    </>
+  );
+}
+
+function Back({ onBack, panelType }: { onBack?: () => void; panelType: SidePanelVariant }) {
+  const panels = useContainer(ISidePanelNavigationType);
+  const goBack = () => {
+    onBack?.();
+    panels.goBackVariant(panelType);
+  };
+  return <SidePanelFooterButton text={tStr({ id: 'Back' })} onPress={goBack} />;
+}
+
+/** The buttons below a panel's content. */
+export function Footer({ footer, submissionStatus: status = 'none', panelType }: FooterProps) {
+  switch (footer?.type) {
+    case 'back-only':
+      return (
+        <SidePanelFooter>
+          <Back onBack={footer.onBack} panelType={panelType} />
+          <SidePanelFooterSpacer />
+        </SidePanelFooter>
+      );
+    case 'back-and-success':
+      return (
+        <SidePanelFooter>
+          <Back onBack={footer.onBack} panelType={panelType} />
+          <SidePanelFooterSpacer />
+          <Success button={footer.button2} status={status} />
+        </SidePanelFooter>
+      );
+    case 'custom-and-success': {
+      const { text, onPress, props } = footer.button1;
+      return (
+        <SidePanelFooter>
+          <FooterActivityButton text={text} onPress={onPress} {...props} />
+          <SidePanelFooterSpacer />
+          <Success button={footer.button2} status={status} />
+        </SidePanelFooter>
+      );
+    }
+    case 'success-only':
+      return (
+        <SidePanelFooter>
+          <SidePanelFooterSpacer />
+          <Success button={footer.button2} status={status} isDisabled={footer.disabled} />
+        </SidePanelFooter>
+      );
+    case 'custom':
+      return footer.Component;
+    default:
+      return null;
+  }
+}

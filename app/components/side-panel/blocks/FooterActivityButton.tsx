@@ -1,0 +1,24 @@
+import type { ComponentType } from 'react';
+import type { ButtonProps } from '../../buttons/Button';
+import Spinner from '../../feedback/Spinner';
+import { SidePanelFooterButton } from './SidePanelFooterButton';
+
+export interface FooterActivityButtonProps extends ButtonProps {
+  readonly ButtonComponent?: ComponentType<ButtonProps>;
+  readonly isBusy?: boolean;
+}
+
+/** A button that waits for what it started. */
+export function FooterActivityButton(props: FooterActivityButtonProps) {
+  const { ButtonComponent = SidePanelFooterButton, isBusy = false, isDisabled = false, icon, accessibilityState, ...rest } = props;
+  return (
+    <ButtonComponent
+      {...rest}
+      icon={isBusy ? undefined : icon}
+      isDisabled={isBusy || isDisabled}
+      accessibilityState={{ ...accessibilityState, busy: isBusy }}
+    >
+      {isBusy && <Spinner size={16} backgroundColor="light" foregroundColor="white" style={{ marginRight: 8 }} />}
+    </ButtonComponent>
+  );
+}

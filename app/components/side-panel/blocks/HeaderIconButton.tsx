@@ -1,0 +1,13 @@
+import { TouchableOpacity, type TouchableOpacityProps, type ViewStyle } from 'react-native';
+import { HEADER_HEIGHT } from './HeaderContainer';
+
+export const headerIconButtonCSS: ViewStyle = {
+  width: 48,
+  height: HEADER_HEIGHT,
+  alignItems: 'center',
+  justifyContent: 'center',
+};
+
+export function HeaderIconButton({ style, ...rest }: TouchableOpacityProps) {
+  return <TouchableOpacity activeOpacity={0.6} accessibilityRole="button" {...rest} style={[headerIconButtonCSS, style]} />;
+}

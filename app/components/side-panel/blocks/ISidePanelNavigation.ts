@@ -1,0 +1,13 @@
+import { Token } from '@app/core/container/Token';
+
+export type SidePanelVariant = 'primary' | 'slideOut' | 'slideOver';
+
+/** What headers and footers ask of the service that holds the panels. */
+export interface ISidePanelNavigation {
+  getSidePanelMeta(key?: string): { readonly panelType: SidePanelVariant };
+  goBackVariant(variant: SidePanelVariant): void;
+  closeSlideOut(): void;
+  closeAll(): void;
+}
+
+export const ISidePanelNavigationType = Token.for<ISidePanelNavigation>('ISidePanelServiceType');

@@ -1,0 +1,26 @@
+import { isAndroid } from '@platform/device/startFlags';
+import { StyleSheet, View } from 'react-native';
+import { Shadow, type ShadowProps } from '../../feedback/Shadow';
+import { safeArea } from './safeArea';
+
+export function SidePanelFooter({ backgroundColor = 'grey3', style, children, ...rest }: Omit<ShadowProps, 'size'>) {
+  return (
+    <Shadow {...rest} size={isAndroid ? 'medium' : 'small'} backgroundColor={backgroundColor} style={[styles.raised, style]}>
+      <View style={safeArea('Left', 'Right', 'Bottom')}>
+        <View style={styles.row}>{children}</View>
+      </View>
+    </Shadow>
+  );
+}
+
+/** A fixed space between two buttons. */
+export const SidePanelFooterGutter = () => <View style={styles.gutter} />;
+/** Takes the room that the buttons leave. */
+export const SidePanelFooterSpacer = () => <View style={styles.spacer} />;
+
+const styles = StyleSheet.create({
+  raised: { zIndex: 1 },
+  row: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', paddingVertical: 12, paddingHorizontal: 16 },
+  gutter: { width: 8 },
+  spacer: { flex: 1 },
+});

@@ -1,0 +1,148 @@
+import { IAnalyticsType } from '@app/components/analytics/IAnalytics';
+import { useContainer } from '@app/core/container/useContainer';
+import { tStr } from '@app/core/translation/tStr';
+import { isTablet } from '@platform/device/startFlags';
+import type { ReactNode } from 'react';
+import { Keyboard, StyleSheet, View, type ViewProps } from 'react-native';
+import { Divider } from '../../feedback/Divider';
+import { Shadow } from '../../feedback/Shadow';
+import { Icon } from '../../icons/Icon';
+import type { GlyphName } from '../../icons/unicodes';
+import { BodyText } from '../../text/BodyText';
+import { colors } from '../../theme/colors';
+import { HeaderContainer } from './HeaderContainer';
+import { HeaderIconButton } from './HeaderIconButton';
+import { ISidePanelNavigationType, type SidePanelVariant } from './ISidePanelNavigation';
+import { safeArea } from './safeArea';
+import { testIdParser } from './testIdParser';
+
+export const SIDE_PANEL_HEADER_PADDING = 16;
+
+export interface HeaderButton {
+  readonly icon: GlyphName;
+  readonly onPress: () => void;
+}
+
+export interface SidePanelHeaderProps extends ViewProps {
+  readonly title?: string;
+  readonly subtitle?: string;
+  readonly titleIcon?: GlyphName;
+  readonly titleIconNode?: ReactNode;
+  readonly headerComponent?: ReactNode;
+  readonly primaryHeaderButton?: HeaderButton;
+  readonly secondaryHeaderButton?: HeaderButton;
+  readonly primaryBtnAccessibilityLabel?: string;
+  readonly secondaryBtnAccessibilityLabel?: string;
+  readonly isWorkoutDetails?: boolean;
+  readonly panelType?: SidePanelVariant;
+  /** Accepted and ignored. */
+  readonly underlineColor?: string;
+}
+
+interface HeaderActionProps extends HeaderButton {
+  readonly label: string;
+  readonly testID: string;
+}
+
+function HeaderAction({ icon, label, testID, onPress }: HeaderActionProps) {
+  const press = () => {
+    Keyboard.dismiss();
+    onPress();
+  };
+  return (
+    <HeaderIconButton accessibilityLabel={label} testID={testID} onPress={press}>
+      <Icon name={icon} />
+    </HeaderIconButton>
+  );
+}
+
+/** Without a label of its own, a button is announced by what its glyph is called. */
+const nameOf = (button: HeaderButton) => button.icon.replaceAll('-', ' ');
+
+export function SidePanelHeader(props: SidePanelHeaderProps) {
+  const {
+    title, subtitle, titleIcon, titleIconNode, headerComponent, primaryHeaderButton, secondaryHeaderButton,
+    primaryBtnAccessibilityLabel, secondaryBtnAccessibilityLabel, isWorkoutDetails = false, panelType = 'primary',
+    underlineColor: _underlineColor, style, children, ...rest
+  } = props;
+  const panels = useContainer(ISidePanelNavigationType);
+  const analytics = useContainer(IAnalyticsType);
+
+  const goBack = () => {
+    void analytics.logClickEvent('back');
+    panels.goBackVariant(panelType);
+  };
+  const closeAll = () => {
+    void analytics.logClickEvent('close');
+    panels.closeAll();
+  };
+
+  const leading = primaryHeaderButton ? (
+    <HeaderAction
+      {...primaryHeaderButton}
+      label={primaryBtnAccessibilityLabel ?? nameOf(primaryHeaderButton)}
+      testID="primaryButton"
+    />
+  ) : isTablet ? null : (
+    <HeaderAction icon="arrow-left" label={tStr({ id: 'Back' })} testID="leftArrowIcon" onPress={goBack} />
+  );
+
+  const closing = { label: primaryBtnAccessibilityLabel ?? tStr({ id: 'Close' }), testID: 'primaryButton' };
+  const closeButtons: Record<SidePanelVariant, ReactNode> = {
+    primary: <HeaderAction {...closing} icon="close" onPress={closeAll} />,
+    slideOut: <HeaderAction {...closing} icon="arrow-right" onPress={() => panels.closeSlideOut()} />,
+    slideOver: null,
+  };
+  const trailing = secondaryHeaderButton ? (
+    <HeaderAction
+      {...secondaryHeaderButton}
+      label={secondaryBtnAccessibilityLabel ?? nameOf(secondaryHeaderButton)}
+      testID="secondaryButton"
+    />
+  ) : isTablet ? (
+    closeButtons[panelType]
+  ) : null;
+
+  const content = (
+    <View style={safeArea('Top', 'Left', 'Right')}>
+      <HeaderContainer>
+        <View style={[styles.group, styles.leading, !leading && styles.inset]}>
+          {leading}
+          {title ? (
+            <BodyText text={title} level="small" weight="semibold" numberOfLines={1} testID={testIdParser(title, 'Header')} style={styles.title} />
+          ) : null}
+          {subtitle ? (
+            <>
+              <Divider size={8} color="grey9" style={styles.dash} />
+              <BodyText text={subtitle} level="small" weight="semibold" numberOfLines={1} style={styles.title} />
+            </>
+          ) : null}
+          {titleIcon && <Icon name={titleIcon} size={20} style={styles.titleIcon} />}
+          {titleIconNode}
+          {headerComponent}
+        </View>
+        <View style={styles.group}>{trailing}</View>
+      </HeaderContainer>
+      {children ? <View style={styles.children}>{children}</View> : null}
+    </View>
+  );
+
+  if (isWorkoutDetails) return <View style={styles.band}>{content}</View>;
+  return (
+    <Shadow backgroundColor="grey3" {...rest} size="small" style={[styles.raised, style]}>
+      {content}
+    </Shadow>
+  );
+}
+
+const styles = StyleSheet.create({
+  raised: { zIndex: 1 },
+  band: { backgroundColor: colors.grey3, borderBottomWidth: 1, borderBottomColor: colors.grey4 },
+  group: { flexDirection: 'row', alignItems: 'center' },
+  leading: { flex: 1 },
+  inset: { paddingLeft: SIDE_PANEL_HEADER_PADDING },
+  title: { flexShrink: 1 },
+  titleIcon: { marginLeft: 8 },
+  dash: { marginHorizontal: 8 },
+  children: { paddingHorizontal: SIDE_PANEL_HEADER_PADDING, paddingBottom: SIDE_PANEL_HEADER_PADDING },
+});

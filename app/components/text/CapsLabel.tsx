@@ -1,0 +1,15 @@
+import type { TextStyle } from 'react-native';
+import { boldFace } from '../theme/fonts';
+import { BodyText, type BodyTextProps } from './BodyText';
+
+export interface CapsLabelProps extends Omit<BodyTextProps, 'level' | 'weight'> {
+  readonly level?: 'default' | 'small';
+}
+
+const base: TextStyle = { ...boldFace, textTransform: 'uppercase' };
+const normal: TextStyle = { ...base, fontSize: 12, lineHeight: 16, letterSpacing: 1 };
+const small: TextStyle = { ...base, fontSize: 11, lineHeight: 11, letterSpacing: 0.5 };
+
+export function CapsLabel({ level, style, ...rest }: CapsLabelProps) {
+  return <BodyText {...rest} style={[level === 'small' ? small : normal, style]} />;
+}

@@ -1,0 +1,22 @@
+/** How far text fields follow a device set to larger text. */
+export const MAX_TEXT_SCALING_FACTOR = 1.5;
+/** The same for glyphs and for small texts on cards and headers, where room is short. */
+export const MAX_TEXT_SCALING_FACTOR_SMALL = 1.2;
+
+/** Above pickers (999) and the one that opens on top of a modal; below overlays (9999). */
+export const MODAL_Z_INDEX = 2000;
+
+export const CARD_PADDING = 12;
+export const CARD_PADDING_LARGE = 16;
+
+/** A workout's profile on a card. */
+export const IMAGE_WIDTH = 120;
+export const IMAGE_HEIGHT = 64;
+
+/** Groups of figures on a card, each wide enough for its longest value. */
+export const DURATION_WIDTH = 52;
+export const DISTANCE_WIDTH = 72;
+export const TSS_WIDTH = 40;
+export const INTENSITY_FACTOR_WIDTH = 40;
+export const KJ_WIDTH = 56;
+export const DATA_GROUP_MARGIN = 12;

@@ -1,0 +1,31 @@
+import { type ComponentType, useEffect, useState } from 'react';
+import type { Container } from './Container';
+import { ContainerProvider } from './ContainerProvider';
+import { DisposableManager } from './DisposableManager';
+import { Token } from './Token';
+import { useNearestContainer } from './useContainer';
+
+/** Binds what every scope has of its own; the composition root says what that is. */
+export const ScopeConfigurationType = Token.for<(scope: Container) => void>('ScopeConfiguration');
+
+export function createScopedContainer(parent: Container): Container {
+  const scope = parent.createChild();
+  scope.bind(DisposableManager).toSelf().asSingleton();
+  return scope;
+}
+
+/** Renders the component with a container of its own, released with everything it made when the component goes away. */
+export function scopedContainer<Props extends object>(Component: ComponentType<Props>): ComponentType<Props> {
+  function Scoped(props: Props) {
+    const parent = useNearestContainer();
+    const [scope] = useState(() => {
+      const created = createScopedContainer(parent);
+      parent.get(ScopeConfigurationType)(created);
+      return created;
+    });
+    useEffect(() => () => scope.dispose(), [scope]);
+    return <ContainerProvider container={scope}>{() => <Component {...props} />}</ContainerProvider>;
+  }
+  Scoped.displayName = `scoped(${Component.displayName ?? Component.name})`;
+  return Scoped;
+}

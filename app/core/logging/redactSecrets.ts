@@ -1,0 +1,40 @@
+const REMOVED = '[removed]';
+
+// `"password":"..."` as JSON writes it, also inside a JSON text that was itself quoted: there each quote carries
+// backslashes, and the value ends at the next quote that carries the same ones.
+const SECRET_FIELD = /(\\*)("(?:[\w-]*password|[\w-]*token|authorization|secret)\1"\s*:\s*\1").+?((?<!\\)\1"|$)/gis;
+const AUTHORIZATION_HEADER = /\b(authorization\s*[:=]\s*)(?:(?:basic|bearer)\s+)?[^\s",;}]+/gi;
+const CREDENTIALS = /\b(basic|bearer)\s+([\w+/.~-]{8,}={0,2})/gi;
+
+/**
+ * Takes passwords and tokens out of a text that leaves the process or is kept. The last line of defence: whoever logs
+ * must not hand them on in the first place.
+ */
+export function redactSecrets(text: string): string {
+  return text
+    .replace(SECRET_FIELD, `$1$2${REMOVED}$3`)
+    .replace(AUTHORIZATION_HEADER, `$1${REMOVED}`)
+    .replace(CREDENTIALS, (found, scheme: string, value: string) => (isCredentials(scheme, value) ? `${scheme} ${REMOVED}` : found));
+}
+
+/** Tells "Basic cmlkZXI6c2VjcmV0" from "Basic endurance". */
+function isCredentials(scheme: string, value: string): boolean {
+  if (scheme.toLowerCase() === 'bearer') return true;
+  try {
+    return atob(value).includes(':');
+  } catch {
+    return false;
+  }
+}
+
+const SECRET_NAME = /(?:password|token)$|^(?:authorization|secret)$/i;
+
+/** A plain copy of the data, as JSON would carry it, without its secrets. */
+export function redactData<T>(data: T): T {
+  const redact = (name: string, value: unknown) => {
+    if (typeof value === 'bigint') return String(value);
+    if (typeof value !== 'string') return value;
+    return SECRET_NAME.test(name) ? REMOVED : redactSecrets(value);
+  };
+  return JSON.parse(JSON.stringify(data, redact)) as T;
+}

@@ -1,0 +1,40 @@
+import { inject } from '../container/inject';
+import { Token } from '../container/Token';
+import { MessageBus, type MessageHandler } from './MessageBus';
+
+/** Events raised by native code. Bound only where the device has such code. */
+export interface INativeEvents {
+  isNativeEvent(type: string): boolean;
+  addSharedListener(type: string, listener: (data: unknown) => void): () => void;
+  triggerEvent(type: string, data: unknown): void;
+}
+
+export const INativeEventsType = Token.for<INativeEvents>('INativeEvents');
+
+/** The application's bus. Where native code raises events, those that somebody subscribed to travel on it as well. */
+export class MobileMessageBus extends MessageBus {
+  private readonly nativeListeners = new Map<string, () => void>();
+
+  constructor(private readonly nativeEvents: INativeEvents | null = inject.optional(INativeEventsType)) {
+    super();
+  }
+
+  override subscribe(type: string, handler: MessageHandler): () => void {
+    const unsubscribe = super.subscribe(type, handler);
+    if (this.nativeEvents?.isNativeEvent(type) && !this.nativeListeners.has(type)) {
+      const stop = this.nativeEvents.addSharedListener(type, (data) => {
+        console.debug('<MobileMessageBus> Native Event Received:', type, data);
+        void this.publish({ type, data });
+      });
+      this.nativeListeners.set(type, stop);
+    }
+    return unsubscribe;
+  }
+
+  override unsubscribe(type: string, handler: MessageHandler): void {
+    super.unsubscribe(type, handler);
+    if (this.channels.has(type)) return;
+    this.nativeListeners.get(type)?.();
+    this.nativeListeners.delete(type);
+  }
+}

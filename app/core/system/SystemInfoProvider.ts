@@ -1,0 +1,34 @@
+import type { Locale } from '../enumerations';
+
+/** What build this is and what it runs on. Also the identifier under which the container gives it. */
+export abstract class SystemInfoProvider {
+  abstract readonly isDebug: boolean;
+  abstract readonly isRelease: boolean;
+  abstract readonly isProduction: boolean;
+  abstract readonly isDesktop: boolean;
+  abstract readonly isMobile: boolean;
+
+  abstract readonly appChannel: string;
+  abstract readonly appVersion: string;
+  abstract readonly displayableVersion: string;
+  abstract readonly gitCommitHash: string;
+  abstract readonly googleMapsStaticKey: string;
+  abstract readonly raygunApiKey: string;
+
+  abstract readonly osVersion: string;
+  abstract readonly os: string;
+  abstract readonly osName: string;
+  abstract readonly deviceName: string;
+  abstract readonly deviceIdiom: string;
+  abstract readonly platform: string;
+  abstract readonly framework: string;
+  abstract readonly timezone: string;
+
+  /** What every request to the web service says about its sender. Fixed from its first use until the process ends. */
+  abstract readonly agentString: string;
+
+  /** The best supported language of the device. Observable. */
+  abstract readonly systemLocale: Locale;
+  /** The name of the workout that is loaded in the player, or null. Observable. */
+  abstract readonly workoutInProgress: string | null;
+}

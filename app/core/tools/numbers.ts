@@ -1,0 +1,17 @@
+const TOLERANCE = 1e-6;
+
+/** Rounds as the number is written: 1.005 to two places is 1.01, and -2.5 to none is -3. */
+export function roundDecimal(value: number, places: number): number {
+  const shifted = Number(shiftPoint(Math.abs(value), places));
+  return Math.sign(value) * Number(shiftPoint(Math.round(shifted), -places)) + 0;
+}
+
+export function isFloatEqual(first: number, second: number): boolean {
+  return Math.abs(first - second) < TOLERANCE;
+}
+
+/** Moves the decimal point in the written number, where multiplying would bring in binary fractions. */
+function shiftPoint(value: number, places: number): string {
+  const [digits, exponent = '0'] = String(value).split('e');
+  return `${digits}e${Number(exponent) + places}`;
+}

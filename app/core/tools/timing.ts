@@ -1,0 +1,13 @@
+/** With 0, resolves on a later turn of the event loop, so that the screen can draw in between. */
+export function delay(milliseconds: number): Promise<void> {
+  return new Promise((resolve) => setTimeout(resolve, milliseconds));
+}
+
+export function clamp(value: number, minimum: number, maximum: number): number {
+  return Math.min(Math.max(value, minimum), maximum);
+}
+
+/** The length of one frame. */
+export function fpsToMs(framesPerSecond: number): number {
+  return 1000 / framesPerSecond;
+}

@@ -1,0 +1,33 @@
+import type { Catalog } from '@app/i18n/Catalog';
+import { englishCatalog } from '@app/i18n/englishCatalog';
+import { languageCatalogs } from '@app/i18n/languageCatalogs';
+import { observable, runInAction } from 'mobx';
+import moment from 'moment';
+import { Locale } from '../enumerations';
+import { loadDateLocales } from './loadDateLocales';
+import { MomentLocale } from './locales';
+
+/** The language that every text, number and date is shown in. */
+export interface ActiveLanguage {
+  readonly locale: Locale;
+  readonly catalog: Catalog;
+}
+
+const active = observable.box<ActiveLanguage>({ locale: Locale.English, catalog: englishCatalog }, { deep: false });
+
+/** Observable: whoever reads it while being observed is told of the next language. */
+export const activeLanguage = (): ActiveLanguage => active.get();
+
+/** Brings what the language needs; nothing changes on screen yet. */
+export async function loadLanguage(locale: Locale): Promise<ActiveLanguage> {
+  const catalog = await languageCatalogs[locale]();
+  await loadDateLocales(locale);
+  moment.locale(MomentLocale[active.get().locale]);
+  return { locale, catalog };
+}
+
+/** Switches texts, numbers and dates in one step. */
+export function activateLanguage(language: ActiveLanguage): void {
+  moment.locale(MomentLocale[language.locale]);
+  runInAction(() => active.set(language));
+}

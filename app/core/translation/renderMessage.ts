@@ -1,0 +1,45 @@
+import type { Piece, ValuePiece } from '@app/i18n/Catalog';
+import { englishCatalog } from '@app/i18n/englishCatalog';
+import type { ActiveLanguage } from './activeLanguage';
+import type { MessageDescriptor } from './tStr';
+
+export type MessageFormats = NonNullable<MessageDescriptor['formats']>;
+
+/**
+ * The pieces of a message in the given language, in order, numbers written and plurals chosen. Values stay what they
+ * are, so that a screen can put an element among the words.
+ */
+export function renderMessage<Value>(
+  { locale, catalog }: ActiveLanguage,
+  id: string,
+  values: Readonly<Record<string, Value>> = {},
+  formats: MessageFormats = {},
+): (string | Value)[] {
+  const message = textOf(catalog.messages, id) ?? textOf(englishCatalog.messages, id) ?? id;
+  if (typeof message === 'string') return [message];
+
+  const writeNumber = (value: unknown, style?: string) =>
+    new Intl.NumberFormat(locale, style ? formats[style] : undefined).format(Number(value));
+
+  const render = (pieces: readonly Piece[], count?: string): (string | Value)[] =>
+    pieces.flatMap((piece) => {
+      if (typeof piece !== 'string') return renderValue(piece);
+      return piece === '#' && count !== undefined ? count : piece;
+    });
+
+  const renderValue = (piece: ValuePiece): (string | Value)[] => {
+    const value = values[piece[0]];
+    if (value === undefined) return [`{${piece[0]}}`];
+    if (piece.length === 1) return [value];
+    if (piece[1] === 'number') return [writeNumber(value, piece[2])];
+    const [, , cases] = piece;
+    return render(cases[catalog.languageData.plurals(value as number)] ?? cases.other, writeNumber(value));
+  };
+
+  return render(message);
+}
+
+/** An id may be any text, also "constructor". */
+function textOf<Message>(messages: Readonly<Record<string, Message>>, id: string): Message | undefined {
+  return Object.hasOwn(messages, id) ? messages[id] : undefined;
+}

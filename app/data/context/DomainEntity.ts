@@ -1,0 +1,142 @@
+import { _isComputingDerivation, createAtom, type IAtom } from 'mobx';
+import moment from 'moment';
+import type { EntityKey } from '../changes/EntityChangeManager';
+import { copyOf } from './copyOf';
+import type { DbSet } from './DbSet';
+
+/** One row's values under their property names. */
+export type EntityRow = Record<string, unknown>;
+
+/**
+ * One row of a table as the application holds it. The row's columns are the entity's own properties, observable as a
+ * whole: whoever has read one is told when any of them changes.
+ */
+export class DomainEntity {
+  declare id: EntityKey;
+
+  readonly #dbSet: DbSet;
+  /** As last loaded or persisted. */
+  #row: EntityRow;
+  /** What was written since and is not persisted yet, over the row. */
+  #written: EntityRow | null = null;
+  /** Navigations that were assigned, since no cache holds them. */
+  #related: Record<string, unknown> | null = null;
+  /** Made when somebody first watches. */
+  #atom: IAtom | null = null;
+
+  /** The entity keeps the row: it is the caller's no longer. */
+  constructor(row: object, dbSet: DbSet) {
+    this.#row = row as EntityRow;
+    this.#dbSet = dbSet;
+    for (const name in row) Object.defineProperty(this, name, DomainEntity.#columnAccessor(name));
+    for (const name in dbSet.navigationConfig) Object.defineProperty(this, name, DomainEntity.#navigationAccessor(name));
+  }
+
+  get _source(): EntityRow {
+    return this.#row;
+  }
+
+  get _dbSet(): DbSet {
+    return this.#dbSet;
+  }
+
+  /** Takes newer values of the same row. What was written here and is not persisted yet stays. */
+  entityUpdate(row: object): void {
+    for (const name in row) {
+      if (!(name in this.#row)) Object.defineProperty(this, name, DomainEntity.#columnAccessor(name));
+    }
+    Object.assign(this.#row, row);
+    this.#forgetPersisted();
+    this.#atom?.reportChanged();
+  }
+
+  /** The current values are in the database now. */
+  persistChanges(): void {
+    if (!this.#written) return;
+    Object.assign(this.#row, this.#written);
+    this.#written = null;
+  }
+
+  /** The row as it would be saved: current values, texts untranslated. */
+  toJS(): EntityRow {
+    const own = this.#written ?? this.#row;
+    const values = Object.keys(this).map((name) => [name, name in own ? copyOf(own[name]) : this[name as keyof this]]);
+    return Object.fromEntries(values);
+  }
+
+  #watch(): void {
+    if (_isComputingDerivation()) (this.#atom ??= createAtom('DomainEntity')).reportObserved();
+  }
+
+  #read(name: string): unknown {
+    this.#watch();
+    return copyOf(this.#dbSet.translations?.textOf(this, name) ?? (this.#written ?? this.#row)[name]);
+  }
+
+  #write(name: string, value: unknown): void {
+    this.#written ??= Object.create(this.#row) as EntityRow;
+    this.#written[name] = copyOf(value);
+    this.#atom?.reportChanged();
+  }
+
+  #forgetPersisted(): void {
+    if (!this.#written) return;
+    for (const name of Object.keys(this.#written)) {
+      if (isSame(this.#written[name], this.#row[name])) delete this.#written[name];
+    }
+  }
+
+  // Accessors are shared by all entities, so that ten thousand rows cost no closures of their own.
+
+  static readonly #columnAccessors = new Map<string, PropertyDescriptor>();
+  static readonly #navigationAccessors = new Map<string, PropertyDescriptor>();
+
+  static #columnAccessor(name: string): PropertyDescriptor {
+    return remembered(DomainEntity.#columnAccessors, name, () => ({
+      enumerable: true,
+      configurable: true,
+      get(this: DomainEntity) {
+        return this.#read(name);
+      },
+      set(this: DomainEntity, value: unknown) {
+        this.#write(name, value);
+      },
+    }));
+  }
+
+  static #navigationAccessor(name: string): PropertyDescriptor {
+    return remembered(DomainEntity.#navigationAccessors, name, () => ({
+      get(this: DomainEntity) {
+        this.#watch();
+        return this.#related?.[name] ?? this.#dbSet.navigations.relatedTo(this, name);
+      },
+      set(this: DomainEntity, related: unknown) {
+        (this.#related ??= {})[name] = related;
+        this.#atom?.reportChanged();
+      },
+    }));
+  }
+}
+
+/**
+ * `class Plan extends entityOf<RowOf<typeof planTable>>() { declare planCategory?: PlanCategory | null; }`: the entity
+ * base with the row's properties in its type. A navigation is only declared: the set supplies it.
+ */
+export function entityOf<Row extends object>(): new (row: Partial<Row>, dbSet: DbSet) => DomainEntity & Row {
+  return DomainEntity as never;
+}
+
+/** What a repository would write of it: an entity's row, or the record itself. */
+export function rowOf(entity: object): EntityRow {
+  return entity instanceof DomainEntity ? entity.toJS() : (entity as EntityRow);
+}
+
+function remembered<T>(known: Map<string, T>, name: string, make: () => T): T {
+  let value = known.get(name);
+  if (!value) known.set(name, (value = make()));
+  return value;
+}
+
+function isSame(one: unknown, other: unknown): boolean {
+  return one === other || (moment.isMoment(one) && moment.isMoment(other) && one.isSame(other));
+}

@@ -1,0 +1,7 @@
+import moment from 'moment';
+
+/** Dates and durations change in place: whoever takes one, and whoever gives one, keeps its own. */
+export function copyOf<Value>(value: Value): Value {
+  if (typeof value !== 'object' || value === null) return value;
+  return moment.isMoment(value) || moment.isDuration(value) ? (value.clone() as Value) : value;
+}

@@ -1,0 +1,4 @@
+import { nullableConverter } from './nullableConverter';
+import { objectToString } from './objectToString';
+
+export const nullableObjectToString = nullableConverter(objectToString);

@@ -1,0 +1,111 @@
+import { ActivityMetricType, ActivityType, StressEstimateType } from '@app/core/enumerations';
+import { type Duration, durationOf } from '@app/core/dates/DateTime';
+import { estimateTss } from '@app/core/training/trainingStress';
+import { observable, runInAction } from 'mobx';
+import { entityOf } from '../context/DomainEntity';
+import type { RowOf } from '../tables/DatabaseTable';
+import type { activityTable } from '../tables/activityTable';
+import type { ActivityMetric } from './ActivityMetric';
+import type { CyclingActivity } from './CyclingActivity';
+import type { PlannedActivity } from './PlannedActivity';
+import type { RunningActivity } from './RunningActivity';
+import type { Workout } from './Workout';
+
+/** So many samples tell whether a run was measured with power. */
+const SAMPLES_TO_SEARCH = 100;
+
+/**
+ * Anything the rider did. What only a ride or a run has stands in the row of its sport; without that row, and for every
+ * other sport, the values here say "none".
+ */
+export class Activity extends entityOf<RowOf<typeof activityTable>>() {
+  declare cyclingActivity?: CyclingActivity | null;
+  declare runningActivity?: RunningActivity | null;
+  declare matchedPlannedActivity?: PlannedActivity | null;
+  declare metrics?: readonly ActivityMetric[] | null;
+
+  readonly #fileModel = observable.box<object | null>(null, { deep: false });
+
+  /** The details that the activity's screen has loaded. */
+  get fileModel(): object | null {
+    return this.#fileModel.get();
+  }
+
+  setFileModel(model: object): void {
+    const attached = this.fileModel;
+    if (attached === model) console.warn('<Activity> setting the same file model on activity');
+    else if (attached) throw new Error('<Activity> file model is already set');
+    else runInAction(() => this.#fileModel.set(model));
+  }
+
+  get workout(): Workout | null {
+    return this.cyclingActivity?.workout ?? null;
+  }
+
+  // Lists show activities and planned activities alike: these two belong to the latter.
+
+  get groupWorkoutRoomId(): null {
+    return null;
+  }
+
+  get plannedActivityGroupId(): null {
+    return null;
+  }
+
+  get name(): string {
+    return this.externalName ?? this.cyclingActivity?.name ?? '';
+  }
+
+  get distance(): number | null {
+    return this.#sport?.distance ?? null;
+  }
+
+  get activeDuration(): Duration {
+    const metric = this.metrics?.find(({ type }) => type === ActivityMetricType.ActiveDuration);
+    if (metric) return durationOf(metric.value * 1000);
+    return this.#sport?.activeDuration ?? durationOf(0);
+  }
+
+  get ftp(): number | null {
+    return this.#ride?.ftp ?? null;
+  }
+
+  get hasPowerData(): boolean {
+    if (this.type === ActivityType.Cycling) return this.#ride?.hasPowerData ?? false;
+    return this.#run?.workoutData?.slice(0, SAMPLES_TO_SEARCH).some(({ power }) => !!power) ?? false;
+  }
+
+  get includeInPersonalRecords(): boolean {
+    if (this.type === ActivityType.Cycling) return !this.#ride?.excludeFromPRs;
+    return this.type === ActivityType.Running && !this.#run?.excludeFromPersonalRecords;
+  }
+
+  get useInTssScore(): boolean {
+    return this.#sport?.useInTssScore ?? false;
+  }
+
+  get stressEstimateType(): StressEstimateType {
+    return this.#sport?.stressEstimateType ?? StressEstimateType.None;
+  }
+
+  get stressEstimateValue(): number | null {
+    return this.#sport?.stressEstimateValue ?? null;
+  }
+
+  get tss(): number {
+    const value = this.stressEstimateValue ?? 0;
+    return this.stressEstimateType === StressEstimateType.Uir ? estimateTss(value, this.activeDuration) : value;
+  }
+
+  get #ride(): CyclingActivity | null | undefined {
+    return this.type === ActivityType.Cycling ? this.cyclingActivity : null;
+  }
+
+  get #run(): RunningActivity | null | undefined {
+    return this.type === ActivityType.Running ? this.runningActivity : null;
+  }
+
+  get #sport(): CyclingActivity | RunningActivity | null | undefined {
+    return this.#ride ?? this.#run;
+  }
+}

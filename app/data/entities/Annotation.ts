@@ -1,0 +1,147 @@
+import { type DateTime, type Duration, durationOf } from '@app/core/dates/DateTime';
+import { stripTimezone } from '@app/core/dates/stripTimezone';
+import { toLocalFromServerUtc } from '@app/core/dates/toLocalFromServerUtc';
+import { AnnotationTypes, CUSTOM_PLAN_TYPES, HIATUS_TYPES } from '@app/core/enumerations';
+import moment from 'moment';
+import { entityOf } from '../context/DomainEntity';
+import type { DbAnnotation } from '../tables/annotationTable';
+import type { AnnotationData, CustomPlanReference, IStageEventModel } from '../tables/storedRecords';
+import { getTimezoneFromEntity } from './getTimezoneFromEntity';
+
+const SINGLE_DAY_DURATION = 86400;
+
+export interface StageEventData {
+  readonly duration: Duration | null;
+  readonly startDate: DateTime;
+  readonly endDate: DateTime;
+  readonly name: string;
+  readonly notes: string | null;
+  readonly racePriority: IStageEventModel['RacePriority'];
+  readonly stressEstimateType: IStageEventModel['StressEstimateType'];
+  readonly stressEstimateValue: number;
+  /** A triathlon's discipline; -1 for every other event. */
+  readonly discipline: number;
+  /** The discipline of an event that is no triathlon. */
+  readonly targetDiscipline: number | null;
+  readonly isTri: boolean;
+}
+
+/** Something that covers whole days of the calendar and is no activity. */
+export class Annotation extends entityOf<DbAnnotation>() {
+  clone(): Annotation {
+    return new Annotation({ ...this }, this._dbSet);
+  }
+
+  /** The start, where the rider is, of the day on which the annotation shows. */
+  get renderDate(): DateTime {
+    const { date } = this;
+    // Its own offset counts only for a date made in the present language; of an older one, only the instant does.
+    const day = date.locale() === moment.locale() ? date : date.utc();
+    return toLocalFromServerUtc(day.format('YYYY-MM-DD'), getTimezoneFromEntity(this));
+  }
+
+  /** The last day that the annotation covers. */
+  get endDate(): DateTime {
+    return stripTimezone(this.date.add(this.duration.asSeconds() - SINGLE_DAY_DURATION, 'seconds'));
+  }
+
+  get planId(): number | null {
+    return this.#dataOf<number>(AnnotationTypes.PlanStart);
+  }
+
+  get customPlanId(): string | null {
+    return this.#dataOf<CustomPlanReference>(AnnotationTypes.CustomPlanStart)?.id || null;
+  }
+
+  get customPlanBlockData(): { id: string; start: DateTime } | null {
+    const block = this.#dataOf<CustomPlanReference>(AnnotationTypes.CustomPlanBlock);
+    return block?.id && block.start ? { id: block.id, start: moment.utc(block.start) } : null;
+  }
+
+  get stageEventData(): StageEventData | null {
+    const event = this.#dataOf<IStageEventModel>(AnnotationTypes.StageRace);
+    return event && toStageEventData(event);
+  }
+
+  get isNormalStageRace(): boolean {
+    return this.stageEventData?.isTri === false;
+  }
+
+  get isTriathlon(): boolean {
+    return this.stageEventData?.isTri === true;
+  }
+
+  /** Days off within a custom plan. */
+  get isCustomPlanHiatus(): boolean {
+    return this.isHiatus && !!this.plannedActivityGroupId;
+  }
+
+  get isCustomPlan(): boolean {
+    return this.isCustomPlanType && !!this.plannedActivityGroupId;
+  }
+
+  get isCustomPlanType(): boolean {
+    return CUSTOM_PLAN_TYPES.includes(this.typeId);
+  }
+
+  get isHiatus(): boolean {
+    return HIATUS_TYPES.includes(this.typeId);
+  }
+
+  get isCustomPlanStart(): boolean {
+    return this.typeId === AnnotationTypes.CustomPlanStart;
+  }
+
+  get isCustomPlanBlock(): boolean {
+    return this.typeId === AnnotationTypes.CustomPlanBlock;
+  }
+
+  get isCustomPlanWeek(): boolean {
+    return this.typeId === AnnotationTypes.CustomPlanWeek;
+  }
+
+  get isPlanStart(): boolean {
+    return this.typeId === AnnotationTypes.PlanStart;
+  }
+
+  get isPlanWeek(): boolean {
+    return this.typeId === AnnotationTypes.PlanWeek;
+  }
+
+  get isStageRace(): boolean {
+    return this.typeId === AnnotationTypes.StageRace;
+  }
+
+  get isTimeOff(): boolean {
+    return this.typeId === AnnotationTypes.TimeOff;
+  }
+
+  get isIllness(): boolean {
+    return this.typeId === AnnotationTypes.Sickness;
+  }
+
+  get isInjury(): boolean {
+    return this.typeId === AnnotationTypes.Injury;
+  }
+
+  /** The data, read as the type means them; null for an annotation of another type. */
+  #dataOf<Data extends AnnotationData>(type: AnnotationTypes): Data | null {
+    return this.typeId === type ? (this.data as Data | null) : null;
+  }
+}
+
+function toStageEventData(event: IStageEventModel): StageEventData {
+  return {
+    duration: event.Duration ? durationOf(event.Duration * 1000) : null,
+    startDate: moment.utc(event.StartDate),
+    endDate: moment.utc(event.EndDate),
+    name: event.Name,
+    notes: event.Notes,
+    racePriority: event.RacePriority,
+    stressEstimateType: event.StressEstimateType,
+    stressEstimateValue: event.StressEstimateValue,
+    discipline: event.IsTri ? event.TargetDiscipline : -1,
+    targetDiscipline: event.IsTri ? null : event.TargetDiscipline,
+    isTri: event.IsTri,
+  };
+}

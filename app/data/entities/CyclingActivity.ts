@@ -1,0 +1,20 @@
+import { RAMP_TEST_ID } from '@app/core/training/workoutIds';
+import { entityOf } from '../context/DomainEntity';
+import type { RowOf } from '../tables/DatabaseTable';
+import type { cyclingActivityTable } from '../tables/cyclingActivityTable';
+import type { Activity } from './Activity';
+import type { Workout } from './Workout';
+
+/** What an activity has because it was a ride. */
+export class CyclingActivity extends entityOf<RowOf<typeof cyclingActivityTable>>() {
+  declare activity?: Activity | null;
+  declare workout?: Workout | null;
+
+  get isRampTest(): boolean {
+    return this.workoutId === RAMP_TEST_ID;
+  }
+
+  get name(): string {
+    return this.outsideWorkoutName ?? this.workout?.name ?? '';
+  }
+}

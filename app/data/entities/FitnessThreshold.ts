@@ -1,0 +1,15 @@
+import { getFtpChangePercentage } from '@app/core/training/ftpChange';
+import { type DomainEntity, entityOf } from '../context/DomainEntity';
+import type { RowOf } from '../tables/DatabaseTable';
+import type { fitnessThresholdTable } from '../tables/fitnessThresholdTable';
+
+type Row = RowOf<typeof fitnessThresholdTable>;
+
+export class FitnessThreshold extends entityOf<Row>() {
+  /** Against the FTP before it, among those that are loaded. */
+  get percentChange(): number | undefined {
+    const thresholds = this._dbSet.entitiesSortedByUpdated as readonly (DomainEntity & Row)[];
+    const previous = thresholds[thresholds.findIndex(({ id }) => id === this.id) - 1];
+    return previous && getFtpChangePercentage(previous.value, this.value);
+  }
+}

@@ -1,0 +1,15 @@
+import { calculateIntensity } from '@app/core/training/trainingStress';
+import { type DomainEntity, entityOf } from '../context/DomainEntity';
+import type { RowOf } from '../tables/DatabaseTable';
+import type { workoutFavoriteTable } from '../tables/workoutFavoriteTable';
+import type { workoutTable } from '../tables/workoutTable';
+import type { MemberWorkout } from './MemberWorkout';
+
+export class Workout extends entityOf<RowOf<typeof workoutTable>>() {
+  declare memberWorkout?: MemberWorkout | null;
+  declare favorite?: (DomainEntity & RowOf<typeof workoutFavoriteTable>) | null;
+
+  get intensity(): number {
+    return calculateIntensity(this.intensityFactor, this.duration);
+  }
+}

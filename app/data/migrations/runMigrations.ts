@@ -1,0 +1,44 @@
+import { Container } from '@app/core/container/Container';
+import { EntityChangeManager } from '../changes/EntityChangeManager';
+import { MobileEntityChangeManager } from '../changes/MobileEntityChangeManager';
+import { type IDbConnection, IDbConnectionType } from '../connection/IDbConnection';
+import { MigrationRepository } from '../repositories/MigrationRepository';
+import { type Migration, MigrationType } from './Migration';
+import { MigrationRunner } from './MigrationRunner';
+import { registerMigrations } from './registerMigrations';
+
+export function allMigrations(): Migration[] {
+  const container = new Container();
+  registerMigrations(container);
+  return container.getAll(MigrationType);
+}
+
+/**
+ * Does to a database what a start of the application does, without the rest of the application: for the build and for
+ * tests. Gives the lines of the log.
+ */
+export async function runMigrations(
+  connection: IDbConnection,
+  migrations = allMigrations(),
+  onProgress: (text: string) => void = () => {},
+): Promise<string[]> {
+  const container = new Container();
+  container.bind(IDbConnectionType).toConstant(connection);
+  container.bind(EntityChangeManager).to(MobileEntityChangeManager);
+
+  const lines: string[] = [];
+  const write = (line: unknown) => void lines.push(String(line));
+  const runner = new MigrationRunner(
+    container.build(MigrationRepository),
+    connection,
+    { isDesktop: false, isMobile: true },
+    migrations,
+    [],
+    { tag: 'MigrationRunner', log: write, logWithIndexing: write, logWithoutIndexing: write },
+  );
+  runner.subscribeToUpdates(onProgress);
+  await runner.executePendingMigrations();
+  return lines;
+}
+
+export const errorsIn = (log: readonly string[]) => log.filter((line) => line.includes(' - Error: '));

@@ -1,0 +1,27 @@
+import { utcNow } from '@app/core/dates/DateTime';
+import type { RowOf } from '../tables/DatabaseTable';
+import { globalSettingTable } from '../tables/globalSettingTable';
+import type { GlobalSettingKeys } from './GlobalSettingKeys';
+import { repositoryOf } from './repositoryOf';
+
+/** What stands for a value where only the row's presence counts. */
+const PRESENT = 'X';
+
+/** Settings by key and scope: a member's id, or -1 for the whole installation. */
+export class GlobalSettingRepository extends repositoryOf(globalSettingTable) {
+  generateKey(scope: number, key: GlobalSettingKeys): string {
+    return `${key}-${scope}`;
+  }
+
+  getKey(scope: number, key: GlobalSettingKeys): Promise<RowOf<typeof globalSettingTable> | null> {
+    return this.find(this.generateKey(scope, key));
+  }
+
+  setKey(scope: number, key: GlobalSettingKeys, value?: string | null): Promise<boolean> {
+    return this.save({ id: this.generateKey(scope, key), value: value || PRESENT, updated: utcNow() });
+  }
+
+  removeKey(scope: number, key: GlobalSettingKeys): Promise<boolean> {
+    return this.deleteById(this.generateKey(scope, key));
+  }
+}

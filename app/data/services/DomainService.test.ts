@@ -1,0 +1,141 @@
+import { type DateTime, fromMilliseconds } from '@app/core/dates/DateTime';
+import { MessageBus } from '@app/core/messages/MessageBus';
+import { MessageTypes } from '@app/core/messages/MessageTypes';
+import type { ICredentialService } from '@app/core/session/ICredentialService';
+import { computed, makeObservable, observable, observableRef } from 'mobx';
+import { beforeEach, describe, expect, it, vi } from 'vitest';
+import { MobileEntityChangeManager } from '../changes/MobileEntityChangeManager';
+import { openTestDatabase } from '../context/openTestDatabase';
+import { AsyncRepository } from '../repositories/AsyncRepository';
+import type { RowOf } from '../tables/DatabaseTable';
+import { defineTable } from '../tables/defineTable';
+import { DomainService } from './DomainService';
+import { lazyEntity } from './lazyEntity';
+
+const noteTable = defineTable('Note', { id: 'number', memberId: 'number', text: 'string', updated: 'DateTime' });
+type Row = RowOf<typeof noteTable>;
+
+class Note {
+  id: number;
+  memberId: number;
+  text: string;
+  updated: DateTime;
+
+  constructor(row: Row) {
+    ({ id: this.id, memberId: this.memberId, text: this.text, updated: this.updated } = row);
+    makeObservable(this, { text: observable, updated: observableRef, length: computed });
+  }
+
+  get length(): number {
+    return this.text.length;
+  }
+}
+
+class NoteService extends DomainService<Note, Row> {
+  protected override readonly syncCommandName = 'Notes';
+
+  protected override createDomainEntity(row: Row): Note {
+    return new Note(row);
+  }
+
+  override canAddOrUpdateEntity(entity: Note): boolean {
+    return entity.memberId === this.memberId;
+  }
+}
+
+const at = (milliseconds: number) => fromMilliseconds(Date.parse('2024-05-01T10:00:00Z') + milliseconds);
+const row = (id: number, text = '', updated = at(0), memberId = 1): Row => ({ id, memberId, text, updated });
+
+let repository: AsyncRepository<Row>;
+let service: NoteService;
+const bus = new (class extends MessageBus {})();
+
+beforeEach(async () => {
+  const changes = new MobileEntityChangeManager();
+  repository = new AsyncRepository(noteTable, await openTestDatabase(noteTable), changes);
+  service = new NoteService(repository, bus, { memberId: 1 } as ICredentialService, changes);
+  await repository.saveBatch([row(1, 'one'), row(2, 'two')]);
+  service.unloadService();
+});
+
+it('shares one object for each row, however it is asked for', async () => {
+  const [first, again] = await Promise.all([service.get(1), service.get(1)]);
+  expect(again).toBe(first);
+  const all = vi.spyOn(repository, 'all');
+  await service.load();
+  await service.load();
+  expect(all.mock.calls).toMatchObject([[{ exclude: { id: [1] } }]]);
+  expect([service.entityList[0], service.loaded, service.loading]).toEqual([first, true, false]);
+  expect((await service.batchGetByIds([2, 3, 1])).map(({ id }) => id)).toEqual([2, 1]);
+  expect(await service.get(3)).toBeNull();
+});
+
+it('stays unloaded when a load fails', async () => {
+  vi.spyOn(repository, 'all').mockRejectedValueOnce(new Error('no'));
+  const logged = vi.spyOn(console, 'error').mockReturnValue();
+  await service.load();
+  expect([service.loaded, service.loading, logged.mock.calls.length]).toEqual([false, false, 1]);
+  logged.mockRestore();
+});
+
+describe('what others write', () => {
+  it.each([
+    [900, 'old'],
+    [1050, 'new'],
+  ])('is taken over unless it is a second older (%i ms)', async (stamp, text) => {
+    await repository.save(row(1, 'old', at(1100)));
+    await repository.save(row(1, 'new', at(stamp)));
+    expect(service.entities.get(1)!.text).toBe(text);
+  });
+
+  it('reaches cached entities also in part; those of other members never', async () => {
+    const note = (await service.get(1))!;
+    const warned = vi.spyOn(console, 'warn').mockReturnValue();
+    const date = at(5000);
+    await repository.update({ id: 2, memberId: 1, text: 'part of a row' });
+    await repository.update({ id: 1, text: 'changed', updated: date });
+    await repository.save(row(3, 'theirs', at(0), 2));
+    date.add(1, 'year');
+    expect([note.text, note.length, note.updated.valueOf()]).toEqual(['changed', 7, at(5000).valueOf()]);
+    expect([service.entities.size, warned.mock.calls.length]).toEqual([1, 1]);
+    await repository.deleteByIdBatch([1, 2]);
+    expect(service.entityList).toEqual([]);
+    warned.mockRestore();
+  });
+});
+
+it('writes, and keeps the cache as it was when that fails', async () => {
+  const note = await service.addOrUpdateEntity(new Note(row(5, 'five')));
+  expect([service.entities.get(5), (await repository.find(5))!.text]).toEqual([note, 'five']);
+  vi.spyOn(repository, 'delete').mockRejectedValueOnce(new Error('no'));
+  await expect(service.deleteEntity(note)).rejects.toThrow('no');
+  expect(service.entities.has(5)).toBe(true);
+  await service.deleteByIdBatch([5, 99]);
+  expect(service.entities.has(5)).toBe(false);
+});
+
+it('shows the progress of its own synchronisation only', () => {
+  const publish = (type: MessageTypes, percentage?: number, name = 'Notes') =>
+    void bus.publish({ type, metadata: { name }, info: { percentage } });
+  const state = () => [service.syncing, service.syncProgress];
+  publish(MessageTypes.SyncStarted);
+  publish(MessageTypes.SyncProgress, 0.421);
+  publish(MessageTypes.SyncProgress, 0.9, 'Rides');
+  expect(state()).toEqual([true, 43]);
+  publish(MessageTypes.SyncProgress, 1.2);
+  expect(state()).toEqual([true, 100]);
+  publish(MessageTypes.SyncCompleted);
+  expect(state()).toEqual([false, 0]);
+});
+
+it('gives an entity lazily, asks once, and not again after a failure', async () => {
+  const get = vi.spyOn(service, 'get');
+  expect([lazyEntity(service, 1), lazyEntity(service, 1), lazyEntity(service, null)]).toEqual([null, null, null]);
+  await vi.waitFor(() => expect(lazyEntity(service, 1)).toBe(service.entities.get(1)));
+  const warned = vi.spyOn(console, 'warn').mockReturnValue();
+  get.mockRejectedValueOnce(new Error('no'));
+  lazyEntity(service, 2);
+  await vi.waitFor(() => expect(warned).toHaveBeenCalled());
+  expect([lazyEntity(service, 2), get.mock.calls.length]).toEqual([null, 2]);
+  warned.mockRestore();
+});

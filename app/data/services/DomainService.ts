@@ -1,0 +1,281 @@
+import { inject } from '@app/core/container/inject';
+import { MessageBus } from '@app/core/messages/MessageBus';
+import { MessageTypes } from '@app/core/messages/MessageTypes';
+import { type ICredentialService, ICredentialServiceType } from '@app/core/session/ICredentialService';
+import { computed, isComputedProp, makeObservable, observable, runInAction } from 'mobx';
+import { type EntitiesSavedEvent, EntityChangeManager, type EntityKey } from '../changes/EntityChangeManager';
+import type { SqlRow } from '../connection/IDbConnection';
+import { copyOf } from '../context/copyOf';
+import { type EntityRow, rowOf } from '../context/DomainEntity';
+import type { Filter, QueryOptions } from '../query/Filter';
+import type { AsyncRepository } from '../repositories/AsyncRepository';
+import { isUpdatable } from './isUpdatable';
+
+interface Identified {
+  id: EntityKey;
+}
+
+/** Entities may set some of their properties in a way of their own. */
+interface WithPropertySetters {
+  getPropertySetter?(name: string): ((value: never) => void) | null | undefined;
+}
+
+interface SyncMessage {
+  readonly metadata?: { readonly name?: string };
+  /** From 0 to 1. */
+  readonly info?: { readonly percentage: number };
+}
+
+/**
+ * The entities of one table as the application shares them: one object for each row, loaded through the repository and
+ * kept in step with every write to the table. Observable.
+ */
+export abstract class DomainService<Entity extends Identified, Row extends object = EntityRow> {
+  loaded = false;
+  loading = false;
+  syncing = false;
+  /** In percent. */
+  syncProgress = 0;
+  readonly entities = observable.map<EntityKey, Entity>({}, { deep: false });
+
+  protected readonly _identifier = crypto.randomUUID();
+  /** The synchronisation whose progress the service shows. */
+  protected readonly syncCommandName: string | null = null;
+
+  constructor(
+    readonly repository: AsyncRepository<Row>,
+    protected readonly messageBus: MessageBus = inject(MessageBus),
+    protected readonly credentialService: ICredentialService = inject(ICredentialServiceType),
+    protected readonly entityChangeManager: EntityChangeManager = inject(EntityChangeManager),
+  ) {
+    makeObservable(this, {
+      loaded: observable,
+      loading: observable,
+      syncing: observable,
+      syncProgress: observable,
+      memberId: computed,
+      entityList: computed,
+    });
+    const table = repository.entityName;
+    entityChangeManager.addEntitiesSavedListener(table, (event) => this.handleEntitiesSaved(event).catch(console.error));
+    entityChangeManager.addEntitiesDeletedListener(table, (ids) => this.unsetEntities(ids));
+    this.followSynchronisation();
+  }
+
+  /** The entity object for a row. */
+  protected abstract createDomainEntity(record: Row): Entity;
+
+  get memberId(): number | null {
+    return this.credentialService.memberId;
+  }
+
+  /** In the order in which they came. */
+  get entityList(): Entity[] {
+    return [...this.entities.values()];
+  }
+
+  // Reading
+
+  fetch(options?: QueryOptions<Row>): Promise<Row[]> {
+    return this.repository.all(options);
+  }
+
+  async fetchEntities(options?: QueryOptions<Row>): Promise<Entity[]> {
+    return this.shareAll(await this.fetch(options));
+  }
+
+  /** Entities of the caller's own. */
+  async fetchDomain(options?: QueryOptions<Row>): Promise<Entity[]> {
+    return (await this.fetch(options)).map((record) => this.createDomainEntity(record));
+  }
+
+  async get(id: EntityKey): Promise<Entity | null> {
+    const known = this.entities.get(id);
+    if (known) return known;
+    const record = await this.repository.find(id);
+    return record && this.shareAll([record])[0]!;
+  }
+
+  /** Those that are cached come first. */
+  async batchGetByIds(ids: readonly EntityKey[]): Promise<Entity[]> {
+    const known = ids.flatMap((id) => this.entities.get(id) ?? []);
+    const missing = ids.filter((id) => !this.entities.has(id));
+    return missing.length > 0 ? [...known, ...this.shareAll(await this.repository.get(missing))] : known;
+  }
+
+  insertEntitiesFromDB(rows: Iterable<SqlRow>): Entity[] {
+    const { valueConverter } = this.repository;
+    return this.setEntities(Array.from(rows, (row) => this.createDomainEntity(valueConverter.toEntity(row))));
+  }
+
+  // Loading
+
+  async load(filter?: Filter<Row>, reset = true): Promise<void> {
+    if (!this.loaded) await this.reload(filter, reset);
+  }
+
+  /** Reads the rows that are not cached yet. */
+  async reload(filter?: Filter<Row>, reset = true): Promise<void> {
+    if (this.loading) return;
+    this.startLoading();
+    if (reset) this.setLoaded(false);
+    const start = Date.now();
+    try {
+      const exclude = { id: [...this.entities.keys()] } as QueryOptions<Row>['exclude'];
+      const records = await this.fetch({ exclude, filter });
+      runInAction(() => {
+        this.setEntities(records.map((record) => this.createDomainEntity(record)));
+        if (reset) this.setLoaded(true);
+      });
+    } catch (failure) {
+      console.error(failure);
+    }
+    console.debug('load complete', this.repository.entityName, Date.now() - start);
+    this.stopLoading();
+    if (this.loaded) this.onLoaded();
+  }
+
+  protected onLoaded(): void {}
+
+  unloadService(): void {
+    runInAction(() => {
+      this.entities.clear();
+      this.loaded = false;
+    });
+  }
+
+  // Writing
+
+  async findOrAddEntity(constraints: Partial<Row>): Promise<Entity> {
+    return this.shareAll([await this.repository.findOrCreate(constraints, {}, this._identifier)])[0]!;
+  }
+
+  /** Gives the shared object, which need not be the one that was passed. */
+  async addOrUpdateEntity(entity: Entity): Promise<Entity> {
+    await this.repository.save(entity, this._identifier);
+    return this.setEntity(entity);
+  }
+
+  async save(...entities: Entity[]): Promise<Entity[]> {
+    await this.repository.saveBatch(entities, this._identifier);
+    return this.setEntities(entities);
+  }
+
+  async deleteEntity(entity: Entity): Promise<void> {
+    await this.repository.delete(entity, this._identifier);
+    this.unsetEntity(entity.id);
+  }
+
+  async deleteByIdBatch(ids: readonly EntityKey[]): Promise<void> {
+    await this.repository.deleteByIdBatch(ids, this._identifier);
+    this.unsetEntities(ids);
+  }
+
+  // The cache
+
+  /** Takes the entity in, or its values into the one that is cached already; gives the cached one. */
+  setEntity(entity: Entity): Entity {
+    const known = this.entities.get(entity.id);
+    if (known && known !== entity) this.updateFromSync(known, entity);
+    if (!known) runInAction(() => this.entities.set(entity.id, entity));
+    return known ?? entity;
+  }
+
+  setEntities(entities: readonly Entity[]): Entity[] {
+    return runInAction(() => entities.map((entity) => this.setEntity(entity)));
+  }
+
+  unsetEntity(id: EntityKey): Entity | null {
+    const entity = this.entities.get(id) ?? null;
+    runInAction(() => this.entities.delete(id));
+    return entity;
+  }
+
+  canAddOrUpdateEntity(_entity: object): boolean {
+    return true;
+  }
+
+  /** Copies what both hold, unless the target is newer. */
+  updateFromSync(target: Entity, source: object): void {
+    if (isUpdatable(target) && isUpdatable(source) && target.updated.isAfter(source.updated, 'second')) {
+      const stamps = [target.updated.toISOString(), source.updated.toISOString()];
+      const { entityName } = this.repository;
+      console.log(`DomainService - ${entityName} - in memory copy is newer than source`, target.id, ...stamps);
+      return;
+    }
+    runInAction(() => {
+      for (const [name, value] of Object.entries(rowOf(source))) {
+        if (value === undefined || !Object.hasOwn(target, name) || isComputedProp(target, name)) continue;
+        const set = (target as WithPropertySetters).getPropertySetter?.(name);
+        if (set) set.call(target, copyOf(value) as never);
+        else Object.assign(target, { [name]: copyOf(value) });
+      }
+    });
+  }
+
+  protected startLoading(): void {
+    runInAction(() => (this.loading = true));
+  }
+
+  protected stopLoading(): void {
+    runInAction(() => (this.loading = false));
+  }
+
+  protected setLoaded(value: boolean): void {
+    runInAction(() => (this.loaded = value));
+  }
+
+  protected setSyncing(value: boolean): void {
+    runInAction(() => (this.syncing = value));
+  }
+
+  protected setSyncProgress(value: number): void {
+    runInAction(() => (this.syncProgress = value));
+  }
+
+  /** The cached object for each record, or a new one where another call has not cached it meanwhile. */
+  private shareAll(records: readonly Row[]): Entity[] {
+    return runInAction(() =>
+      records.map((record) => this.entities.get((record as Identified).id) ?? this.setEntity(this.createDomainEntity(record))),
+    );
+  }
+
+  private unsetEntities(ids: readonly EntityKey[]): void {
+    runInAction(() => ids.forEach((id) => this.unsetEntity(id)));
+  }
+
+  // Following the table and its synchronisation
+
+  private async handleEntitiesSaved(event: EntitiesSavedEvent): Promise<void> {
+    const saved = event.type === 'mobile' ? event.entities : await this.repository.all({ filter: { id: event.ids } as Filter<any> });
+    runInAction(() => saved.forEach((record) => this.takeSaved(record as Row & Identified)));
+  }
+
+  private takeSaved(record: Row & Identified): void {
+    const known = this.entities.get(record.id);
+    // A record of a few columns need not say whose it is. The entity does.
+    const owned = known && !('memberId' in record) ? known : record;
+    if (!this.canAddOrUpdateEntity(owned)) return;
+    if (known) {
+      if ((known as object) !== record) this.updateFromSync(known, record);
+    } else if (this.repository.isPartialEntity(record)) {
+      console.warn('Unable to create entity because we detected it is a partial', this.repository.entityName, record);
+    } else {
+      this.setEntity(this.createDomainEntity(rowOf(record) as Row));
+    }
+  }
+
+  private followSynchronisation(): void {
+    const on = (type: MessageTypes, handle: (message: SyncMessage) => void) =>
+      this.messageBus.subscribe(type, (message) => {
+        const isOurs = this.syncCommandName && (message as SyncMessage).metadata?.name === this.syncCommandName;
+        if (isOurs) handle(message as SyncMessage);
+      });
+    on(MessageTypes.SyncStarted, () => this.setSyncing(true));
+    on(MessageTypes.SyncProgress, ({ info }) => this.setSyncProgress(Math.min(100, Math.ceil(100 * info!.percentage))));
+    on(MessageTypes.SyncCompleted, () => {
+      this.setSyncing(false);
+      this.setSyncProgress(0);
+    });
+  }
+}

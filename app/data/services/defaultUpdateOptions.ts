@@ -1,0 +1,13 @@
+import { type DateTime, utcNow } from '@app/core/dates/DateTime';
+
+export interface UpdateOptions {
+  /** Whether the change is sent to the web service. */
+  readonly sync: boolean;
+  readonly highPriority: boolean;
+  readonly timestamp: DateTime;
+}
+
+/** How a change on the member's behalf is made, as far as its caller does not say otherwise. */
+export function defaultUpdateOptions(): UpdateOptions {
+  return { sync: true, highPriority: false, timestamp: utcNow() };
+}

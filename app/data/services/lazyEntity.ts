@@ -1,0 +1,30 @@
+import type { EntityKey } from '../changes/EntityChangeManager';
+
+interface EntitySource<Entity> {
+  readonly entities: { get(id: EntityKey): Entity | undefined };
+  get(id: EntityKey): Promise<Entity | null>;
+}
+
+/** What was asked for and has not come. A failed key stays, so that no screen asks for it again and again. */
+const pending = new WeakMap<EntitySource<unknown>, Set<EntityKey>>();
+
+/**
+ * The service's entity, or null while it is being loaded. The service's cache is observable: whoever read the null is
+ * asked again when the entity arrives.
+ */
+export function lazyEntity<Entity>(service: EntitySource<Entity> | null | undefined, id: EntityKey | null | undefined): Entity | null {
+  if (!service || id === null || id === undefined) return null;
+  const entity = service.entities.get(id);
+  if (entity) return entity;
+  const ids = pending.get(service) ?? new Set();
+  pending.set(service, ids);
+  if (!ids.has(id)) {
+    ids.add(id);
+    service.get(id).then(
+      () => ids.delete(id),
+      (reason: unknown) =>
+        console.warn(`Unhandled Rejection in lazyEntity for service call to .get with id: ${id}. Reason given: ${reason}.`),
+    );
+  }
+  return null;
+}

@@ -1,0 +1,7 @@
+import { defineTable } from './defineTable';
+
+export const annotationTypeTable = defineTable('AnnotationType', {
+  id: 'number',
+  name: 'string',
+  updated: 'DateTime',
+});

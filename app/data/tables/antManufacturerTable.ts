@@ -1,0 +1,6 @@
+import { defineTable } from './defineTable';
+
+export const antManufacturerTable = defineTable('AntManufacturer', {
+  id: 'number',
+  name: 'string',
+});

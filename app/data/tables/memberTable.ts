@@ -1,0 +1,52 @@
+import { nullableObjectToString } from '../converters/nullableObjectToString';
+import { objectToString } from '../converters/objectToString';
+import type { RowOf } from './DatabaseTable';
+import { defineTable } from './defineTable';
+
+export const memberTable = defineTable('Member', {
+  id: 'number',
+  updated: 'DateTime',
+  avatarFileId: 'string',
+  avatarUrl: 'string',
+  email: 'string',
+  firstName: 'string',
+  ftp: 'number',
+  ftpUpdated: 'DateTime | null',
+  genderId: 'GenderId | null',
+  intervalBeepVolume: 'number',
+  isCadenceTriggeringPermitted: 'boolean',
+  isMetric: 'boolean',
+  isOnboardingComplete: 'boolean',
+  isPrivate: 'boolean',
+  isSoundMuted: 'boolean',
+  isWorkoutTextSoundMuted: 'boolean',
+  isWorkoutTextHidden: 'boolean',
+  workoutTextSize: 'WorkoutTextSize',
+  lastName: 'string',
+  powerSmoothingPeriod: 'number',
+  trainingTypeId: 'number',
+  trainerId: 'number',
+  username: 'string',
+  showSpeedwattPanel: 'boolean',
+  weightKg: 'number',
+  weightUpdated: 'DateTime | null',
+  wheelCircumference: 'number',
+  selectedWorkoutTab: 'string',
+  skipAntHelp: 'boolean',
+  roles: ['string[]', { converter: objectToString }],
+  timeZoneInfoSerializedString: 'string',
+  tzdbIdentifier: 'string',
+  dateOfBirth: 'DateTime | null',
+  dobAssertion: 'DateTime | null',
+  memberSettings: ['DeprecatedNonSyncedMemberSettingsBag', { converter: objectToString }],
+  symptomOptions: ['string[]', { converter: objectToString }],
+  lastAppContact: 'DateTime | null',
+  signupDate: 'DateTime | null',
+  locale: 'Locale | null',
+  connectedProviders: ['string[] | null', { converter: nullableObjectToString }],
+  hasCompletedRampTest: 'boolean',
+  hasPlannedTraining: 'boolean',
+  ftpSource: 'number | null',
+});
+
+export type DbMember = RowOf<typeof memberTable>;

@@ -1,0 +1,7 @@
+import { defineTable } from './defineTable';
+
+export const workoutProfileTable = defineTable('WorkoutProfile', {
+  id: 'number',
+  name: 'string',
+  updated: 'DateTime',
+});

@@ -1,0 +1,35 @@
+import { objectToString } from '../converters/objectToString';
+import { defineTable } from './defineTable';
+
+/** `coursePoints` holds "seconds,percent of FTP" for each point, joined by ";". */
+export const workoutTable = defineTable('Workout', {
+  id: 'number',
+  alternateDescription: 'string | null',
+  averageFtpPercent: 'number',
+  clientSupportLevel: 'ClientSupportLevel',
+  coursePoints: 'string',
+  created: 'DateTime',
+  memberId: ['number', { property: 'creatorId' }],
+  description: 'string | null',
+  duration: 'Duration',
+  externalProviderType: 'IntegrationTokenType | null',
+  externalWorkoutId: 'string | null',
+  ftpMultiplier: 'number | null',
+  goals: 'string | null',
+  hasBurstInterval: 'boolean',
+  hasShortInterval: 'boolean',
+  hasMediumInterval: 'boolean',
+  hasLongInterval: 'boolean',
+  hasText: 'boolean',
+  intensityFactor: 'number',
+  intervals: ['IInterval[]', { converter: objectToString }],
+  isActive: 'boolean',
+  name: 'string',
+  outsideEquivalentId: 'number | null',
+  profileId: 'number | null',
+  progressionId: 'number | null',
+  rungmark: 'number | null',
+  tss: 'number',
+  type: 'number',
+  updated: 'DateTime',
+});

@@ -1,0 +1,51 @@
+import { inject } from '@app/core/container/inject';
+import { type ITaggedLogger, TaggedLogger } from '@app/core/logging/TaggedLogger';
+import { MessageBus } from '@app/core/messages/MessageBus';
+import { MessageTypes } from '@app/core/messages/MessageTypes';
+import { IDbConnectionType } from '@app/data/connection/IDbConnection';
+import { IMemberSettingServiceType } from '../settings/IMemberSettingService';
+import { MemberSettingKey } from '../settings/MemberSettingKey';
+import { Roles } from './Roles';
+
+/**
+ * What the web service derives from rides comes again by the new model. A ride that it does not have yet, or that is
+ * still being ridden, exists only here.
+ */
+const DELETIONS = [
+  'DELETE FROM Progression',
+  'DELETE FROM CyclingRungmark',
+  'DELETE FROM CyclingRungmarksHistory',
+  'DELETE FROM WorkoutRecord WHERE isSynchronized = 1 AND isStable = 1',
+  'DELETE FROM CyclingActivity WHERE id NOT IN (SELECT id FROM WorkoutRecord)',
+  'DELETE FROM ActivityProgression',
+];
+
+/** Empties what was computed for a member whose fitness levels follow another model from now on. */
+export class EarlyAccessWatch {
+  private isHeld: boolean | null = null;
+
+  constructor(
+    private readonly connection = inject(IDbConnectionType),
+    private readonly messageBus = inject(MessageBus),
+    private readonly settings = inject.lazy(IMemberSettingServiceType),
+    private readonly logger: ITaggedLogger = inject(TaggedLogger, 'MemberService'),
+  ) {}
+
+  /** The first member of a process changes nothing. */
+  async follow(roles: readonly string[]): Promise<void> {
+    const wasHeld = this.isHeld;
+    this.isHeld = roles.includes(Roles.RidegradesV2EarlyAccess);
+    if (wasHeld !== null && wasHeld !== this.isHeld) await this.reset();
+  }
+
+  private async reset(): Promise<void> {
+    try {
+      await this.settings().addOrUpdate(MemberSettingKey.OndeckRefreshCache, { mobile: true, desktop: true });
+      await this.connection.transaction((transaction) => Promise.all(DELETIONS.map((sql) => transaction.executeSql(sql))));
+      await this.messageBus.publish({ type: MessageTypes.SyncExecuteRidegradesRole });
+    } catch (failure) {
+      const text = 'There was a problem clearing Progression-related data on RidegradesV2EarlyAccess role change:';
+      this.logger.logWithIndexing(text, failure);
+    }
+  }
+}

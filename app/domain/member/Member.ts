@@ -1,0 +1,62 @@
+import { type DateTime, utcNow } from '@app/core/dates/DateTime';
+import { Locale } from '@app/core/enumerations';
+import type { ExternalWorkoutProviderType } from '@app/data/tables/ExternalWorkoutProviderType';
+import { type DbMember, memberTable } from '@app/data/tables/memberTable';
+import { computed, makeObservable, observableRef } from 'mobx';
+import { toExternalWorkoutProviderTypes } from './externalWorkoutProviders';
+import { Roles } from './Roles';
+
+const GROUP_WORKOUT_AGE = 13;
+const fields = memberTable.columnsArray.map(({ propertyName }) => propertyName as keyof DbMember);
+const observableFields = Object.fromEntries(fields.map((field) => [field, observableRef]));
+
+export interface Member extends DbMember {}
+
+/** A rider's profile and preferences, as this device holds them. Observable. */
+export class Member {
+  constructor(row: DbMember) {
+    for (const field of fields) Object.assign(this, { [field]: row[field] });
+    this.locale = toLocale(row.locale);
+    makeObservable(this, {
+      ...observableFields,
+      ftpPerKgUpdated: computed,
+      isAdmin: computed,
+      isOfMinimumAgeForGroupWorkout: computed,
+      canDoGroupWorkout: computed,
+      connectedPushProviders: computed,
+    });
+  }
+
+  get ftpPerKgUpdated(): DateTime | null {
+    const { ftpUpdated, weightUpdated } = this;
+    if (!ftpUpdated || !weightUpdated) return ftpUpdated ?? weightUpdated ?? null;
+    return ftpUpdated.isAfter(weightUpdated) ? ftpUpdated : weightUpdated;
+  }
+
+  get isAdmin(): boolean {
+    return this.hasRole(Roles.Admin);
+  }
+
+  /** Only a date of birth that the member has confirmed keeps anybody out. */
+  get isOfMinimumAgeForGroupWorkout(): boolean {
+    const { dobAssertion, dateOfBirth } = this;
+    return !dobAssertion || !dateOfBirth || !dateOfBirth.isAfter(utcNow().subtract(GROUP_WORKOUT_AGE, 'years'));
+  }
+
+  get canDoGroupWorkout(): boolean {
+    return this.isOfMinimumAgeForGroupWorkout;
+  }
+
+  get connectedPushProviders(): ExternalWorkoutProviderType[] {
+    return toExternalWorkoutProviderTypes(this.connectedProviders);
+  }
+
+  hasRole(role: string): boolean {
+    return this.roles.includes(role);
+  }
+}
+
+function toLocale(locale: string | null | undefined): Locale | null {
+  if (locale === null) return null;
+  return Object.values(Locale).find((known) => known === locale) ?? Locale.English;
+}

@@ -1,0 +1,80 @@
+import { HttpClient } from '@app/api/HttpClient';
+import { inject } from '@app/core/container/inject';
+import type { AxiosResponse } from 'axios';
+import type { MemberModel } from './memberModel';
+import { type SymptomOption, symptomOptions } from './symptomOptions';
+
+export enum ChangeEmailCode {
+  Error = 0,
+  Changed = 1,
+  NewWasSameAsCurrent = 2,
+  AlreadyInUse = 3,
+  Invalid = 4,
+}
+
+export enum ChangeUsernameCode {
+  Error = 0,
+  Changed = 1,
+  InvalidLength = 2,
+  InvalidCharacter = 3,
+  AlreadyInUse = 4,
+}
+
+export interface EmailChange {
+  readonly Result: ChangeEmailCode;
+  readonly ResultEmail: string;
+}
+
+export interface UsernameChange {
+  readonly Result: ChangeUsernameCode;
+  readonly ResultUsername: string;
+}
+
+/** The web service's resources of the member who is signed in. */
+export class MemberApi {
+  constructor(private readonly client = inject(HttpClient)) {}
+
+  /** What every later request signs in with; null for nobody. */
+  setAuthToken(token: string | null): void {
+    this.client.authToken = token;
+  }
+
+  get hasAuthToken(): boolean {
+    return this.client.authToken !== null;
+  }
+
+  /** False for an answer to somebody who has signed out since, or to a password that has changed. */
+  isOfCurrentSession(response: AxiosResponse): boolean {
+    return this.client.isOfCurrentSession(response);
+  }
+
+  /** Never an answer from before a change that was just sent. */
+  get(signal?: AbortSignal): Promise<AxiosResponse<MemberModel>> {
+    return this.client.get('v4/members', { signal }, false);
+  }
+
+  put(model: MemberModel, signal?: AbortSignal): Promise<AxiosResponse<MemberModel>> {
+    return this.client.put('v4/members', model, { signal });
+  }
+
+  async getDate(signal?: AbortSignal): Promise<string> {
+    return (await this.client.get<string>('v4/members/date', { signal })).data;
+  }
+
+  async changeEmail(email: string, signal?: AbortSignal): Promise<EmailChange> {
+    return (await this.client.post<EmailChange>('v1/emailchange', email, { signal })).data;
+  }
+
+  async changeUsername(username: string, signal?: AbortSignal): Promise<UsernameChange> {
+    return (await this.client.post<UsernameChange>('v1/usernamechange', username, { signal })).data;
+  }
+
+  /** The answer's body tells whether the current password was right. */
+  changePassword(currentPassword: string, newPassword: string, signal?: AbortSignal): Promise<AxiosResponse<boolean>> {
+    return this.client.post('v1/passwordchange', { CurrentPassword: currentPassword, NewPassword: newPassword }, { signal });
+  }
+
+  async getSymptomOptions(): Promise<{ readonly data: readonly SymptomOption[] }> {
+    return { data: symptomOptions };
+  }
+}

@@ -1,0 +1,203 @@
+import { OnlineService } from '@app/api/OnlineService';
+import { inject } from '@app/core/container/inject';
+import { type DateTime, utcNow } from '@app/core/dates/DateTime';
+import type { FitnessThresholdSource } from '@app/core/enumerations';
+import { type ITaggedLogger, TaggedLogger } from '@app/core/logging/TaggedLogger';
+import { MessageBus } from '@app/core/messages/MessageBus';
+import { MessageTypes } from '@app/core/messages/MessageTypes';
+import { ICredentialServiceType } from '@app/core/session/ICredentialService';
+import { SystemInfoProvider } from '@app/core/system/SystemInfoProvider';
+import { EntityChangeManager } from '@app/data/changes/EntityChangeManager';
+import type { QueryOptions } from '@app/data/query/Filter';
+import { MemberRepository } from '@app/data/repositories/plainRepositories';
+import { defaultUpdateOptions, type UpdateOptions } from '@app/data/services/defaultUpdateOptions';
+import { DomainService } from '@app/data/services/DomainService';
+import type { DbMember } from '@app/data/tables/memberTable';
+import { action, computed, makeObservable, observableRef, reaction } from 'mobx';
+import moment from 'moment-timezone';
+import { IMemberSettingServiceType } from '../settings/IMemberSettingService';
+import { ISyncServiceType } from '../sync/ISyncService';
+import { EarlyAccessWatch } from './EarlyAccessWatch';
+import { Member } from './Member';
+import { MemberApi } from './MemberApi';
+import { MemberRoles } from './MemberRoles';
+
+const MINUTE = 60_000;
+
+/**
+ * The member who is signed in, for everybody to read. After a sign-out `current` keeps the last one: who asks whether
+ * anybody is signed in asks the credentials. Observable.
+ */
+export class MemberService extends DomainService<Member, DbMember> {
+  current: Member | null = null;
+  /** The web service's time, moved on every minute; the device's own while the web service has not told it. */
+  utcToday: DateTime | null = null;
+
+  /** By how many milliseconds the web service's clock is ahead of the device's. */
+  private serviceAhead: number | null = null;
+  private minuteTimer: ReturnType<typeof setInterval> | undefined = undefined;
+  private following: Promise<void> = Promise.resolve();
+
+  constructor(
+    repository = inject(MemberRepository),
+    messageBus = inject(MessageBus),
+    credentials = inject(ICredentialServiceType),
+    changes = inject(EntityChangeManager),
+    private readonly api = inject(MemberApi),
+    private readonly online: Pick<OnlineService, 'isOnline'> = inject(OnlineService),
+    private readonly systemInfo: Pick<SystemInfoProvider, 'timezone'> = inject(SystemInfoProvider),
+    private readonly earlyAccess: Pick<EarlyAccessWatch, 'follow'> = inject(EarlyAccessWatch),
+    private readonly settings = inject.lazy(IMemberSettingServiceType),
+    private readonly syncService = inject.lazy(ISyncServiceType),
+    private readonly logger: ITaggedLogger = inject(TaggedLogger, 'MemberService'),
+  ) {
+    super(repository, messageBus, credentials, changes);
+    makeObservable(this, {
+      current: observableRef,
+      utcToday: observableRef,
+      roles: computed,
+      today: computed,
+      setCurrent: action,
+      setUtcToday: action,
+    });
+    this.followCredentials();
+    this.followClock();
+    reaction(
+      () => this.current?.roles,
+      (roles) => void this.earlyAccess.follow(roles ?? []),
+    );
+  }
+
+  get memberSettingService() {
+    return this.settings();
+  }
+
+  get roles(): MemberRoles {
+    return new MemberRoles(this.current?.roles ?? []);
+  }
+
+  /** Its calendar day is the member's today. */
+  get today(): DateTime | null {
+    const { current, utcToday } = this;
+    return current && utcToday?.isValid() ? utcToday.clone().tz(current.tzdbIdentifier || this.timezoneId) : null;
+  }
+
+  get timezoneId(): string {
+    return this.current?.tzdbIdentifier || this.systemInfo.timezone;
+  }
+
+  get loggedInMember(): Member {
+    if (!this.current) throw new Error('<MemberService.loggedInMember> the current user is null');
+    return this.current;
+  }
+
+  /** Settles when `current` is the member that the credentials name. */
+  whenCurrent(): Promise<void> {
+    return this.following;
+  }
+
+  setCurrent(member: Member): void {
+    this.current = member;
+    clearInterval(this.minuteTimer);
+    this.minuteTimer = setInterval(() => this.showTime(), MINUTE);
+    this.readServiceTime();
+  }
+
+  setUtcToday(value: moment.MomentInput): void {
+    const time = moment.utc(value);
+    this.serviceAhead = time.valueOf() - Date.now();
+    this.utcToday = time;
+  }
+
+  async setMemberToday(): Promise<void> {
+    if (!this.api.hasAuthToken) throw new Error('member date needs an auth token set');
+    this.setUtcToday(await this.api.getDate());
+  }
+
+  /** Settles when the change has been offered to the web service, if it is to be. */
+  update(changes: Partial<DbMember>, options?: Partial<UpdateOptions>, timezoneUpdated = false): Promise<unknown> {
+    return this.updateWithCompositePromises(changes, options, timezoneUpdated).aggregate;
+  }
+
+  updateWithCompositePromises(changes: Partial<DbMember>, options: Partial<UpdateOptions> = {}, timezoneUpdated = false) {
+    const member = this.current;
+    const nothing = Promise.resolve();
+    if (!member || member.id !== this.memberId) return { save: nothing, aggregate: nothing };
+    const { sync, timestamp } = { ...defaultUpdateOptions(), ...options };
+    const save = this.write(member, changes, timestamp);
+    const aggregate: Promise<unknown> = sync ? save.then(() => this.syncService().syncMember(timezoneUpdated)) : nothing;
+    // Who waits for the save alone is told of its failure there.
+    aggregate.catch(() => undefined);
+    return { save, aggregate };
+  }
+
+  async updateFtp(ftp: number, source: FitnessThresholdSource, sync = false): Promise<void> {
+    const member = this.loggedInMember;
+    const now = utcNow();
+    await this.write(member, { ftp, ftpUpdated: now, ftpSource: source }, now);
+    if (sync) await this.syncService().syncMember();
+  }
+
+  async deprecatedUpdateNonSyncedMemberSetting(key: string, value: unknown): Promise<void> {
+    const member = this.current;
+    if (member) await this.write(member, { memberSettings: { ...member.memberSettings, [key]: value } }, utcNow());
+  }
+
+  override async fetch(options: QueryOptions<DbMember> = {}): Promise<DbMember[]> {
+    const { memberId } = this;
+    return memberId === null ? [] : super.fetch({ ...options, filter: { ...options.filter, id: memberId } });
+  }
+
+  override canAddOrUpdateEntity(entity: object): boolean {
+    return this.current !== null && (entity as DbMember).id === this.current.id;
+  }
+
+  protected createDomainEntity(row: DbMember): Member {
+    return new Member(row);
+  }
+
+  /** Only what has changed: a synchronisation may be writing other fields of the row. */
+  private async write(member: Member, changes: Partial<DbMember>, timestamp: DateTime): Promise<void> {
+    // The web service's clock may be ahead: what is written last must also look newest.
+    const updated = moment.max(timestamp, member.updated).clone();
+    const { id } = member;
+    if (await this.repository.update({ ...changes, id, updated }, this._identifier, true)) return;
+    throw new Error(`Failed to update Member${'ftp' in changes ? ' FTP' : ''}. ID: ${id}`);
+  }
+
+  private followCredentials(): void {
+    reaction(
+      () => this.memberId,
+      (memberId) => {
+        if (memberId) this.following = this.loadCurrent(memberId);
+      },
+      { fireImmediately: true },
+    );
+  }
+
+  private async loadCurrent(memberId: number): Promise<void> {
+    // Nobody has kept the cached copy of an earlier rider up to date.
+    if (this.current?.id !== memberId) this.unsetEntity(memberId);
+    const member = await this.get(memberId);
+    if (member && memberId === this.memberId) this.setCurrent(member);
+  }
+
+  private followClock(): void {
+    this.messageBus.subscribe(MessageTypes.AppActivated, () => this.readServiceTime());
+    reaction(
+      () => this.online.isOnline,
+      (isOnline) => isOnline && this.readServiceTime(),
+    );
+  }
+
+  private readServiceTime(): void {
+    this.showTime();
+    if (!this.current || !this.api.hasAuthToken) return;
+    this.setMemberToday().catch((failure: unknown) => this.logger.log("the web service's date is unknown:", String(failure)));
+  }
+
+  /** Reckons from the clock: a sleeping device and a hidden page lose ticks, not time. */
+  private readonly showTime = action(() => {
+    this.utcToday = this.serviceAhead === null ? utcNow() : moment.utc(Date.now() + this.serviceAhead);
+  });
+}

@@ -1,0 +1,74 @@
+import { inject } from '@app/core/container/inject';
+import { utcNow } from '@app/core/dates/DateTime';
+import { IDbConnectionType } from '@app/data/connection/IDbConnection';
+import { MemberRepository, MemberSettingRepository } from '@app/data/repositories/plainRepositories';
+import type { DbMember } from '@app/data/tables/memberTable';
+import { describeMember, type MemberModel, toEntity, toMemberField } from './memberModel';
+import { findChanges } from './mergeMember';
+import { lowerCaseKeysToEntity, symptomOptions } from './symptomOptions';
+
+const SNAPSHOT = 'datasnapshot_member';
+const symptoms = symptomOptions.map(lowerCaseKeysToEntity);
+
+/**
+ * The member's row, and beside it the member as the web service last told: from the two follows what was changed on
+ * this device and not sent yet, also after a restart.
+ */
+export class MemberStore {
+  constructor(
+    private readonly members = inject(MemberRepository),
+    private readonly settings = inject(MemberSettingRepository),
+    private readonly connection = inject(IDbConnectionType),
+  ) {}
+
+  async read(id: number): Promise<{ readonly local: DbMember | null; readonly known: MemberModel | null }> {
+    const [snapshot] = await this.settings.all({ filter: { id: SNAPSHOT, memberId: id } });
+    return { local: await this.members.find(id), known: snapshot ? JSON.parse(snapshot.value as string) : null };
+  }
+
+  async create(model: MemberModel): Promise<DbMember> {
+    const member = { ...toEntity(model), symptomOptions: symptoms };
+    await this.connection.transaction(async (transaction) => {
+      for (const { text, params } of [this.members.queryBuilder.buildSaveQuery(member), this.snapshotOf(model)]) {
+        await transaction.executeStatement(text, params);
+      }
+    });
+    this.members.publishEntitiesSaved([member]);
+    return member;
+  }
+
+  /**
+   * Writes what the synchronisation found, except where the rider has changed a field since `before` was read.
+   * `known` is what the web service holds now.
+   */
+  async update(before: MemberModel, merged: MemberModel, known: MemberModel): Promise<DbMember> {
+    const { queryBuilder, valueConverter } = this.members;
+    const { id, row, changes } = await this.connection.transaction(async (transaction) => {
+      const find = queryBuilder.buildFindQuery(merged.Id);
+      const found = (await transaction.readStatement(find.text, find.params)).item(0);
+      if (!found) throw new Error('The member was deleted meanwhile');
+      const current = valueConverter.toEntity(found);
+      const values = this.valuesToWrite(current, before, merged);
+      const statements = [this.snapshotOf(known)];
+      if (Object.keys(values).length > 0) statements.push(queryBuilder.buildUpdateStatement(values, { id: merged.Id }));
+      for (const { text, params } of statements) await transaction.executeStatement(text, params);
+      return { id: merged.Id, row: current, changes: values };
+    });
+    if (Object.keys(changes).length > 0) this.members.publishEntitiesSaved([{ id, ...changes }], undefined, true);
+    return { ...row, ...changes };
+  }
+
+  private valuesToWrite(current: DbMember, before: MemberModel, merged: MemberModel): Partial<DbMember> {
+    const model = describeMember(current);
+    const editedSince = new Set(findChanges(before, model));
+    const wanted = toEntity(merged);
+    const fields = findChanges(model, merged).filter((field) => !editedSince.has(field));
+    const values: Partial<DbMember> = Object.fromEntries(fields.map(toMemberField).map((field) => [field, wanted[field]]));
+    return String(current.symptomOptions) === String(symptoms) ? values : { ...values, symptomOptions: symptoms };
+  }
+
+  private snapshotOf(model: MemberModel) {
+    const row = { id: SNAPSHOT, memberId: model.Id, value: JSON.stringify(model), updated: utcNow(), isSynchronized: false };
+    return this.settings.queryBuilder.buildSaveQuery(row);
+  }
+}

@@ -1,0 +1,33 @@
+import { describe, expect, it } from 'vitest';
+import type { MemberModel } from './memberModel';
+import { mergeMember } from './mergeMember';
+
+const known = {
+  Id: 1, Updated: '2026-05-01T10:00:00.000Z', FirstName: 'Robin', LastName: 'Alder', IsMetric: true, Roles: ['MCT'],
+  Ftp: 240, FtpUpdated: '2026-04-01T00:00:00.000Z', FtpSource: 3, WeightKg: 70, WeightUpdated: null, LastAppContact: null,
+} as unknown as MemberModel;
+
+const at = (second: string, changes: Partial<MemberModel> = {}) => ({ ...known, ...changes, Updated: `2026-05-01T10:00:${second}Z` });
+
+describe('mergeMember', () => {
+  it.each([
+    ['fields that only one side changed survive', at('05.000', { FirstName: 'Bo' }), at('09.000', { LastName: 'Hale' }), { FirstName: 'Bo', LastName: 'Hale' }],
+    ['of two changes of one field, the newer record has its way', at('06.000', { LastName: 'Here' }), at('05.000', { LastName: 'There' }), { LastName: 'Here' }],
+    ['within one second, the web service has', at('05.900', { LastName: 'Here' }), at('05.000', { LastName: 'There' }), { LastName: 'There' }],
+    [
+      'a later measurement wins, on a record however old',
+      at('09.000', { Ftp: 250, FtpUpdated: '2026-04-02T00:00:00.000Z' }),
+      at('01.000', { Ftp: 260, FtpUpdated: '2026-04-03T00:00:00.000Z', FtpSource: 2 }),
+      { Ftp: 260, FtpSource: 2 },
+    ],
+    ['roles are given, not taken', at('09.000', { Roles: ['Admin'] }), at('01.000', { Roles: [] }), { Roles: [] }],
+  ])('%s', (_, local, remote, expected) => {
+    expect(mergeMember(known, local, remote)).toMatchObject(expected);
+  });
+
+  it('takes the newer record whole where nothing is known', () => {
+    const local = at('05.000', { FirstName: 'Bo' });
+    expect(mergeMember(null, local, at('04.000', { LastName: 'Hale' }))).toMatchObject({ FirstName: 'Bo', LastName: 'Alder' });
+    expect(mergeMember(null, local, at('05.000', { LastName: 'Hale' }))).toMatchObject({ FirstName: 'Robin', LastName: 'Hale' });
+  });
+});

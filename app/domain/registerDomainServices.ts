@@ -1,0 +1,51 @@
+import { IEndpointStoreType, IsAdministratorType } from '@app/api/environment/IEndpointStore';
+import type { Container } from '@app/core/container/Container';
+import { ICredentialServiceType } from '@app/core/session/ICredentialService';
+import { ISignedInMemberType } from '@app/core/session/ISignedInMember';
+import { browserLaunchLinks } from '@platform/launch-link/browserLaunchLinks';
+import { BrowserSecureStore } from '@platform/secure-store/BrowserSecureStore';
+import { EarlyAccessWatch } from './member/EarlyAccessWatch';
+import { MemberApi } from './member/MemberApi';
+import { MemberService } from './member/MemberService';
+import { MemberStore } from './member/MemberStore';
+import { MemberSyncService } from './member/MemberSyncService';
+import { InitialRouteService } from './session/InitialRouteService';
+import { LaunchLinksType } from './session/LaunchLinksType';
+import { LoginService } from './session/LoginService';
+import { MemberCacheType } from './session/MemberCache';
+import { MobileCredentialService } from './session/MobileCredentialService';
+import { OfflineAllowance } from './session/OfflineAllowance';
+import { OnboardingService } from './session/OnboardingService';
+import { SecureStoreType } from './session/SecureStoreType';
+import { IMemberSettingServiceType } from './settings/IMemberSettingService';
+import { MemberSettingsEndpoint } from './settings/MemberSettingsEndpoint';
+import { MemberSettingService } from './settings/MemberSettingService';
+import { MemberSettingSync } from './settings/MemberSettingSync';
+import { ISyncServiceType } from './sync/ISyncService';
+import { SyncService } from './sync/SyncService';
+
+/** Who calls this also binds the repositories, the road to the web service, `DbContext` and `IRouteNavigatorType`. */
+export function registerDomainServices(container: Container): void {
+  container.bind(SecureStoreType).to(BrowserSecureStore).asSingleton();
+  container.bind(IEndpointStoreType).toAlias(SecureStoreType);
+  container.bind(LaunchLinksType).toConstant(browserLaunchLinks);
+
+  for (const service of [MemberApi, MemberStore, MemberSyncService, EarlyAccessWatch, MemberSettingsEndpoint, MemberSettingSync]) {
+    container.bind<object>(service).toSelf().asSingleton();
+  }
+  container.bind(MemberService).toSelf().asSingleton();
+  container.bind(ISignedInMemberType).toAlias(MemberService);
+  container.bind(IsAdministratorType).toConstant(() => container.get(MemberService).roles.isAdmin);
+
+  container.bind(IMemberSettingServiceType).to(MemberSettingService).asSingleton();
+  container.bind(MemberCacheType).toDynamic(() => container.get(IMemberSettingServiceType) as MemberSettingService);
+
+  container.bind(SyncService).toSelf().asSingleton();
+  container.bind(ISyncServiceType).toAlias(SyncService);
+
+  container.bind(MobileCredentialService).toSelf().asSingleton();
+  container.bind(ICredentialServiceType).toAlias(MobileCredentialService);
+  for (const service of [OfflineAllowance, LoginService, OnboardingService, InitialRouteService]) {
+    container.bind<object>(service).toSelf().asSingleton();
+  }
+}

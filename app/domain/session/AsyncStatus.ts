@@ -1,0 +1,7 @@
+/** How the last attempt at something went. */
+export enum AsyncStatus {
+  None = 'none',
+  Pending = 'pending',
+  Success = 'success',
+  Error = 'error',
+}

@@ -1,0 +1,107 @@
+import { inject } from '@app/core/container/inject';
+import { type ITaggedLogger, TaggedLogger } from '@app/core/logging/TaggedLogger';
+import { TEST_IDS } from '@app/core/training/workoutIds';
+import { DbContext } from '@app/data/context/DbContext';
+import { reaction } from 'mobx';
+import { MemberService } from '../member/MemberService';
+import { Roles } from '../member/Roles';
+import { HowWouldYouLikeToTrain, MemberSettingKey } from '../settings/MemberSettingKey';
+import { IRouteNavigatorType } from './IRouteNavigator';
+import { LaunchLinksType } from './LaunchLinksType';
+import { LoginService } from './LoginService';
+import { matchLaunchLink } from './matchLaunchLink';
+import { OnboardingService } from './OnboardingService';
+
+export type InitialRoute =
+  | 'login' | 'web-account-onboarding-flow' | 'onboarding' | 'getting-started' | 'ondeck' | 'career';
+
+/** Flows that a link must not cut short: it waits for their end. */
+const UNINTERRUPTED: readonly InitialRoute[] = ['getting-started', 'onboarding', 'web-account-onboarding-flow'];
+
+/** Decides which screen a rider sees first, and follows the links that open the application at another. */
+export class InitialRouteService {
+  private pendingLink: string | null = null;
+  private hasReadInitialLink = false;
+
+  constructor(
+    private readonly loginService: Pick<LoginService, 'isLoggedIn'> = inject(LoginService),
+    private readonly onboarding = inject(OnboardingService),
+    private readonly members = inject(MemberService),
+    private readonly navigation = inject(IRouteNavigatorType),
+    private readonly context = inject(DbContext),
+    private readonly links = inject(LaunchLinksType),
+    private readonly logger: ITaggedLogger = inject(TaggedLogger, 'InitialRouteService'),
+  ) {
+    this.links.addListener((url) => this.handleDeepLink({ url }));
+    // Also where the web service ends the session: nobody stays on a screen without a rider.
+    reaction(
+      () => this.loginService.isLoggedIn,
+      (isLoggedIn) => {
+        if (!isLoggedIn) this.navigation.navigateToRootRoute('login');
+      },
+    );
+  }
+
+  async load(): Promise<void> {
+    if (!this.loginService.isLoggedIn) return;
+    if (!this.hasReadInitialLink) this.pendingLink = this.links.getInitialLink() ?? this.pendingLink;
+    this.hasReadInitialLink = true;
+    await this.onboarding.calculateOnboardingStatus();
+    await this.members.memberSettingService.reload();
+  }
+
+  async navigateToInitialRoute(): Promise<void> {
+    await this.load();
+    const route = await this.getInitialRoute();
+    if (!this.followPendingLink(route)) this.navigation.navigateToRootRoute(route);
+  }
+
+  /** A link that is opened while nobody is signed in waits for the next sign-in. */
+  handleDeepLink({ url }: { readonly url: string }): void {
+    if (!this.loginService.isLoggedIn) {
+      this.pendingLink = url;
+      return;
+    }
+    const match = matchLaunchLink(url);
+    if (!match) this.logger.log('unable to find route match for url', url);
+    else if (match.isTopLevel) this.navigation.navigateToRootRoute(match.route, match.params);
+    else this.navigation.navigate(match.route, match.params);
+  }
+
+  async getInitialRoute(): Promise<InitialRoute> {
+    if (!this.loginService.isLoggedIn) return 'login';
+    const { onboardingStatus } = this.onboarding;
+    if (onboardingStatus === 'web-account-onboarding') return 'web-account-onboarding-flow';
+    if (onboardingStatus === 'sync-onboarding') return 'onboarding';
+
+    const settings = this.members.memberSettingService;
+    const prefersQuickWorkouts = settings.value(MemberSettingKey.HowWouldYouLikeToTrain) === HowWouldYouLikeToTrain.Ondeck;
+    const isGettingStarted = settings.value<boolean>(MemberSettingKey.ShowOnboardingNotification);
+    if (isGettingStarted) return prefersQuickWorkouts ? 'ondeck' : 'getting-started';
+    return (await this.isNewRider()) ? 'ondeck' : 'career';
+  }
+
+  private async isNewRider(): Promise<boolean> {
+    if (this.members.memberSettingService.value(MemberSettingKey.HasInternalActivity)) return false;
+    if (this.members.roles.has(Roles.AutomatedTestAgent)) return false;
+    const ride = await this.context.activities
+      .where(({ cyclingActivity }) => cyclingActivity.workoutId.differsFrom(null).and(cyclingActivity.workoutId.isNotIn(TEST_IDS)))
+      .firstOrDefaultAsync();
+    return ride === null;
+  }
+
+  private followPendingLink(below: InitialRoute): boolean {
+    const link = this.pendingLink;
+    if (!link || !this.loginService.isLoggedIn || UNINTERRUPTED.includes(below)) return false;
+    const match = matchLaunchLink(link);
+    if (!match) {
+      this.logger.log('unable to find route match for url', link);
+      return false;
+    }
+    this.pendingLink = null;
+    const { route, params, isTopLevel } = match;
+    if (isTopLevel) this.navigation.navigateToRootRoute(route);
+    else this.navigation.resetNavigationState({ index: 1, routes: [{ name: below }, { name: route, params }] });
+    return true;
+  }
+}

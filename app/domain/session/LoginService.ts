@@ -1,0 +1,219 @@
+import { HttpClient } from '@app/api/HttpClient';
+import { MobileOnlineService, NetworkInfoType } from '@app/api/MobileOnlineService';
+import { isNetworkError } from '@app/api/transport/isNetworkError';
+import { ContainerType } from '@app/core/container/ContainerType';
+import { inject } from '@app/core/container/inject';
+import { sendError } from '@app/core/logging/errorReports';
+import { type ITaggedLogger, TaggedLogger } from '@app/core/logging/TaggedLogger';
+import { MessageBus } from '@app/core/messages/MessageBus';
+import { MessageTypes } from '@app/core/messages/MessageTypes';
+import type { DbMember } from '@app/data/tables/memberTable';
+import { isAxiosError } from 'axios';
+import { makeAutoObservable, observableRef, reaction, runInAction } from 'mobx';
+import { MemberService } from '../member/MemberService';
+import { MemberSyncService, SessionEnded } from '../member/MemberSyncService';
+import { AsyncStatus } from './AsyncStatus';
+import { MemberCacheType } from './MemberCache';
+import { MobileCredentialService } from './MobileCredentialService';
+import { OfflineAllowance } from './OfflineAllowance';
+import { toAuthToken } from './toAuthToken';
+
+export const serverUnavailable =
+  'Trouble connecting to Velantor. Check your network. Click here to email support for assistance.';
+const ALLOWANCE_OVER = 'Offline mode not allowed please contact support';
+/** How long a rider whom this device knows waits at the start for a web service that does not answer. */
+const PATIENCE_AT_START = 8000;
+
+type Attempt = () => Promise<DbMember | null>;
+type OfflineRefusal = 'NoUser' | 'TimeOutExpired';
+
+/** Signs riders in and out. The web service knows no sessions: to sign in is to read the member. Observable. */
+export class LoginService {
+  /** Why the last sign-in failed, or why one would fail now. */
+  error: Error | null = null;
+  isLoggedIn = false;
+  /** The member's logs may tell support why no sign-in is possible. */
+  shareWithSupport = false;
+  status = AsyncStatus.None;
+  autoLoggingIn = false;
+
+  constructor(
+    private readonly credentials = inject(MobileCredentialService),
+    private readonly members = inject(MemberService),
+    private readonly memberSync = inject(MemberSyncService),
+    private readonly client = inject(HttpClient),
+    private readonly online = inject(MobileOnlineService),
+    private readonly network = inject(NetworkInfoType),
+    private readonly allowance = inject(OfflineAllowance),
+    private readonly messageBus = inject(MessageBus),
+    private readonly container = inject(ContainerType),
+    private readonly logger: ITaggedLogger = inject(TaggedLogger, 'LoginService'),
+    private readonly patience = PATIENCE_AT_START,
+  ) {
+    makeAutoObservable<this, Collaborator>(this, { ...collaborators, error: observableRef });
+    reaction(
+      () => this.online.serverIsAvailable,
+      (isAvailable) => this.serverStatusChange(isAvailable),
+    );
+  }
+
+  /** Resolves with whether the rider is signed in now. */
+  async login(username: string, password: string): Promise<boolean> {
+    await this.invoke(() => (this.online.connectionOnline ? this.loginOnline(username, password) : this.loginOffline(username, password)));
+    return this.isLoggedIn;
+  }
+
+  /** The sign-in at the start, with what this device has stored. */
+  async autoLogIn(): Promise<boolean> {
+    this.autoLoggingIn = true;
+    await this.credentials.init();
+    // The online state is false until the machine has told of its network.
+    await this.network.fetch();
+    const member = await this.invoke(() => this.resume());
+    runInAction(() => (this.autoLoggingIn = false));
+    return member !== null;
+  }
+
+  logout(): void {
+    void this.credentials.clear();
+    for (const cache of this.container.getAll(MemberCacheType)) cache.unloadService();
+    this.client.resetCache();
+    this.isLoggedIn = false;
+  }
+
+  private async loginOnline(username: string, password: string): Promise<DbMember | null> {
+    this.client.authToken = toAuthToken(username, password);
+    try {
+      return await this.authenticate({ username, password });
+    } catch (failure) {
+      this.client.authToken = this.credentials.authToken;
+      throw failure;
+    }
+  }
+
+  /** Only credentials that the web service has just taken are stored. */
+  private async authenticate(accepted?: { readonly username: string; readonly password: string }): Promise<DbMember> {
+    const token = this.client.authToken;
+    const member = await this.memberSync.sync();
+    await this.allowance.end(member.id);
+    // Who has signed out meanwhile stays signed out.
+    if (this.client.authToken !== token) throw new SessionEnded();
+    await Promise.all([
+      accepted && this.credentials.updateUsernameAndPassword(accepted.username, accepted.password),
+      this.credentials.updateMemberId(member.id),
+    ]);
+    return member;
+  }
+
+  private async resume(): Promise<DbMember | null> {
+    const { authToken, username, password } = this.credentials;
+    if (!authToken) return null;
+    this.client.authToken = authToken;
+    if (this.online.isOnline) return this.resumeOnline();
+    const isOnlyDeviceOffline = this.online.serverIsAvailable && this.online.connectionOnline;
+    return isOnlyDeviceOffline ? this.memberFallback() : this.loginOffline(username!, password!);
+  }
+
+  private async resumeOnline(): Promise<DbMember | null> {
+    const answer = this.authenticate();
+    const known = delay(this.patience).then(() => this.memberFallback());
+    try {
+      // An answer that comes later still counts: a 401 then signs out.
+      return (await Promise.race([answer, known])) ?? (await answer);
+    } catch (failure) {
+      if (this.online.isOnline) throw failure;
+      return this.memberFallback();
+    }
+  }
+
+  /** The stored member, as this device last knew it. */
+  private async memberFallback(): Promise<DbMember | null> {
+    const { memberId } = this.credentials;
+    return memberId ? this.members.get(memberId) : null;
+  }
+
+  private async loginOffline(username: string, password: string): Promise<DbMember | null> {
+    const result = await this.offlineModeAllowed(username, password);
+    if (typeof result === 'object') return result;
+    runInAction(() => {
+      this.shareWithSupport ||= result === 'TimeOutExpired';
+      this.error = new Error(result === 'TimeOutExpired' ? ALLOWANCE_OVER : serverUnavailable);
+    });
+    return null;
+  }
+
+  /** Only the last rider who signed in and did not sign out can come back, with the same password. */
+  private async offlineModeAllowed(username: string, password: string): Promise<DbMember | OfflineRefusal> {
+    const member = await this.memberFallback();
+    const names = [member?.username, member?.email, this.credentials.username].map((name) => name?.toLowerCase());
+    if (!member || !names.includes(username.toLowerCase()) || this.credentials.password !== password) return 'NoUser';
+    return (await this.allowance.use(member.id)) ? member : 'TimeOutExpired';
+  }
+
+  private async invoke(attempt: Attempt): Promise<DbMember | null> {
+    this.status = AsyncStatus.Pending;
+    this.error = null;
+    try {
+      const member = await this.attemptTwice(attempt);
+      if (member) await this.onLoggedIn(member);
+      runInAction(() => (this.status = member ? AsyncStatus.Success : AsyncStatus.None));
+      return member;
+    } catch (failure) {
+      this.fail(failure);
+      return null;
+    }
+  }
+
+  /** Without a network, the second attempt finds the connection marked as lost and goes the offline way. */
+  private async attemptTwice(attempt: Attempt): Promise<DbMember | null> {
+    try {
+      return await attempt();
+    } catch (failure) {
+      if (!isAxiosError(failure) || !isNetworkError(failure)) throw failure;
+      this.logger.log('Error logging in', failure.message);
+      return attempt();
+    }
+  }
+
+  private async onLoggedIn(member: DbMember): Promise<void> {
+    // Whoever hears of the sign-in finds this member, not the one before.
+    await this.members.whenCurrent();
+    if (!this.credentials.isAuthorized) throw new SessionEnded();
+    this.logger.log(`"${member.username}" logging in`);
+    runInAction(() => (this.isLoggedIn = true));
+    void this.messageBus.publish({ type: MessageTypes.DidLogin, id: member.id });
+    this.logger.log(`"${member.username}" (${member.id}) logged in`);
+  }
+
+  private fail(failure: unknown): void {
+    const error = failure instanceof Error ? failure : new Error(String(failure));
+    const status = isAxiosError(failure) ? failure.response?.status : undefined;
+    this.logger.log('Error logging in', status, error.message);
+    // The failure itself knows the request.
+    if (!status) sendError(new Error(error.message));
+    this.error = error;
+    this.status = AsyncStatus.Error;
+  }
+
+  private serverStatusChange(isAvailable: boolean): void {
+    if (isAvailable && this.credentials.authToken) {
+      this.authenticate().catch((failure: unknown) => this.logger.log('Error signing in again', String(failure)));
+    }
+    this.setServerError();
+  }
+
+  private setServerError(): void {
+    if (this.online.serverIsAvailable && this.error?.message === serverUnavailable) this.error = null;
+    if (this.error) return;
+    if (!this.online.serverIsAvailable) this.error = new Error(serverUnavailable);
+    else if (!this.online.isOnline) this.error = new Error(this.online.internetError);
+  }
+}
+
+const collaborators = {
+  credentials: false, members: false, memberSync: false, client: false,
+  online: false, network: false, allowance: false, messageBus: false, container: false, logger: false, patience: false,
+} as const;
+type Collaborator = keyof typeof collaborators;
+
+const delay = (milliseconds: number) => new Promise<void>((resolve) => setTimeout(resolve, milliseconds));

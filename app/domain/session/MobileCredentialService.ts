@@ -1,0 +1,124 @@
+import { HttpClient } from '@app/api/HttpClient';
+import { inject } from '@app/core/container/inject';
+import { sendError } from '@app/core/logging/errorReports';
+import { MessageBus } from '@app/core/messages/MessageBus';
+import { MessageTypes } from '@app/core/messages/MessageTypes';
+import type { ICredentialService } from '@app/core/session/ICredentialService';
+import { makeAutoObservable, reaction, runInAction } from 'mobx';
+import { MemberApi } from '../member/MemberApi';
+import { SecureStoreType } from './SecureStoreType';
+import { toAuthToken } from './toAuthToken';
+
+type Entry = 'memberId' | 'username' | 'password';
+
+/**
+ * Who is signed in on this device, kept in its secure store. Values change here at once; the promises settle when the
+ * store has followed. A store that fails costs the rider a new sign-in at the next start, nothing else.
+ */
+export class MobileCredentialService implements ICredentialService {
+  isInitialized = false;
+  memberId: number | null = null;
+  username: string | null = null;
+  password: string | null = null;
+  private opening: Promise<void> | null = null;
+
+  constructor(
+    private readonly memberApi = inject(MemberApi),
+    private readonly client = inject(HttpClient),
+    private readonly store = inject(SecureStoreType),
+    private readonly messageBus = inject(MessageBus),
+  ) {
+    makeAutoObservable<this, 'memberApi' | 'client' | 'store' | 'messageBus' | 'opening'>(this, {
+      memberApi: false,
+      client: false,
+      store: false,
+      messageBus: false,
+      opening: false,
+    });
+    reaction(
+      () => this.authToken,
+      (token) => {
+        if (token) this.memberApi.setAuthToken(token);
+      },
+    );
+    this.client.addResponseSniffer((response) => {
+      if (response.status === 401 && this.client.isOfCurrentSession(response)) this.refuse();
+    });
+  }
+
+  get authToken(): string | null {
+    return toAuthToken(this.username, this.password);
+  }
+
+  get isAuthorized(): boolean {
+    return this.authToken !== null && !!this.memberId;
+  }
+
+  /** Reads the store once, whoever else asks. */
+  init(): Promise<void> {
+    return (this.opening ??= this.open());
+  }
+
+  updateMemberId(memberId: number): Promise<void> {
+    this.memberId = memberId;
+    return this.write('memberId', String(memberId));
+  }
+
+  updatePassword(password: string): Promise<void> {
+    this.password = password;
+    return this.write('password', password);
+  }
+
+  updateUsername(username: string): Promise<void> {
+    this.username = username;
+    return this.write('username', username);
+  }
+
+  async updateUsernameAndPassword(username: string, password: string): Promise<void> {
+    this.username = username;
+    this.password = password;
+    await Promise.all([this.write('password', password), this.write('username', username)]);
+  }
+
+  async clear(): Promise<void> {
+    this.memberId = null;
+    this.username = null;
+    this.password = null;
+    this.memberApi.setAuthToken(null);
+    await Promise.all([this.erase('password'), this.erase('username'), this.erase('memberId')]);
+  }
+
+  /** The web service no longer takes these credentials. */
+  private refuse(): void {
+    void this.clear();
+    void this.messageBus.publish({ type: MessageTypes.RequestLogout });
+  }
+
+  private async open(): Promise<void> {
+    const [memberId, username, password] = await Promise.all([this.read('memberId'), this.read('username'), this.read('password')]);
+    runInAction(() => {
+      this.memberId = memberId === null ? null : Number.parseInt(memberId, 10);
+      this.username = username;
+      this.password = password;
+      this.isInitialized = true;
+    });
+  }
+
+  private read(entry: Entry): Promise<string | null> {
+    return this.store.get(entry).catch((failure: unknown) => report('getValue', entry, failure));
+  }
+
+  private async write(entry: Entry, value: string): Promise<void> {
+    await this.store.set(entry, value).catch((failure: unknown) => report('setValue', entry, failure));
+  }
+
+  private async erase(entry: Entry): Promise<void> {
+    await this.store.remove(entry).catch((failure: unknown) => report('clearValue', entry, failure));
+  }
+}
+
+function report(operation: string, entry: Entry, failure: unknown): null {
+  console.error(operation, entry, failure);
+  if (operation !== 'clearValue') sendError(failure, { operation, entry });
+  return null;
+}

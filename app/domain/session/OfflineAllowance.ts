@@ -1,0 +1,45 @@
+import { inject } from '@app/core/container/inject';
+import { utcNow } from '@app/core/dates/DateTime';
+import { MessageBus } from '@app/core/messages/MessageBus';
+import { trackedAction } from '@app/core/messages/trackedAction';
+import { MemberSettingRepository } from '@app/data/repositories/plainRepositories';
+import type { DbMemberSetting } from '../settings/MemberSetting';
+import { UnsynchronizedMemberSettingKeys } from '../settings/MemberSettingKey';
+
+export const OFFLINE_LOGIN_DAYS = 30;
+
+/** For how long a member may sign in without the web service: counted from the first time, and anew after each contact. */
+export class OfflineAllowance {
+  constructor(
+    private readonly settings = inject(MemberSettingRepository),
+    private readonly messageBus = inject(MessageBus),
+  ) {}
+
+  async getMarker(memberId: number): Promise<DbMemberSetting | null> {
+    const [marker] = await this.settings.all({ filter: { id: UnsynchronizedMemberSettingKeys.OfflineLogin, memberId } });
+    return marker ?? null;
+  }
+
+  /** False when the days are over. */
+  async use(memberId: number): Promise<boolean> {
+    const marker = await this.getMarker(memberId);
+    const isAllowed = !marker || (marker.value === true && utcNow().diff(marker.updated, 'days') <= OFFLINE_LOGIN_DAYS);
+    if (!isAllowed) return false;
+    if (!marker) await this.begin(memberId);
+    void this.messageBus.publish(trackedAction('serverOffline'));
+    return true;
+  }
+
+  async end(memberId: number): Promise<void> {
+    const marker = await this.getMarker(memberId);
+    if (!marker) return;
+    void this.messageBus.publish(trackedAction('serverOfflineRecovered'));
+    await this.settings.delete(marker);
+  }
+
+  private async begin(memberId: number): Promise<void> {
+    void this.messageBus.publish(trackedAction('serverOfflineInitial'));
+    const id = UnsynchronizedMemberSettingKeys.OfflineLogin;
+    await this.settings.save({ id, memberId, value: true, updated: utcNow(), isSynchronized: false });
+  }
+}

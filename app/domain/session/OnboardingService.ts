@@ -1,0 +1,60 @@
+import { inject } from '@app/core/container/inject';
+import { utcNow } from '@app/core/dates/DateTime';
+import { activeLanguage } from '@app/core/translation/activeLanguage';
+import { languagesWithTranslatedWorkoutInstructions } from '@app/core/translation/locales';
+import { GlobalSettingKeys } from '@app/data/repositories/GlobalSettingKeys';
+import { GlobalSettingRepository } from '@app/data/repositories/GlobalSettingRepository';
+import { makeAutoObservable, runInAction } from 'mobx';
+import { MemberService } from '../member/MemberService';
+import { Roles } from '../member/Roles';
+import { MemberSettingKey } from '../settings/MemberSettingKey';
+
+export type OnboardingStatus = 'web-account-onboarding' | 'sync-onboarding' | 'complete';
+
+/** Whether the signed-in member has yet to go through the onboarding. Observable. */
+export class OnboardingService {
+  /** Null until it is first computed. */
+  onboardingStatus: OnboardingStatus | null = null;
+
+  constructor(
+    private readonly globalSettings = inject(GlobalSettingRepository),
+    private readonly members = inject(MemberService),
+  ) {
+    makeAutoObservable<this, 'globalSettings' | 'members'>(this, { globalSettings: false, members: false });
+  }
+
+  async calculateOnboardingStatus(): Promise<void> {
+    const status = await this.getOnboardingStatus();
+    runInAction(() => (this.onboardingStatus = status));
+  }
+
+  async getOnboardingStatus(): Promise<OnboardingStatus> {
+    await this.members.whenCurrent();
+    const { current, roles } = this.members;
+    if (!current) return 'complete';
+    if (roles.has(Roles.InAppOnboardingFlow) && !current.isOnboardingComplete) return 'web-account-onboarding';
+    return current.lastAppContact && (await this.getWasShown()) ? 'complete' : 'sync-onboarding';
+  }
+
+  /** The next question for the first screen finds the onboarding done. */
+  async completeOnboarding(): Promise<void> {
+    await this.setWasShown();
+    const { current } = this.members;
+    const isFirstUse = !!current && !current.lastAppContact;
+    if (isFirstUse) await this.members.memberSettingService.addOrUpdate(MemberSettingKey.CalendarShowIntro, true);
+    const hasInstructions = languagesWithTranslatedWorkoutInstructions.includes(activeLanguage().locale);
+    const changes = { lastAppContact: utcNow(), isWorkoutTextHidden: isFirstUse && !hasInstructions };
+    await this.members.updateWithCompositePromises(changes).save;
+  }
+
+  async getWasShown(): Promise<boolean> {
+    const { current } = this.members;
+    if (!current) return false;
+    return (await this.globalSettings.getKey(current.id, GlobalSettingKeys.PreviouslyShownOnboarding)) !== null;
+  }
+
+  async setWasShown(): Promise<void> {
+    const { current } = this.members;
+    if (current) await this.globalSettings.setKey(current.id, GlobalSettingKeys.PreviouslyShownOnboarding);
+  }
+}

@@ -1,0 +1,14 @@
+import type { DateTime } from '@app/core/dates/DateTime';
+import { Token } from '@app/core/container/Token';
+import type { UpdateOptions } from '@app/data/services/defaultUpdateOptions';
+
+/** The settings of the member who is signed in. Observable. */
+export interface IMemberSettingService {
+  /** The default while the member has not set it. */
+  value<Value = any>(key: string): Value;
+  updated(key: string): DateTime | null;
+  addOrUpdate(key: string, value: unknown, options?: Partial<UpdateOptions>): Promise<void>;
+  reload(): Promise<void>;
+}
+
+export const IMemberSettingServiceType = Token.for<IMemberSettingService>('MemberSettingService');

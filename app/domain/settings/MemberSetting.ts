@@ -1,0 +1,24 @@
+import type { RowOf } from '@app/data/tables/DatabaseTable';
+import { memberSettingTable } from '@app/data/tables/memberSettingTable';
+import { makeObservable, observable, observableRef } from 'mobx';
+
+export type DbMemberSetting = RowOf<typeof memberSettingTable>;
+
+/** One setting of one member. Observable. */
+export class MemberSetting implements DbMemberSetting {
+  readonly id: string;
+  readonly memberId: number;
+  value: any;
+  updated: DbMemberSetting['updated'];
+  /** The web service knows this value. */
+  isSynchronized: boolean;
+
+  constructor({ id, memberId, value, updated, isSynchronized }: DbMemberSetting) {
+    this.id = id;
+    this.memberId = memberId;
+    this.value = value;
+    this.updated = updated;
+    this.isSynchronized = isSynchronized;
+    makeObservable(this, { value: observableRef, updated: observableRef, isSynchronized: observable });
+  }
+}

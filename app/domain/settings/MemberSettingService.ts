@@ -1,0 +1,80 @@
+import { inject } from '@app/core/container/inject';
+import type { DateTime } from '@app/core/dates/DateTime';
+import { MessageBus } from '@app/core/messages/MessageBus';
+import { trackedAction } from '@app/core/messages/trackedAction';
+import { ICredentialServiceType } from '@app/core/session/ICredentialService';
+import { EntityChangeManager } from '@app/data/changes/EntityChangeManager';
+import type { Filter, QueryOptions } from '@app/data/query/Filter';
+import { MemberSettingRepository } from '@app/data/repositories/plainRepositories';
+import { defaultUpdateOptions, type UpdateOptions } from '@app/data/services/defaultUpdateOptions';
+import { DomainService } from '@app/data/services/DomainService';
+import moment from 'moment';
+import { ISyncServiceType } from '../sync/ISyncService';
+import { Defaults } from './Defaults';
+import type { IMemberSettingService } from './IMemberSettingService';
+import { type DbMemberSetting, MemberSetting } from './MemberSetting';
+import { isSynchronized } from './MemberSettingKey';
+
+export class MemberSettingService extends DomainService<MemberSetting, DbMemberSetting> implements IMemberSettingService {
+  constructor(
+    repository = inject(MemberSettingRepository),
+    messageBus = inject(MessageBus),
+    credentials = inject(ICredentialServiceType),
+    changes = inject(EntityChangeManager),
+    private readonly syncService = inject.lazy(ISyncServiceType),
+  ) {
+    super(repository, messageBus, credentials, changes);
+  }
+
+  value<Value = any>(key: string): Value {
+    return (this.find(key)?.value ?? Defaults[key] ?? null) as Value;
+  }
+
+  updated(key: string): DateTime | null {
+    return this.find(key)?.updated ?? null;
+  }
+
+  async addOrUpdate(key: string, value: unknown, options: Partial<UpdateOptions> = {}): Promise<void> {
+    const { memberId } = this;
+    if (memberId === null) return;
+    const { sync, highPriority, timestamp } = { ...defaultUpdateOptions(), ...options };
+    const known = await this.findOrAddEntity({ id: key, memberId });
+    if (JSON.stringify(known.value) === JSON.stringify(value)) return;
+
+    // The web service's clock may be ahead: what is written last must also look newest.
+    const updated = moment.max([timestamp, known.updated].filter((time) => !!time)).clone();
+    await this.addOrUpdateEntity(new MemberSetting({ id: key, memberId, value, updated, isSynchronized: false }));
+    void this.messageBus.publish(trackedAction('MemberSettingChanged', { id: key, value }));
+    if (sync && isSynchronized(key)) void this.syncService().syncMemberSetting(key, highPriority);
+  }
+
+  override async reload(filter?: Filter<DbMemberSetting>, reset?: boolean): Promise<void> {
+    await this.credentialService.init();
+    await super.reload(filter, reset);
+  }
+
+  override async fetch(options: QueryOptions<DbMemberSetting> = {}): Promise<DbMemberSetting[]> {
+    const { memberId } = this;
+    return memberId === null ? [] : super.fetch({ ...options, filter: { ...options.filter, memberId } });
+  }
+
+  override canAddOrUpdateEntity(setting: object): boolean {
+    return this.memberId !== null && (setting as DbMemberSetting).memberId === this.memberId;
+  }
+
+  /** Settings of one id replace each other here: those of another member are not to be merged into. */
+  override setEntity(setting: MemberSetting): MemberSetting {
+    if (this.entities.get(setting.id)?.memberId !== setting.memberId) this.unsetEntity(setting.id);
+    return super.setEntity(setting);
+  }
+
+  protected createDomainEntity(row: DbMemberSetting): MemberSetting {
+    return new MemberSetting(row);
+  }
+
+  /** A load that another rider started may end after the sign-in of this one. */
+  private find(key: string): MemberSetting | null {
+    const setting = this.entities.get(key);
+    return setting && this.canAddOrUpdateEntity(setting) ? setting : null;
+  }
+}

@@ -1,0 +1,24 @@
+import { Endpoint } from '@app/api/Endpoint';
+import type { AxiosResponse } from 'axios';
+
+/** A setting as the web service sends and takes it. */
+export interface ServerMemberSetting {
+  readonly id: string;
+  readonly value: unknown;
+  /** UTC. */
+  readonly updated?: string | null;
+}
+
+export class MemberSettingsEndpoint extends Endpoint {
+  readonly path = 'v1/membersettings';
+
+  /** Those of the settings that the web service has. */
+  get(ids: readonly string[], signal?: AbortSignal): Promise<AxiosResponse<ServerMemberSetting[]>> {
+    return this.client.get(`${this.path}?ids=${ids.map(encodeURIComponent).join(',')}`, { signal }, false);
+  }
+
+  /** Answers the setting as it was stored. */
+  put(setting: ServerMemberSetting, signal?: AbortSignal): Promise<AxiosResponse<ServerMemberSetting>> {
+    return this.client.put(this.path, setting, { signal });
+  }
+}

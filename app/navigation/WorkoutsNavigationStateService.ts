@@ -1,0 +1,26 @@
+import { makeAutoObservable } from 'mobx';
+import type { Team } from './Team';
+
+export type WorkoutCategory = 'all' | 'favorites' | 'teams' | 'custom' | 'ondeck';
+
+/** Where the rider is inside the workout library. Kept while other routes are shown. */
+export class WorkoutsNavigationStateService {
+  selectedWorkoutCategory: WorkoutCategory = 'all';
+  team: Team | null = null;
+
+  constructor() {
+    makeAutoObservable(this);
+  }
+
+  get isTeamSelected(): boolean {
+    return this.selectedWorkoutCategory === 'teams' && this.team !== null;
+  }
+
+  setSelectedTeam(team: Team | null): void {
+    this.team = team;
+  }
+
+  setSelectedWorkoutCategory(category: WorkoutCategory): void {
+    this.selectedWorkoutCategory = category;
+  }
+}

@@ -1,0 +1,41 @@
+import type { IAnalytics } from '@app/components/analytics/IAnalytics';
+import { inject } from '@app/core/container/inject';
+import { SystemInfoProvider } from '@app/core/system/SystemInfoProvider';
+import type { AnalyticsEvents } from '@platform/analytics/AnalyticsEvents';
+import { browserAnalyticsEvents } from '@platform/analytics/browserAnalyticsEvents';
+import { makeAutoObservable } from 'mobx';
+
+/** Reports, in production builds only, which screens the rider opens and which controls are tapped there. */
+export class Analytics implements IAnalytics {
+  /** The screen that was last reported, in every build. */
+  currentScreenName = '';
+
+  constructor(
+    private readonly systemInfo = inject(SystemInfoProvider),
+    private readonly events: AnalyticsEvents = browserAnalyticsEvents,
+  ) {
+    makeAutoObservable<this, 'systemInfo' | 'events' | 'report'>(this, { systemInfo: false, events: false, report: false });
+  }
+
+  logScreenView(screenName: string): Promise<void> {
+    this.currentScreenName = screenName;
+    return this.report(() => this.events.logScreenView({ screen_name: screenName }));
+  }
+
+  logClickEvent(label: string): Promise<void> {
+    const parameters = {
+      screen_name: this.currentScreenName,
+      event_label: label === 'training-plans' ? 'training_plans' : label,
+    };
+    return this.report(() => this.events.logEvent('click', parameters));
+  }
+
+  private async report(send: () => Promise<void>): Promise<void> {
+    if (!this.systemInfo.isProduction) return;
+    try {
+      await send();
+    } catch (failure) {
+      console.error('an analytics event was lost', failure);
+    }
+  }
+}

@@ -1,0 +1,76 @@
+import { inject } from '@app/core/container/inject';
+import { type ITaggedLogger, ITaggedLoggerType } from '@app/core/logging/TaggedLogger';
+import { MessageBus } from '@app/core/messages/MessageBus';
+import { MessageTypes } from '@app/core/messages/MessageTypes';
+import { TimerFactoryType } from '@app/core/tools/TimerFactoryType';
+import { makeAutoObservable, reaction } from 'mobx';
+
+export const DORMANCY_THRESHOLD = 20 * 60 * 1000;
+
+/**
+ * Knows whether the application is in use. It is while it is in front or a ride is loaded; after 20 minutes of neither
+ * it counts as dormant, until it is in use again.
+ */
+export class ApplicationStateService {
+  /** When the application stopped being in use, in milliseconds; null while it is. */
+  deactivated: number | null = null;
+  isActive = true;
+  isDormant = false;
+  isRiding = false;
+  private dormancyTimer: { dispose(): void } | null = null;
+
+  constructor(
+    private readonly logger: ITaggedLogger = inject(ITaggedLoggerType, 'ApplicationStateService'),
+    private readonly messageBus = inject(MessageBus),
+    private readonly timers = inject(TimerFactoryType),
+  ) {
+    makeAutoObservable<this, 'logger' | 'messageBus' | 'timers' | 'dormancyTimer'>(this, {
+      logger: false,
+      messageBus: false,
+      timers: false,
+      dormancyTimer: false,
+    });
+    reaction(
+      () => this.isOperative,
+      (isOperative) => (isOperative ? this.resume() : this.deactivate()),
+    );
+  }
+
+  get isOperative(): boolean {
+    return this.isActive || this.isRiding;
+  }
+
+  init(): void {
+    this.logger.logWithoutIndexing('initializing...');
+    this.messageBus.subscribe(MessageTypes.RideIsLoaded, ({ workoutRecordId }) => this.setIsRiding(!!workoutRecordId));
+    this.messageBus.subscribe(MessageTypes.AppActivated, () => this.setIsActive(true));
+    this.messageBus.subscribe(MessageTypes.AppDeactivated, () => this.setIsActive(false));
+  }
+
+  setIsActive(isActive: boolean): void {
+    this.isActive = isActive;
+  }
+
+  setIsDormant(isDormant: boolean): void {
+    this.logger.logWithoutIndexing('setIsDormant', isDormant);
+    this.isDormant = isDormant;
+  }
+
+  private setIsRiding(isRiding: boolean): void {
+    this.isRiding = isRiding;
+  }
+
+  private resume(): void {
+    this.logger.logWithoutIndexing('operative');
+    this.setIsDormant(false);
+    this.deactivated = null;
+    this.dormancyTimer?.dispose();
+    this.dormancyTimer = null;
+  }
+
+  private deactivate(): void {
+    this.logger.logWithoutIndexing('deactivating');
+    this.deactivated = Date.now();
+    this.dormancyTimer = this.timers.setTimeout('ApplicationStateService', DORMANCY_THRESHOLD, () => this.setIsDormant(true));
+  }
+}

@@ -1,0 +1,128 @@
+import { EndpointService } from '@app/api/environment/EndpointService';
+import { inject } from '@app/core/container/inject';
+import { TaggedLogger } from '@app/core/logging/TaggedLogger';
+import { MessageBus } from '@app/core/messages/MessageBus';
+import { MessageTypes } from '@app/core/messages/MessageTypes';
+import { ICredentialServiceType } from '@app/core/session/ICredentialService';
+import { SystemInfoProvider } from '@app/core/system/SystemInfoProvider';
+import { IDbConnectionType } from '@app/data/connection/IDbConnection';
+import { FileSystem } from '@app/data/files/FileSystem';
+import { MigrationRunner } from '@app/data/migrations/MigrationRunner';
+import { browserAppState } from '@platform/app-state/browserAppState';
+import { onUnhandledError } from '@platform/errors/onUnhandledError';
+import { ZipArchiver } from '@platform/zip/ZipArchiver';
+import { makeAutoObservable, runInAction } from 'mobx';
+import { initCrashReporting } from '../crash-reporting/initCrashReporting';
+import { LoggingFromMessageBus } from '../logging/LoggingFromMessageBus';
+import { NativeEventLogger } from '../logging/NativeEventLogger';
+import { BootstrapperProgress } from './BootstrapperProgress';
+import { MigrationsFailed } from './MigrationsFailed';
+import { checkForXamarin, isFreshInstall, unzipWorkouts } from './packagedWorkouts';
+import { refreshCatalogueOfOtherEnvironment } from './refreshCatalogueOfOtherEnvironment';
+
+/**
+ * Everything between the opened storage and the first screen. A step that fails stops the launch, says why, and is the
+ * first to run when the rider tries again.
+ */
+export class LaunchSequence {
+  readonly progress = new BootstrapperProgress();
+  ready = false;
+  failure: unknown = null;
+
+  private isFresh = false;
+  private readonly remaining = [
+    () => this.startLogging(),
+    () => this.endpoints.init(),
+    () => this.followAppState(),
+    () => this.credentials().init(),
+    () => initCrashReporting(this.credentials(), this.systemInfo, this.messageBus),
+    () => checkForXamarin(this.fileSystem),
+    () => this.installWorkouts(),
+    () => this.migrate(),
+    () => this.refreshCatalogue(),
+  ];
+
+  constructor(
+    private readonly endpoints = inject(EndpointService),
+    // They lead to the HTTP client, which reads the chosen environment when it is built.
+    private readonly credentials = inject.lazy(ICredentialServiceType),
+    private readonly systemInfo = inject(SystemInfoProvider),
+    private readonly messageBus = inject(MessageBus),
+    private readonly fileSystem = inject(FileSystem),
+    private readonly archiver = inject(ZipArchiver),
+    private readonly connection = inject(IDbConnectionType),
+    private readonly migrationRunner = inject.lazy(MigrationRunner),
+    private readonly logWriter = inject(LoggingFromMessageBus),
+    private readonly nativeEvents = inject(NativeEventLogger),
+    private readonly logger = inject(TaggedLogger, 'Bootstrapper'),
+  ) {
+    makeAutoObservable<this, 'remaining'>(this, { progress: false, remaining: false });
+  }
+
+  async run(): Promise<void> {
+    this.failure = null;
+    try {
+      while (this.remaining.length > 0) {
+        await this.remaining[0]!();
+        this.remaining.shift();
+      }
+      runInAction(() => (this.ready = true));
+    } catch (failure) {
+      this.logger.log('The launch was stopped:', failure);
+      runInAction(() => (this.failure = failure));
+    }
+  }
+
+  /** Migrations that failed are tried again at the next launch; the application works meanwhile. */
+  get canContinue(): boolean {
+    return this.failure instanceof MigrationsFailed;
+  }
+
+  continueWithoutFailedStep(): Promise<void> {
+    this.remaining.shift();
+    return this.run();
+  }
+
+  private startLogging(): void {
+    void this.logWriter.init();
+    this.nativeEvents.init();
+    onUnhandledError((error) => this.logger.log('Unhandled error:', error));
+  }
+
+  private followAppState(): void {
+    browserAppState.onChange((state) => {
+      const type = state === 'active' ? MessageTypes.AppActivated : MessageTypes.AppDeactivated;
+      void this.messageBus.publish({ type });
+    });
+  }
+
+  private async installWorkouts(): Promise<void> {
+    this.isFresh = await isFreshInstall(this.fileSystem);
+    if (!this.isFresh) return;
+    this.progress.setIsUnzipping(true);
+    try {
+      await unzipWorkouts(this.fileSystem, this.archiver, this.progress.setUnzipProgress);
+    } finally {
+      this.progress.setIsUnzipping(false);
+    }
+  }
+
+  private async migrate(): Promise<void> {
+    const runner = this.migrationRunner();
+    if (await runner.anyPendingMigrations()) {
+      this.progress.setIsMigrating(true);
+      runner.subscribeToUpdates(this.progress.setMigrateProgress);
+      await runner.executePendingMigrations();
+      runner.unsubscribeToUpdates(this.progress.setMigrateProgress);
+      if (await runner.anyPendingMigrations()) throw new MigrationsFailed('Some migrations are still pending');
+    }
+    this.progress.setIsMigrating(false);
+  }
+
+  private async refreshCatalogue(): Promise<void> {
+    if (this.isFresh) return;
+    await refreshCatalogueOfOtherEnvironment(this.connection, this.endpoints.endpointOverride).catch((failure: unknown) =>
+      this.logger.log('The catalogue of the other environment stays until the next launch:', failure),
+    );
+  }
+}

@@ -1,0 +1,81 @@
+import type { SqliteHandle } from '@platform/sqlite/SqliteBinding';
+import { openStorage } from '@platform/storage/openStorage';
+import type { Storage } from '@platform/storage/Storage';
+import { TabLock } from '@platform/tab-lock/TabLock';
+import { makeAutoObservable, runInAction } from 'mobx';
+import { loadPackagedFile } from '@platform/packaged-files/loadPackagedFile';
+
+export const databaseFileName = 'container.sqlite';
+const DATABASE = `/databases/${databaseFileName}`;
+
+export interface OpenStorage {
+  readonly storage: Storage;
+  readonly database: SqliteHandle;
+}
+
+/** "taken": another tab has the data and keeps it. "lost": another tab took it from this one. */
+export type ClaimState = 'opening' | 'open' | 'taken' | 'lost' | 'failed';
+
+/**
+ * Gets the rider's data for this tab, before anything else may touch it. Two tabs on the same files would each repair,
+ * log and write what the other is writing.
+ */
+export class StorageClaim {
+  state: ClaimState = 'opening';
+  failure: unknown = null;
+  private storage: Storage | null = null;
+  private hasLock = false;
+  private readonly lock = new TabLock('velantor-data', () => this.letGo());
+
+  constructor(private readonly onOpen: (opened: OpenStorage) => void) {
+    makeAutoObservable<this, 'storage' | 'hasLock' | 'lock' | 'onOpen'>(this, {
+      storage: false,
+      hasLock: false,
+      lock: false,
+      onOpen: false,
+    });
+  }
+
+  claim(): Promise<void> {
+    return this.open(async () => {
+      this.hasLock ||= await this.lock.acquire();
+      return this.hasLock;
+    });
+  }
+
+  takeOver(): Promise<void> {
+    return this.open(async () => {
+      await this.lock.takeOver();
+      this.hasLock = true;
+      return true;
+    });
+  }
+
+  private async open(takeLock: () => Promise<boolean>): Promise<void> {
+    this.enter('opening');
+    try {
+      if (!(await takeLock())) return this.enter('taken');
+      this.storage ??= await openStorage();
+      const database = await this.storage.openDatabase(DATABASE, () => loadPackagedFile(`www/${databaseFileName}`));
+      this.onOpen({ storage: this.storage, database });
+      this.enter('open');
+    } catch (failure) {
+      console.error('The storage could not be opened', failure);
+      this.enter('failed', failure);
+    }
+  }
+
+  private letGo(): void {
+    this.hasLock = false;
+    this.enter('lost');
+    this.storage?.close().catch((failure: unknown) => console.error('The storage was not closed', failure));
+    this.storage = null;
+  }
+
+  private enter(state: ClaimState, failure: unknown = null): void {
+    runInAction(() => {
+      this.state = state;
+      this.failure = failure;
+    });
+  }
+}

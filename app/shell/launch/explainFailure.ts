@@ -1,0 +1,16 @@
+import { tStr } from '@app/core/translation/tStr';
+import { PackagedFileMissing } from '@platform/packaged-files/loadPackagedFile';
+import { isDiskFull } from '@platform/storage/isDiskFull';
+import { MigrationsFailed } from './MigrationsFailed';
+
+/** What a rider can understand of it, and do about it. */
+export function explainFailure(failure: unknown): string {
+  if (isDiskFull(failure)) return tStr('There is no space left on this device. Free some space, then try again.');
+  if (failure instanceof PackagedFileMissing) {
+    return tStr('The first start needs an internet connection. Check your network, then try again.');
+  }
+  if (failure instanceof MigrationsFailed) {
+    return tStr('Your data could not be updated to this version. Nothing was lost.');
+  }
+  return tStr('Something went wrong, please try again.');
+}

@@ -1,0 +1,27 @@
+import type { FileSystem } from '@app/data/files/FileSystem';
+import { loadPackagedFile } from '@platform/packaged-files/loadPackagedFile';
+import type { ZipArchiver } from '@platform/zip/ZipArchiver';
+
+export const WorkoutsDir = 'Workouts';
+const EARLIER_EDITION = 'Xamarin.Social.Accounts';
+
+/** An earlier edition's workouts are of no use to this one: they are installed anew. */
+export async function checkForXamarin(fileSystem: FileSystem): Promise<void> {
+  if (!(await fileSystem.exists(EARLIER_EDITION))) return;
+  if (await fileSystem.exists(WorkoutsDir)) await fileSystem.delete(WorkoutsDir);
+  await fileSystem.delete(EARLIER_EDITION);
+}
+
+export async function isFreshInstall(fileSystem: FileSystem): Promise<boolean> {
+  return !(await fileSystem.exists(WorkoutsDir));
+}
+
+/** The folder appears when all of it is there, so an installation that was cut off begins again. */
+export async function unzipWorkouts(
+  fileSystem: FileSystem,
+  archiver: ZipArchiver,
+  onProgress: (event: { readonly progress: number }) => void,
+): Promise<void> {
+  const archive = await loadPackagedFile('www/Workouts.zip');
+  await archiver.extract(archive, fileSystem.resolve(''), (progress) => onProgress({ progress }));
+}

@@ -1,0 +1,54 @@
+import type { FileSystem } from '@app/data/files/FileSystem';
+import { generateLogFileName, LOG_FOLDER } from './logFileNames';
+
+export interface UnconfirmedLines {
+  readonly path: string;
+  /** Where in the file the text belongs, in bytes. */
+  readonly position: number;
+  readonly text: string;
+}
+
+/** One log file while it is written. Lines are handed on as they come; the file service keeps their order. */
+export class LogFile {
+  readonly name: string;
+  /** In bytes, with the lines that are still on their way. */
+  size = 0;
+  private confirmedSize = 0;
+  private readonly unconfirmed: string[] = [];
+
+  constructor(
+    readonly id: string,
+    partition: string | null,
+    private readonly fileSystem: FileSystem,
+  ) {
+    this.name = generateLogFileName(id, partition);
+  }
+
+  get isBusy(): boolean {
+    return this.unconfirmed.length > 0;
+  }
+
+  get unconfirmedLines(): UnconfirmedLines {
+    return { path: this.path, position: this.confirmedSize, text: this.unconfirmed.join('') };
+  }
+
+  append(line: string): void {
+    const bytes = new TextEncoder().encode(line);
+    this.size += bytes.length;
+    this.unconfirmed.push(line);
+    this.fileSystem.append(this.path, bytes).then(
+      () => {
+        this.unconfirmed.shift();
+        this.confirmedSize += bytes.length;
+      },
+      (failure: unknown) => {
+        this.unconfirmed.shift();
+        console.error('a log line was lost', failure);
+      },
+    );
+  }
+
+  private get path(): string {
+    return `${LOG_FOLDER}/${this.name}`;
+  }
+}

@@ -1,0 +1,32 @@
+import { inject } from '@app/core/container/inject';
+import { type ITaggedLogger, TaggedLogger } from '@app/core/logging/TaggedLogger';
+import { MessageBus } from '@app/core/messages/MessageBus';
+import { trackedAction } from '@app/core/messages/trackedAction';
+import { browserNativeLogEvents } from '@platform/app-state/browserNativeLogEvents';
+import type { NativeLogEvents } from '@platform/app-state/NativeLogEvents';
+
+/** Puts what the machine below the application reports into the log, and its warnings among the tracked actions. */
+export class NativeEventLogger {
+  private stopListening: (() => void)[] = [];
+
+  constructor(
+    private readonly messageBus = inject(MessageBus),
+    private readonly logger: ITaggedLogger = inject(TaggedLogger, 'NativeEventLogger'),
+    private readonly events: NativeLogEvents = browserNativeLogEvents,
+  ) {}
+
+  init(): void {
+    for (const stop of this.stopListening) stop();
+    this.stopListening = [
+      this.events.addListener('EVENT_LOG', (payload) => this.logger.log(payload)),
+      this.events.addListener('EVENT_LOG_ON_TRIM_MEMORY', (payload) => {
+        void this.messageBus.publish(trackedAction('OnTrimMemoryCalled', payload));
+        this.logger.log(payload);
+      }),
+      this.events.addListener('EVENT_LOG_ON_DESTROY', (payload) => {
+        void this.messageBus.publish(trackedAction('OnDestroyCalled'));
+        this.logger.log(payload);
+      }),
+    ];
+  }
+}

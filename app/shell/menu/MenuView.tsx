@@ -1,0 +1,97 @@
+import { useContainer } from '@app/core/container/useContainer';
+import { tStr } from '@app/core/translation/tStr';
+import { AccessibilityService } from '@app/components/accessibility/AccessibilityService';
+import { IAnalyticsType } from '@app/components/analytics/IAnalytics';
+import { BannerService } from '@app/components/banners/BannerService';
+import { Shadow } from '@app/components/feedback/Shadow';
+import { Logo } from '@app/components/logo/Logo';
+import { HeaderContainer } from '@app/components/side-panel/blocks/HeaderContainer';
+import { SidePanelService } from '@app/components/side-panel/SidePanelService';
+import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
+import { LoginService } from '@app/domain/session/LoginService';
+import { NavigationService } from '@app/navigation/NavigationService';
+import { ROUTES } from '@app/navigation/routes';
+import { observer } from 'mobx-react-lite';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { forumLink } from './forumLink';
+import { MenuPrimaryLink } from './MenuPrimaryLink';
+import { MenuPrimarySubLink } from './MenuPrimarySubLink';
+import { MenuSecondaryLink } from './MenuSecondaryLink';
+import { PlaceholderPanel } from './PlaceholderPanel';
+import { useMenuEntries } from './useMenuEntries';
+
+/** The main menu: the sections above, what belongs to the application as a whole below. */
+export const MenuView = observer(function MenuView() {
+  useSubscribeToLanguageChanges();
+  const navigation = useContainer(NavigationService);
+  const analytics = useContainer(IAnalyticsType);
+  const sidePanels = useContainer(SidePanelService);
+  const { isMenuFocused, isScreenReaderEnabled } = useContainer(AccessibilityService);
+  const { entries, isRideSyncShown } = useMenuEntries();
+  const logOut = useLogOut();
+  const { top, bottom } = useSafeAreaInsets();
+
+  const openPanel = (click: string, title: string) => {
+    void analytics.logClickEvent(click);
+    navigation.closeMainMenu();
+    sidePanels.openPrimary(PlaceholderPanel, { title });
+  };
+  const openRideSync = () => navigation.navigate(ROUTES.RIDE_SYNC);
+  return (
+    <View role="navigation" aria-label={tStr('Main menu')} inert={!isMenuFocused} style={[styles.menu, { paddingTop: top }]}>
+      <HeaderContainer style={styles.header}>
+        <Logo type="wordmark" size={128} />
+      </HeaderContainer>
+      <ScrollView bounces={false} style={styles.sections}>
+        {entries.map(({ text, route }) => (
+          <MenuPrimaryLink key={route} text={tStr(text)} route={route}>
+            {route === ROUTES.ACCOUNT && isRideSyncShown && (
+              <MenuPrimarySubLink
+                text={tStr('Activity Sync')}
+                isActive={false}
+                onPress={() => void analytics.logClickEvent('activity_sync')}
+                onNavigate={openRideSync}
+              />
+            )}
+          </MenuPrimaryLink>
+        ))}
+      </ScrollView>
+      <Shadow size="medium" backgroundColor="black" style={[styles.rest, { paddingBottom: 12 + bottom }]}>
+        <MenuSecondaryLink icon="settings" text={tStr('Settings')} onPress={() => openPanel('settings', 'Settings')} />
+        <MenuSecondaryLink icon="support" text={tStr('Support')} onPress={() => openPanel('support', 'Support')} />
+        <MenuSecondaryLink
+          icon="live-chat"
+          text={tStr('Forum')}
+          accessibilityLabel={tStr('Forum. Select to open the Velantor Forum. This link exits the application.')}
+          webLink={forumLink}
+          onPress={() => void analytics.logClickEvent('forum')}
+        />
+        <MenuSecondaryLink icon="arrow-tail-left" text={tStr('Log Out')} onPress={logOut} />
+        {isScreenReaderEnabled && (
+          <MenuSecondaryLink icon="close" text={tStr('Close Menu')} onPress={() => navigation.toggleMainMenu()} />
+        )}
+      </Shadow>
+    </View>
+  );
+});
+
+/** The login screen comes at once; a failure to forget the credentials is told there. */
+function useLogOut(): () => void {
+  const navigation = useContainer(NavigationService);
+  const analytics = useContainer(IAnalyticsType);
+  const login = useContainer(LoginService);
+  const banners = useContainer(BannerService);
+  return () => {
+    void analytics.logClickEvent('log_out');
+    login.logout().catch(() => banners.error.show(tStr('Logging out was not completed. Please try again.')));
+    navigation.navigateToRootRoute(ROUTES.LOGIN);
+  };
+}
+
+const styles = StyleSheet.create({
+  menu: { flex: 1 },
+  header: { paddingHorizontal: 24, justifyContent: 'flex-start' },
+  sections: { flex: 1 },
+  rest: { paddingTop: 12 },
+});

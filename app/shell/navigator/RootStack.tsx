@@ -1,0 +1,38 @@
+import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
+import { colors } from '@app/components/theme/colors';
+import type { RouteParams } from '@app/navigation/TopLevelNavigator';
+import { isIOS } from '@platform/device/startFlags';
+import { createStackNavigator, type StackNavigationOptions } from '@react-navigation/stack';
+import { ScreenHeader } from '../headers/ScreenHeader';
+import { DrawerLayout } from '../menu/DrawerLayout';
+import { rootRoutes } from './rootRoutes';
+
+const Stack = createStackNavigator();
+
+const commonOptions: StackNavigationOptions = {
+  cardStyle: { backgroundColor: colors.grey1 },
+  header: (props) => <ScreenHeader {...props} />,
+  headerMode: 'screen',
+  gestureEnabled: false,
+  animation: isIOS ? 'default' : 'none',
+};
+
+/** Every route of the application, inside the drawer of the main menu. */
+export function RootStack() {
+  useSubscribeToLanguageChanges();
+  return (
+    <DrawerLayout>
+      <Stack.Navigator initialRouteName={rootRoutes[0]!.name} screenOptions={commonOptions}>
+        {rootRoutes.map(({ name, component, initialParams, options }) => (
+          <Stack.Screen
+            key={name}
+            name={name}
+            component={component}
+            initialParams={initialParams}
+            options={({ route }) => options((route.params ?? {}) as RouteParams)}
+          />
+        ))}
+      </Stack.Navigator>
+    </DrawerLayout>
+  );
+}

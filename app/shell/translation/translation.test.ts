@@ -1,0 +1,101 @@
+import { Locale } from '@app/core/enumerations';
+import { MessageBus } from '@app/core/messages/MessageBus';
+import { MessageTypes } from '@app/core/messages/MessageTypes';
+import { displayTimeZone } from '@app/core/translation/displayTimeZone';
+import { tStr } from '@app/core/translation/tStr';
+import { makeAutoObservable, observable, runInAction } from 'mobx';
+import moment from 'moment';
+import { describe, expect, it, vi } from 'vitest';
+import { DateService } from './DateService';
+import type { ILanguageMember } from './ILanguageMember';
+import { LocaleService } from './LocaleService';
+import { TranslationService } from './TranslationService';
+
+class Bus extends MessageBus {}
+
+class Member implements ILanguageMember {
+  constructor(public current: ILanguageMember['current']) {
+    makeAutoObservable(this, {}, { autoBind: true });
+  }
+  update(changes: object): void {
+    Object.assign(this.current!, changes);
+  }
+}
+
+const rider = (locale: Locale | null, id = 1) => ({ id, locale, isWorkoutTextHidden: false, tzdbIdentifier: 'Europe/Rome' });
+
+async function start(current: ILanguageMember['current'], systemLocale = Locale.English) {
+  const member = new Member(current);
+  const device = observable({ systemLocale, timezone: 'America/Denver' });
+  const bus = new Bus();
+  const published = { languages: [] as unknown[], switches: [] as unknown[] };
+  bus.subscribe(MessageTypes.LocaleChanged, ({ locale }) => published.languages.push(locale));
+  bus.subscribe(MessageTypes.TrackedAction, ({ value }) => published.switches.push(value));
+  const localeService = new LocaleService(member, device, bus, { log: vi.fn() });
+  const service = new TranslationService(member, localeService, bus, device);
+  await localeService.ready;
+  return { member, device, localeService, service, published };
+}
+
+describe('the display language', () => {
+  it('is the member’s, else the device’s', async () => {
+    const german = await start(rider(Locale.German), Locale.French);
+    expect([german.localeService.currentLocale, tStr('Cancel')]).toEqual([Locale.German, 'Abbrechen']);
+    expect(german.service.hasInstructionsForCurrentLanguage).toBe(true);
+    expect(displayTimeZone()).toBe('Europe/Rome');
+
+    const nobody = await start(null, Locale.French);
+    expect([nobody.localeService.currentLocale, tStr('Cancel')]).toEqual([Locale.French, 'Annuler']);
+    expect(nobody.published.languages).toEqual([Locale.French]);
+    expect(displayTimeZone()).toBe('America/Denver');
+  });
+
+  it.each([
+    [Locale.Japanese, true],
+    [Locale.SpanishLatinAmerica, true],
+    [Locale.Spanish, false],
+  ])('switched to %s by the member hides the workout texts: %s', async (locale, isHidden) => {
+    const { member, localeService, published } = await start(rider(Locale.English));
+    member.update({ locale });
+    await localeService.ready;
+    expect(published).toEqual({ languages: [Locale.English, locale], switches: [{ action: 'LanguageChanged', value: locale }] });
+    expect(member.current?.isWorkoutTextHidden).toBe(isHidden);
+    member.update({ locale: Locale.English });
+    expect(member.current?.isWorkoutTextHidden).toBe(isHidden);
+  });
+
+  it('follows a member who signs in, and leaves the workout texts as that member left them', async () => {
+    const { member, localeService } = await start(null);
+    runInAction(() => (member.current = rider(Locale.Japanese)));
+    await localeService.ready;
+    expect(localeService.currentLocale).toBe(Locale.Japanese);
+    expect(member.current?.isWorkoutTextHidden).toBe(false);
+  });
+
+  it('follows the device when its language changes, and takes the member along', async () => {
+    const { member, device, localeService } = await start(rider(Locale.German), Locale.English);
+    expect(member.current?.locale).toBe(Locale.German);
+    runInAction(() => (device.systemLocale = Locale.Italian));
+    await localeService.ready;
+    expect([member.current?.locale, tStr('Cancel')]).toEqual([Locale.Italian, 'Annulla']);
+  });
+
+  it('ends at the last of several quick choices', async () => {
+    const { localeService } = await start(null);
+    const choices = [Locale.Korean, Locale.Dutch, Locale.English, Locale.Russian].map((locale) => localeService.onLocaleChange(locale));
+    await Promise.all(choices);
+    expect([localeService.currentLocale, moment.locale()]).toEqual([Locale.Russian, 'ru']);
+  });
+});
+
+describe('DateService', () => {
+  it('lists months, days and years in the language on screen', async () => {
+    await start(null, Locale.German);
+    const dates = new DateService();
+    expect([dates.getMonths()[2], dates.getMonths(true)[0]]).toEqual(['März', 'Jan.']);
+    expect([dates.getDays('Februar', 2024).length, dates.getDays('Februar', 2023).length]).toEqual([29, 28]);
+    expect(dates.getDays('März', 0).at(-1)).toBe(31);
+    expect(dates.getDays('')).toEqual([]);
+    expect([dates.getYears().length, dates.getYears().at(-1)]).toEqual([101, moment().year()]);
+  });
+});

@@ -1,0 +1,13 @@
+import { expect, test } from 'vitest';
+import { openMemoryDatabase } from '@platform/sqlite/openMemoryDatabase';
+import { buildSeedDatabase } from './buildSeedDatabase';
+
+test('the packaged database is a database file with every migration applied and its first rows', async () => {
+  const database = await openMemoryDatabase(await buildSeedDatabase());
+  const count = async (rows: string) => (await database.execute(`SELECT 1 FROM ${rows}`)).rows.length;
+  expect(await count('Migration')).toBe(109);
+  expect(await count(`AntManufacturer WHERE id = 9 AND name = 'Saris'`)).toBe(1);
+  expect(await count('Trainer WHERE coefficientD > 0')).toBe(2);
+  expect(await count(`Ridegrade WHERE typeof(updated) = 'text' AND typeof(value) = 'real'`)).toBe(4);
+  expect((await database.execute('PRAGMA integrity_check')).rows.item(0)).toMatchObject({ integrity_check: 'ok' });
+});

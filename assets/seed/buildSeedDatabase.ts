@@ -1,0 +1,22 @@
+import { MobileDbConnection } from '@app/data/connection/MobileDbConnection';
+import { errorsIn, runMigrations } from '@app/data/migrations/runMigrations';
+import { openMemoryDatabase } from '@platform/sqlite/openMemoryDatabase';
+import rows from './rows.sql?raw';
+import schema from './schema.sql?raw';
+
+/**
+ * The database file of a new installation: the oldest schema, taken through the very migrations that riders' databases
+ * go through, and holding the record of them, so that none is left for the first start.
+ */
+export async function buildSeedDatabase(): Promise<Uint8Array> {
+  const database = await openMemoryDatabase();
+  const connection = new MobileDbConnection(database);
+  await connection.executeSql(schema);
+  await connection.executeSql(rows);
+  const failures = errorsIn(await runMigrations(connection));
+  if (failures.length) throw new Error(`The seed database cannot be made:\n${failures.join('\n')}`);
+  await connection.executeSql('VACUUM');
+  const file = await database.export();
+  await connection.close();
+  return file;
+}

@@ -1,0 +1,171 @@
+import { mkdtemp, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { fileURLToPath } from 'node:url';
+import type { BrowserContext, Page } from 'playwright-core';
+import { createServer, type ViteDevServer } from 'vite';
+import { afterAll, afterEach, beforeAll, expect, it } from 'vitest';
+import { launchChromium } from './chromium';
+import type {} from './storage/page';
+
+const here = (path: string) => fileURLToPath(new URL(path, import.meta.url));
+
+let cache: string;
+let server: ViteDevServer;
+let browser: BrowserContext;
+
+beforeAll(async () => {
+  cache = await mkdtemp(join(tmpdir(), 'velantor-vite-'));
+  server = await createServer({
+    configFile: false,
+    root: here('./storage'),
+    cacheDir: cache,
+    logLevel: 'error',
+    resolve: { alias: { '@app': here('../app'), '@platform': here('../platform') } },
+    optimizeDeps: { noDiscovery: true },
+    server: { host: '127.0.0.1', port: 0, hmr: false, fs: { allow: [here('..')] } },
+  });
+  await server.listen();
+  browser = await launchChromium();
+}, 30_000);
+
+afterAll(async () => {
+  await browser?.close();
+  await server?.close();
+  await rm(cache, { recursive: true, force: true });
+});
+
+afterEach(async () => {
+  await Promise.all(browser.pages().map((page) => page.close()));
+});
+
+async function openPage(): Promise<Page> {
+  const page = await browser.newPage();
+  await page.goto(server.resolvedUrls!.local[0]!);
+  return page;
+}
+
+it('keeps what was reported as written, and nothing half, when the page reloads in the middle of it', async () => {
+  const page = await openPage();
+  let linesDone = 0;
+  await page.exposeFunction('reportLine', (count: number) => void (linesDone = count));
+  const halfway = new Promise<void>((resolve) => page.exposeFunction('reportHalfway', resolve));
+
+  await page.evaluate(async () => {
+    const { db, files } = await window.kit.open();
+    await files.write('ride.txt', '');
+    const insertBatch = (batch: number, then: () => unknown) =>
+      db.transaction(async (transaction) => {
+        // More than the engine keeps in memory, so that unfinished work is on the disk when the page goes.
+        const rows = Array.from({ length: 3000 }, () => [batch, 'x'.repeat(2000)]);
+        await Promise.all(rows.map((row) => transaction.executeStatement('INSERT INTO Ride (batch, name) VALUES (?, ?)', row)));
+        await then();
+      });
+    await insertBatch(1, () => undefined);
+    void insertBatch(2, async () => {
+      for (let line = 0; line < 200; line++) await files.append('ride.txt', `line ${line}\n`).then(() => window.reportLine(line + 1));
+      for (let line = 200; line < 5000; line++) void files.append('ride.txt', `line ${line}\n`);
+      void window.reportHalfway();
+      await new Promise(() => undefined);
+    });
+  });
+  await halfway;
+  await page.reload();
+
+  const found = await page.evaluate(async () => {
+    const { db, files } = await window.kit.open();
+    const check = await db.readStatement('PRAGMA integrity_check');
+    const batches = await db.readStatement('SELECT batch, count(*) AS rows FROM Ride GROUP BY batch');
+    return { check: check.item(0), batches: [...batches], text: await files.read('ride.txt') };
+  });
+  expect(found.check).toEqual({ integrity_check: 'ok' });
+  expect(found.batches).toEqual([{ batch: 1, rows: 3000 }]);
+  const lines = found.text.split('\n').slice(0, -1);
+  expect(linesDone).toBe(200);
+  expect(lines.length).toBeGreaterThanOrEqual(linesDone);
+  expect(lines).toEqual(lines.map((_, line) => `line ${line}`));
+});
+
+it('starts a new database with the seed, and never an old one', async () => {
+  const page = await openPage();
+  const names = await page.evaluate(async () => {
+    const { storage, db } = await window.kit.open();
+    await db.executeSql("DELETE FROM Ride; INSERT INTO Ride (name) VALUES ('seeded');");
+    const source = await storage.openDatabase('/databases/test.sqlite');
+    const copy = await storage.openDatabase('/databases/copy.sqlite', () => source.export());
+    await copy.execute("INSERT INTO Ride (name) VALUES ('written')");
+    await copy.close();
+    const again = await storage.openDatabase('/databases/copy.sqlite', () => source.export());
+    const { rows } = await again.execute('SELECT group_concat(name) AS names FROM Ride');
+    return rows.item(0);
+  });
+  expect(names).toEqual({ names: 'seeded,written' });
+});
+
+it('says that the disk is full, and goes on once there is room', async () => {
+  const page = await openPage();
+  const browserTools = await browser.newCDPSession(page);
+  const origin = new URL(page.url()).origin;
+  await page.evaluate(async () => void (window.opened = await window.kit.open()));
+  const write = () =>
+    page.evaluate(async () => {
+      const { db, files } = window.opened;
+      const large = 'x'.repeat(20_000_000);
+      const outcome = (work: Promise<unknown>) => work.then(() => 'done', (failure) => window.kit.isDiskFull(failure));
+      return Promise.all([
+        outcome(db.transaction((transaction) => transaction.executeStatement('INSERT INTO Ride (name) VALUES (?)', [large]))),
+        outcome(files.write('large.txt', large)),
+        outcome(files.write('small.txt', 'small')),
+      ]);
+    });
+  await browserTools.send('Storage.overrideQuotaForOrigin', { origin, quotaSize: 1_000_000 });
+  expect(await write()).toEqual([true, true, 'done']);
+  await browserTools.send('Storage.overrideQuotaForOrigin', { origin });
+  expect(await write()).toEqual(['done', 'done', 'done']);
+});
+
+it('gives the data to one tab, and to another that takes over', async () => {
+  const first = await openPage();
+  const hold = (page: Page) =>
+    page.evaluate(async () => {
+      window.lock = new window.kit.TabLock('test', () => void window.opened.storage.close().then(() => (window.lost = true)));
+      return window.lock.acquire();
+    });
+  expect(await hold(first)).toBe(true);
+  await first.evaluate(async () => {
+    window.opened = await window.kit.open();
+    await window.opened.files.write('owner.txt', 'first');
+  });
+
+  const second = await openPage();
+  expect(await hold(second)).toBe(false);
+  const owner = await second.evaluate(async () => {
+    await window.lock.takeOver();
+    window.opened = await window.kit.open();
+    return window.opened.files.read('owner.txt');
+  });
+  expect(owner).toBe('first');
+  await first.waitForFunction(() => window.lost);
+  const refused = first.evaluate(() => window.opened.files.write('owner.txt', 'first again'));
+  await expect(refused).rejects.toThrow('closed');
+
+  await second.reload();
+  expect(await hold(second)).toBe(true);
+});
+
+it('keeps time in a worker', async () => {
+  const page = await openPage();
+  const calls = await page.evaluate(async () => {
+    const timers = new window.kit.WorkerTimers();
+    const heard: string[] = [];
+    const ticking = timers.setInterval('tick', 0, 20, () => heard.push('tick'));
+    timers.setTimeout('never', 10, () => heard.push('never')).dispose();
+    await new Promise<void>((resolve) => timers.setTimeout('end', 200, resolve));
+    ticking.dispose();
+    const before = heard.length;
+    await new Promise((resolve) => setTimeout(resolve, 100));
+    return { heard: [...new Set(heard)], ticks: before, later: heard.length - before };
+  });
+  expect(calls).toMatchObject({ heard: ['tick'], later: 0 });
+  expect(calls.ticks).toBeGreaterThan(3);
+});

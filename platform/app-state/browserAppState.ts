@@ -1,0 +1,14 @@
+import type { AppState, AppStateName } from './AppState';
+
+/** Follows the page's visibility, not its focus: a click beside the page doesn't put the application away. */
+export const browserAppState: AppState = {
+  get current(): AppStateName {
+    return document.visibilityState === 'visible' ? 'active' : 'background';
+  },
+
+  onChange(listener) {
+    const report = () => listener(browserAppState.current);
+    document.addEventListener('visibilitychange', report);
+    return () => document.removeEventListener('visibilitychange', report);
+  },
+};

@@ -1,0 +1,32 @@
+import { readDimensions } from '../device/dimensions';
+import { isTablet } from '../device/startFlags';
+import type { DeviceInfo, DeviceLocale } from './DeviceInfo';
+
+/**
+ * A page learns neither the maker of its device, nor its name, nor its API level. Those are fixed values, those of the
+ * Android release whose behaviour the application follows.
+ */
+export const browserDeviceInfo: DeviceInfo = {
+  osName: 'android',
+  manufacturer: 'Web',
+  model: 'Browser',
+  name: 'Web Browser',
+  systemVersion: '14',
+  apiLevel: 34,
+  deviceType: isTablet ? 'Tablet' : 'Handset',
+
+  locales: () => navigator.languages.map(toDeviceLocale),
+
+  onLocalesChanged(listener) {
+    window.addEventListener('languagechange', listener);
+    return () => window.removeEventListener('languagechange', listener);
+  },
+
+  timeZone: () => Intl.DateTimeFormat().resolvedOptions().timeZone,
+
+  screenSize: () => readDimensions().screen,
+};
+
+function toDeviceLocale(languageTag: string): DeviceLocale {
+  return { languageTag, languageCode: languageTag.split('-')[0]!.toLowerCase() };
+}

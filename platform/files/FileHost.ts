@@ -1,0 +1,62 @@
+import type { SqliteEngine } from '@platform/sqlite/SqliteEngine';
+import { DISK_FULL, type SqliteError } from '@platform/sqlite/SqliteError';
+import { FileError, type FileErrorCode } from './FileError';
+import type { FileOperations } from './FileOperations';
+import { FileTree } from './FileTree';
+
+/** One call as it travels to the worker. */
+export type FileCall = {
+  [Name in keyof FileOperations]: { readonly operation: Name; readonly args: Parameters<FileOperations[Name]> };
+}[keyof FileOperations];
+
+export type FileOutcome =
+  | { readonly value: unknown }
+  | { readonly failure: { readonly code: FileErrorCode; readonly message: string } };
+
+/** Runs file calls. Those that arrive together are flushed to the disk together, and only then reported as done. */
+export class FileHost {
+  private readonly tree: FileTree;
+
+  constructor(private readonly engine: SqliteEngine) {
+    this.tree = new FileTree(engine);
+  }
+
+  run(calls: readonly FileCall[]): FileOutcome[] {
+    try {
+      this.engine.execute('BEGIN');
+      const outcomes = calls.map((call) => this.runAlone(call));
+      this.engine.execute('COMMIT');
+      return outcomes;
+    } catch (failure) {
+      if (!this.engine.isAutocommit()) this.engine.execute('ROLLBACK');
+      // One call that asks too much of the disk must not take the others with it.
+      if (calls.length > 1) return calls.flatMap((call) => this.run([call]));
+      return [describe(failure as Error)];
+    }
+  }
+
+  close(): void {
+    this.engine.close();
+  }
+
+  /** A call that fails undoes what it had begun, and nothing else. */
+  private runAlone({ operation, args }: FileCall): FileOutcome {
+    this.engine.execute('SAVEPOINT call');
+    try {
+      const value = (this.tree[operation] as (...args: unknown[]) => unknown)(...args);
+      this.engine.execute('RELEASE call');
+      return { value };
+    } catch (failure) {
+      if (!(failure instanceof FileError)) throw failure;
+      this.engine.execute('ROLLBACK TO call');
+      this.engine.execute('RELEASE call');
+      return describe(failure);
+    }
+  }
+}
+
+function describe(failure: Error): FileOutcome {
+  const { message } = failure;
+  if (failure instanceof FileError) return { failure: { code: failure.code, message } };
+  return { failure: { code: (failure as SqliteError).code === DISK_FULL ? 'ENOSPC' : 'EIO', message } };
+}

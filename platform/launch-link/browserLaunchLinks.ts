@@ -1,0 +1,22 @@
+import type { LaunchLinks } from './LaunchLinks';
+
+/** A page cannot own a scheme: the link travels in its address, as "…/#velantor://calendar". */
+function takeLink(): string | null {
+  const link = location.hash.slice(1);
+  if (!link) return null;
+  // Used up, so that a reload doesn't open it again, while the same link does.
+  history.replaceState(history.state, '', location.pathname + location.search);
+  return link;
+}
+
+export const browserLaunchLinks: LaunchLinks = {
+  getInitialLink: takeLink,
+  addListener(listener) {
+    const report = () => {
+      const link = takeLink();
+      if (link) listener(link);
+    };
+    window.addEventListener('hashchange', report);
+    return () => window.removeEventListener('hashchange', report);
+  },
+};

@@ -1,0 +1,13 @@
+export interface NetworkState {
+  /** Absent while the machine doesn't know. */
+  readonly isConnected?: boolean | null;
+}
+
+export type NetworkListener = (state: NetworkState) => void;
+
+/** Whether the machine has a network. That says nothing of any server. */
+export interface NetworkInfo {
+  fetch(): Promise<NetworkState>;
+  /** Gives a function that ends the subscription. */
+  addEventListener(listener: NetworkListener): () => void;
+}

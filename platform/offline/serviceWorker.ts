@@ -1,0 +1,36 @@
+/// <reference lib="webworker" />
+export {};
+
+declare const self: ServiceWorkerGlobalScope;
+/** Written in by the build: every file of the application, and a name that changes with any of them. */
+declare const __OFFLINE_FILES__: readonly string[];
+declare const __OFFLINE_VERSION__: string;
+
+const CACHE = `velantor-${__OFFLINE_VERSION__}`;
+const isApplicationFile = new Set(__OFFLINE_FILES__.map((file) => new URL(file, self.registration.scope).href));
+const startPage = new URL('./', self.registration.scope).href;
+
+async function install(): Promise<void> {
+  const cache = await caches.open(CACHE);
+  await cache.addAll([startPage, ...isApplicationFile].map((url) => new Request(url, { cache: 'reload' })));
+}
+
+async function removeEarlierVersions(): Promise<void> {
+  const names = await caches.keys();
+  const earlier = names.filter((name) => name.startsWith('velantor-') && name !== CACHE);
+  await Promise.all(earlier.map((name) => caches.delete(name)));
+}
+
+async function fromCache(url: string, request: Request): Promise<Response> {
+  const cache = await caches.open(CACHE);
+  return (await cache.match(url)) ?? fetch(request);
+}
+
+self.addEventListener('install', (event) => event.waitUntil(install()));
+self.addEventListener('activate', (event) => event.waitUntil(removeEarlierVersions().then(() => self.clients.claim())));
+self.addEventListener('fetch', (event) => {
+  const { request } = event;
+  if (request.method !== 'GET') return;
+  if (request.mode === 'navigate') event.respondWith(fromCache(startPage, request));
+  else if (isApplicationFile.has(request.url)) event.respondWith(fromCache(request.url, request));
+});

@@ -1,0 +1,29 @@
+import 'fake-indexeddb/auto';
+import { expect, it } from 'vitest';
+import { BrowserSecureStore } from './BrowserSecureStore';
+import { readRawEntries } from './readRawEntries';
+
+it('keeps entries over a restart, and none of them in readable form', async () => {
+  const store = new BrowserSecureStore();
+  await store.set('password', 'grün:łąka 🚵');
+  await store.set('username', 'robin');
+  await store.remove('username');
+
+  const reopened = new BrowserSecureStore();
+  expect(await reopened.get('password')).toBe('grün:łąka 🚵');
+  expect(await reopened.get('username')).toBeNull();
+
+  const raw = await readRawEntries();
+  expect(raw.keys.map((key) => key.extractable)).toEqual([false]);
+  expect(raw.bytes).not.toContain('łąka');
+});
+
+it('ends in the state that was asked for last', async () => {
+  const store = new BrowserSecureStore();
+  void store.set('password', 'first');
+  void store.remove('password');
+  void store.set('password', 'second');
+  expect(await store.get('password')).toBe('second');
+  void store.remove('password');
+  expect(await store.get('password')).toBeNull();
+});

@@ -1,0 +1,115 @@
+import type { SecureStore } from './SecureStore';
+
+const DATABASE = 'velantor-secrets';
+const KEYS = 'keys';
+const SECRETS = 'secrets';
+const MASTER = 'master';
+const ALGORITHM = 'AES-GCM';
+/** What the algorithm wants for each text that it encrypts, never used twice. */
+const NONCE_BYTES = 12;
+
+interface Sealed {
+  readonly nonce: Uint8Array<ArrayBuffer>;
+  readonly content: ArrayBuffer;
+}
+
+interface Vault {
+  readonly database: IDBDatabase;
+  readonly master: CryptoKey;
+}
+
+/**
+ * Entries lie encrypted in the browser's own database, with a key that it uses for this page but gives to nobody.
+ * Everything that is asked happens one after the other, in the order in which it was asked.
+ */
+export class BrowserSecureStore implements SecureStore {
+  private vault: Promise<Vault> | null = null;
+  private last: Promise<unknown> = Promise.resolve();
+
+  get(key: string): Promise<string | null> {
+    return this.enqueue(async ({ database, master }) => {
+      const sealed = await run<Sealed | undefined>(database, SECRETS, 'readonly', (store) => store.get(key));
+      return sealed ? unseal(master, key, sealed) : null;
+    });
+  }
+
+  set(key: string, value: string): Promise<void> {
+    return this.enqueue(async ({ database, master }) => {
+      const sealed = await seal(master, key, value);
+      await run(database, SECRETS, 'readwrite', (store) => store.put(sealed, key));
+    });
+  }
+
+  remove(key: string): Promise<void> {
+    return this.enqueue(async ({ database }) => {
+      await run(database, SECRETS, 'readwrite', (store) => store.delete(key));
+    });
+  }
+
+  private enqueue<T>(work: (vault: Vault) => Promise<T>): Promise<T> {
+    const result = this.last.then(async () => work(await this.open()));
+    this.last = result.catch(() => undefined);
+    return result;
+  }
+
+  private open(): Promise<Vault> {
+    const opening = (this.vault ??= openVault());
+    opening.catch(() => (this.vault = null));
+    return opening;
+  }
+}
+
+async function openVault(): Promise<Vault> {
+  const opening = indexedDB.open(DATABASE, 1);
+  opening.onupgradeneeded = () => {
+    opening.result.createObjectStore(KEYS);
+    opening.result.createObjectStore(SECRETS);
+  };
+  const database = await resultOf(opening);
+  const known = await run<CryptoKey | undefined>(database, KEYS, 'readonly', (store) => store.get(MASTER));
+  return { database, master: known ?? (await createMaster(database)) };
+}
+
+async function createMaster(database: IDBDatabase): Promise<CryptoKey> {
+  const master = await crypto.subtle.generateKey({ name: ALGORITHM, length: 256 }, false, ['encrypt', 'decrypt']);
+  await run(database, KEYS, 'readwrite', (store) => store.add(master, MASTER));
+  return master;
+}
+
+/** The entry's name is sealed in, so that nobody can pass one entry off as another. */
+const cipher = (key: string, nonce: Uint8Array<ArrayBuffer>) => ({
+  name: ALGORITHM,
+  iv: nonce,
+  additionalData: new TextEncoder().encode(key),
+});
+
+async function seal(master: CryptoKey, key: string, value: string): Promise<Sealed> {
+  const nonce = crypto.getRandomValues(new Uint8Array(NONCE_BYTES));
+  return { nonce, content: await crypto.subtle.encrypt(cipher(key, nonce), master, new TextEncoder().encode(value)) };
+}
+
+async function unseal(master: CryptoKey, key: string, { nonce, content }: Sealed): Promise<string> {
+  return new TextDecoder().decode(await crypto.subtle.decrypt(cipher(key, nonce), master, content));
+}
+
+/** Settles when the transaction is on the disk. */
+function run<T>(
+  database: IDBDatabase,
+  name: string,
+  mode: IDBTransactionMode,
+  ask: (store: IDBObjectStore) => IDBRequest,
+): Promise<T> {
+  return new Promise((resolve, reject) => {
+    const transaction = database.transaction(name, mode, { durability: 'strict' });
+    const request = ask(transaction.objectStore(name));
+    transaction.oncomplete = () => resolve(request.result as T);
+    transaction.onabort = () => reject(transaction.error ?? new Error('The secure store failed'));
+  });
+}
+
+function resultOf<T>(request: IDBRequest<T>): Promise<T> {
+  return new Promise((resolve, reject) => {
+    request.onsuccess = () => resolve(request.result);
+    request.onerror = () => reject(request.error ?? new Error('The secure store does not open'));
+  });
+}

@@ -1,0 +1,17 @@
+import type { FileStore } from '@platform/files/FileOperations';
+import type { SqliteConnection } from '@platform/sqlite/SqliteConnection';
+
+/** Gives the content of a new database: the bytes of an exported one. */
+export type LoadSeed = () => Promise<Uint8Array>;
+
+/** All that the application keeps on this device: its files and its databases. */
+export interface Storage {
+  readonly files: FileStore;
+  /**
+   * Opens the database at an absolute path. Where there is none yet, it starts with the content of the seed, or empty
+   * without one; an existing database is never replaced.
+   */
+  openDatabase(path: string, loadSeed?: LoadSeed): Promise<SqliteConnection>;
+  /** Lets go of everything, so that another tab can open it. A transaction that is still open is undone. */
+  close(): Promise<void>;
+}

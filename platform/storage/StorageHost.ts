@@ -1,0 +1,111 @@
+import initialize, { type SAHPoolUtil, type Sqlite3Static } from '@sqlite.org/sqlite-wasm';
+import { type FileCall, FileHost, type FileOutcome } from '@platform/files/FileHost';
+import { SqliteEngine } from '@platform/sqlite/SqliteEngine';
+import type { StatementOutcome, StatementRequest } from '@platform/sqlite/statements';
+import type { StorageCalls } from './StorageCalls';
+
+const FILES = '/files.sqlite';
+/** Two databases, each with its journal, and what the engine sets aside during large statements. */
+const POOL_SIZE = 12;
+const OPEN_PATIENCE = 10_000;
+const OPEN_PAUSE = 100;
+
+/**
+ * Lives in the worker and holds the browser's private files, which only one place can have open at a time. The
+ * database of the application and the one that keeps its files are both in SQLite's pool of them.
+ */
+export class StorageHost implements StorageCalls {
+  private sqlite3!: Sqlite3Static;
+  private pool!: SAHPoolUtil;
+  private files!: FileHost;
+  private readonly databases = new Map<string, SqliteEngine>();
+  private diskWasFull = false;
+
+  async open(): Promise<void> {
+    // The pool tells only its log why a write failed.
+    Object.assign(globalThis, { sqlite3ApiConfig: { error: (...details: unknown[]) => this.noteFailure(details) } });
+    this.sqlite3 = await initialize();
+    this.pool = await this.openPool();
+    await this.pool.reserveMinimumCapacity(POOL_SIZE);
+    this.files = new FileHost(this.openEngine(FILES));
+  }
+
+  openDatabase(path: string, canCreate: boolean): boolean {
+    if (!canCreate && !this.pool.getFileNames().includes(path)) return false;
+    this.databases.set(path, this.openEngine(path));
+    return true;
+  }
+
+  async importDatabase(path: string, content: Uint8Array): Promise<void> {
+    if (this.pool.getFileNames().includes(path)) throw new Error(`There is already a database at ${path}`);
+    await this.pool.importDb(path, content);
+  }
+
+  exportDatabase(path: string): Uint8Array {
+    return this.database(path).export();
+  }
+
+  closeDatabase(path: string): void {
+    this.database(path).close();
+    this.databases.delete(path);
+  }
+
+  runStatements(path: string, requests: readonly StatementRequest[]): readonly StatementOutcome[] {
+    return this.database(path).run(requests);
+  }
+
+  runFiles(calls: readonly FileCall[]): readonly FileOutcome[] {
+    return this.files.run(calls);
+  }
+
+  close(): void {
+    for (const path of this.databases.keys()) this.closeDatabase(path);
+    this.files.close();
+    this.pool.pauseVfs();
+  }
+
+  private database(path: string): SqliteEngine {
+    const database = this.databases.get(path);
+    if (!database) throw new Error(`The database ${path} is not open`);
+    return database;
+  }
+
+  private openEngine(path: string): SqliteEngine {
+    const engine = new SqliteEngine(this.sqlite3, new this.pool.OpfsSAHPoolDb(path), () => this.isDiskFull());
+    engine.execute('PRAGMA temp_store = MEMORY');
+    return engine;
+  }
+
+  private noteFailure(details: readonly unknown[]): void {
+    if (details.some(isQuotaExceeded)) this.diskWasFull = true;
+    else console.error(...details);
+  }
+
+  private isDiskFull(): boolean {
+    const wasFull = this.diskWasFull;
+    this.diskWasFull = false;
+    return wasFull;
+  }
+
+  /** A page that was just closed or reloaded lets go of its files a little later. */
+  private async openPool(): Promise<SAHPoolUtil> {
+    const deadline = Date.now() + OPEN_PATIENCE;
+    for (;;) {
+      try {
+        return await this.sqlite3.installOpfsSAHPoolVfs({
+          initialCapacity: POOL_SIZE,
+          preserveOnInitFailure: true,
+          forceReinitIfPreviouslyFailed: true,
+        } as Parameters<Sqlite3Static['installOpfsSAHPoolVfs']>[0]);
+      } catch (failure) {
+        if ((failure as Error).name !== 'NoModificationAllowedError') throw failure;
+        if (Date.now() > deadline) throw new Error('The data is still held by another tab, which does not let go of it');
+        await new Promise((resolve) => setTimeout(resolve, OPEN_PAUSE));
+      }
+    }
+  }
+}
+
+function isQuotaExceeded(failure: unknown): boolean {
+  return failure instanceof DOMException && failure.name === 'QuotaExceededError';
+}

@@ -1,0 +1,17 @@
+import { BrowserStorage } from './BrowserStorage';
+import type { Storage } from './Storage';
+import { WorkerCalls } from './WorkerCalls';
+
+/** Opens the browser's private files. Only one tab can have them, so take the tab lock first. */
+export async function openStorage(): Promise<Storage> {
+  const worker = new WorkerCalls(new Worker(new URL('./storage.worker.ts', import.meta.url), { type: 'module' }));
+  // Without it the browser may throw the data away when space runs short. It need not agree.
+  void navigator.storage.persist().catch(() => false);
+  try {
+    await worker.call('open');
+  } catch (failure) {
+    worker.end('The storage could not be opened');
+    throw failure;
+  }
+  return new BrowserStorage(worker);
+}

@@ -1,0 +1,36 @@
+import { execFileSync } from 'node:child_process';
+import { createHash } from 'node:crypto';
+import { existsSync, readFileSync, writeFileSync } from 'node:fs';
+import { pathToFileURL } from 'node:url';
+import { installPackages, root, run } from './setup.mjs';
+
+const SOURCES = ['app', 'platform', 'service', 'assets', 'scripts', 'index.html', 'vite.config.ts', 'package-lock.json'];
+
+/** Changes with every source file; without git, the application is built at each start. */
+function fingerprint() {
+  try {
+    const git = (...args) => execFileSync('git', args, { cwd: root, maxBuffer: 1e9 });
+    const files = git('ls-files', '-z', '--cached', '--others', '--exclude-standard', ...SOURCES).toString().split('\0');
+    const hash = createHash('sha256');
+    for (const file of files.filter((name) => name && existsSync(`${root}/${name}`)).sort()) {
+      hash.update(file).update('\0').update(readFileSync(`${root}/${file}`));
+    }
+    return hash.digest('hex');
+  } catch {
+    return null;
+  }
+}
+
+export function buildIfChanged() {
+  const marker = `${root}/dist/.built-from`;
+  const sources = fingerprint();
+  if (sources && existsSync(marker) && readFileSync(marker, 'utf8') === sources) return;
+  console.log('Building the application …');
+  run('npx', ['vite', 'build', '--logLevel', 'warn']);
+  if (sources) writeFileSync(marker, sources);
+}
+
+if (import.meta.url === pathToFileURL(process.argv[1]).href) {
+  installPackages();
+  buildIfChanged();
+}

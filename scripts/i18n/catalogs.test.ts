@@ -1,0 +1,72 @@
+import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { fileURLToPath } from 'node:url';
+import { describe, expect, it } from 'vitest';
+import { collectMessages } from './collectMessages.ts';
+import { compileMessage } from './compileMessage.ts';
+import { compileCatalog, locales, readTexts } from './messageCatalogs.ts';
+import { placeholdersOf } from './placeholdersOf.ts';
+
+const root = fileURLToPath(new URL('../..', import.meta.url)).replace(/\/$/, '');
+const tagsOf = (text: string) => (text.match(/<\/?\d+>/g) ?? []).sort();
+
+describe('the texts of the application', () => {
+  it('can all be translated where they are asked for', () => {
+    const { ids, problems } = collectMessages(root);
+    expect(problems).toEqual([]);
+    expect(ids.size).toBeGreaterThan(0);
+  });
+
+  it.each(locales)('take the same values in %s as in English', (locale) => {
+    const differing = Object.entries(readTexts(locale)).filter(([id, text]) => {
+      const [wanted, given] = [id, text].map((message) => [...placeholdersOf(compileMessage(message)), ...tagsOf(message)]);
+      return JSON.stringify(wanted) !== JSON.stringify(given);
+    });
+    expect(differing).toEqual([]);
+    expect(Object.keys(compileCatalog(locale)).length).toBeGreaterThan(0);
+  });
+});
+
+describe('compileMessage', () => {
+  it.each([
+    ["I didn't attempt {0}", ["I didn't attempt ", ['0']]],
+    ['{0,number}%', [['0', 'number'], '%']],
+    ['{0,number,number0}', [['0', 'number', 'number0']]],
+    [
+      '{n, plural, one {# Second} other {every {n} # Seconds}}',
+      [['n', 'plural', { one: ['#', ' Second'], other: ['every ', ['n'], ' ', '#', ' Seconds'] }]],
+    ],
+    ['100 % # plain', '100 % # plain'],
+  ])('breaks %j into its pieces', (text, pieces) => {
+    expect(compileMessage(text)).toEqual(pieces);
+  });
+
+  it.each(['{0', '0}', '{}', '{a b}', '{n, plural, one {x}}', '{n, plural, uno {x} other {y}}', '{d, date}', '{n, plural, other {x}'])(
+    'refuses %j',
+    (text) => expect(() => compileMessage(text)).toThrow(SyntaxError),
+  );
+});
+
+describe('collectMessages', () => {
+  it('finds the texts in the code, and what would leave one in the wrong language', () => {
+    const folder = mkdtempSync(`${tmpdir()}/messages-`);
+    mkdirSync(`${folder}/app`);
+    writeFileSync(
+      `${folder}/app/Screen.tsx`,
+      `const title = tStr('Title');
+       const Plain = () => <p>{tStr({ id: isOn ? 'On' : 'Off' })}</p>;
+       const Aware = observer(() => <p>{tStr({ id: '{n} left', values: { n } })}<Trans id="Sign <0>up</0>" /></p>);
+       const label = () => translator.tStr({ id: text, values });
+       const broken = () => tStr('{n');`,
+    );
+    const { ids, problems } = collectMessages(folder);
+    rmSync(folder, { recursive: true });
+    expect([...ids.keys()]).toEqual(['Title', 'On', 'Off', '{n} left', 'Sign <0>up</0>']);
+    expect(problems.map((problem) => problem.slice(0, 31))).toEqual([
+      'app/Screen.tsx:1: a text transl',
+      'app/Screen.tsx:2: Plain keeps i',
+      'app/Screen.tsx:4: the text of a',
+      'app/Screen.tsx:5: "{n" has no "',
+    ]);
+  });
+});

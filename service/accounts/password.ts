@@ -1,0 +1,25 @@
+import { randomBytes, scrypt, timingSafeEqual } from 'node:crypto';
+import { promisify } from 'node:util';
+
+const derive = promisify(scrypt) as (password: Buffer, salt: Buffer, length: number) => Promise<Buffer>;
+const LENGTH = 32;
+
+export interface HashedPassword {
+  /** Both in Base64. */
+  readonly salt: string;
+  readonly hash: string;
+}
+
+/** Passwords arrive in the Basic token, where each sign is one byte: the low one. */
+const toBytes = (password: string) => Buffer.from(password, 'latin1');
+
+export async function hashPassword(password: string): Promise<HashedPassword> {
+  const salt = randomBytes(16);
+  const hash = await derive(toBytes(password), salt, LENGTH);
+  return { salt: salt.toString('base64'), hash: hash.toString('base64') };
+}
+
+export async function isPassword(password: string, { salt, hash }: HashedPassword): Promise<boolean> {
+  const derived = await derive(toBytes(password), Buffer.from(salt, 'base64'), LENGTH);
+  return timingSafeEqual(derived, Buffer.from(hash, 'base64'));
+}

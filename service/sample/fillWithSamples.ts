@@ -1,0 +1,24 @@
+import type { Accounts } from '../accounts/Accounts';
+import type { DataFile } from '../store/DataFile';
+import type { Row } from '../synchronisation/synchronised';
+import { sampleRiders } from './sampleRiders';
+
+const CATALOGUES: Readonly<Record<string, readonly Row[]>> = {
+  Gender: ['Female', 'Male', 'Non-binary', 'Custom', 'Prefer not to say'].map((name, position) => ({
+    id: position + 1,
+    updated: '2025-01-01T00:00:00.000Z',
+    name,
+  })),
+};
+
+/** Whatever is there stays as it is. */
+export async function fillWithSamples(data: DataFile, accounts: Accounts): Promise<void> {
+  for (const { member, password } of sampleRiders) {
+    if (!accounts.members.get(member.Id)) await accounts.add(member, password);
+  }
+  for (const [name, rows] of Object.entries(CATALOGUES)) {
+    const table = data.table<Row>(name);
+    for (const row of rows) if (!table.get(row.id)) table.set(row.id, row);
+  }
+  await data.save();
+}

@@ -1,0 +1,76 @@
+import type { MemberModel } from '../accounts/MemberModel';
+
+interface SampleRider {
+  readonly password: string;
+  readonly member: MemberModel;
+}
+
+const SIGNED_UP = '2025-03-14T08:30:00.000Z';
+
+const DEFAULTS = {
+  Updated: SIGNED_UP,
+  AvatarUrl: '',
+  FtpUpdated: '2026-11-02T17:45:00.000Z',
+  IsCadenceTriggeringPermitted: true,
+  IsMetric: true,
+  IsOnboardingComplete: true,
+  IsPrivate: false,
+  IsSoundMuted: false,
+  IsWorkoutTextSoundMuted: false,
+  IsWorkoutTextHidden: false,
+  WorkoutTextSize: 1,
+  PowerSmoothingPeriod: 3,
+  TrainingTypeId: 1,
+  TrainerId: 1,
+  WeightUpdated: '2026-11-20T06:10:00.000Z',
+  WheelCircumference: 2105,
+  DobAssertion: SIGNED_UP,
+  LastAppContact: '2026-12-20T18:02:00.000Z',
+  SignupDate: SIGNED_UP,
+  Locale: 'en-US',
+  ConnectedProviders: [],
+  HasCompletedRampTest: true,
+  HasPlannedTraining: false,
+  FtpSource: null,
+} satisfies Partial<MemberModel>;
+
+/** They exist on this machine only; whoever starts the service is told how to sign in as the first of them. */
+export const sampleRiders: readonly SampleRider[] = [
+  {
+    password: 'up-the-long-hill',
+    member: {
+      ...DEFAULTS,
+      Id: 1001,
+      Username: 'robin',
+      Email: 'robin@velantor.example',
+      FirstName: 'Robin',
+      LastName: 'Alder',
+      Ftp: 245,
+      WeightKg: 71.5,
+      GenderId: 1,
+      DateOfBirth: '1990-06-21T00:00:00.000Z',
+      TimeZoneInfo: 'Europe/Berlin',
+      TzdbIdentifier: 'Europe/Berlin',
+      Roles: ['AppAllActivityTypes', 'BPOpenRide', 'MotivationSurvey', 'RidegradesV2'],
+    },
+  },
+  {
+    password: 'down-the-far-side',
+    member: {
+      ...DEFAULTS,
+      Id: 1002,
+      Username: 'noor',
+      Email: 'noor@velantor.example',
+      FirstName: 'Noor',
+      LastName: 'Hale',
+      Ftp: 198,
+      WeightKg: 63,
+      GenderId: 2,
+      DateOfBirth: '1984-02-09T00:00:00.000Z',
+      TimeZoneInfo: 'America/Denver',
+      TzdbIdentifier: 'America/Denver',
+      IsMetric: false,
+      Roles: ['Admin', 'AppAllActivityTypes', 'BPOpenRide', 'RidegradesV2'],
+    },
+  },
+];

@@ -1,0 +1,90 @@
+import type { IncomingMessage, ServerResponse } from 'node:http';
+import { setTimeout as delay } from 'node:timers/promises';
+import type { Accounts } from '../accounts/Accounts';
+import type { DataFile } from '../store/DataFile';
+import type { Fault, Faults } from './Faults';
+import { readBody } from './readBody';
+import { type Answer, Refusal, type ServiceRequest } from './Resource';
+import { findHandler, type Route, type Router } from './Router';
+import { shareWithLocalPages } from './sharing';
+
+const READING = ['GET', 'HEAD'];
+
+/** Answers the requests of the application with what the resources give. */
+export class Api {
+  constructor(
+    private readonly router: Router,
+    private readonly accounts: Accounts,
+    private readonly data: DataFile,
+    private readonly faults: Faults,
+    private readonly log: (line: string) => void,
+  ) {}
+
+  async answer(request: IncomingMessage, response: ServerResponse, url: URL, path: string): Promise<void> {
+    shareWithLocalPages(request, response);
+    if (request.method === 'OPTIONS') return send(response, { status: 204 });
+
+    const fault = this.faults.take(request.method!, path);
+    if (fault?.delay) await delay(fault.delay);
+    if (request.socket.destroyed) return;
+    if (fault?.disconnects) return void request.socket.destroy();
+    if (fault?.hangs) return;
+    const answer = fault?.status ? (fault as Answer) : await this.handle(request, url, path);
+    send(response, withHeaders(answer, fault));
+  }
+
+  private async handle(request: IncomingMessage, url: URL, path: string): Promise<Answer> {
+    try {
+      const route = this.router.find(path);
+      const memberId = route?.resource.isOpen ? 0 : await this.identify(request);
+      if (!route) throw new Refusal(404, `There is no ${path}`);
+      return await this.handleRoute(request, url, route, memberId);
+    } catch (failure) {
+      if (failure instanceof URIError) return { status: 400, body: { Message: 'The path is no address' } };
+      if (failure instanceof Refusal) return { status: failure.status, body: { Message: failure.message } };
+      console.error(`${request.method} ${path}`, failure);
+      return { status: 500, body: { Message: 'The web service failed' } };
+    }
+  }
+
+  private async handleRoute(request: IncomingMessage, url: URL, { resource, parameters }: Route, memberId: number): Promise<Answer> {
+    const handler = findHandler(resource, request.method!);
+    if (!handler) throw new Refusal(405, `${request.method} is not possible here`);
+    const { accounts, data, log } = this;
+    const serviceRequest: ServiceRequest = {
+      memberId,
+      parameters,
+      query: url.searchParams,
+      body: await readBody(request),
+      wantsCamelCase: request.headers['velantor-jsonformat'] === 'camel-case',
+      accounts,
+      data,
+      memberTable: (name) => data.table(`${name}/${memberId}`),
+      log,
+    };
+    const answer = await handler(serviceRequest);
+    // Whoever reads a success may rely on the change.
+    if (!READING.includes(request.method!)) await data.save();
+    return answer;
+  }
+
+  private async identify({ headers }: IncomingMessage): Promise<number> {
+    const [, token] = /^Basic (.+)$/i.exec(headers.authorization ?? '') ?? [];
+    const memberId = token ? await this.accounts.identify(token) : null;
+    // Never with a challenge: a browser would open its own password box.
+    if (memberId === null) throw new Refusal(401, 'Wrong name or password');
+    return memberId;
+  }
+}
+
+function withHeaders(answer: Answer, fault: Fault | null): Answer {
+  return fault?.headers ? { ...answer, headers: { ...answer.headers, ...fault.headers } } : answer;
+}
+
+function send(response: ServerResponse, { status = 200, body, headers = {} }: Answer): void {
+  response.statusCode = status;
+  response.setHeader('Cache-Control', 'no-store');
+  if (body !== undefined) response.setHeader('Content-Type', 'application/json; charset=utf-8');
+  for (const [name, value] of Object.entries(headers)) response.setHeader(name, value);
+  response.end(body === undefined ? undefined : JSON.stringify(body));
+}

@@ -1,0 +1,10 @@
+type Rename = (key: string) => string;
+
+function renameKeys(value: unknown, rename: Rename): unknown {
+  if (Array.isArray(value)) return value.map((element) => renameKeys(element, rename));
+  if (typeof value !== 'object' || value === null) return value;
+  return Object.fromEntries(Object.entries(value).map(([key, inner]) => [rename(key), renameKeys(inner, rename)]));
+}
+
+export const toCamelCase = (value: unknown) => renameKeys(value, (key) => key.charAt(0).toLowerCase() + key.slice(1));
+export const toPascalCase = (value: unknown) => renameKeys(value, (key) => key.charAt(0).toUpperCase() + key.slice(1));

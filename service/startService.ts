@@ -1,0 +1,109 @@
+import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { Accounts } from './accounts/Accounts';
+import { allResources } from './resources/allResources';
+import { fillWithSamples } from './sample/fillWithSamples';
+import { Api } from './server/Api';
+import { type Fault, Faults } from './server/Faults';
+import { readBody } from './server/readBody';
+import { Refusal } from './server/Resource';
+import { Router } from './server/Router';
+import { isAskedByLocalName } from './server/sharing';
+import { StaticFiles } from './server/StaticFiles';
+import { DataFile } from './store/DataFile';
+
+const HOST = '127.0.0.1';
+const API = '/api/';
+const FAULTS = '/test/faults';
+
+export interface ServiceOptions {
+  /** Any free port unless told. */
+  readonly port?: number;
+  /** Without one, nothing outlives the service. */
+  readonly dataFile?: string;
+  /** The built application. */
+  readonly staticFolder?: string;
+  /** Lets a browser journey set faults over HTTP: PUT /test/faults with {path, ...fault}, DELETE to end them all. */
+  readonly acceptsFaults?: boolean;
+  readonly log?: (line: string) => void;
+}
+
+export interface RunningService {
+  /** Of the application's pages. */
+  readonly address: string;
+  /** What the paths of the web service are relative to. */
+  readonly apiAddress: string;
+  readonly port: number;
+  readonly accounts: Accounts;
+  readonly data: DataFile;
+  readonly faults: Faults;
+  stop(): Promise<void>;
+}
+
+type Answering = (request: IncomingMessage, response: ServerResponse) => Promise<void>;
+
+export async function startService(options: ServiceOptions = {}): Promise<RunningService> {
+  let answer: Answering = async (_request, response) => end(response, 503);
+  const server = createServer((request, response) => {
+    answer(request, response).catch((failure: unknown) => {
+      // Whoever asked has left, or asked for something that is no request.
+      if (response.headersSent) response.destroy();
+      else end(response, failure instanceof Refusal ? failure.status : 400);
+    });
+  });
+  // The port comes before the data: a second service on it must not touch what the first one keeps.
+  const port = await listen(server, options.port ?? 0);
+  try {
+    const data = await DataFile.open(options.dataFile ?? null);
+    const accounts = new Accounts(data);
+    await fillWithSamples(data, accounts);
+    const faults = new Faults();
+    answer = answerWith(new Api(new Router(allResources), accounts, data, faults, options.log ?? (() => {})), faults, options);
+    const address = `http://${HOST}:${port}`;
+    const stop = () => close(server).then(() => data.close());
+    return { address: `${address}/`, apiAddress: address + API, port, accounts, data, faults, stop };
+  } catch (failure) {
+    await close(server);
+    throw failure;
+  }
+}
+
+function answerWith(api: Api, faults: Faults, { staticFolder, acceptsFaults }: ServiceOptions): Answering {
+  const files = staticFolder ? new StaticFiles(staticFolder) : null;
+  return async (request, response) => {
+    response.setHeader('X-Content-Type-Options', 'nosniff');
+    if (!isAskedByLocalName(request)) return end(response, 421);
+    const url = new URL(request.url!, `http://${HOST}`);
+    if (url.pathname.startsWith(API)) return api.answer(request, response, url, url.pathname.slice(API.length));
+    if (acceptsFaults && url.pathname === FAULTS) return changeFaults(request, response, faults);
+    if (files) return files.answer(request, response, url.pathname);
+    end(response, 404);
+  };
+}
+
+async function listen(server: Server, port: number): Promise<number> {
+  await new Promise<void>((resolve, reject) => {
+    server.once('error', reject).listen(port, HOST, resolve);
+  });
+  return (server.address() as AddressInfo).port;
+}
+
+async function close(server: Server): Promise<void> {
+  const closed = new Promise((resolve) => server.close(resolve));
+  server.closeAllConnections();
+  await closed;
+}
+
+async function changeFaults(request: IncomingMessage, response: ServerResponse, faults: Faults): Promise<void> {
+  if (request.method === 'DELETE') faults.clear();
+  else {
+    const { path, ...fault } = (await readBody(request)) as Fault & { path: string };
+    faults.set(path, fault);
+  }
+  end(response, 204);
+}
+
+function end(response: ServerResponse, status: number): void {
+  response.statusCode = status;
+  response.end();
+}
