@@ -54,17 +54,18 @@ it('keeps what was reported as written, and nothing half, when the page reloads 
   await page.evaluate(async () => {
     const { db, files } = await window.kit.open();
     await files.write('ride.txt', '');
+    // Less memory than a batch needs, so that unfinished work is on the disk when the page goes.
+    await db.executeSql('PRAGMA cache_size = -200');
     const insertBatch = (batch: number, then: () => unknown) =>
       db.transaction(async (transaction) => {
-        // More than the engine keeps in memory, so that unfinished work is on the disk when the page goes.
-        const rows = Array.from({ length: 3000 }, () => [batch, 'x'.repeat(2000)]);
+        const rows = Array.from({ length: 500 }, () => [batch, 'x'.repeat(2000)]);
         await Promise.all(rows.map((row) => transaction.executeStatement('INSERT INTO Ride (batch, name) VALUES (?, ?)', row)));
         await then();
       });
     await insertBatch(1, () => undefined);
     void insertBatch(2, async () => {
-      for (let line = 0; line < 200; line++) await files.append('ride.txt', `line ${line}\n`).then(() => window.reportLine(line + 1));
-      for (let line = 200; line < 5000; line++) void files.append('ride.txt', `line ${line}\n`);
+      for (let line = 0; line < 50; line++) await files.append('ride.txt', `line ${line}\n`).then(() => window.reportLine(line + 1));
+      for (let line = 50; line < 5000; line++) void files.append('ride.txt', `line ${line}\n`);
       void window.reportHalfway();
       await new Promise(() => undefined);
     });
@@ -79,9 +80,9 @@ it('keeps what was reported as written, and nothing half, when the page reloads 
     return { check: check.item(0), batches: [...batches], text: await files.read('ride.txt') };
   });
   expect(found.check).toEqual({ integrity_check: 'ok' });
-  expect(found.batches).toEqual([{ batch: 1, rows: 3000 }]);
+  expect(found.batches).toEqual([{ batch: 1, rows: 500 }]);
   const lines = found.text.split('\n').slice(0, -1);
-  expect(linesDone).toBe(200);
+  expect(linesDone).toBe(50);
   expect(lines.length).toBeGreaterThanOrEqual(linesDone);
   expect(lines).toEqual(lines.map((_, line) => `line ${line}`));
 });
@@ -110,7 +111,7 @@ it('says that the disk is full, and goes on once there is room', async () => {
   const write = () =>
     page.evaluate(async () => {
       const { db, files } = window.opened;
-      const large = 'x'.repeat(20_000_000);
+      const large = 'x'.repeat(3_000_000);
       const outcome = (work: Promise<unknown>) => work.then(() => 'done', (failure) => window.kit.isDiskFull(failure));
       return Promise.all([
         outcome(db.transaction((transaction) => transaction.executeStatement('INSERT INTO Ride (name) VALUES (?)', [large]))),

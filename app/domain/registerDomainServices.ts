@@ -24,7 +24,7 @@ import { MemberSettingSync } from './settings/MemberSettingSync';
 import { ISyncServiceType } from './sync/ISyncService';
 import { SyncService } from './sync/SyncService';
 
-/** Who calls this also binds the repositories, the road to the web service, `DbContext` and `IRouteNavigatorType`. */
+/** Who calls this also binds the repositories, the road to the web service and `IRouteNavigatorType`. */
 export function registerDomainServices(container: Container): void {
   container.bind(SecureStoreType).to(BrowserSecureStore).asSingleton();
   container.bind(IEndpointStoreType).toAlias(SecureStoreType);

@@ -63,7 +63,6 @@ it('lists a folder, and every file below it with its date', async () => {
 
 it('passes failures on', async () => {
   await expect(files.getLength('none')).rejects.toMatchObject({ code: 'ENOENT' });
-  await expect(files.getLength('log')).rejects.toMatchObject({ code: 'EISDIR' });
   await expect(files.append('none/x', 'x')).rejects.toMatchObject({ code: 'ENOENT' });
   await expect(files.delete('none')).rejects.toMatchObject({ code: 'ENOENT' });
 });

@@ -1,3 +1,4 @@
+import { FileError } from '@platform/files/FileError';
 import type { FileEntry, FileStore } from '@platform/files/FileOperations';
 import { foldPath } from '@platform/files/foldPath';
 import { type FileChunk, type FileEncoding, type FileListing, FileSystem } from './FileSystem';
@@ -84,8 +85,8 @@ export class MobileFileSystem extends FileSystem {
 
   async getLength(path: string): Promise<number> {
     const entry = await this.store.find(this.resolve(path));
-    // Reading tells in the store's own words what is wrong with the path.
-    return entry && !entry.isFolder ? entry.size : (await this.store.read(this.resolve(path))).length;
+    if (!entry) throw new FileError('ENOENT', `There is nothing at ${path}`);
+    return entry.size;
   }
 
   resolve(path?: string | null): string {

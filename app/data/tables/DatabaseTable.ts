@@ -23,9 +23,7 @@ export interface DatabaseTable<Row = Record<string, unknown>> {
   readonly tableName: string;
   readonly columns: { readonly [Property in keyof Row]: DatabaseColumn<Row[Property]> };
   readonly columnsArray: readonly DatabaseColumn[];
-  /**
-   * The properties that identify a row in the database, where that is more than `id` (a member's or a locale's row).
-   */
+  /** The properties that identify a row in the database: `id`, and in some tables the member or the locale with it. */
   readonly databaseKey: readonly string[];
 }
 

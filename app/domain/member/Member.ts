@@ -10,11 +10,13 @@ const GROUP_WORKOUT_AGE = 13;
 const fields = memberTable.columnsArray.map(({ propertyName }) => propertyName as keyof DbMember);
 const observableFields = Object.fromEntries(fields.map((field) => [field, observableRef]));
 
-export interface Member extends DbMember {}
+/** The row's fields become the entity's own. */
+const Row = class {} as new () => DbMember;
 
 /** A rider's profile and preferences, as this device holds them. Observable. */
-export class Member {
+export class Member extends Row {
   constructor(row: DbMember) {
+    super();
     for (const field of fields) Object.assign(this, { [field]: row[field] });
     this.locale = toLocale(row.locale);
     makeObservable(this, {

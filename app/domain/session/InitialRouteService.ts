@@ -1,7 +1,7 @@
 import { inject } from '@app/core/container/inject';
 import { type ITaggedLogger, TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { TEST_IDS } from '@app/core/training/workoutIds';
-import { DbContext } from '@app/data/context/DbContext';
+import { IDbConnectionType } from '@app/data/connection/IDbConnection';
 import { reaction } from 'mobx';
 import { MemberService } from '../member/MemberService';
 import { Roles } from '../member/Roles';
@@ -18,6 +18,11 @@ export type InitialRoute =
 /** Flows that a link must not cut short: it waits for their end. */
 const UNINTERRUPTED: readonly InitialRoute[] = ['getting-started', 'onboarding', 'web-account-onboarding-flow'];
 
+const REAL_RIDE = `
+  SELECT 1 FROM CyclingActivity JOIN Activity ON Activity.id = CyclingActivity.id
+  WHERE Activity.memberId = ? AND workoutId IS NOT NULL AND workoutId NOT IN (${TEST_IDS.map(() => '?').join(', ')})
+  LIMIT 1`;
+
 /** Decides which screen a rider sees first, and follows the links that open the application at another. */
 export class InitialRouteService {
   private pendingLink: string | null = null;
@@ -28,7 +33,7 @@ export class InitialRouteService {
     private readonly onboarding = inject(OnboardingService),
     private readonly members = inject(MemberService),
     private readonly navigation = inject(IRouteNavigatorType),
-    private readonly context = inject(DbContext),
+    private readonly connection = inject(IDbConnectionType),
     private readonly links = inject(LaunchLinksType),
     private readonly logger: ITaggedLogger = inject(TaggedLogger, 'InitialRouteService'),
   ) {
@@ -84,10 +89,8 @@ export class InitialRouteService {
   private async isNewRider(): Promise<boolean> {
     if (this.members.memberSettingService.value(MemberSettingKey.HasInternalActivity)) return false;
     if (this.members.roles.has(Roles.AutomatedTestAgent)) return false;
-    const ride = await this.context.activities
-      .where(({ cyclingActivity }) => cyclingActivity.workoutId.differsFrom(null).and(cyclingActivity.workoutId.isNotIn(TEST_IDS)))
-      .firstOrDefaultAsync();
-    return ride === null;
+    const rides = await this.connection.readStatement(REAL_RIDE, [this.members.memberId, ...TEST_IDS]);
+    return rides.length === 0;
   }
 
   private followPendingLink(below: InitialRoute): boolean {

@@ -8,4 +8,4 @@ export interface ISyncService {
   syncMemberSetting(key: string, highPriority?: boolean): Promise<boolean>;
 }
 
-export const ISyncServiceType = Token.for<ISyncService>('SyncService');
+export const ISyncServiceType = Token.for<ISyncService>('ISyncService');

@@ -21,15 +21,15 @@ export class SyncService implements ISyncService {
   private readonly memberRuns: MergedCalls<boolean>;
 
   constructor(
+    memberPause = MEMBER_PAUSE,
     private readonly memberSync: Pick<MemberSyncService, 'sync'> = inject(MemberSyncService),
     private readonly settingSync: Pick<MemberSettingSync, 'sync' | 'pushOne'> = inject(MemberSettingSync),
     private readonly credentials = inject(ICredentialServiceType),
     private readonly online: Pick<OnlineService, 'isOnline'> = inject(OnlineService),
     private readonly messageBus = inject(MessageBus),
     private readonly logger: ITaggedLogger = inject(TaggedLogger, 'sync'),
-    pause = MEMBER_PAUSE,
   ) {
-    this.memberRuns = new MergedCalls(() => this.runMember(), pause);
+    this.memberRuns = new MergedCalls(() => this.runMember(), memberPause);
   }
 
   /** Follows the application from now on. */

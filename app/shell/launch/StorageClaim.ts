@@ -1,3 +1,4 @@
+import { reloadPage } from '@platform/page/reloadPage';
 import type { SqliteHandle } from '@platform/sqlite/SqliteBinding';
 import { openStorage } from '@platform/storage/openStorage';
 import type { Storage } from '@platform/storage/Storage';
@@ -44,10 +45,13 @@ export class StorageClaim {
   }
 
   takeOver(): Promise<void> {
+    const hadTheData = this.state === 'lost';
     return this.open(async () => {
       await this.lock.takeOver();
       this.hasLock = true;
-      return true;
+      // What ran here still holds the old storage: the application begins anew.
+      if (hadTheData) reloadPage();
+      return !hadTheData;
     });
   }
 

@@ -1,4 +1,4 @@
-import type { IAnalytics } from '@app/components/analytics/IAnalytics';
+import type { IAnalytics } from './IAnalytics';
 import { inject } from '@app/core/container/inject';
 import { SystemInfoProvider } from '@app/core/system/SystemInfoProvider';
 import type { AnalyticsEvents } from '@platform/analytics/AnalyticsEvents';

@@ -1,0 +1,60 @@
+import { enterLayer, focusedElement, leaveLayer } from '@platform/focus/layerFocus';
+import { observer } from 'mobx-react-lite';
+import { type RefObject, useLayoutEffect, useRef, useState } from 'react';
+import { StyleSheet, View, type ViewProps } from 'react-native';
+import { type LayerLevel, layerStack } from './layerStack';
+
+export interface LayerProps extends ViewProps {
+  readonly level: LayerLevel;
+  /** What the screen reader calls it. */
+  readonly label: string;
+  /** False while it moves away. */
+  readonly isOpen?: boolean;
+  /** When this changes, something else is shown in the layer, and the focus goes there. */
+  readonly content?: unknown;
+}
+
+/**
+ * Covers the screen. While another layer lies over it, it is out of reach. The focus moves in when it opens,
+ * and back to where it was when it closes.
+ */
+export const Layer = observer(function Layer({ level, label, isOpen = true, content, style, ...rest }: LayerProps) {
+  const view = useRef<View>(null);
+  const [layer] = useState({ level });
+  useFocus(view, isOpen, content);
+  useLayoutEffect(() => (isOpen ? layerStack.add(layer) : undefined), [isOpen, layer]);
+  return (
+    <View
+      role="dialog"
+      aria-modal
+      aria-label={label}
+      tabIndex={-1}
+      {...rest}
+      ref={view}
+      inert={!isOpen || layerStack.isCovered(layer)}
+      style={[styles.cover, style]}
+    />
+  );
+});
+
+function useFocus(view: RefObject<View | null>, isOpen: boolean, content: unknown): void {
+  // Read while drawing: a field of the layer may take the focus as soon as it is there.
+  const opener = useRef<unknown>(null);
+  const wasOpen = useRef(false);
+  if (isOpen && !wasOpen.current) opener.current = focusedElement();
+  wasOpen.current = isOpen;
+
+  useLayoutEffect(() => {
+    if (!isOpen) return undefined;
+    const element = view.current;
+    // What lies beneath can take the focus only once it is no longer covered.
+    return () => void setTimeout(() => leaveLayer(element));
+  }, [isOpen, view]);
+  useLayoutEffect(() => {
+    if (isOpen) setTimeout(() => enterLayer(view.current, opener.current));
+  }, [isOpen, view, content]);
+}
+
+const styles = StyleSheet.create({
+  cover: { ...StyleSheet.absoluteFill, outlineStyle: 'none' } as object,
+});

@@ -1,0 +1,47 @@
+import { makeAutoObservable, observableRef } from 'mobx';
+
+/** What is drawn over the screens, from the lowest to the highest. */
+export enum LayerLevel {
+  SidePanel,
+  BottomSheet,
+  Picker,
+  Modal,
+  /** A picker opened from a modal. */
+  RaisedPicker,
+  Overlay,
+}
+
+export interface OpenLayer {
+  readonly level: LayerLevel;
+}
+
+/** The layers that are open. Only the top one takes presses and keys, and is there for the screen reader. */
+class LayerStack {
+  /** From the bottom. Of two at one level, the later lies on top. */
+  private layers: readonly OpenLayer[] = [];
+
+  constructor() {
+    makeAutoObservable<this, 'layers'>(this, { layers: observableRef });
+  }
+
+  /** Gives the function that takes the layer off again. */
+  add(layer: OpenLayer): () => void {
+    const above = this.layers.findIndex(({ level }) => level > layer.level);
+    this.layers = this.layers.toSpliced(above < 0 ? this.layers.length : above, 0, layer);
+    return () => this.remove(layer);
+  }
+
+  get top(): OpenLayer | undefined {
+    return this.layers.at(-1);
+  }
+
+  isCovered(layer: OpenLayer): boolean {
+    return this.top !== layer && this.layers.includes(layer);
+  }
+
+  private remove(layer: OpenLayer): void {
+    this.layers = this.layers.filter((other) => other !== layer);
+  }
+}
+
+export const layerStack = new LayerStack();

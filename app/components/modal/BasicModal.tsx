@@ -1,0 +1,130 @@
+import { tStr } from '@app/core/translation/tStr';
+import { observer } from 'mobx-react-lite';
+import type { ReactNode } from 'react';
+import { StyleSheet, TouchableOpacity, View, type ViewProps, type ViewStyle } from 'react-native';
+import Button, { type ButtonProps } from '../buttons/Button';
+import { MIN_TOUCH_SIDE } from '../buttons/TouchTarget';
+import { Loading } from '../feedback/Loading';
+import { Icon } from '../icons/Icon';
+import { useUIStore } from '../screen-info/useUIStore';
+import { safeArea } from '../side-panel/blocks/safeArea';
+import { BodyText, type BodyTextProps } from '../text/BodyText';
+import { Heading, type HeadingProps } from '../text/Heading';
+import { colors } from '../theme/colors';
+
+export interface BasicModalProps extends ViewProps {
+  readonly title?: string;
+  readonly message?: string;
+  /** Under the message. */
+  readonly children?: ReactNode;
+  readonly primaryLabel?: string;
+  readonly onPrimary?: () => void;
+  readonly secondaryLabel?: string;
+  readonly onSecondary?: () => void;
+  readonly isSecondaryAfterPrimary?: boolean;
+  readonly stackVertically?: boolean;
+  /** A small text button below the others, in place of the close control. */
+  readonly cancelButtonText?: string;
+  readonly onClose?: () => void;
+  readonly fullscreen?: boolean;
+  readonly transparentBackground?: boolean;
+  readonly removePadding?: boolean;
+  readonly isLoading?: boolean;
+}
+
+export const BasicModal = observer(function BasicModal(props: BasicModalProps) {
+  const {
+    title, message, children, primaryLabel, onPrimary, secondaryLabel, onSecondary, isSecondaryAfterPrimary = false,
+    stackVertically = false, cancelButtonText, onClose, fullscreen = false, transparentBackground = false,
+    removePadding = false, isLoading = false, style, ...rest
+  } = props;
+  const { dimensions } = useUIStore().screenInfo;
+
+  const secondary = secondaryLabel ? { text: secondaryLabel, onPress: onSecondary } : null;
+  const primary = primaryLabel ? { text: primaryLabel, onPress: onPrimary, type: 'primary' as const } : null;
+  const buttons = (isSecondaryAfterPrimary ? [primary, secondary] : [secondary, primary]).filter((button) => button !== null);
+  return (
+    <View
+      {...rest}
+      style={[styles.outer, !transparentBackground && styles.surface, fullscreen && dimensions, fullscreen && transparentBackground && blur, style]}
+    >
+      <View style={[safeArea('Top', 'Right', 'Bottom', 'Left'), fullscreen && styles.fill]}>
+        <View style={[styles.body, fullscreen && styles.fullscreenBody, removePadding && styles.bare]}>
+          {title ? <ModalTitle text={title} /> : null}
+          {message ? <ModalMessage text={message} /> : null}
+          {children}
+          {buttons.length > 0 && (
+            <ModalFooter stackVertically={stackVertically}>
+              {buttons.map((button) => (
+                <FooterButton key={button.text} {...button} stretch={stackVertically} />
+              ))}
+              {cancelButtonText ? (
+                <Button size="small" type="basic" text={cancelButtonText} textStyle={styles.underlined} style={styles.cancel} onPress={onClose} />
+              ) : null}
+            </ModalFooter>
+          )}
+        </View>
+        {onClose && !cancelButtonText && <CloseControl hasText={fullscreen} onPress={onClose} />}
+      </View>
+      {isLoading && <Loading isTranslucent backgroundColor={fullscreen ? 'grey2' : 'grey3'} style={styles.cover} />}
+    </View>
+  );
+});
+
+export function ModalTitle({ style, ...rest }: HeadingProps) {
+  return <Heading level="4" color="white" {...rest} style={[styles.title, style]} />;
+}
+
+export function ModalMessage({ style, ...rest }: BodyTextProps) {
+  return <BodyText {...rest} style={[styles.centred, style]} />;
+}
+
+export function ModalFooter({ stackVertically = false, style, ...rest }: ViewProps & { readonly stackVertically?: boolean }) {
+  return <View {...rest} style={[styles.footer, stackVertically ? styles.column : styles.row, style]} />;
+}
+
+function FooterButton(props: ButtonProps) {
+  return <Button {...props} style={styles.button} />;
+}
+
+function CloseControl({ hasText, onPress }: { readonly hasText: boolean; readonly onPress: () => void }) {
+  return (
+    <TouchableOpacity accessibilityRole="button" accessibilityLabel={tStr('Close')} testID="modalClose" onPress={onPress} style={styles.close}>
+      {hasText && <BodyText level="small" text={tStr('Close')} />}
+      <Icon name="close" />
+    </TouchableOpacity>
+  );
+}
+
+const blur = { backdropFilter: 'blur(12px)' } as ViewStyle;
+
+const styles = StyleSheet.create({
+  outer: { justifyContent: 'center', flexGrow: 1 },
+  surface: { backgroundColor: colors.grey3 },
+  fill: { flex: 1 },
+  body: { paddingVertical: 48, paddingHorizontal: 24 },
+  fullscreenBody: { flex: 1, justifyContent: 'center', alignItems: 'center', padding: 24 },
+  bare: { paddingVertical: 0, paddingHorizontal: 0, padding: 0 },
+  title: { textAlign: 'center', marginBottom: 16 },
+  centred: { textAlign: 'center' },
+  footer: { marginTop: 32, justifyContent: 'center', alignItems: 'center', gap: 16 },
+  row: { flexDirection: 'row', flexWrap: 'wrap' },
+  column: { flexDirection: 'column', alignSelf: 'stretch' },
+  button: { minWidth: 120 },
+  cancel: { marginTop: 8, alignSelf: 'center' },
+  underlined: { textDecorationLine: 'underline' },
+  close: {
+    position: 'absolute',
+    top: 0,
+    right: 0,
+    minWidth: MIN_TOUCH_SIDE,
+    height: MIN_TOUCH_SIDE,
+    paddingHorizontal: 14,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 8,
+  },
+  // Takes the presses: what is being done must not be started twice.
+  cover: { pointerEvents: 'auto' },
+});

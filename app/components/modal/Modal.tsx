@@ -1,0 +1,77 @@
+import { observer } from 'mobx-react-lite';
+import type { ReactNode } from 'react';
+import { ScrollView, type StyleProp, StyleSheet, View, type ViewProps, type ViewStyle } from 'react-native';
+import { useLayout } from '../feedback/useLayout';
+import { Backdrop } from '../layers/Backdrop';
+import { arrival } from '../layers/motion';
+import { useUIStore } from '../screen-info/useUIStore';
+import { colors } from '../theme/colors';
+import { MODAL_Z_INDEX } from '../theme/layoutConstants';
+
+export const MODAL_WIDTH_DEFAULT = 400;
+/** The share of its container that a modal may take. */
+export const MODAL_MAX_HEIGHT_RATIO = 0.9;
+const MIN_HEIGHT = 200;
+const FADE = 200;
+
+export interface ModalProps extends Omit<ViewProps, 'style'> {
+  readonly isOpen?: boolean;
+  /** By default the window's. */
+  readonly containerWidth?: number;
+  readonly containerHeight?: number;
+  readonly fullscreen?: boolean;
+  readonly onPressOutside?: () => void;
+  readonly animate?: boolean;
+  /** Of the box, over its own style. */
+  readonly style?: StyleProp<ViewStyle>;
+  readonly children?: ReactNode;
+}
+
+/** The dimmed screen and the box in its middle. */
+export function Modal({ isOpen = false, ...rest }: ModalProps) {
+  return isOpen ? <OpenModal {...rest} /> : null;
+}
+
+const OpenModal = observer(function OpenModal(props: Omit<ModalProps, 'isOpen'>) {
+  const { isLandscape, dimensions } = useUIStore().screenInfo;
+  const {
+    containerWidth = dimensions.width, containerHeight = dimensions.height, fullscreen = false,
+    onPressOutside, animate = true, style, children, ...rest
+  } = props;
+  const [box, onLayout] = useLayout();
+
+  const sides = [containerWidth, containerHeight];
+  const width = isLandscape ? Math.max(...sides) : containerWidth;
+  const height = isLandscape ? Math.min(...sides) : containerHeight;
+  const size: ViewStyle = fullscreen
+    ? { width, height, maxWidth: dimensions.width, maxHeight: height, borderRadius: 0 }
+    : {
+        width: Math.min(width * 0.9, MODAL_WIDTH_DEFAULT),
+        maxWidth: dimensions.width * 0.9,
+        maxHeight: isLandscape ? height : height * MODAL_MAX_HEIGHT_RATIO,
+      };
+  const isFull = !fullscreen && box.height > 0 && Math.floor(box.height) >= Math.floor(size.maxHeight as number);
+
+  return (
+    <View {...rest} style={styles.layer}>
+      <Backdrop testID="modalBackdrop" onPress={onPressOutside} style={[styles.backdrop, animate && fade]} />
+      <View onLayout={onLayout} style={[styles.box, size, animate && fade, style]}>
+        {isFull ? <ScrollView>{children}</ScrollView> : children}
+      </View>
+    </View>
+  );
+});
+
+const fade = arrival({ opacity: 0 }, FADE);
+
+const styles = StyleSheet.create({
+  layer: {
+    ...StyleSheet.absoluteFill,
+    zIndex: MODAL_Z_INDEX,
+    alignItems: 'center',
+    justifyContent: 'center',
+    pointerEvents: 'box-none',
+  },
+  backdrop: { backgroundColor: colors.black, opacity: 0.5 },
+  box: { minHeight: MIN_HEIGHT, borderRadius: 2, overflow: 'hidden', backgroundColor: colors.grey3 },
+});

@@ -1,0 +1,41 @@
+import { BackHandlerService, PICKER } from '@app/navigation/BackHandlerService';
+import { makeAutoObservable, observableRef } from 'mobx';
+import type { ComponentType } from 'react';
+import type { PickerProps } from './Picker';
+
+export type PickerConfig = Omit<PickerProps, 'isOpen' | 'children'>;
+
+export interface PickerRequest<Props extends object> {
+  readonly component: ComponentType<Props>;
+  readonly props?: Props;
+  readonly config?: PickerConfig;
+}
+
+/** The one list of choices that can be open. */
+export class PickerService {
+  component: ComponentType<any> | undefined = undefined;
+  componentProps: object = {};
+  isOpen = false;
+  config: PickerConfig = {};
+
+  constructor(private readonly backHandlers = BackHandlerService.getInstance()) {
+    makeAutoObservable<this, 'backHandlers'>(
+      this,
+      { component: observableRef, componentProps: observableRef, config: observableRef, backHandlers: false },
+      { autoBind: true },
+    );
+  }
+
+  open<Props extends object>({ component, props, config = {} }: PickerRequest<Props>): void {
+    this.component = component;
+    this.componentProps = props ?? {};
+    this.config = config;
+    this.isOpen = true;
+    this.backHandlers.subscribe(PICKER, this.close);
+  }
+
+  close(): void {
+    this.isOpen = false;
+    this.backHandlers.unsubscribe(PICKER);
+  }
+}

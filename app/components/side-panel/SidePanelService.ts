@@ -1,0 +1,234 @@
+import { BackHandlerService, SIDE_PANEL } from '@app/navigation/BackHandlerService';
+import { isTablet } from '@platform/device/startFlags';
+import { isObservableObject, makeAutoObservable, observable, observableRef } from 'mobx';
+import type { ComponentType } from 'react';
+import type { ISidePanelNavigation, SidePanelVariant } from './blocks/ISidePanelNavigation';
+
+export const SIDE_PANEL_OPEN_DURATION = 300;
+/** Who closes panels to go elsewhere waits this long first. */
+export const SIDE_PANEL_CLOSE_DURATION = 200;
+const CLEANUP_DELAY = SIDE_PANEL_CLOSE_DURATION + 100;
+/** Of a tablet's panels. */
+export const panelWidth = 320;
+
+export interface SidePanelOptions {
+  /** Called once, when the panel is gone. On a tablet, panels beneath the one that is closed go without it. */
+  readonly onClose?: () => void;
+  /** On a tablet, for the bottom panel of the primary stack: a press beside the panels does nothing. */
+  readonly preventCloseOnPressOutside?: boolean;
+  /** On a phone. May be cleared while the panel is open. */
+  preventCloseSwipe?: boolean;
+}
+
+export interface SidePanelRequest<Props extends object = any> {
+  readonly component: ComponentType<Props>;
+  readonly props?: Props;
+  /** The caller's name for the panel: its header and footer ask by it where they stand. */
+  readonly key?: string;
+  readonly config?: SidePanelOptions;
+}
+
+export interface PanelEntry {
+  readonly id: string;
+  /** Tells panels apart that had the same place one after the other. */
+  readonly serial: number;
+  readonly component: ComponentType<any>;
+  readonly props: object;
+  readonly key?: string;
+  readonly config: SidePanelOptions;
+}
+
+export interface MobilePanelEntry extends PanelEntry {
+  readonly type: SidePanelVariant;
+}
+
+/** Entries above the active one were left and still fade out. */
+interface TabletStack {
+  readonly stack: readonly PanelEntry[];
+  readonly active: number;
+}
+
+const closedStack: TabletStack = { stack: [], active: -1 };
+const tabletKey = (variant: SidePanelVariant) => `${SIDE_PANEL}-${variant}`;
+
+let opened = 0;
+
+function makeEntry(variant: SidePanelVariant, index: number, { component, props, key, config }: SidePanelRequest): PanelEntry {
+  opened += 1;
+  return { id: `${variant}-panel-${index}`, serial: opened, component, props: props ?? {}, key, config: follow(config) };
+}
+
+/** The options may change while the panel is open: in the caller's own record if that is observable, else in the entry's. */
+function follow(config: SidePanelOptions = {}): SidePanelOptions {
+  return isObservableObject(config) ? config : observable({ ...config }, { onClose: false }, { deep: false });
+}
+
+/** The panels at the right edge: three stacks side by side on a tablet, one that all variants share on a phone. */
+export class SidePanelService implements ISidePanelNavigation {
+  tabletPanels: Readonly<Record<SidePanelVariant, TabletStack>> = {
+    primary: closedStack,
+    slideOut: closedStack,
+    slideOver: closedStack,
+  };
+  /** Bottom first. Entries from `currPanelIndMobile` on still slide out. */
+  mobilePanels: readonly MobilePanelEntry[] = [];
+  /** How many are open. */
+  currPanelIndMobile = 0;
+
+  constructor(
+    private readonly backHandlers = BackHandlerService.getInstance(),
+    private readonly hasTabletLayout = isTablet,
+  ) {
+    makeAutoObservable<this, 'backHandlers' | 'hasTabletLayout'>(
+      this,
+      { tabletPanels: observableRef, mobilePanels: observableRef, backHandlers: false, hasTabletLayout: false },
+      { autoBind: true },
+    );
+  }
+
+  get mobileSidePanelIsOpen(): boolean {
+    return this.currPanelIndMobile !== 0;
+  }
+
+  get isTabletPrimaryOpen(): boolean {
+    return this.tabletPanels.primary.active >= 0;
+  }
+
+  get isTabletSlideOutOpen(): boolean {
+    return this.tabletPanels.slideOut.active >= 0;
+  }
+
+  get isTabletSlideOverOpen(): boolean {
+    return this.tabletPanels.slideOver.active >= 0;
+  }
+
+  goBackVariant(variant: SidePanelVariant): void {
+    if (!this.hasTabletLayout) return this.removeMobile(1);
+    const { stack, active } = this.tabletPanels[variant];
+    const left = stack[active];
+    this.setTablet(variant, { stack, active: Math.max(-1, active - 1) });
+    this.scheduleTabletCleanup(variant);
+    this.backHandlers.unsubscribe(tabletKey(variant));
+    left?.config.onClose?.();
+  }
+
+  open(variant: SidePanelVariant, request: SidePanelRequest): void {
+    if (this.hasTabletLayout) this.openTablet(variant, request);
+    else this.openMobile(variant, request);
+  }
+
+  close(variant: SidePanelVariant): void {
+    if (!this.hasTabletLayout) return this.removeMobile(1);
+    const { stack, active } = this.tabletPanels[variant];
+    if (stack.length === 0) return;
+    this.setTablet(variant, { stack, active: -1 });
+    this.scheduleTabletCleanup(variant);
+    this.backHandlers.unsubscribeAll(tabletKey(variant));
+    stack[active]?.config.onClose?.();
+  }
+
+  openPrimary<Props extends object>(component: ComponentType<Props>, props?: Props, config?: SidePanelOptions): void {
+    this.open('primary', { component, props, config });
+  }
+
+  closePrimary(): void {
+    this.close('primary');
+  }
+
+  openSlideOut<Props extends object>(component: ComponentType<Props>, props?: Props, key?: string, config?: SidePanelOptions): void {
+    this.open('slideOut', { component, props, key, config });
+  }
+
+  closeSlideOut(): void {
+    this.close('slideOut');
+  }
+
+  openSlideOver<Props extends object>(component: ComponentType<Props>, props?: Props, key?: string, config?: SidePanelOptions): void {
+    this.open('slideOver', { component, props, key, config });
+  }
+
+  closeSlideOver(): void {
+    this.close('slideOver');
+  }
+
+  closeAll(): void {
+    if (!this.hasTabletLayout) return this.removeMobile(this.currPanelIndMobile);
+    this.closeSlideOver();
+    this.closeSlideOut();
+    this.closePrimary();
+  }
+
+  getSidePanelMeta(key?: string): { readonly panelType: SidePanelVariant } {
+    const holds = (variant: SidePanelVariant) => this.tabletPanels[variant].stack.some((entry) => entry.key === key);
+    const found = key ? (['slideOver', 'slideOut'] as const).find(holds) : undefined;
+    return { panelType: found ?? 'primary' };
+  }
+
+  goBackForScreen(key: string): void {
+    this.goBackVariant(this.getSidePanelMeta(key).panelType);
+  }
+
+  goBackMobile(): void {
+    this.removeMobile(1);
+  }
+
+  tabletLength(variant: SidePanelVariant): number {
+    return this.tabletPanels[variant].stack.length;
+  }
+
+  isTabletOpen(variant: SidePanelVariant): boolean {
+    return this.tabletPanels[variant].active >= 0;
+  }
+
+  isTabletPanelOpen(key: string, variant: SidePanelVariant): boolean {
+    const panels: TabletStack | undefined = this.tabletPanels[variant];
+    return panels?.stack[panels.active]?.key === key && key !== undefined;
+  }
+
+  isMobilePanelOpen(key: string): boolean {
+    return this.mobilePanels.some((entry) => entry.key === key);
+  }
+
+  /** Lets go of the panels that have slid out. Whoever notices first may call it. */
+  cleanupMobileAfterAnimation(): void {
+    const left = this.mobilePanels.slice(this.currPanelIndMobile);
+    if (left.length === 0) return;
+    this.mobilePanels = this.mobilePanels.slice(0, this.currPanelIndMobile);
+    for (const { config } of left) config.onClose?.();
+  }
+
+  private openTablet(variant: SidePanelVariant, request: SidePanelRequest): void {
+    const { key } = request;
+    if (variant !== 'primary' && key && this.isTabletPanelOpen(key, variant)) return;
+    const { stack, active } = this.tabletPanels[variant];
+    const kept = stack.slice(0, active + 1);
+    this.setTablet(variant, { stack: [...kept, makeEntry(variant, kept.length, request)], active: kept.length });
+    this.backHandlers.subscribe(tabletKey(variant), () => this.goBackVariant(variant));
+  }
+
+  private openMobile(variant: SidePanelVariant, request: SidePanelRequest): void {
+    this.cleanupMobileAfterAnimation();
+    const entry = { ...makeEntry(variant, this.mobilePanels.length, request), type: variant };
+    this.mobilePanels = [...this.mobilePanels, entry];
+    this.currPanelIndMobile += 1;
+    this.backHandlers.subscribe(entry.id, () => this.goBackVariant(variant));
+  }
+
+  private removeMobile(count: number): void {
+    const remaining = Math.max(0, this.currPanelIndMobile - count);
+    for (const { id } of this.mobilePanels.slice(remaining, this.currPanelIndMobile)) this.backHandlers.unsubscribe(id);
+    this.currPanelIndMobile = remaining;
+    setTimeout(this.cleanupMobileAfterAnimation, CLEANUP_DELAY);
+  }
+
+  private setTablet(variant: SidePanelVariant, panels: TabletStack): void {
+    this.tabletPanels = { ...this.tabletPanels, [variant]: panels };
+  }
+
+  private scheduleTabletCleanup(variant: SidePanelVariant): void {
+    setTimeout(() => {
+      const { stack, active } = this.tabletPanels[variant];
+      this.setTablet(variant, { stack: stack.slice(0, active + 1), active });
+    }, CLEANUP_DELAY);
+  }
+}

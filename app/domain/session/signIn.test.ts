@@ -1,0 +1,185 @@
+import 'fake-indexeddb/auto';
+import { utcNow } from '@app/core/dates/DateTime';
+import { MemberSettingRepository } from '@app/data/repositories/plainRepositories';
+import { BrowserSecureStore } from '@platform/secure-store/BrowserSecureStore';
+import { readRawEntries } from '@platform/secure-store/readRawEntries';
+import { type RunningService, startService } from '@service/startService';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { newTestDisk, openTestDevice, type TestDisk } from '../openTestDevice';
+import { MemberSettingKey } from '../settings/MemberSettingKey';
+import { serverUnavailable } from './LoginService';
+
+const PASSWORD = 'up-the-long-hill';
+let service: RunningService;
+let disk: TestDisk;
+
+const open = (on = disk) => openTestDevice(service.apiAddress, on);
+const stored = async (on = disk) => Promise.all(['username', 'password', 'memberId'].map((key) => on.secrets.get(key)));
+const nothing = [null, null, null];
+
+beforeEach(async () => {
+  service = await startService({ port: 0 });
+  disk = await newTestDisk();
+});
+afterEach(() => service.stop());
+
+describe('a sign-in', () => {
+  it('with the right password lasts over a restart', async () => {
+    const first = await open();
+    expect(await first.login.autoLogIn()).toBe(false);
+    expect(await first.login.login('robin', PASSWORD)).toBe(true);
+    expect(first.members.current).toMatchObject({ id: 1001, firstName: 'Robin', ftp: 245 });
+    expect(await stored()).toEqual(['robin', PASSWORD, '1001']);
+
+    const second = await open();
+    expect(await second.login.autoLogIn()).toBe(true);
+    expect(second.members.current?.lastName).toBe('Alder');
+  });
+
+  it('takes names and passwords in any script, and colons', async () => {
+    const model = { ...service.accounts.members.get(1001)!, Id: 7, Username: 'jürgen', Email: 'łukasz@velantor.example' };
+    await service.accounts.add(model, 'grün: 坂を上る 🚵');
+    const { login } = await open();
+    expect(await login.login('Jürgen', 'grün: 坂を上る 🚵')).toBe(true);
+    login.logout();
+    expect(await login.login('łukasz@velantor.example', 'grün: 坂を上る 🚵')).toBe(true);
+  });
+
+  it('that is refused leaves nothing behind', async () => {
+    const { login, client } = await open();
+    expect(await login.login('robin', 'wrong')).toBe(false);
+    expect(login.error).toMatchObject({ response: { status: 401 } });
+    expect([await stored(), client.authToken]).toEqual([nothing, null]);
+  });
+
+  it('that fails keeps what was stored, and says why', async () => {
+    const { login, client } = await open();
+    await login.login('robin', PASSWORD);
+    const token = client.authToken;
+    service.faults.set('GET v4/members', { status: 500 });
+    await login.login('noor', 'down-the-far-side');
+    expect(login.error).toMatchObject({ response: { status: 500 } });
+
+    client.uncachedInstance.defaults.timeout = 50;
+    service.faults.set('GET v4/members', { hangs: true });
+    await login.login('noor', 'down-the-far-side');
+    expect(login.error).toMatchObject({ code: 'ECONNABORTED' });
+    expect([await stored(), client.authToken]).toEqual([['robin', PASSWORD, '1001'], token]);
+  });
+
+  it('goes on with the stored rider when the web service is silent at the start', async () => {
+    await (await open()).login.login('robin', PASSWORD);
+    service.faults.set('GET v4/members', { disconnects: true });
+    const { login, members } = await open();
+    expect(await login.autoLogIn()).toBe(true);
+    expect(members.current?.firstName).toBe('Robin');
+  });
+});
+
+describe('without the web service', () => {
+  const lose = () => service.faults.set('*', { disconnects: true });
+  const rewind = (device: Awaited<ReturnType<typeof open>>, hours: number) =>
+    device.container.get(MemberSettingRepository).update({
+      id: MemberSettingKey.OfflineLogin,
+      memberId: 1001,
+      updated: utcNow().subtract(hours, 'hours'),
+    });
+
+  it('only the last rider signs in, by name or address, for thirty days', async () => {
+    await (await open()).login.login('robin', PASSWORD);
+    lose();
+    const device = await open();
+    await device.credentials.init();
+    const { login } = device;
+    for (const [name, password] of [['robin', 'wrong'], ['noor', 'down-the-far-side']] as const) {
+      expect(await login.login(name, password)).toBe(false);
+      expect(login.error?.message).toBe(serverUnavailable);
+    }
+    expect(await login.login('Robin@Velantor.example', PASSWORD)).toBe(true);
+
+    await rewind(device, 30 * 24 + 23);
+    expect(await login.login('ROBIN', PASSWORD)).toBe(true);
+    await rewind(device, 31 * 24);
+    const later = await open();
+    later.online.setServerIsAvailable(false);
+    expect(await later.login.autoLogIn()).toBe(false);
+    expect(later.login).toMatchObject({ shareWithSupport: true, error: { message: 'Offline mode not allowed please contact support' } });
+
+    service.faults.clear();
+    expect(await (await open()).login.autoLogIn()).toBe(true);
+    lose();
+    expect(await (await open()).login.autoLogIn()).toBe(true);
+  });
+
+  it('nobody signs in after a sign-out', async () => {
+    const { login } = await open();
+    await login.login('robin', PASSWORD);
+    login.logout();
+    lose();
+    expect(await login.login('robin', PASSWORD)).toBe(false);
+  });
+});
+
+describe('a sign-out', () => {
+  it('by the web service leads to the login screen', async () => {
+    const { login, shown, client } = await open();
+    await login.login('robin', PASSWORD);
+    service.faults.set('GET v1/timezones', { status: 401 });
+    await client.get('v1/timezones').catch(() => undefined);
+    expect([login.isLoggedIn, shown.at(-1), await stored()]).toEqual([false, ['login'], nothing]);
+  });
+
+  it('is not undone by an answer that comes late', async () => {
+    const { login, credentials } = await open();
+    service.faults.set('GET v4/members', { delay: 100 });
+    const signingIn = login.login('robin', PASSWORD);
+    await vi.waitFor(() => expect(login.status).toBe('pending'));
+    login.logout();
+    expect([await signingIn, credentials.memberId, await stored()]).toEqual([false, null, nothing]);
+  });
+
+  it('hides everything from the next rider', async () => {
+    const { login, settings, members, sync, bus } = await open();
+    const ids: unknown[] = [];
+    bus.subscribe('did-login', ({ id }) => ids.push([id, members.current?.id]));
+    await login.login('robin', PASSWORD);
+    await settings.addOrUpdate(MemberSettingKey.GenderCustomText, 'mine alone');
+    await members.update({ firstName: 'Bo' });
+    login.logout();
+    expect(settings.value(MemberSettingKey.GenderCustomText)).toBeNull();
+
+    await login.login('noor', 'down-the-far-side');
+    await settings.reload();
+    await sync.syncMember();
+    expect(settings.value(MemberSettingKey.GenderCustomText)).toBeNull();
+    expect([members.current?.firstName, members.roles.isAdmin, ids]).toEqual(['Noor', true, [[1001, 1001], [1002, 1002]]]);
+    expect(service.accounts.members.get(1002)).toMatchObject({ FirstName: 'Noor', Ftp: 198 });
+  });
+});
+
+it('leaves no secret in readable form: not in the store, the database, a log or a tracked action', async () => {
+  const printed: unknown[] = [];
+  for (const method of ['debug', 'log', 'warn', 'error'] as const) {
+    vi.spyOn(console, method).mockImplementation((...values) => void printed.push(...values));
+  }
+  const device = await openTestDevice(service.apiAddress, { ...disk, secrets: new BrowserSecureStore() });
+  await device.login.login('robin', PASSWORD);
+  const token = device.client.authToken!;
+  await device.members.update({ firstName: 'Bo' });
+  service.faults.set('*', { status: 500 });
+  await device.login.login('robin', `${PASSWORD}!`);
+  vi.restoreAllMocks();
+
+  const tables = await disk.database.readStatement("SELECT name FROM sqlite_master WHERE type = 'table'");
+  const rows = await Promise.all(tables.map(({ name }) => disk.database.readStatement(`SELECT * FROM [${String(name)}]`)));
+  const asText = (value: unknown) => JSON.stringify(value, (_, one) => (typeof one === 'bigint' ? String(one) : one instanceof Error ? { ...one, text: String(one) } : one));
+  const left = [
+    asText(rows.map((result) => [...result])), asText(printed), device.logs.join(), asText(device.trackedActions),
+    (await readRawEntries()).bytes,
+  ];
+  expect(left.every((text) => text.length > 50)).toBe(true);
+  for (const text of left) {
+    expect(text).not.toContain(PASSWORD);
+    expect(text).not.toContain(token);
+  }
+});

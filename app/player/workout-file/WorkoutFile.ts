@@ -1,0 +1,42 @@
+import type { TrainerMode } from '@app/core/enumerations';
+
+// Times are whole seconds from the start of the workout.
+
+/** A corner of the target line. After the first, points come in pairs: where a segment ends and where the next begins. */
+export interface CoursePoint {
+  readonly seconds: number;
+  readonly ftpPercent: number;
+}
+
+export interface CourseInterval {
+  readonly start: number;
+  readonly end: number;
+  readonly name: string;
+  /** Fills time that no interval of the workout covers. */
+  readonly isFake: boolean;
+  readonly isTest: boolean;
+}
+
+/** Exactly one of the two kinds of data is set. */
+export interface TrainerModeTransition {
+  readonly tick: number;
+  readonly type: TrainerMode;
+  readonly ergModeData: { readonly power: number } | null;
+  readonly standardModeData: { readonly level: number } | null;
+}
+
+export interface WorkoutText {
+  readonly startTicks: number;
+  readonly durationTicks: number;
+  readonly text: string;
+  /** A text for the cool-down of a ramp test, whose start nobody knows beforehand: seconds from there. */
+  readonly rampTestCooldownOffset: number | null;
+}
+
+export interface ParsedWorkoutFile {
+  readonly sparsePoints: readonly CoursePoint[];
+  readonly realIntervals: readonly CourseInterval[];
+  readonly trainerModes: readonly TrainerModeTransition[];
+  readonly workoutTexts: readonly WorkoutText[];
+  readonly cooldownTextStart: number | null;
+}

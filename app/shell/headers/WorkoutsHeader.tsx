@@ -1,0 +1,83 @@
+import { IAnalyticsType } from '@app/components/analytics/IAnalytics';
+import Button from '@app/components/buttons/Button';
+import { AnimateOpacity } from '@app/components/feedback/AnimateOpacity';
+import { Icon } from '@app/components/icons/Icon';
+import { StyledTextInput } from '@app/components/inputs/StyledTextInput';
+import { HeaderContainer } from '@app/components/side-panel/blocks/HeaderContainer';
+import { HeaderIconButton } from '@app/components/side-panel/blocks/HeaderIconButton';
+import { colors } from '@app/components/theme/colors';
+import { useContainer } from '@app/core/container/useContainer';
+import { tStr } from '@app/core/translation/tStr';
+import { NavigationService } from '@app/navigation/NavigationService';
+import { WorkoutsNavigationStateService } from '@app/navigation/WorkoutsNavigationStateService';
+import { observer } from 'mobx-react-lite';
+import { Keyboard, Pressable, StyleSheet, View } from 'react-native';
+import { HeaderWrapper } from './HeaderWrapper';
+import { IWorkoutSearchType } from './IWorkoutSearch';
+
+/** Searches and filters the workout library. */
+export const WorkoutsHeader = observer(function WorkoutsHeader() {
+  const search = useContainer(IWorkoutSearchType);
+  const analytics = useContainer(IAnalyticsType);
+  const placeholder = tStr({ id: 'Search {0} Workouts', values: { 0: search.totalAvailableRecords } });
+
+  const clear = () => {
+    void analytics.logClickEvent('close');
+    Keyboard.dismiss();
+    search.setQuery('');
+  };
+  const openFilters = () => {
+    void analytics.logClickEvent('filters');
+    Keyboard.dismiss();
+    search.openFilters();
+  };
+  return (
+    <HeaderWrapper>
+      <Pressable accessible={false} focusable={false} onPress={Keyboard.dismiss}>
+        <HeaderContainer>
+          <BackOrMenu />
+          <View style={styles.field}>
+            <StyledTextInput
+              role="searchbox"
+              accessibilityLabel={search.query || placeholder}
+              autoCorrect={false}
+              placeholder={placeholder}
+              value={search.query}
+              onChangeText={(text) => search.setQuery(text)}
+            />
+            {search.query !== '' && (
+              <AnimateOpacity>
+                <Button type="basic" size="small" icon="close" accessibilityLabel={tStr('Clear Search')} onPress={clear} />
+              </AnimateOpacity>
+            )}
+          </View>
+          <HeaderIconButton accessibilityLabel={tStr('Filters')} onPress={openFilters}>
+            <Icon name="filter" size={16} color={search.totalSelectedFilterOptions > 0 ? 'blue4' : 'grey9'} />
+          </HeaderIconButton>
+        </HeaderContainer>
+      </Pressable>
+    </HeaderWrapper>
+  );
+});
+
+const BackOrMenu = observer(function BackOrMenu() {
+  const navigation = useContainer(NavigationService);
+  const library = useContainer(WorkoutsNavigationStateService);
+  if (!library.isTeamSelected && !navigation.canGoBack) {
+    return (
+      <HeaderIconButton accessibilityLabel={tStr('Open menu')} onPress={() => navigation.toggleMainMenu()}>
+        <Icon name="hamburger" size={20} color="grey9" />
+      </HeaderIconButton>
+    );
+  }
+  const goBack = () => (library.isTeamSelected ? library.setSelectedTeam(null) : navigation.goBack());
+  return (
+    <HeaderIconButton accessibilityLabel={tStr('Back')} onPress={goBack}>
+      <Icon name="arrow-left" size={16} color="grey9" />
+    </HeaderIconButton>
+  );
+});
+
+const styles = StyleSheet.create({
+  field: { flex: 1, height: 32, flexDirection: 'row', alignItems: 'center', paddingLeft: 12, borderRadius: 6, backgroundColor: colors.grey3 },
+});

@@ -1,0 +1,43 @@
+import { HttpClient } from '@app/api/HttpClient';
+import { OnlineService } from '@app/api/OnlineService';
+import type { Container } from '@app/core/container/Container';
+import { TaggedLogger } from '@app/core/logging/TaggedLogger';
+import { LoginService } from '@app/domain/session/LoginService';
+import { SyncService } from '@app/domain/sync/SyncService';
+import { NavigationService } from '@app/navigation/NavigationService';
+import type { AxiosResponse } from 'axios';
+import { reaction } from 'mobx';
+import { ApplicationStateService } from '../application-state/ApplicationStateService';
+import { ActionTracker } from '../tracking/ActionTracker';
+import { ClientDeviceInfoTracking } from '../tracking/ClientDeviceInfoTracking';
+import { setupGlobalReactions } from './globalReactions';
+
+const UNAVAILABLE = [502, 503, 504];
+const STOPPED = 'Error 403 - This web app is stopped.';
+
+/** Starts the services that live as long as the application, and signs the stored member in. Gives what undoes it. */
+export async function initApp(container: Container): Promise<() => void> {
+  container.get(TaggedLogger, 'initializeServices').logWithIndexing('App Init started.');
+  container.get(SyncService).init();
+  setupGlobalReactions(container);
+  container.get(ApplicationStateService).init();
+
+  const online = container.get(OnlineService);
+  container.get(HttpClient).addResponseSniffer((response) => {
+    if (saysUnavailable(response)) online.setServerIsAvailable(false);
+  });
+  container.get(ActionTracker).init();
+  container.get(ClientDeviceInfoTracking).init();
+
+  const login = container.get(LoginService);
+  const stopFollowing = reaction(
+    () => login.isLoggedIn,
+    () => container.get(NavigationService).closeMainMenu(),
+  );
+  await login.autoLogIn();
+  return stopFollowing;
+}
+
+export function saysUnavailable({ status, data }: Pick<AxiosResponse, 'status' | 'data'>): boolean {
+  return UNAVAILABLE.includes(status) || (status === 403 && typeof data === 'string' && data.includes(STOPPED));
+}
