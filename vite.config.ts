@@ -1,6 +1,8 @@
 import react from '@vitejs/plugin-react';
 import { fileURLToPath } from 'node:url';
 import { defineConfig } from 'vitest/config';
+import { offline } from './scripts/vite/offline';
+import { packagedData } from './scripts/vite/packagedData';
 import { messageCatalogs } from './scripts/i18n/messageCatalogs.ts';
 
 const here = (path: string) => fileURLToPath(new URL(path, import.meta.url));
@@ -8,7 +10,9 @@ const here = (path: string) => fileURLToPath(new URL(path, import.meta.url));
 const extensions = ['.web.tsx', '.web.ts', '.web.jsx', '.web.js', '.tsx', '.ts', '.jsx', '.js', '.mjs', '.json'];
 
 export default defineConfig({
-  plugins: [messageCatalogs(), react()],
+  plugins: [messageCatalogs(), react(), packagedData(), offline()],
+  base: './',
+  publicDir: 'assets/public',
   resolve: {
     alias: [
       { find: /^react-native$/, replacement: 'react-native-web' },
@@ -30,9 +34,15 @@ export default defineConfig({
   worker: { format: 'es' },
   optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm'], rolldownOptions: { shimMissingExports: true, resolve: { extensions } } },
   test: {
-    include: ['{app,platform,service,scripts,assets}/**/*.test.{ts,tsx}'],
     // Component tests opt in to a document with "@vitest-environment jsdom".
     environment: 'node',
     server: { deps: { inline: [/react-native/, /@react-navigation/] } },
+    projects: [
+      { extends: true, test: { name: 'unit', include: ['{app,platform,service,scripts,assets}/**/*.test.{ts,tsx}'] } },
+      {
+        extends: true,
+        test: { name: 'journeys', include: ['e2e/**/*.e2e.ts'], testTimeout: 60_000, hookTimeout: 60_000, maxWorkers: 2 },
+      },
+    ],
   },
 });

@@ -5,13 +5,9 @@ const ONCE = 1000;
 
 /** Timers for a ride that goes on while the page is hidden: a worker ticks, and browsers let workers keep time. */
 export class WorkerTimers implements Timers {
-  private readonly worker = new Worker(new URL('./timers.worker.ts', import.meta.url), { type: 'module' });
+  private worker: Worker | null = null;
   private readonly callbacks = new Map<number, () => void>();
   private lastId = 0;
-
-  constructor() {
-    this.worker.addEventListener('message', ({ data }: MessageEvent<number>) => this.callbacks.get(data)?.());
-  }
 
   setTimeout(name: string, ms: number, callback: () => void): TimerHandle {
     const timer = this.setInterval(name, ms, ONCE, () => {
@@ -34,6 +30,13 @@ export class WorkerTimers implements Timers {
   }
 
   private post(message: IntervalMessage): void {
+    this.worker ??= this.start();
     this.worker.postMessage(message);
+  }
+
+  private start(): Worker {
+    const worker = new Worker(new URL('./timers.worker.ts', import.meta.url), { type: 'module' });
+    worker.addEventListener('message', ({ data }: MessageEvent<number>) => this.callbacks.get(data)?.());
+    return worker;
   }
 }

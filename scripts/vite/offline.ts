@@ -1,4 +1,6 @@
 import { createHash } from 'node:crypto';
+import { readdirSync, readFileSync } from 'node:fs';
+import { join, relative } from 'node:path';
 import { build, type Plugin } from 'vite';
 
 const WORKER = 'platform/offline/serviceWorker.ts';
@@ -8,16 +10,20 @@ const isApplicationFile = (file: string) => !file.startsWith('www/') && !file.en
 
 /** Adds a service worker that holds every file of the build, so that the application starts without a network. */
 export function offline(): Plugin {
+  let publicFolder = '';
   return {
     name: 'velantor:offline',
     apply: 'build',
+    configResolved: ({ publicDir }) => void (publicFolder = publicDir),
     async generateBundle(_options, bundle) {
-      const files = Object.keys(bundle).filter(isApplicationFile).sort();
-      const hash = createHash('sha256');
-      for (const name of [...files, 'index.html']) {
-        const file = bundle[name];
-        if (file) hash.update(name).update(file.type === 'chunk' ? file.code : file.source);
+      const contents = new Map(Object.entries(bundle).map(([name, file]) => [name, file.type === 'chunk' ? file.code : file.source]));
+      for (const entry of readdirSync(publicFolder, { recursive: true, withFileTypes: true })) {
+        const path = join(entry.parentPath, entry.name);
+        if (entry.isFile()) contents.set(relative(publicFolder, path), readFileSync(path));
       }
+      const files = [...contents.keys()].filter(isApplicationFile).sort();
+      const hash = createHash('sha256');
+      for (const name of [...files, 'index.html']) hash.update(name).update(contents.get(name) ?? '');
       const worker = await build({
         configFile: false,
         logLevel: 'warn',

@@ -54,17 +54,19 @@ const setNames = Object.keys(Object.getOwnPropertyDescriptors(DbContext.prototyp
 
 it('reads back what it saves, in every table', async () => {
   expect(setNames).toHaveLength(63);
-  const context = root.get(DbContext);
+  const [context, open] = [root.get(DbContext), root.get(DbContext)];
+  open.setIsManagedByScopedContainer();
   for (const name of setNames) {
     const set = context[name as 'workouts'] as DbSet<any>;
     const row = rowFor(set.table);
     expect([name, await set.save(row), await set.save(row)]).toEqual([name, true, true]);
     const found = await set.get(row.id as number);
     expect(JSON.stringify(found), name).toBe(JSON.stringify(row));
-    for (const navigation of Object.keys(set.navigationConfig)) {
-      await set.include((entity: any) => entity[navigation]).toArrayAsync();
-    }
+    const navigations = Object.keys(set.navigationConfig).map((navigation) => (entity: any) => entity[navigation]);
+    await set.include(...navigations).toArrayAsync();
+    await open.set(set.table)!.include(...navigations).toArrayAsync();
   }
+  open.dispose();
 });
 
 it('makes a context for everyone who asks, but one for each screen', () => {

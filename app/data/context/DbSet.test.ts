@@ -243,4 +243,8 @@ it('keeps edits until they are saved, and dates to itself', async () => {
   await rides.save(entity);
   await newContext().rides.update({ id: 'a', notes: 'newer' });
   expect(entity.notes).toBe('newer');
+  entity.updated = at(5);
+  await newContext().rides.update({ id: 'a', updated: at(5) });
+  await newContext().rides.update({ id: 'a', updated: at(9) });
+  expect(entity.updated.valueOf()).toBe(at(9).valueOf());
 });

@@ -17,6 +17,8 @@ import type { Grouping, KeyFunction } from './QueryMap';
 import { Translations } from './Translations';
 
 export type EntityClass<Entity extends DomainEntity> = new (row: any, dbSet: any) => Entity;
+/** A row's values without the entity around them. */
+export type RecordOf<Entity> = Omit<Entity, Exclude<keyof DomainEntity, 'id'>>;
 
 /**
  * The way to one table. Within a screen's scope a row is always the same entity, which follows every write to its table;
@@ -157,7 +159,7 @@ export class DbSet<Entity extends DomainEntity = DomainEntity> {
     this.repository.publishEntitiesSaved(entities, source);
   }
 
-  async findOrCreate(constraints: Partial<Entity>, defaults: Partial<Entity> = {}, source?: string): Promise<EntityRow> {
+  async findOrCreate(constraints: Partial<Entity>, defaults: Partial<Entity> = {}, source?: string): Promise<RecordOf<Entity>> {
     return this.repository.findOrCreate(...this.transformFindOrCreateArgs(constraints, defaults), source);
   }
 

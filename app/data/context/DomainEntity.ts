@@ -1,5 +1,4 @@
 import { _isComputingDerivation, createAtom, type IAtom } from 'mobx';
-import moment from 'moment';
 import type { EntityKey } from '../changes/EntityChangeManager';
 import { copyOf } from './copyOf';
 import type { DbSet } from './DbSet';
@@ -137,6 +136,7 @@ function remembered<T>(known: Map<string, T>, name: string, make: () => T): T {
   return value;
 }
 
+/** As far as the database can tell: dates, durations and lists are equal by what they say. */
 function isSame(one: unknown, other: unknown): boolean {
-  return one === other || (moment.isMoment(one) && moment.isMoment(other) && one.isSame(other));
+  return one === other || JSON.stringify(one) === JSON.stringify(other);
 }

@@ -1,0 +1,57 @@
+import { observer } from 'mobx-react-lite';
+import { StyleSheet, View, type ViewProps } from 'react-native';
+import { AnimateOpacity } from '../feedback/AnimateOpacity';
+import { LayerLevel } from '../layers/layerStack';
+import { useIsCovered } from '../layers/useIsCovered';
+import { colors } from '../theme/colors';
+import { AnimateHeight } from './AnimateHeight';
+import type { BannerIntent } from './BannerIntent';
+import { bannerServiceCoreInstance } from './BannerStore';
+import { getBackgroundColorOr } from './getBackgroundColorOr';
+
+const HEIGHT = 32;
+const DURATION = 400;
+
+/** The strip at the top of the screen. It lies over side panels, which keep its room free with a `spacer` of their own. */
+export const BannerGroup = observer(function BannerGroup({ spacer = false }: { readonly spacer?: boolean }) {
+  const { banners, firstOpenBannerIntent } = bannerServiceCoreInstance();
+  const isCovered = useIsCovered(LayerLevel.SidePanel);
+  const backgroundColor = getBackgroundColorOr(undefined, firstOpenBannerIntent);
+  return (
+    <View inert={spacer || isCovered} style={[styles.strip, { backgroundColor }, spacer && styles.spacer]}>
+      {banners.map(({ intent, isOpen, component: Content, props }) => (
+        <BannerContainer key={intent} intent={intent} isOpen={isOpen}>
+          {Content && !spacer && <Content {...props} />}
+        </BannerContainer>
+      ))}
+    </View>
+  );
+});
+
+export interface BannerContainerProps extends ViewProps {
+  readonly intent?: BannerIntent;
+  readonly isOpen?: boolean;
+}
+
+export const BannerContainer = observer(function BannerContainer({ intent = 'info', isOpen = false, style, ...rest }: BannerContainerProps) {
+  if (!isOpen) return null;
+  // The topmost also fills the room of the status bar.
+  const inset = bannerServiceCoreInstance().firstOpenBannerIntent === intent ? 'env(safe-area-inset-top)' : '0px';
+  return (
+    <AnimateHeight
+      height={`calc(${HEIGHT}px + ${inset})`}
+      duration={DURATION}
+      style={{ backgroundColor: getBackgroundColorOr(colors.blue, intent), paddingTop: inset as unknown as number }}
+    >
+      <AnimateOpacity duration={DURATION} style={styles.fill}>
+        <View {...rest} style={[styles.fill, style]} />
+      </AnimateOpacity>
+    </AnimateHeight>
+  );
+});
+
+const styles = StyleSheet.create({
+  strip: { zIndex: 9999 },
+  spacer: { opacity: 0 },
+  fill: { flex: 1 },
+});

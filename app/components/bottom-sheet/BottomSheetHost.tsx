@@ -1,0 +1,84 @@
+import { useContainer } from '@app/core/container/useContainer';
+import { useEffect, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { Backdrop } from '../layers/Backdrop';
+import { Layer } from '../layers/Layer';
+import { layerLabel } from '../layers/layerLabel';
+import { LayerLevel } from '../layers/layerStack';
+import { transition, useHasArrived } from '../layers/motion';
+import { colors } from '../theme/colors';
+import { BottomSheetService, type BottomSheetStateListener, type IComponentConfig } from './BottomSheetService';
+import { __setHost } from './setHost';
+
+const SLIDE = 200;
+
+/** Draws the sheet of the service. Mounted once. */
+export function BottomSheetHost() {
+  const service = useContainer(BottomSheetService);
+  const { content, isOpen } = useSheet(service);
+  return content && <Sheet service={service} content={content} isOpen={isOpen} />;
+}
+
+function useSheet(service: BottomSheetService) {
+  const [sheet, setSheet] = useState<{ content?: IComponentConfig; isOpen: boolean }>({ isOpen: false });
+  useEffect(() => {
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    let report: BottomSheetStateListener = () => {
+      throw new Error('stateListener not initialized');
+    };
+    const remove = () => {
+      setSheet({ isOpen: false });
+      // Who waits for the end finds the old content gone.
+      timer = setTimeout(() => report('closed'));
+    };
+    const leave = service[__setHost]({
+      setStateListener: (listener) => void (report = listener),
+      setConfig: (config) => {
+        clearTimeout(timer);
+        report(config ? 'opening' : 'closing');
+        setSheet(({ content }) => ({ content: config ?? content, isOpen: config !== undefined }));
+        timer = setTimeout(config ? () => report('open') : remove, SLIDE);
+      },
+    });
+    return () => {
+      clearTimeout(timer);
+      leave();
+    };
+  }, [service]);
+  return sheet;
+}
+
+interface SheetProps {
+  readonly service: BottomSheetService;
+  readonly content: IComponentConfig;
+  readonly isOpen: boolean;
+}
+
+function Sheet({ service, content, isOpen }: SheetProps) {
+  const { component: Content, props = {}, options = {} } = content;
+  const hasArrived = useHasArrived(isOpen);
+  const pressOutside = () => {
+    if (service.componentActions.onPressOutside) service.triggerOnPressOutside();
+    else if (options.onPressOutside?.() === undefined) service.close();
+  };
+  return (
+    <Layer level={LayerLevel.BottomSheet} label={layerLabel(props)} isOpen={isOpen} content={content}>
+      <Backdrop
+        testID="bottomSheetBackdrop"
+        onPress={pressOutside}
+        style={[options.withOverlay && styles.dimming, fade, { opacity: hasArrived ? 0.6 : 0 }]}
+      />
+      <View style={[styles.sheet, slide, { transform: [{ translateY: hasArrived ? 0 : '100%' }] }]}>
+        <Content {...props} />
+      </View>
+    </Layer>
+  );
+}
+
+const fade = transition('opacity', SLIDE);
+const slide = transition('transform', SLIDE, 'ease-out');
+
+const styles = StyleSheet.create({
+  dimming: { backgroundColor: colors.grey1 },
+  sheet: { position: 'absolute', bottom: 0, width: '100%', maxHeight: '100%', overflow: 'auto' as 'scroll' },
+});

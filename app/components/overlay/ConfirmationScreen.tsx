@@ -1,0 +1,62 @@
+import { useContainer } from '@app/core/container/useContainer';
+import { tStr } from '@app/core/translation/tStr';
+import { type ReactNode, useState } from 'react';
+import { ScrollView, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { IAnalyticsType } from '../analytics/IAnalytics';
+import Button from '../buttons/Button';
+import { Loading } from '../feedback/Loading';
+import { BodyText } from '../text/BodyText';
+import { Heading } from '../text/Heading';
+import { colors } from '../theme/colors';
+import { ConfirmationScreenButtonGroup } from './ConfirmationScreenButtonGroup';
+
+export interface ConfirmationScreenProps {
+  readonly title?: string;
+  readonly text?: string;
+  /** Between the text and the buttons. */
+  readonly optionElement?: ReactNode;
+  readonly cancelText?: string;
+  readonly confirmText?: string;
+  /** Its caller closes the overlay, also when what it started fails. */
+  readonly onConfirm?: () => void;
+  readonly onCancel?: () => void;
+  readonly showCancelButton?: boolean;
+  readonly style?: StyleProp<ViewStyle>;
+}
+
+export function ConfirmationScreen(props: ConfirmationScreenProps) {
+  const {
+    title, text, optionElement, cancelText = tStr('Cancel'), confirmText = tStr('Confirm'), onConfirm, onCancel,
+    showCancelButton = true, style,
+  } = props;
+  const analytics = useContainer(IAnalyticsType);
+  const [isConfirming, setIsConfirming] = useState(false);
+  const cancel = () => {
+    void analytics.logClickEvent('cancel');
+    onCancel?.();
+  };
+  const confirm = () => {
+    setIsConfirming(true);
+    onConfirm?.();
+  };
+
+  if (isConfirming) return <View style={[styles.screen, style]}><Loading /></View>;
+  return (
+    <ScrollView style={[styles.screen, style]} contentContainerStyle={styles.content}>
+      {title ? <Heading level="6" text={title} style={styles.centred} /> : null}
+      {text ? <BodyText level="small" text={text} style={styles.centred} /> : null}
+      {optionElement}
+      <ConfirmationScreenButtonGroup style={styles.buttons}>
+        {showCancelButton && <Button size="small" text={cancelText} testID="cancelButton" onPress={cancel} />}
+        <Button size="small" type="primary" text={confirmText} testID="confirmButton" onPress={confirm} />
+      </ConfirmationScreenButtonGroup>
+    </ScrollView>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: colors.grey3 },
+  content: { flexGrow: 1, alignItems: 'center', justifyContent: 'center', padding: 24, gap: 16 },
+  centred: { textAlign: 'center', maxWidth: 480 },
+  buttons: { marginTop: 8 },
+});

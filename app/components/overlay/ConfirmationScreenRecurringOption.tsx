@@ -1,0 +1,29 @@
+import { tStr } from '@app/core/translation/tStr';
+import { UpdateSelection } from '@app/domain/scheduling/UpdateSelection';
+import { View } from 'react-native';
+import { RadioInput } from './RadioInput';
+
+export interface ConfirmationScreenRecurringOptionProps {
+  readonly activeSelection: UpdateSelection;
+  readonly setSelection: (selection: UpdateSelection) => void;
+}
+
+const options = [
+  [UpdateSelection.ThisOnly, 'This activity only'],
+  [UpdateSelection.ThisAndFuture, 'This and future uncompleted activities'],
+] as const;
+
+export function ConfirmationScreenRecurringOption({ activeSelection, setSelection }: ConfirmationScreenRecurringOptionProps) {
+  return (
+    <View role="radiogroup" aria-label={tStr('Activities')}>
+      {options.map(([selection, text]) => (
+        <RadioInput
+          key={selection}
+          text={tStr(text)}
+          isSelected={activeSelection === selection}
+          onIsSelectedChange={() => setSelection(selection)}
+        />
+      ))}
+    </View>
+  );
+}

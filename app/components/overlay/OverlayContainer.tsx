@@ -1,0 +1,27 @@
+import { tStr } from '@app/core/translation/tStr';
+import { StyleSheet, View } from 'react-native';
+import { Layer } from '../layers/Layer';
+import { LayerLevel } from '../layers/layerStack';
+import { transition, useHasArrived } from '../layers/motion';
+import { useOverlayContext } from './OverlayProvider';
+
+/** Draws the overlay over everything else. Mounted once. */
+export function OverlayContainer() {
+  const { Component, isOpen = false } = useOverlayContext();
+  const hasArrived = useHasArrived(isOpen);
+  if (!Component) return null;
+  return (
+    <Layer level={LayerLevel.Overlay} label={tStr('Confirm')} isOpen={isOpen} content={Component} style={styles.layer}>
+      <View style={[styles.fill, fade, { opacity: hasArrived ? 1 : 0 }]}>
+        <Component />
+      </View>
+    </Layer>
+  );
+}
+
+const fade = transition('opacity', 200);
+
+const styles = StyleSheet.create({
+  layer: { zIndex: 9999 },
+  fill: { flex: 1 },
+});

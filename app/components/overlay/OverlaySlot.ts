@@ -1,0 +1,62 @@
+import { BackHandlerService } from '@app/navigation/BackHandlerService';
+import { makeAutoObservable, observableRef } from 'mobx';
+import { type ComponentType, createElement } from 'react';
+import { ConfirmationRecurringScreen, type ConfirmationRecurringScreenProps } from './ConfirmationRecurringScreen';
+import { ConfirmationScreen, type ConfirmationScreenProps } from './ConfirmationScreen';
+
+const BACK_KEY = 'overlay';
+/** Longer than the fade. */
+const REMOVAL_DELAY = 500;
+
+/** The one overlay that can be open. */
+export class OverlaySlot {
+  Component: ComponentType | undefined = undefined;
+  /** Undefined while there is no overlay; false while one fades out. */
+  isOpen: boolean | undefined = undefined;
+  private removal: ReturnType<typeof setTimeout> | undefined = undefined;
+  private goBack: () => void = () => undefined;
+
+  constructor(private readonly backHandlers = BackHandlerService.getInstance()) {
+    makeAutoObservable<this, 'backHandlers' | 'removal' | 'goBack'>(
+      this,
+      { Component: observableRef, backHandlers: false, removal: false, goBack: false },
+      { autoBind: true },
+    );
+  }
+
+  openConfirmation(props: ConfirmationScreenProps): void {
+    this.show(ConfirmationScreen, { ...props, onCancel: props.onCancel ?? this.close });
+  }
+
+  openRecurringConfirmation(props: ConfirmationRecurringScreenProps): void {
+    this.show(ConfirmationRecurringScreen, { ...props, onCancel: props.onCancel ?? this.close });
+  }
+
+  openCustom<Props extends object>(component: ComponentType<Props>, props: Props): void {
+    this.show(component, props, this.close);
+  }
+
+  close(): void {
+    if (!this.isOpen) return;
+    this.isOpen = false;
+    this.backHandlers.unsubscribe(BACK_KEY);
+    this.removal = setTimeout(this.empty, REMOVAL_DELAY);
+  }
+
+  private empty(): void {
+    this.Component = undefined;
+    this.isOpen = undefined;
+  }
+
+  private show<Props extends { readonly onCancel?: () => void }>(
+    component: ComponentType<Props>,
+    props: Props,
+    goBack = props.onCancel ?? this.close,
+  ): void {
+    clearTimeout(this.removal);
+    if (!this.isOpen) this.backHandlers.subscribe(BACK_KEY, () => this.goBack());
+    this.goBack = goBack;
+    this.Component = () => createElement(component, props);
+    this.isOpen = true;
+  }
+}

@@ -1,0 +1,51 @@
+import { focusChoice, moveBetweenChoices } from '@platform/focus/choices';
+import { observer } from 'mobx-react-lite';
+import { cloneElement, type ReactElement, useLayoutEffect, useRef } from 'react';
+import { ScrollView, type StyleProp, View, type ViewStyle } from 'react-native';
+import { useUIStore } from '../screen-info/useUIStore';
+import { safeArea } from '../side-panel/blocks/safeArea';
+import { PICKER_MAX_HEIGHT_RATIO, PICKER_TITLE_HEIGHT } from './Picker';
+import { PICKER_ITEM_HEIGHT, type PickerItemProps } from './PickerItem';
+
+export interface BasicPickerWrapperProps {
+  readonly rows: readonly ReactElement<PickerItemProps>[];
+  readonly pickerItemHeight?: number;
+  readonly title?: string;
+  readonly style?: StyleProp<ViewStyle>;
+  readonly testID?: string;
+}
+
+/** The choices of a picker. It opens on the chosen one; the arrow keys move between them. */
+export const BasicPickerWrapper = observer(function BasicPickerWrapper(props: BasicPickerWrapperProps) {
+  const { rows, pickerItemHeight = PICKER_ITEM_HEIGHT, title, style, testID } = props;
+  const list = useRef<View>(null);
+  const scroller = useRef<ScrollView>(null);
+  const screenHeight = useUIStore().screenInfo.dimensions.height;
+
+  // Half a row more shows that nothing follows.
+  const extra = pickerItemHeight === PICKER_ITEM_HEIGHT ? 0.5 : 1;
+  const height = (rows.length + extra) * pickerItemHeight;
+  const room = screenHeight * PICKER_MAX_HEIGHT_RATIO - PICKER_TITLE_HEIGHT;
+  const maxHeight = `calc(${room}px - env(safe-area-inset-bottom))` as unknown as number;
+
+  const chosen = rows.findIndex((row) => row.props.isSelected);
+  useLayoutEffect(() => {
+    const inTheMiddle = (chosen + 0.5) * pickerItemHeight - Math.min(height, room) / 2;
+    if (chosen >= 0) scroller.current?.scrollTo({ y: Math.max(0, inTheMiddle), animated: false });
+    focusChoice(list.current);
+    // Only where it opens.
+  }, []);
+
+  return (
+    <ScrollView ref={scroller} testID={testID} style={[{ height, maxHeight }, style]}>
+      <View ref={list} role="radiogroup" aria-label={title} {...keys} style={safeArea('Bottom')}>
+        {rows.map((row, index) =>
+          cloneElement(row, { tabIndex: index === Math.max(0, chosen) ? 0 : -1 }),
+        )}
+      </View>
+    </ScrollView>
+  );
+});
+
+/** The web port hands key presses on; the toolkit's types do not know it. */
+const keys = { onKeyDown: moveBetweenChoices } as object;

@@ -1,0 +1,100 @@
+// @vitest-environment jsdom
+import { IAnalyticsType } from '@app/components/analytics/IAnalytics';
+import { Container } from '@app/core/container/Container';
+import { ContainerProvider } from '@app/core/container/ContainerProvider';
+import { cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { BasicSidePanel, type BasicSidePanelProps } from './BasicSidePanel';
+import { ISidePanelNavigationType, type SidePanelVariant } from './ISidePanelNavigation';
+import { simDeviceNameParser } from './simDeviceNameParser';
+import { testIdParser } from './testIdParser';
+
+const device = vi.hoisted(() => ({ isTablet: false }));
+vi.mock('@platform/device/startFlags', () => ({
+  get isTablet() {
+    return device.isTablet;
+  },
+  isAndroid: true,
+  isIOS: false,
+}));
+
+let panelType: SidePanelVariant;
+const panels = { getSidePanelMeta: () => ({ panelType }), goBackVariant: vi.fn(), closeSlideOut: vi.fn(), closeAll: vi.fn() };
+
+beforeEach(() => {
+  vi.clearAllMocks();
+  panelType = 'primary';
+  device.isTablet = false;
+});
+afterEach(cleanup);
+
+function show(props: BasicSidePanelProps) {
+  const container = new Container();
+  container.bind(ISidePanelNavigationType).toConstant(panels);
+  container.bind(IAnalyticsType).toConstant({ logClickEvent: async () => undefined });
+  render(<ContainerProvider container={container}>{() => <BasicSidePanel {...props} />}</ContainerProvider>);
+}
+
+const press = (testID: string) => fireEvent.click(screen.getByTestId(testID));
+const save = () => ({ text: 'Save', onPress: vi.fn() });
+
+test('on a phone the header leads back', () => {
+  show({ title: 'Add Event' });
+  expect(screen.getByTestId('addeventHeader').textContent).toBe('Add Event');
+  press('leftArrowIcon');
+  expect(panels.goBackVariant).toHaveBeenCalledExactlyOnceWith('primary');
+});
+
+test.each([
+  ['primary', 'closeAll'],
+  ['slideOut', 'closeSlideOut'],
+] as const)('on a tablet the header of a %s panel calls %s', (variant, close) => {
+  device.isTablet = true;
+  panelType = variant;
+  show({ title: 'Filters' });
+  press('primaryButton');
+  expect(panels[close]).toHaveBeenCalledOnce();
+});
+
+test('on a tablet a panel that slides over has neither back nor close', () => {
+  device.isTablet = true;
+  panelType = 'slideOver';
+  show({ title: 'Filters' });
+  expect(screen.queryByRole('button')).toBeNull();
+});
+
+test('the footer goes back after telling its caller, in the variant that holds the panel', () => {
+  panelType = 'slideOut';
+  const onBack = vi.fn(() => expect(panels.goBackVariant).not.toHaveBeenCalled());
+  show({ footer: { type: 'back-only', onBack } });
+  press('backFooterButton');
+  expect(onBack).toHaveBeenCalledOnce();
+  expect(panels.goBackVariant).toHaveBeenCalledExactlyOnceWith('slideOut');
+});
+
+test('while a form is submitted its button is busy and takes no second press', () => {
+  const button2 = save();
+  show({ footer: { type: 'back-and-success', button2 }, submissionStatus: 'submitting' });
+  press('saveFooterButton');
+  expect(button2.onPress).not.toHaveBeenCalled();
+  expect(screen.getByTestId('saveFooterButton').getAttribute('aria-busy')).toBe('true');
+});
+
+test('after success the footer says so, and a caller can override its button', () => {
+  const button2 = { ...save(), props: { isDisabled: true } };
+  show({ footer: { type: 'success-only', button2 }, submissionStatus: 'success' });
+  expect(screen.getByTestId('savedMessage')).toBeTruthy();
+  press('saveFooterButton');
+  expect(button2.onPress).not.toHaveBeenCalled();
+});
+
+test('a panel that loads has no footer', () => {
+  show({ loading: true, footer: { type: 'success-only', button2: save() } });
+  expect(screen.queryByTestId('saveFooterButton')).toBeNull();
+});
+
+test('names', () => {
+  expect(testIdParser(' Add \n Event ', 'Header')).toBe('addeventHeader');
+  expect(simDeviceNameParser('Trainer #12#3')).toBe('Trainer ');
+  expect(simDeviceNameParser('Trainer #')).toBe('Trainer #');
+});

@@ -1,0 +1,34 @@
+import { expect, test } from 'vitest';
+import { type ColorName, colors } from './colors';
+
+/** Relative luminance and contrast as WCAG 2 defines them. */
+function luminance(name: ColorName): number {
+  const [red, green, blue] = colors[name].match(/[0-9a-f]{2}/g)!.map((hex) => {
+    const part = Number.parseInt(hex, 16) / 255;
+    return part <= 0.04045 ? part / 12.92 : ((part + 0.055) / 1.055) ** 2.4;
+  }) as [number, number, number];
+  return 0.2126 * red + 0.7152 * green + 0.0722 * blue;
+}
+
+function contrast(a: ColorName, b: ColorName): number {
+  const [dark, light] = [luminance(a), luminance(b)].sort((x, y) => x - y) as [number, number];
+  return (light + 0.05) / (dark + 0.05);
+}
+
+const greys = Array.from({ length: 15 }, (_, index) => `grey${index + 1}` as ColorName);
+
+test('the greys run from the darkest to the lightest', () => {
+  const ramp = greys.map(luminance);
+  expect(ramp).toEqual([...ramp].sort((a, b) => a - b));
+});
+
+const texts: ColorName[] = [...greys.slice(6), 'white', 'red2', 'red3', 'red4', 'green1', 'green3', 'blue4', 'yellow2'];
+const surfaces = greys.slice(0, 5);
+
+test.each(surfaces.flatMap((surface) => texts.map((text) => [text, surface] as const)))('%s is legible on %s', (text, surface) => {
+  expect(contrast(text, surface)).toBeGreaterThanOrEqual(4.5);
+});
+
+test.each(['red', 'green', 'blue', 'error', 'temp'] as const)('white text is legible on %s', (face) => {
+  expect(contrast('white', face)).toBeGreaterThanOrEqual(4.5);
+});

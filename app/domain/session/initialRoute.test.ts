@@ -1,0 +1,54 @@
+import { type RunningService, startService } from '@service/startService';
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { newTestDisk, openTestDevice } from '../openTestDevice';
+import { HowWouldYouLikeToTrain, MemberSettingKey } from '../settings/MemberSettingKey';
+
+let service: RunningService;
+beforeAll(async () => {
+  service = await startService({ port: 0 });
+});
+afterAll(() => service.stop());
+
+async function openWith(link: string | null = null) {
+  let open = (_link: string): void => undefined;
+  const links = { getInitialLink: () => link, addListener: (listener: typeof open) => ((open = listener), () => undefined) };
+  const device = await openTestDevice(service.apiAddress, await newTestDisk(), links);
+  const navigate = async () => {
+    await device.initialRoute.navigateToInitialRoute();
+    return device.shown.at(-1);
+  };
+  return { ...device, navigate, openLink: (url: string) => open(url) };
+}
+
+it('leads through login and onboarding to the screen that fits the rider', async () => {
+  const { login, navigate, onboarding, settings, members } = await openWith();
+  expect(await navigate()).toEqual(['login']);
+  await login.login('robin', 'up-the-long-hill');
+  expect(await navigate()).toEqual(['onboarding']);
+  await onboarding.completeOnboarding();
+  expect(await navigate()).toEqual(['ondeck']);
+  await settings.addOrUpdate(MemberSettingKey.ShowOnboardingNotification, true);
+  expect(await navigate()).toEqual(['getting-started']);
+  await settings.addOrUpdate(MemberSettingKey.HowWouldYouLikeToTrain, HowWouldYouLikeToTrain.Ondeck);
+  expect(await navigate()).toEqual(['ondeck']);
+  await settings.addOrUpdate(MemberSettingKey.ShowOnboardingNotification, false);
+  await settings.addOrUpdate(MemberSettingKey.HasInternalActivity, true);
+  expect(await navigate()).toEqual(['career']);
+
+  login.logout();
+  expect(await navigate()).toEqual(['login']);
+  await login.login('noor', 'down-the-far-side');
+  expect([await navigate(), members.current?.id]).toEqual([['onboarding'], 1002]);
+});
+
+it('keeps a link until the rider is through, and opens later ones at once', async () => {
+  const { login, navigate, onboarding, openLink, shown } = await openWith('velantor://workoutPlayer/12');
+  await navigate();
+  await login.login('robin', 'up-the-long-hill');
+  expect(await navigate()).toEqual(['onboarding']);
+  await onboarding.completeOnboarding();
+  expect(await navigate()).toEqual([{ name: 'ondeck' }, { name: 'workout-player', params: { id: 12 } }]);
+  expect(await navigate()).toEqual(['ondeck']);
+  openLink('velantor://calendar');
+  expect(shown.at(-1)).toEqual(['calendar', {}]);
+});

@@ -1,0 +1,19 @@
+import { expect, it } from 'vitest';
+import { matchLaunchLink } from './matchLaunchLink';
+
+it.each([
+  ['velantor://calendar', 'calendar', {}],
+  ['velantor://Career/anything', 'career', {}],
+  ['velantor://account/?x=1', 'account', {}],
+  ['velantor://workoutPlayer/123?plannedActivityId=7', 'workout-player', { id: 123, plannedActivityId: 7 }],
+  ['velantor://workoutPlayer/123?id=../secrets&shouldMockRide=true&plannedActivityId=x', 'workout-player', { id: 123 }],
+])('%s opens %s', (link, route, params) => {
+  expect(matchLaunchLink(link)).toMatchObject({ route, params });
+});
+
+it.each([
+  'VELANTOR://career', 'velantor://', 'velantor://  ', 'velantor://careers', 'https://career', 'velantor://workoutPlayer',
+  'velantor://workoutPlayer/..%2Fsecrets', 'velantor://workoutPlayer/1?a=%',
+])('%s opens nothing', (link) => {
+  expect(matchLaunchLink(link)).toBeNull();
+});

@@ -1,0 +1,27 @@
+/** A line of a workout source with the lines that are indented below it. */
+export interface SourceLine {
+  readonly text: string;
+  /** File and line, for whoever has to mend it. */
+  readonly place: string;
+  readonly children: readonly SourceLine[];
+}
+
+export function sourceError({ text, place }: Pick<SourceLine, 'text' | 'place'>, problem: string): Error {
+  return new Error(`${place}: ${problem}: ${text}`);
+}
+
+/** Lines that are empty or begin with "#" say nothing. */
+export function readSourceLines(source: string, file: string): readonly SourceLine[] {
+  const top: SourceLine[] = [];
+  const open: { indent: number; children: SourceLine[] }[] = [{ indent: -1, children: top }];
+  source.split('\n').forEach((line, index) => {
+    const text = line.trim();
+    if (!text || text.startsWith('#')) return;
+    const indent = line.search(/\S/);
+    while (open.at(-1)!.indent >= indent) open.pop();
+    const children: SourceLine[] = [];
+    open.at(-1)!.children.push({ text, place: `${file}:${index + 1}`, children });
+    open.push({ indent, children });
+  });
+  return top;
+}

@@ -1,0 +1,164 @@
+import { TrainerMode } from '@app/core/enumerations';
+import type { CourseInterval, CoursePoint, TrainerModeTransition } from '@app/player/workout-file/WorkoutFile';
+import { type SourceLine, sourceError } from './SourceLine';
+import { fillIn, readTime, speak, type Variables } from './Variables';
+
+export interface TimedText {
+  readonly start: number;
+  readonly text: string;
+  /** The end of the effort or rest that the text belongs to. */
+  readonly until: number;
+}
+
+export interface Course {
+  readonly duration: number;
+  readonly points: readonly CoursePoint[];
+  readonly intervals: readonly CourseInterval[];
+  readonly texts: readonly TimedText[];
+  readonly trainerModes: readonly TrainerModeTransition[];
+}
+
+/** Parts of workouts that many of them share, by name. */
+export type Blocks = ReadonlyMap<string, readonly SourceLine[]>;
+
+const TIME = String.raw`\d+(?::\d\d)+`;
+const SEGMENT = new RegExp(String.raw`^(?:(\D.*?) )?(${TIME})(~?) ([\d+-]+)(?:\.\.([\d+-]+))?( free)?( test)?$`);
+const TIMED_TEXT = new RegExp(String.raw`^@(-?)(${TIME}|\d+%) (?:\[(.+?)\] )?(.+)$`);
+/** A last segment marked "~" goes on until the workout's length is a multiple of this. */
+const ROUND_LENGTH = 5 * 60;
+/** A trainer that was left to the rider is set to this many watts for the second until the target takes over. */
+const POWER_AFTER_FREE_RIDING = 100;
+
+/** Which round of the innermost repeat is being composed. */
+interface Scope {
+  readonly variables: Variables;
+  readonly round: number;
+  readonly rounds: number;
+  readonly inInterval: boolean;
+}
+
+export function composeCourse(lines: readonly SourceLine[], variables: Variables, blocks: Blocks): Course {
+  const composer = new Composer(blocks);
+  composer.addAll(lines, { variables, round: 1, rounds: 1, inInterval: false });
+  return composer.finish();
+}
+
+class Composer {
+  private now = 0;
+  private readonly points: CoursePoint[] = [];
+  private readonly intervals: CourseInterval[] = [];
+  private readonly texts: TimedText[] = [];
+  private readonly trainerModes: TrainerModeTransition[] = [];
+
+  constructor(private readonly blocks: Blocks) {}
+
+  finish(): Course {
+    return {
+      duration: this.now,
+      points: this.points,
+      intervals: numberEqualNames(this.intervals),
+      texts: this.texts.toSorted((a, b) => a.start - b.start),
+      trainerModes: this.trainerModes,
+    };
+  }
+
+  addAll(lines: readonly SourceLine[], scope: Scope): void {
+    for (const line of lines) if (!line.text.startsWith('@')) this.add(line, scope);
+  }
+
+  private add(line: SourceLine, scope: Scope): void {
+    const start = this.now;
+    const text = fillIn(line.text, scope.variables);
+    const repeat = /^(\d+)x$/.exec(text);
+    const block = /^use (\S+)(.*)$/.exec(text);
+    const segment = SEGMENT.exec(text);
+    if (repeat) return this.addRounds(line, Number(repeat[1]), scope);
+    if (block) this.addBlock(line, block[1]!, scope);
+    else if (text.endsWith(':')) {
+      this.addAll(line.children, { ...scope, inInterval: true });
+      this.addInterval(line, text.slice(0, -1), start, false, scope);
+    } else if (segment) this.addSegment(line, segment, scope);
+    else throw sourceError(line, 'cannot read');
+    this.addTexts(line, start, scope);
+  }
+
+  private addRounds(line: SourceLine, rounds: number, scope: Scope): void {
+    for (let round = 1; round <= rounds; round++) {
+      const start = this.now;
+      const roundScope = { ...scope, round, rounds };
+      this.addAll(line.children, roundScope);
+      this.addTexts(line, start, roundScope);
+    }
+  }
+
+  private addBlock(line: SourceLine, name: string, scope: Scope): void {
+    const block = this.blocks.get(name);
+    if (!block) throw sourceError(line, 'no such block');
+    this.addAll(block, scope);
+  }
+
+  private addSegment(line: SourceLine, match: RegExpExecArray, scope: Scope): void {
+    const [, name, time, fill, from, to = from, free, test] = match;
+    const start = this.now;
+    const end = start + readTime(time!);
+    this.now = fill ? Math.ceil(end / ROUND_LENGTH) * ROUND_LENGTH : end;
+    this.points.push({ seconds: start, ftpPercent: sum(from!) }, { seconds: this.now, ftpPercent: sum(to!) });
+    if (free) this.leaveTrainerToRider(start);
+    if (name && isName(name)) this.addInterval(line, name, start, test !== undefined, scope);
+  }
+
+  private leaveTrainerToRider(start: number): void {
+    const mode = { ergModeData: null, standardModeData: null };
+    this.trainerModes.push(
+      { ...mode, tick: start, type: TrainerMode.Standard, standardModeData: { level: 3 } },
+      { ...mode, tick: this.now, type: TrainerMode.Erg, ergModeData: { power: POWER_AFTER_FREE_RIDING } },
+    );
+  }
+
+  private addInterval(line: SourceLine, name: string, start: number, isTest: boolean, scope: Scope): void {
+    if (scope.inInterval) throw sourceError(line, 'an interval inside another');
+    this.intervals.push({ start, end: this.now, name, isFake: false, isTest });
+  }
+
+  private addTexts(line: SourceLine, start: number, scope: Scope): void {
+    for (const child of line.children) {
+      if (!child.text.startsWith('@')) continue;
+      const match = TIMED_TEXT.exec(fillIn(child.text.replace(/ .*/, ''), scope.variables) + child.text.replace(/^\S+/, ''));
+      if (!match) throw sourceError(child, 'cannot read');
+      const [, fromEnd, time, rounds, words] = match;
+      if (rounds && !isMeant(rounds, scope)) continue;
+      const length = this.now - start;
+      const offset = time!.endsWith('%') ? Math.round((length * Number.parseInt(time!, 10)) / 100) : readTime(time!);
+      const variables = { ...scope.variables, round: `${scope.round}`, left: `${scope.rounds - scope.round}` };
+      this.texts.push({ start: fromEnd ? this.now - offset : start + offset, text: speak(words!, variables), until: this.now });
+    }
+  }
+}
+
+/** Rests, and the steps inside an interval, are described in lower case. */
+const isName = (description: string) => description[0] !== description[0]!.toLowerCase();
+
+/** "88+4" and "88-10". */
+const sum = (text: string) => (text.match(/[+-]?\d+/g) ?? []).reduce((total, part) => total + Number(part), 0);
+
+function isMeant(rounds: string, { round, rounds: count }: Scope): boolean {
+  return rounds.split(', ').some((which) => {
+    if (which === 'first') return round === 1;
+    if (which === 'last') return round === count;
+    if (which === 'middle') return round > 1 && round < count;
+    if (which === 'halfway') return count > 3 && round === Math.floor(count / 2) + 1;
+    return round === Number(which);
+  });
+}
+
+function numberEqualNames(intervals: readonly CourseInterval[]): CourseInterval[] {
+  const numbers = new Map<string, number>();
+  const isRepeated = (name: string) => intervals.filter((interval) => interval.name === name).length > 1;
+  return intervals.map((interval) => {
+    const { name } = interval;
+    if (!isRepeated(name)) return interval;
+    const number = (numbers.get(name) ?? 0) + 1;
+    numbers.set(name, number);
+    return { ...interval, name: `${name} ${number}` };
+  });
+}
