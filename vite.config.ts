@@ -1,8 +1,8 @@
 import react from '@vitejs/plugin-react';
 import { fileURLToPath } from 'node:url';
 import { defineConfig } from 'vitest/config';
-import { offline } from './scripts/vite/offline';
-import { packagedData } from './scripts/vite/packagedData';
+import { offline } from './scripts/vite/offline.ts';
+import { packagedData } from './scripts/vite/packagedData.ts';
 import { messageCatalogs } from './scripts/i18n/messageCatalogs.ts';
 
 const here = (path: string) => fileURLToPath(new URL(path, import.meta.url));
@@ -16,6 +16,8 @@ export default defineConfig({
   resolve: {
     alias: [
       { find: /^react-native$/, replacement: 'react-native-web' },
+      // Tests would take its CommonJS copy, which asks for the native toolkit.
+      { find: /^react-native-svg$/, replacement: 'react-native-svg/lib/module/index.js' },
       // The library's locale files extend this copy, not the one that bundlers prefer.
       { find: /^moment$/, replacement: 'moment/moment.js' },
       { find: '@app', replacement: here('./app') },

@@ -1,7 +1,4 @@
 import { spawnSync } from 'node:child_process';
-import { mkdtemp, rm } from 'node:fs/promises';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
 import { type BrowserContext, chromium } from 'playwright-core';
 
 /** The browser named by CHROMIUM_PATH, else the one on the PATH. */
@@ -13,12 +10,9 @@ function chromiumPath(): string {
 }
 
 /** A browser with an empty profile on the disk, which goes away with it. */
-export async function launchChromium(): Promise<BrowserContext> {
-  const profile = await mkdtemp(join(tmpdir(), 'velantor-e2e-'));
-  const context = await chromium.launchPersistentContext(profile, {
+export function launchChromium(): Promise<BrowserContext> {
+  return chromium.launchPersistentContext('', {
     executablePath: chromiumPath(),
     args: process.getuid?.() === 0 ? ['--no-sandbox'] : [],
   });
-  context.once('close', () => void rm(profile, { recursive: true, force: true, maxRetries: 5 }));
-  return context;
 }

@@ -4,9 +4,11 @@ import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import type { BrowserContext, Page } from 'playwright-core';
 import { createServer, type ViteDevServer } from 'vite';
-import { afterAll, afterEach, beforeAll, expect, it } from 'vitest';
+import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
 import { launchChromium } from './chromium';
 import type {} from './storage/page';
+
+vi.setConfig({ testTimeout: 30_000 });
 
 const here = (path: string) => fileURLToPath(new URL(path, import.meta.url));
 

@@ -4,6 +4,7 @@ import { installPackages, root } from './setup.mjs';
 installPackages();
 buildIfChanged();
 
-const { runnerImport } = await import('vite');
-const { module } = await runnerImport(`${root}/service/main.ts`, { configFile: `${root}/vite.config.ts`, root });
-await module.main({ port: Number(process.env.PORT ?? 8420), staticFolder: `${root}/dist` });
+// Only now are there packages to import.
+const { importSource } = await import('./importSource.mjs');
+const { main } = await importSource('service/main.ts');
+await main({ port: Number(process.env.PORT ?? 8420), staticFolder: `${root}/dist` });

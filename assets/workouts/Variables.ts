@@ -19,12 +19,19 @@ const NUMBERS = ['no', 'one', 'two', 'three', 'four', 'five', 'six', 'seven', 'e
 
 /** Puts the values into a sentence: "$count climbs of $time" becomes "Three climbs of 90 seconds". */
 export function speak(text: string, variables: Variables): string {
-  return text.replace(/(^|[.!?:] )?\$(\w+)/g, (name, start: string | undefined, key: string) => {
+  return text.replace(/\$(\w+)( times)?/g, (name, key: string, times: string | undefined, at: number) => {
     const value = variables[key];
     if (value === undefined) return name;
-    const words = value.includes(':') ? speakTime(readTime(value)) : (NUMBERS[Number(value)] ?? value);
-    return start === undefined ? words : start + words[0]!.toUpperCase() + words.slice(1);
+    const words = value.includes(':') ? speakTime(readTime(value)) : speakNumber(value, times ?? '');
+    const beginsSentence = /(^|[.!?] )$/.test(text.slice(0, at));
+    return beginsSentence ? words[0]!.toUpperCase() + words.slice(1) : words;
   });
+}
+
+function speakNumber(value: string, times: string): string {
+  if (times && value === '1') return 'once';
+  if (times && value === '2') return 'twice';
+  return (NUMBERS[Number(value)] ?? value) + times;
 }
 
 function speakTime(seconds: number): string {
@@ -32,5 +39,7 @@ function speakTime(seconds: number): string {
   const minutes = seconds / 60;
   if (minutes === 1) return 'one minute';
   if (Number.isInteger(minutes)) return `${NUMBERS[minutes] ?? minutes} minutes`;
-  return `${Math.floor(minutes)}:${String(seconds % 60).padStart(2, '0')} minutes`;
+  const whole = Math.floor(minutes);
+  if (seconds % 60 === 30) return `${NUMBERS[whole] ?? whole} and a half minutes`;
+  return `${NUMBERS[whole] ?? whole} minutes and ${seconds % 60} seconds`;
 }

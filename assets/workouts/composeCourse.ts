@@ -35,11 +35,13 @@ interface Scope {
   readonly round: number;
   readonly rounds: number;
   readonly inInterval: boolean;
+  /** The round of the repeat around that one. */
+  readonly around: Scope | null;
 }
 
 export function composeCourse(lines: readonly SourceLine[], variables: Variables, blocks: Blocks): Course {
   const composer = new Composer(blocks);
-  composer.addAll(lines, { variables, round: 1, rounds: 1, inInterval: false });
+  composer.addAll(lines, { variables, round: 1, rounds: 1, inInterval: false, around: null });
   return composer.finish();
 }
 
@@ -69,7 +71,7 @@ class Composer {
   private add(line: SourceLine, scope: Scope): void {
     const start = this.now;
     const text = fillIn(line.text, scope.variables);
-    const repeat = /^(\d+)x$/.exec(text);
+    const repeat = /^(\d+) ?x$/.exec(text);
     const block = /^use (\S+)(.*)$/.exec(text);
     const segment = SEGMENT.exec(text);
     if (repeat) return this.addRounds(line, Number(repeat[1]), scope);
@@ -85,7 +87,7 @@ class Composer {
   private addRounds(line: SourceLine, rounds: number, scope: Scope): void {
     for (let round = 1; round <= rounds; round++) {
       const start = this.now;
-      const roundScope = { ...scope, round, rounds };
+      const roundScope = { ...scope, round, rounds, around: scope };
       this.addAll(line.children, roundScope);
       this.addTexts(line, start, roundScope);
     }
@@ -120,18 +122,21 @@ class Composer {
     this.intervals.push({ start, end: this.now, name, isFake: false, isTest });
   }
 
+  /** Of several texts for one moment, the last in the source is shown: "[last]" may follow "[3]". */
   private addTexts(line: SourceLine, start: number, scope: Scope): void {
+    const byMoment = new Map<number, TimedText>();
+    const variables = { ...scope.variables, left: String(scope.rounds - scope.round) };
     for (const child of line.children) {
       if (!child.text.startsWith('@')) continue;
-      const match = TIMED_TEXT.exec(fillIn(child.text.replace(/ .*/, ''), scope.variables) + child.text.replace(/^\S+/, ''));
+      const match = TIMED_TEXT.exec(child.text);
       if (!match) throw sourceError(child, 'cannot read');
       const [, fromEnd, time, rounds, words] = match;
       if (rounds && !isMeant(rounds, scope)) continue;
-      const length = this.now - start;
-      const offset = time!.endsWith('%') ? Math.round((length * Number.parseInt(time!, 10)) / 100) : readTime(time!);
-      const variables = { ...scope.variables, round: `${scope.round}`, left: `${scope.rounds - scope.round}` };
-      this.texts.push({ start: fromEnd ? this.now - offset : start + offset, text: speak(words!, variables), until: this.now });
+      const offset = time!.endsWith('%') ? Math.round(((this.now - start) * Number.parseInt(time!, 10)) / 100) : readTime(time!);
+      const moment = fromEnd ? this.now - offset : start + offset;
+      byMoment.set(moment, { start: moment, text: speak(words!, variables), until: this.now });
     }
+    this.texts.push(...byMoment.values());
   }
 }
 
@@ -141,14 +146,24 @@ const isName = (description: string) => description[0] !== description[0]!.toLow
 /** "88+4" and "88-10". */
 const sum = (text: string) => (text.match(/[+-]?\d+/g) ?? []).reduce((total, part) => total + Number(part), 0);
 
-function isMeant(rounds: string, { round, rounds: count }: Scope): boolean {
+/** "first, last" names two rounds; "last in first" the last round of a repeat within the first round around it. */
+function isMeant(rounds: string, scope: Scope): boolean {
   return rounds.split(', ').some((which) => {
-    if (which === 'first') return round === 1;
-    if (which === 'last') return round === count;
-    if (which === 'middle') return round > 1 && round < count;
-    if (which === 'halfway') return count > 3 && round === Math.floor(count / 2) + 1;
-    return round === Number(which);
+    let around: Scope | null = scope;
+    return which.split(' in ').every((round) => {
+      const matches = around !== null && isRound(round, around);
+      around = around?.around ?? null;
+      return matches;
+    });
   });
+}
+
+function isRound(which: string, { round, rounds }: Scope): boolean {
+  if (which === 'first') return round === 1;
+  if (which === 'last') return round === rounds;
+  if (which === 'middle') return round > 1 && round < rounds;
+  if (which === 'halfway') return rounds > 3 && round === Math.ceil(rounds / 2) + 1;
+  return round === Number(which);
 }
 
 function numberEqualNames(intervals: readonly CourseInterval[]): CourseInterval[] {

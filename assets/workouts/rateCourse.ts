@@ -40,6 +40,9 @@ interface Zone {
   readonly hardest: Rounds;
 }
 
+/** Percent of FTP over which an effort counts less and less in a zone that it misses. */
+const EDGE = 8;
+
 const ZONES: ReadonlyMap<ProgressionId, Zone> = new Map([
   [ProgressionId.Endurance, { from: 56, to: 75, wearsAfter: 3600, easiest: [1, 1500, 58, 0, 0], hardest: [1, 10_200, 74, 0, 0] }],
   [ProgressionId.Tempo, { from: 76, to: 87, wearsAfter: 1500, easiest: [2, 360, 77, 240, 50], hardest: [2, 4200, 86, 300, 50] }],
@@ -50,11 +53,17 @@ const ZONES: ReadonlyMap<ProgressionId, Zone> = new Map([
   [ProgressionId.Sprint, { from: 156, to: 400, wearsAfter: 10, easiest: [4, 8, 160, 180, 50], hardest: [20, 20, 210, 160, 45] }],
 ]);
 
+const SCALES = [...ZONES].map(([id, zone]) => ({
+  id,
+  zone,
+  easiest: strainOf(targetsOfRounds(zone.easiest), zone),
+  hardest: strainOf(targetsOfRounds(zone.hardest), zone),
+}));
+
 /** How hard a course is in each zone that it works in: 1 to 10, to one decimal. */
 export function levelsOf(targets: readonly number[]): Map<ProgressionId, number> {
   const levels = new Map<ProgressionId, number>();
-  for (const [id, zone] of ZONES) {
-    const [easiest, hardest] = [strainOf(targetsOfRounds(zone.easiest), zone), strainOf(targetsOfRounds(zone.hardest), zone)];
+  for (const { id, zone, easiest, hardest } of SCALES) {
     const level = 1 + (9 * Math.log(strainOf(targets, zone) / easiest)) / Math.log(hardest / easiest);
     if (level >= 1) levels.set(id, Math.min(10, Math.round(level * 10) / 10));
   }
@@ -67,14 +76,13 @@ function strainOf(targets: readonly number[], { from, to, wearsAfter }: Zone): n
   let wear = 0;
   let strain = 0;
   for (const target of targets) {
-    const effort = belonging(target, from, to) * (target / middle) ** 5;
+    const share = belonging(target, from, to);
+    const effort = share && share * (target / middle) ** 5;
     wear += (effort - wear) / wearsAfter;
     strain += effort * (1 + 3 * wear);
   }
   return strain;
 }
-
-const EDGE = 8;
 
 /** From 1 within the zone down to 0 a little outside: an over-under is one effort, not two. */
 function belonging(target: number, from: number, to: number): number {

@@ -8,10 +8,7 @@ export interface DeviceDimensions {
   readonly window: Size;
 }
 
-/**
- * The window is the layout viewport: unlike the visual one that the toolkit reports, it keeps its size
- * while the on-screen keyboard is up, so typing never turns a portrait layout into a landscape one.
- */
+/** The window is what the page is laid out in: unlike the toolkit's, it does not change when the rider zooms. */
 export function readDimensions(): DeviceDimensions {
   if (typeof window === 'undefined') return { screen: { width: 0, height: 0 }, window: { width: 0, height: 0 } };
   return {

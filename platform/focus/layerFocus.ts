@@ -7,27 +7,43 @@ const nearestLayer = (element: Element | null): Element | null => {
   return nearest;
 };
 
+const tryFocus = (element: Element | null): boolean => {
+  (element as HTMLElement | null)?.focus({ preventScroll: true });
+  return element !== null && document.activeElement === element;
+};
+
 export const focusedElement = (): unknown => document.activeElement;
 
 /** Moves the keyboard and the screen reader into a layer, unless something in it has taken the focus already. */
 export function enterLayer(view: unknown, opener: unknown): void {
-  const layer = view as HTMLElement;
-  openers.set(layer, opener as Element | null);
-  if (!layer.contains(document.activeElement)) layer.focus({ preventScroll: true });
+  const layer = view as Element | null;
+  if (!layer) return;
+  if (!layer.contains(opener as Element | null)) openers.set(layer, opener as Element | null);
+  if (!layer.contains(document.activeElement)) tryFocus(layer);
+}
+
+const isFocusLost = (): boolean => {
+  const { activeElement } = document;
+  return !activeElement || activeElement === document.body || activeElement.closest('[inert]') !== null;
+};
+
+/** For a layer that now shows something else, so that what had the focus may be gone. */
+export function keepFocus(view: unknown): void {
+  if (isFocusLost()) tryFocus(view as Element | null);
 }
 
 /**
- * Gives the focus back to where it was before the layer opened. Where that has gone together with a layer of its own,
- * as a picker's row that opened a modal, it goes to where that one was opened from.
+ * Gives the focus back to where it was before the layer opened. Where that has gone, as a picker's row that opened a
+ * modal, it goes to the layer that held it, or to where that one was opened from.
  */
 export function leaveLayer(view: unknown): void {
-  const { activeElement } = document;
-  const isFocusElsewhere = activeElement && activeElement !== document.body && !(view as Element).contains(activeElement);
-  if (isFocusElsewhere) return;
-  for (let layer = nearestLayer(view as Element); layer; ) {
-    const opener = openers.get(layer) as HTMLElement | null;
-    opener?.focus({ preventScroll: true });
-    if (!opener || document.activeElement === opener) return;
+  if (!isFocusLost() && !(view as Element).contains(document.activeElement)) return;
+  const seen = new Set<Element>();
+  for (let layer = nearestLayer(view as Element); layer && !seen.has(layer); ) {
+    seen.add(layer);
+    const opener = openers.get(layer) ?? null;
+    if (tryFocus(opener)) return;
     layer = nearestLayer(opener);
+    if (tryFocus(layer)) return;
   }
 }

@@ -78,7 +78,7 @@ function problemWith(request: SyntaxNode, { isInFunction, unawareComponent }: Su
     return 'the text of a message that takes values must stand where it is asked for';
   }
   if (!isInFunction) return 'a text translated while its module loads stays in the language of that moment';
-  return unawareComponent && `${unawareComponent} keeps its old text when the language changes: make it an observer`;
+  return unawareComponent && `${unawareComponent} keeps its old text when the language changes: call useSubscribeToLanguageChanges in it`;
 }
 
 function surroundingsWithin(node: SyntaxNode, source: string, around: Surroundings): Surroundings {

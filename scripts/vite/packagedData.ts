@@ -1,7 +1,5 @@
-import { fileURLToPath } from 'node:url';
-import { type Plugin, runnerImport } from 'vite';
-
-const root = fileURLToPath(new URL('../..', import.meta.url));
+import type { Plugin } from 'vite';
+import { importSource } from '../importSource.mjs';
 
 interface PackagedData {
   /** File name under the application's address, and content. */
@@ -9,12 +7,8 @@ interface PackagedData {
 }
 
 async function buildData(): Promise<Record<string, Uint8Array>> {
-  const { module } = await runnerImport<PackagedData>(`${root}/assets/packagedData.ts`, {
-    configFile: `${root}/vite.config.ts`,
-    root,
-    logLevel: 'error',
-  });
-  return module.buildPackagedData();
+  const { buildPackagedData } = await importSource<PackagedData>('assets/packagedData.ts');
+  return buildPackagedData();
 }
 
 /** Makes the seed database and the packaged workouts from their sources, and serves or ships them with the application. */
@@ -23,12 +17,11 @@ export function packagedData(): Plugin {
   return {
     name: 'velantor:packaged-data',
     configureServer(server) {
-      server.middlewares.use(async (request, response, next) => {
+      server.middlewares.use((request, response, next) => {
         const name = request.url?.split('?')[0]?.slice(1) ?? '';
         if (!name.startsWith('www/')) return next();
-        const content = (await (data ??= buildData()))[name];
-        if (!content) return next();
-        response.end(content);
+        data ??= buildData();
+        data.then((files) => (files[name] ? response.end(files[name]) : next()), next);
       });
     },
     async generateBundle() {

@@ -1,4 +1,5 @@
 import type { Accounts } from '../accounts/Accounts';
+import type { Setting } from '../resources/settings';
 import type { DataFile } from '../store/DataFile';
 import type { Row } from '../synchronisation/synchronised';
 import { sampleRiders } from './sampleRiders';
@@ -13,8 +14,11 @@ const CATALOGUES: Readonly<Record<string, readonly Row[]>> = {
 
 /** Whatever is there stays as it is. */
 export async function fillWithSamples(data: DataFile, accounts: Accounts): Promise<void> {
-  for (const { member, password } of sampleRiders) {
-    if (!accounts.members.get(member.Id)) await accounts.add(member, password);
+  for (const { member, password, settings = {} } of sampleRiders) {
+    if (accounts.members.get(member.Id)) continue;
+    await accounts.add(member, password);
+    const table = data.table<Setting>(`MemberSetting/${member.Id}`);
+    for (const [id, value] of Object.entries(settings)) table.set(id, { id, value, updated: member.Updated });
   }
   for (const [name, rows] of Object.entries(CATALOGUES)) {
     const table = data.table<Row>(name);

@@ -3,6 +3,8 @@ import type { MemberModel } from '../accounts/MemberModel';
 interface SampleRider {
   readonly password: string;
   readonly member: MemberModel;
+  /** By key. */
+  readonly settings?: Readonly<Record<string, unknown>>;
 }
 
 const SIGNED_UP = '2025-03-14T08:30:00.000Z';
@@ -38,6 +40,7 @@ const DEFAULTS = {
 export const sampleRiders: readonly SampleRider[] = [
   {
     password: 'up-the-long-hill',
+    settings: { hasInternalActivity: true },
     member: {
       ...DEFAULTS,
       Id: 1001,
@@ -56,6 +59,7 @@ export const sampleRiders: readonly SampleRider[] = [
   },
   {
     password: 'down-the-far-side',
+    settings: { hasInternalActivity: true, ShowOnboardingNotification: true },
     member: {
       ...DEFAULTS,
       Id: 1002,

@@ -2,6 +2,7 @@ import { useContainer } from '@app/core/container/useContainer';
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Backdrop } from '../layers/Backdrop';
+import { keyOf } from '../layers/keyOf';
 import { Layer } from '../layers/Layer';
 import { layerLabel } from '../layers/layerLabel';
 import { LayerLevel } from '../layers/layerStack';
@@ -69,7 +70,7 @@ function Sheet({ service, content, isOpen }: SheetProps) {
         style={[options.withOverlay && styles.dimming, fade, { opacity: hasArrived ? 0.6 : 0 }]}
       />
       <View style={[styles.sheet, slide, { transform: [{ translateY: hasArrived ? 0 : '100%' }] }]}>
-        <Content {...props} />
+        <Content key={keyOf(content)} {...props} />
       </View>
     </Layer>
   );

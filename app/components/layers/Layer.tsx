@@ -1,8 +1,8 @@
-import { enterLayer, focusedElement, leaveLayer } from '@platform/focus/layerFocus';
 import { observer } from 'mobx-react-lite';
-import { type RefObject, useLayoutEffect, useRef, useState } from 'react';
+import { useLayoutEffect, useRef, useState } from 'react';
 import { StyleSheet, View, type ViewProps } from 'react-native';
 import { type LayerLevel, layerStack } from './layerStack';
+import { useLayerFocus } from './useLayerFocus';
 
 export interface LayerProps extends ViewProps {
   readonly level: LayerLevel;
@@ -21,7 +21,7 @@ export interface LayerProps extends ViewProps {
 export const Layer = observer(function Layer({ level, label, isOpen = true, content, style, ...rest }: LayerProps) {
   const view = useRef<View>(null);
   const [layer] = useState({ level });
-  useFocus(view, isOpen, content);
+  useLayerFocus(view, isOpen, content);
   useLayoutEffect(() => (isOpen ? layerStack.add(layer) : undefined), [isOpen, layer]);
   return (
     <View
@@ -36,24 +36,6 @@ export const Layer = observer(function Layer({ level, label, isOpen = true, cont
     />
   );
 });
-
-function useFocus(view: RefObject<View | null>, isOpen: boolean, content: unknown): void {
-  // Read while drawing: a field of the layer may take the focus as soon as it is there.
-  const opener = useRef<unknown>(null);
-  const wasOpen = useRef(false);
-  if (isOpen && !wasOpen.current) opener.current = focusedElement();
-  wasOpen.current = isOpen;
-
-  useLayoutEffect(() => {
-    if (!isOpen) return undefined;
-    const element = view.current;
-    // What lies beneath can take the focus only once it is no longer covered.
-    return () => void setTimeout(() => leaveLayer(element));
-  }, [isOpen, view]);
-  useLayoutEffect(() => {
-    if (isOpen) setTimeout(() => enterLayer(view.current, opener.current));
-  }, [isOpen, view, content]);
-}
 
 const styles = StyleSheet.create({
   cover: { ...StyleSheet.absoluteFill, outlineStyle: 'none' } as object,

@@ -1,6 +1,7 @@
 import { useContainer } from '@app/core/container/useContainer';
 import { observer } from 'mobx-react-lite';
 import { StyleSheet } from 'react-native';
+import { keyOf } from '../layers/keyOf';
 import { Layer } from '../layers/Layer';
 import { LayerLevel } from '../layers/layerStack';
 import { layerLabel } from '../layers/layerLabel';
@@ -18,7 +19,7 @@ export const ModalContainer = observer(function ModalContainer() {
   return (
     <Layer level={LayerLevel.Modal} label={layerLabel(props)} content={config} style={styles.layer}>
       <Modal containerWidth={width} containerHeight={height} {...options}>
-        {Content && <Content {...props} />}
+        {Content && <Content key={keyOf(config)} {...props} />}
       </Modal>
     </Layer>
   );

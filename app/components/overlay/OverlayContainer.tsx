@@ -1,4 +1,3 @@
-import { tStr } from '@app/core/translation/tStr';
 import { StyleSheet, View } from 'react-native';
 import { Layer } from '../layers/Layer';
 import { LayerLevel } from '../layers/layerStack';
@@ -7,11 +6,11 @@ import { useOverlayContext } from './OverlayProvider';
 
 /** Draws the overlay over everything else. Mounted once. */
 export function OverlayContainer() {
-  const { Component, isOpen = false } = useOverlayContext();
+  const { Component, isOpen = false, label } = useOverlayContext();
   const hasArrived = useHasArrived(isOpen);
   if (!Component) return null;
   return (
-    <Layer level={LayerLevel.Overlay} label={tStr('Confirm')} isOpen={isOpen} content={Component} style={styles.layer}>
+    <Layer level={LayerLevel.Overlay} label={label} isOpen={isOpen} content={Component} style={styles.layer}>
       <View style={[styles.fill, fade, { opacity: hasArrived ? 1 : 0 }]}>
         <Component />
       </View>

@@ -4,7 +4,7 @@ import { OverlaySlot } from './OverlaySlot';
 
 export type OverlayContextValue = Pick<
   OverlaySlot,
-  'Component' | 'isOpen' | 'openConfirmation' | 'openRecurringConfirmation' | 'openCustom' | 'close'
+  'Component' | 'isOpen' | 'label' | 'openConfirmation' | 'openRecurringConfirmation' | 'openCustom' | 'close'
 >;
 
 const OverlayContext = createContext<OverlayContextValue | null>(null);
@@ -12,8 +12,8 @@ const OverlayContext = createContext<OverlayContextValue | null>(null);
 /** Holds the overlay for everything below. */
 export const OverlayProvider = observer(function OverlayProvider({ children }: { readonly children?: ReactNode }) {
   const [slot] = useState(() => new OverlaySlot());
-  const { Component, isOpen, openConfirmation, openRecurringConfirmation, openCustom, close } = slot;
-  const value = { Component, isOpen, openConfirmation, openRecurringConfirmation, openCustom, close };
+  const { Component, isOpen, label, openConfirmation, openRecurringConfirmation, openCustom, close } = slot;
+  const value = { Component, isOpen, label, openConfirmation, openRecurringConfirmation, openCustom, close };
   return <OverlayContext.Provider value={value}>{children}</OverlayContext.Provider>;
 });
 

@@ -1,6 +1,8 @@
+import { tStr } from '@app/core/translation/tStr';
 import { BackHandlerService } from '@app/navigation/BackHandlerService';
 import { makeAutoObservable, observableRef } from 'mobx';
 import { type ComponentType, createElement } from 'react';
+import { layerLabel } from '../layers/layerLabel';
 import { ConfirmationRecurringScreen, type ConfirmationRecurringScreenProps } from './ConfirmationRecurringScreen';
 import { ConfirmationScreen, type ConfirmationScreenProps } from './ConfirmationScreen';
 
@@ -11,6 +13,8 @@ const REMOVAL_DELAY = 500;
 /** The one overlay that can be open. */
 export class OverlaySlot {
   Component: ComponentType | undefined = undefined;
+  /** What the screen reader calls it. */
+  label = '';
   /** Undefined while there is no overlay; false while one fades out. */
   isOpen: boolean | undefined = undefined;
   private removal: ReturnType<typeof setTimeout> | undefined = undefined;
@@ -56,6 +60,7 @@ export class OverlaySlot {
     clearTimeout(this.removal);
     if (!this.isOpen) this.backHandlers.subscribe(BACK_KEY, () => this.goBack());
     this.goBack = goBack;
+    this.label = layerLabel(props, tStr('Confirm'));
     this.Component = () => createElement(component, props);
     this.isOpen = true;
   }

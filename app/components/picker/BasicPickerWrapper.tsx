@@ -40,7 +40,7 @@ export const BasicPickerWrapper = observer(function BasicPickerWrapper(props: Ba
     <ScrollView ref={scroller} testID={testID} style={[{ height, maxHeight }, style]}>
       <View ref={list} role="radiogroup" aria-label={title} {...keys} style={safeArea('Bottom')}>
         {rows.map((row, index) =>
-          cloneElement(row, { tabIndex: index === Math.max(0, chosen) ? 0 : -1 }),
+          cloneElement(row, { focusable: index === Math.max(0, chosen) }),
         )}
       </View>
     </ScrollView>

@@ -1,5 +1,6 @@
 import { useContainer } from '@app/core/container/useContainer';
 import { observer } from 'mobx-react-lite';
+import { keyOf } from '../layers/keyOf';
 import { Layer } from '../layers/Layer';
 import { layerLabel } from '../layers/layerLabel';
 import { LayerLevel } from '../layers/layerStack';
@@ -15,7 +16,7 @@ export const PickerContainer = observer(function PickerContainer() {
   return (
     <Layer key={level} level={level} label={layerLabel(config)} content={config} style={{ zIndex: pickerZIndex(alwaysOnTop) }}>
       <Picker isOpen {...config}>
-        {Content && <Content {...componentProps} />}
+        {Content && <Content key={keyOf(config)} {...componentProps} />}
       </Picker>
     </Layer>
   );

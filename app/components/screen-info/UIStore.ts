@@ -36,7 +36,7 @@ export class UIStore {
   readonly theme: 'dark' | 'light' = 'dark';
   /** The workout list is dragged or still glides: work that can wait does. */
   isScrolling = false;
-  private window = readDimensions().window;
+  private dimensions = readDimensions();
   private orientation = readOrientation();
 
   constructor() {
@@ -44,8 +44,8 @@ export class UIStore {
   }
 
   get screenInfo(): ScreenInfo {
-    const { width, height } = this.window;
-    const isLandscape = width === height ? this.orientation === 'landscape' : width > height;
+    const { width, height } = this.dimensions.window;
+    const { isLandscape } = this;
     return {
       dimensions: { width, height },
       isLandscape,
@@ -72,7 +72,14 @@ export class UIStore {
     this.orientation = orientation;
   }
 
-  updateScreenInfo({ window }: DeviceDimensions): void {
-    this.window = window;
+  updateScreenInfo(dimensions: DeviceDimensions): void {
+    this.dimensions = dimensions;
+  }
+
+  /** The on-screen keyboard takes height from a window that fills the screen, but does not turn it. */
+  private get isLandscape(): boolean {
+    const { screen, window } = this.dimensions;
+    const { width, height } = window.width === screen.width ? screen : window;
+    return width === height ? this.orientation === 'landscape' : width > height;
   }
 }

@@ -27,3 +27,12 @@ test('the screen information follows the window while it is shown, the form fact
   resize(1180, 820);
   expect(store.screenInfo.breakpoint).toBe('xs');
 });
+
+test('the on-screen keyboard does not turn a tablet', () => {
+  const store = new UIStore();
+  const screen = { width: 820, height: 1180 };
+  store.updateScreenInfo({ screen, window: { width: 820, height: 1100 } });
+  expect(store.screenInfo.isPortrait).toBe(true);
+  store.updateScreenInfo({ screen, window: { width: 820, height: 640 } });
+  expect(store.screenInfo).toMatchObject({ isPortrait: true, dimensions: { height: 640 } });
+});

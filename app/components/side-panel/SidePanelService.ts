@@ -30,8 +30,6 @@ export interface SidePanelRequest<Props extends object = any> {
 
 export interface PanelEntry {
   readonly id: string;
-  /** Tells panels apart that had the same place one after the other. */
-  readonly serial: number;
   readonly component: ComponentType<any>;
   readonly props: object;
   readonly key?: string;
@@ -51,11 +49,8 @@ interface TabletStack {
 const closedStack: TabletStack = { stack: [], active: -1 };
 const tabletKey = (variant: SidePanelVariant) => `${SIDE_PANEL}-${variant}`;
 
-let opened = 0;
-
 function makeEntry(variant: SidePanelVariant, index: number, { component, props, key, config }: SidePanelRequest): PanelEntry {
-  opened += 1;
-  return { id: `${variant}-panel-${index}`, serial: opened, component, props: props ?? {}, key, config: follow(config) };
+  return { id: `${variant}-panel-${index}`, component, props: props ?? {}, key, config: follow(config) };
 }
 
 /** The options may change while the panel is open: in the caller's own record if that is observable, else in the entry's. */

@@ -9,9 +9,10 @@ import { scaleText } from './scaleText';
 
 afterEach(cleanup);
 
-function styleOf(text: string) {
-  const { color, fontFamily, fontSize, lineHeight, textTransform } = getComputedStyle(screen.getByText(text));
-  return { color, fontFamily, fontSize, lineHeight, textTransform };
+const styleOf = (text: string) => screen.getByText(text).style;
+function expectStyle(text: string, expected: Partial<CSSStyleDeclaration>) {
+  const style = styleOf(text);
+  for (const [name, value] of Object.entries(expected)) expect(style[name as 'color'], name).toBe(value);
 }
 const rgb = (hex: string) => `rgb(${hex.match(/[0-9a-f]{2}/g)!.map((part) => Number.parseInt(part, 16)).join(', ')})`;
 
@@ -22,24 +23,24 @@ test('an empty text gives way to the children', () => {
 
 test('the temp flag wins over the colour, the caller over the level', () => {
   render(<BodyText text="Draft" temp color="red" level="large" style={{ fontSize: 30 }} />);
-  expect(styleOf('Draft')).toMatchObject({ color: rgb(colors.temp), fontSize: '30px', lineHeight: '28px' });
+  expectStyle('Draft', { color: rgb(colors.temp), fontSize: '30px', lineHeight: '28px' });
 });
 
 test.each([undefined, '9' as HeadingLevel])('a heading of level %s is body text in the colour of headings', (level) => {
   render(<Heading level={level} text="Zone 2" />);
-  expect(styleOf('Zone 2')).toMatchObject({ color: rgb(colors.grey15), fontSize: '16px', lineHeight: '24px' });
+  expectStyle('Zone 2', { color: rgb(colors.grey15), fontSize: '16px', lineHeight: '24px' });
   expect(styleOf('Zone 2').fontFamily).toContain('ProximaNova-Regular');
 });
 
 test('a heading tells the screen reader its level', () => {
   render(<Heading level="4" text="Zone 2" />);
   expect(screen.getByRole('heading', { level: 4, name: 'Zone 2' })).toBeTruthy();
-  expect(styleOf('Zone 2')).toMatchObject({ fontSize: '24px', lineHeight: '28px' });
+  expectStyle('Zone 2', { fontSize: '24px', lineHeight: '28px' });
 });
 
 test('labels are drawn in capitals', () => {
   render(<CapsLabel text="Heart Rate" level="small" />);
-  expect(styleOf('Heart Rate')).toMatchObject({ textTransform: 'uppercase', fontSize: '11px', lineHeight: '11px' });
+  expectStyle('Heart Rate', { textTransform: 'uppercase', fontSize: '11px', lineHeight: '11px' });
 });
 
 test.each([

@@ -1,3 +1,5 @@
+import { useContainer } from '@app/core/container/useContainer';
+import { ITranslationServiceType } from '@app/core/translation/ITranslationService';
 import type { ReactNode } from 'react';
 import { useSubscribeToLanguageChanges } from './useSubscribeToLanguageChanges';
 
@@ -6,7 +8,9 @@ export interface TranslationProviderProps {
   readonly children: () => ReactNode;
 }
 
+/** Starts the service that follows the rider's language, and draws what is inside whenever that changes. */
 export function TranslationProvider({ children }: TranslationProviderProps) {
+  useContainer(ITranslationServiceType);
   useSubscribeToLanguageChanges();
   return <>{children()}</>;
 }

@@ -1,7 +1,10 @@
 // @vitest-environment jsdom
+import { Container } from '@app/core/container/Container';
+import { ContainerProvider } from '@app/core/container/ContainerProvider';
 import { Locale } from '@app/core/enumerations';
 import { activateLanguage, loadLanguage } from '@app/core/translation/activeLanguage';
 import { setDisplayTimeZone } from '@app/core/translation/displayTimeZone';
+import { ITranslationServiceType } from '@app/core/translation/ITranslationService';
 import { tStr } from '@app/core/translation/tStr';
 import { act, cleanup, render } from '@testing-library/react';
 import { observer } from 'mobx-react-lite';
@@ -24,6 +27,13 @@ afterEach(async () => {
   await use(Locale.English);
 });
 
+function containerWithLanguage(): Container {
+  const container = new Container();
+  const service = { selectedLanguage: Locale.English, hasInstructionsForCurrentLanguage: true, setSelectedLanguage: vi.fn() };
+  container.bind(ITranslationServiceType).toConstant(service);
+  return container;
+}
+
 const SECONDS = '{powerSmoothingPeriod, plural, one {# Second} other {# Seconds}}';
 const lateEvening = moment.utc('2024-05-01T23:30:00Z');
 
@@ -34,16 +44,20 @@ const Dated = () => <p>{useDateFormatter().withLocaleAndTz(lateEvening)}</p>;
 it('draws texts, plurals, numbers and dates again in a new language', async () => {
   setDisplayTimeZone('Europe/Berlin');
   const { container } = render(
-    <TranslationProvider>
+    <ContainerProvider container={containerWithLanguage()}>
       {() => (
-        <>
-          <Observing />
-          <Plain />
-          <Dated />
-          <FormattedNumber value={2.5} format={{ minimumFractionDigits: 2 }} />
-        </>
+        <TranslationProvider>
+          {() => (
+            <>
+              <Observing />
+              <Plain />
+              <Dated />
+              <FormattedNumber value={2.5} format={{ minimumFractionDigits: 2 }} />
+            </>
+          )}
+        </TranslationProvider>
       )}
-    </TranslationProvider>,
+    </ContainerProvider>,
   );
   await use(Locale.English);
   expect(container.textContent).toBe('1,500 SecondsCalendar2 May 20242.50');

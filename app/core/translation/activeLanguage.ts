@@ -15,6 +15,8 @@ export interface ActiveLanguage {
 
 const active = observable.box<ActiveLanguage>({ locale: Locale.English, catalog: englishCatalog }, { deep: false });
 
+let wanted = Locale.English;
+
 /** Observable: whoever reads it while being observed is told of the next language. */
 export const activeLanguage = (): ActiveLanguage => active.get();
 
@@ -24,6 +26,13 @@ export async function loadLanguage(locale: Locale): Promise<ActiveLanguage> {
   await loadDateLocales(locale);
   moment.locale(MomentLocale[active.get().locale]);
   return { locale, catalog };
+}
+
+/** Loads a language and switches to it, unless another one was asked for meanwhile. */
+export async function showLanguage(locale: Locale): Promise<void> {
+  wanted = locale;
+  const language = await loadLanguage(locale);
+  if (wanted === locale) activateLanguage(language);
 }
 
 /** Switches texts, numbers and dates in one step. */

@@ -21,8 +21,6 @@ import { toAuthToken } from './toAuthToken';
 export const serverUnavailable =
   'Trouble connecting to Velantor. Check your network. Click here to email support for assistance.';
 const ALLOWANCE_OVER = 'Offline mode not allowed please contact support';
-/** How long a rider whom this device knows waits at the start for a web service that does not answer. */
-const PATIENCE_AT_START = 8000;
 
 type Attempt = () => Promise<DbMember | null>;
 type OfflineRefusal = 'NoUser' | 'TimeOutExpired';
@@ -36,6 +34,8 @@ export class LoginService {
   shareWithSupport = false;
   status = AsyncStatus.None;
   autoLoggingIn = false;
+  /** For how many milliseconds a known rider waits at the start for a web service that is silent. */
+  patienceAtStart = 8000;
 
   constructor(
     private readonly credentials = inject(MobileCredentialService),
@@ -48,12 +48,15 @@ export class LoginService {
     private readonly messageBus = inject(MessageBus),
     private readonly container = inject(ContainerType),
     private readonly logger: ITaggedLogger = inject(TaggedLogger, 'LoginService'),
-    private readonly patience = PATIENCE_AT_START,
   ) {
-    makeAutoObservable<this, Collaborator>(this, { ...collaborators, error: observableRef });
+    makeAutoObservable<this, Collaborator>(this, { ...collaborators, error: observableRef, patienceAtStart: false });
     reaction(
       () => this.online.serverIsAvailable,
       (isAvailable) => this.serverStatusChange(isAvailable),
+    );
+    reaction(
+      () => this.online.isOnline,
+      (isOnline) => isOnline && this.forgetConnectionError(),
     );
   }
 
@@ -74,11 +77,13 @@ export class LoginService {
     return member !== null;
   }
 
-  logout(): void {
-    void this.credentials.clear();
+  /** At once; rejects when the device could not forget the credentials. */
+  logout(): Promise<void> {
+    const forgetting = this.credentials.clear();
     for (const cache of this.container.getAll(MemberCacheType)) cache.unloadService();
     this.client.resetCache();
     this.isLoggedIn = false;
+    return forgetting;
   }
 
   private async loginOnline(username: string, password: string): Promise<DbMember | null> {
@@ -116,7 +121,7 @@ export class LoginService {
 
   private async resumeOnline(): Promise<DbMember | null> {
     const answer = this.authenticate();
-    const known = delay(this.patience).then(() => this.memberFallback());
+    const known = delay(this.patienceAtStart).then(() => this.memberFallback());
     try {
       // An answer that comes later still counts: a 401 then signs out.
       return (await Promise.race([answer, known])) ?? (await answer);
@@ -202,8 +207,11 @@ export class LoginService {
     this.setServerError();
   }
 
+  private forgetConnectionError(): void {
+    if ([serverUnavailable, this.online.internetError].includes(this.error?.message ?? '')) this.error = null;
+  }
+
   private setServerError(): void {
-    if (this.online.serverIsAvailable && this.error?.message === serverUnavailable) this.error = null;
     if (this.error) return;
     if (!this.online.serverIsAvailable) this.error = new Error(serverUnavailable);
     else if (!this.online.isOnline) this.error = new Error(this.online.internetError);
@@ -212,7 +220,7 @@ export class LoginService {
 
 const collaborators = {
   credentials: false, members: false, memberSync: false, client: false,
-  online: false, network: false, allowance: false, messageBus: false, container: false, logger: false, patience: false,
+  online: false, network: false, allowance: false, messageBus: false, container: false, logger: false,
 } as const;
 type Collaborator = keyof typeof collaborators;
 

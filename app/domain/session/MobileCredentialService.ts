@@ -80,17 +80,19 @@ export class MobileCredentialService implements ICredentialService {
     await Promise.all([this.write('password', password), this.write('username', username)]);
   }
 
+  /** Rejects when something stays in the store. */
   async clear(): Promise<void> {
     this.memberId = null;
     this.username = null;
     this.password = null;
     this.memberApi.setAuthToken(null);
-    await Promise.all([this.erase('password'), this.erase('username'), this.erase('memberId')]);
+    const outcomes = await Promise.all([this.erase('password'), this.erase('username'), this.erase('memberId')]);
+    if (outcomes.includes(false)) throw new Error('The credentials are still stored on this device');
   }
 
   /** The web service no longer takes these credentials. */
   private refuse(): void {
-    void this.clear();
+    this.clear().catch((failure: unknown) => console.error(failure));
     void this.messageBus.publish({ type: MessageTypes.RequestLogout });
   }
 
@@ -112,8 +114,9 @@ export class MobileCredentialService implements ICredentialService {
     await this.store.set(entry, value).catch((failure: unknown) => report('setValue', entry, failure));
   }
 
-  private async erase(entry: Entry): Promise<void> {
-    await this.store.remove(entry).catch((failure: unknown) => report('clearValue', entry, failure));
+  private erase(entry: Entry): Promise<boolean> {
+    const failed = (failure: unknown) => report('clearValue', entry, failure) !== null;
+    return this.store.remove(entry).then(() => true, failed);
   }
 }
 

@@ -41,7 +41,7 @@ describe('a sign-in', () => {
     await service.accounts.add(model, 'grün: 坂を上る 🚵');
     const { login } = await open();
     expect(await login.login('Jürgen', 'grün: 坂を上る 🚵')).toBe(true);
-    login.logout();
+    await login.logout();
     expect(await login.login('łukasz@velantor.example', 'grün: 坂を上る 🚵')).toBe(true);
   });
 
@@ -69,10 +69,13 @@ describe('a sign-in', () => {
 
   it('goes on with the stored rider when the web service is silent at the start', async () => {
     await (await open()).login.login('robin', PASSWORD);
-    service.faults.set('GET v4/members', { disconnects: true });
-    const { login, members } = await open();
-    expect(await login.autoLogIn()).toBe(true);
-    expect(members.current?.firstName).toBe('Robin');
+    for (const fault of [{ disconnects: true }, { status: 503 }, { hangs: true }]) {
+      service.faults.set('GET v4/members', fault);
+      const { login, members } = await open();
+      login.patienceAtStart = 50;
+      expect(await login.autoLogIn()).toBe(true);
+      expect(members.current?.firstName).toBe('Robin');
+    }
   });
 });
 
@@ -112,11 +115,14 @@ describe('without the web service', () => {
   });
 
   it('nobody signs in after a sign-out', async () => {
-    const { login } = await open();
+    const { login, online } = await open();
     await login.login('robin', PASSWORD);
-    login.logout();
+    await login.logout();
     lose();
     expect(await login.login('robin', PASSWORD)).toBe(false);
+    expect(login.error?.message).toBe(serverUnavailable);
+    online.setConnectionAvailable(true);
+    expect(login.error).toBeNull();
   });
 });
 
@@ -129,12 +135,20 @@ describe('a sign-out', () => {
     expect([login.isLoggedIn, shown.at(-1), await stored()]).toEqual([false, ['login'], nothing]);
   });
 
+  it('tells when the device does not forget', async () => {
+    const secrets = { ...disk.secrets, remove: () => Promise.reject(new Error('broken')) };
+    const { login, client } = await open({ ...disk, secrets });
+    await login.login('robin', PASSWORD);
+    await expect(login.logout()).rejects.toThrow('still stored');
+    expect([login.isLoggedIn, client.authToken]).toEqual([false, null]);
+  });
+
   it('is not undone by an answer that comes late', async () => {
     const { login, credentials } = await open();
     service.faults.set('GET v4/members', { delay: 100 });
     const signingIn = login.login('robin', PASSWORD);
     await vi.waitFor(() => expect(login.status).toBe('pending'));
-    login.logout();
+    void login.logout();
     expect([await signingIn, credentials.memberId, await stored()]).toEqual([false, null, nothing]);
   });
 
@@ -145,7 +159,7 @@ describe('a sign-out', () => {
     await login.login('robin', PASSWORD);
     await settings.addOrUpdate(MemberSettingKey.GenderCustomText, 'mine alone');
     await members.update({ firstName: 'Bo' });
-    login.logout();
+    await login.logout();
     expect(settings.value(MemberSettingKey.GenderCustomText)).toBeNull();
 
     await login.login('noor', 'down-the-far-side');

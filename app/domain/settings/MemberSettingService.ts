@@ -39,11 +39,11 @@ export class MemberSettingService extends DomainService<MemberSetting, DbMemberS
     if (memberId === null) return;
     const { sync, highPriority, timestamp } = { ...defaultUpdateOptions(), ...options };
     const known = await this.findOrAddEntity({ id: key, memberId });
-    if (JSON.stringify(known.value) === JSON.stringify(value)) return;
+    if (JSON.stringify(known.value) === JSON.stringify(value ?? null)) return;
 
     // The web service's clock may be ahead: what is written last must also look newest.
     const updated = moment.max([timestamp, known.updated].filter((time) => !!time)).clone();
-    await this.addOrUpdateEntity(new MemberSetting({ id: key, memberId, value, updated, isSynchronized: false }));
+    await this.addOrUpdateEntity(new MemberSetting({ id: key, memberId, value: value ?? null, updated, isSynchronized: false }));
     void this.messageBus.publish(trackedAction('MemberSettingChanged', { id: key, value }));
     if (sync && isSynchronized(key)) void this.syncService().syncMemberSetting(key, highPriority);
   }

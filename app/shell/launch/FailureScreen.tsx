@@ -21,8 +21,8 @@ export function FailureScreen({ failure, onRetry, onContinue }: FailureScreenPro
       <Icon name="error-filled" size={48} color="red2" />
       <Heading level="4" text={tStr('Velantor could not start')} style={styles.text} />
       <BodyText level="large" color="grey12" text={explainFailure(failure)} style={styles.text} />
-      <Button type="primary" text={tStr('Try Again')} onPress={onRetry} />
-      {onContinue && <Button type="basic" text={tStr('Continue')} onPress={onContinue} />}
+      <Button type="primary" text={tStr('Try Again')} onPress={onRetry} style={styles.button} />
+      {onContinue && <Button type="basic" text={tStr('Continue')} onPress={onContinue} style={styles.button} />}
     </View>
   );
 }
@@ -30,4 +30,5 @@ export function FailureScreen({ failure, onRetry, onContinue }: FailureScreenPro
 const styles = StyleSheet.create({
   screen: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: 20, padding: 32, backgroundColor: colors.grey1 },
   text: { textAlign: 'center', maxWidth: 440 },
+  button: { alignSelf: 'center' },
 });

@@ -56,7 +56,7 @@ export class LaunchSequence {
     private readonly nativeEvents = inject(NativeEventLogger),
     private readonly logger = inject(TaggedLogger, 'Bootstrapper'),
   ) {
-    makeAutoObservable<this, 'remaining'>(this, { progress: false, remaining: false });
+    makeAutoObservable<this, 'remaining' | 'isFresh'>(this, { progress: false, remaining: false, isFresh: false });
   }
 
   async run(): Promise<void> {

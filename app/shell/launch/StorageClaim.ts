@@ -59,9 +59,11 @@ export class StorageClaim {
     this.enter('opening');
     try {
       if (!(await takeLock())) return this.enter('taken');
-      this.storage ??= await openStorage();
-      const database = await this.storage.openDatabase(DATABASE, () => loadPackagedFile(`www/${databaseFileName}`));
-      this.onOpen({ storage: this.storage, database });
+      const storage = (this.storage ??= await openStorage());
+      const database = await storage.openDatabase(DATABASE, () => loadPackagedFile(`www/${databaseFileName}`));
+      // Another tab may have taken over meanwhile.
+      if (!this.hasLock) return this.letGo();
+      this.onOpen({ storage, database });
       this.enter('open');
     } catch (failure) {
       console.error('The storage could not be opened', failure);

@@ -50,7 +50,7 @@ function OpenElsewhere({ wasHere, onTakeOver }: OpenElsewhereProps) {
         text={tStr('It can be used in one tab at a time, so that no second of your rides gets lost.')}
         style={styles.text}
       />
-      <Button type="primary" text={tStr('Use Velantor here')} onPress={onTakeOver} />
+      <Button type="primary" text={tStr('Use Velantor here')} onPress={onTakeOver} style={styles.button} />
     </View>
   );
 }
@@ -58,4 +58,5 @@ function OpenElsewhere({ wasHere, onTakeOver }: OpenElsewhereProps) {
 const styles = StyleSheet.create({
   screen: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: 20, padding: 32, backgroundColor: colors.grey1 },
   text: { textAlign: 'center', maxWidth: 440 },
+  button: { alignSelf: 'center' },
 });

@@ -2,7 +2,7 @@ import { useContainer } from '@app/core/container/useContainer';
 import { IAnalyticsType } from '@app/components/analytics/IAnalytics';
 import { Heading } from '@app/components/text/Heading';
 import { colors } from '@app/components/theme/colors';
-import { boldFace } from '@app/components/theme/fonts';
+import { boldFace, regularFontFamily } from '@app/components/theme/fonts';
 import { NavigationService } from '@app/navigation/NavigationService';
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
@@ -56,5 +56,5 @@ const styles = StyleSheet.create({
   row: { minHeight: 48, flexDirection: 'row', alignItems: 'center' },
   bar: { width: 4, alignSelf: 'stretch', marginRight: 20 },
   activeBar: { backgroundColor: colors.red },
-  inactive: { fontWeight: 'normal' },
+  inactive: { fontFamily: regularFontFamily, fontWeight: 'normal' },
 });

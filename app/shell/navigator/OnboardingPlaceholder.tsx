@@ -31,7 +31,7 @@ export function OnboardingPlaceholder() {
       <Logo type="icon" size={80} />
       <Heading level="3" text={tStr('Welcome to Velantor')} style={styles.text} />
       {state === 'failed' && <BodyText color="red3" text={tStr('Something went wrong, please try again.')} />}
-      <Button type="primary" text={tStr('Continue')} isDisabled={state === 'leaving'} onPress={() => void goOn()} />
+      <Button type="primary" text={tStr('Continue')} isDisabled={state === 'leaving'} onPress={() => void goOn()} style={styles.button} />
     </View>
   );
 }
@@ -39,4 +39,5 @@ export function OnboardingPlaceholder() {
 const styles = StyleSheet.create({
   screen: { flex: 1, alignItems: 'center', justifyContent: 'center', padding: 24, gap: 24 },
   text: { textAlign: 'center' },
+  button: { alignSelf: 'center' },
 });

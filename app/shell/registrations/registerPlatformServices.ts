@@ -7,6 +7,7 @@ import { TimerFactoryType } from '@app/core/tools/TimerFactoryType';
 import { XmlValidtorType, xmlValidator } from '@app/core/tools/xmlValidator';
 import { IDateServiceType } from '@app/core/translation/IDateService';
 import { ILocaleServiceType } from '@app/core/translation/ILocaleService';
+import { ITranslationServiceType } from '@app/core/translation/ITranslationService';
 import { translator, TranslatorType } from '@app/core/translation/translator';
 import { DbContext } from '@app/data/context/DbContext';
 import { EncryptionService } from '@app/data/files/EncryptionService';
@@ -47,6 +48,7 @@ function registerTranslation(container: Container): void {
   container.bind(ILanguageMemberType).toAlias(MemberService);
   container.bind(ILocaleServiceType).to(LocaleService).asSingleton();
   container.bind(TranslationService).toSelf().asSingleton();
+  container.bind(ITranslationServiceType).toAlias(TranslationService);
   container.bind(TranslatorType).toConstant(translator);
   container.bind(IDateServiceType).to(DateService).asSingleton();
 }

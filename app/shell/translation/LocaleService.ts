@@ -6,7 +6,7 @@ import { MessageBus } from '@app/core/messages/MessageBus';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
 import { ISignedInMemberType } from '@app/core/session/ISignedInMember';
 import { SystemInfoProvider } from '@app/core/system/SystemInfoProvider';
-import { activateLanguage, activeLanguage, loadLanguage } from '@app/core/translation/activeLanguage';
+import { activeLanguage, showLanguage } from '@app/core/translation/activeLanguage';
 import type { ILocaleService } from '@app/core/translation/ILocaleService';
 import { MomentLocale } from '@app/core/translation/locales';
 import moment from 'moment';
@@ -14,7 +14,6 @@ import moment from 'moment';
 /** Puts a language on screen: texts, numbers and dates together. Starts with the member's, else the device's. */
 export class LocaleService implements ILocaleService {
   ready: Promise<void>;
-  private chosen: Locale;
 
   constructor(
     member = inject(ISignedInMemberType),
@@ -22,8 +21,7 @@ export class LocaleService implements ILocaleService {
     private readonly messageBus = inject(MessageBus),
     private readonly logger: Pick<TaggedLogger, 'log'> = inject(TaggedLogger, 'LocaleService'),
   ) {
-    this.chosen = member.current?.locale ?? systemInfo.systemLocale;
-    this.ready = this.show(this.chosen);
+    this.ready = this.show(member.current?.locale ?? systemInfo.systemLocale);
   }
 
   get currentLocale(): Locale {
@@ -31,7 +29,6 @@ export class LocaleService implements ILocaleService {
   }
 
   onLocaleChange(locale: Locale): Promise<void> {
-    this.chosen = locale;
     this.ready = this.show(locale).then(() => {
       if (this.currentLocale === locale) void this.messageBus.publish({ type: MessageTypes.LocaleChanged, locale });
     });
@@ -47,8 +44,7 @@ export class LocaleService implements ILocaleService {
   /** A language that cannot be loaded leaves the current one in place. */
   private async show(locale: Locale): Promise<void> {
     try {
-      const language = await loadLanguage(locale);
-      if (this.chosen === locale) activateLanguage(language);
+      await showLanguage(locale);
     } catch (failure) {
       this.logger.log(`The texts for ${locale} could not be loaded:`, failure);
     }

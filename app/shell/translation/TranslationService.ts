@@ -5,6 +5,7 @@ import { trackedAction } from '@app/core/messages/trackedAction';
 import { SystemInfoProvider } from '@app/core/system/SystemInfoProvider';
 import { setDisplayTimeZone } from '@app/core/translation/displayTimeZone';
 import { ILocaleServiceType } from '@app/core/translation/ILocaleService';
+import type { ITranslationService } from '@app/core/translation/ITranslationService';
 import { languagesWithTranslatedWorkoutInstructions } from '@app/core/translation/locales';
 import { autorun, compareStructural, makeAutoObservable, reaction } from 'mobx';
 import { ILanguageMemberType } from './ILanguageMember';
@@ -15,7 +16,7 @@ interface MemberLanguage {
 }
 
 /** Decides the display language: the member's own, else the device's. Lives as long as the application. */
-export class TranslationService {
+export class TranslationService implements ITranslationService {
   selectedLanguage: Locale;
 
   constructor(

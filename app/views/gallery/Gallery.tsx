@@ -6,6 +6,7 @@ import { ContainerProvider } from '@app/core/container/ContainerProvider';
 import { type ComponentType, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { galleryContainer } from './galleryContainer';
+import { LayeredPage } from './LayeredPage';
 
 /** Every file in sections/ shows one family: its default export, under the name of the file. */
 const files = import.meta.glob<{ default: ComponentType }>('./sections/*.tsx', { eager: true });
@@ -27,14 +28,16 @@ export function Gallery({ section }: GalleryProps) {
     <ContainerProvider container={container}>
       {() => (
         <ScreenInfoContainer role="main" style={styles.page}>
-          <ScrollView contentContainerStyle={styles.content}>
-            {shown.map(({ name, Section }) => (
-              <View key={name} testID={`section-${name}`} style={styles.section}>
-                <Heading level="3" text={name} />
-                <Section />
-              </View>
-            ))}
-          </ScrollView>
+          <LayeredPage>
+            <ScrollView contentContainerStyle={styles.content}>
+              {shown.map(({ name, Section }) => (
+                <View key={name} testID={`section-${name}`} style={styles.section}>
+                  <Heading level="3" text={name} />
+                  <Section />
+                </View>
+              ))}
+            </ScrollView>
+          </LayeredPage>
         </ScreenInfoContainer>
       )}
     </ContainerProvider>

@@ -1,0 +1,56 @@
+import { useContainer } from '@app/core/container/useContainer';
+import { observer } from 'mobx-react-lite';
+import { useEffect } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { Layer } from '../layers/Layer';
+import { layerLabel } from '../layers/layerLabel';
+import { LayerLevel } from '../layers/layerStack';
+import { panelEasing, transition, useHasArrived } from '../layers/motion';
+import { useUIStore } from '../screen-info/useUIStore';
+import { colors } from '../theme/colors';
+import { PanelContent } from './PanelContent';
+import { type PanelEntry, SIDE_PANEL_CLOSE_DURATION, SIDE_PANEL_OPEN_DURATION, SidePanelService } from './SidePanelService';
+import { useSwipeAway } from './useSwipeAway';
+
+export interface MobileSidePanelProps {
+  readonly index: number;
+  /** How many panels are open. */
+  readonly active: number;
+  readonly screen: PanelEntry;
+}
+
+export const MobileSidePanel = observer(function MobileSidePanel({ index, active, screen }: MobileSidePanelProps) {
+  const panels = useContainer(SidePanelService);
+  const { width } = useUIStore().screenInfo.dimensions;
+  const isOpen = index < active;
+  const hasArrived = useHasArrived(isOpen);
+  const { travel, swipeHandlers } = useSwipeAway(width, panels.goBackMobile);
+
+  useEffect(() => {
+    if (isOpen) return undefined;
+    const timer = setTimeout(panels.cleanupMobileAfterAnimation, SIDE_PANEL_CLOSE_DURATION);
+    return () => clearTimeout(timer);
+  }, [isOpen, panels]);
+
+  // Under the finger it follows at once.
+  const slide = travel === null && (isOpen ? opening : closing);
+  const position = hasArrived ? (travel ?? 0) : width;
+  return (
+    <Layer level={LayerLevel.SidePanel} label={layerLabel(screen.props)} isOpen={isOpen} style={styles.layer}>
+      <View
+        {...(!screen.config.preventCloseSwipe && swipeHandlers)}
+        style={[styles.panel, slide, { transform: [{ translateX: position }] }]}
+      >
+        <PanelContent screen={screen} />
+      </View>
+    </Layer>
+  );
+});
+
+const opening = transition('transform', SIDE_PANEL_OPEN_DURATION, panelEasing);
+const closing = transition('transform', SIDE_PANEL_CLOSE_DURATION, panelEasing);
+
+const styles = StyleSheet.create({
+  layer: { overflow: 'hidden' },
+  panel: { flex: 1, backgroundColor: colors.grey3 },
+});

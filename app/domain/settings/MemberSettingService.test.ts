@@ -1,0 +1,30 @@
+import { type RunningService, startService } from '@service/startService';
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { newTestDisk, openTestDevice } from '../openTestDevice';
+import { getMemberSettingSyncIds, isSynchronized, MemberSettingKey } from './MemberSettingKey';
+
+let service: RunningService;
+beforeAll(async () => {
+  service = await startService({ port: 0 });
+});
+afterAll(() => service.stop());
+
+it('gives defaults, and keeps what is false or empty', async () => {
+  const { login, settings, trackedActions } = await openTestDevice(service.apiAddress, await newTestDisk());
+  await settings.addOrUpdate(MemberSettingKey.HasCalledInitialAdaptCheck, false);
+  await login.login('robin', 'up-the-long-hill');
+  expect([settings.value(MemberSettingKey.ShowAdaptPlan), settings.updated(MemberSettingKey.ShowAdaptPlan)]).toEqual([true, null]);
+
+  const changes = () => trackedActions.filter(({ action }) => action === 'MemberSettingChanged').length;
+  for (const value of [false, false, null, false]) await settings.addOrUpdate(MemberSettingKey.ShowAdaptPlan, value);
+  expect([settings.value(MemberSettingKey.ShowAdaptPlan), changes()]).toEqual([false, 3]);
+  await settings.addOrUpdate(MemberSettingKey.CrashedRideId, 'a ride');
+  await settings.addOrUpdate(MemberSettingKey.CrashedRideId, undefined);
+  expect(settings.value(MemberSettingKey.CrashedRideId)).toBeNull();
+});
+
+it('knows which settings travel', () => {
+  const ids = getMemberSettingSyncIds();
+  expect([ids.length, ids[0]]).toEqual([48, 'kestrelDelay']);
+  expect(isSynchronized(`${MemberSettingKey.RungmarkProjectionsPrefix}1`)).toBe(false);
+});

@@ -1,0 +1,35 @@
+import { Icon } from '@app/components/icons/Icon';
+import { BodyText } from '@app/components/text/BodyText';
+import { colors } from '@app/components/theme/colors';
+import { mailToSupport } from '@app/domain/session/mailToSupport';
+import { openLink } from '@platform/links/openLink';
+import { StyleSheet, TouchableOpacity, View } from 'react-native';
+
+/** Why the rider is not signed in. A text that says so opens a mail to support. */
+export function LoginError({ text }: { readonly text: string }) {
+  if (!text) return null;
+  const notice = (
+    <View style={styles.notice}>
+      <Icon name="error-filled" size={18} color="white" style={styles.icon} />
+      <BodyText testID="loginError" level="small" weight="semibold" color="white" text={text} style={styles.text} />
+    </View>
+  );
+  const opensMail = text.includes('Click here to email');
+  return (
+    <View role="alert">
+      {opensMail ? (
+        <TouchableOpacity accessibilityRole="link" onPress={() => openLink(mailToSupport)}>
+          {notice}
+        </TouchableOpacity>
+      ) : (
+        notice
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  notice: { flexDirection: 'row', padding: 12, gap: 10, marginBottom: 16, borderRadius: 2, backgroundColor: colors.error },
+  icon: { lineHeight: 22 },
+  text: { flex: 1 },
+});

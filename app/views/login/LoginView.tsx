@@ -1,0 +1,123 @@
+import { UrlService } from '@app/api/UrlService';
+import background from '@app/assets/login-background.svg';
+import { useSendScreenMainViewEvent } from '@app/components/analytics/screenViewEvents';
+import Button from '@app/components/buttons/Button';
+import { AnimateOpacity } from '@app/components/feedback/AnimateOpacity';
+import Spinner from '@app/components/feedback/Spinner';
+import { Logo } from '@app/components/logo/Logo';
+import { BodyText } from '@app/components/text/BodyText';
+import { colors } from '@app/components/theme/colors';
+import { useContainer } from '@app/core/container/useContainer';
+import { useViewModel } from '@app/core/container/useViewModel';
+import { SystemInfoProvider } from '@app/core/system/SystemInfoProvider';
+import { tStr } from '@app/core/translation/tStr';
+import { isTablet } from '@platform/device/startFlags';
+import { observer } from 'mobx-react-lite';
+import { useRef } from 'react';
+import { ImageBackground, ScrollView, StyleSheet, type TextInput, View } from 'react-native';
+import { PasswordInput } from '../account/PasswordInput';
+import { UsernameInput } from '../account/UsernameInput';
+import { LoginError } from './LoginError';
+import { LoginViewModel } from './LoginViewModel';
+import { WebLink } from './WebLink';
+
+/** The first thing that a rider sees: the screen comes up slowly, but takes keys and stored passwords at once. */
+const LoginView = observer(function LoginView() {
+  useSendScreenMainViewEvent('login');
+  const { viewModel } = useViewModel(LoginViewModel);
+  const { displayableVersion } = useContainer(SystemInfoProvider);
+  return (
+    <ImageBackground source={{ uri: background }} resizeMode="cover" style={styles.screen}>
+      <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.content}>
+        <AnimateOpacity delay={600} duration={600} style={styles.logo}>
+          <Logo type="icon" size={isTablet ? 120 : 80} />
+        </AnimateOpacity>
+        <View role="main" style={styles.column}>
+          <LoginError text={viewModel.errorMessage} />
+          <AnimateOpacity delay={1200} duration={600}>
+            <Credentials viewModel={viewModel} />
+            <ForgottenLinks />
+          </AnimateOpacity>
+          <AnimateOpacity delay={1800} testID="animatedSignupView">
+            <SignUpLink />
+          </AnimateOpacity>
+          <BodyText level="micro" color="grey7" text={`${tStr('Version')} ${displayableVersion}`} style={styles.version} />
+        </View>
+      </ScrollView>
+    </ImageBackground>
+  );
+});
+export default LoginView;
+
+const Credentials = observer(function Credentials({ viewModel }: { readonly viewModel: LoginViewModel }) {
+  const password = useRef<TextInput>(null);
+  const { canLogIn, isLoggingIn, login } = viewModel;
+  return (
+    // A form, so that the browser offers to fill in and to keep what is typed.
+    <View role="form" style={styles.form}>
+      <UsernameInput
+        testID="usernameInput"
+        autoComplete="username"
+        value={viewModel.username}
+        onChangeText={viewModel.updateUsername}
+        onSubmitEditing={() => password.current?.focus()}
+        style={styles.field}
+      />
+      <PasswordInput
+        ref={password}
+        testID="passwordInput"
+        autoComplete="current-password"
+        value={viewModel.password}
+        onChangeText={viewModel.updatePassword}
+        onSubmitEditing={() => void login()}
+        style={styles.field}
+      />
+      <Button
+        type="primary"
+        stretch
+        text={viewModel.loginButtonText}
+        isDisabled={!canLogIn}
+        aria-busy={isLoggingIn}
+        testID={canLogIn ? 'loginButtonEnabled' : 'loginButtonDisabled'}
+        onPress={() => void login()}
+      >
+        {isLoggingIn && <Spinner size={18} foregroundColor="white" style={styles.spinner} />}
+      </Button>
+    </View>
+  );
+});
+
+const ForgottenLinks = observer(function ForgottenLinks() {
+  const urls = useContainer(UrlService);
+  return (
+    <View style={styles.links}>
+      <BodyText aria-hidden text={tStr('Forgot')} />
+      <WebLink text={tStr('Username')} url={urls.forgotUsernameUrl()} label={tStr('Forgot Username')} testID="forgotUsernameLink" />
+      <BodyText aria-hidden text={tStr('or')} />
+      <WebLink text={tStr('Password')} url={urls.resetPasswordUrl()} label={tStr('Forgot Password')} testID="forgotPasswordLink" />
+    </View>
+  );
+});
+
+const SignUpLink = observer(function SignUpLink() {
+  const urls = useContainer(UrlService);
+  return (
+    <View style={styles.links}>
+      <BodyText text={tStr('Not a member yet?')} />
+      <WebLink text={tStr('Sign Up Now')} url={urls.signupUrl()} label={tStr('Sign Up Now')} />
+    </View>
+  );
+});
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: colors.grey1 },
+  content: { flexGrow: 1, justifyContent: 'center', alignItems: 'center', paddingVertical: 24, paddingHorizontal: isTablet ? 0 : 24 },
+  logo: { width: '100%', alignItems: 'center', marginBottom: 40 },
+  column: { width: '100%', maxWidth: isTablet ? 320 : 480 },
+  form: { gap: 16 },
+  // Legible whatever lies behind.
+  field: { backgroundColor: `${colors.grey1}d9` },
+  spinner: { marginRight: 8 },
+  links: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center', alignItems: 'center', marginTop: 8 },
+  version: { textAlign: 'center', marginTop: 16 },
+});

@@ -1,0 +1,73 @@
+import { inject } from '@app/core/container/inject';
+import { type ITaggedLogger, TaggedLogger } from '@app/core/logging/TaggedLogger';
+import { tStr } from '@app/core/translation/tStr';
+import { InitialRouteService } from '@app/domain/session/InitialRouteService';
+import { LoginService } from '@app/domain/session/LoginService';
+import { AxiosError, isAxiosError } from 'axios';
+import { makeAutoObservable, runInAction } from 'mobx';
+
+const errorMessages: Readonly<Record<number, string>> = {
+  401: 'The username or password you entered is incorrect. Please try again.',
+  404: 'Server endpoint not found',
+  500: 'Unexpected Error',
+};
+const TIME_OUTS: readonly (string | undefined)[] = [AxiosError.ECONNABORTED, AxiosError.ETIMEDOUT];
+
+/** What the rider types on the login screen, and what comes of it. */
+export class LoginViewModel {
+  loggingIn: 'loggedOut' | 'loggingIn' = 'loggedOut';
+  username = '';
+  password = '';
+
+  constructor(
+    private readonly loginService: Pick<LoginService, 'login' | 'error'> = inject(LoginService),
+    private readonly initialRoute: Pick<InitialRouteService, 'navigateToInitialRoute'> = inject(InitialRouteService),
+    private readonly logger: ITaggedLogger = inject(TaggedLogger, 'LoginViewModel'),
+  ) {
+    makeAutoObservable<this, 'loginService' | 'initialRoute' | 'logger'>(
+      this,
+      { loginService: false, initialRoute: false, logger: false },
+      { autoBind: true },
+    );
+  }
+
+  get errorMessage(): string {
+    const { error } = this.loginService;
+    if (!error) return '';
+    const known = isAxiosError(error) && errorMessages[error.response?.status ?? 0];
+    if (known) return tStr(known);
+    if (isAxiosError(error) && TIME_OUTS.includes(error.code)) return tStr('Velantor is not answering. Please try again in a moment.');
+    return error.message || tStr('Something went wrong, please try again.');
+  }
+
+  get isLoggingIn(): boolean {
+    return this.loggingIn === 'loggingIn';
+  }
+
+  get canLogIn(): boolean {
+    return !this.isLoggingIn && this.username !== '' && this.password !== '';
+  }
+
+  get loginButtonText(): string {
+    return tStr(this.isLoggingIn ? 'Logging In' : 'Log In');
+  }
+
+  updateUsername(text: string): void {
+    this.username = text;
+  }
+
+  updatePassword(text: string): void {
+    this.password = text;
+  }
+
+  async login(): Promise<void> {
+    if (!this.canLogIn) return;
+    this.loggingIn = 'loggingIn';
+    try {
+      if (await this.loginService.login(this.username, this.password)) await this.initialRoute.navigateToInitialRoute();
+    } catch (failure) {
+      this.logger.log('Error logging in', String(failure));
+    }
+    runInAction(() => (this.loggingIn = 'loggedOut'));
+  }
+}

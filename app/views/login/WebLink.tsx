@@ -1,0 +1,22 @@
+import { BodyText } from '@app/components/text/BodyText';
+import { openLink } from '@platform/links/openLink';
+import { StyleSheet, TouchableOpacity } from 'react-native';
+
+export interface WebLinkProps {
+  readonly text: string;
+  readonly url: string;
+  /** Names the page for a screen reader. */
+  readonly label: string;
+  readonly testID?: string;
+}
+
+/** A word that leads to the maker's website. */
+export function WebLink({ text, url, label, testID }: WebLinkProps) {
+  return (
+    <TouchableOpacity accessibilityRole="link" accessibilityLabel={label} testID={testID} style={styles.link} onPress={() => openLink(url)}>
+      <BodyText weight="bold" color="white" text={text} />
+    </TouchableOpacity>
+  );
+}
+
+const styles = StyleSheet.create({ link: { minHeight: 44, justifyContent: 'center', paddingHorizontal: 4 } });

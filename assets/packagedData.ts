@@ -1,0 +1,73 @@
+import { fromMilliseconds } from '@app/core/dates/DateTime';
+import { ProgressionId } from '@app/core/enumerations';
+import { MobileEntityChangeManager } from '@app/data/changes/MobileEntityChangeManager';
+import { MobileDbConnection } from '@app/data/connection/MobileDbConnection';
+import { AsyncRepository } from '@app/data/repositories/AsyncRepository';
+import type { DatabaseTable, RowOf } from '@app/data/tables/DatabaseTable';
+import { progressionTable } from '@app/data/tables/progressionTable';
+import { ridegradeTable } from '@app/data/tables/ridegradeTable';
+import { workoutProfileTable } from '@app/data/tables/workoutProfileTable';
+import { workoutTable } from '@app/data/tables/workoutTable';
+import { openMemoryDatabase } from '@platform/sqlite/openMemoryDatabase';
+import { strToU8, zipSync } from 'fflate';
+import { buildSeedDatabase } from './seed/buildSeedDatabase';
+import { packageCatalogue, profiles } from './workouts/packagedCatalogue';
+import { CATALOGUE, CATALOGUE_UPDATED, type PackagedWorkout } from './workouts/packagedWorkout';
+
+const ZONE_NAMES = new Map([
+  [ProgressionId.Endurance, 'Endurance'],
+  [ProgressionId.Tempo, 'Tempo'],
+  [ProgressionId.SweetSpot, 'Sweet Spot'],
+  [ProgressionId.Threshold, 'Threshold'],
+  [ProgressionId.VO2Max, 'VO2 Max'],
+  [ProgressionId.Anaerobic, 'Anaerobic'],
+  [ProgressionId.Sprint, 'Sprint'],
+]);
+
+/** The files that an installation starts from, by their name under the application's address. */
+export async function buildPackagedData(): Promise<Record<string, Uint8Array>> {
+  const workouts = packageCatalogue();
+  return {
+    'www/container.sqlite': await addWorkouts(await buildSeedDatabase(), workouts),
+    'www/Workouts.zip': zipWorkouts(workouts),
+  };
+}
+
+function zipWorkouts(workouts: readonly PackagedWorkout[]): Uint8Array {
+  const files = workouts.flatMap(({ row, file }) => (file === null ? [] : [[`Workouts/${row.id}.txt`, strToU8(file)]]));
+  // The same sources give the same archive.
+  return zipSync(Object.fromEntries(files), { level: 9, mtime: CATALOGUE_UPDATED.toDate() });
+}
+
+async function addWorkouts(seed: Uint8Array, workouts: readonly PackagedWorkout[]): Promise<Uint8Array> {
+  const database = await openMemoryDatabase(seed);
+  const connection = new MobileDbConnection(database);
+  const changes = new MobileEntityChangeManager();
+  const save = <Row extends object>(table: DatabaseTable<Row>, rows: readonly Row[]) =>
+    new AsyncRepository(table, connection, changes, () => null).saveBatch(rows);
+
+  const updated = CATALOGUE_UPDATED;
+  await save(progressionTable, [...ZONE_NAMES].map(([id, text]) => ({ id, text, creatorId: CATALOGUE, updated })));
+  await save(workoutProfileTable, profiles.map((name, index) => ({ id: index + 1, name, updated })));
+  await save(workoutTable, workouts.map(({ row }) => row));
+  const seeded = await connection.readStatement('SELECT max(id) AS id FROM Ridegrade');
+  await save(ridegradeTable, ridegradesOf(workouts, Number(seeded.item(0)!.id) + 1));
+
+  await connection.executeSql('VACUUM');
+  const file = await database.export();
+  await connection.close();
+  return file;
+}
+
+function ridegradesOf(workouts: readonly PackagedWorkout[], firstId: number): RowOf<typeof ridegradeTable>[] {
+  const grades = workouts.flatMap(({ row, levels }) =>
+    [...levels].map(([progressionId, value]) => ({
+      workoutId: row.id,
+      progressionId,
+      value,
+      isPrimary: progressionId === row.progressionId,
+      updated: fromMilliseconds(CATALOGUE_UPDATED.valueOf()),
+    })),
+  );
+  return grades.map((grade, index) => ({ id: firstId + index, ...grade }));
+}

@@ -1,0 +1,1 @@
+export declare function importSource<Module>(path: string): Promise<Module>;
