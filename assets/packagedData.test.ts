@@ -4,6 +4,7 @@ import { MobileEntityChangeManager } from '@app/data/changes/MobileEntityChangeM
 import { AsyncRepository } from '@app/data/repositories/AsyncRepository';
 import { ridegradeTable } from '@app/data/tables/ridegradeTable';
 import { workoutTable } from '@app/data/tables/workoutTable';
+import { calculateKj } from '@app/domain/training-stress/estimates';
 import { makeCourseFromWorkoutFile } from '@app/player/workout-file/makeCourse';
 import { parseWorkoutFile } from '@app/player/workout-file/parseWorkoutFile';
 import { splitLines } from '@app/player/workout-file/splitLines';
@@ -34,6 +35,16 @@ test('every workout that is ridden inside has its file, and the file is the cour
     expect(course.sparsePoints.map(({ seconds, ftpPercent }) => `${seconds},${ftpPercent}`).join(';'), name).toBe(coursePoints);
     expect(course.lastTickToDisplay).toBe(duration.asSeconds());
     expect(intervals[0]).toEqual({ name: 'Workout', start: 0, end: duration.asSeconds() });
+  }
+});
+
+test('the kilojoules that riders see are the work that they do', async () => {
+  for (const id of [20103, 20514, 385142]) {
+    const { averageFtpPercent, duration } = (await repositoryOf(workoutTable).find(id))!;
+    const { targetPowerAtTickUnrounded } = courseOf(id);
+    let joules = 0;
+    for (let tick = 0; tick < duration.asSeconds(); tick++) joules += targetPowerAtTickUnrounded(tick).rightWatts!;
+    expect(Math.abs(calculateKj(averageFtpPercent, 250) - joules / 1000)).toBeLessThan(1);
   }
 });
 

@@ -1,4 +1,3 @@
-import { fromMilliseconds } from '@app/core/dates/DateTime';
 import { ProgressionId } from '@app/core/enumerations';
 import { MobileEntityChangeManager } from '@app/data/changes/MobileEntityChangeManager';
 import { MobileDbConnection } from '@app/data/connection/MobileDbConnection';
@@ -66,7 +65,7 @@ function ridegradesOf(workouts: readonly PackagedWorkout[], firstId: number): Ro
       progressionId,
       value,
       isPrimary: progressionId === row.progressionId,
-      updated: fromMilliseconds(CATALOGUE_UPDATED.valueOf()),
+      updated: CATALOGUE_UPDATED,
     })),
   );
   return grades.map((grade, index) => ({ id: firstId + index, ...grade }));

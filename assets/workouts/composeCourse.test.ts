@@ -45,6 +45,7 @@ test.each([
   ['use nothing', 'no such block'],
   ['Set:\n  Climb 1:00 90', 'course:2: an interval inside another'],
   ['ride 4:00 50\n  @soon Hello', 'course:2: cannot read'],
+  ['2x\n  ride 4:00 50\n    @0:10 [frist] Hello', 'course:3: cannot read'],
 ])('%j is refused, with its place', (source, problem) => {
   expect(() => compose(source)).toThrow(problem);
 });

@@ -23,7 +23,8 @@ export type Blocks = ReadonlyMap<string, readonly SourceLine[]>;
 
 const TIME = String.raw`\d+(?::\d\d)+`;
 const SEGMENT = new RegExp(String.raw`^(?:(\D.*?) )?(${TIME})(~?) ([\d+-]+)(?:\.\.([\d+-]+))?( free)?( test)?$`);
-const TIMED_TEXT = new RegExp(String.raw`^@(-?)(${TIME}|\d+%) (?:\[(.+?)\] )?(.+)$`);
+const ROUNDS = String.raw`(?:first|last|middle|halfway|\d+|, | in )+`;
+const TIMED_TEXT = new RegExp(String.raw`^@(-?)(${TIME}|\d+%) (?:\[(${ROUNDS})\] )?([^[].*)$`);
 /** A last segment marked "~" goes on until the workout's length is a multiple of this. */
 const ROUND_LENGTH = 5 * 60;
 /** A trainer that was left to the rider is set to this many watts for the second until the target takes over. */
@@ -72,7 +73,7 @@ class Composer {
     const start = this.now;
     const text = fillIn(line.text, scope.variables);
     const repeat = /^(\d+) ?x$/.exec(text);
-    const block = /^use (\S+)(.*)$/.exec(text);
+    const block = /^use (\S+)$/.exec(text);
     const segment = SEGMENT.exec(text);
     if (repeat) return this.addRounds(line, Number(repeat[1]), scope);
     if (block) this.addBlock(line, block[1]!, scope);

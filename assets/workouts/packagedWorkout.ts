@@ -1,4 +1,4 @@
-import { fromMilliseconds, durationOf } from '@app/core/dates/DateTime';
+import { durationOf, fromMilliseconds } from '@app/core/dates/DateTime';
 import { ClientSupportLevel, type ProgressionId } from '@app/core/enumerations';
 import { RAMP_TEST_ID } from '@app/core/training/workoutIds';
 import type { RowOf } from '@app/data/tables/DatabaseTable';

@@ -1,26 +1,28 @@
-const choicesOf = (list: unknown) => [...(list as HTMLElement).querySelectorAll<HTMLElement>('[role="radio"]')];
+/** Those that can be chosen, in the order of the page. */
+const choicesOf = (list: unknown) => [...(list as HTMLElement).querySelectorAll<HTMLElement>('[role="radio"]:not([aria-disabled="true"])')];
 
-const steps: Record<string, (position: number, last: number) => number> = {
-  ArrowDown: (position, last) => Math.min(position + 1, last),
-  ArrowUp: (position) => Math.max(position - 1, 0),
-  Home: () => 0,
-  End: (_position, last) => last,
-};
-
-/** Goes to the chosen one, else to the first, without scrolling anything. */
+/** Goes to the chosen one, else to the one that the Tab key leads to, without scrolling anything. */
 export function focusChoice(list: unknown): void {
   const choices = choicesOf(list);
-  const chosen = choices.find((choice) => choice.ariaChecked === 'true') ?? choices[0];
-  chosen?.focus({ preventScroll: true });
+  const entry = choices.find((choice) => choice.ariaChecked === 'true') ?? choices.find((choice) => choice.tabIndex === 0);
+  (entry ?? choices[0])?.focus({ preventScroll: true });
 }
 
-/** Moves between the choices of a list with the arrow keys, Home and End. */
-export function moveBetweenChoices(event: unknown): void {
+/** Moves between choices with the arrow keys, Home and End; with several columns, up and down keep to one. */
+export function moveBetweenChoices(event: unknown, columns = 1): void {
   const { key, currentTarget } = event as { key: string; currentTarget: Element };
-  const step = steps[key];
-  if (!step) return;
-  (event as Event).preventDefault();
   const choices = choicesOf(currentTarget);
   const position = choices.indexOf(document.activeElement as HTMLElement);
-  choices[step(position, choices.length - 1)]?.focus();
+  const targets: Record<string, number> = {
+    ArrowDown: position + columns,
+    ArrowUp: position - columns,
+    ArrowRight: position + 1,
+    ArrowLeft: position - 1,
+    Home: 0,
+    End: choices.length - 1,
+  };
+  const target = targets[key];
+  if (target === undefined) return;
+  (event as Event).preventDefault();
+  choices[target]?.focus();
 }

@@ -1,0 +1,59 @@
+import { useContainer } from '@app/core/container/useContainer';
+import type { DateTime } from '@app/core/dates/DateTime';
+import { tStr } from '@app/core/translation/tStr';
+import moment from 'moment';
+import type { ReactNode } from 'react';
+import { TouchableOpacity, type TouchableOpacityProps } from 'react-native';
+import { ModalService } from '../modal/ModalService';
+import { useUIStore } from '../screen-info/useUIStore';
+import { useDateFormatter } from '../translation/useDateFormatter';
+import { MonthCalendar } from './MonthCalendar';
+
+export interface DatePickerProps extends Omit<TouchableOpacityProps, 'onPress'> {
+  /** Draws what the rider sees and presses. */
+  readonly inputRenderer?: () => ReactNode;
+  readonly selectedDate?: DateTime | null;
+  /** The calendar opens on its month when no day is chosen. */
+  readonly defaultStartingVisibleDate?: DateTime | null;
+  readonly minDate?: DateTime | null;
+  readonly maxDate?: DateTime | null;
+  /** Receives the start of the day in local time. */
+  readonly onSelectedDateChange?: (date: DateTime) => void;
+}
+
+/** Half the height of the calendar. */
+const RISE = 175;
+
+/** Opens a month calendar in a modal. */
+export function DatePicker(props: DatePickerProps) {
+  const {
+    inputRenderer, selectedDate, defaultStartingVisibleDate, minDate, maxDate, onSelectedDateChange, disabled = false,
+    children: _children, style: _style, ...rest
+  } = props;
+  const modal = useContainer(ModalService);
+  const uiStore = useUIStore();
+  const { withLocale } = useDateFormatter();
+
+  const open = () => {
+    const pick = (day: DateTime) => {
+      onSelectedDateChange?.(day);
+      modal.close();
+    };
+    const firstVisible = selectedDate ?? defaultStartingVisibleDate ?? moment.utc();
+    modal.open({
+      component: MonthCalendar,
+      props: { title: tStr('Date'), selectedDate, firstVisible, minDate, maxDate, onPick: pick },
+      config: {
+        animate: false,
+        onPressOutside: modal.close,
+        style: { position: 'absolute', top: Math.max(0, uiStore.screenInfo.dimensions.height / 2 - RISE) },
+      },
+    });
+  };
+  const name = selectedDate ? `${tStr('Date')} ${withLocale(selectedDate, 'LL')}` : tStr('Date');
+  return (
+    <TouchableOpacity accessibilityRole="button" accessibilityLabel={name} aria-haspopup="dialog" {...rest} disabled={disabled} onPress={open}>
+      {inputRenderer?.()}
+    </TouchableOpacity>
+  );
+}

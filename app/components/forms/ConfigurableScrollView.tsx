@@ -1,0 +1,18 @@
+import { createContext, useCallback, useState } from 'react';
+import { ScrollView, type ScrollViewProps } from 'react-native';
+
+type Configure = (properties: ScrollViewProps) => void;
+
+/** Applies properties over those of the scroll view around. */
+export const CSVContext = createContext<Configure>(() => undefined);
+
+/** A scroll view that its descendants can change: while one is dragged, nothing scrolls. */
+export function ConfigurableScrollView(props: ScrollViewProps) {
+  const [overrides, setOverrides] = useState<ScrollViewProps>({});
+  const configure = useCallback<Configure>((properties) => setOverrides((last) => ({ ...last, ...properties })), []);
+  return (
+    <CSVContext.Provider value={configure}>
+      <ScrollView {...props} {...overrides} />
+    </CSVContext.Provider>
+  );
+}

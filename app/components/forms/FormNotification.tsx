@@ -1,0 +1,53 @@
+import type { ReactNode } from 'react';
+import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { AnimateOpacity } from '../feedback/AnimateOpacity';
+import { setAccessibilityFocus } from '../feedback/setAccessibilityFocus';
+import { Icon } from '../icons/Icon';
+import type { GlyphName } from '../icons/unicodes';
+import { BodyText } from '../text/BodyText';
+import { colors } from '../theme/colors';
+import { AnimateTranslateY } from './AnimateTranslateY';
+
+export interface FormNotificationProps {
+  readonly type: 'error' | 'success';
+  readonly text?: string;
+  /** The text, when `text` is not given. */
+  readonly children?: ReactNode;
+  readonly icon?: GlyphName;
+  readonly isAnimated?: boolean;
+  readonly testID?: string;
+  readonly style?: StyleProp<ViewStyle>;
+}
+
+const faces = {
+  error: { icon: 'error', backgroundColor: colors.error },
+  success: { icon: 'checkmark', backgroundColor: colors.green },
+} as const;
+
+/** How something that the rider did has ended. */
+export function FormNotification(props: FormNotificationProps) {
+  const { type, text, children, icon, isAnimated = true, testID, style } = props;
+  const face = faces[type];
+  const notice = (
+    <View ref={focus} role="alert" testID={testID} style={[styles.row, { backgroundColor: face.backgroundColor }, style]}>
+      <Icon name={icon ?? face.icon} size={20} color="white" style={styles.icon} />
+      <BodyText level="small" color="white" testID={testID && `${testID}Text`} style={styles.text}>
+        {text ?? children}
+      </BodyText>
+    </View>
+  );
+  if (!isAnimated) return notice;
+  return (
+    <AnimateOpacity duration={300}>
+      <AnimateTranslateY y={20}>{notice}</AnimateTranslateY>
+    </AnimateOpacity>
+  );
+}
+
+const focus = (view: View | null) => void setAccessibilityFocus(view);
+
+const styles = StyleSheet.create({
+  row: { width: '100%', flexDirection: 'row', alignItems: 'center', paddingVertical: 12, paddingHorizontal: 16, borderRadius: 2 },
+  icon: { marginRight: 12 },
+  text: { flexShrink: 1 },
+});

@@ -1,0 +1,26 @@
+import { type ReactNode, useEffect, useRef } from 'react';
+import { type StyleProp, View, type ViewStyle } from 'react-native';
+import { FormErrorMessage } from '../feedback/FormErrorMessage';
+import { visibleError } from './FormState';
+import { useScrollingFormContext } from './ScrollingForm';
+
+export interface ScrollingFormItemProps {
+  /** The name of the form's value. */
+  readonly id: string;
+  readonly style?: StyleProp<ViewStyle>;
+  readonly children?: ReactNode;
+}
+
+/** A field with what is wrong with it. */
+export function ScrollingFormItem({ id, style, children }: ScrollingFormItemProps) {
+  const { addFormItemRef, formState } = useScrollingFormContext();
+  const view = useRef<View>(null);
+  useEffect(() => addFormItemRef(id, view), []);
+  const error = visibleError(formState, id);
+  return (
+    <View ref={view} style={style}>
+      {children}
+      {error && <FormErrorMessage text={error} testID={`${id}Error`} />}
+    </View>
+  );
+}

@@ -1,0 +1,56 @@
+import { useContainer } from '@app/core/container/useContainer';
+import { isIOS } from '@platform/device/startFlags';
+import type { ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { Footer, type FooterDescription } from '../side-panel/blocks/Footer';
+import { ISidePanelNavigationType } from '../side-panel/blocks/ISidePanelNavigation';
+import { SidePanelContent, SidePanelContentWrapper } from '../side-panel/blocks/SidePanelContent';
+import { SidePanelHeader } from '../side-panel/blocks/SidePanelHeader';
+import { FormNotification } from './FormNotification';
+import type { FormState } from './FormState';
+import { KeyboardAvoidingContainer } from './KeyboardAvoidingContainer';
+import { ScrollingForm } from './ScrollingForm';
+import type { SidePanelState } from './useSidePanelState';
+
+export interface SidePanelFormProps {
+  readonly title?: string;
+  readonly subtitle?: string;
+  readonly formState: FormState;
+  readonly footer?: FooterDescription;
+  readonly sidePanelState: SidePanelState;
+  /** The key under which the panel was opened. */
+  readonly sidePanelKey?: string;
+  readonly children?: ReactNode;
+}
+
+const avoidance = isIOS
+  ? ({ behavior: 'padding', keyboardVerticalOffset: 0 } as const)
+  : ({ behavior: 'height', keyboardVerticalOffset: 14 } as const);
+
+/** A side panel around a form: says above the fields why a submission failed, and keeps what was typed. */
+export function SidePanelForm(props: SidePanelFormProps) {
+  const { title, subtitle, formState, footer, sidePanelState, sidePanelKey, children } = props;
+  const { panelType } = useContainer(ISidePanelNavigationType).getSidePanelMeta(sidePanelKey);
+  const { submissionStatus, error } = sidePanelState;
+  return (
+    <View style={styles.fill}>
+      <KeyboardAvoidingContainer {...avoidance} style={styles.fill}>
+        <SidePanelHeader title={title} subtitle={subtitle} panelType={panelType} />
+        <SidePanelContentWrapper>
+          <ScrollingForm formState={formState}>
+            <SidePanelContent>
+              {submissionStatus === 'error' && <FormNotification type="error" text={error} style={styles.notice} />}
+              {children}
+            </SidePanelContent>
+          </ScrollingForm>
+        </SidePanelContentWrapper>
+      </KeyboardAvoidingContainer>
+      <Footer footer={footer} submissionStatus={submissionStatus} panelType={panelType} />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  notice: { marginBottom: 24 },
+});

@@ -1,0 +1,19 @@
+/** What a form's field must hold to, and what the rider reads when it does not. */
+export interface Rule<Form, Value = any> {
+  readonly name: string;
+  readonly message: string;
+  holds(value: Value, form: Form): boolean;
+}
+
+export function between(minimum: number, maximum: number, message: string): Rule<unknown, number> {
+  return { name: 'between', message, holds: (value) => value >= minimum && value <= maximum };
+}
+
+export function minLength(length: number, message: string): Rule<unknown, string | null | undefined> {
+  return { name: 'minLength', message, holds: (value) => (value?.length ?? 0) >= length };
+}
+
+/** The rule counts only while the condition holds. */
+export function when<Form, Value>(condition: (form: Form) => boolean, rule: Rule<Form, Value>): Rule<Form, Value> {
+  return { ...rule, holds: (value, form) => !condition(form) || rule.holds(value, form) };
+}
