@@ -1,8 +1,11 @@
 import react from '@vitejs/plugin-react';
 import { fileURLToPath } from 'node:url';
 import { defineConfig } from 'vitest/config';
+import { compressed } from './scripts/vite/compressed.ts';
 import { offline } from './scripts/vite/offline.ts';
 import { packagedData } from './scripts/vite/packagedData.ts';
+import { preloadApplication } from './scripts/vite/preloadApplication.ts';
+import { recentTimeZones } from './scripts/vite/recentTimeZones.ts';
 import { messageCatalogs } from './scripts/i18n/messageCatalogs.ts';
 
 const here = (path: string) => fileURLToPath(new URL(path, import.meta.url));
@@ -10,7 +13,7 @@ const here = (path: string) => fileURLToPath(new URL(path, import.meta.url));
 const extensions = ['.web.tsx', '.web.ts', '.web.jsx', '.web.js', '.tsx', '.ts', '.jsx', '.js', '.mjs', '.json'];
 
 export default defineConfig({
-  plugins: [messageCatalogs(), react(), packagedData(), offline()],
+  plugins: [messageCatalogs(), recentTimeZones(), react(), packagedData(), preloadApplication(), offline(), compressed()],
   base: './',
   publicDir: 'assets/public',
   resolve: {
@@ -31,7 +34,11 @@ export default defineConfig({
     target: 'es2023',
     outDir: 'dist',
     // Some React Native libraries import names that the web port lacks.
-    rolldownOptions: { shimMissingExports: true, output: { keepNames: true } },
+    rolldownOptions: {
+      shimMissingExports: true,
+      // Log lines name the classes that wrote them.
+      output: { minify: { mangle: { keepNames: { class: true, function: false } }, compress: { keepNames: { class: true, function: false } }, codegen: true } },
+    },
   },
   worker: { format: 'es' },
   optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm'], rolldownOptions: { shimMissingExports: true, resolve: { extensions } } },

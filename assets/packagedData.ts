@@ -34,8 +34,8 @@ export async function buildPackagedData(): Promise<Record<string, Uint8Array>> {
 
 function zipWorkouts(workouts: readonly PackagedWorkout[]): Uint8Array {
   const files = workouts.flatMap(({ row, file }) => (file === null ? [] : [[`Workouts/${row.id}.txt`, strToU8(file)]]));
-  // The same sources give the same archive.
-  return zipSync(Object.fromEntries(files), { level: 9, mtime: CATALOGUE_UPDATED.toDate() });
+  // The same sources give the same archive. It travels compressed as a whole, a quarter of the size of files that each are.
+  return zipSync(Object.fromEntries(files), { level: 0, mtime: CATALOGUE_UPDATED.toDate() });
 }
 
 async function addWorkouts(seed: Uint8Array, workouts: readonly PackagedWorkout[]): Promise<Uint8Array> {

@@ -1,5 +1,5 @@
 import { spawnSync } from 'node:child_process';
-import { type BrowserContext, chromium } from 'playwright-core';
+import { type Browser, type BrowserContext, chromium } from 'playwright-core';
 
 /** The browser named by CHROMIUM_PATH, else the one on the PATH. */
 function chromiumPath(): string {
@@ -9,10 +9,17 @@ function chromiumPath(): string {
   return found;
 }
 
-/** A browser with an empty profile on the disk, which goes away with it. */
-export function launchChromium(): Promise<BrowserContext> {
-  return chromium.launchPersistentContext('', {
-    executablePath: chromiumPath(),
-    args: process.getuid?.() === 0 ? ['--no-sandbox'] : [],
-  });
+const options = () => ({
+  executablePath: chromiumPath(),
+  args: process.getuid?.() === 0 ? ['--no-sandbox'] : [],
+});
+
+/** A browser with its profile on the disk: the one in the folder, else an empty one that goes away with it. */
+export function launchChromium(profile = ''): Promise<BrowserContext> {
+  return chromium.launchPersistentContext(profile, options());
+}
+
+/** A browser in which each context is a device of its own. */
+export function openBrowser(): Promise<Browser> {
+  return chromium.launch(options());
 }

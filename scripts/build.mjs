@@ -6,11 +6,12 @@ import { installPackages, root, run } from './setup.mjs';
 
 const SOURCES = ['app', 'platform', 'service', 'assets', 'scripts', 'index.html', 'vite.config.ts', 'package-lock.json'];
 
+const git = (...args) => execFileSync('git', args, { cwd: root, maxBuffer: 1e9 }).toString();
+
 /** Changes with every source file; without git, the application is built at each start. */
 function fingerprint() {
   try {
-    const git = (...args) => execFileSync('git', args, { cwd: root, maxBuffer: 1e9 });
-    const files = git('ls-files', '-z', '--cached', '--others', '--exclude-standard', ...SOURCES).toString().split('\0');
+    const files = git('ls-files', '-z', '--cached', '--others', '--exclude-standard', ...SOURCES).split('\0');
     const hash = createHash('sha256');
     for (const file of files.filter((name) => name && existsSync(`${root}/${name}`)).sort()) {
       hash.update(file).update('\0').update(readFileSync(`${root}/${file}`));
@@ -26,6 +27,8 @@ export function buildIfChanged() {
   const sources = fingerprint();
   if (sources && existsSync(marker) && readFileSync(marker, 'utf8') === sources) return;
   console.log('Building the application …');
+  // Every log file names it.
+  if (sources) process.env.VITE_GIT_COMMIT_HASH ??= git('log', '-1', '--abbrev=10', '--format=%h(parentCommits=%P)').trim();
   run('npx', ['vite', 'build', '--logLevel', 'warn']);
   if (sources) writeFileSync(marker, sources);
 }

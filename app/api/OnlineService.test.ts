@@ -20,6 +20,14 @@ afterEach(async () => {
 });
 
 const failedPings = () => vi.mocked(console.debug).mock.calls.filter(([line]) => line === 'v1/ping').length;
+const untilOnline = () =>
+  vi.waitFor(
+    async () => {
+      await vi.advanceTimersByTimeAsync(500);
+      expect(road.online.isOnline).toBe(true);
+    },
+    { timeout: 10_000, interval: 10 },
+  );
 const changes = () => road.trackedActions.filter(({ action }) => action === 'ConnectionStateChanged').map(({ value }) => value);
 
 describe('a web service that goes and comes back', () => {
@@ -37,7 +45,7 @@ describe('a web service that goes and comes back', () => {
 
     service = await startService({ port });
     service.faults.set('v1/ping', { status: 204, times: 1 });
-    await vi.waitFor(() => expect(online.isOnline).toBe(true), { timeout: 10_000, interval: 100 });
+    await untilOnline();
     expect(service.faults.take('GET', 'v1/ping')).toBeNull();
     expect(changes()).toEqual([...Array(3).fill({ connectionState: false }), { connectionState: true }]);
     expect((await client.get('v4/members')).status).toBe(200);
@@ -58,7 +66,7 @@ describe('a web service that goes and comes back', () => {
     online.setConnectionAvailable(false);
     online.setServerIsAvailableDebug(false);
     expect(online.isOnline).toBe(false);
-    await vi.waitFor(() => expect(online.isOnline).toBe(true), { timeout: 10_000, interval: 100 });
+    await untilOnline();
   });
 });
 

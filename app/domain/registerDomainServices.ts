@@ -1,4 +1,5 @@
 import { IEndpointStoreType, IsAdministratorType } from '@app/api/environment/IEndpointStore';
+import { bindSingletons } from '@app/core/container/bindSingletons';
 import type { Container } from '@app/core/container/Container';
 import { ICredentialServiceType } from '@app/core/session/ICredentialService';
 import { ISignedInMemberType } from '@app/core/session/ISignedInMember';
@@ -30,22 +31,18 @@ export function registerDomainServices(container: Container): void {
   container.bind(IEndpointStoreType).toAlias(SecureStoreType);
   container.bind(LaunchLinksType).toConstant(browserLaunchLinks);
 
-  for (const service of [MemberApi, MemberStore, MemberSyncService, EarlyAccessWatch, MemberSettingsEndpoint, MemberSettingSync]) {
-    container.bind<object>(service).toSelf().asSingleton();
-  }
-  container.bind(MemberService).toSelf().asSingleton();
+  bindSingletons(container, MemberApi, MemberStore, MemberSyncService, EarlyAccessWatch, MemberService);
+  bindSingletons(container, MemberSettingsEndpoint, MemberSettingSync);
   container.bind(ISignedInMemberType).toAlias(MemberService);
   container.bind(IsAdministratorType).toConstant(() => container.get(MemberService).roles.isAdmin);
 
   container.bind(IMemberSettingServiceType).to(MemberSettingService).asSingleton();
   container.bind(MemberCacheType).toDynamic(() => container.get(IMemberSettingServiceType) as MemberSettingService);
 
-  container.bind(SyncService).toSelf().asSingleton();
+  bindSingletons(container, SyncService);
   container.bind(ISyncServiceType).toAlias(SyncService);
 
-  container.bind(MobileCredentialService).toSelf().asSingleton();
+  bindSingletons(container, MobileCredentialService);
   container.bind(ICredentialServiceType).toAlias(MobileCredentialService);
-  for (const service of [OfflineAllowance, LoginService, OnboardingService, InitialRouteService]) {
-    container.bind<object>(service).toSelf().asSingleton();
-  }
+  bindSingletons(container, OfflineAllowance, LoginService, OnboardingService, InitialRouteService);
 }

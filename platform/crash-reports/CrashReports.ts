@@ -20,4 +20,6 @@ export interface CrashReports {
   /** Goes with every later report. */
   setCustomData(customData: Readonly<Record<string, unknown>>): void;
   send(report: CrashReport): void;
+  /** Tells of errors that no code handles. */
+  onCrash(listener: (error: unknown) => void): void;
 }

@@ -1,3 +1,4 @@
+import { onUnhandledError } from '../errors/onUnhandledError';
 import { makeReportSink } from '../report-sink/reportSink';
 import type { CrashReport, CrashReports, CrashReportUser } from './CrashReports';
 
@@ -17,4 +18,5 @@ export const browserCrashReports: CrashReports = {
     if (!filter(report)) return;
     void sink({ ...options, user, ...report, customData: { ...sharedData, ...report.customData } });
   },
+  onCrash: (listener) => void onUnhandledError(listener),
 };

@@ -1,3 +1,4 @@
+/// <reference lib="esnext.temporal" />
 import { readDimensions } from '../device/dimensions';
 import { isTablet } from '../device/startFlags';
 import type { DeviceInfo, DeviceLocale } from './DeviceInfo';
@@ -22,7 +23,8 @@ export const browserDeviceInfo: DeviceInfo = {
     return () => window.removeEventListener('languagechange', listener);
   },
 
-  timeZone: () => Intl.DateTimeFormat().resolvedOptions().timeZone,
+  // The first formatter of a page costs the launch a long moment, so newer browsers are asked directly.
+  timeZone: () => (globalThis as Partial<typeof globalThis>).Temporal?.Now.timeZoneId() ?? Intl.DateTimeFormat().resolvedOptions().timeZone,
 
   screenSize: () => readDimensions().screen,
 };

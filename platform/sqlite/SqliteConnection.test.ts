@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, it } from 'vitest';
-import { openMemoryDatabase } from './openMemoryDatabase';
+import { openMemoryDatabase, openMemoryEngine } from './openMemoryDatabase';
 import type { SqliteTransaction } from './SqliteBinding';
-import type { SqliteConnection } from './SqliteConnection';
+import { SqliteConnection } from './SqliteConnection';
 
 let db: SqliteConnection;
 const read = async (sql: string) => {
@@ -69,6 +69,18 @@ describe('statements', () => {
     await expect(db.execute('SELECT FROM')).rejects.toMatchObject({ code: 1 });
     await expect(db.execute('SELECT ?', [])).rejects.toThrow('1 parameters');
   });
+});
+
+it('refuses a value that cannot travel to the worker, and lets the others go', async () => {
+  const engine = await openMemoryEngine();
+  const distant = new SqliteConnection({
+    run: async (requests) => engine.run(structuredClone(requests)),
+    export: async () => engine.export(),
+    close: async () => engine.close(),
+  });
+  const statements = [distant.execute('SELECT ?', [(() => 1) as never]), distant.execute('SELECT ?', [1])];
+  const [refused, done] = await Promise.allSettled(statements);
+  expect([refused!.status, done!.status]).toEqual(['rejected', 'fulfilled']);
 });
 
 describe('a text of several statements', () => {

@@ -90,10 +90,21 @@ export class SqliteConnection implements SqliteHandle {
   }
 
   private async send(sql: string, params: readonly SqlValue[], inTransaction: boolean): Promise<SqlResult> {
+    refuseUnstorable(params);
     const outcome = await this.statements.call({ sql, params, inTransaction });
     if ('message' in outcome) throw new SqliteError(outcome.message, outcome.code);
     const { columns, values, rowsAffected, insertId } = outcome;
     const rows = columns.length ? new ResultRows(columns, values) : ResultRows.none;
     return insertId === undefined ? { rows, rowsAffected } : { rows, rowsAffected, insertId };
+  }
+}
+
+/** One value that cannot travel to the worker would take everything with it that travels at the same time. */
+function refuseUnstorable(params: readonly unknown[]): void {
+  for (const value of params) {
+    const type = typeof value;
+    if (type !== 'number' && type !== 'string' && type !== 'bigint' && value !== null) {
+      throw new SqliteError(`A parameter is neither number, text nor null: ${type}`, MISUSE);
+    }
   }
 }

@@ -15,16 +15,22 @@ const OPEN_PAUSE = 100;
  * database of the application and the one that keeps its files are both in SQLite's pool of them.
  */
 export class StorageHost implements StorageCalls {
+  /** Begun at once: the page may open the storage only later, when no other tab has it. */
+  private readonly loading: Promise<Sqlite3Static>;
   private sqlite3!: Sqlite3Static;
   private pool!: SAHPoolUtil;
   private files!: FileHost;
   private readonly databases = new Map<string, SqliteEngine>();
   private diskWasFull = false;
 
-  async open(): Promise<void> {
+  constructor() {
     // The pool tells only its log why a write failed.
     Object.assign(globalThis, { sqlite3ApiConfig: { error: (...details: unknown[]) => this.noteFailure(details) } });
-    this.sqlite3 = await initialize();
+    this.loading = initialize();
+  }
+
+  async open(): Promise<void> {
+    this.sqlite3 = await this.loading;
     this.pool = await this.openPool();
     await this.pool.reserveMinimumCapacity(POOL_SIZE);
     this.files = new FileHost(this.openEngine(FILES));
@@ -106,6 +112,7 @@ export class StorageHost implements StorageCalls {
   }
 }
 
+/** A private window has no error for it: the write ends early, and the pool says so in these words. */
 function isQuotaExceeded(failure: unknown): boolean {
-  return failure instanceof DOMException && failure.name === 'QuotaExceededError';
+  return failure instanceof Error && (failure.name === 'QuotaExceededError' || failure.message === 'Unknown write() failure.');
 }

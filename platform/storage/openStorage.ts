@@ -1,10 +1,10 @@
 import { BrowserStorage } from './BrowserStorage';
 import type { Storage } from './Storage';
-import { WorkerCalls } from './WorkerCalls';
+import { takeStorageWorker } from './storageWorker';
 
 /** Opens the browser's private files. Only one tab can have them, so take the tab lock first. */
 export async function openStorage(): Promise<Storage> {
-  const worker = new WorkerCalls(new Worker(new URL('./storage.worker.ts', import.meta.url), { type: 'module' }));
+  const worker = takeStorageWorker();
   // Without it the browser may throw the data away when space runs short. It need not agree.
   void navigator.storage.persist().catch(() => false);
   try {

@@ -4,6 +4,8 @@ import { unzipSync, type UnzipFileInfo, Zip, ZipDeflate } from 'fflate';
 
 /** How much is unpacked or packed before the page gets to draw again. */
 const STEP_SIZE = 500_000;
+/** A small archive, too, is seen to move on. */
+const MIN_STEPS = 10;
 
 /** Packs folders into archives and unpacks them, both on the files of the application. Paths are absolute. */
 export class ZipArchiver {
@@ -50,7 +52,7 @@ export class ZipArchiver {
     const total = entries.reduce((size, { originalSize }) => size + originalSize, 0);
     let done = 0;
     onProgress(0);
-    for (const step of inSteps(entries)) {
+    for (const step of inSteps(entries, Math.min(STEP_SIZE, total / MIN_STEPS))) {
       const names = new Set(step.map(({ name }) => name));
       const contents = Object.entries(unzipSync(archive, { filter: ({ name }) => names.has(name) }));
       await Promise.all(contents.flatMap(([name, content]) => this.place(`${folder}/${name}`, content)));
@@ -95,13 +97,13 @@ function entriesOf(archive: Uint8Array): UnzipFileInfo[] {
   return entries;
 }
 
-function* inSteps(entries: readonly UnzipFileInfo[]): Iterable<UnzipFileInfo[]> {
+function* inSteps(entries: readonly UnzipFileInfo[], stepSize: number): Iterable<UnzipFileInfo[]> {
   let step: UnzipFileInfo[] = [];
   let size = 0;
   for (const entry of entries) {
     step.push(entry);
     size += entry.originalSize;
-    if (size < STEP_SIZE) continue;
+    if (size < stepSize) continue;
     yield step;
     step = [];
     size = 0;

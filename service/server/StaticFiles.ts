@@ -32,10 +32,20 @@ const NEVER_CHANGES = /^\/assets\/.+-[\w-]{8}\.\w+$/;
 
 const NAMES_A_FILE = /\.[^/]*$/;
 
+/** The build leaves compressed copies beside its files. The smallest comes first. */
+const COMPRESSED = [
+  { encoding: 'br', extension: '.br' },
+  { encoding: 'gzip', extension: '.gz' },
+];
+
 interface FoundFile {
   readonly file: string;
   readonly size: number;
   readonly modified: Date;
+}
+
+interface SentFile extends FoundFile {
+  readonly encoding?: string;
 }
 
 /** The built application. Paths that name no file are the application's own and lead to its page. */
@@ -51,23 +61,24 @@ export class StaticFiles {
     const found = (await this.find(path)) ?? (NAMES_A_FILE.test(path) ? null : await this.find('/index.html'));
     if (!found) return end(response, 404);
 
-    const tag = `"${found.size.toString(36)}-${found.modified.getTime().toString(36)}"`;
+    const sent = await smallestForm(found, request.headers['accept-encoding']);
+    const tag = `"${sent.size.toString(36)}-${sent.modified.getTime().toString(36)}"`;
     response.setHeader('Cache-Control', NEVER_CHANGES.test(path) ? 'public, max-age=31536000, immutable' : 'no-cache');
+    response.setHeader('Vary', 'Accept-Encoding');
     response.setHeader('ETag', tag);
     if (request.headers['if-none-match'] === tag) return end(response, 304);
 
     response.setHeader('Content-Type', TYPES[extname(found.file).toLowerCase()] ?? 'application/octet-stream');
-    response.setHeader('Content-Length', found.size);
+    response.setHeader('Content-Length', sent.size);
+    if (sent.encoding) response.setHeader('Content-Encoding', sent.encoding);
     if (request.method === 'HEAD') return end(response, 200);
-    await pipeline(createReadStream(found.file), response);
+    await pipeline(createReadStream(sent.file), response);
   }
 
   /** Nothing outside the folder, and no hidden file, is ever found. */
   private async find(path: string): Promise<FoundFile | null> {
     const file = this.locate(path);
-    if (!file) return null;
-    const found = await stat(file).catch(() => null);
-    return found?.isFile() ? { file, size: found.size, modified: found.mtime } : null;
+    return file ? lookAt(file) : null;
   }
 
   private locate(path: string): string | null {
@@ -81,6 +92,28 @@ export class StaticFiles {
     const isInside = file.startsWith(this.root + sep);
     return isInside && !name.includes('\0') && !/[\\/]\./.test(name) ? file : null;
   }
+}
+
+async function lookAt(file: string): Promise<FoundFile | null> {
+  const found = await stat(file).catch(() => null);
+  return found?.isFile() ? { file, size: found.size, modified: found.mtime } : null;
+}
+
+async function smallestForm(found: FoundFile, accepted = ''): Promise<SentFile> {
+  for (const { encoding, extension } of COMPRESSED) {
+    if (!accepts(accepted, encoding)) continue;
+    const copy = await lookAt(found.file + extension);
+    if (copy) return { ...copy, encoding };
+  }
+  return found;
+}
+
+/** As in "gzip, br;q=0.8"; a quality of zero refuses. */
+function accepts(header: string, encoding: string): boolean {
+  return header.split(',').some((entry) => {
+    const [name, quality] = entry.split(';').map((part) => part.trim());
+    return name === encoding && !/^q=0(\.0*)?$/.test(quality ?? '');
+  });
 }
 
 function end(response: ServerResponse, status: number): void {

@@ -1,4 +1,3 @@
-import type { IAnalytics } from './IAnalytics';
 import { inject } from '@app/core/container/inject';
 import { SystemInfoProvider } from '@app/core/system/SystemInfoProvider';
 import type { AnalyticsEvents } from '@platform/analytics/AnalyticsEvents';
@@ -6,7 +5,7 @@ import { browserAnalyticsEvents } from '@platform/analytics/browserAnalyticsEven
 import { makeAutoObservable } from 'mobx';
 
 /** Reports, in production builds only, which screens the rider opens and which controls are tapped there. */
-export class Analytics implements IAnalytics {
+export class Analytics {
   /** The screen that was last reported, in every build. */
   currentScreenName = '';
 

@@ -1,3 +1,4 @@
+import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { useContainer } from '@app/core/container/useContainer';
 import { tStr } from '@app/core/translation/tStr';
 import type { ReactNode } from 'react';
@@ -21,6 +22,7 @@ export interface BottomSheetHeaderProps {
 }
 
 export function BottomSheetHeader(props: BottomSheetHeaderProps) {
+  useSubscribeToLanguageChanges();
   const { title, setAccessibilityFocusOnMount = false, accessibilityLabels = {}, onClose, children } = props;
   const sheet = useContainer(BottomSheetService);
   const close = () => {

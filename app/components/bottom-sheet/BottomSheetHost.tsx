@@ -1,5 +1,5 @@
 import { useContainer } from '@app/core/container/useContainer';
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Backdrop } from '../layers/Backdrop';
 import { keyOf } from '../layers/keyOf';
@@ -22,30 +22,33 @@ export function BottomSheetHost() {
 
 function useSheet(service: BottomSheetService) {
   const [sheet, setSheet] = useState<{ content?: IComponentConfig; isOpen: boolean }>({ isOpen: false });
+  const report = useRef<BottomSheetStateListener>(() => {
+    throw new Error('stateListener not initialized');
+  });
   useEffect(() => {
-    let timer: ReturnType<typeof setTimeout> | undefined;
-    let report: BottomSheetStateListener = () => {
-      throw new Error('stateListener not initialized');
-    };
-    const remove = () => {
-      setSheet({ isOpen: false });
-      // Who waits for the end finds the old content gone.
-      timer = setTimeout(() => report('closed'));
-    };
+    let slide: ReturnType<typeof setTimeout> | undefined;
     const leave = service[__setHost]({
-      setStateListener: (listener) => void (report = listener),
+      setStateListener: (listener) => void (report.current = listener),
       setConfig: (config) => {
-        clearTimeout(timer);
-        report(config ? 'opening' : 'closing');
+        clearTimeout(slide);
+        report.current(config ? 'opening' : 'closing');
         setSheet(({ content }) => ({ content: config ?? content, isOpen: config !== undefined }));
-        timer = setTimeout(config ? () => report('open') : remove, SLIDE);
+        slide = setTimeout(() => (config ? report.current('open') : setSheet({ isOpen: false })), SLIDE);
       },
     });
     return () => {
-      clearTimeout(timer);
+      clearTimeout(slide);
       leave();
     };
   }, [service]);
+
+  // Who waits for the end finds the old content gone.
+  const isGone = !sheet.content;
+  useEffect(() => {
+    if (!isGone) return undefined;
+    const timer = setTimeout(() => service.isOpen || report.current('closed'));
+    return () => clearTimeout(timer);
+  }, [isGone, service]);
   return sheet;
 }
 
@@ -59,8 +62,10 @@ function Sheet({ service, content, isOpen }: SheetProps) {
   const { component: Content, props = {}, options = {} } = content;
   const hasArrived = useHasArrived(isOpen);
   const pressOutside = () => {
-    if (service.componentActions.onPressOutside) service.triggerOnPressOutside();
-    else if (options.onPressOutside?.() === undefined) service.close();
+    if (service.componentActions.onPressOutside) return service.triggerOnPressOutside();
+    const answer = options.onPressOutside?.();
+    // The callback may have opened another sheet.
+    if (answer === undefined && service.config === content) service.close();
   };
   return (
     <Layer level={LayerLevel.BottomSheet} label={layerLabel(props)} isOpen={isOpen} content={content}>

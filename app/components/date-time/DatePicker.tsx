@@ -32,7 +32,7 @@ export function DatePicker(props: DatePickerProps) {
   } = props;
   const modal = useContainer(ModalService);
   const uiStore = useUIStore();
-  const { withLocale } = useDateFormatter();
+  const { withLocale, localeData } = useDateFormatter();
 
   const open = () => {
     const pick = (day: DateTime) => {
@@ -50,9 +50,17 @@ export function DatePicker(props: DatePickerProps) {
       },
     });
   };
-  const name = selectedDate ? `${tStr('Date')} ${withLocale(selectedDate, 'LL')}` : tStr('Date');
+  // What the field shows, so that it can be called by voice.
+  const shown = selectedDate ? withLocale(selectedDate, 'L') : localeData().longDateFormat('L');
   return (
-    <TouchableOpacity accessibilityRole="button" accessibilityLabel={name} aria-haspopup="dialog" {...rest} disabled={disabled} onPress={open}>
+    <TouchableOpacity
+      accessibilityRole="button"
+      accessibilityLabel={`${tStr('Date')}, ${tStr('Select')}, ${shown}`}
+      aria-haspopup="dialog"
+      {...rest}
+      disabled={disabled}
+      onPress={open}
+    >
       {inputRenderer?.()}
     </TouchableOpacity>
   );

@@ -1,5 +1,5 @@
 import type { DateTime } from '@app/core/dates/DateTime';
-import { DATE_ID_FORMAT } from '@app/core/tools/dateFormats';
+import { DATE_ID_FORMAT } from '@app/core/dates/dateFormats';
 import { tStr } from '@app/core/translation/tStr';
 import { focusChoice, moveBetweenChoices } from '@platform/focus/choices';
 import moment from 'moment';

@@ -1,3 +1,4 @@
+import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { useContainer } from '@app/core/container/useContainer';
 import { tStr } from '@app/core/translation/tStr';
 import { useEffect, useRef, useState } from 'react';
@@ -21,6 +22,7 @@ export interface TimeWheelsProps {
 }
 
 export function TimeWheels({ time: initial, onLeave }: TimeWheelsProps) {
+  useSubscribeToLanguageChanges();
   const picker = useContainer(PickerService);
   const [time, setTime] = useState(initial);
   const latest = useRef(time);

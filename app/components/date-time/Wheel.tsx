@@ -66,7 +66,7 @@ const snapping = { scrollSnapType: 'y mandatory' } as ViewStyle;
 const stopping = { scrollSnapAlign: 'center' } as ViewStyle;
 
 const styles = StyleSheet.create({
-  wheel: { width: 72, height: WHEEL_ROWS * WHEEL_ROW_HEIGHT },
+  wheel: { width: 72, height: WHEEL_ROWS * WHEEL_ROW_HEIGHT, outlineOffset: -2 },
   rows: { paddingVertical: ((WHEEL_ROWS - 1) / 2) * WHEEL_ROW_HEIGHT },
   row: { height: WHEEL_ROW_HEIGHT, alignItems: 'center', justifyContent: 'center' },
 });

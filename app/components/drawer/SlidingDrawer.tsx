@@ -1,5 +1,7 @@
-import { type ReactNode, type Ref, useEffect, useImperativeHandle, useMemo, useRef, useState } from 'react';
-import { Animated, type GestureResponderEvent, PanResponder, type PanResponderGestureState, Pressable, StyleSheet, View } from 'react-native';
+import { type ReactNode, type Ref, useImperativeHandle, useMemo, useRef, useState } from 'react';
+import { type GestureResponderEvent, PanResponder, type PanResponderGestureState, Pressable, StyleSheet, View } from 'react-native';
+import { easeOut, transition } from '../layers/motion';
+import { useLayerFocus } from '../layers/useLayerFocus';
 import { colors } from '../theme/colors';
 
 export interface SlidingDrawerRef {
@@ -20,86 +22,87 @@ export interface SlidingDrawerProps {
   /** A layer lies over everything here: neither keyboard nor screen reader reach it. */
   readonly isCovered?: boolean;
   readonly closeLabel: string;
-  /** From 0, closed, to 1, open. */
-  readonly onProgress?: (progress: number) => void;
-  readonly onSettled?: (isOpen: boolean) => void;
+  /** It counts as open while more than half of it is out, also in the middle of a swipe. */
+  readonly onOpenChange?: (isOpen: boolean) => void;
 }
 
+/** In points per millisecond. */
 const FLING_VELOCITY = 0.3;
 const DURATION = 220;
 
 /** A drawer at the left edge that pushes the screen aside. */
 export function SlidingDrawer(props: SlidingDrawerProps) {
   const { drawer, children, width, isCovered, closeLabel } = props;
-  const latest = useRef(props);
-  latest.current = props;
-  const [progress] = useState(() => new Animated.Value(0));
-  const isOpen = useRef(false);
-  const [isDrawn, setIsDrawn] = useState(false);
+  const { isOpen, pulled, open, close, panHandlers } = useDrawer(props);
+  const menu = useRef<View>(null);
+  useLayerFocus(menu, isOpen);
+  useImperativeHandle(props.ref, () => ({ openDrawer: open, closeDrawer: close }), [open, close]);
 
-  const motion = useMemo(() => {
-    const settle = (open: boolean) => {
-      isOpen.current = open;
-      if (open) setIsDrawn(true);
-      Animated.timing(progress, { toValue: open ? 1 : 0, duration: DURATION, useNativeDriver: false }).start(({ finished }) => {
-        if (!finished) return;
-        if (!open) setIsDrawn(false);
-        latest.current.onSettled?.(open);
-      });
-    };
-    const begins = ({ nativeEvent }: GestureResponderEvent, { dx, dy }: PanResponderGestureState) => {
-      const { isLocked, edgeWidth, minSwipeDistance = 5 } = latest.current;
-      if (Math.abs(dx) <= Math.max(minSwipeDistance, Math.abs(dy))) return false;
-      return isOpen.current ? dx < 0 : dx > 0 && !isLocked && nativeEvent.pageX - dx <= edgeWidth;
-    };
-    const follow = ({ dx }: PanResponderGestureState) =>
-      Math.min(1, Math.max(0, (isOpen.current ? 1 : 0) + dx / latest.current.width));
-    const release = (_event: GestureResponderEvent, gesture: PanResponderGestureState) => {
-      const isFling = Math.abs(gesture.vx) > FLING_VELOCITY;
-      settle(isFling ? gesture.vx > 0 : follow(gesture) > 0.5);
-    };
-    const { panHandlers } = PanResponder.create({
-      onMoveShouldSetPanResponderCapture: begins,
-      onPanResponderGrant: () => setIsDrawn(true),
-      onPanResponderMove: (_event, gesture) => progress.setValue(follow(gesture)),
-      onPanResponderRelease: release,
-      onPanResponderTerminate: release,
-    });
-    return { settle, panHandlers };
-  }, [progress]);
-
-  useImperativeHandle(props.ref, () => ({
-    openDrawer: () => motion.settle(true),
-    closeDrawer: () => {
-      if (isOpen.current) motion.settle(false);
-    },
-  }));
-
-  useEffect(() => {
-    const listener = progress.addListener(({ value }) => latest.current.onProgress?.(value));
-    return () => progress.removeListener(listener);
-  }, [progress]);
-
-  const shift = progress.interpolate({ inputRange: [0, 1], outputRange: [0, width] });
-  const drawerShift = progress.interpolate({ inputRange: [0, 1], outputRange: [-width, 0] });
+  const isClosed = !isOpen && pulled === null;
+  const out = pulled ?? (isOpen ? width : 0);
+  const slide = (from: number) => [pulled === null && moving, { transform: [{ translateX: from + out }] }];
   return (
-    <View style={styles.fill} inert={isCovered} {...motion.panHandlers}>
-      <Animated.View style={[styles.fill, { transform: [{ translateX: shift }] }]}>
-        {children}
-        {isDrawn && (
-          <Pressable aria-label={closeLabel} role="button" style={StyleSheet.absoluteFill} onPress={() => motion.settle(false)} />
-        )}
-      </Animated.View>
-      <Animated.View style={[styles.drawer, { width, transform: [{ translateX: drawerShift }] }, !isDrawn && styles.hidden]}>
+    <View style={styles.fill} inert={isCovered} {...panHandlers}>
+      <View style={[styles.fill, slide(0)]}>
+        <View style={styles.fill} inert={isOpen}>
+          {children}
+        </View>
+        {isOpen && <Pressable aria-label={closeLabel} role="button" style={styles.screen} onPress={close} />}
+      </View>
+      <View ref={menu} tabIndex={-1} style={[styles.drawer, { width }, slide(-width), isClosed && styles.closed]}>
         {drawer}
-      </Animated.View>
+      </View>
     </View>
   );
 }
 
+function useDrawer(props: SlidingDrawerProps) {
+  const [isOpen, setIsOpen] = useState(false);
+  /** How much of the drawer a finger has pulled out. */
+  const [pulled, setPulled] = useState<number | null>(null);
+  const latest = useRef({ ...props, isOpen });
+  latest.current = { ...props, isOpen };
+
+  const motion = useMemo(() => {
+    const settle = (shouldOpen: boolean) => {
+      setPulled(null);
+      setIsOpen(shouldOpen);
+      latest.current.onOpenChange?.(shouldOpen);
+    };
+    const begins = ({ nativeEvent }: GestureResponderEvent, { dx, dy }: PanResponderGestureState) => {
+      const { isLocked, edgeWidth, minSwipeDistance = 5 } = latest.current;
+      if (Math.abs(dx) <= Math.max(minSwipeDistance, Math.abs(dy))) return false;
+      return latest.current.isOpen ? dx < 0 : dx > 0 && !isLocked && nativeEvent.pageX - dx <= edgeWidth;
+    };
+    const widthAt = ({ dx }: PanResponderGestureState) => {
+      const { width } = latest.current;
+      return Math.min(width, Math.max(0, (latest.current.isOpen ? width : 0) + dx));
+    };
+    const isHalfOut = (gesture: PanResponderGestureState) => widthAt(gesture) > latest.current.width / 2;
+    const release = (_event: GestureResponderEvent, gesture: PanResponderGestureState) => {
+      const isFling = Math.abs(gesture.vx) > FLING_VELOCITY;
+      settle(isFling ? gesture.vx > 0 : isHalfOut(gesture));
+    };
+    const { panHandlers } = PanResponder.create({
+      onMoveShouldSetPanResponderCapture: begins,
+      onPanResponderMove: (_event, gesture) => {
+        setPulled(widthAt(gesture));
+        latest.current.onOpenChange?.(isHalfOut(gesture));
+      },
+      onPanResponderRelease: release,
+      onPanResponderTerminate: release,
+    });
+    return { open: () => settle(true), close: () => settle(false), panHandlers };
+  }, []);
+  return { isOpen, pulled, ...motion };
+}
+
+const moving = transition('transform', DURATION, easeOut);
+
 const styles = StyleSheet.create({
   fill: { flex: 1, overflow: 'hidden' },
-  drawer: { position: 'absolute', top: 0, bottom: 0, left: 0, backgroundColor: colors.black },
-  // Closed, it is nowhere: not for the eye, the keyboard or the screen reader.
-  hidden: { display: 'none' },
+  screen: { ...StyleSheet.absoluteFill, outlineOffset: -4 } as object,
+  drawer: { position: 'absolute', top: 0, bottom: 0, left: 0, outlineStyle: 'none', backgroundColor: colors.black } as object,
+  // Out of reach for the eye, the keyboard and the screen reader, but only when it has slid away.
+  closed: { visibility: 'hidden', transitionProperty: 'transform, visibility' } as object,
 });

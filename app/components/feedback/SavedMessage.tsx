@@ -1,3 +1,4 @@
+import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { tStr } from '@app/core/translation/tStr';
 import { StyleSheet, View } from 'react-native';
 import { BodyText } from '../text/BodyText';
@@ -7,6 +8,7 @@ import { CircleCheckmark } from './CircleCheckmark';
 const SHOWN_FOR = 3000;
 
 export function SavedMessage() {
+  useSubscribeToLanguageChanges();
   return (
     <AnimateOpacity direction="fade-out" delay={SHOWN_FOR}>
       <AnimateOpacity>

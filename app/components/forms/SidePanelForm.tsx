@@ -1,6 +1,7 @@
 import { useContainer } from '@app/core/container/useContainer';
 import { isIOS } from '@platform/device/startFlags';
-import type { ReactNode } from 'react';
+import { revealFirst } from '@platform/focus/revealFirst';
+import { type ReactNode, useEffect, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Footer, type FooterDescription } from '../side-panel/blocks/Footer';
 import { ISidePanelNavigationType } from '../side-panel/blocks/ISidePanelNavigation';
@@ -32,6 +33,10 @@ export function SidePanelForm(props: SidePanelFormProps) {
   const { title, subtitle, formState, footer, sidePanelState, sidePanelKey, children } = props;
   const { panelType } = useContainer(ISidePanelNavigationType).getSidePanelMeta(sidePanelKey);
   const { submissionStatus, error } = sidePanelState;
+  const notice = useRef<View>(null);
+  useEffect(() => {
+    if (submissionStatus === 'error') revealFirst([notice.current]);
+  }, [submissionStatus]);
   return (
     <View style={styles.fill}>
       <KeyboardAvoidingContainer {...avoidance} style={styles.fill}>
@@ -39,7 +44,11 @@ export function SidePanelForm(props: SidePanelFormProps) {
         <SidePanelContentWrapper>
           <ScrollingForm formState={formState}>
             <SidePanelContent>
-              {submissionStatus === 'error' && <FormNotification type="error" text={error} style={styles.notice} />}
+              {submissionStatus === 'error' && (
+                <View ref={notice} style={styles.notice}>
+                  <FormNotification type="error" text={error} />
+                </View>
+              )}
               {children}
             </SidePanelContent>
           </ScrollingForm>

@@ -1,3 +1,4 @@
+import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { tStr } from '@app/core/translation/tStr';
 import { useState } from 'react';
 import { type StyleProp, StyleSheet, TouchableOpacity, type TouchableOpacityProps, View, type ViewStyle } from 'react-native';
@@ -28,6 +29,7 @@ function useChecked(isChecked: boolean) {
 }
 
 export function Checkbox(props: CheckboxProps) {
+  useSubscribeToLanguageChanges();
   const {
     isChecked: given = false, onChange, disabled, label, labelSize = 'micro', labelSpacing = 8, size = 16,
     theme = 'light', isAnnotation = false, color = colors.red, style, ...rest

@@ -1,3 +1,4 @@
+import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { tStr } from '@app/core/translation/tStr';
 import { StyleSheet, View, type ViewStyle } from 'react-native';
 import { colors } from '../theme/colors';
@@ -10,6 +11,7 @@ export interface ProgressBarProps {
 }
 
 export function ProgressBar({ percentComplete, height = 4, accessibilityLabel }: ProgressBarProps) {
+  useSubscribeToLanguageChanges();
   if (!(percentComplete >= 0 && percentComplete <= 1)) {
     throw new Error('`percentComplete` must be a decimal between 0 and 1!');
   }

@@ -1,3 +1,4 @@
+import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { tStr } from '@app/core/translation/tStr';
 import { TouchableOpacity } from 'react-native';
 import { TouchTarget } from '../buttons/TouchTarget';
@@ -9,6 +10,7 @@ export interface TooltipTriggerIconProps extends Omit<IconProps, 'onPress'> {
 }
 
 export function TooltipTriggerIcon({ onPress, accessibilityLabel, name = 'support', ...rest }: TooltipTriggerIconProps) {
+  useSubscribeToLanguageChanges();
   return (
     <TouchableOpacity
       activeOpacity={0.6}

@@ -1,3 +1,4 @@
+import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { tStr } from '@app/core/translation/tStr';
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
@@ -88,6 +89,7 @@ function FooterButton(props: ButtonProps) {
 }
 
 function CloseControl({ hasText, onPress }: { readonly hasText: boolean; readonly onPress: () => void }) {
+  useSubscribeToLanguageChanges();
   return (
     <TouchableOpacity accessibilityRole="button" accessibilityLabel={tStr('Close')} testID="modalClose" onPress={onPress} style={styles.close}>
       {hasText && <BodyText level="small" text={tStr('Close')} />}

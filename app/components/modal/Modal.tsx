@@ -1,7 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
 import { ScrollView, type StyleProp, StyleSheet, View, type ViewProps, type ViewStyle } from 'react-native';
-import { useLayout } from '../feedback/useLayout';
 import { Backdrop } from '../layers/Backdrop';
 import { arrival } from '../layers/motion';
 import { useUIStore } from '../screen-info/useUIStore';
@@ -38,7 +37,6 @@ const OpenModal = observer(function OpenModal(props: Omit<ModalProps, 'isOpen'>)
     containerWidth = dimensions.width, containerHeight = dimensions.height, fullscreen = false,
     onPressOutside, animate = true, style, children, ...rest
   } = props;
-  const [box, onLayout] = useLayout();
 
   const sides = [containerWidth, containerHeight];
   const width = isLandscape ? Math.max(...sides) : containerWidth;
@@ -50,13 +48,12 @@ const OpenModal = observer(function OpenModal(props: Omit<ModalProps, 'isOpen'>)
         maxWidth: dimensions.width * 0.9,
         maxHeight: isLandscape ? height : height * MODAL_MAX_HEIGHT_RATIO,
       };
-  const isFull = !fullscreen && box.height > 0 && Math.floor(box.height) >= Math.floor(size.maxHeight as number);
 
   return (
     <View {...rest} style={styles.layer}>
       <Backdrop testID="modalBackdrop" onPress={onPressOutside} style={[styles.backdrop, animate && fade]} />
-      <View onLayout={onLayout} style={[styles.box, size, animate && fade, style]}>
-        {isFull ? <ScrollView>{children}</ScrollView> : children}
+      <View style={[styles.box, size, animate && fade, style]}>
+        <ScrollView contentContainerStyle={styles.content}>{children}</ScrollView>
       </View>
     </View>
   );
@@ -73,5 +70,6 @@ const styles = StyleSheet.create({
     pointerEvents: 'box-none',
   },
   backdrop: { backgroundColor: colors.black, opacity: 0.5 },
+  content: { flexGrow: 1 },
   box: { minHeight: MIN_HEIGHT, borderRadius: 2, overflow: 'hidden', backgroundColor: colors.grey3 },
 });

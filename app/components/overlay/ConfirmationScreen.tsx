@@ -1,8 +1,9 @@
+import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { useContainer } from '@app/core/container/useContainer';
 import { tStr } from '@app/core/translation/tStr';
 import { type ReactNode, useState } from 'react';
 import { ScrollView, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
-import { IAnalyticsType } from '../analytics/IAnalytics';
+import { Analytics } from '../analytics/Analytics';
 import Button from '../buttons/Button';
 import { Loading } from '../feedback/Loading';
 import { BodyText } from '../text/BodyText';
@@ -25,11 +26,12 @@ export interface ConfirmationScreenProps {
 }
 
 export function ConfirmationScreen(props: ConfirmationScreenProps) {
+  useSubscribeToLanguageChanges();
   const {
     title, text, optionElement, cancelText = tStr('Cancel'), confirmText = tStr('Confirm'), onConfirm, onCancel,
     showCancelButton = true, style,
   } = props;
-  const analytics = useContainer(IAnalyticsType);
+  const analytics = useContainer(Analytics);
   const [isConfirming, setIsConfirming] = useState(false);
   const cancel = () => {
     void analytics.logClickEvent('cancel');

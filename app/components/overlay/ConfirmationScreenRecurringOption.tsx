@@ -1,3 +1,4 @@
+import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { tStr } from '@app/core/translation/tStr';
 import { UpdateSelection } from '@app/domain/scheduling/UpdateSelection';
 import { View } from 'react-native';
@@ -14,6 +15,7 @@ const options = [
 ] as const;
 
 export function ConfirmationScreenRecurringOption({ activeSelection, setSelection }: ConfirmationScreenRecurringOptionProps) {
+  useSubscribeToLanguageChanges();
   return (
     <View role="radiogroup" aria-label={tStr('Activities')}>
       {options.map(([selection, text]) => (

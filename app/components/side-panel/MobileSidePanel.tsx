@@ -1,6 +1,6 @@
 import { useContainer } from '@app/core/container/useContainer';
 import { observer } from 'mobx-react-lite';
-import { useEffect } from 'react';
+import { useEffect, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Layer } from '../layers/Layer';
 import { layerLabel } from '../layers/layerLabel';
@@ -24,7 +24,9 @@ export const MobileSidePanel = observer(function MobileSidePanel({ index, active
   const { width } = useUIStore().screenInfo.dimensions;
   const isOpen = index < active;
   const hasArrived = useHasArrived(isOpen);
-  const { travel, swipeHandlers } = useSwipeAway(width, panels.goBackMobile);
+  const panel = useRef<View>(null);
+  const isPrevented = screen.config.preventCloseSwipe === true;
+  const travel = useSwipeAway(panel, { width, isPrevented, onAway: panels.goBackMobile });
 
   useEffect(() => {
     if (isOpen) return undefined;
@@ -37,10 +39,7 @@ export const MobileSidePanel = observer(function MobileSidePanel({ index, active
   const position = hasArrived ? (travel ?? 0) : width;
   return (
     <Layer level={LayerLevel.SidePanel} label={layerLabel(screen.props)} isOpen={isOpen} style={styles.layer}>
-      <View
-        {...(!screen.config.preventCloseSwipe && swipeHandlers)}
-        style={[styles.panel, slide, { transform: [{ translateX: position }] }]}
-      >
+      <View ref={panel} style={[styles.panel, slide, { transform: [{ translateX: position }] }]}>
         <PanelContent screen={screen} />
       </View>
     </Layer>

@@ -1,35 +1,38 @@
-import { useMemo, useRef, useState } from 'react';
-import { type GestureResponderEvent, Keyboard, PanResponder, type PanResponderGestureState } from 'react-native';
+import { followSwipe } from '@platform/touch/followSwipe';
+import { type RefObject, useEffect, useRef, useState } from 'react';
+import { Keyboard, type View } from 'react-native';
 
 /** How far from the panel's left edge a swipe may begin. */
 const EDGE_WIDTH = 30;
-/** In points per millisecond. */
-const FLING_VELOCITY = 0.08;
-const SLOP = 5;
+/** In points per second. */
+const FLING_VELOCITY = 80;
 
-/** Follows a finger that pulls a panel to the right, and calls `onAway` when it lets go far or fast enough. */
-export function useSwipeAway(width: number, onAway: () => void) {
+export interface SwipeAwayOptions {
+  readonly width: number;
+  readonly isPrevented: boolean;
+  readonly onAway: () => void;
+}
+
+/** How far a finger has pulled the panel to the right; null while there is none. */
+export function useSwipeAway(panel: RefObject<View | null>, options: SwipeAwayOptions): number | null {
   const [travel, setTravel] = useState<number | null>(null);
-  const latest = useRef({ width, onAway });
-  latest.current = { width, onAway };
-
-  const { panHandlers } = useMemo(() => {
-    const begins = ({ nativeEvent }: GestureResponderEvent, { dx, dy }: PanResponderGestureState) =>
-      dx > Math.max(SLOP, Math.abs(dy)) && nativeEvent.pageX - dx <= EDGE_WIDTH;
+  const latest = useRef(options);
+  latest.current = options;
+  useEffect(() => {
     const end = () => {
       setTravel(null);
       Keyboard.dismiss();
     };
-    return PanResponder.create({
-      onMoveShouldSetPanResponderCapture: begins,
-      onPanResponderMove: (_event, { dx }) => setTravel(Math.max(0, dx)),
-      onPanResponderRelease: (_event, { dx, vx }) => {
+    return followSwipe(panel.current, {
+      isStart: (x) => x <= EDGE_WIDTH && !latest.current.isPrevented,
+      onMove: (distance) => setTravel(Math.max(0, distance)),
+      onRelease: (distance, velocity) => {
         end();
-        if (dx > latest.current.width / 2 || (dx > 0 && vx > FLING_VELOCITY)) latest.current.onAway();
+        const { width, onAway } = latest.current;
+        if (distance > width / 2 || (distance > 0 && velocity > FLING_VELOCITY)) onAway();
       },
-      onPanResponderTerminationRequest: () => false,
-      onPanResponderTerminate: end,
+      onCancel: end,
     });
-  }, []);
-  return { travel, swipeHandlers: panHandlers };
+  }, [panel]);
+  return travel;
 }

@@ -10,26 +10,25 @@ export interface ResolutionContext {
 }
 
 export interface BindingSyntax<T> {
-  to(type: ConcreteClass<T>): ScopeSyntax<T>;
-  toSelf(): ScopeSyntax<T>;
-  toDynamic(create: (context: ResolutionContext) => T): ScopeSyntax<T>;
+  to(type: ConcreteClass<T>): ScopeSyntax;
+  toSelf(): ScopeSyntax;
+  toDynamic(create: (context: ResolutionContext) => T): ScopeSyntax;
   toConstant(value: T): void;
   /** Both identifiers then give the same service. */
   toAlias(identifier: Identifier<T>): void;
 }
 
 /** Without a scope, each resolution gives a new instance. */
-export interface ScopeSyntax<T> {
-  asSingleton(): ScopeSyntax<T>;
+export interface ScopeSyntax {
+  asSingleton(): void;
   /** One instance for this container, disposed with it. */
-  asScoped(): ScopeSyntax<T>;
-  onActivation(activate: (instance: T, context: ResolutionContext) => T): ScopeSyntax<T>;
+  asScoped(): void;
 }
 
-export class Binding<T> implements BindingSyntax<T>, ScopeSyntax<T> {
+export class Binding<T> implements BindingSyntax<T>, ScopeSyntax {
   private create: ((context: ResolutionContext) => T) | null = null;
-  private activate: ((instance: T, context: ResolutionContext) => T) | null = null;
   private isSingleton = false;
+  private isScoped = false;
   private instance: { value: T } | null = null;
 
   constructor(
@@ -60,24 +59,13 @@ export class Binding<T> implements BindingSyntax<T>, ScopeSyntax<T> {
     this.create = ({ container, name }) => container.get(identifier, name);
   }
 
-  asSingleton(): this {
+  asSingleton(): void {
     this.isSingleton = true;
-    return this;
   }
 
-  asScoped(): this {
-    return this.asSingleton().onActivation((instance, { container }) => {
-      const scoped = instance as { setIsManagedByScopedContainer?: () => void };
-      scoped.setIsManagedByScopedContainer?.();
-      if (isDisposable(instance)) container.get(DisposableManager).add(instance);
-      return instance;
-    });
-  }
-
-  onActivation(activate: (instance: T, context: ResolutionContext) => T): this {
-    const earlier = this.activate;
-    this.activate = earlier ? (instance, context) => activate(earlier(instance, context), context) : activate;
-    return this;
+  asScoped(): void {
+    this.isSingleton = true;
+    this.isScoped = true;
   }
 
   resolve(asked: Container, name?: string): T {
@@ -96,7 +84,14 @@ export class Binding<T> implements BindingSyntax<T>, ScopeSyntax<T> {
   private build(context: ResolutionContext, resolution: Resolution): T {
     if (!this.create) throw new ResolutionError(`The binding has no target: ${describeChain(resolution)}`);
     const instance = this.create(context);
-    return this.activate ? this.activate(instance, context) : instance;
+    if (this.isScoped) this.leaveToScope(instance);
+    return instance;
+  }
+
+  private leaveToScope(instance: T): void {
+    const scoped = instance as { setIsManagedByScopedContainer?: () => void };
+    scoped.setIsManagedByScopedContainer?.();
+    if (isDisposable(instance)) this.owner.get(DisposableManager).add(instance);
   }
 
   private refuseRing(resolution: Resolution): void {

@@ -1,7 +1,7 @@
 import { Binding, type BindingSyntax } from './Binding';
 import { ContainerType } from './ContainerType';
 import { DisposableManager } from './DisposableManager';
-import { type Resolution, ResolutionError, resolveWithin } from './resolution';
+import { currentResolution, describeChain, type Resolution, ResolutionError, resolveWithin } from './resolution';
 import { type Identifier, identifierName } from './Token';
 
 /**
@@ -41,7 +41,8 @@ export class Container {
     const found = this.find(identifier);
     if (found.length === 1) return found[0]!.resolve(this, name);
     const problem = found.length === 0 ? 'Nothing is bound for' : 'More than one service is bound for';
-    throw new ResolutionError(`${problem} ${identifierName(identifier)}`);
+    const asker = currentResolution();
+    throw new ResolutionError(`${problem} ${identifierName(identifier)}${asker ? ` (for ${describeChain(asker)})` : ''}`);
   }
 
   /** Every service bound for the identifier, in the order of binding; none gives an empty list. */

@@ -6,7 +6,12 @@ export function isDisposable(value: unknown): value is Disposable {
   return typeof (value as Disposable | null | undefined)?.dispose === 'function';
 }
 
-/** Releases, in the order added, what a scope has made. */
+/** A failure reaches the log as an unhandled one, and not the screen that is going away. */
+export async function release(disposable: Disposable): Promise<void> {
+  disposable.dispose();
+}
+
+/** Releases what a scope has made: each once, in the order added. */
 export class DisposableManager {
   private readonly disposables = new Set<Disposable>();
 
@@ -14,17 +19,10 @@ export class DisposableManager {
     this.disposables.add(disposable);
   }
 
-  /** Each is disposed once, also when another fails; the first failure is thrown at the end. */
   disposeAll(): void {
-    const failures: unknown[] = [];
     for (const disposable of this.disposables) {
       this.disposables.delete(disposable);
-      try {
-        disposable.dispose();
-      } catch (failure) {
-        failures.push(failure);
-      }
+      void release(disposable);
     }
-    if (failures.length > 0) throw failures[0];
   }
 }

@@ -1,10 +1,12 @@
 const REMOVED = '[removed]';
 
 // `"password":"..."` as JSON writes it, also inside a JSON text that was itself quoted: there each quote carries
-// backslashes, and the value ends at the next quote that carries the same ones.
-const SECRET_FIELD = /(\\*)("(?:[\w-]*password|[\w-]*token|authorization|secret)\1"\s*:\s*\1").+?((?<!\\)\1"|$)/gis;
+// backslashes, and the value ends at the next quote that carries the same ones and is not escaped once more.
+const SECRET_FIELD =
+  /(?<!\\)(\\*)("(?:[\w-]*password|[\w-]*token|authorization|secret)\1"\s*:\s*\1")(?:\1\\(?:\1\\|\1")|(?!\1")[^])*/gi;
 const AUTHORIZATION_HEADER = /\b(authorization\s*[:=]\s*)(?:(?:basic|bearer)\s+)?[^\s",;}]+/gi;
-const CREDENTIALS = /\b(basic|bearer)\s+([\w+/.~-]{8,}={0,2})/gi;
+const BEARER_TOKEN = /\b(bearer\s+)[\w+/.~-]{8,}=*/gi;
+const BASIC_CREDENTIALS = /\b(basic\s+)([a-z\d+/]{4,}={0,2})/gi;
 
 /**
  * Takes passwords and tokens out of a text that leaves the process or is kept. The last line of defence: whoever logs
@@ -12,14 +14,14 @@ const CREDENTIALS = /\b(basic|bearer)\s+([\w+/.~-]{8,}={0,2})/gi;
  */
 export function redactSecrets(text: string): string {
   return text
-    .replace(SECRET_FIELD, `$1$2${REMOVED}$3`)
+    .replace(SECRET_FIELD, `$1$2${REMOVED}`)
     .replace(AUTHORIZATION_HEADER, `$1${REMOVED}`)
-    .replace(CREDENTIALS, (found, scheme: string, value: string) => (isCredentials(scheme, value) ? `${scheme} ${REMOVED}` : found));
+    .replace(BEARER_TOKEN, `$1${REMOVED}`)
+    .replace(BASIC_CREDENTIALS, (found, scheme: string, value: string) => (isCredentials(value) ? `${scheme}${REMOVED}` : found));
 }
 
 /** Tells "Basic cmlkZXI6c2VjcmV0" from "Basic endurance". */
-function isCredentials(scheme: string, value: string): boolean {
-  if (scheme.toLowerCase() === 'bearer') return true;
+function isCredentials(value: string): boolean {
   try {
     return atob(value).includes(':');
   } catch {

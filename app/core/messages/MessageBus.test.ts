@@ -22,6 +22,25 @@ describe('MessageBus', () => {
     expect(heard).toEqual(['first', 'second', 'second']);
   });
 
+  it('leaves out a handler that an earlier one has sent away', () => {
+    const bus = new TestBus();
+    const disposed = vi.fn();
+    bus.subscribe('ride', () => leave());
+    const leave = bus.subscribe('ride', disposed);
+    void bus.publish({ type: 'ride' });
+    expect(disposed).not.toHaveBeenCalled();
+  });
+
+  it('fails a waiting publisher whose handler throws, once', async () => {
+    const bus = new TestBus();
+    bus.subscribe('ask', () => {
+      throw new Error('broken');
+    });
+    // A second, unhandled failure after the time-out would fail the test run.
+    await expect(bus.publish({ type: 'ask' }, { wait: {} })).rejects.toThrow('broken');
+    await vi.runAllTimersAsync();
+  });
+
   it('gives a waiting publisher the first reply, whatever its type', async () => {
     const bus = new TestBus();
     bus.subscribe('ask', (_message, reply) => {

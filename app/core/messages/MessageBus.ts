@@ -43,23 +43,26 @@ export abstract class MessageBus {
   }
 
   async internalPublish(type: string, message: Message, options: PublishOptions = {}): Promise<Message | undefined> {
-    if (!options.wait) {
-      this.localPublish(type, message);
-      return undefined;
-    }
-    const replyChannel = `${type}-${Math.floor(Number.MAX_SAFE_INTEGER * Math.random()).toString(36)}`;
-    const reply = this.waitForReply(replyChannel, options.wait);
-    this.localPublish(type, message, replyChannel);
-    return reply;
+    if (options.wait) return this.publishAndWait(type, message, options.wait);
+    this.localPublish(type, message);
+    return undefined;
   }
 
   localPublish(type: string, message: Message, replyChannel?: string): void {
     const reply = replyChannel ? (answer: Message) => void this.internalPublish(replyChannel, answer) : undefined;
-    for (const handler of this.channels.get(type) ?? []) handler(message, reply);
+    for (const handler of this.channels.get(type) ?? []) {
+      // An earlier handler may have ended this subscription.
+      if (this.channels.get(type)?.includes(handler)) handler(message, reply);
+    }
   }
 
-  private waitForReply(channel: string, { timeout, debugName }: NonNullable<PublishOptions['wait']>): Promise<Message> {
+  private publishAndWait(
+    type: string,
+    message: Message,
+    { timeout, debugName }: NonNullable<PublishOptions['wait']>,
+  ): Promise<Message> {
     return new Promise((resolve, reject) => {
+      const channel = `${type}-${Math.floor(Number.MAX_SAFE_INTEGER * Math.random()).toString(36)}`;
       const seconds = timeout || MessageBus.DEFAULT_WAIT_TIMEOUT;
       const timer = setTimeout(() => {
         stopListening();
@@ -70,6 +73,7 @@ export abstract class MessageBus {
         stopListening();
         resolve(answer);
       });
+      this.localPublish(type, message, channel);
     });
   }
 }

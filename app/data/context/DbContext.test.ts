@@ -90,6 +90,14 @@ it('saves a ride whether or not its activity came first, and keeps what only the
   }
 });
 
+it('gives a workout once, however often the library holds it', async () => {
+  const { workouts, memberWorkouts } = root.get(DbContext);
+  await workouts.save({ ...rowFor(workouts.table), id: 70 });
+  await memberWorkouts.saveBatch([70, 71].map((id) => ({ id, memberId: 1, workoutId: 70 })));
+  const library = workouts.include(({ memberWorkout }) => memberWorkout).where(({ id }) => id.equals(70));
+  expect((await library.toArrayAsync()).map(({ id, memberWorkout }) => [id, memberWorkout?.workoutId])).toEqual([[70, 70]]);
+});
+
 it('changes a ride by name, in every context through the one repository', async () => {
   const { workoutRecords: rides } = root.get(DbContext);
   const repository = root.get(WorkoutRecordRepository);

@@ -143,6 +143,13 @@ describe('within a scope', () => {
     expect(b!.laps).toMatchObject([{ seconds: 5 }]);
   });
 
+  it('loads whole lists, also where it holds a part of one', async () => {
+    const { rides, laps } = openScope();
+    await laps.get(2);
+    const a = await rides.include((entity) => entity.laps).where(({ id }) => id.equals('a')).firstOrDefaultAsync();
+    expect(a!.laps!.map(({ id }) => id).toSorted()).toEqual([1, 2]);
+  });
+
   it('looks once for rows that are not there', async () => {
     const context = openScope();
     await newContext().rides.update({ id: 'b', routeId: 99 });

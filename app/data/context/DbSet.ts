@@ -2,17 +2,19 @@ import { type IObservableArray, runInAction } from 'mobx';
 import type { EntitiesSavedEvent, EntityKey } from '../changes/EntityChangeManager';
 import type { IDbConnection } from '../connection/IDbConnection';
 import { fieldOf, type Predicate } from '../query/Condition';
-import { FullQuery, type NavigationSelector, type OrderSelector } from '../query/FullQuery';
 import type { QueryBuilder } from '../query/QueryBuilder';
 import type { Statement } from '../query/Statement';
 import { AsyncRepository } from '../repositories/AsyncRepository';
+import { MockRepository } from '../repositories/MockRepository';
 import type { DatabaseTable } from '../tables/DatabaseTable';
+import { type EntityRow, rowOf } from '../tables/EntityRow';
+import { getMockData, isMockTable } from '../tables/mockDataTable';
 import type { BaseDataContext } from './BaseDataContext';
 import { copyOf } from './copyOf';
-import { DomainEntity, type EntityRow } from './DomainEntity';
+import { DomainEntity } from './DomainEntity';
 import { EntityCache } from './EntityCache';
+import { FullQuery, type NavigationSelector, type OrderSelector } from './FullQuery';
 import { type NavigationConfig, Navigations } from './Navigations';
-import { propertyReader } from './propertyReader';
 import type { Grouping, KeyFunction } from './QueryMap';
 import { Translations } from './Translations';
 
@@ -28,7 +30,7 @@ export class DbSet<Entity extends DomainEntity = DomainEntity> {
   private readonly cache = new EntityCache<Entity>();
   readonly navigations = new Navigations(this);
   readonly translations: Translations | null;
-  /** Keys that were looked for here because others point at them, by property, until the table changes. */
+  /** Keys that were looked for here because others point at them, by property. */
   private readonly lookedFor = new Map<string, Set<unknown>>();
   private entityChangeListenersDisposer: (() => void) | null = null;
   private ownRepository: AsyncRepository<any> | null = null;
@@ -41,11 +43,13 @@ export class DbSet<Entity extends DomainEntity = DomainEntity> {
     readonly translationTable?: DatabaseTable<any>,
   ) {
     this.translations = translationTable ? new Translations(this, translationTable) : null;
+    for (const row of getMockData(table)) this.cache.put(new entityConstructor({ ...row }, this));
   }
 
   get repository(): AsyncRepository<any> {
     const { _connection, _entityChangeManager } = this.context;
-    return (this.ownRepository ??= new AsyncRepository(
+    const Repository = isMockTable(this.table) ? MockRepository : AsyncRepository;
+    return (this.ownRepository ??= new Repository(
       this.table,
       _connection,
       _entityChangeManager,
@@ -259,7 +263,7 @@ export class DbSet<Entity extends DomainEntity = DomainEntity> {
     const { _entityChangeManager: changes } = this.context;
     const { tableName } = this.table;
     const stopSaved = changes.addEntitiesSavedListener(tableName, (event) => inBackground(this.handleEntitiesSaved(event)));
-    const stopDeleted = changes.addEntitiesDeletedListener(tableName, (ids) => this.handleEntitiesDeleted(ids));
+    const stopDeleted = this.repository.onDeleted((ids) => this.handleEntitiesDeleted(ids));
     this.entityChangeListenersDisposer = () => {
       stopSaved();
       stopDeleted();
@@ -271,7 +275,6 @@ export class DbSet<Entity extends DomainEntity = DomainEntity> {
   }
 
   async handleEntitiesSaved(event: EntitiesSavedEvent): Promise<void> {
-    this.lookedFor.clear();
     const unread = event.type === 'mobile' ? runInAction(() => this.merge(event.entities)) : event.ids;
     if (unread.length > 0) await this.where(fieldOf<EntityKey>('id').isIn(unread)).toArrayAsync();
     else this.checkForRequeries();
@@ -299,12 +302,15 @@ export class DbSet<Entity extends DomainEntity = DomainEntity> {
     this.entityChangeListenersDisposer = null;
   }
 
-  /** Two sets that point at each other would ask for a missing row for ever, so each key is looked for once. */
+  /**
+   * Each key is looked for once: rows that come later are told by events, and two sets that point at each other would ask
+   * for a missing row for ever.
+   */
   async loadPointedAt(property: string, keys: readonly unknown[]): Promise<void> {
-    const held = property === 'id' ? null : this.addQueryMap(propertyReader(property));
     const lookedFor = this.lookedFor.get(property) ?? new Set();
     this.lookedFor.set(property, lookedFor);
-    const isHeld = (key: unknown) => (held ? held.has(key) : !!this.cache.get(key as EntityKey));
+    // By another property there may be more rows than the ones that are held.
+    const isHeld = (key: unknown) => property === 'id' && !!this.cache.get(key as EntityKey);
     const missing = new Set(keys.filter((key) => key !== null && !lookedFor.has(key) && !isHeld(key)));
     if (missing.size === 0) return;
     for (const key of missing) lookedFor.add(key);
@@ -332,7 +338,7 @@ export class DbSet<Entity extends DomainEntity = DomainEntity> {
 
   /** Writers hand over rows, entities of another scope, or objects of the domain model. */
   private columnsOf(item: object): EntityRow {
-    const record = 'toJS' in item ? (item as DomainEntity).toJS() : (item as EntityRow);
+    const record = rowOf(item);
     const row: EntityRow = {};
     for (const { propertyName } of this.table.columnsArray) {
       if (propertyName in record) row[propertyName] = copyOf(record[propertyName]);

@@ -1,10 +1,8 @@
 import { _isComputingDerivation, createAtom, type IAtom } from 'mobx';
 import type { EntityKey } from '../changes/EntityChangeManager';
+import type { EntityRow } from '../tables/EntityRow';
 import { copyOf } from './copyOf';
 import type { DbSet } from './DbSet';
-
-/** One row's values under their property names. */
-export type EntityRow = Record<string, unknown>;
 
 /**
  * One row of a table as the application holds it. The row's columns are the entity's own properties, observable as a
@@ -123,11 +121,6 @@ export class DomainEntity {
  */
 export function entityOf<Row extends object>(): new (row: Partial<Row>, dbSet: DbSet) => DomainEntity & Row {
   return DomainEntity as never;
-}
-
-/** What a repository would write of it: an entity's row, or the record itself. */
-export function rowOf(entity: object): EntityRow {
-  return entity instanceof DomainEntity ? entity.toJS() : (entity as EntityRow);
 }
 
 function remembered<T>(known: Map<string, T>, name: string, make: () => T): T {

@@ -1,10 +1,10 @@
+import type { DateTime } from '@app/core/dates/DateTime';
 import { computed, makeObservable, observable, runInAction } from 'mobx';
 import type { EntityKey } from '../changes/EntityChangeManager';
-import type { DomainEntity, EntityRow } from './DomainEntity';
 import { type Grouping, type KeyFunction, QueryMap } from './QueryMap';
 
 /** The entities that one set has handed out in a scope, one for each row, with their live groupings. */
-export class EntityCache<Entity extends DomainEntity> {
+export class EntityCache<Entity extends { readonly id: EntityKey }> {
   private readonly entities = observable.map<EntityKey, Entity>({}, { deep: false });
   private readonly groupings = new Map<KeyFunction<Entity, any>, QueryMap<Entity, any>>();
   /** Counts how often it was emptied: what was asked for before must not enter it any more. */
@@ -21,7 +21,7 @@ export class EntityCache<Entity extends DomainEntity> {
   /** Entities that were never stamped come first. */
   get sortedByUpdated(): Entity[] {
     return this.all
-      .map((entity) => ({ entity, at: Number((entity as unknown as EntityRow).updated) }))
+      .map((entity) => ({ entity, at: Number((entity as { updated?: DateTime }).updated) }))
       .sort((one, other) => one.at - other.at)
       .map(({ entity }) => entity);
   }

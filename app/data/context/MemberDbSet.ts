@@ -1,6 +1,7 @@
 import { quoted, type Statement } from '../query/Statement';
+import type { EntityRow } from '../tables/EntityRow';
 import { DbSet } from './DbSet';
-import type { DomainEntity, EntityRow } from './DomainEntity';
+import type { DomainEntity } from './DomainEntity';
 
 /** A table whose rows belong to members: it gives, and holds, those of the member who is signed in. */
 export class MemberDbSet<Entity extends DomainEntity = DomainEntity> extends DbSet<Entity> {

@@ -1,8 +1,9 @@
 import { groupify } from '@app/core/tools/collections';
 import { fieldOf } from '../query/Condition';
 import type { DatabaseTable } from '../tables/DatabaseTable';
+import type { EntityRow } from '../tables/EntityRow';
 import type { DbSet } from './DbSet';
-import type { DomainEntity, EntityRow } from './DomainEntity';
+import type { DomainEntity } from './DomainEntity';
 import { propertyReader } from './propertyReader';
 
 /** How an entity reaches related rows: those whose `pk` property equals the entity's `fk`; each is `id` if not given. */

@@ -4,8 +4,9 @@ import { reaction } from 'mobx';
 import type { EntityKey } from '../changes/EntityChangeManager';
 import { fieldOf } from '../query/Condition';
 import type { DatabaseTable } from '../tables/DatabaseTable';
+import type { EntityRow } from '../tables/EntityRow';
 import type { DbSet } from './DbSet';
-import type { DomainEntity, EntityRow } from './DomainEntity';
+import type { DomainEntity } from './DomainEntity';
 
 /** What a translation has besides texts. */
 const NO_TEXTS = ['id', 'locale', 'updated'];

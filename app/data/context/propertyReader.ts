@@ -1,11 +1,11 @@
-import type { DomainEntity, EntityRow } from './DomainEntity';
+import type { EntityRow } from '../tables/EntityRow';
 import type { KeyFunction } from './QueryMap';
 
-const readers = new Map<string, KeyFunction<DomainEntity, unknown>>();
+const readers = new Map<string, KeyFunction<object, unknown>>();
 
 /** The same function for the same property, so that groupings by it are shared. */
-export function propertyReader(property: string): KeyFunction<DomainEntity, unknown> {
+export function propertyReader(property: string): KeyFunction<object, unknown> {
   let read = readers.get(property);
-  if (!read) readers.set(property, (read = (entity) => (entity as unknown as EntityRow)[property]));
+  if (!read) readers.set(property, (read = (entity) => (entity as EntityRow)[property]));
   return read;
 }

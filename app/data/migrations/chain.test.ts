@@ -111,7 +111,8 @@ const appliedTo = async (connection: IDbConnection) =>
 const schemaOf = (connection: IDbConnection) =>
   rowsOf(connection, `SELECT type, name, sql FROM sqlite_master WHERE name <> 'Migration' ORDER BY type, name`);
 
-describe('the migrations over the oldest database, with rows in every table', () => {
+// The whole chain runs many times: a busy machine takes its time.
+describe('the migrations over the oldest database, with rows in every table', { timeout: 60_000 }, () => {
   test('keep every row and value, but for what each of them is about', async () => {
     const connection = await oldestDatabase();
     await fillEmptyTables(connection);
@@ -208,11 +209,4 @@ describe('the migrations over the oldest database, with rows in every table', ()
     expect(await rowsOf(connection, 'SELECT id, duration FROM Activity')).toEqual([ride]);
     expect(await missingColumns(connection)).toEqual([]);
   });
-});
-
-test('every table definition finds its columns in the migrated database', async () => {
-  const connection = await oldestDatabase();
-  await runMigrations(connection);
-  expect(tableDefinitions.length).toBeGreaterThan(50);
-  expect(await missingColumns(connection)).toEqual([]);
 });

@@ -31,13 +31,15 @@ test('audio and video settings move into rows of their own, the falsy ones too',
   ]);
 });
 
-test('a move that cannot be completed changes nothing and is tried again', async () => {
-  const memberSettings = '{"audioInputId":"a"}';
-  const prepared = databaseAfter('MigrateAvSettings', async (database) => {
-    await insert(database, 'Member', { ...member, id: 1, memberSettings });
+test('a move that comes late leaves what the rider has set since', async () => {
+  const connection = await databaseAfter('MigrateAvSettings', async (database) => {
+    await insert(database, 'Member', { ...member, id: 1, memberSettings: '{"audioInputId":"a","videoInputId":"c"}' });
     await insert(database, 'MemberSetting', { id: 'audioInputId', memberId: 1, value: '"b"' });
   });
-  await expect(prepared).rejects.toThrow('UNIQUE constraint failed');
+  expect((await settingsOf(connection)).map(({ id, value }) => [id, value])).toEqual([
+    ['audioInputId', '"b"'],
+    ['videoInputId', '"c"'],
+  ]);
 });
 
 test('the layouts of the workout player move with their key', async () => {

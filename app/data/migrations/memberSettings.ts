@@ -17,12 +17,15 @@ export const AddMemberSettingTable = schemaMigration(
 
 const quoted = (texts: string[]) => texts.map((text) => `'${text}'`).join(', ');
 
+/** What the rider has set since, where the move comes late, is newer. */
+const unlessSetSince = 'ON CONFLICT DO NOTHING';
+
 /** Moves settings out of the JSON object that each member's row holds, into rows of their own. */
 const moveSettings = (parent: string, keys: string[], prefix: string, moved: string[]): Step => [
   `INSERT INTO MemberSetting (id, memberId, value, updated)
    SELECT '${prefix}' || setting.key, Member.id, nullif(memberSettings, '') -> setting.fullkey, updated
    FROM Member, json_each(nullif(memberSettings, ''), '${parent}') AS setting
-   WHERE setting.key IN (${quoted(keys)}) AND setting.type <> 'null'`,
+   WHERE setting.key IN (${quoted(keys)}) AND setting.type <> 'null' ${unlessSetSince}`,
   `UPDATE Member
    SET memberSettings = json_remove(coalesce(nullif(memberSettings, ''), '{}'), ${quoted(moved)})`,
 ];
@@ -54,7 +57,7 @@ export const MigrateWorkoutPlayerUISettings = schemaMigration(
 export const MoveShowWelcomeToMemberSettings = schemaMigration('MoveShowWelcomeToMemberSettings', 1642119162989, [
   `INSERT INTO MemberSetting (id, isSynchronized, memberId, updated, value)
    SELECT 'previouslyShownWelcome', 1, substr(id, 26, 10), (strftime('%s', 'now') + 62135596800) * 10000000, 'true'
-   FROM GlobalSetting WHERE id LIKE 'previously-shown-welcome-%'`,
+   FROM GlobalSetting WHERE id LIKE 'previously-shown-welcome-%' ${unlessSetSince}`,
   `DELETE FROM GlobalSetting WHERE id LIKE 'previously-shown-welcome-%'`,
 ]);
 

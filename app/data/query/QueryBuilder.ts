@@ -1,8 +1,8 @@
 import type { EntityKey } from '../changes/EntityChangeManager';
 import type { SqlValue } from '../connection/IDbConnection';
-import { rowOf } from '../context/DomainEntity';
 import type { DbValueConverter } from '../converters/DbValueConverter';
 import type { DatabaseColumn, DatabaseTable } from '../tables/DatabaseTable';
+import { rowOf } from '../tables/EntityRow';
 import type { Between, Filter, QueryOptions } from './Filter';
 import { listOf, listParameter, quoted, type Statement } from './Statement';
 
@@ -51,6 +51,7 @@ export class QueryBuilder<Row = Record<string, unknown>> {
   buildSaveQuery(entity: object): Statement {
     const row = rowOf(entity);
     const columns = this.given(row).filter(({ isPrimary }) => !isPrimary || (row.id !== undefined && row.id !== null));
+    if (this.hasOpenKey(row)) return this.saveOverOpenKey(row, columns);
     const shape = names(columns);
     let text = this.saveTexts.get(shape);
     if (!text) this.saveTexts.set(shape, (text = this.saveText(columns)));
@@ -99,6 +100,21 @@ export class QueryBuilder<Row = Record<string, unknown>> {
       return `${name} = excluded.${name}`;
     });
     return `INSERT OR REPLACE INTO ${this.table} (${names(columns)}) VALUES (${placeholders(columns)}) ON CONFLICT (${names(keys)}) DO UPDATE SET ${assignments.join(', ')}`;
+  }
+
+  private hasOpenKey(row: Values): boolean {
+    const { databaseKey } = this.tableShape;
+    return databaseKey.length > 1 && databaseKey.some((property) => (row[property] ?? null) === null);
+  }
+
+  /** To the database no null in a key equals another: the row is found first, and replaced in its place. */
+  private saveOverOpenKey(row: Values, columns: readonly DatabaseColumn[]): Statement {
+    const key = this.tableShape.databaseKey.map((property) => [property, row[property]]);
+    const { text, params } = this.where(Object.fromEntries(key));
+    return {
+      text: `INSERT OR REPLACE INTO ${this.table} (rowid, ${names(columns)}) VALUES ((SELECT rowid FROM ${this.table}${text}), ${placeholders(columns)})`,
+      params: [...params, ...this.stored(columns, row)],
+    };
   }
 
   private where(filter: Values, exclude: Readonly<Record<string, readonly unknown[]>> = {}): Statement {

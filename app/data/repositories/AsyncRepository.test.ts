@@ -5,6 +5,7 @@ import type { MobileDbConnection } from '../connection/MobileDbConnection';
 import { openTestDatabase } from '../context/openTestDatabase';
 import { objectToString } from '../converters/objectToString';
 import { defineTable } from '../tables/defineTable';
+import { massUpdateTable } from '../tables/massUpdateTable';
 import { AsyncRepository } from './AsyncRepository';
 
 const rideTable = defineTable('Ride', {
@@ -128,4 +129,32 @@ it('reads once for finds that overlap, and again after a failure', async () => {
   expect(both.map(({ status }) => status)).toEqual(['rejected', 'rejected']);
   expect(await rides.find(1)).toBeNull();
   expect(read).toHaveBeenCalledTimes(2);
+});
+
+it('reads anew after a write, also while an earlier find is under way', async () => {
+  await rides.save({ id: 1, name: 'old' });
+  const earlier = rides.find(1);
+  await rides.save({ id: 1, name: 'new' });
+  expect([await earlier, await rides.find(1)]).toMatchObject([{ name: 'old' }, { name: 'new' }]);
+});
+
+it('tells of deleted rows only those that were the member\'s', async () => {
+  const gone = vi.fn();
+  settings.onDeleted(gone);
+  const [mine, theirs] = [1, 2].map((owner) => ({ id: 'volume', memberId: owner, value: 'x' }));
+  await settings.saveBatch([mine!, theirs!]);
+  await settings.delete(theirs!);
+  await settings.delete(mine!);
+  await vi.waitFor(() => expect(gone.mock.calls).toEqual([[[]], [['volume']]]));
+});
+
+it('replaces a row whose key has no member', async () => {
+  const general = new AsyncRepository(massUpdateTable, await openTestDatabase(massUpdateTable), changes, () => null);
+  const update = { id: 'a', memberId: null, isDone: false, ranOnAppVersion: '1' };
+  await general.saveBatch([update, { ...update, memberId: 1 }, { ...update, isDone: true }, { ...update, id: 'b' }]);
+  expect((await general.all()).map(({ id, memberId: owner, isDone }) => [id, owner, isDone])).toEqual([
+    ['a', null, true],
+    ['a', 1, false],
+    ['b', null, false],
+  ]);
 });

@@ -2,12 +2,12 @@ import { inject } from '@app/core/container/inject';
 import { ICredentialServiceType } from '@app/core/session/ICredentialService';
 import { EntityChangeManager, type EntityKey } from '../changes/EntityChangeManager';
 import { type IDbConnection, IDbConnectionType, type IDbResultSet } from '../connection/IDbConnection';
-import { type EntityRow, rowOf } from '../context/DomainEntity';
 import { DbValueConverter } from '../converters/DbValueConverter';
 import type { Filter, QueryOptions } from '../query/Filter';
 import { QueryBuilder } from '../query/QueryBuilder';
 import type { Statement } from '../query/Statement';
 import type { DatabaseTable } from '../tables/DatabaseTable';
+import { type EntityRow, rowOf } from '../tables/EntityRow';
 
 function signedInMember(): () => number | null {
   const credentials = inject.lazy(ICredentialServiceType);
@@ -51,9 +51,13 @@ export class AsyncRepository<Row extends object = EntityRow> {
     const key = statement.params.join();
     const running = this.finds.get(key);
     if (running) return running;
-    const find = this.read(statement).then(([row]) => row ?? null);
+    const find = this.connection
+      .repositoryReadStatement(statement.text, statement.params)
+      // At once: whoever then hears of a write that came after this read has to read anew.
+      .finally(() => this.finds.delete(key))
+      .then((result) => result.map((row) => this.valueConverter.toEntity(row))[0] ?? null);
     this.finds.set(key, find);
-    return find.finally(() => this.finds.delete(key));
+    return find;
   }
 
   async get(ids: readonly EntityKey[]): Promise<Row[]> {
@@ -123,6 +127,20 @@ export class AsyncRepository<Row extends object = EntityRow> {
 
   publishEntitiesDeleted(ids: readonly EntityKey[], source?: string): void {
     this.entityChangeManager.publishEntitiesDeleted(this.entityName, ids, source);
+  }
+
+  /**
+   * Calls back with the keys of rows that are gone. Where riders hold rows under the same `id`, a deleted one may be
+   * another rider's: then only the keys under which the member has none left are told. Gives a function that stops it.
+   */
+  onDeleted(listener: (ids: readonly EntityKey[]) => void): () => void {
+    return this.entityChangeManager.addEntitiesDeletedListener(this.entityName, (ids) => {
+      if (!isKeyedByMember(this.tableShape)) return listener(ids);
+      const isLeft = (id: EntityKey, rows: readonly Row[]) => rows.some((row) => (row as EntityRow).id === id);
+      return this.get(ids)
+        .then((rows) => listener(ids.filter((id) => !isLeft(id, rows))))
+        .catch(console.error);
+    });
   }
 
   isPartialEntity(entity: object): boolean {

@@ -48,12 +48,14 @@ const row = (id: number, text = '', updated = at(0), memberId = 1): Row => ({ id
 
 let repository: AsyncRepository<Row>;
 let service: NoteService;
+let credentials: { memberId: number };
 const bus = new (class extends MessageBus {})();
 
 beforeEach(async () => {
   const changes = new MobileEntityChangeManager();
+  credentials = { memberId: 1 };
   repository = new AsyncRepository(noteTable, await openTestDatabase(noteTable), changes);
-  service = new NoteService(repository, bus, { memberId: 1 } as ICredentialService, changes);
+  service = new NoteService(repository, bus, credentials as ICredentialService, changes);
   await repository.saveBatch([row(1, 'one'), row(2, 'two')]);
   service.unloadService();
 });
@@ -76,6 +78,30 @@ it('stays unloaded when a load fails', async () => {
   await service.load();
   expect([service.loaded, service.loading, logged.mock.calls.length]).toEqual([false, false, 1]);
   logged.mockRestore();
+});
+
+it('keeps nothing for the next rider of what the last one was loading', async () => {
+  const unfinished = [service.load(), service.get(1), service.addOrUpdateEntity(new Note(row(3)))];
+  credentials.memberId = 2;
+  service.unloadService();
+  await Promise.all(unfinished);
+  expect([service.entities.size, service.loaded]).toEqual([0, false]);
+
+  const late = service.load();
+  service.unloadService();
+  await service.load({ id: 2 });
+  await late;
+  expect([service.entityList.map(({ id }) => id), service.loaded, service.loading]).toEqual([[2], true, false]);
+});
+
+it.each<[string, () => Promise<unknown>]>([
+  ['loads', () => service.load()],
+  ['are asked for', () => service.batchGetByIds([1, 2])],
+])('holds rows as they were written last, also when they are written while they %s', async (_, read) => {
+  const warned = vi.spyOn(console, 'warn').mockReturnValue();
+  await Promise.all([read(), repository.deleteById(1), repository.update({ id: 2, text: 'new' })]);
+  expect(service.entityList).toMatchObject([{ id: 2, text: 'new' }]);
+  warned.mockRestore();
 });
 
 describe('what others write', () => {

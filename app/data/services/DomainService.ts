@@ -6,9 +6,9 @@ import { computed, isComputedProp, makeObservable, observable, runInAction } fro
 import { type EntitiesSavedEvent, EntityChangeManager, type EntityKey } from '../changes/EntityChangeManager';
 import type { SqlRow } from '../connection/IDbConnection';
 import { copyOf } from '../context/copyOf';
-import { type EntityRow, rowOf } from '../context/DomainEntity';
 import type { Filter, QueryOptions } from '../query/Filter';
 import type { AsyncRepository } from '../repositories/AsyncRepository';
+import { type EntityRow, rowOf } from '../tables/EntityRow';
 import { isUpdatable } from './isUpdatable';
 
 interface Identified {
@@ -39,6 +39,10 @@ export abstract class DomainService<Entity extends Identified, Row extends objec
   readonly entities = observable.map<EntityKey, Entity>({}, { deep: false });
 
   protected readonly _identifier = crypto.randomUUID();
+  /** Counts how often the service was unloaded: what was asked for before belongs to a rider who has left. */
+  private session = 0;
+  /** For each read under way, the keys of the rows that were written since it began. */
+  private readonly writtenSince = new Set<Set<EntityKey>>();
   /** The synchronisation whose progress the service shows. */
   protected readonly syncCommandName: string | null = null;
 
@@ -58,7 +62,7 @@ export abstract class DomainService<Entity extends Identified, Row extends objec
     });
     const table = repository.entityName;
     entityChangeManager.addEntitiesSavedListener(table, (event) => this.handleEntitiesSaved(event).catch(console.error));
-    entityChangeManager.addEntitiesDeletedListener(table, (ids) => this.unsetEntities(ids));
+    repository.onDeleted((ids) => this.unsetEntities(ids));
     this.followSynchronisation();
   }
 
@@ -81,7 +85,7 @@ export abstract class DomainService<Entity extends Identified, Row extends objec
   }
 
   async fetchEntities(options?: QueryOptions<Row>): Promise<Entity[]> {
-    return this.shareAll(await this.fetch(options));
+    return this.shareAll(this.upToDate(() => this.fetch(options)));
   }
 
   /** Entities of the caller's own. */
@@ -92,15 +96,17 @@ export abstract class DomainService<Entity extends Identified, Row extends objec
   async get(id: EntityKey): Promise<Entity | null> {
     const known = this.entities.get(id);
     if (known) return known;
-    const record = await this.repository.find(id);
-    return record && this.shareAll([record])[0]!;
+    const find = async () => [await this.repository.find(id)].filter((record) => record !== null);
+    const [entity] = await this.shareAll(this.upToDate(find));
+    return entity ?? null;
   }
 
   /** Those that are cached come first. */
   async batchGetByIds(ids: readonly EntityKey[]): Promise<Entity[]> {
     const known = ids.flatMap((id) => this.entities.get(id) ?? []);
     const missing = ids.filter((id) => !this.entities.has(id));
-    return missing.length > 0 ? [...known, ...this.shareAll(await this.repository.get(missing))] : known;
+    if (missing.length === 0) return known;
+    return [...known, ...(await this.shareAll(this.upToDate(() => this.repository.get(missing))))];
   }
 
   insertEntitiesFromDB(rows: Iterable<SqlRow>): Entity[] {
@@ -119,18 +125,17 @@ export abstract class DomainService<Entity extends Identified, Row extends objec
     if (this.loading) return;
     this.startLoading();
     if (reset) this.setLoaded(false);
+    const { session } = this;
     const start = Date.now();
     try {
       const exclude = { id: [...this.entities.keys()] } as QueryOptions<Row>['exclude'];
-      const records = await this.fetch({ exclude, filter });
-      runInAction(() => {
-        this.setEntities(records.map((record) => this.createDomainEntity(record)));
-        if (reset) this.setLoaded(true);
-      });
+      const records = await this.upToDate(() => this.fetch({ exclude, filter }));
+      if (session === this.session) this.takeLoaded(records, reset);
     } catch (failure) {
       console.error(failure);
     }
     console.debug('load complete', this.repository.entityName, Date.now() - start);
+    if (session !== this.session) return;
     this.stopLoading();
     if (this.loaded) this.onLoaded();
   }
@@ -138,27 +143,33 @@ export abstract class DomainService<Entity extends Identified, Row extends objec
   protected onLoaded(): void {}
 
   unloadService(): void {
+    this.session++;
     runInAction(() => {
       this.entities.clear();
       this.loaded = false;
+      // The next rider's load does not wait for one whose rows are no longer wanted.
+      this.loading = false;
     });
   }
 
   // Writing
 
   async findOrAddEntity(constraints: Partial<Row>): Promise<Entity> {
-    return this.shareAll([await this.repository.findOrCreate(constraints, {}, this._identifier)])[0]!;
+    const finding = this.repository.findOrCreate(constraints, {}, this._identifier);
+    return (await this.shareAll(finding.then((record) => [record])))[0]!;
   }
 
   /** Gives the shared object, which need not be the one that was passed. */
   async addOrUpdateEntity(entity: Entity): Promise<Entity> {
+    const { session } = this;
     await this.repository.save(entity, this._identifier);
-    return this.setEntity(entity);
+    return session === this.session ? this.setEntity(entity) : entity;
   }
 
   async save(...entities: Entity[]): Promise<Entity[]> {
+    const { session } = this;
     await this.repository.saveBatch(entities, this._identifier);
-    return this.setEntities(entities);
+    return session === this.session ? this.setEntities(entities) : entities;
   }
 
   async deleteEntity(entity: Entity): Promise<void> {
@@ -234,19 +245,43 @@ export abstract class DomainService<Entity extends Identified, Row extends objec
   }
 
   /** The cached object for each record, or a new one where another call has not cached it meanwhile. */
-  private shareAll(records: readonly Row[]): Entity[] {
+  private async shareAll(reading: Promise<readonly Row[]>): Promise<Entity[]> {
+    const { session } = this;
+    const records = await reading;
+    if (session !== this.session) return records.map((record) => this.createDomainEntity(record));
     return runInAction(() =>
       records.map((record) => this.entities.get((record as Identified).id) ?? this.setEntity(this.createDomainEntity(record))),
     );
   }
 
+  private takeLoaded(records: readonly Row[], isWhole: boolean): void {
+    runInAction(() => {
+      this.setEntities(records.map((record) => this.createDomainEntity(record)));
+      if (isWhole) this.setLoaded(true);
+    });
+  }
+
   private unsetEntities(ids: readonly EntityKey[]): void {
+    this.noteWritten(ids);
     runInAction(() => ids.forEach((id) => this.unsetEntity(id)));
+  }
+
+  /** Word of a write may overtake the rows that were read before it: those are read again. */
+  private async upToDate(read: () => Promise<readonly Row[]>): Promise<readonly Row[]> {
+    const written = new Set<EntityKey>();
+    this.writtenSince.add(written);
+    const records = await read().finally(() => this.writtenSince.delete(written));
+    return records.some((record) => written.has((record as Identified).id)) ? this.upToDate(read) : records;
+  }
+
+  private noteWritten(ids: readonly EntityKey[]): void {
+    for (const written of this.writtenSince) ids.forEach((id) => written.add(id));
   }
 
   // Following the table and its synchronisation
 
   private async handleEntitiesSaved(event: EntitiesSavedEvent): Promise<void> {
+    this.noteWritten(event.type === 'mobile' ? event.entities.map((entity) => (entity as Identified).id) : event.ids);
     const saved = event.type === 'mobile' ? event.entities : await this.repository.all({ filter: { id: event.ids } as Filter<any> });
     runInAction(() => saved.forEach((record) => this.takeSaved(record as Row & Identified)));
   }

@@ -8,10 +8,11 @@ import { runMigrations } from '../migrations/runMigrations';
 import type { Filter } from '../query/Filter';
 import { AsyncRepository } from '../repositories/AsyncRepository';
 import type { DatabaseTable } from './DatabaseTable';
+import { isMockTable } from './mockDataTable';
 
 const definitions = Object.values(import.meta.glob<Record<string, DatabaseTable>>('./*Table.ts', { eager: true }))
   .flatMap((module) => Object.entries(module))
-  .filter(([, exported]) => 'columnsArray' in exported);
+  .filter(([, exported]) => 'columnsArray' in exported && !isMockTable(exported));
 
 const lowerCase = (names: readonly unknown[]) => names.map((name) => String(name).toLowerCase()).toSorted();
 

@@ -92,8 +92,11 @@ export class MemberService extends DomainService<Member, DbMember> {
   }
 
   /** Settles when `current` is the member that the credentials name. */
-  whenCurrent(): Promise<void> {
-    return this.following;
+  async whenCurrent(): Promise<void> {
+    await this.following;
+    const { memberId } = this;
+    // On a device that has lost its database, the credentials name a member who comes only with the sign-in.
+    if (memberId && this.current?.id !== memberId) await this.loadCurrent(memberId);
   }
 
   setCurrent(member: Member): void {

@@ -7,6 +7,7 @@ import { sendError } from '@app/core/logging/errorReports';
 import { type ITaggedLogger, TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { MessageBus } from '@app/core/messages/MessageBus';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
+import { tStr } from '@app/core/translation/tStr';
 import type { DbMember } from '@app/data/tables/memberTable';
 import { isAxiosError } from 'axios';
 import { makeAutoObservable, observableRef, reaction, runInAction } from 'mobx';
@@ -52,12 +53,16 @@ export class LoginService {
     makeAutoObservable<this, Collaborator>(this, { ...collaborators, error: observableRef, patienceAtStart: false });
     reaction(
       () => this.online.serverIsAvailable,
-      (isAvailable) => this.serverStatusChange(isAvailable),
+      () => this.setServerError(),
     );
     reaction(
       () => this.online.isOnline,
-      (isOnline) => isOnline && this.forgetConnectionError(),
+      (isOnline) => isOnline && this.onOnlineAgain(),
     );
+    // The shell signs out then. Whoever finds the login screen again reads why.
+    this.messageBus.subscribe(MessageTypes.RequestLogout, () => {
+      if (this.isLoggedIn) runInAction(() => (this.error = credentialsRefused()));
+    });
   }
 
   /** Resolves with whether the rider is signed in now. */
@@ -196,19 +201,18 @@ export class LoginService {
     this.logger.log('Error logging in', status, error.message);
     // The failure itself knows the request.
     if (!status) sendError(new Error(error.message));
-    this.error = error;
+    // At the start nobody has typed anything that could be wrong.
+    this.error = status === 401 && this.autoLoggingIn ? credentialsRefused() : error;
     this.status = AsyncStatus.Error;
   }
 
-  private serverStatusChange(isAvailable: boolean): void {
-    if (isAvailable && this.credentials.authToken) {
-      this.authenticate().catch((failure: unknown) => this.logger.log('Error signing in again', String(failure)));
-    }
-    this.setServerError();
-  }
-
-  private forgetConnectionError(): void {
+  /** The days without the web service count anew. */
+  private onOnlineAgain(): void {
     if ([serverUnavailable, this.online.internetError].includes(this.error?.message ?? '')) this.error = null;
+    const { authToken } = this.credentials;
+    // Another token is that of a sign-in under way.
+    if (!authToken || authToken !== this.client.authToken) return;
+    this.authenticate().catch((failure: unknown) => this.logger.log('Error signing in again', String(failure)));
   }
 
   private setServerError(): void {
@@ -217,6 +221,8 @@ export class LoginService {
     else if (!this.online.isOnline) this.error = new Error(this.online.internetError);
   }
 }
+
+const credentialsRefused = () => new Error(tStr('You were logged out. Your username or password may have changed.'));
 
 const collaborators = {
   credentials: false, members: false, memberSync: false, client: false,

@@ -8,7 +8,7 @@ interface LaunchLinkRoute {
   readonly isTopLevel: boolean;
   /** The path's next segment, which must be a whole number. */
   readonly segment?: string;
-  /** What the route takes from the link's query. Whole numbers, too. */
+  /** The ids that the route takes from the link's query. */
   readonly query?: readonly string[];
 }
 
@@ -30,10 +30,11 @@ export interface LaunchLinkMatch {
 
 const LINK = /^velantor:\/\/([^?]+)(?:\?([^?]*))?/;
 const WHOLE_NUMBER = /^\d{1,15}$/;
+const ID = /^[a-z\d-]{1,64}$/i;
 
 /**
- * The screen that a link means. Anybody can make a link, so nothing of it reaches a screen but the numbers that the
- * screen expects.
+ * The screen that a link means. Anybody can make a link, so nothing of it reaches a screen but the ids that the screen
+ * expects.
  */
 export function matchLaunchLink(link: string): LaunchLinkMatch | null {
   const [, path = '', query = ''] = LINK.exec(link) ?? [];
@@ -43,7 +44,10 @@ export function matchLaunchLink(link: string): LaunchLinkMatch | null {
   const params: RouteParameters = entry.segment ? { [entry.segment]: Number(second) } : {};
   const given = parseLaunchLinkQuery(query);
   if (!given) return null;
-  for (const name of entry.query ?? []) if (typeof given[name] === 'number') params[name] = given[name];
+  for (const name of entry.query ?? []) {
+    const value = given[name];
+    if (value !== undefined && ID.test(String(value))) params[name] = value;
+  }
   return { route: entry.route, isTopLevel: entry.isTopLevel, params };
 }
 

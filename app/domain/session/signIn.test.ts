@@ -8,6 +8,7 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { newTestDisk, openTestDevice, type TestDisk } from '../openTestDevice';
 import { MemberSettingKey } from '../settings/MemberSettingKey';
 import { serverUnavailable } from './LoginService';
+import { OfflineAllowance } from './OfflineAllowance';
 
 const PASSWORD = 'up-the-long-hill';
 let service: RunningService;
@@ -16,6 +17,7 @@ let disk: TestDisk;
 const open = (on = disk) => openTestDevice(service.apiAddress, on);
 const stored = async (on = disk) => Promise.all(['username', 'password', 'memberId'].map((key) => on.secrets.get(key)));
 const nothing = [null, null, null];
+const refused = 'You were logged out. Your username or password may have changed.';
 
 beforeEach(async () => {
   service = await startService({ port: 0 });
@@ -34,6 +36,12 @@ describe('a sign-in', () => {
     const second = await open();
     expect(await second.login.autoLogIn()).toBe(true);
     expect(second.members.current?.lastName).toBe('Alder');
+  });
+
+  it('finds the rider again on a device that has lost its database', async () => {
+    await (await open()).login.login('robin', PASSWORD);
+    const { login, members } = await open({ ...(await newTestDisk()), secrets: disk.secrets });
+    expect([await login.autoLogIn(), members.current?.firstName]).toEqual([true, 'Robin']);
   });
 
   it('takes names and passwords in any script, and colons', async () => {
@@ -114,6 +122,17 @@ describe('without the web service', () => {
     expect(await (await open()).login.autoLogIn()).toBe(true);
   });
 
+  it('the days count anew once it is back', async () => {
+    const { login, online, container } = await open();
+    await login.login('robin', PASSWORD);
+    online.setConnectionAvailable(false);
+    await login.login('robin', PASSWORD);
+    const allowance = container.get(OfflineAllowance);
+    expect(await allowance.getMarker(1001)).not.toBeNull();
+    online.setConnectionAvailable(true);
+    await vi.waitFor(async () => expect(await allowance.getMarker(1001)).toBeNull());
+  });
+
   it('nobody signs in after a sign-out', async () => {
     const { login, online } = await open();
     await login.login('robin', PASSWORD);
@@ -127,12 +146,20 @@ describe('without the web service', () => {
 });
 
 describe('a sign-out', () => {
-  it('by the web service leads to the login screen', async () => {
+  it('by the web service leads to the login screen, which tells why', async () => {
     const { login, shown, client } = await open();
     await login.login('robin', PASSWORD);
     service.faults.set('GET v1/timezones', { status: 401 });
     await client.get('v1/timezones').catch(() => undefined);
     expect([login.isLoggedIn, shown.at(-1), await stored()]).toEqual([false, ['login'], nothing]);
+    expect(login.error?.message).toBe(refused);
+  });
+
+  it('that happened while the application was closed is told at the start', async () => {
+    await (await open()).login.login('robin', PASSWORD);
+    await service.accounts.changePassword(1001, PASSWORD, 'another');
+    const { login } = await open();
+    expect([await login.autoLogIn(), login.error?.message, await stored()]).toEqual([false, refused, nothing]);
   });
 
   it('tells when the device does not forget', async () => {

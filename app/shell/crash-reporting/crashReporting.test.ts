@@ -28,7 +28,7 @@ const start = (info: SystemInfoProvider, bus = new MobileMessageBus(null)) => in
 
 beforeEach(() => {
   credentials = observable({ username: 'rider' as string | null });
-  library = { configure: vi.fn(), setFilter: vi.fn(), setUser: vi.fn(), setCustomData: vi.fn(), send: vi.fn() };
+  library = { configure: vi.fn(), setFilter: vi.fn(), setUser: vi.fn(), setCustomData: vi.fn(), send: vi.fn(), onCrash: vi.fn() };
 });
 afterEach(() => {
   connectErrorReporter(null);
@@ -75,6 +75,12 @@ test('a report holds neither the request that failed nor a password', () => {
   const [report] = library.send.mock.lastCall!;
   expect(report).toMatchObject({ name: 'Error', message: 'refused: Basic [removed]', customData: { attempt: '2' } });
   expect(JSON.stringify(report)).not.toMatch(new RegExp(`s3cret|${token}`));
+});
+
+test('an error that no code handles is reported', () => {
+  start(RELEASE);
+  library.onCrash.mock.lastCall![0](new TypeError('broken screen'));
+  expect(library.send.mock.lastCall![0]).toMatchObject({ name: 'TypeError', message: 'broken screen' });
 });
 
 test('an error thrown in a watcher is reported with its name', () => {

@@ -49,10 +49,11 @@ export function initCrashReporting(
   };
   connectErrorReporter(reporter);
   new BusValueConsumer<CustomData>(KnownBusValues.RaygunCustomData, messageBus).whenValue(reporter.withCustomData);
+  crashReports.onCrash(reporter.send);
   onReactionError((error, derivation) => reporter.send(error, { derivationName: derivation.name_ ?? null }));
 }
 
-export function crashReportTags({ appChannel, framework, osName }: SystemInfoProvider): string[] {
+function crashReportTags({ appChannel, framework, osName }: SystemInfoProvider): string[] {
   return [`channel-${appChannel}`, `framework-${framework}`, `platform-${framework}-${osName}`];
 }
 

@@ -1,4 +1,4 @@
-import { IAnalyticsType } from '@app/components/analytics/IAnalytics';
+import { Analytics } from '@app/components/analytics/Analytics';
 import Button from '@app/components/buttons/Button';
 import { AnimateOpacity } from '@app/components/feedback/AnimateOpacity';
 import { Icon } from '@app/components/icons/Icon';
@@ -18,7 +18,7 @@ import { IWorkoutSearchType } from './IWorkoutSearch';
 /** Searches and filters the workout library. */
 export const WorkoutsHeader = observer(function WorkoutsHeader() {
   const search = useContainer(IWorkoutSearchType);
-  const analytics = useContainer(IAnalyticsType);
+  const analytics = useContainer(Analytics);
   const placeholder = tStr({ id: 'Search {0} Workouts', values: { 0: search.totalAvailableRecords } });
 
   const clear = () => {

@@ -1,7 +1,8 @@
 import { OverlayProvider } from '@app/components/overlay/OverlayProvider';
 import { TranslationProvider } from '@app/components/translation/TranslationProvider';
-import { Container } from '@app/core/container/Container';
 import { ContainerProvider } from '@app/core/container/ContainerProvider';
+import { getContainer } from '@app/core/container/getContainer';
+import { TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { SystemInfoProvider } from '@app/core/system/SystemInfoProvider';
 import { showLanguage } from '@app/core/translation/activeLanguage';
 import { StyleSheet } from 'react-native';
@@ -11,37 +12,40 @@ import { bindStorage } from '../registrations/bindStorage';
 import { configureContainer } from '../registrations/configureContainer';
 import { AppRoot } from './AppRoot';
 import { Bootstrapper } from './Bootstrapper';
+import { CrashBoundary } from './CrashBoundary';
 import { StorageGate } from './StorageGate';
 
-const container = configureContainer(new Container());
+const container = configureContainer(getContainer());
 // Nobody is signed in yet, but what the launch has to say is for a reader of the device's language.
 void showLanguage(container.get(SystemInfoProvider).systemLocale).catch(() => {});
+
+const logCrash = (error: unknown) => container.get(TaggedLogger, 'App').logWithIndexing('A screen could not be drawn:', error);
 
 /** The root component. Nothing below the gate starts before this tab has the rider's data. */
 export function App() {
   return (
-    <StorageGate onOpen={({ storage, database }) => bindStorage(container, storage, database)}>
-      {() => (
-        <ContainerProvider container={container}>
+    <CrashBoundary onCrash={logCrash}>
+      <StorageGate onOpen={({ storage, database }) => bindStorage(container, storage, database)}>
+        {() => (
+          <ContainerProvider container={container}>{() => <Bootstrapper>{() => <Screens />}</Bootstrapper>}</ContainerProvider>
+        )}
+      </StorageGate>
+    </CrashBoundary>
+  );
+}
+
+function Screens() {
+  return (
+    <GestureHandlerRootView style={StyleSheet.absoluteFill}>
+      <SafeAreaProvider>
+        <TranslationProvider>
           {() => (
-            <Bootstrapper>
-              {() => (
-                <GestureHandlerRootView style={StyleSheet.absoluteFill}>
-                  <SafeAreaProvider>
-                    <TranslationProvider>
-                      {() => (
-                        <OverlayProvider>
-                          <AppRoot />
-                        </OverlayProvider>
-                      )}
-                    </TranslationProvider>
-                  </SafeAreaProvider>
-                </GestureHandlerRootView>
-              )}
-            </Bootstrapper>
+            <OverlayProvider>
+              <AppRoot />
+            </OverlayProvider>
           )}
-        </ContainerProvider>
-      )}
-    </StorageGate>
+        </TranslationProvider>
+      </SafeAreaProvider>
+    </GestureHandlerRootView>
   );
 }

@@ -1,3 +1,4 @@
+import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { BannerGroup } from '@app/components/banners/BannerGroup';
 import { BottomSheetHost } from '@app/components/bottom-sheet/BottomSheetHost';
 import { ModalContainer } from '@app/components/modal/ModalContainer';
@@ -6,8 +7,10 @@ import { PickerContainer } from '@app/components/picker/PickerContainer';
 import { ScreenInfoContainer } from '@app/components/screen-info/ScreenInfoContainer';
 import { SidePanelHost } from '@app/components/side-panel/SidePanelHost';
 import { useNearestContainer } from '@app/core/container/useContainer';
+import { TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { tStr } from '@app/core/translation/tStr';
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { reloadPage } from '@platform/page/reloadPage';
+import { useEffect, useState } from 'react';
 import { DevMessageHost } from '../developer-messages/DevMessageHost';
 import { StatusBar } from '../headers/StatusBar';
 import { RootNavigator } from '../navigator/RootNavigator';
@@ -17,8 +20,9 @@ import { LoadingScreen } from './LoadingScreen';
 
 /** The root screen: the navigator, and everything that can draw over it, the later above the earlier. */
 export function AppRoot() {
-  const { isInitialising, failure, retry } = useInitialisation();
-  if (failure) return <FailureScreen failure={failure} onRetry={retry} />;
+  useSubscribeToLanguageChanges();
+  const { isInitialising, failure } = useInitialisation();
+  if (failure) return <FailureScreen failure={failure} onRetry={reloadPage} />;
   if (isInitialising) {
     return (
       <ScreenInfoContainer>
@@ -42,25 +46,22 @@ export function AppRoot() {
   );
 }
 
+/** What was started before a failure cannot be started twice: another attempt begins with the page. */
 function useInitialisation() {
   const container = useNearestContainer();
   const [isInitialising, setIsInitialising] = useState(true);
   const [failure, setFailure] = useState<unknown>(null);
-  const undo = useRef(() => {});
 
-  const initialise = useCallback(async () => {
-    setFailure(null);
-    try {
-      undo.current = await initApp(container);
-      setIsInitialising(false);
-    } catch (error) {
-      console.error('The application could not be initialised', error);
-      setFailure(error);
-    }
-  }, [container]);
   useEffect(() => {
-    void initialise();
-    return () => undo.current();
-  }, [initialise]);
-  return { isInitialising, failure, retry: () => void initialise() };
+    const initialising = initApp(container);
+    initialising.then(
+      () => setIsInitialising(false),
+      (error: unknown) => {
+        container.get(TaggedLogger, 'initializeServices').logWithIndexing('The application could not be initialised:', error);
+        setFailure(error);
+      },
+    );
+    return () => void initialising.then((undo) => undo()).catch(() => {});
+  }, [container]);
+  return { isInitialising, failure };
 }

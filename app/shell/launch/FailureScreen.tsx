@@ -1,3 +1,4 @@
+import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { tStr } from '@app/core/translation/tStr';
 import Button from '@app/components/buttons/Button';
 import { Icon } from '@app/components/icons/Icon';
@@ -9,17 +10,19 @@ import { explainFailure } from './explainFailure';
 
 export interface FailureScreenProps {
   readonly failure: unknown;
+  readonly title?: string;
   readonly onRetry: () => void;
   /** Given where the application works without what failed. */
   readonly onContinue?: () => void;
 }
 
-/** Says what stopped the application from starting, and offers to try again. */
-export function FailureScreen({ failure, onRetry, onContinue }: FailureScreenProps) {
+/** Says what stopped the application, and offers to try again. */
+export function FailureScreen({ failure, title = tStr('Velantor could not start'), onRetry, onContinue }: FailureScreenProps) {
+  useSubscribeToLanguageChanges();
   return (
     <View role="alert" style={styles.screen}>
       <Icon name="error-filled" size={48} color="red2" />
-      <Heading level="4" text={tStr('Velantor could not start')} style={styles.text} />
+      <Heading level="4" text={title} style={styles.text} />
       <BodyText level="large" color="grey12" text={explainFailure(failure)} style={styles.text} />
       <Button type="primary" text={tStr('Try Again')} onPress={onRetry} style={styles.button} />
       {onContinue && <Button type="basic" text={tStr('Continue')} onPress={onContinue} style={styles.button} />}

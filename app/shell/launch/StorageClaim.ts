@@ -49,9 +49,10 @@ export class StorageClaim {
     return this.open(async () => {
       await this.lock.takeOver();
       this.hasLock = true;
+      if (!hadTheData) return true;
       // What ran here still holds the old storage: the application begins anew.
-      if (hadTheData) reloadPage();
-      return !hadTheData;
+      reloadPage();
+      return new Promise<never>(() => {});
     });
   }
 

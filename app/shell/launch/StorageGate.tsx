@@ -1,3 +1,4 @@
+import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import Button from '@app/components/buttons/Button';
 import { Logo } from '@app/components/logo/Logo';
 import { BodyText } from '@app/components/text/BodyText';
@@ -40,6 +41,7 @@ interface OpenElsewhereProps {
 }
 
 function OpenElsewhere({ wasHere, onTakeOver }: OpenElsewhereProps) {
+  useSubscribeToLanguageChanges();
   const title = wasHere ? tStr('Velantor was opened in another tab') : tStr('Velantor is already open');
   return (
     <View role="alert" style={styles.screen}>

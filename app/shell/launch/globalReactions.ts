@@ -12,7 +12,7 @@ import { MemberService } from '@app/domain/member/MemberService';
 import { LoginService } from '@app/domain/session/LoginService';
 import { IMemberSettingServiceType } from '@app/domain/settings/IMemberSettingService';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
-import { autorun, reaction } from 'mobx';
+import { reaction } from 'mobx';
 import { ApplicationStateService } from '../application-state/ApplicationStateService';
 
 /** Ties together services that do not hold each other. Installed once, for the life of the process. */
@@ -42,13 +42,13 @@ function showConnectivity(container: Container): void {
   const systemInfo = container.get(SystemInfoProvider);
   const online = container.get(OnlineService);
   const { connectionError, serverUnavailable, offline } = container.get(BannerService);
-  autorun(() => {
-    if (!login.isLoggedIn || systemInfo.workoutInProgress) return;
-    if (!online.connectionOnline) connectionError.show();
-    else if (!online.serverIsAvailable) serverUnavailable.show();
-    else if (online.isOnline) offline.hide();
-    else offline.show();
-  });
+  const chooseBanner = () => {
+    if (!login.isLoggedIn || systemInfo.workoutInProgress) return null;
+    if (!online.connectionOnline) return () => connectionError.show();
+    if (!online.serverIsAvailable) return () => serverUnavailable.show();
+    return online.isOnline ? () => offline.hide() : () => offline.show();
+  };
+  reaction(chooseBanner, (change) => change?.(), { fireImmediately: true });
 }
 
 /** Both questions are asked again at the next sign-in, so a failure changes nothing. */

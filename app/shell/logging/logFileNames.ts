@@ -1,10 +1,8 @@
+import { UNIX_TO_NET_TIMESTAMP } from '@app/core/dates/ticks';
 import type { LogInfo } from '@app/core/logging/LogInfo';
 
 export const LOG_FOLDER = 'log';
 export const LOG_EXTENSION = '.log';
-
-/** From 0001-01-01 to 1970-01-01, in milliseconds. */
-export const UNIX_TO_NET_TIMESTAMP = 62_135_596_800_000;
 
 /** The time and five random digits: ids sort by creation time. */
 export function generateLogFileId(): string {

@@ -1,16 +1,14 @@
 import { useContainer } from '@app/core/container/useContainer';
 import { tStr } from '@app/core/translation/tStr';
-import { BottomSheetService } from '@app/components/bottom-sheet/BottomSheetService';
 import { SlidingDrawer } from '@app/components/drawer/SlidingDrawer';
-import { ModalService } from '@app/components/modal/ModalService';
-import { useOverlayContext } from '@app/components/overlay/OverlayProvider';
+import { useIsCovered } from '@app/components/layers/useIsCovered';
 import { UIStore } from '@app/components/screen-info/UIStore';
-import { SidePanelService } from '@app/components/side-panel/SidePanelService';
 import { MemberService } from '@app/domain/member/MemberService';
 import { Roles } from '@app/domain/member/Roles';
 import { LoginService } from '@app/domain/session/LoginService';
 import { OnboardingService } from '@app/domain/session/OnboardingService';
 import { NavigationService } from '@app/navigation/NavigationService';
+import type { DrawerRef } from '@app/navigation/TopLevelNavigator';
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, useCallback } from 'react';
 import { Keyboard } from 'react-native';
@@ -31,9 +29,9 @@ export const DrawerLayout = observer(function DrawerLayout({ children }: { reado
   const isLocked = navigation.isDrawerLocked || !isLoggedIn || onboardingStatus !== 'complete' || isAccountUnfinished;
   const { width } = screenInfo.dimensions;
 
-  const takeRef = useCallback((drawer: Parameters<NavigationService['setDrawerRef']>[0]) => navigation.setDrawerRef(drawer), [navigation]);
-  const onSettled = (isOpen: boolean) => {
-    if (isOpen) Keyboard.dismiss();
+  const takeRef = useCallback((drawer: DrawerRef | null) => navigation.setDrawerRef(drawer), [navigation]);
+  const onOpenChange = (isOpen: boolean) => {
+    if (isOpen && !navigation.isDrawerOpen) Keyboard.dismiss();
     navigation.setIsDrawerOpen(isOpen);
   };
   return (
@@ -46,19 +44,9 @@ export const DrawerLayout = observer(function DrawerLayout({ children }: { reado
       isLocked={isLocked}
       isCovered={isCovered}
       closeLabel={tStr('Close Menu')}
-      onProgress={(progress) => navigation.setIsDrawerOpen(progress > 0.5)}
-      onSettled={onSettled}
+      onOpenChange={onOpenChange}
     >
       {children}
     </SlidingDrawer>
   );
 });
-
-/** A layer over the whole screen keeps the keyboard and the screen reader away from what lies under it. */
-function useIsCovered(): boolean {
-  const sidePanels = useContainer(SidePanelService);
-  const bottomSheet = useContainer(BottomSheetService);
-  const modal = useContainer(ModalService);
-  const { isOpen: isOverlayOpen } = useOverlayContext();
-  return sidePanels.mobileSidePanelIsOpen || bottomSheet.isOpen || modal.isOpen || isOverlayOpen === true;
-}

@@ -1,5 +1,5 @@
 import { useContainer } from '@app/core/container/useContainer';
-import { IAnalyticsType } from '@app/components/analytics/IAnalytics';
+import { Analytics } from '@app/components/analytics/Analytics';
 import { Heading } from '@app/components/text/Heading';
 import { colors } from '@app/components/theme/colors';
 import { boldFace, regularFontFamily } from '@app/components/theme/fonts';
@@ -19,7 +19,7 @@ export interface MenuPrimaryLinkProps extends Omit<TouchableOpacityProps, 'onPre
 /** Leads to a main section. */
 export const MenuPrimaryLink = observer(function MenuPrimaryLink({ text, route, onPress, children, ...rest }: MenuPrimaryLinkProps) {
   const navigation = useContainer(NavigationService);
-  const analytics = useContainer(IAnalyticsType);
+  const analytics = useContainer(Analytics);
   const isActive = navigation.currentTopLevelRouteName === route;
 
   const open = async () => {
@@ -53,7 +53,7 @@ export const MenuPrimaryLink = observer(function MenuPrimaryLink({ text, route, 
 });
 
 const styles = StyleSheet.create({
-  row: { minHeight: 48, flexDirection: 'row', alignItems: 'center' },
+  row: { minHeight: 48, flexDirection: 'row', alignItems: 'center', outlineOffset: -4 },
   bar: { width: 4, alignSelf: 'stretch', marginRight: 20 },
   activeBar: { backgroundColor: colors.red },
   inactive: { fontFamily: regularFontFamily, fontWeight: 'normal' },

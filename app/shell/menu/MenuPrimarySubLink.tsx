@@ -21,4 +21,4 @@ export function MenuPrimarySubLink({ text, isActive, onPress, onNavigate }: Menu
   );
 }
 
-const styles = StyleSheet.create({ row: { minHeight: 44, justifyContent: 'center', paddingLeft: 40 } });
+const styles = StyleSheet.create({ row: { minHeight: 44, justifyContent: 'center', paddingLeft: 40, outlineOffset: -4 } });

@@ -32,5 +32,5 @@ export function MenuSecondaryLink({ icon, text, onPress, webLink, ...rest }: Men
 }
 
 const styles = StyleSheet.create({
-  row: { minHeight: 44, flexDirection: 'row', alignItems: 'center', gap: 12, paddingHorizontal: 24 },
+  row: { minHeight: 44, flexDirection: 'row', alignItems: 'center', gap: 12, paddingHorizontal: 24, outlineOffset: -4 },
 });

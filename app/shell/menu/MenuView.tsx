@@ -1,7 +1,7 @@
 import { useContainer } from '@app/core/container/useContainer';
 import { tStr } from '@app/core/translation/tStr';
 import { AccessibilityService } from '@app/components/accessibility/AccessibilityService';
-import { IAnalyticsType } from '@app/components/analytics/IAnalytics';
+import { Analytics } from '@app/components/analytics/Analytics';
 import { BannerService } from '@app/components/banners/BannerService';
 import { Shadow } from '@app/components/feedback/Shadow';
 import { Logo } from '@app/components/logo/Logo';
@@ -25,7 +25,7 @@ import { useMenuEntries } from './useMenuEntries';
 export const MenuView = observer(function MenuView() {
   useSubscribeToLanguageChanges();
   const navigation = useContainer(NavigationService);
-  const analytics = useContainer(IAnalyticsType);
+  const analytics = useContainer(Analytics);
   const sidePanels = useContainer(SidePanelService);
   const { isMenuFocused, isScreenReaderEnabled } = useContainer(AccessibilityService);
   const { entries, isRideSyncShown } = useMenuEntries();
@@ -79,7 +79,7 @@ export const MenuView = observer(function MenuView() {
 /** The login screen comes at once; a failure to forget the credentials is told there. */
 function useLogOut(): () => void {
   const navigation = useContainer(NavigationService);
-  const analytics = useContainer(IAnalyticsType);
+  const analytics = useContainer(Analytics);
   const login = useContainer(LoginService);
   const banners = useContainer(BannerService);
   return () => {

@@ -31,7 +31,14 @@ export function OnboardingPlaceholder() {
       <Logo type="icon" size={80} />
       <Heading level="3" text={tStr('Welcome to Velantor')} style={styles.text} />
       {state === 'failed' && <BodyText color="red3" text={tStr('Something went wrong, please try again.')} />}
-      <Button type="primary" text={tStr('Continue')} isDisabled={state === 'leaving'} onPress={() => void goOn()} style={styles.button} />
+      <Button
+        type="primary"
+        text={tStr('Continue')}
+        isDisabled={state === 'leaving'}
+        testID="onboardingContinue"
+        onPress={() => void goOn()}
+        style={styles.button}
+      />
     </View>
   );
 }

@@ -1,4 +1,4 @@
-import { UIStore } from '@app/components/screen-info/UIStore';
+import { bindSingletons } from '@app/core/container/bindSingletons';
 import type { Container } from '@app/core/container/Container';
 import { ScopeConfigurationType } from '@app/core/container/scopedContainer';
 import { LoggerFactory } from '@app/core/logging/LoggerFactory';
@@ -6,25 +6,31 @@ import { LoggingToMessageBus } from '@app/core/logging/LoggingToMessageBus';
 import { ITaggedLoggerType, TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { MessageBus } from '@app/core/messages/MessageBus';
 import { MobileMessageBus } from '@app/core/messages/MobileMessageBus';
+import { isDebugSymbol } from '@app/core/system/isDebugSymbol';
+import { productInformation } from '@app/core/system/ProductInformation';
 import { SystemInfoProvider } from '@app/core/system/SystemInfoProvider';
+import { TimerFactoryType } from '@app/core/system/TimerFactoryType';
+import { xmlValidator, XmlValidtorType } from '@app/core/tools/xmlValidator';
+import { IDateServiceType } from '@app/core/translation/IDateService';
+import { translator, TranslatorType } from '@app/core/translation/translator';
 import { EntityChangeManager } from '@app/data/changes/EntityChangeManager';
 import { MobileEntityChangeManager } from '@app/data/changes/MobileEntityChangeManager';
 import { DbContext } from '@app/data/context/DbContext';
+import { IImageWriterType } from '@app/data/files/IImageWriter';
 import { MigrationRunner } from '@app/data/migrations/MigrationRunner';
 import { registerImportMigrations, registerMigrations } from '@app/data/migrations/registerMigrations';
 import { registerRepositories } from '@app/data/repositories/registerRepositories';
-import { NavigationService } from '@app/navigation/NavigationService';
-import { WorkoutsNavigationStateService } from '@app/navigation/WorkoutsNavigationStateService';
-import { StatusBarService } from '../headers/StatusBarService';
+import { WorkerTimers } from '@platform/timers/WorkerTimers';
 import { LoggingFromMessageBus } from '../logging/LoggingFromMessageBus';
 import { NativeEventLogger } from '../logging/NativeEventLogger';
+import { ImageWriter } from '../system/ImageWriter';
 import { MobileSystemInfoProvider } from '../system/MobileSystemInfoProvider';
 import { UniqueInstanceId } from '../system/UniqueInstanceId';
 import { ActionTracker } from '../tracking/ActionTracker';
 import { ClientDeviceInfoTracking } from '../tracking/ClientDeviceInfoTracking';
-import { bindSingletons } from './bindSingletons';
-import { registerLayerServices } from './registerLayerServices';
+import { DateService } from '../translation/DateService';
 import { registerPlatformServices } from './registerPlatformServices';
+import { registerScreenServices } from './registerScreenServices';
 import { registerSyncAndApiServices } from './registerSyncAndApiServices';
 
 const UNNAMED_LOGGER = 'TaggedLogger-not-named';
@@ -34,31 +40,38 @@ const UNNAMED_LOGGER = 'TaggedLogger-not-named';
  * once it is open.
  */
 export function configureContainer(container: Container): Container {
+  container.bind(isDebugSymbol).toConstant(productInformation.channel === 'Development');
+  container.bind(XmlValidtorType).toConstant(xmlValidator());
   registerLogging(container);
-  bindSingletons(container, UIStore, NavigationService, StatusBarService, WorkoutsNavigationStateService);
-  registerLayerServices(container);
+  container.bind(TimerFactoryType).toConstant(new WorkerTimers());
+  registerScreenServices(container);
   container.bind(MessageBus).to(MobileMessageBus).asSingleton();
   container.bind(EntityChangeManager).to(MobileEntityChangeManager).asSingleton();
   container.bind(MigrationRunner).toSelf();
   registerMigrations(container);
   registerImportMigrations(container);
+  container.bind(IImageWriterType).to(ImageWriter).asSingleton();
   registerRepositories(container);
   registerPlatformServices(container);
   registerSyncAndApiServices(container);
   container.bind(SystemInfoProvider).to(MobileSystemInfoProvider).asSingleton();
-  bindSingletons(container, ActionTracker, ClientDeviceInfoTracking, UniqueInstanceId);
+  bindSingletons(container, ActionTracker, ClientDeviceInfoTracking);
+  container.bind(TranslatorType).toConstant(translator);
+  container.bind(IDateServiceType).to(DateService).asSingleton();
+  bindSingletons(container, UniqueInstanceId);
   container.bind(ScopeConfigurationType).toConstant(configureScopedServices);
   return container;
+}
+
+/** Each logger is tagged with the name that its asker gives. */
+function registerLogging(container: Container): void {
+  bindSingletons(container, LoggingToMessageBus, NativeEventLogger, LoggerFactory, LoggingFromMessageBus);
+  const makeLogger = ({ name = UNNAMED_LOGGER }) => new TaggedLogger(name, container.get(LoggingToMessageBus));
+  container.bind(TaggedLogger).toDynamic(makeLogger);
+  container.bind(ITaggedLoggerType).toDynamic(makeLogger);
 }
 
 /** What each screen scope has of its own, released with it. */
 function configureScopedServices(scope: Container): void {
   scope.bind(DbContext).toSelf().asScoped();
-}
-
-function registerLogging(container: Container): void {
-  bindSingletons(container, LoggingToMessageBus, LoggerFactory, LoggingFromMessageBus, NativeEventLogger);
-  const makeLogger = (name = UNNAMED_LOGGER) => new TaggedLogger(name, container.get(LoggingToMessageBus));
-  container.bind(TaggedLogger).toDynamic(({ name }) => makeLogger(name));
-  container.bind(ITaggedLoggerType).toDynamic(({ name }) => makeLogger(name));
 }

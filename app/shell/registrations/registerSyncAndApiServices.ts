@@ -3,16 +3,21 @@ import { ProgressionDecayCheckEndpoint } from '@app/api/endpoints/ProgressionDec
 import { INoticeServiceType } from '@app/api/INoticeService';
 import { NetworkInfoType } from '@app/api/MobileOnlineService';
 import { registerApiServices } from '@app/api/registerApiServices';
-import { showNotice } from '@app/components/modal/showNotice';
 import { ModalService } from '@app/components/modal/ModalService';
+import { showNotice } from '@app/components/modal/showNotice';
+import { bindSingletons } from '@app/core/container/bindSingletons';
 import type { Container } from '@app/core/container/Container';
 import { BrowserNetworkInfo } from '@platform/network/BrowserNetworkInfo';
-import { bindSingletons } from './bindSingletons';
+import { RealtimeLoggingEndpoint } from '../crash-reporting/RealtimeLoggingEndpoint';
 
 /** The road to the web service, and its resources. */
 export function registerSyncAndApiServices(container: Container): void {
   container.bind(NetworkInfoType).to(BrowserNetworkInfo).asSingleton();
   container.bind(INoticeServiceType).toDynamic(() => ({ show: (notice) => showNotice(container.get(ModalService), notice) }));
   registerApiServices(container);
-  bindSingletons(container, CareerEndpoint, ProgressionDecayCheckEndpoint);
+  registerApi(container);
+}
+
+function registerApi(container: Container): void {
+  bindSingletons(container, CareerEndpoint, RealtimeLoggingEndpoint, ProgressionDecayCheckEndpoint);
 }

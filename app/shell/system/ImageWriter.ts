@@ -1,6 +1,6 @@
 import { inject } from '@app/core/container/inject';
-import type { IImageWriter } from '@app/core/tools/IImageWriter';
 import { FileSystem } from '@app/data/files/FileSystem';
+import type { IImageWriter } from '@app/data/files/IImageWriter';
 
 export class ImageWriter implements IImageWriter {
   constructor(private readonly fileSystem = inject(FileSystem)) {}

@@ -50,12 +50,14 @@ describe('the agent string', () => {
     ['Production', { osName: 'ios', systemVersion: '17.1' } as const, "5.2.0.17 17.1 (Rider's phone; en-US) ios Release"],
   ])('of a %s build with %o', (channel, facts, expected) => {
     const { device } = makeDevice(['en-US'], facts);
-    expect(new MobileSystemInfoProvider(new MobileMessageBus(null), { ...PRODUCT, channel }, device).agentString).toBe(expected);
+    const isDebug = channel === 'Development';
+    const info = new MobileSystemInfoProvider(isDebug, new MobileMessageBus(null), { ...PRODUCT, channel }, device);
+    expect(info.agentString).toBe(expected);
   });
 
   it('stays as it was first sent when the language changes', () => {
     const { device, changeLanguages } = makeDevice(['en-US']);
-    const info = new MobileSystemInfoProvider(new MobileMessageBus(null), PRODUCT, device);
+    const info = new MobileSystemInfoProvider(false, new MobileMessageBus(null), PRODUCT, device);
     const sent = info.agentString;
     changeLanguages('de-DE');
     expect(info.systemLocale).toBe(Locale.German);
@@ -73,13 +75,13 @@ test.each([
   [['de-AT', 'zh-TW'], 'de'],
   [['sv-SE'], 'en-US'],
 ])('a device set to %o speaks %s', (tags, expected) => {
-  const info = new MobileSystemInfoProvider(new MobileMessageBus(null), PRODUCT, makeDevice(tags).device);
+  const info = new MobileSystemInfoProvider(false, new MobileMessageBus(null), PRODUCT, makeDevice(tags).device);
   expect(info.systemLocale).toBe(expected);
 });
 
 test('names the workout of the loaded ride until it is unloaded', () => {
   const bus = new MobileMessageBus(null);
-  const info = new MobileSystemInfoProvider(bus, PRODUCT, makeDevice(['en-US']).device);
+  const info = new MobileSystemInfoProvider(false, bus, PRODUCT, makeDevice(['en-US']).device);
   void bus.publish({ type: MessageTypes.RideIsLoaded, workoutRecordId: 'a', workoutId: 1, workoutName: 'Hill Reps' });
   expect(info.workoutInProgress).toBe('Hill Reps');
   void bus.publish({ type: MessageTypes.RideIsLoaded, workoutRecordId: null, workoutId: null, workoutName: null });

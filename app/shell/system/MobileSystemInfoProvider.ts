@@ -2,6 +2,7 @@ import { inject } from '@app/core/container/inject';
 import { Locale } from '@app/core/enumerations';
 import { type Message, MessageBus } from '@app/core/messages/MessageBus';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
+import { isDebugSymbol } from '@app/core/system/isDebugSymbol';
 import { type ProductInformation, productInformation } from '@app/core/system/ProductInformation';
 import { SystemInfoProvider } from '@app/core/system/SystemInfoProvider';
 import { findMatchingLanguage } from '@app/core/translation/locales';
@@ -15,18 +16,17 @@ export class MobileSystemInfoProvider extends SystemInfoProvider {
   readonly isDesktop = false;
   readonly isMobile = true;
   readonly framework = 'ReactNative';
-  readonly isDebug: boolean;
   systemLocale = Locale.English;
   workoutInProgress: string | null = null;
   private cachedAgentString: string | null = null;
 
   constructor(
+    readonly isDebug = inject(isDebugSymbol),
     messageBus = inject(MessageBus),
     private readonly product: ProductInformation = productInformation,
     private readonly device: DeviceInfo = browserDeviceInfo,
   ) {
     super();
-    this.isDebug = product.channel === 'Development';
     makeObservable(this, {
       systemLocale: observable,
       workoutInProgress: observable,

@@ -1,11 +1,13 @@
 import type { TextFieldProps } from '@app/components/inputs/TextField';
 import { tStr } from '@app/core/translation/tStr';
+import { askForEmailKeyboard } from '@platform/keyboard/askForEmailKeyboard';
 import { observer } from 'mobx-react-lite';
 import { AccessibleInput } from './AccessibleInput';
 
 export const UsernameInput = observer(function UsernameInput(props: TextFieldProps) {
   return (
     <AccessibleInput
+      ref={askForEmailKeyboard}
       label={tStr('Username/Email')}
       accessibilityLabel={tStr('Username or email field')}
       placeholder={tStr('Enter username or email')}
@@ -13,7 +15,7 @@ export const UsernameInput = observer(function UsernameInput(props: TextFieldPro
       spellCheck={false}
       autoCorrect={false}
       autoComplete="email"
-      keyboardType="email-address"
+      keyboardType="default"
       textContentType="emailAddress"
       returnKeyType="next"
       disableFullscreenUI

@@ -1,4 +1,5 @@
-import { IAnalyticsType } from '@app/components/analytics/IAnalytics';
+import { OnlineService } from '@app/api/OnlineService';
+import { Analytics } from '@app/components/analytics/Analytics';
 import { BannerService } from '@app/components/banners/BannerService';
 import { BottomSheetService } from '@app/components/bottom-sheet/BottomSheetService';
 import { ModalService } from '@app/components/modal/ModalService';
@@ -6,6 +7,7 @@ import { PickerService } from '@app/components/picker/PickerService';
 import { UIStore } from '@app/components/screen-info/UIStore';
 import { ISidePanelNavigationType } from '@app/components/side-panel/blocks/ISidePanelNavigation';
 import { SidePanelService } from '@app/components/side-panel/SidePanelService';
+import { bindSingletons } from '@app/core/container/bindSingletons';
 import { Container } from '@app/core/container/Container';
 import { MessageBus } from '@app/core/messages/MessageBus';
 import { MobileMessageBus } from '@app/core/messages/MobileMessageBus';
@@ -15,13 +17,12 @@ import { WorkoutsNavigationStateService } from '@app/navigation/WorkoutsNavigati
 /** The few services that the kit's pieces ask for, without the rest of the application. */
 export function galleryContainer(): Container {
   const container = new Container();
-  container.bind(UIStore).toSelf().asSingleton();
-  container.bind(IAnalyticsType).toConstant({ logClickEvent: async () => undefined });
+  bindSingletons(container, UIStore);
+  container.bind(Analytics).toConstant({ logClickEvent: async () => undefined } as unknown as Analytics);
+  container.bind(OnlineService).toConstant({ isOnline: true } as OnlineService);
   container.bind(MessageBus).toConstant(new MobileMessageBus(null));
-  const services = [
-    WorkoutsNavigationStateService, NavigationService, BannerService, BottomSheetService, ModalService, PickerService, SidePanelService,
-  ];
-  for (const service of services) container.bind<object>(service).toSelf().asSingleton();
+  bindSingletons(container, WorkoutsNavigationStateService, NavigationService);
+  bindSingletons(container, BannerService, BottomSheetService, ModalService, PickerService, SidePanelService);
   container.bind(ISidePanelNavigationType).toAlias(SidePanelService);
   return container;
 }

@@ -8,7 +8,7 @@ import { Logo } from '@app/components/logo/Logo';
 import { BodyText } from '@app/components/text/BodyText';
 import { colors } from '@app/components/theme/colors';
 import { useContainer } from '@app/core/container/useContainer';
-import { useViewModel } from '@app/core/container/useViewModel';
+import { useViewModel } from '@app/core/view-models/useViewModel';
 import { SystemInfoProvider } from '@app/core/system/SystemInfoProvider';
 import { tStr } from '@app/core/translation/tStr';
 import { isTablet } from '@platform/device/startFlags';
@@ -19,11 +19,13 @@ import { PasswordInput } from '../account/PasswordInput';
 import { UsernameInput } from '../account/UsernameInput';
 import { LoginError } from './LoginError';
 import { LoginViewModel } from './LoginViewModel';
+import { useClosedLayers } from './useClosedLayers';
 import { WebLink } from './WebLink';
 
 /** The first thing that a rider sees: the screen comes up slowly, but takes keys and stored passwords at once. */
 const LoginView = observer(function LoginView() {
   useSendScreenMainViewEvent('login');
+  useClosedLayers();
   const { viewModel } = useViewModel(LoginViewModel);
   const { displayableVersion } = useContainer(SystemInfoProvider);
   return (

@@ -10,9 +10,9 @@ beforeAll(async () => {
 });
 afterAll(() => service.stop());
 
-async function openScreen() {
+async function openScreen(fault: Fault = {}) {
   const device = await openTestDevice(service.apiAddress, await newTestDisk());
-  device.client.uncachedInstance.defaults.timeout = 300;
+  if (fault.hangs) device.client.uncachedInstance.defaults.timeout = 300;
   const screen = device.container.build(LoginViewModel);
   screen.updateUsername('robin');
   screen.updatePassword('up-the-long-hill');
@@ -27,7 +27,7 @@ it.each<[string, Fault]>([
   ['Velantor is not answering. Please try again in a moment.', { hangs: true }],
 ])('says "%s"', async (text, fault) => {
   service.faults.set('GET v4/members', fault);
-  const { screen, shown } = await openScreen();
+  const { screen, shown } = await openScreen(fault);
   const signingIn = screen.login();
   expect([screen.loginButtonText, screen.canLogIn, screen.errorMessage]).toEqual(['Logging In', false, '']);
   await signingIn;
@@ -37,6 +37,7 @@ it.each<[string, Fault]>([
 
 it('leads on once the rider is signed in', async () => {
   const { screen, shown } = await openScreen();
+  screen.updateUsername('robin ');
   await screen.login();
   expect([screen.errorMessage, shown]).toEqual(['', [['onboarding']]]);
   screen.updatePassword('');

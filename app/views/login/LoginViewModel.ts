@@ -45,7 +45,7 @@ export class LoginViewModel {
   }
 
   get canLogIn(): boolean {
-    return !this.isLoggingIn && this.username !== '' && this.password !== '';
+    return !this.isLoggingIn && this.username.trim() !== '' && this.password !== '';
   }
 
   get loginButtonText(): string {
@@ -64,7 +64,9 @@ export class LoginViewModel {
     if (!this.canLogIn) return;
     this.loggingIn = 'loggingIn';
     try {
-      if (await this.loginService.login(this.username, this.password)) await this.initialRoute.navigateToInitialRoute();
+      // Keyboards add a blank after a word that they complete.
+      const isLoggedIn = await this.loginService.login(this.username.trim(), this.password);
+      if (isLoggedIn) await this.initialRoute.navigateToInitialRoute();
     } catch (failure) {
       this.logger.log('Error logging in', String(failure));
     }

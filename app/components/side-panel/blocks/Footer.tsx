@@ -1,3 +1,4 @@
+import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { useContainer } from '@app/core/container/useContainer';
 import { tStr } from '@app/core/translation/tStr';
 import type { ReactElement } from 'react';
@@ -52,6 +53,7 @@ function Success({ button: { text, onPress, props }, status, isDisabled }: Succe
 }
 
 function Back({ onBack, panelType }: { onBack?: () => void; panelType: SidePanelVariant }) {
+  useSubscribeToLanguageChanges();
   const panels = useContainer(ISidePanelNavigationType);
   const goBack = () => {
     onBack?.();

@@ -1,4 +1,5 @@
-import { IAnalyticsType } from '@app/components/analytics/IAnalytics';
+import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
+import { Analytics } from '@app/components/analytics/Analytics';
 import { useContainer } from '@app/core/container/useContainer';
 import { tStr } from '@app/core/translation/tStr';
 import { isTablet } from '@platform/device/startFlags';
@@ -60,13 +61,14 @@ function HeaderAction({ icon, label, testID, onPress }: HeaderActionProps) {
 const nameOf = (button: HeaderButton) => button.icon.replaceAll('-', ' ');
 
 export function SidePanelHeader(props: SidePanelHeaderProps) {
+  useSubscribeToLanguageChanges();
   const {
     title, subtitle, titleIcon, titleIconNode, headerComponent, primaryHeaderButton, secondaryHeaderButton,
     primaryBtnAccessibilityLabel, secondaryBtnAccessibilityLabel, isWorkoutDetails = false, panelType = 'primary',
     underlineColor: _underlineColor, style, children, ...rest
   } = props;
   const panels = useContainer(ISidePanelNavigationType);
-  const analytics = useContainer(IAnalyticsType);
+  const analytics = useContainer(Analytics);
 
   const goBack = () => {
     void analytics.logClickEvent('back');

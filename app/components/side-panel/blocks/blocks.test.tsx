@@ -1,5 +1,5 @@
 // @vitest-environment jsdom
-import { IAnalyticsType } from '@app/components/analytics/IAnalytics';
+import { Analytics } from '@app/components/analytics/Analytics';
 import { Container } from '@app/core/container/Container';
 import { ContainerProvider } from '@app/core/container/ContainerProvider';
 import { cleanup, fireEvent, render, screen } from '@testing-library/react';
@@ -31,7 +31,7 @@ afterEach(cleanup);
 function show(props: BasicSidePanelProps) {
   const container = new Container();
   container.bind(ISidePanelNavigationType).toConstant(panels);
-  container.bind(IAnalyticsType).toConstant({ logClickEvent: async () => undefined });
+  container.bind(Analytics).toConstant({ logClickEvent: async () => undefined } as unknown as Analytics);
   render(<ContainerProvider container={container}>{() => <BasicSidePanel {...props} />}</ContainerProvider>);
 }
 

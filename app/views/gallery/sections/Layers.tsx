@@ -3,6 +3,10 @@ import { BottomSheetHeader } from '@app/components/bottom-sheet/BottomSheetHeade
 import { BottomSheetService } from '@app/components/bottom-sheet/BottomSheetService';
 import Button from '@app/components/buttons/Button';
 import { BasicModal } from '@app/components/modal/BasicModal';
+import {
+  FullscreenModalButtons, FullscreenModalFooter, FullscreenModalScrollView, FullscreenModalText, FullscreenModalTitle,
+  InlineLearnMoreLink, PrimaryButton, RejectLink, RejectLinkText, SecondaryButton,
+} from '@app/components/modal/fullscreenBlocks';
 import { ModalService } from '@app/components/modal/ModalService';
 import { useOverlayContext } from '@app/components/overlay/OverlayProvider';
 import { BasicPicker } from '@app/components/picker/BasicPicker';
@@ -56,7 +60,13 @@ function LayerButtons({ above = '' }: { readonly above?: string }) {
     Sheet: () => sheet.open(SheetDemo, { title: 'Yellow day' }, { withOverlay: true }),
     Picker: () => picker.open({ component: ButtonsDemo, props: { above: 'Picker' }, config: { title: 'Share', onPressOutside: picker.close } }),
     Modal: () => modal.open({ component: ModalDemo, props: { title: 'Resume Workout?' }, config: { onPressOutside: modal.close } }),
-    Confirmation: () => overlay.openConfirmation({ title: 'Delete this plan?', text: 'Its workouts leave your calendar.', onConfirm: () => setTimeout(overlay.close, 1000) }),
+    'Fullscreen modal': () => modal.open({ component: FullscreenDemo, props: { title: 'A new FTP' }, config: { fullscreen: true } }),
+    Confirmation: () =>
+      overlay.openConfirmation({
+        title: 'Delete this plan?',
+        text: 'Its workouts leave your calendar.',
+        onConfirm: () => setTimeout(overlay.close, 1000),
+      }),
     'Repeating activity': () => overlay.openRecurringConfirmation({ title: 'Delete activity?', onConfirm: overlay.close }),
     Banner: () => banners.error.show('The plan was not deleted', 'Try again.', 'error'),
     'Lasting banner': () => banners.serverUnavailable.show(),
@@ -89,11 +99,41 @@ function SheetDemo({ title }: { readonly title: string }) {
 function ModalDemo({ title }: { readonly title: string }) {
   const { close } = useContainer(ModalService);
   return (
-    <BasicModal title={title} message="It looks like there was an issue. Would you like to pick up where you left off?" primaryLabel="Resume" onPrimary={close} secondaryLabel="Close" onSecondary={close}>
+    <BasicModal
+      title={title}
+      message="It looks like there was an issue. Would you like to pick up where you left off?"
+      primaryLabel="Resume"
+      onPrimary={close}
+      secondaryLabel="Close"
+      onSecondary={close}
+    >
       <View style={styles.content}>
         <LayerButtons above="Modal" />
       </View>
     </BasicModal>
+  );
+}
+
+function FullscreenDemo({ title }: { readonly title: string }) {
+  const { close } = useContainer(ModalService);
+  return (
+    <>
+      <FullscreenModalScrollView>
+        <FullscreenModalTitle text={title} />
+        <FullscreenModalText>
+          You have grown stronger: your zones follow. <InlineLearnMoreLink text="Learn more" url="https://example.com" />
+        </FullscreenModalText>
+      </FullscreenModalScrollView>
+      <FullscreenModalFooter>
+        <FullscreenModalButtons>
+          <PrimaryButton text="Accept" onPress={close} />
+          <SecondaryButton text="Remind me later" onPress={close} />
+        </FullscreenModalButtons>
+        <RejectLink onPress={close} accessibilityLabel="Keep the old one">
+          <RejectLinkText text="Keep the old one" />
+        </RejectLink>
+      </FullscreenModalFooter>
+    </>
   );
 }
 

@@ -4,21 +4,29 @@ import { BottomSheetService } from '@app/components/bottom-sheet/BottomSheetServ
 import { DragDropService } from '@app/components/drag-drop/DragDropService';
 import { ModalService } from '@app/components/modal/ModalService';
 import { PickerService } from '@app/components/picker/PickerService';
+import { UIStore } from '@app/components/screen-info/UIStore';
 import { ISidePanelNavigationType } from '@app/components/side-panel/blocks/ISidePanelNavigation';
 import { SidePanelService } from '@app/components/side-panel/SidePanelService';
+import { bindSingletons } from '@app/core/container/bindSingletons';
 import type { Container } from '@app/core/container/Container';
-import { bindSingletons } from './bindSingletons';
+import { NavigationService } from '@app/navigation/NavigationService';
+import { WorkoutsNavigationStateService } from '@app/navigation/WorkoutsNavigationStateService';
+import { StatusBarService } from '../headers/StatusBarService';
 
-/** Everything that can be drawn over a screen. */
-export function registerLayerServices(container: Container): void {
+/** Which screen is shown, and everything that can be drawn over it. */
+export function registerScreenServices(container: Container): void {
   bindSingletons(
     container,
+    UIStore,
+    NavigationService,
     AccessibilityService,
+    StatusBarService,
     BannerService,
     ModalService,
     SidePanelService,
     PickerService,
     BottomSheetService,
+    WorkoutsNavigationStateService,
     DragDropService,
   );
   container.bind(ISidePanelNavigationType).toAlias(SidePanelService);

@@ -1,5 +1,5 @@
-import type { Container } from '@app/core/container/Container';
-import type { ConcreteClass } from '@app/core/container/Token';
+import type { Container } from './Container';
+import type { ConcreteClass } from './Token';
 
 /** Binds each class to itself, with one instance for the life of the container. */
 export function bindSingletons(container: Container, ...classes: readonly ConcreteClass<object>[]): void {

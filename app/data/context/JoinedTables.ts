@@ -1,8 +1,8 @@
 import type { SqlRow, SqlValue } from '../connection/IDbConnection';
-import type { DbSet } from '../context/DbSet';
-import type { EntityRow } from '../context/DomainEntity';
+import { quoted } from '../query/Statement';
 import type { DatabaseColumn } from '../tables/DatabaseTable';
-import { quoted } from './Statement';
+import type { EntityRow } from '../tables/EntityRow';
+import type { DbSet } from './DbSet';
 
 type Paths = readonly (readonly string[])[];
 
@@ -13,14 +13,24 @@ export class JoinedTables {
   private readonly columns: string[] = [];
   private readonly tables: string[] = [];
   readonly params: SqlValue[] = [];
+  /** Several rows may match where the related table is not joined by its key. */
+  private isOneToOne = true;
   readonly read: (row: SqlRow) => EntityRow;
 
-  constructor(root: DbSet<any>, paths: Paths) {
+  constructor(
+    private readonly root: DbSet<any>,
+    paths: Paths,
+  ) {
     this.read = this.add(root, paths, (table) => `FROM ${table}`);
   }
 
   get text(): string {
     return `SELECT ${this.columns.join(', ')} ${this.tables.join(' ')}`;
+  }
+
+  /** Follows the condition: each row of the set comes once. */
+  get grouping(): string {
+    return this.isOneToOne ? '' : `GROUP BY ${ROOT_ALIAS}.${columnName(this.root, 'id')}`;
   }
 
   private add(set: DbSet<any>, paths: Paths, clause: (table: string, alias: string) => string): (row: SqlRow) => EntityRow {
@@ -43,6 +53,7 @@ export class JoinedTables {
 
   private join(set: DbSet<any>, source: string, name: string, paths: Paths): { idName: string; read: (row: SqlRow) => EntityRow } {
     const { table, type, fk = 'id', pk = 'id' } = set.navigationConfig[name]!;
+    if (pk !== 'id') this.isOneToOne = false;
     const related = set.context.set(table)!;
     const idName = `e${this.tables.length}.id`;
     const read = this.add(related, paths, (joined, alias) => {

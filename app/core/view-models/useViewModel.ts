@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { TaggedLogger } from '../logging/TaggedLogger';
-import { isDisposable } from './DisposableManager';
-import { useNearestContainer } from './useContainer';
+import { isDisposable, release } from '../container/DisposableManager';
+import { useNearestContainer } from '../container/useContainer';
 
 interface Initialisable<Arguments extends unknown[]> {
   init(...args: Arguments): unknown;
@@ -54,7 +54,7 @@ export function useViewModel<ViewModel extends object>(
     void initialise();
     return () => {
       isMounted.current = false;
-      if (isDisposable(viewModel)) viewModel.dispose();
+      if (isDisposable(viewModel)) void release(viewModel);
     };
   }, [initialise, viewModel]);
 

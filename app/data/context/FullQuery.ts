@@ -1,13 +1,14 @@
 import { type IObservableArray, observable } from 'mobx';
 import type { EntityKey } from '../changes/EntityChangeManager';
-import type { DbSet } from '../context/DbSet';
-import type { DomainEntity } from '../context/DomainEntity';
-import { type Grouping, type KeyFunction, QueryMap } from '../context/QueryMap';
-import { type Condition, conditionOf, type Field, fieldOf, fields, type FieldsOf, type Predicate } from './Condition';
-import { ConditionWriter } from './ConditionWriter';
-import type { ExpressionNode } from './ExpressionNode';
+import { type Condition, conditionOf, type Field, fieldOf, fields, type FieldsOf, type Predicate } from '../query/Condition';
+import { ConditionWriter } from '../query/ConditionWriter';
+import type { ExpressionNode } from '../query/ExpressionNode';
+import type { Statement } from '../query/Statement';
+import { isMockTable } from '../tables/mockDataTable';
+import type { DbSet } from './DbSet';
+import type { DomainEntity } from './DomainEntity';
 import { JoinedTables, ROOT_ALIAS } from './JoinedTables';
-import type { Statement } from './Statement';
+import { type Grouping, type KeyFunction, QueryMap } from './QueryMap';
 
 type NavigationsOf<Entity> = { readonly [Name in keyof Entity]-?: NavigationsOf<ElementOf<NonNullable<Entity[Name]>>> };
 type ElementOf<Value> = Value extends readonly (infer Element)[] ? Element : Value;
@@ -92,6 +93,7 @@ export class FullQuery<Entity extends DomainEntity, Result = Entity> {
 
   private async load(): Promise<Entity[]> {
     const { set, includes } = this;
+    if (isMockTable(set.table)) return [...set.getAllFromCache(this.condition?.expr ?? (() => true), true)];
     set.subscribeToSyncMessages();
     for (const path of includes) set.navigations.follow(path);
     const { generation } = set;
@@ -115,6 +117,7 @@ export class FullQuery<Entity extends DomainEntity, Result = Entity> {
       text: [
         tables.text,
         condition.text && `WHERE ${condition.text}`,
+        tables.grouping,
         order.length > 0 && `ORDER BY ${order.join(', ')}`,
         isWindow && 'LIMIT ? OFFSET ?',
       ]

@@ -1,0 +1,48 @@
+import { openLink } from '@platform/links/openLink';
+import type { ReactNode } from 'react';
+import { type StyleProp, StyleSheet, type TextStyle, TouchableOpacity } from 'react-native';
+import { BodyText, type BodyTextLevel } from '../text/BodyText';
+
+export interface LinkTextProps {
+  readonly text?: string;
+  /** Drawn when there is no text. */
+  readonly children?: ReactNode;
+  /** Opened outside the application. */
+  readonly url: string;
+  readonly level?: BodyTextLevel;
+  readonly hasUnderline?: boolean;
+  /** It stands in running text. A browser sets it on the line by itself. */
+  readonly isInline?: boolean;
+  /** Only dims it while it is pressed. */
+  readonly isDisabled?: boolean;
+  readonly onPress?: () => void;
+  readonly accessibilityLabel?: string;
+  readonly testID?: string;
+  readonly style?: StyleProp<TextStyle>;
+}
+
+export default function LinkText(props: LinkTextProps) {
+  const {
+    text, children, url, level = 'micro', hasUnderline = false, isInline: _isInline, isDisabled = false, onPress,
+    accessibilityLabel, testID, style,
+  } = props;
+  const open = () => {
+    onPress?.();
+    openLink(url);
+  };
+  return (
+    <TouchableOpacity
+      accessibilityRole="link"
+      accessibilityLabel={accessibilityLabel}
+      testID={testID}
+      activeOpacity={isDisabled ? 0.4 : 0.6}
+      onPress={open}
+    >
+      {text ? <BodyText text={text} level={level} color="grey12" style={[hasUnderline && styles.underlined, style]} /> : children}
+    </TouchableOpacity>
+  );
+}
+
+const styles = StyleSheet.create({
+  underlined: { textDecorationLine: 'underline' },
+});

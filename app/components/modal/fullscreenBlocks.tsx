@@ -1,0 +1,81 @@
+import { readDimensions } from '@platform/device/dimensions';
+import { isTablet } from '@platform/device/startFlags';
+import { ScrollView, type ScrollViewProps, StyleSheet, View, type ViewProps } from 'react-native';
+import Button, { type ButtonProps } from '../buttons/Button';
+import { BodyText, type BodyTextProps } from '../text/BodyText';
+import { Heading, type HeadingProps } from '../text/Heading';
+import { colors } from '../theme/colors';
+import LinkText, { type LinkTextProps } from './LinkText';
+
+// What modals that fill the screen are built from.
+
+export function FullscreenModalScrollView({ style, contentContainerStyle, ...rest }: ScrollViewProps) {
+  return <ScrollView {...rest} style={[styles.scrollView, style]} contentContainerStyle={[styles.scrolled, contentContainerStyle]} />;
+}
+
+export const FullscreenModalContent = (props: ViewProps) => <View {...props} />;
+
+export function FullscreenModalTitle({ style, ...rest }: HeadingProps) {
+  return <Heading level={isTablet ? '4' : '5'} {...rest} style={[styles.title, isTablet && styles.centred, style]} />;
+}
+
+export function FullscreenModalText({ style, ...rest }: BodyTextProps) {
+  return <BodyText {...rest} style={[isTablet && styles.centred, style]} />;
+}
+
+export function FullscreenModalFooter({ style, ...rest }: ViewProps) {
+  return <View {...rest} style={[styles.footer, style]} />;
+}
+
+/** On a tablet the first button is the rightmost. */
+export function FullscreenModalButtons({ style, ...rest }: ViewProps) {
+  return <View {...rest} style={[styles.buttons, style]} />;
+}
+
+export function PrimaryButton({ style, ...rest }: ButtonProps) {
+  return <Button type="primary" stretch={!isTablet} {...rest} style={[styles.button, style]} />;
+}
+
+export function SecondaryButton({ style, ...rest }: ButtonProps) {
+  return <Button stretch={!isTablet} {...rest} style={[styles.button, isTablet ? styles.besidePrimary : styles.belowPrimary, style]} />;
+}
+
+export function RejectLink({ style, ...rest }: ButtonProps) {
+  return <Button type="basic" {...rest} style={[styles.reject, style]} />;
+}
+
+export const RejectLinkText = (props: BodyTextProps) => <BodyText level="small" color="grey10" {...props} />;
+
+export const InlineLearnMoreLink = (props: LinkTextProps) => <LinkText level="small" {...props} hasUnderline isInline />;
+
+export function DebugButtons({ style, ...rest }: ViewProps) {
+  return <View {...rest} style={[styles.debugButtons, style]} />;
+}
+
+/** For administrators. */
+export function DebugButton({ style, ...rest }: ButtonProps) {
+  return <Button size="small" type="temp" {...rest} style={[styles.debugButton, style]} />;
+}
+
+const styles = StyleSheet.create({
+  scrollView: { width: isTablet ? '100%' : readDimensions().window.width },
+  scrolled: { flexGrow: 1, justifyContent: 'center', paddingTop: 72, paddingBottom: 48, paddingHorizontal: isTablet ? 172 : 24 },
+  title: { marginBottom: 16 },
+  centred: { textAlign: 'center' },
+  footer: { width: '100%', padding: 24, alignItems: 'center', borderTopWidth: 1, borderTopColor: colors.grey5 },
+  buttons: { flexDirection: isTablet ? 'row-reverse' : 'column', alignSelf: 'stretch', justifyContent: 'center', alignItems: 'center' },
+  button: { alignSelf: isTablet ? 'center' : 'stretch', minWidth: isTablet ? 200 : undefined },
+  besidePrimary: { marginRight: 16 },
+  belowPrimary: { marginTop: 16 },
+  reject: {
+    alignSelf: 'center',
+    marginTop: 16,
+    minHeight: 0,
+    paddingHorizontal: 0,
+    borderWidth: 0,
+    borderBottomWidth: 1,
+    borderBottomColor: colors.grey10,
+  },
+  debugButtons: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center', marginTop: 24 },
+  debugButton: { margin: 4 },
+});

@@ -1,0 +1,51 @@
+// @vitest-environment jsdom
+import { Container } from '@app/core/container/Container';
+import { createScopedContainer, ScopeConfigurationType } from '@app/core/container/scopedContainer';
+import type { Identifier } from '@app/core/container/Token';
+import { ITaggedLoggerType } from '@app/core/logging/TaggedLogger';
+import { DbContext } from '@app/data/context/DbContext';
+import { openMemoryStorage } from '@platform/storage/openMemoryStorage';
+import { beforeAll, expect, test } from 'vitest';
+import { bindStorage } from './bindStorage';
+import { configureContainer } from './configureContainer';
+
+const bound = new Set<Identifier<unknown>>();
+
+class ObservedContainer extends Container {
+  override bind<T>(identifier: Identifier<T>) {
+    bound.add(identifier);
+    return super.bind(identifier);
+  }
+}
+
+let container: Container;
+
+beforeAll(async () => {
+  container = configureContainer(new ObservedContainer());
+  const storage = await openMemoryStorage();
+  bindStorage(container, storage, await storage.openDatabase('/databases/test.sqlite'));
+});
+
+test('every service finds its collaborators', () => {
+  const failures: unknown[] = [];
+  for (const identifier of bound) {
+    try {
+      container.getAll(identifier);
+    } catch (failure) {
+      failures.push(failure);
+    }
+  }
+  expect(failures).toEqual([]);
+});
+
+test('a screen has one data context for itself, everybody else a new one', () => {
+  const screen = createScopedContainer(container);
+  container.get(ScopeConfigurationType)(screen);
+  expect(screen.get(DbContext)).toBe(screen.get(DbContext));
+  expect(container.get(DbContext)).not.toBe(container.get(DbContext));
+});
+
+test('a logger carries the name that its asker gives', () => {
+  expect(container.get(ITaggedLoggerType, 'HttpClient').tag).toBe('HttpClient');
+  expect(container.get(ITaggedLoggerType).tag).toBe('TaggedLogger-not-named');
+});

@@ -1,0 +1,172 @@
+import { sampleRiders } from '@service/sample/sampleRiders';
+import { type RunningService, startService } from '@service/startService';
+import { mkdtemp, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest';
+import { Application, Device, enterCredentials, PAGES, passwordOf, signIn } from './application';
+import { launchChromium } from './chromium';
+import { encodingsOf, findInFiles } from './findInFiles';
+
+const robin = sampleRiders[0]!.member;
+const welcome = (page: Page) => page.getByTestId('onboardingContinue');
+const errorSaying = (page: Page, text: string) => page.getByTestId('loginError').getByText(text);
+
+let application: Application;
+/** How many seconds it took to tell of a web service that never answers. The other journeys go on meanwhile. */
+let silence: Promise<number>;
+
+beforeAll(async () => {
+  application = await Application.start();
+  const page = await (await application.newDevice('phone')).open();
+  application.service.faults.set('GET v4/members', { hangs: true, times: 1 });
+  const asked = page.waitForRequest('**/v4/members');
+  await enterCredentials(page, 'robin');
+  await asked;
+  const start = Date.now();
+  const told = errorSaying(page, 'Velantor is not answering. Please try again in a moment.').waitFor({ timeout: 50_000 });
+  silence = told.then(() => (Date.now() - start) / 1000);
+  silence.catch(() => undefined);
+});
+afterAll(() => application?.stop());
+
+describe('a rider', () => {
+  it('is told why a sign-in fails, and later why the session ended', async () => {
+    const { accounts, faults } = application.service;
+    await accounts.add({ ...robin, Id: 6, Username: 'kim', Email: 'kim@velantor.example' }, 'first');
+    const device = await application.newDevice('phone');
+    const page = await device.open();
+    await enterCredentials(page, 'kim', 'wrong');
+    await errorSaying(page, 'The username or password you entered is incorrect. Please try again.').waitFor();
+    faults.set('GET v4/members', { status: 500, times: 1 });
+    await enterCredentials(page, 'kim', 'first');
+    await errorSaying(page, 'Unexpected Error').waitFor();
+    await device.context.setOffline(true);
+    await enterCredentials(page, 'kim', 'first');
+    await errorSaying(page, 'Trouble connecting to Velantor. Check your network.').waitFor();
+    await device.context.setOffline(false);
+    await page.getByTestId('loginError').waitFor({ state: 'detached' });
+
+    await enterCredentials(page, 'kim', 'first');
+    await welcome(page).click();
+    await page.getByRole('button', { name: 'Open menu' }).click();
+    await page.getByText('Settings').click();
+    await accounts.changePassword(6, 'first', 'second');
+    await comeBack(page);
+    await errorSaying(page, 'You were logged out. Your username or password may have changed.').waitFor();
+    await enterCredentials(page, 'kim', 'second');
+    await page.getByRole('banner').waitFor();
+    expect(device.complaints).toEqual([]);
+  });
+
+  it('signs in by keyboard, with any signs, and finds nothing of the rider before', async () => {
+    const { accounts } = application.service;
+    const password = 'Straße: 坂を上る 🚵';
+    await accounts.add({ ...robin, Id: 7, Username: 'jürgen:ł', Email: 'juergen@velantor.example', Locale: 'de' }, password);
+    await accounts.add({ ...robin, Id: 8, Username: 'zoë', Email: 'zoe@exämple.de' }, password);
+    const device = await application.newDevice('tablet');
+    const page = await device.open();
+    const typeCredentials = async (name: string) => {
+      await page.getByTestId('usernameInput').focus();
+      for (const text of [name, password]) {
+        await page.keyboard.type(text);
+        await page.keyboard.press('Enter');
+      }
+    };
+    await typeCredentials('jürgen:ł');
+    await page.getByRole('button', { name: 'Weiter' }).click();
+    await page.getByRole('button', { name: 'Menü öffnen' }).click();
+    await page.getByText('Abmelden').click();
+
+    await typeCredentials('zoe@exämple.de');
+    await page.getByRole('button', { name: 'Continue' }).waitFor();
+    expect(device.complaints).toEqual([]);
+  });
+});
+
+describe('a browser that is closed and opened again', () => {
+  let folder: string;
+  let service: RunningService;
+  let device: Device;
+  /** All that left the page, save the header that carries the credentials. */
+  const sent: string[] = [];
+
+  const start = async (port = 0) => {
+    service = await startService({ port, staticFolder: PAGES, dataFile: join(folder, 'service.jsonl') });
+  };
+  const openAgain = async () => {
+    device = new Device(await launchChromium(join(folder, 'profile')), service.address);
+    device.context.on('console', (message) => sent.push(message.text()));
+    device.context.on('request', (request) => sent.push(request.url(), request.postData() ?? ''));
+    return device.open();
+  };
+  const stored = () => service.accounts.members.get(robin.Id);
+
+  beforeAll(async () => {
+    folder = await mkdtemp(join(tmpdir(), 'velantor-account-'));
+    await start();
+  });
+  afterAll(async () => {
+    await device?.context.close();
+    await service?.stop();
+    await rm(folder, { recursive: true, force: true });
+  });
+
+  it('goes on without the web service, and joins what two devices have changed when that is back', async () => {
+    service.accounts.members.set(robin.Id, { ...robin, IsWorkoutTextHidden: true });
+    const before = await openAgain();
+    await enterCredentials(before, 'robin');
+    await welcome(before).waitFor();
+    await before.evaluate(async () => void (await navigator.serviceWorker.ready));
+    await device.context.close();
+
+    const other = await application.newDevice('tablet');
+    const elsewhere = await new Device(other.context, service.address).open();
+    await signIn(elsewhere);
+    await changeLanguage(elsewhere, 'de');
+    await vi.waitFor(() => expect(stored()).toMatchObject({ Locale: 'de' }), 10_000);
+    await elsewhere.close();
+
+    const { port } = service;
+    await service.stop();
+    const page = await openAgain();
+    await page.getByText('Connection Error').waitFor();
+    // Whoever has used the application before sees the texts of workouts from here on.
+    await welcome(page).click();
+    await page.getByRole('banner').getByText('Career').waitFor();
+
+    await start(port);
+    await page.getByRole('banner').getByText('Verlauf').waitFor();
+    await page.getByText('Verbindungsfehler').waitFor({ state: 'detached' });
+    await vi.waitFor(() => expect(stored()).toMatchObject({ Locale: 'de', IsWorkoutTextHidden: false }), 10_000);
+  });
+
+  it('holds no password in readable form, and has sent none', async () => {
+    await device.context.close();
+    const profile = join(folder, 'profile');
+    expect(await findInFiles(profile, '(1001) logged in')).not.toEqual([]);
+    expect(await findInFiles(profile, passwordOf('robin'))).toEqual([]);
+    const everything = Buffer.from(sent.join('\n'));
+    expect(everything.includes('/api/v4/members')).toBe(true);
+    expect(encodingsOf(passwordOf('robin')).filter((form) => everything.includes(form))).toEqual([]);
+  });
+});
+
+it('tells after half a minute that a sign-in is not answered', async () => {
+  expect(await silence).toBeGreaterThan(29);
+  expect(await silence).toBeLessThan(40);
+});
+
+/** As from another tab. Without a window, the browser never hides a page. */
+async function comeBack(page: Page): Promise<void> {
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+}
+
+/** As in the settings of the machine, save that the browser doesn't tell the page by itself. */
+async function changeLanguage(page: Page, acceptLanguage: string): Promise<void> {
+  const browserTools = await page.context().newCDPSession(page);
+  const userAgent = await page.evaluate(() => navigator.userAgent);
+  await browserTools.send('Emulation.setUserAgentOverride', { userAgent, acceptLanguage });
+  await page.evaluate(() => dispatchEvent(new Event('languagechange')));
+}

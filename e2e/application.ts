@@ -1,0 +1,108 @@
+import { mkdtemp, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { fileURLToPath } from 'node:url';
+import { sampleRiders } from '@service/sample/sampleRiders';
+import { type RunningService, startService } from '@service/startService';
+import type { Browser, BrowserContext, BrowserContextOptions, Page } from 'playwright-core';
+import { openBrowser } from './chromium';
+
+/** The built application; another folder for whoever tries out a build of their own. */
+export const PAGES = process.env.VELANTOR_PAGES ?? fileURLToPath(new URL('../dist', import.meta.url));
+
+const SCREENS = {
+  phone: { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true },
+  tablet: { viewport: { width: 1180, height: 820 }, hasTouch: true, isMobile: true },
+} satisfies Record<string, BrowserContextOptions>;
+
+export type Screen = keyof typeof SCREENS;
+export const screens = Object.keys(SCREENS) as Screen[];
+
+/** What the browser itself prints about a request that failed. */
+const FAILED_REQUEST = /^Failed to load resource|net::ERR_/;
+
+/** A phone or tablet of its own: nothing is installed on it, and nobody is signed in. */
+export class Device {
+  /** Errors and warnings in the console, and errors that no code handled. */
+  readonly complaints: string[] = [];
+
+  constructor(
+    readonly context: BrowserContext,
+    readonly address: string,
+  ) {
+    context.on('weberror', (event) => this.complaints.push(String(event.error())));
+    context.on('console', (message) => {
+      const text = message.text();
+      if (['error', 'warning'].includes(message.type()) && !FAILED_REQUEST.test(text)) this.complaints.push(text);
+    });
+  }
+
+  /** Another tab with the application. It is still starting. `path` follows the application's address, as "?tablet=1". */
+  async open(path = ''): Promise<Page> {
+    const page = await this.context.newPage();
+    await page.goto(this.address + path);
+    return page;
+  }
+}
+
+/** The local web service with fresh data, the built application on it, and a browser to open it in. */
+export class Application {
+  private devices: Device[] = [];
+
+  private constructor(
+    readonly service: RunningService,
+    private readonly browser: Browser,
+    private readonly folder: string,
+  ) {}
+
+  static async start(): Promise<Application> {
+    const folder = await mkdtemp(join(tmpdir(), 'velantor-'));
+    const service = await startService({ staticFolder: PAGES, dataFile: join(folder, 'service.jsonl') });
+    return new Application(service, await openBrowser(), folder);
+  }
+
+  async newDevice(screen: Screen, options: BrowserContextOptions = {}): Promise<Device> {
+    const context = await this.browser.newContext({ locale: 'en-US', reducedMotion: 'reduce', ...SCREENS[screen], ...options });
+    const device = new Device(context, this.service.address);
+    this.devices.push(device);
+    return device;
+  }
+
+  /** Ends a journey: it fails where any page of it complained, unless the journey has taken the complaint from the list. */
+  async putDevicesAway(): Promise<void> {
+    const devices = this.devices;
+    this.devices = [];
+    await Promise.all(devices.map(({ context }) => context.close()));
+    const complaints = devices.flatMap((device) => device.complaints);
+    if (complaints.length) throw new Error(`The application complained:\n${complaints.join('\n')}`);
+  }
+
+  async stop(): Promise<void> {
+    await this.browser.close();
+    await this.service.stop();
+    await rm(this.folder, { recursive: true, force: true });
+  }
+}
+
+/** Signs a sample rider in from the login screen, and leads through the welcome to the first section. */
+export async function signIn(page: Page, username = 'robin'): Promise<void> {
+  await enterCredentials(page, username);
+  const welcome = page.getByTestId('onboardingContinue');
+  const header = page.getByRole('banner');
+  await welcome.or(header).first().waitFor();
+  if (await welcome.isVisible()) await welcome.click();
+  await header.waitFor();
+}
+
+/** Fills in the login screen and sends it, with the sample rider's own password unless told. */
+export async function enterCredentials(page: Page, username: string, password = passwordOf(username)): Promise<void> {
+  await page.getByTestId('usernameInput').fill(username);
+  await page.getByTestId('passwordInput').fill(password);
+  await page.getByTestId('loginButtonEnabled').click();
+}
+
+export function passwordOf(username: string): string {
+  const rider = sampleRiders.find(({ member }) => member.Username === username);
+  if (!rider) throw new Error(`There is no sample rider ${username}`);
+  return rider.password;
+}

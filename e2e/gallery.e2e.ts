@@ -1,0 +1,163 @@
+import { createRequire } from 'node:module';
+import { fileURLToPath } from 'node:url';
+import type { BrowserContext, Page } from 'playwright-core';
+import { createServer, type ViteDevServer } from 'vite';
+import { afterAll, beforeAll, describe, expect, it } from 'vitest';
+import { launchChromium } from './chromium';
+
+const here = (path: string) => fileURLToPath(new URL(path, import.meta.url));
+const axe = createRequire(import.meta.url).resolve('axe-core');
+
+const devices = [
+  { device: 'phone', tablet: 0, viewport: { width: 390, height: 844 } },
+  { device: 'tablet', tablet: 1, viewport: { width: 1180, height: 820 } },
+] as const;
+type Device = (typeof devices)[number];
+
+let server: ViteDevServer;
+let browser: BrowserContext;
+let pages: Page[];
+
+beforeAll(async () => {
+  server = await createServer({
+    configFile: here('../vite.config.ts'),
+    root: here('./gallery'),
+    cacheDir: here('../node_modules/.vite/gallery'),
+    logLevel: 'error',
+    server: { host: '127.0.0.1', port: 0, hmr: false, fs: { allow: [here('..')] } },
+  });
+  await server.listen();
+  browser = await launchChromium();
+  pages = await Promise.all(devices.map(openGallery));
+});
+
+afterAll(async () => {
+  await browser?.close();
+  await server?.close();
+});
+
+async function openGallery({ tablet, viewport }: Device): Promise<Page> {
+  const page = await browser.newPage();
+  await page.setViewportSize(viewport);
+  await page.goto(`${server.resolvedUrls!.local[0]}?tablet=${tablet}`);
+  await page.locator('[data-testid^="section-"]').first().waitFor();
+  return page;
+}
+
+/** What a screen reader finds: the names of the dialogs, and of the buttons. */
+async function readScreen(page: Page) {
+  const tools = await page.context().newCDPSession(page);
+  const { nodes } = await tools.send('Accessibility.getFullAXTree');
+  await tools.detach();
+  const names = (role: string) => nodes.filter((node) => !node.ignored && node.role?.value === role).map((node) => String(node.name?.value));
+  return { dialogs: names('dialog'), buttons: names('button') };
+}
+
+const focusedName = (page: Page) => page.evaluate(() => document.activeElement?.getAttribute('aria-label') ?? null);
+
+/** Whose view lies under each of many points of the screen. */
+const touchedLayers = (page: Page) =>
+  page.evaluate(() => {
+    const names = new Set<string | null>();
+    for (let x = 5; x < innerWidth; x += 40) {
+      for (let y = 5; y < innerHeight; y += 40) {
+        names.add(document.elementFromPoint(x, y)?.closest('[role="dialog"]')?.getAttribute('aria-label') ?? null);
+      }
+    }
+    return [...names];
+  });
+
+/** Where the Tab key leads. Past the last control it leaves the page for the browser's own, and comes back. */
+async function tabbedLayers(page: Page) {
+  const names = new Set<string | null>();
+  for (let press = 0; press < 14; press++) {
+    await page.keyboard.press('Tab');
+    const name = await page.evaluate(() => {
+      const { activeElement, body } = document;
+      return activeElement === body ? 'the browser' : (activeElement?.closest('[role="dialog"]')?.getAttribute('aria-label') ?? null);
+    });
+    names.add(name);
+  }
+  names.delete('the browser');
+  return [...names];
+}
+
+const pressTopmost = (page: Page, name: string) => page.locator(`button[aria-label^="${name}"]:not([inert] *)`).last().click();
+
+describe.each(devices)('on a $device', (device) => {
+  let page: Page;
+  beforeAll(async () => {
+    page = pages[devices.indexOf(device)]!;
+    // A page behind another is drawn rarely.
+    await page.bringToFront();
+  });
+
+  it('gives presses, keys and the screen reader to the top layer alone, and closes the newest first', async () => {
+    const layers = [
+      ['Panel', device.tablet ? 'Details' : 'Ride details'],
+      ['Sheet', 'Yellow day'],
+      ['Picker', 'Share'],
+      ['Modal', 'Resume Workout?'],
+      ['Confirmation', 'Delete this plan?'],
+    ] as const;
+    for (const [opener, title] of layers) {
+      if (opener === 'Confirmation') await pressTopmost(page, 'Lasting banner');
+      await pressTopmost(page, opener);
+      await expect.poll(() => readScreen(page)).toMatchObject({ dialogs: [title] });
+      await expect.poll(() => touchedLayers(page)).toEqual([title]);
+      expect(await tabbedLayers(page)).toEqual([title]);
+    }
+
+    const goBack = [() => page.keyboard.press('Escape'), () => page.evaluate(() => history.back())];
+    for (const [index, [opener]] of [...layers.entries()].reverse()) {
+      await goBack[index % 2]!();
+      await expect.poll(() => focusedName(page)).toBe(opener);
+      expect((await readScreen(page)).dialogs).toEqual(index > 0 ? [layers[index - 1]![1]] : []);
+    }
+    expect((await readScreen(page)).buttons).toContain('Panel');
+  });
+
+  it('has nothing in it that hinders people seriously', async () => {
+    await page.addScriptTag({ path: axe });
+    // Half faded out, a text has too little contrast.
+    await page.getByTestId('savedMessage').first().waitFor({ state: 'hidden' });
+    const findFaults = (part: string) =>
+      page.evaluate(async (where) => {
+        const { violations } = await (window as unknown as { axe: typeof import('axe-core') }).axe.run(where);
+        return violations
+          .filter(({ impact }) => impact === 'serious' || impact === 'critical')
+          .map(({ id, nodes }) => `${id}: ${nodes.map(({ html }) => html.slice(0, 200)).join('\n')}`);
+      }, part);
+    expect(await findFaults('html')).toEqual([]);
+    for (const opener of ['Add event', 'Type', 'Date']) {
+      await pressTopmost(page, opener);
+      await page.waitForTimeout(400);
+      expect(await findFaults('[role="dialog"]:not([inert])')).toEqual([]);
+      if (opener !== 'Add event') await page.keyboard.press('Escape');
+    }
+    await page.keyboard.press('Escape');
+    await expect.poll(() => focusedName(page)).toBe('Add event');
+  });
+
+  it('shows what is wrong with a form after the first submission, and keeps what was typed when a save fails', async () => {
+    await pressTopmost(page, 'Add event');
+    const form = page.getByRole('dialog', { name: 'Details' });
+    await form.getByLabel('Name').fill('Hill climb');
+    expect(await form.getByText('Required').count()).toBe(0);
+    await pressTopmost(page, 'Save');
+    await expect.poll(() => form.getByText('Required').count()).toBe(4);
+    await expect.poll(() => focusedName(page)).toBe('Type');
+
+    await page.keyboard.press('Enter');
+    await page.getByRole('radio', { name: 'Time trial' }).click();
+    await pressTopmost(page, 'Date');
+    await page.keyboard.press('Enter');
+    await form.getByLabel('Duration').fill('1:00');
+    await form.getByLabel('Distance').fill('30');
+    await pressTopmost(page, 'Save');
+    await form.getByText('The event was not saved.').waitFor();
+    expect(await form.getByLabel('Name').inputValue()).toBe('Hill climb');
+    await pressTopmost(page, 'Save');
+    await form.getByText('Saved').waitFor();
+  });
+});

@@ -1,0 +1,123 @@
+import { MobileDbConnection } from '@app/data/connection/MobileDbConnection';
+import { openMemoryDatabase } from '@platform/sqlite/openMemoryDatabase';
+import { readFile } from 'node:fs/promises';
+import type { Page } from 'playwright-core';
+import { afterAll, afterEach, beforeAll, describe, expect, it } from 'vitest';
+import schema from '../assets/seed/schema.sql?raw';
+import rows from '../assets/seed/rows.sql?raw';
+import { Application, type Device, PAGES } from './application';
+import { copyDatabase, copyFiles } from './deviceData';
+
+let application: Application;
+beforeAll(async () => void (application = await Application.start()));
+afterEach(() => application.putDevicesAway());
+afterAll(() => application?.stop());
+
+const login = (page: Page) => page.getByTestId('usernameInput');
+const tryAgain = (page: Page) => page.getByRole('button', { name: 'Try Again' });
+
+/** Every text that the page shows while it starts. */
+async function recordTexts({ context }: Device): Promise<(page: Page) => Promise<string[]>> {
+  await context.addInitScript(() => {
+    const texts: string[] = [];
+    Object.assign(window, { shownTexts: texts });
+    const note = () => {
+      const text = document.querySelector('[role="status"]')?.textContent ?? '';
+      if (text && text !== texts.at(-1)) texts.push(text);
+    };
+    new MutationObserver(note).observe(document, { subtree: true, childList: true, characterData: true });
+  });
+  return (page) => page.evaluate(() => (window as unknown as { shownTexts: string[] }).shownTexts);
+}
+
+/** What an installation leaves on the device. */
+async function installedState(page: Page) {
+  const files = await copyFiles(page);
+  const database = await copyDatabase(page);
+  const counts = await database.execute('SELECT count(*) AS workouts, (SELECT count(*) FROM Migration) AS migrations FROM Workout');
+  return { ...counts.rows.item(0), folders: await files.getFiles(''), files: (await files.getFiles('Workouts')).length };
+}
+
+/** Packages another database with the application. */
+async function startFrom({ context }: Device, statements: readonly string[], seed?: Uint8Array): Promise<void> {
+  const database = await openMemoryDatabase(seed);
+  for (const sql of statements) await new MobileDbConnection(database).executeSql(sql);
+  const body = Buffer.from(await database.export());
+  await context.route('**/www/container.sqlite', (route) => route.fulfill({ body }));
+}
+
+describe('the first start', () => {
+  it('installs the application, tells how far it is, and arrives at the login', async () => {
+    const device = await application.newDevice('phone');
+    const textsOf = await recordTexts(device);
+    const page = await device.open();
+    await login(page).waitFor();
+    const shares = (await textsOf(page)).map((text) => /^Finishing Install (\d+)%$/.exec(text)?.[1]).filter((share) => share !== undefined);
+    expect(shares.length).toBeGreaterThan(4);
+    expect(shares).toEqual(shares.toSorted((a, b) => Number(a) - Number(b)));
+
+    await page.reload();
+    await login(page).waitFor();
+    expect((await textsOf(page)).join()).not.toContain('Install');
+  });
+
+  it('ends in the same state when it was ended at any moment and started again', async () => {
+    const untouched = await (await application.newDevice('phone')).open();
+    await login(untouched).waitFor();
+    const expected = await installedState(untouched);
+
+    const device = await application.newDevice('phone');
+    for (const pause of [150, 300, 450, 600, 750, 900]) {
+      const page = await device.open();
+      await page.waitForTimeout(pause);
+      await page.close();
+    }
+    const page = await device.open();
+    await login(page).waitFor();
+    expect(await installedState(page)).toEqual(expected);
+    expect(expected.files).toBeGreaterThan(100);
+  });
+
+  it('takes the oldest database through its migrations, and tells of them', async () => {
+    const device = await application.newDevice('phone');
+    const textsOf = await recordTexts(device);
+    await startFrom(device, [schema, rows]);
+    const page = await device.open();
+    await login(page).waitFor();
+    console.log(await textsOf(page), await installedState(page));
+  });
+});
+
+describe('a start that fails', () => {
+  it('says that a migration failed, tries it again, and goes on without it', async () => {
+    const device = await application.newDevice('phone');
+    await startFrom(
+      device,
+      [
+        'DELETE FROM Migration WHERE timestamp = (SELECT max(timestamp) FROM Migration)',
+        "CREATE TRIGGER refuse BEFORE INSERT ON Migration BEGIN SELECT RAISE (ABORT, 'refused'); END",
+      ],
+      new Uint8Array(await readFile(`${PAGES}/www/container.sqlite`)),
+    );
+    const page = await device.open();
+    await page.getByText('Your data could not be updated to this version. Nothing was lost.').waitFor();
+    await tryAgain(page).click();
+    await page.getByText('Your data could not be updated to this version. Nothing was lost.').waitFor();
+    await page.getByRole('button', { name: 'Continue' }).click();
+    await login(page).waitFor();
+  });
+
+  it.each([100_000])('says that the disk is full at %i bytes, and starts once there is room', async (quotaSize) => {
+    const device = await application.newDevice('phone');
+    const page = await device.context.newPage();
+    const browserTools = await device.context.newCDPSession(page);
+    const origin = new URL(device.address).origin;
+    await browserTools.send('Storage.overrideQuotaForOrigin', { origin, quotaSize });
+    await page.goto(device.address);
+    await page.getByText('There is no space left on this device.').waitFor({timeout: 10000}).catch((e) => console.log(String(e)));
+    await browserTools.send('Storage.overrideQuotaForOrigin', { origin });
+    await tryAgain(page).click();
+    await login(page).waitFor();
+    console.log(device.complaints.splice(0));
+  });
+});

@@ -1,0 +1,99 @@
+import type { Page } from 'playwright-core';
+import { afterAll, afterEach, beforeAll, describe, expect, it } from 'vitest';
+import { Application, screens, signIn } from './application';
+
+let application: Application;
+beforeAll(async () => void (application = await Application.start()));
+afterEach(() => application.putDevicesAway());
+afterAll(() => application?.stop());
+
+/** Every entry of the menu, and the title that its section shows. */
+const SECTIONS = {
+  'Getting Started': 'Getting Started',
+  Career: 'Career',
+  Calendar: 'Calendar',
+  Ondeck: 'Ondeck',
+  Workouts: 'Workouts',
+  'Training Plans': 'Tidewise Plans',
+  Devices: 'Devices',
+  Account: 'Account',
+};
+
+const title = (page: Page, text: string) => page.getByRole('banner').getByRole('heading', { name: text, exact: true });
+const menuButton = (page: Page) => page.getByRole('button', { name: 'Open menu' });
+const entry = (page: Page, name: string) => page.getByRole('navigation').getByRole('link', { name, exact: true });
+
+/** Moves a finger over the screen, from one place to the other. */
+async function swipe(page: Page, from: number, to: number): Promise<void> {
+  const finger = await page.context().newCDPSession(page);
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', x?: number) =>
+    finger.send('Input.dispatchTouchEvent', { type, touchPoints: x === undefined ? [] : [{ x, y: 400 }] });
+  const steps = 10;
+  await touch('touchStart', from);
+  for (let step = 1; step <= steps; step++) await touch('touchMove', from + ((to - from) * step) / steps);
+  await touch('touchEnd');
+  await finger.detach();
+}
+
+describe.each(screens)('on a %s', (screen) => {
+  it('leads to every section by pointer, and back', async () => {
+    const device = await application.newDevice(screen);
+    const page = await device.open();
+    await signIn(page, 'noor');
+    for (const [name, text] of Object.entries(SECTIONS)) {
+      await menuButton(page).click();
+      await entry(page, name).click();
+      await title(page, text).waitFor();
+    }
+    await menuButton(page).click();
+    await entry(page, 'Activity Sync').click();
+    await title(page, 'Activity Sync').waitFor();
+    await page.getByRole('button', { name: 'Back' }).click();
+    await title(page, 'Account').waitFor();
+    await page.goBack();
+    await title(page, 'Career').waitFor();
+  });
+
+  it('leads to every section by keyboard, and back', async () => {
+    const device = await application.newDevice(screen);
+    const page = await device.open();
+    await signIn(page, 'noor');
+    const press = async (name: string) => {
+      const target = page.getByLabel(name, { exact: true });
+      for (let presses = 0; presses < 20; presses++) {
+        if (await target.evaluateAll((elements) => elements.includes(document.activeElement as HTMLElement))) return page.keyboard.press('Enter');
+        await page.keyboard.press('Tab');
+      }
+      throw new Error(`The Tab key does not lead to "${name}"`);
+    };
+    for (const [name, text] of Object.entries(SECTIONS)) {
+      await press('Open menu');
+      await entry(page, name).waitFor();
+      await press(name);
+      await title(page, text).waitFor();
+    }
+    await press('Open menu');
+    await entry(page, 'Career').waitFor();
+    await page.keyboard.press('Escape');
+    await entry(page, 'Career').waitFor({ state: 'hidden' });
+    await title(page, 'Account').waitFor();
+    await page.keyboard.press('Escape');
+    await title(page, 'Career').waitFor();
+  });
+
+  it('comes out with a swipe from the left, but not before the rider is in', async () => {
+    const device = await application.newDevice(screen);
+    const page = await device.open();
+    await page.getByTestId('usernameInput').waitFor();
+    await swipe(page, 20, 320);
+    expect(await page.getByRole('navigation').isVisible()).toBe(false);
+
+    await signIn(page, 'robin');
+    await swipe(page, page.viewportSize()!.width * 0.4, page.viewportSize()!.width * 0.9);
+    expect(await page.getByRole('navigation').isVisible()).toBe(false);
+    await swipe(page, 20, 320);
+    await entry(page, 'Career').waitFor();
+    await swipe(page, 320, 20);
+    await entry(page, 'Career').waitFor({ state: 'hidden' });
+  });
+});

@@ -1,0 +1,11 @@
+import { buildIfChanged } from './build.mjs';
+import { ensureChromium } from './chromium.mjs';
+import { installPackages } from './setup.mjs';
+
+installPackages();
+ensureChromium();
+buildIfChanged();
+
+const { importSource } = await import('./importSource.mjs');
+const { bench } = await importSource('scripts/bench/bench.ts');
+await bench();

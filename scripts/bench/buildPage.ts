@@ -1,0 +1,11 @@
+import { fileURLToPath } from 'node:url';
+import { build } from 'vite';
+import config from '../../vite.config';
+
+/** Builds a page of this folder as the application is built, without what is packaged with that. */
+export async function buildPage(folder: string, outDir: string): Promise<void> {
+  const { resolve, define, worker, build: options } = config;
+  const root = fileURLToPath(new URL(folder, import.meta.url));
+  const quiet = { logLevel: 'error', configFile: false, publicDir: false } as const;
+  await build({ ...quiet, root, base: './', resolve, define, worker, build: { ...options, outDir, emptyOutDir: true } });
+}

@@ -1,0 +1,99 @@
+import { setTimeout as pause } from 'node:timers/promises';
+import type { BrowserContext, Request } from 'playwright-core';
+import { launchChromium } from '../../e2e/chromium';
+import { sampleRiders } from '../../service/sample/sampleRiders';
+import { startService } from '../../service/startService';
+import { median } from './median';
+
+const RUNS = 9;
+/** Every page is left in peace before the next one: a closed tab lets go of the rider's data a little later. */
+const REST = 500;
+
+export interface StartFigures {
+  /** What came over the network until the first screen of a new installation could be used, by path. */
+  readonly downloads: ReadonlyMap<string, number>;
+  /** Milliseconds from the request for the page to its first usable screen. */
+  readonly secondStart: number;
+  readonly emptyPage: number;
+}
+
+/** Starts the built application in a browser that has never seen it, signs in, and starts it again. */
+export async function measureStart(application: string, emptyPage: string): Promise<StartFigures> {
+  const service = await startService({ staticFolder: application });
+  const empty = await startService({ staticFolder: emptyPage });
+  const browser = await launchChromium();
+  try {
+    const downloads = await installAndSignIn(browser, service.address);
+    await timeOfStart(browser, empty.address);
+    const starts: number[] = [];
+    const emptyStarts: number[] = [];
+    for (let run = 0; run < RUNS; run++) {
+      starts.push(await timeOfStart(browser, service.address));
+      emptyStarts.push(await timeOfStart(browser, empty.address));
+    }
+    return { downloads, secondStart: median(starts), emptyPage: median(emptyStarts) };
+  } finally {
+    await browser.close();
+    await Promise.all([service.stop(), empty.stop()]);
+  }
+}
+
+async function installAndSignIn(browser: BrowserContext, address: string): Promise<ReadonlyMap<string, number>> {
+  const page = await browser.newPage();
+  const requests: Request[] = [];
+  page.on('requestfinished', (request) => requests.push(request));
+  await page.goto(address);
+  const password = page.locator('input[type=password]');
+  await password.waitFor();
+  const downloads = await sizesOf(requests);
+
+  const rider = sampleRiders[0]!;
+  await page.locator('input').first().fill(rider.member.Username);
+  await password.fill(rider.password);
+  await password.press('Enter');
+  await page.getByRole('button', { name: 'Continue' }).click();
+  await page.getByRole('banner').waitFor();
+  await page.evaluate(() => navigator.serviceWorker.ready);
+  await pause(REST);
+  await page.close();
+  return downloads;
+}
+
+/** As the service sends them: the browser does not tell it for every worker and font. */
+async function sizesOf(requests: readonly Request[]): Promise<ReadonlyMap<string, number>> {
+  const files = new Set(requests.map((request) => request.url()).filter((url) => url.startsWith('http')));
+  const headers = { 'Accept-Encoding': 'gzip, deflate, br' };
+  const sizes = [...files].map(async (url) => {
+    const answer = await fetch(url, { method: 'HEAD', headers });
+    return [new URL(url).pathname, Number(answer.headers.get('Content-Length'))] as const;
+  });
+  return new Map(await Promise.all(sizes));
+}
+
+/** Until a screen with a heading has been painted, by the page's own clock. */
+async function timeOfStart(browser: BrowserContext, address: string): Promise<number> {
+  await pause(REST);
+  const page = await browser.newPage();
+  await page.addInitScript(noteFirstHeading);
+  await page.goto(address);
+  const time = await page.waitForFunction(() => window.firstHeadingAt);
+  const value = await time.jsonValue();
+  await page.close();
+  return value!;
+}
+
+declare global {
+  interface Window {
+    firstHeadingAt?: number;
+  }
+}
+
+function noteFirstHeading(): void {
+  const look = () => {
+    if (!document.querySelector('h1, h2, h3, h4, h5, h6')) return;
+    observer.disconnect();
+    requestAnimationFrame(() => setTimeout(() => (window.firstHeadingAt = performance.now())));
+  };
+  const observer = new MutationObserver(look);
+  observer.observe(document, { childList: true, subtree: true });
+}
