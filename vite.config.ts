@@ -12,6 +12,9 @@ const here = (path: string) => fileURLToPath(new URL(path, import.meta.url));
 
 const extensions = ['.web.tsx', '.web.ts', '.web.jsx', '.web.js', '.tsx', '.ts', '.jsx', '.js', '.mjs', '.json'];
 
+/** Log lines name the classes that wrote them. */
+const keepNames = { class: true, function: false };
+
 export default defineConfig({
   plugins: [messageCatalogs(), recentTimeZones(), react(), packagedData(), preloadApplication(), offline(), compressed()],
   base: './',
@@ -29,15 +32,14 @@ export default defineConfig({
     ],
     extensions,
   },
-  define: { __DEV__: JSON.stringify(process.env.NODE_ENV !== 'production') },
+  define: { global: 'globalThis', __DEV__: JSON.stringify(process.env.NODE_ENV !== 'production') },
   build: {
     target: 'es2023',
     outDir: 'dist',
     // Some React Native libraries import names that the web port lacks.
     rolldownOptions: {
       shimMissingExports: true,
-      // Log lines name the classes that wrote them.
-      output: { minify: { mangle: { keepNames: { class: true, function: false } }, compress: { keepNames: { class: true, function: false } }, codegen: true } },
+      output: { minify: { mangle: { keepNames }, compress: { keepNames }, codegen: true } },
     },
   },
   worker: { format: 'es' },

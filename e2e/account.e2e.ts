@@ -145,11 +145,14 @@ describe('a browser that is closed and opened again', () => {
   it('holds no password in readable form, and has sent none', async () => {
     await device.context.close();
     const profile = join(folder, 'profile');
+    const password = passwordOf('robin');
     expect(await findInFiles(profile, '(1001) logged in')).not.toEqual([]);
-    expect(await findInFiles(profile, passwordOf('robin'))).toEqual([]);
-    const everything = Buffer.from(sent.join('\n'));
-    expect(everything.includes('/api/v4/members')).toBe(true);
-    expect(encodingsOf(passwordOf('robin')).filter((form) => everything.includes(form))).toEqual([]);
+    expect(await findInFiles(profile, password)).toEqual([]);
+
+    const isIn = (text: string) => encodingsOf(password).some((form) => Buffer.from(text).includes(form));
+    expect(isIn(`Basic ${btoa(`robin:${password}`)}`)).toBe(true);
+    expect(sent.join()).toContain('/api/v4/members');
+    expect(sent.filter(isIn)).toEqual([]);
   });
 });
 

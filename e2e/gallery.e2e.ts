@@ -115,6 +115,8 @@ describe.each(devices)('on a $device', (device) => {
       expect((await readScreen(page)).dialogs).toEqual(index > 0 ? [layers[index - 1]![1]] : []);
     }
     expect((await readScreen(page)).buttons).toContain('Panel');
+    // What has slid away is gone, not just out of reach.
+    await expect.poll(() => page.getByRole('dialog').count()).toBe(0);
   });
 
   it('has nothing in it that hinders people seriously', async () => {
@@ -129,7 +131,8 @@ describe.each(devices)('on a $device', (device) => {
           .map(({ id, nodes }) => `${id}: ${nodes.map(({ html }) => html.slice(0, 200)).join('\n')}`);
       }, part);
     expect(await findFaults('html')).toEqual([]);
-    for (const opener of ['Add event', 'Type', 'Date']) {
+    // The fields of the form open layers over it.
+    for (const opener of ['Sheet', 'Modal', 'Confirmation', 'Help', 'Add event', 'Type', 'Date']) {
       await pressTopmost(page, opener);
       await page.waitForTimeout(400);
       expect(await findFaults('[role="dialog"]:not([inert])')).toEqual([]);

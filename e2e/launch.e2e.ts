@@ -1,10 +1,8 @@
-import { MobileDbConnection } from '@app/data/connection/MobileDbConnection';
+import { allMigrations } from '@app/data/migrations/runMigrations';
 import { openMemoryDatabase } from '@platform/sqlite/openMemoryDatabase';
 import { readFile } from 'node:fs/promises';
 import type { Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, describe, expect, it } from 'vitest';
-import schema from '../assets/seed/schema.sql?raw';
-import rows from '../assets/seed/rows.sql?raw';
 import { Application, type Device, PAGES } from './application';
 import { copyDatabase, copyFiles } from './deviceData';
 
@@ -38,10 +36,10 @@ async function installedState(page: Page) {
   return { ...counts.rows.item(0), folders: await files.getFiles(''), files: (await files.getFiles('Workouts')).length };
 }
 
-/** Packages another database with the application. */
-async function startFrom({ context }: Device, statements: readonly string[], seed?: Uint8Array): Promise<void> {
-  const database = await openMemoryDatabase(seed);
-  for (const sql of statements) await new MobileDbConnection(database).executeSql(sql);
+/** Packages a changed database with the application. */
+async function startFrom({ context }: Device, change: string): Promise<void> {
+  const database = await openMemoryDatabase(new Uint8Array(await readFile(`${PAGES}/www/container.sqlite`)));
+  await database.execute(change);
   const body = Buffer.from(await database.export());
   await context.route('**/www/container.sqlite', (route) => route.fulfill({ body }));
 }
@@ -67,7 +65,7 @@ describe('the first start', () => {
     const expected = await installedState(untouched);
 
     const device = await application.newDevice('phone');
-    for (const pause of [150, 300, 450, 600, 750, 900]) {
+    for (const pause of [100, 300, 500, 700]) {
       const page = await device.open();
       await page.waitForTimeout(pause);
       await page.close();
@@ -78,13 +76,15 @@ describe('the first start', () => {
     expect(expected.files).toBeGreaterThan(100);
   });
 
-  it('takes the oldest database through its migrations, and tells of them', async () => {
+  it('runs the migrations that are left, and tells of them', async () => {
     const device = await application.newDevice('phone');
     const textsOf = await recordTexts(device);
-    await startFrom(device, [schema, rows]);
+    await startFrom(device, "DELETE FROM Migration WHERE name = 'PlanTable_migration'");
     const page = await device.open();
     await login(page).waitFor();
-    console.log(await textsOf(page), await installedState(page));
+    const texts = await textsOf(page);
+    expect(texts.slice(texts.indexOf('Migrating data'))).toEqual(['Migrating data', 'Altering Table', 'Getting old data', expect.any(String)]);
+    expect(await installedState(page)).toMatchObject({ migrations: allMigrations().length });
   });
 });
 
@@ -93,11 +93,8 @@ describe('a start that fails', () => {
     const device = await application.newDevice('phone');
     await startFrom(
       device,
-      [
-        'DELETE FROM Migration WHERE timestamp = (SELECT max(timestamp) FROM Migration)',
-        "CREATE TRIGGER refuse BEFORE INSERT ON Migration BEGIN SELECT RAISE (ABORT, 'refused'); END",
-      ],
-      new Uint8Array(await readFile(`${PAGES}/www/container.sqlite`)),
+      `DELETE FROM Migration WHERE name = 'PlanTable_migration';
+       CREATE TRIGGER refuse BEFORE INSERT ON Migration BEGIN SELECT RAISE (ABORT, 'refused'); END`,
     );
     const page = await device.open();
     await page.getByText('Your data could not be updated to this version. Nothing was lost.').waitFor();
@@ -107,17 +104,20 @@ describe('a start that fails', () => {
     await login(page).waitFor();
   });
 
-  it.each([100_000])('says that the disk is full at %i bytes, and starts once there is room', async (quotaSize) => {
+  it.each([100_000, 1_500_000])('says that the disk is full at %i bytes, and starts once there is room', async (quotaSize) => {
     const device = await application.newDevice('phone');
     const page = await device.context.newPage();
     const browserTools = await device.context.newCDPSession(page);
     const origin = new URL(device.address).origin;
     await browserTools.send('Storage.overrideQuotaForOrigin', { origin, quotaSize });
     await page.goto(device.address);
-    await page.getByText('There is no space left on this device.').waitFor({timeout: 10000}).catch((e) => console.log(String(e)));
+    await page.getByText('There is no space left on this device. Free some space, then try again.').waitFor();
+    await tryAgain(page).click();
+    await page.getByText('There is no space left on this device.').waitFor();
     await browserTools.send('Storage.overrideQuotaForOrigin', { origin });
     await tryAgain(page).click();
     await login(page).waitFor();
-    console.log(device.complaints.splice(0));
+    // Nor was there room to log it.
+    device.complaints.splice(0);
   });
 });

@@ -35,7 +35,6 @@ it('tells of a network that drops while it is used, and takes the banner away wh
   await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
   await connectionError(page).waitFor();
   await page.getByRole('button', { name: 'Learn More' }).click();
-  await page.waitForTimeout(500);
   await page.getByRole('button', { name: 'Got it!' }).click();
   await device.context.setOffline(false);
   await connectionError(page).waitFor({ state: 'hidden' });

@@ -5,6 +5,8 @@ import { installPackages } from './setup.mjs';
 installPackages();
 ensureChromium();
 buildIfChanged();
+// What is built for comparison is built as the application is.
+process.env.NODE_ENV = 'production';
 
 const { importSource } = await import('./importSource.mjs');
 const { bench } = await importSource('scripts/bench/bench.ts');

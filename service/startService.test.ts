@@ -2,6 +2,7 @@ import { appendFile, mkdir, mkdtemp, readFile, rm, writeFile } from 'node:fs/pro
 import { request as httpRequest } from 'node:http';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { brotliCompressSync, gzipSync } from 'node:zlib';
 import { afterEach, beforeEach, describe, expect, it } from 'vitest';
 import { sampleRiders } from './sample/sampleRiders';
 import { type RunningService, type ServiceOptions, startService } from './startService';
@@ -211,6 +212,26 @@ describe('a fault', () => {
 });
 
 describe('the application', () => {
+  it('travels in the smallest form that the browser takes', async () => {
+    const files = join(folder, 'dist');
+    await mkdir(files);
+    const forms = { 'start.js': 'plain', 'start.js.br': brotliCompressSync('brotli'), 'start.js.gz': gzipSync('gzip') };
+    for (const [name, content] of Object.entries(forms)) await writeFile(join(files, name), content);
+    await restart({ staticFolder: files });
+
+    const tags = new Set<string | null>();
+    for (const [accepted, text] of [['gzip, br', 'brotli'], ['gzip, br;q=0', 'gzip'], ['identity', 'plain']]) {
+      const answer = await fetch(`${service.address}start.js`, { headers: { 'Accept-Encoding': accepted! } });
+      expect([await answer.text(), answer.headers.get('Content-Type'), answer.headers.get('Vary')]).toEqual([
+        text,
+        'text/javascript; charset=utf-8',
+        'Accept-Encoding',
+      ]);
+      tags.add(answer.headers.get('ETag'));
+    }
+    expect(tags.size).toBe(3);
+  });
+
   it('is served with its types, and nothing beside it', async () => {
     const files = join(folder, 'dist');
     await mkdir(files);

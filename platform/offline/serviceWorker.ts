@@ -9,16 +9,28 @@ declare const __OFFLINE_VERSION__: string;
 const CACHE = `velantor-${__OFFLINE_VERSION__}`;
 const isApplicationFile = new Set(__OFFLINE_FILES__.map((file) => new URL(file, self.registration.scope).href));
 const startPage = new URL('./', self.registration.scope).href;
+/** The build names these files after their content. */
+const neverChanges = (url: string) => url.startsWith(new URL('./assets/', self.registration.scope).href);
 
 async function install(): Promise<void> {
   const cache = await caches.open(CACHE);
-  await cache.addAll([startPage, ...isApplicationFile].map((url) => new Request(url, { cache: 'reload' })));
+  const request = (url: string) => new Request(url, { cache: neverChanges(url) ? 'default' : 'reload' });
+  await cache.addAll([startPage, ...isApplicationFile].map(request));
 }
 
 async function removeEarlierVersions(): Promise<void> {
   const names = await caches.keys();
   const earlier = names.filter((name) => name.startsWith('velantor-') && name !== CACHE);
   await Promise.all(earlier.map((name) => caches.delete(name)));
+}
+
+/**
+ * The browser keeps the compiled code of our scripts only beside its own cache. That one may be emptied at any time;
+ * ours stays.
+ */
+async function fromEitherCache(request: Request): Promise<Response> {
+  const held = await fetch(request.url, { cache: 'only-if-cached', mode: 'same-origin' }).catch(() => null);
+  return held?.ok ? held : fromCache(request.url, request);
 }
 
 async function fromCache(url: string, request: Request): Promise<Response> {
@@ -32,5 +44,7 @@ self.addEventListener('fetch', (event) => {
   const { request } = event;
   if (request.method !== 'GET') return;
   if (request.mode === 'navigate') event.respondWith(fromCache(startPage, request));
-  else if (isApplicationFile.has(request.url)) event.respondWith(fromCache(request.url, request));
+  else if (!isApplicationFile.has(request.url)) return;
+  else if (neverChanges(request.url)) event.respondWith(fromEitherCache(request));
+  else event.respondWith(fromCache(request.url, request));
 });

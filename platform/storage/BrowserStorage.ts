@@ -1,5 +1,6 @@
 import { createFileStore } from '@platform/files/createFileStore';
 import { SqliteConnection } from '@platform/sqlite/SqliteConnection';
+import { packStatements } from './packStatements';
 import type { LoadSeed, Storage } from './Storage';
 import type { WorkerCalls } from './WorkerCalls';
 
@@ -31,7 +32,7 @@ export class BrowserStorage implements Storage {
       await worker.call('openDatabase', path, false);
     }
     return new SqliteConnection({
-      run: (requests) => worker.call('runStatements', path, requests),
+      run: (requests) => worker.call('runStatements', path, packStatements(requests)),
       export: () => worker.call('exportDatabase', path),
       close: () => {
         this.databases.delete(path);

@@ -1,5 +1,6 @@
 import type { FileCall, FileOutcome } from '@platform/files/FileHost';
-import type { StatementOutcome, StatementRequest } from '@platform/sqlite/statements';
+import type { StatementOutcome } from '@platform/sqlite/statements';
+import type { PackedStatements } from './packStatements';
 
 /** What the page asks of the storage worker. */
 export interface StorageCalls {
@@ -9,7 +10,7 @@ export interface StorageCalls {
   importDatabase(path: string, content: Uint8Array): void;
   exportDatabase(path: string): Uint8Array;
   closeDatabase(path: string): void;
-  runStatements(path: string, requests: readonly StatementRequest[]): readonly StatementOutcome[];
+  runStatements(path: string, statements: PackedStatements): readonly StatementOutcome[];
   runFiles(calls: readonly FileCall[]): readonly FileOutcome[];
   close(): void;
 }

@@ -1,7 +1,8 @@
 import initialize, { type SAHPoolUtil, type Sqlite3Static } from '@sqlite.org/sqlite-wasm';
 import { type FileCall, FileHost, type FileOutcome } from '@platform/files/FileHost';
 import { SqliteEngine } from '@platform/sqlite/SqliteEngine';
-import type { StatementOutcome, StatementRequest } from '@platform/sqlite/statements';
+import type { StatementOutcome } from '@platform/sqlite/statements';
+import { type PackedStatements, unpackStatements } from './packStatements';
 import type { StorageCalls } from './StorageCalls';
 
 const FILES = '/files.sqlite';
@@ -56,8 +57,8 @@ export class StorageHost implements StorageCalls {
     this.databases.delete(path);
   }
 
-  runStatements(path: string, requests: readonly StatementRequest[]): readonly StatementOutcome[] {
-    return this.database(path).run(requests);
+  runStatements(path: string, statements: PackedStatements): readonly StatementOutcome[] {
+    return this.database(path).run(unpackStatements(statements));
   }
 
   runFiles(calls: readonly FileCall[]): readonly FileOutcome[] {

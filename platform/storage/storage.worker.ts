@@ -1,4 +1,4 @@
-import { DISK_FULL } from '@platform/sqlite/SqliteError';
+import { DISK_FULL, SqliteError } from '@platform/sqlite/SqliteError';
 import { StorageHost } from './StorageHost';
 import type { AnswerMessage, CallMessage } from './StorageCalls';
 
@@ -16,8 +16,13 @@ async function answer({ id, name, args }: CallMessage): Promise<void> {
     const value = await (host[name] as (...args: readonly unknown[]) => unknown)(...args);
     message = { id, value };
   } catch (failure) {
-    const { name: kind, message: text } = failure as Error;
-    message = { id, failure: kind === 'QuotaExceededError' ? { message: 'The disk is full', code: DISK_FULL } : { message: text } };
+    message = { id, failure: describe(failure as Error) };
   }
   self.postMessage(message);
+}
+
+/** Errors lose their class on the way to the page. */
+function describe(failure: Error): { readonly message: string; readonly code?: number } {
+  if (failure.name === 'QuotaExceededError') return { message: 'The disk is full', code: DISK_FULL };
+  return { message: failure.message, code: failure instanceof SqliteError ? failure.code : undefined };
 }

@@ -1,6 +1,8 @@
 export interface SwipeListener {
   /** Whether a finger put down here, counted from the view's left edge, may begin a swipe. */
   isStart(x: number): boolean;
+  /** Swipes go to the right unless it says otherwise. */
+  goesLeft?(): boolean;
   /** How far the finger has moved to the right. */
   onMove(travel: number): void;
   /** With the speed at the end, in points per second. */
@@ -18,7 +20,7 @@ interface Sample {
 /** The speed is that of the last movements: a finger that rests before it lets go throws nothing. */
 const MEASURED_FOR = 100;
 
-/** Tells of fingers that swipe to the right on the view. Gives a function that ends it. */
+/** Tells of fingers that swipe sideways on the view. Gives a function that ends it. */
 export function followSwipe(view: unknown, listener: SwipeListener): () => void {
   const element = view as HTMLElement;
   let start: Sample | null = null;
@@ -40,7 +42,7 @@ export function followSwipe(view: unknown, listener: SwipeListener): () => void 
     const now = sample(event);
     const travel = now.x - start.x;
     if (!isSwiping) {
-      isSwiping = travel > Math.abs(now.y - start.y);
+      isSwiping = (listener.goesLeft?.() ? -travel : travel) > Math.abs(now.y - start.y);
       if (!isSwiping) return void (start = null);
     }
     // Else the browser takes the finger for a scroll, and tells of it only now and then.

@@ -12,9 +12,8 @@ const REST = 500;
 export interface StartFigures {
   /** What came over the network until the first screen of a new installation could be used, by path. */
   readonly downloads: ReadonlyMap<string, number>;
-  /** Milliseconds from the request for the page to its first usable screen. */
+  /** Times as long as an empty page takes, from the request for the page to its first usable screen. */
   readonly secondStart: number;
-  readonly emptyPage: number;
 }
 
 /** Starts the built application in a browser that has never seen it, signs in, and starts it again. */
@@ -25,13 +24,13 @@ export async function measureStart(application: string, emptyPage: string): Prom
   try {
     const downloads = await installAndSignIn(browser, service.address);
     await timeOfStart(browser, empty.address);
-    const starts: number[] = [];
-    const emptyStarts: number[] = [];
+    await timeOfStart(browser, service.address);
+    const ratios: number[] = [];
     for (let run = 0; run < RUNS; run++) {
-      starts.push(await timeOfStart(browser, service.address));
-      emptyStarts.push(await timeOfStart(browser, empty.address));
+      const emptyPage = await timeOfStart(browser, empty.address);
+      ratios.push((await timeOfStart(browser, service.address)) / emptyPage);
     }
-    return { downloads, secondStart: median(starts), emptyPage: median(emptyStarts) };
+    return { downloads, secondStart: median(ratios) };
   } finally {
     await browser.close();
     await Promise.all([service.stop(), empty.stop()]);

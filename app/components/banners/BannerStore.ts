@@ -1,4 +1,4 @@
-import { makeAutoObservable, observableRef } from 'mobx';
+import { actionBound, makeAutoObservable, observableRef } from 'mobx';
 import type { ComponentType } from 'react';
 import { type BannerIntent, bannerIntents } from './BannerIntent';
 import { OneItemBanner } from './OneItemBanner';
@@ -26,7 +26,12 @@ export class BannerStore {
   private readonly closings = new Map<BannerIntent, ReturnType<typeof setTimeout>>();
 
   constructor() {
-    makeAutoObservable<this, 'closings'>(this, { banners: observableRef, closings: false }, { autoBind: true });
+    // Named as actions, so that a watcher may show a banner while it computes.
+    makeAutoObservable<this, 'closings' | 'change'>(
+      this,
+      { banners: observableRef, closings: false, show: actionBound, hide: actionBound, hideAll: actionBound, change: false },
+      { autoBind: true },
+    );
   }
 
   get errorBanner(): BannerSlot {

@@ -1,10 +1,10 @@
-import { useContainer, useNearestContainer } from '@app/core/container/useContainer';
+import { useContainer } from '@app/core/container/useContainer';
 import { tStr } from '@app/core/translation/tStr';
+import { mailToSupport } from '@app/domain/session/mailToSupport';
 import { openLink } from '@platform/links/openLink';
 import { observer } from 'mobx-react-lite';
 import { BasicModal } from '../modal/BasicModal';
 import { ModalService } from '../modal/ModalService';
-import { ISupportMailType } from './ISupportMail';
 import { OneItemBanner } from './OneItemBanner';
 import { TwoItemBanner } from './TwoItemBanner';
 
@@ -30,10 +30,8 @@ export const ServerUnavailable = observer(function ServerUnavailable() {
 });
 
 export const ConnectionError = observer(function ConnectionError() {
-  const container = useNearestContainer();
   const modal = useContainer(ModalService);
-  const explain = () => {
-    const support = container.isBound(ISupportMailType) ? container.get(ISupportMailType) : null;
+  const explain = () =>
     modal.open({
       component: BasicModal,
       props: {
@@ -43,11 +41,10 @@ export const ConnectionError = observer(function ConnectionError() {
         ),
         primaryLabel: tStr('Got it!'),
         onPrimary: modal.close,
-        secondaryLabel: support ? tStr('Email Support') : undefined,
-        onSecondary: () => void (support && openLink(support.mailToSupport)),
+        secondaryLabel: tStr('Email Support'),
+        onSecondary: () => openLink(mailToSupport),
         stackVertically: true,
       },
     });
-  };
   return <TwoItemBanner icon="error" title={tStr('Connection Error')} actionLabel={tStr('Learn More')} onAction={explain} />;
 });

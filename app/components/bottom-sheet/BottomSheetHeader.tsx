@@ -7,8 +7,8 @@ import Button from '../buttons/Button';
 import { Divider } from '../feedback/Divider';
 import { setAccessibilityFocus } from '../feedback/setAccessibilityFocus';
 import { Icon } from '../icons/Icon';
-import { safeArea } from '../side-panel/blocks/safeArea';
 import { Heading } from '../text/Heading';
+import { safeArea } from '../theme/safeArea';
 import { BottomSheetService } from './BottomSheetService';
 
 export interface BottomSheetHeaderProps {

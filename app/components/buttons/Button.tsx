@@ -4,7 +4,7 @@ import { Icon } from '../icons/Icon';
 import type { GlyphName } from '../icons/unicodes';
 import { BodyText } from '../text/BodyText';
 import { colors, type ColorName } from '../theme/colors';
-import { buttonBase, buttonFaces, disabledFace } from './buttonFaces';
+import { buttonBase, buttonFaces, disabledFace, LABEL_ROOM, labelStyle } from './buttonFaces';
 import { TouchableOpacityScrollable } from './TouchableOpacityScrollable';
 import { TouchTarget } from './TouchTarget';
 
@@ -54,6 +54,7 @@ const measures: Record<ButtonSize | 'default', Measures> = {
 
 const ICON_GAP = 8;
 
+/** The usual button. `ThemedButton` is the lower one, for rows and cards that are short of room. */
 export default function Button(props: ButtonProps) {
   const {
     text, textStyle, children, type = 'secondary', size, icon, iconSide, iconColor = 'grey12', iconStyle,
@@ -69,12 +70,13 @@ export default function Button(props: ButtonProps) {
 
   const frame: StyleProp<ViewStyle> = [
     buttonBase,
-    { minHeight: measure.minHeight, paddingHorizontal: measure.paddingHorizontal },
+    { minHeight: measure.minHeight, paddingHorizontal: measure.paddingHorizontal, paddingVertical: measure.minHeight && LABEL_ROOM },
     stretch && styles.stretch,
     face.frame,
     isActive && styles.active,
     isDisabled && disabledFace,
-    isSquare && { paddingHorizontal: 0, width: measure.side },
+    isSquare && { paddingHorizontal: 0 },
+    isSquare && measure.side !== undefined && { width: measure.side },
     style,
   ];
   const iconGap = text ? { [isTrailing ? 'marginLeft' : 'marginRight']: ICON_GAP } : null;
@@ -107,7 +109,7 @@ export default function Button(props: ButtonProps) {
           color={face.label}
           allowFontScaling={allowFontScaling}
           maxFontSizeMultiplier={maxFontSizeMultiplier}
-          style={[{ fontSize: measure.label, lineHeight: undefined }, textStyle]}
+          style={[labelStyle, { fontSize: measure.label }, textStyle]}
         />
       ) : null}
       {isTrailing && glyph}

@@ -12,6 +12,7 @@ export interface ButtonIconProps extends Omit<IconProps, 'color' | 'size'> {
 const sizes = { small: 10, medium: 14, large: 18 } as const;
 const GAP = 8;
 
+/** The icon inside a `StandardButton`. */
 export function ButtonIcon(props: ButtonIconProps) {
   const { variant = 'secondary', level = 'medium', iconSide = 'left', isSquare, style, ...rest } = props;
   const gap = isSquare ? null : { [iconSide === 'left' ? 'marginRight' : 'marginLeft']: GAP };

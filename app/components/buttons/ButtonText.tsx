@@ -1,5 +1,5 @@
 import { BodyText, type BodyTextProps } from '../text/BodyText';
-import { buttonFaces } from './buttonFaces';
+import { buttonFaces, labelStyle } from './buttonFaces';
 import type { ButtonLevel, ButtonVariant } from './StandardButton';
 
 export interface ButtonTextProps extends Omit<BodyTextProps, 'level' | 'weight' | 'color'> {
@@ -9,7 +9,7 @@ export interface ButtonTextProps extends Omit<BodyTextProps, 'level' | 'weight' 
 
 const sizes = { small: 12, medium: 16, large: 19 } as const;
 
+/** The label inside a `StandardButton`. */
 export function ButtonText({ variant = 'secondary', fontSize = 'medium', style, ...rest }: ButtonTextProps) {
-  const size = { fontSize: sizes[fontSize], lineHeight: undefined };
-  return <BodyText {...rest} weight="semibold" color={buttonFaces[variant].label} style={[size, style]} />;
+  return <BodyText {...rest} weight="semibold" color={buttonFaces[variant].label} style={[labelStyle, { fontSize: sizes[fontSize] }, style]} />;
 }

@@ -1,7 +1,7 @@
 import type { ComponentType } from 'react';
 import { type StyleProp, TouchableOpacity, type TouchableOpacityProps, type ViewStyle } from 'react-native';
 import { colors } from '../theme/colors';
-import { buttonBase, buttonFaces, disabledFace } from './buttonFaces';
+import { buttonBase, buttonFaces, disabledFace, LABEL_ROOM } from './buttonFaces';
 import { TouchableOpacityScrollable } from './TouchableOpacityScrollable';
 import { TouchTarget } from './TouchTarget';
 
@@ -35,6 +35,7 @@ function themedButton(Pressable: ComponentType<TouchableOpacityProps>) {
       buttonBase,
       buttonFaces[variant].frame,
       size,
+      { paddingVertical: LABEL_ROOM },
       isSquare && { width: size.minHeight, paddingHorizontal: 0 },
       isActive && { borderColor: colors.red },
       widths[stretch ?? ''],
@@ -50,6 +51,7 @@ function themedButton(Pressable: ComponentType<TouchableOpacityProps>) {
   };
 }
 
+/** The frame of a `ThemedButton`, for a button with content of its own. */
 export const StandardButton = themedButton(TouchableOpacity);
-/** For buttons inside scrolling lists. */
+/** The same inside a scrolling list. */
 export const ScrollableButton = themedButton(TouchableOpacityScrollable);

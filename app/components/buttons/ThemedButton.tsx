@@ -12,6 +12,7 @@ export interface ThemedButtonProps extends StandardButtonProps {
   readonly isScrollable?: boolean;
 }
 
+/** A lower button than `Button`, for rows and cards that are short of room. */
 export default function ThemedButton(props: ThemedButtonProps) {
   const {
     text, children, icon, iconSide = 'left', allowFontScaling = true, isScrollable = false,

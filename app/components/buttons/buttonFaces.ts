@@ -1,4 +1,4 @@
-import type { ViewStyle } from 'react-native';
+import type { TextStyle, ViewStyle } from 'react-native';
 import { colors, type ColorName } from '../theme/colors';
 
 interface ButtonFace {
@@ -28,13 +28,21 @@ export const buttonFaces = {
   basic: outlined('transparent', 'white'),
 } as const;
 
+/** As wide as its content, up to its parent; a longer label takes more lines. In a row it keeps the row's alignment. */
 export const buttonBase: ViewStyle = {
   flexDirection: 'row',
   alignItems: 'center',
   justifyContent: 'center',
-  alignSelf: 'flex-start',
+  width: 'fit-content' as 'auto',
+  height: 'fit-content' as 'auto',
+  maxWidth: '100%',
   borderWidth: 1,
   borderRadius: 2,
 };
+
+/** Keeps a label clear of the border where large text or a second line makes the button grow. */
+export const LABEL_ROOM = 3;
+
+export const labelStyle: TextStyle = { flexShrink: 1, lineHeight: undefined, textAlign: 'center' };
 
 export const disabledFace: ViewStyle = { opacity: 0.4 };

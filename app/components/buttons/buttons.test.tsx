@@ -32,7 +32,7 @@ test('only isDisabled stops the presses of a Button; a ThemedButton is stopped b
 
 test.each([
   [<Button text="a" isSquare size="medium" />, { width: '44px', minHeight: '44px' }],
-  [<Button text="a" />, { minHeight: '44px', width: '' }],
+  [<Button text="a" />, { minHeight: '44px', width: 'fit-content' }],
   [<ThemedButton text="a" isSquare level="small" />, { width: '24px', minHeight: '24px' }],
   [<ThemedButton text="a" stretch="wide" />, { minWidth: '200px' }],
 ])('measures %#', (element, expected) => {

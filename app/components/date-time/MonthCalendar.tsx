@@ -112,7 +112,7 @@ const styles = StyleSheet.create({
   week: { flexDirection: 'row', height: 20, alignItems: 'center' },
   weekday: { width: MIN_TOUCH_SIDE, textAlign: 'center' },
   days: { flexDirection: 'row', flexWrap: 'wrap' },
-  cell: { width: MIN_TOUCH_SIDE, height: MIN_TOUCH_SIDE, alignItems: 'center', justifyContent: 'center' },
+  cell: { width: MIN_TOUCH_SIDE, height: MIN_TOUCH_SIDE, alignItems: 'center', justifyContent: 'center', outlineOffset: -2 },
   day: { width: 40, height: 40, borderRadius: 20, alignItems: 'center', justifyContent: 'center' },
   today: { borderWidth: 1, borderColor: colors.grey9 },
   selected: { backgroundColor: colors.red, borderWidth: 0 },

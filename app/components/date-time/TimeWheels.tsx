@@ -5,8 +5,8 @@ import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Button from '../buttons/Button';
 import { PickerService } from '../picker/PickerService';
-import { safeArea } from '../side-panel/blocks/safeArea';
 import { colors } from '../theme/colors';
+import { safeArea } from '../theme/safeArea';
 import type { TwelveHourTime } from './getDisplayTime';
 import { Wheel, WHEEL_ROW_HEIGHT, WHEEL_ROWS } from './Wheel';
 

@@ -1,5 +1,6 @@
-import { type ReactNode, type Ref, useImperativeHandle, useMemo, useRef, useState } from 'react';
-import { type GestureResponderEvent, PanResponder, type PanResponderGestureState, Pressable, StyleSheet, View } from 'react-native';
+import { followSwipe } from '@platform/touch/followSwipe';
+import { type ReactNode, type Ref, type RefObject, useCallback, useEffect, useImperativeHandle, useRef, useState } from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
 import { easeOut, transition } from '../layers/motion';
 import { useLayerFocus } from '../layers/useLayerFocus';
 import { colors } from '../theme/colors';
@@ -16,7 +17,6 @@ export interface SlidingDrawerProps {
   readonly width: number;
   /** How far from the left edge a swipe may begin. */
   readonly edgeWidth: number;
-  readonly minSwipeDistance?: number;
   /** Keeps swipes from opening it; the reference still does. */
   readonly isLocked: boolean;
   /** A layer lies over everything here: neither keyboard nor screen reader reach it. */
@@ -26,15 +26,16 @@ export interface SlidingDrawerProps {
   readonly onOpenChange?: (isOpen: boolean) => void;
 }
 
-/** In points per millisecond. */
-const FLING_VELOCITY = 0.3;
+/** In points per second. */
+const FLING_VELOCITY = 300;
 const DURATION = 220;
 
 /** A drawer at the left edge that pushes the screen aside. */
 export function SlidingDrawer(props: SlidingDrawerProps) {
   const { drawer, children, width, isCovered, closeLabel } = props;
-  const { isOpen, pulled, open, close, panHandlers } = useDrawer(props);
+  const frame = useRef<View>(null);
   const menu = useRef<View>(null);
+  const { isOpen, pulled, open, close } = useDrawer(frame, props);
   useLayerFocus(menu, isOpen);
   useImperativeHandle(props.ref, () => ({ openDrawer: open, closeDrawer: close }), [open, close]);
 
@@ -42,7 +43,7 @@ export function SlidingDrawer(props: SlidingDrawerProps) {
   const out = pulled ?? (isOpen ? width : 0);
   const slide = (from: number) => [pulled === null && moving, { transform: [{ translateX: from + out }] }];
   return (
-    <View style={styles.fill} inert={isCovered} {...panHandlers}>
+    <View ref={frame} style={styles.fill} inert={isCovered}>
       <View style={[styles.fill, slide(0)]}>
         <View style={styles.fill} inert={isOpen}>
           {children}
@@ -56,45 +57,38 @@ export function SlidingDrawer(props: SlidingDrawerProps) {
   );
 }
 
-function useDrawer(props: SlidingDrawerProps) {
+/** How far out the drawer is: all of it, nothing, or as far as a finger has pulled it. */
+function useDrawer(frame: RefObject<View | null>, props: SlidingDrawerProps) {
   const [isOpen, setIsOpen] = useState(false);
-  /** How much of the drawer a finger has pulled out. */
   const [pulled, setPulled] = useState<number | null>(null);
   const latest = useRef({ ...props, isOpen });
   latest.current = { ...props, isOpen };
 
-  const motion = useMemo(() => {
-    const settle = (shouldOpen: boolean) => {
-      setPulled(null);
-      setIsOpen(shouldOpen);
-      latest.current.onOpenChange?.(shouldOpen);
-    };
-    const begins = ({ nativeEvent }: GestureResponderEvent, { dx, dy }: PanResponderGestureState) => {
-      const { isLocked, edgeWidth, minSwipeDistance = 5 } = latest.current;
-      if (Math.abs(dx) <= Math.max(minSwipeDistance, Math.abs(dy))) return false;
-      return latest.current.isOpen ? dx < 0 : dx > 0 && !isLocked && nativeEvent.pageX - dx <= edgeWidth;
-    };
-    const widthAt = ({ dx }: PanResponderGestureState) => {
-      const { width } = latest.current;
-      return Math.min(width, Math.max(0, (latest.current.isOpen ? width : 0) + dx));
-    };
-    const isHalfOut = (gesture: PanResponderGestureState) => widthAt(gesture) > latest.current.width / 2;
-    const release = (_event: GestureResponderEvent, gesture: PanResponderGestureState) => {
-      const isFling = Math.abs(gesture.vx) > FLING_VELOCITY;
-      settle(isFling ? gesture.vx > 0 : isHalfOut(gesture));
-    };
-    const { panHandlers } = PanResponder.create({
-      onMoveShouldSetPanResponderCapture: begins,
-      onPanResponderMove: (_event, gesture) => {
-        setPulled(widthAt(gesture));
-        latest.current.onOpenChange?.(isHalfOut(gesture));
-      },
-      onPanResponderRelease: release,
-      onPanResponderTerminate: release,
-    });
-    return { open: () => settle(true), close: () => settle(false), panHandlers };
+  const settle = useCallback((shouldOpen: boolean) => {
+    setPulled(null);
+    setIsOpen(shouldOpen);
+    latest.current.onOpenChange?.(shouldOpen);
   }, []);
-  return { isOpen, pulled, ...motion };
+  useEffect(() => {
+    const widthAt = (travel: number) => {
+      const { isOpen: wasOpen, width } = latest.current;
+      return Math.min(width, Math.max(0, (wasOpen ? width : 0) + travel));
+    };
+    const isHalfOut = (travel: number) => widthAt(travel) > latest.current.width / 2;
+    return followSwipe(frame.current, {
+      isStart: (x) => latest.current.isOpen || (!latest.current.isLocked && x <= latest.current.edgeWidth),
+      goesLeft: () => latest.current.isOpen,
+      onMove: (travel) => {
+        setPulled(widthAt(travel));
+        latest.current.onOpenChange?.(isHalfOut(travel));
+      },
+      onRelease: (travel, velocity) => settle(Math.abs(velocity) > FLING_VELOCITY ? velocity > 0 : isHalfOut(travel)),
+      onCancel: () => settle(latest.current.isOpen),
+    });
+  }, [frame, settle]);
+  const open = useCallback(() => settle(true), [settle]);
+  const close = useCallback(() => settle(false), [settle]);
+  return { isOpen, pulled, open, close };
 }
 
 const moving = transition('transform', DURATION, easeOut);

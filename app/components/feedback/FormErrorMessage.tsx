@@ -1,7 +1,12 @@
+import { textScale } from '@platform/device/textScale';
 import { StyleSheet, View } from 'react-native';
 import { BodyText } from '../text/BodyText';
 import { AnimateOpacity } from './AnimateOpacity';
 import { ErrorIcon } from './ErrorIcon';
+
+const ICON_SIZE = 16;
+/** Of small text. */
+const LINE_HEIGHT = 22;
 
 export interface FormErrorMessageProps {
   readonly text: string;
@@ -12,7 +17,7 @@ export function FormErrorMessage({ text, testID }: FormErrorMessageProps) {
   return (
     <AnimateOpacity>
       <View role="alert" style={styles.row}>
-        <ErrorIcon style={styles.icon} />
+        <ErrorIcon size={ICON_SIZE} style={styles.icon} />
         <BodyText text={text} testID={testID} level="small" weight="semibold" style={styles.text} />
       </View>
     </AnimateOpacity>
@@ -21,6 +26,7 @@ export function FormErrorMessage({ text, testID }: FormErrorMessageProps) {
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', marginTop: 4 },
-  icon: { marginTop: 3, marginRight: 4 },
+  // In the middle of the text's first line.
+  icon: { marginTop: (LINE_HEIGHT * textScale - ICON_SIZE) / 2, marginRight: 4 },
   text: { flexShrink: 1 },
 });

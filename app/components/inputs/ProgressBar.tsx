@@ -15,7 +15,7 @@ export function ProgressBar({ percentComplete, height = 4, accessibilityLabel }:
   if (!(percentComplete >= 0 && percentComplete <= 1)) {
     throw new Error('`percentComplete` must be a decimal between 0 and 1!');
   }
-  const shape = { height, borderRadius: height / 2 };
+  const shape = { minHeight: height, maxHeight: height, borderRadius: height / 2 };
   return (
     <View
       role="progressbar"
@@ -31,9 +31,10 @@ export function ProgressBar({ percentComplete, height = 4, accessibilityLabel }:
 }
 
 const styles = StyleSheet.create({
-  track: { flex: 1, backgroundColor: colors.grey6, overflow: 'hidden' },
+  // All the width that the rest of its row leaves, or that of its column.
+  track: { width: '100%', flexShrink: 1, backgroundColor: colors.grey6, overflow: 'hidden' },
   fill: {
-    backgroundColor: colors.green,
+    backgroundColor: colors.green1,
     transitionProperty: 'width',
     transitionDuration: '400ms',
     transitionTimingFunction: 'cubic-bezier(0, 0.55, 0.45, 1)',

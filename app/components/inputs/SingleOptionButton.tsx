@@ -47,8 +47,8 @@ const styles = StyleSheet.create({
     borderRadius: 8,
     borderColor: colors.grey8,
   },
-  selectedRing: { borderColor: colors.red },
+  selectedRing: { borderColor: colors.red2 },
   dot: { width: 10, height: 10, borderRadius: 5, backgroundColor: 'transparent' },
-  selectedDot: { backgroundColor: colors.red },
+  selectedDot: { backgroundColor: colors.red2 },
   label: { flexShrink: 1 },
 });

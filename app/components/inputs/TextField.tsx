@@ -23,6 +23,7 @@ const onClick = (handler: () => void) => ({ onClick: handler }) as ViewProps;
 /** Room that a field of several lines keeps, for each of its lines and one more. */
 const LINE_ROOM = 14;
 
+/** A field with its label. It grows with the view that it stands in, so give it one of its own. */
 export default function TextField(props: TextFieldProps) {
   const {
     label, icon, editable = true, numberOfLines = 1, inputStyle, style, onFocus, onBlur, ref,
@@ -83,7 +84,8 @@ const styles = StyleSheet.create({
     paddingHorizontal: 16,
     cursor: 'auto',
   },
-  focused: { borderColor: colors.grey9 },
+  // Twice as thick: a change of grey alone is not seen from the saddle.
+  focused: { borderColor: colors.grey9, boxShadow: `inset 0 0 0 1px ${colors.grey9}` },
   content: { flexGrow: 1 },
   dimmed: { opacity: 0.4 },
   label: { marginBottom: 8 },

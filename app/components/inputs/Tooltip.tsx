@@ -1,4 +1,7 @@
-import { cloneElement, type ReactElement, type ReactNode, useRef, useState } from 'react';
+import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
+import { tStr } from '@app/core/translation/tStr';
+import { backPress } from '@platform/back-press/BackPress';
+import { cloneElement, type ReactElement, type ReactNode, useEffect, useRef, useState } from 'react';
 import { type LayoutRectangle, Modal, Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { isNullRect, useLayout } from '../feedback/useLayout';
 import { colors } from '../theme/colors';
@@ -17,14 +20,24 @@ const ARROW = 16;
 const GAP = 4;
 
 export function Tooltip({ trigger, placement = 'top', maxWidth = 312, children }: TooltipProps) {
+  useSubscribeToLanguageChanges();
   const anchorView = useRef<View>(null);
   const [anchor, setAnchor] = useState<LayoutRectangle | null>(null);
   const open = () => anchorView.current?.measureInWindow((x, y, width, height) => setAnchor({ x, y, width, height }));
   const close = () => setAnchor(null);
+  const isOpen = anchor !== null;
+  useEffect(() => {
+    if (!isOpen) return undefined;
+    const subscription = backPress.addListener(() => {
+      close();
+      return true;
+    });
+    return () => subscription.remove();
+  }, [isOpen]);
   return (
     <View ref={anchorView} style={styles.anchor}>
       {cloneElement(trigger, { onPress: open })}
-      <Modal transparent visible={anchor !== null} onRequestClose={close}>
+      <Modal transparent visible={isOpen} onRequestClose={close} aria-label={tStr('Help')}>
         <Pressable aria-hidden tabIndex={-1} testID="tooltipBackdrop" onPress={close} style={StyleSheet.absoluteFill} />
         {anchor && (
           <Bubble anchor={anchor} placement={placement} maxWidth={maxWidth}>

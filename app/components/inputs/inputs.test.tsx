@@ -1,5 +1,6 @@
 // @vitest-environment jsdom
-import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { backPress } from '@platform/back-press/BackPress';
+import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { Checkbox } from './Checkbox';
 import { MultiLineInput } from './MultiLineInput';
@@ -83,4 +84,10 @@ test('a tooltip opens from its trigger and closes beside it', async () => {
   await screen.findByText('Power for an hour');
   fireEvent.click(screen.getByTestId('tooltipBackdrop'));
   expect(screen.queryByText('Power for an hour')).toBeNull();
+
+  fireEvent.click(screen.getByRole('button', { name: 'Help' }));
+  await screen.findByText('Power for an hour');
+  act(() => void backPress.press());
+  expect(screen.queryByText('Power for an hour')).toBeNull();
+  expect(backPress.press()).toBe(false);
 });

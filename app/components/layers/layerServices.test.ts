@@ -1,5 +1,6 @@
 import { BackHandlerService } from '@app/navigation/BackHandlerService';
 import { BackPress } from '@platform/back-press/BackPress';
+import { autorun } from 'mobx';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { BannerStore } from '../banners/BannerStore';
 import { BottomSheetService, type BottomSheetHostRecord } from '../bottom-sheet/BottomSheetService';
@@ -95,6 +96,16 @@ it('lets the back button cancel a confirmation as its button does', () => {
   button.press();
   expect(onCancel).toHaveBeenCalledOnce();
   expect(overlay.isOpen).toBe(true);
+});
+
+it('shows a banner for a watcher that is still computing', () => {
+  const warn = vi.spyOn(console, 'warn').mockImplementation(() => undefined);
+  const store = new BannerStore();
+  const stops = [autorun(() => void store.openCount), autorun(() => store.error({ message: 'offline' }))];
+  expect(store.errorBanner.isOpen).toBe(true);
+  expect(warn).not.toHaveBeenCalled();
+  for (const stop of stops) stop();
+  warn.mockRestore();
 });
 
 it('hides each banner on its own time, and never what has taken its place to stay', () => {

@@ -8,10 +8,10 @@ import { MIN_TOUCH_SIDE } from '../buttons/TouchTarget';
 import { Loading } from '../feedback/Loading';
 import { Icon } from '../icons/Icon';
 import { useUIStore } from '../screen-info/useUIStore';
-import { safeArea } from '../side-panel/blocks/safeArea';
 import { BodyText, type BodyTextProps } from '../text/BodyText';
 import { Heading, type HeadingProps } from '../text/Heading';
 import { colors } from '../theme/colors';
+import { safeArea } from '../theme/safeArea';
 
 export interface BasicModalProps extends ViewProps {
   readonly title?: string;
@@ -39,7 +39,7 @@ export const BasicModal = observer(function BasicModal(props: BasicModalProps) {
     stackVertically = false, cancelButtonText, onClose, fullscreen = false, transparentBackground = false,
     removePadding = false, isLoading = false, style, ...rest
   } = props;
-  const { dimensions } = useUIStore().screenInfo;
+  const { width, height } = useUIStore().screenInfo.dimensions;
 
   const secondary = secondaryLabel ? { text: secondaryLabel, onPress: onSecondary } : null;
   const primary = primaryLabel ? { text: primaryLabel, onPress: onPrimary, type: 'primary' as const } : null;
@@ -47,7 +47,7 @@ export const BasicModal = observer(function BasicModal(props: BasicModalProps) {
   return (
     <View
       {...rest}
-      style={[styles.outer, !transparentBackground && styles.surface, fullscreen && dimensions, fullscreen && transparentBackground && blur, style]}
+      style={[styles.outer, !transparentBackground && styles.surface, fullscreen && { width, minHeight: height }, fullscreen && transparentBackground && blur, style]}
     >
       <View style={[safeArea('Top', 'Right', 'Bottom', 'Left'), fullscreen && styles.fill]}>
         <View style={[styles.body, fullscreen && styles.fullscreenBody, removePadding && styles.bare]}>
@@ -57,7 +57,7 @@ export const BasicModal = observer(function BasicModal(props: BasicModalProps) {
           {buttons.length > 0 && (
             <ModalFooter stackVertically={stackVertically}>
               {buttons.map((button) => (
-                <FooterButton key={button.text} {...button} stretch={stackVertically} />
+                <FooterButton key={button.text} {...button} stretch={stackVertically} isDisabled={isLoading} />
               ))}
               {cancelButtonText ? (
                 <Button size="small" type="basic" text={cancelButtonText} textStyle={styles.underlined} style={styles.cancel} onPress={onClose} />

@@ -1,6 +1,7 @@
 import { openLink } from '@platform/links/openLink';
 import type { ReactNode } from 'react';
 import { type StyleProp, StyleSheet, type TextStyle, TouchableOpacity } from 'react-native';
+import { TouchTarget } from '../buttons/TouchTarget';
 import { BodyText, type BodyTextLevel } from '../text/BodyText';
 
 export interface LinkTextProps {
@@ -11,7 +12,7 @@ export interface LinkTextProps {
   readonly url: string;
   readonly level?: BodyTextLevel;
   readonly hasUnderline?: boolean;
-  /** It stands in running text. A browser sets it on the line by itself. */
+  /** It stands in running text, and takes no presses beside its words. A browser sets it on the line by itself. */
   readonly isInline?: boolean;
   /** Only dims it while it is pressed. */
   readonly isDisabled?: boolean;
@@ -23,7 +24,7 @@ export interface LinkTextProps {
 
 export default function LinkText(props: LinkTextProps) {
   const {
-    text, children, url, level = 'micro', hasUnderline = false, isInline: _isInline, isDisabled = false, onPress,
+    text, children, url, level = 'micro', hasUnderline = false, isInline = false, isDisabled = false, onPress,
     accessibilityLabel, testID, style,
   } = props;
   const open = () => {
@@ -38,6 +39,7 @@ export default function LinkText(props: LinkTextProps) {
       activeOpacity={isDisabled ? 0.4 : 0.6}
       onPress={open}
     >
+      {!isInline && <TouchTarget />}
       {text ? <BodyText text={text} level={level} color="grey12" style={[hasUnderline && styles.underlined, style]} /> : children}
     </TouchableOpacity>
   );

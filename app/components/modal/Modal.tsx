@@ -53,7 +53,7 @@ const OpenModal = observer(function OpenModal(props: Omit<ModalProps, 'isOpen'>)
     <View {...rest} style={styles.layer}>
       <Backdrop testID="modalBackdrop" onPress={onPressOutside} style={[styles.backdrop, animate && fade]} />
       <View style={[styles.box, size, animate && fade, style]}>
-        <ScrollView contentContainerStyle={styles.content}>{children}</ScrollView>
+        <ScrollView contentContainerStyle={fullscreen ? styles.screen : styles.content}>{children}</ScrollView>
       </View>
     </View>
   );
@@ -71,5 +71,7 @@ const styles = StyleSheet.create({
   },
   backdrop: { backgroundColor: colors.black, opacity: 0.5 },
   content: { flexGrow: 1 },
+  // No taller, so that what fills the screen can scroll a part of its own and keep its buttons in view.
+  screen: { height: '100%' },
   box: { minHeight: MIN_HEIGHT, borderRadius: 2, overflow: 'hidden', backgroundColor: colors.grey3 },
 });

@@ -3,7 +3,7 @@ import { observer } from 'mobx-react-lite';
 import { cloneElement, type ReactElement, useLayoutEffect, useRef } from 'react';
 import { ScrollView, type StyleProp, View, type ViewStyle } from 'react-native';
 import { useUIStore } from '../screen-info/useUIStore';
-import { safeArea } from '../side-panel/blocks/safeArea';
+import { safeArea } from '../theme/safeArea';
 import { PICKER_MAX_HEIGHT_RATIO, PICKER_TITLE_HEIGHT } from './Picker';
 import { PICKER_ITEM_HEIGHT, type PickerItemProps } from './PickerItem';
 

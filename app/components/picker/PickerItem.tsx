@@ -47,7 +47,8 @@ export function PickerItemSeparator({ label = '', style }: { readonly label?: st
 const unseen = { contentVisibility: 'auto' } as ViewStyle;
 
 const styles = StyleSheet.create({
-  row: { justifyContent: 'center', paddingHorizontal: 16 },
+  // The list would cut off a focus ring around it.
+  row: { justifyContent: 'center', paddingHorizontal: 16, outlineOffset: -2 },
   selected: { backgroundColor: colors.grey2 },
   dimmed: { opacity: 0.4 },
   separator: { height: PICKER_ITEM_HEIGHT, justifyContent: 'flex-end', paddingHorizontal: 16, paddingBottom: 8 },

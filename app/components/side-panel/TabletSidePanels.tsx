@@ -4,29 +4,32 @@ import { observer } from 'mobx-react-lite';
 import { Pressable, StyleSheet } from 'react-native';
 import { Layer } from '../layers/Layer';
 import { LayerLevel } from '../layers/layerStack';
-import { transition } from '../layers/motion';
+import { transition, useHasArrived } from '../layers/motion';
 import { colors } from '../theme/colors';
 import { panelWidth, SIDE_PANEL_CLOSE_DURATION, SIDE_PANEL_OPEN_DURATION, SidePanelService } from './SidePanelService';
 import { TabletSidePanelGroup } from './TabletSidePanelGroup';
+
+/** Nothing at all is there until a panel opens, and once the last has slid away. */
+export const TabletSidePanels = observer(function TabletSidePanels() {
+  const { tabletPanels } = useContainer(SidePanelService);
+  return Object.values(tabletPanels).some(({ stack }) => stack.length > 0) && <PanelColumns />;
+});
 
 /**
  * Three columns at the right edge. The slide-out opens to the left of the primary panels; the slide-over takes the edge
  * and pushes the primary panels there, under an open slide-out.
  */
-export const TabletSidePanels = observer(function TabletSidePanels() {
+const PanelColumns = observer(function PanelColumns() {
   const panels = useContainer(SidePanelService);
   const { isTabletPrimaryOpen, isTabletSlideOutOpen, isTabletSlideOverOpen, tabletPanels } = panels;
   const isShowing = isTabletPrimaryOpen || isTabletSlideOutOpen || isTabletSlideOverOpen;
+  const hasArrived = useHasArrived(isShowing);
 
   const pressOutside = () => {
     const bottom = tabletPanels.primary.stack[0];
     if (!(isTabletPrimaryOpen && bottom?.config.preventCloseOnPressOutside)) panels.closeAll();
   };
-  const offsets = {
-    primary: isTabletPrimaryOpen ? (isTabletSlideOverOpen ? -panelWidth : 0) : panelWidth,
-    slideOut: isTabletSlideOutOpen ? -panelWidth : panelWidth,
-    slideOver: isTabletSlideOverOpen ? 0 : panelWidth,
-  };
+  const offsetOf = (isOpen: boolean, offset: number) => (isOpen && hasArrived ? offset : panelWidth);
   return (
     <Layer level={LayerLevel.SidePanel} label={tStr('Details')} isOpen={isShowing} style={styles.layer}>
       <Pressable
@@ -34,17 +37,22 @@ export const TabletSidePanels = observer(function TabletSidePanels() {
         accessibilityLabel={tStr('exit side panel')}
         testID="sidePanelBackdrop"
         onPress={pressOutside}
-        style={[styles.backdrop, isShowing ? appearing : vanishing, { opacity: isShowing ? 0.4 : 0 }]}
+        style={[styles.backdrop, isShowing ? appearing : vanishing, { opacity: hasArrived ? 0.4 : 0 }]}
       />
-      <TabletSidePanelGroup panel="slideOut" offset={offsets.slideOut} zIndex={isTabletSlideOverOpen ? 22 : 20} hasBorder />
+      <TabletSidePanelGroup
+        panel="slideOut"
+        offset={offsetOf(isTabletSlideOutOpen, -panelWidth)}
+        zIndex={isTabletSlideOverOpen ? 22 : 20}
+        hasBorder
+      />
       <TabletSidePanelGroup
         panel="primary"
-        offset={offsets.primary}
+        offset={offsetOf(isTabletPrimaryOpen, isTabletSlideOverOpen ? -panelWidth : 0)}
         zIndex={21}
         hasBorder={isTabletSlideOverOpen}
         isCovered={isTabletSlideOutOpen && isTabletSlideOverOpen}
       />
-      <TabletSidePanelGroup panel="slideOver" offset={offsets.slideOver} zIndex={23} />
+      <TabletSidePanelGroup panel="slideOver" offset={offsetOf(isTabletSlideOverOpen, 0)} zIndex={23} />
     </Layer>
   );
 });

@@ -29,6 +29,14 @@ test.each(surfaces.flatMap((surface) => texts.map((text) => [text, surface] as c
   expect(contrast(text, surface)).toBeGreaterThanOrEqual(4.5);
 });
 
+test.each([
+  ['a frame', 'grey6', 'grey3'],
+  ['progress', 'green1', 'grey6'],
+  ['what is chosen', 'red2', 'grey5'],
+] as const)('%s stands out: %s on %s', (_what, mark, surface) => {
+  expect(contrast(mark, surface)).toBeGreaterThanOrEqual(3);
+});
+
 test.each(['red', 'green', 'blue', 'error', 'temp'] as const)('white text is legible on %s', (face) => {
   expect(contrast('white', face)).toBeGreaterThanOrEqual(4.5);
 });

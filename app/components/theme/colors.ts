@@ -1,6 +1,6 @@
 /**
  * The palette, made for a dark room and a rider a metre away. The greys run from the darkest to the lightest:
- * surfaces up to `grey5`, lines and tracks in `grey6`, text from `grey7`. The plain `red`, `green`, `blue` and `error`
+ * surfaces up to `grey5`, frames and tracks in `grey6`, text from `grey7`. The plain `red`, `green`, `blue` and `error`
  * are faces that carry white text; their numbered shades are legible on the dark surfaces, the higher the lighter.
  * `red` is the one accent: it marks what to press next and what is chosen.
  */
@@ -10,7 +10,7 @@ export const colors = {
   grey3: '#161a1f',
   grey4: '#202429',
   grey5: '#2b2f35',
-  grey6: '#454b52',
+  grey6: '#60666e',
   grey7: '#9298a0',
   grey8: '#9ba1a9',
   grey9: '#a5abb4',

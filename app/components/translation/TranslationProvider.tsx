@@ -1,5 +1,5 @@
 import { useContainer } from '@app/core/container/useContainer';
-import { ITranslationServiceType } from '@app/core/translation/ITranslationService';
+import { TranslationService } from '@app/domain/language/TranslationService';
 import type { ReactNode } from 'react';
 import { useSubscribeToLanguageChanges } from './useSubscribeToLanguageChanges';
 
@@ -10,7 +10,7 @@ export interface TranslationProviderProps {
 
 /** Starts the service that follows the rider's language, and draws what is inside whenever that changes. */
 export function TranslationProvider({ children }: TranslationProviderProps) {
-  useContainer(ITranslationServiceType);
+  useContainer(TranslationService);
   useSubscribeToLanguageChanges();
   return <>{children()}</>;
 }

@@ -4,8 +4,8 @@ import { ContainerProvider } from '@app/core/container/ContainerProvider';
 import { Locale } from '@app/core/enumerations';
 import { activateLanguage, loadLanguage } from '@app/core/translation/activeLanguage';
 import { setDisplayTimeZone } from '@app/core/translation/displayTimeZone';
-import { ITranslationServiceType } from '@app/core/translation/ITranslationService';
 import { tStr } from '@app/core/translation/tStr';
+import { TranslationService } from '@app/domain/language/TranslationService';
 import { act, cleanup, render } from '@testing-library/react';
 import { observer } from 'mobx-react-lite';
 import moment from 'moment';
@@ -29,8 +29,7 @@ afterEach(async () => {
 
 function containerWithLanguage(): Container {
   const container = new Container();
-  const service = { selectedLanguage: Locale.English, hasInstructionsForCurrentLanguage: true, setSelectedLanguage: vi.fn() };
-  container.bind(ITranslationServiceType).toConstant(service);
+  container.bind(TranslationService).toConstant({ selectedLanguage: Locale.English } as TranslationService);
   return container;
 }
 

@@ -1,9 +1,9 @@
 import type { Catalog } from '@app/i18n/Catalog';
 import { englishCatalog } from '@app/i18n/englishCatalog';
-import { languageCatalogs } from '@app/i18n/languageCatalogs';
 import { observable, runInAction } from 'mobx';
 import moment from 'moment';
 import { Locale } from '../enumerations';
+import { languageCatalogs } from './languageCatalogs';
 import { loadDateLocales } from './loadDateLocales';
 import { MomentLocale } from './locales';
 

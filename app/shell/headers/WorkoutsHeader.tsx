@@ -11,6 +11,7 @@ import { tStr } from '@app/core/translation/tStr';
 import { NavigationService } from '@app/navigation/NavigationService';
 import { WorkoutsNavigationStateService } from '@app/navigation/WorkoutsNavigationStateService';
 import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
 import { Keyboard, Pressable, StyleSheet, View } from 'react-native';
 import { HeaderWrapper } from './HeaderWrapper';
 import { IWorkoutSearchType } from './IWorkoutSearch';
@@ -19,6 +20,7 @@ import { IWorkoutSearchType } from './IWorkoutSearch';
 export const WorkoutsHeader = observer(function WorkoutsHeader() {
   const search = useContainer(IWorkoutSearchType);
   const analytics = useContainer(Analytics);
+  const [isSearching, setIsSearching] = useState(false);
   const placeholder = tStr({ id: 'Search {0} Workouts', values: { 0: search.totalAvailableRecords } });
 
   const clear = () => {
@@ -36,13 +38,15 @@ export const WorkoutsHeader = observer(function WorkoutsHeader() {
       <Pressable accessible={false} focusable={false} onPress={Keyboard.dismiss}>
         <HeaderContainer>
           <BackOrMenu />
-          <View style={styles.field}>
+          <View style={[styles.field, isSearching && styles.focused]}>
             <StyledTextInput
               role="searchbox"
               accessibilityLabel={search.query || placeholder}
               autoCorrect={false}
               placeholder={placeholder}
               value={search.query}
+              onFocus={() => setIsSearching(true)}
+              onBlur={() => setIsSearching(false)}
               onChangeText={(text) => search.setQuery(text)}
             />
             {search.query !== '' && (
@@ -79,5 +83,16 @@ const BackOrMenu = observer(function BackOrMenu() {
 });
 
 const styles = StyleSheet.create({
-  field: { flex: 1, height: 32, flexDirection: 'row', alignItems: 'center', paddingLeft: 12, borderRadius: 6, backgroundColor: colors.grey3 },
+  field: {
+    flex: 1,
+    height: 32,
+    flexDirection: 'row',
+    alignItems: 'center',
+    paddingLeft: 12,
+    borderWidth: 1,
+    borderColor: colors.grey3,
+    borderRadius: 6,
+    backgroundColor: colors.grey3,
+  },
+  focused: { borderColor: colors.grey9 },
 });

@@ -2,6 +2,7 @@ import { OverlayProvider } from '@app/components/overlay/OverlayProvider';
 import { TranslationProvider } from '@app/components/translation/TranslationProvider';
 import { ContainerProvider } from '@app/core/container/ContainerProvider';
 import { getContainer } from '@app/core/container/getContainer';
+import { sendError } from '@app/core/logging/errorReports';
 import { TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { SystemInfoProvider } from '@app/core/system/SystemInfoProvider';
 import { showLanguage } from '@app/core/translation/activeLanguage';
@@ -19,12 +20,15 @@ const container = configureContainer(getContainer());
 // Nobody is signed in yet, but what the launch has to say is for a reader of the device's language.
 void showLanguage(container.get(SystemInfoProvider).systemLocale).catch(() => {});
 
-const logCrash = (error: unknown) => container.get(TaggedLogger, 'App').logWithIndexing('A screen could not be drawn:', error);
+function reportCrash(error: unknown): void {
+  container.get(TaggedLogger, 'App').logWithIndexing('A screen could not be drawn:', error);
+  sendError(error);
+}
 
 /** The root component. Nothing below the gate starts before this tab has the rider's data. */
 export function App() {
   return (
-    <CrashBoundary onCrash={logCrash}>
+    <CrashBoundary onCrash={reportCrash}>
       <StorageGate onOpen={({ storage, database }) => bindStorage(container, storage, database)}>
         {() => (
           <ContainerProvider container={container}>{() => <Bootstrapper>{() => <Screens />}</Bootstrapper>}</ContainerProvider>

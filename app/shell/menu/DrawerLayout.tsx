@@ -40,7 +40,6 @@ export const DrawerLayout = observer(function DrawerLayout({ children }: { reado
       drawer={<MenuView />}
       width={screenInfo.breakpoint === 'xs' ? width * 0.8 : MENU_WIDTH}
       edgeWidth={width / 3}
-      minSwipeDistance={5}
       isLocked={isLocked}
       isCovered={isCovered}
       closeLabel={tStr('Close Menu')}

@@ -21,6 +21,6 @@ export function Specimens({ title, stacked = false, children }: SpecimensProps) 
 
 const styles = StyleSheet.create({
   group: { gap: 12 },
-  row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 16 },
+  row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 20, rowGap: 24 },
   stack: { gap: 16, maxWidth: 420 },
 });

@@ -1,4 +1,5 @@
 import type { ComponentType } from 'react';
+import { StyleSheet } from 'react-native';
 import type { ButtonProps } from '../../buttons/Button';
 import Spinner from '../../feedback/Spinner';
 import { SidePanelFooterButton } from './SidePanelFooterButton';
@@ -10,15 +11,21 @@ export interface FooterActivityButtonProps extends ButtonProps {
 
 /** A button that waits for what it started. */
 export function FooterActivityButton(props: FooterActivityButtonProps) {
-  const { ButtonComponent = SidePanelFooterButton, isBusy = false, isDisabled = false, icon, accessibilityState, ...rest } = props;
+  const { ButtonComponent = SidePanelFooterButton, isBusy = false, isDisabled = false, icon, accessibilityState, style, ...rest } = props;
   return (
     <ButtonComponent
       {...rest}
       icon={isBusy ? undefined : icon}
       isDisabled={isBusy || isDisabled}
       accessibilityState={{ ...accessibilityState, busy: isBusy }}
+      style={[isBusy && styles.busy, style]}
     >
       {isBusy && <Spinner size={16} backgroundColor="light" foregroundColor="white" style={{ marginRight: 8 }} />}
     </ButtonComponent>
   );
 }
+
+const styles = StyleSheet.create({
+  // Less dimmed than a button that cannot be pressed: the spinner is to be seen.
+  busy: { opacity: 0.8 },
+});

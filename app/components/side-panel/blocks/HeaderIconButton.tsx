@@ -6,6 +6,8 @@ export const headerIconButtonCSS: ViewStyle = {
   height: HEADER_HEIGHT,
   alignItems: 'center',
   justifyContent: 'center',
+  // It touches the edges of the header, which would cut off the focus ring.
+  outlineOffset: -4,
 };
 
 export function HeaderIconButton({ style, ...rest }: TouchableOpacityProps) {

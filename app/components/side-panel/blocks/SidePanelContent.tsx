@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { Loading } from '../../feedback/Loading';
-import { safeArea } from './safeArea';
+import { safeArea } from '../../theme/safeArea';
 
 export interface SidePanelContentProps {
   readonly style?: StyleProp<ViewStyle>;

@@ -1,7 +1,7 @@
 import { isAndroid } from '@platform/device/startFlags';
 import { StyleSheet, View } from 'react-native';
 import { Shadow, type ShadowProps } from '../../feedback/Shadow';
-import { safeArea } from './safeArea';
+import { safeArea } from '../../theme/safeArea';
 
 export function SidePanelFooter({ backgroundColor = 'grey3', style, children, ...rest }: Omit<ShadowProps, 'size'>) {
   return (

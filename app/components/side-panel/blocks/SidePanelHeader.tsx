@@ -11,10 +11,10 @@ import { Icon } from '../../icons/Icon';
 import type { GlyphName } from '../../icons/unicodes';
 import { BodyText } from '../../text/BodyText';
 import { colors } from '../../theme/colors';
+import { safeArea } from '../../theme/safeArea';
 import { HeaderContainer } from './HeaderContainer';
 import { HeaderIconButton } from './HeaderIconButton';
 import { ISidePanelNavigationType, type SidePanelVariant } from './ISidePanelNavigation';
-import { safeArea } from './safeArea';
 import { testIdParser } from './testIdParser';
 
 export const SIDE_PANEL_HEADER_PADDING = 16;

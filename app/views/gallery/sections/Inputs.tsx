@@ -42,7 +42,7 @@ export default function Inputs() {
       </Specimens>
       <Specimens title="Progress" stacked>
         {[0, percent, 1].map((value, index) => (
-          <View key={index} style={{ flexDirection: 'row' }}><ProgressBar percentComplete={value} height={8} /></View>
+          <ProgressBar key={index} percentComplete={value} height={8} />
         ))}
         <Checkbox label="Further" onChange={(isFurther) => setPercent(isFurther ? 0.8 : 0.35)} />
       </Specimens>

@@ -1,18 +1,21 @@
-import { inject } from '@app/core/container/inject';
-import type { DateTime } from '@app/core/dates/DateTime';
-import type { Locale } from '@app/core/enumerations';
-import { TaggedLogger } from '@app/core/logging/TaggedLogger';
-import { MessageBus } from '@app/core/messages/MessageBus';
-import { MessageTypes } from '@app/core/messages/MessageTypes';
-import { ISignedInMemberType } from '@app/core/session/ISignedInMember';
-import { SystemInfoProvider } from '@app/core/system/SystemInfoProvider';
-import { activeLanguage, showLanguage } from '@app/core/translation/activeLanguage';
-import type { ILocaleService } from '@app/core/translation/ILocaleService';
-import { MomentLocale } from '@app/core/translation/locales';
 import moment from 'moment';
+import { inject } from '../container/inject';
+import { Token } from '../container/Token';
+import type { DateTime } from '../dates/DateTime';
+import type { Locale } from '../enumerations';
+import { TaggedLogger } from '../logging/TaggedLogger';
+import { MessageBus } from '../messages/MessageBus';
+import { MessageTypes } from '../messages/MessageTypes';
+import { ISignedInMemberType } from '../session/ISignedInMember';
+import { SystemInfoProvider } from '../system/SystemInfoProvider';
+import { activeLanguage, showLanguage } from './activeLanguage';
+import { MomentLocale } from './locales';
+
+export const ILocaleServiceType = Token.for<LocaleService>('ILocaleService');
 
 /** Puts a language on screen: texts, numbers and dates together. Starts with the member's, else the device's. */
-export class LocaleService implements ILocaleService {
+export class LocaleService {
+  /** Resolves when the language asked for last is on screen. Never rejects. */
   ready: Promise<void>;
 
   constructor(
@@ -24,6 +27,7 @@ export class LocaleService implements ILocaleService {
     this.ready = this.show(member.current?.locale ?? systemInfo.systemLocale);
   }
 
+  /** The language on screen. Observable. */
   get currentLocale(): Locale {
     return activeLanguage().locale;
   }
@@ -35,6 +39,7 @@ export class LocaleService implements ILocaleService {
     return this.ready;
   }
 
+  /** Gives the date, or without one all new dates, the language on screen. */
   updateMomentLocale(date?: DateTime): void {
     const name = MomentLocale[this.currentLocale];
     if (date) date.locale(name);

@@ -1,6 +1,8 @@
-import type { IIntensityList } from '@app/core/training/IIntensityList';
-import { intensities } from '@app/core/training/trainingStress';
-import { tStr } from '@app/core/translation/tStr';
+import { Token } from '../container/Token';
+import { tStr } from '../translation/tStr';
+import { intensities } from './trainingStress';
+
+export const IIntensityListType = Token.for<MobileIntensityList>('IIntensityList');
 
 const LABELS: Readonly<Record<number, () => string>> = {
   1: () => tStr('1 (Recovery)'),
@@ -15,6 +17,7 @@ const LABELS: Readonly<Record<number, () => string>> = {
   10: () => tStr('10 (All Out)'),
 };
 
-export class MobileIntensityList implements IIntensityList {
+/** The levels of perceived exertion, each with its name in the current language. */
+export class MobileIntensityList {
   readonly intensities = intensities.map((level) => ({ ...level, text: LABELS[level.value]! }));
 }

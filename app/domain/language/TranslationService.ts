@@ -4,11 +4,21 @@ import { MessageBus } from '@app/core/messages/MessageBus';
 import { trackedAction } from '@app/core/messages/trackedAction';
 import { SystemInfoProvider } from '@app/core/system/SystemInfoProvider';
 import { setDisplayTimeZone } from '@app/core/translation/displayTimeZone';
-import { ILocaleServiceType } from '@app/core/translation/ILocaleService';
-import type { ITranslationService } from '@app/core/translation/ITranslationService';
 import { languagesWithTranslatedWorkoutInstructions } from '@app/core/translation/locales';
+import { ILocaleServiceType } from '@app/core/translation/LocaleService';
 import { autorun, compareStructural, makeAutoObservable, reaction } from 'mobx';
-import { ILanguageMemberType } from './ILanguageMember';
+import { MemberService } from '../member/MemberService';
+
+interface LanguageSettings {
+  readonly locale: Locale | null;
+  readonly isWorkoutTextHidden: boolean;
+}
+
+/** What the choice of the language needs of the member service. */
+export interface LanguageMember {
+  readonly current: (LanguageSettings & { readonly id: number; readonly tzdbIdentifier: string | null }) | null;
+  update(changes: Partial<LanguageSettings>): unknown;
+}
 
 interface MemberLanguage {
   readonly memberId: number | undefined;
@@ -16,11 +26,12 @@ interface MemberLanguage {
 }
 
 /** Decides the display language: the member's own, else the device's. Lives as long as the application. */
-export class TranslationService implements ITranslationService {
+export class TranslationService {
+  /** The language that the rider has chosen. Observable. */
   selectedLanguage: Locale;
 
   constructor(
-    private readonly member = inject(ILanguageMemberType),
+    private readonly member: LanguageMember = inject(MemberService),
     private readonly localeService = inject(ILocaleServiceType),
     private readonly messageBus = inject(MessageBus),
     private readonly systemInfo: Pick<SystemInfoProvider, 'systemLocale' | 'timezone'> = inject(SystemInfoProvider),
@@ -41,6 +52,7 @@ export class TranslationService implements ITranslationService {
     this.selectedLanguage = locale;
   }
 
+  /** Whether the instructions inside of workouts exist in it. */
   get hasInstructionsForCurrentLanguage(): boolean {
     return languagesWithTranslatedWorkoutInstructions.includes(this.selectedLanguage);
   }

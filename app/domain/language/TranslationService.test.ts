@@ -2,19 +2,17 @@ import { Locale } from '@app/core/enumerations';
 import { MessageBus } from '@app/core/messages/MessageBus';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
 import { displayTimeZone } from '@app/core/translation/displayTimeZone';
+import { LocaleService } from '@app/core/translation/LocaleService';
 import { tStr } from '@app/core/translation/tStr';
 import { makeAutoObservable, observable, runInAction } from 'mobx';
 import moment from 'moment';
 import { describe, expect, it, vi } from 'vitest';
-import { DateService } from './DateService';
-import type { ILanguageMember } from './ILanguageMember';
-import { LocaleService } from './LocaleService';
-import { TranslationService } from './TranslationService';
+import { type LanguageMember, TranslationService } from './TranslationService';
 
 class Bus extends MessageBus {}
 
-class Member implements ILanguageMember {
-  constructor(public current: ILanguageMember['current']) {
+class Member implements LanguageMember {
+  constructor(public current: LanguageMember['current']) {
     makeAutoObservable(this, {}, { autoBind: true });
   }
   update(changes: object): void {
@@ -24,7 +22,7 @@ class Member implements ILanguageMember {
 
 const rider = (locale: Locale | null, id = 1) => ({ id, locale, isWorkoutTextHidden: false, tzdbIdentifier: 'Europe/Rome' });
 
-async function start(current: ILanguageMember['current'], systemLocale = Locale.English) {
+async function start(current: LanguageMember['current'], systemLocale = Locale.English) {
   const member = new Member(current);
   const device = observable({ systemLocale, timezone: 'America/Denver' });
   const bus = new Bus();
@@ -85,17 +83,5 @@ describe('the display language', () => {
     const choices = [Locale.Korean, Locale.Dutch, Locale.English, Locale.Russian].map((locale) => localeService.onLocaleChange(locale));
     await Promise.all(choices);
     expect([localeService.currentLocale, moment.locale()]).toEqual([Locale.Russian, 'ru']);
-  });
-});
-
-describe('DateService', () => {
-  it('lists months, days and years in the language on screen', async () => {
-    await start(null, Locale.German);
-    const dates = new DateService();
-    expect([dates.getMonths()[2], dates.getMonths(true)[0]]).toEqual(['März', 'Jan.']);
-    expect([dates.getDays('Februar', 2024).length, dates.getDays('Februar', 2023).length]).toEqual([29, 28]);
-    expect(dates.getDays('März', 0).at(-1)).toBe(31);
-    expect(dates.getDays('')).toEqual([]);
-    expect([dates.getYears().length, dates.getYears().at(-1)]).toEqual([101, moment().year()]);
   });
 });

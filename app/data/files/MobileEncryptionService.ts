@@ -1,4 +1,4 @@
-import { EncryptionService } from '@app/data/files/EncryptionService';
+import { EncryptionService } from './EncryptionService';
 
 /** Workout files are kept as they are: nobody but the application reaches its folder. */
 export class MobileEncryptionService extends EncryptionService {

@@ -1,0 +1,59 @@
+import { copyFile, mkdir, mkdtemp, readFile, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { fileURLToPath } from 'node:url';
+import { buildPage } from './buildPage';
+import type { DatabaseFigures } from './database/measureDatabase';
+import { measureInBrowser, measureInMemory } from './measureDatabases';
+import { measureStart, type StartFigures } from './measureStart';
+
+const APPLICATION = fileURLToPath(new URL('../../dist', import.meta.url));
+const PACKAGED = 'www/container.sqlite';
+
+/** Prints ratios of times taken in one run, and sizes. How long anything took on this machine says nothing on another. */
+export async function bench(): Promise<void> {
+  const folder = await mkdtemp(join(tmpdir(), 'velantor-bench-'));
+  try {
+    await buildPage('./empty-page', join(folder, 'empty'));
+    printStart(await measureStart(APPLICATION, join(folder, 'empty')));
+
+    const page = join(folder, 'database');
+    await buildPage('./database', page);
+    await mkdir(join(page, 'www'));
+    await copyFile(join(APPLICATION, PACKAGED), join(page, PACKAGED));
+    printDatabase(await measureInBrowser(page), await measureInMemory(new Uint8Array(await readFile(join(APPLICATION, PACKAGED)))));
+  } finally {
+    await rm(folder, { recursive: true, force: true });
+  }
+}
+
+function printStart({ secondStart, downloads }: StartFigures): void {
+  print('Start', [['a second start to its first usable screen, against an empty page of the same toolkit', times(secondStart), 'aim: 3']]);
+  const files = [...downloads].sort(([, one], [, other]) => other - one);
+  const total = files.reduce((sum, [, size]) => sum + size, 0);
+  print('Downloaded before the first screen of a new installation', [
+    ...files.slice(0, 6).map(([path, size]) => [path, kilobytes(size)]),
+    [`${files.length - 6} more`, kilobytes(files.slice(6).reduce((sum, [, size]) => sum + size, 0))],
+    ['all', kilobytes(total), 'aim: 700 kB'],
+  ]);
+}
+
+function printDatabase(browser: DatabaseFigures, memory: DatabaseFigures): void {
+  const row = (text: string, name: keyof DatabaseFigures) => [text, times(browser[name]), times(memory[name]), 'aim: 2.5'];
+  print('10,000 rides, against the engine alone with one prepared statement', [
+    ['', 'browser', 'memory'],
+    row('saved in a batch', 'save'),
+    row('read through a repository', 'readRepository'),
+    row('read through a query set', 'readQuerySet'),
+  ]);
+  print('1,000 rides on an open screen, all saved in a batch', [['redraws', String(browser.redraws), String(memory.redraws), 'aim: 1']]);
+}
+
+const times = (ratio: number) => `${ratio.toFixed(1)} x`;
+const kilobytes = (bytes: number) => `${Math.round(bytes / 1000)} kB`;
+
+function print(title: string, rows: readonly (readonly string[])[]): void {
+  const width = Math.max(...rows.map(([text]) => text!.length));
+  const lines = rows.map(([text, ...cells]) => `  ${text!.padEnd(width)}${cells.map((cell) => cell.padStart(12)).join('')}`);
+  console.log(`\n${title}\n${lines.join('\n')}`);
+}
