@@ -55,9 +55,9 @@ export class Application {
     private readonly folder: string,
   ) {}
 
-  static async start(): Promise<Application> {
+  static async start(pages = PAGES): Promise<Application> {
     const folder = await mkdtemp(join(tmpdir(), 'velantor-'));
-    const service = await startService({ staticFolder: PAGES, dataFile: join(folder, 'service.jsonl') });
+    const service = await startService({ staticFolder: pages, dataFile: join(folder, 'service.jsonl') });
     return new Application(service, await openBrowser(), folder);
   }
 

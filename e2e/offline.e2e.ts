@@ -1,6 +1,9 @@
+import { cp, mkdtemp, readFile, rm, writeFile } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, expect, it } from 'vitest';
-import { Application, signIn } from './application';
+import { Application, PAGES, signIn } from './application';
 
 let application: Application;
 beforeAll(async () => void (application = await Application.start()));
@@ -38,4 +41,35 @@ it('tells of a network that drops while it is used, and takes the banner away wh
   await page.getByRole('button', { name: 'Got it!' }).click();
   await device.context.setOffline(false);
   await connectionError(page).waitFor({ state: 'hidden' });
+});
+
+it('is a new version after a reload, and the open page keeps what it still needs of the old one', async () => {
+  const pages = await mkdtemp(join(tmpdir(), 'velantor-pages-'));
+  await cp(PAGES, pages, { recursive: true });
+  const rewrite = async (name: string, from: RegExp, to: string) => {
+    const text = await readFile(join(pages, name), 'utf8');
+    await Promise.all(['.br', '.gz'].map((form) => rm(join(pages, name + form), { force: true })));
+    await writeFile(join(pages, name), text.replace(from, to));
+    expect(text).toMatch(from);
+  };
+  const updated = await Application.start(pages);
+  const device = await updated.newDevice('phone');
+  const page = await device.open();
+  await isKeptForOffline(page);
+
+  await rewrite('index.html', /<title>.*<\/title>/, '<title>Velantor, the next version</title>');
+  await rewrite('service-worker.js', /velantor-[0-9a-f]{12}/, 'velantor-000000000000');
+  await page.evaluate(async () => {
+    const replaced = new Promise((resolve) => navigator.serviceWorker.addEventListener('controllerchange', resolve));
+    await (await navigator.serviceWorker.ready).update();
+    await replaced;
+  });
+  const versions = await page.evaluate(() => caches.keys());
+  await page.reload();
+
+  expect(versions).toHaveLength(2);
+  expect(await page.title()).toBe('Velantor, the next version');
+  await updated.putDevicesAway();
+  await updated.stop();
+  await rm(pages, { recursive: true });
 });

@@ -16,12 +16,14 @@ async function install(): Promise<void> {
   const cache = await caches.open(CACHE);
   const request = (url: string) => new Request(url, { cache: neverChanges(url) ? 'default' : 'reload' });
   await cache.addAll([startPage, ...isApplicationFile].map(request));
+  // The next start of the page is then one of this version, without closing it first.
+  await self.skipWaiting();
 }
 
+/** The version before stays: the page that is open may still ask for files of it. */
 async function removeEarlierVersions(): Promise<void> {
-  const names = await caches.keys();
-  const earlier = names.filter((name) => name.startsWith('velantor-') && name !== CACHE);
-  await Promise.all(earlier.map((name) => caches.delete(name)));
+  const versions = (await caches.keys()).filter((name) => name.startsWith('velantor-'));
+  await Promise.all(versions.slice(0, -2).map((name) => caches.delete(name)));
 }
 
 /**
@@ -35,7 +37,7 @@ async function fromEitherCache(request: Request): Promise<Response> {
 
 async function fromCache(url: string, request: Request): Promise<Response> {
   const cache = await caches.open(CACHE);
-  return (await cache.match(url)) ?? fetch(request);
+  return (await cache.match(url)) ?? (await caches.match(url)) ?? fetch(request);
 }
 
 self.addEventListener('install', (event) => event.waitUntil(install()));
@@ -44,7 +46,6 @@ self.addEventListener('fetch', (event) => {
   const { request } = event;
   if (request.method !== 'GET') return;
   if (request.mode === 'navigate') event.respondWith(fromCache(startPage, request));
-  else if (!isApplicationFile.has(request.url)) return;
   else if (neverChanges(request.url)) event.respondWith(fromEitherCache(request));
-  else event.respondWith(fromCache(request.url, request));
+  else if (isApplicationFile.has(request.url)) event.respondWith(fromCache(request.url, request));
 });
