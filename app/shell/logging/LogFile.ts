@@ -44,6 +44,8 @@ export class LogFile {
       (failure: unknown) => {
         this.unconfirmed.shift();
         console.error('a log line was lost', failure);
+        // On a full disk the folder itself may be missing; there may be room for it by now.
+        this.fileSystem.mkdir(LOG_FOLDER).catch(() => {});
       },
     );
   }
