@@ -135,6 +135,8 @@ export class HttpClient {
       baseURL: this.baseUrlProvider.get(),
       // The credentials never go elsewhere.
       allowAbsoluteUrls: false,
+      // There are no cookies: to look for one blocks the page until the browser has answered.
+      withXSRFToken: false,
       timeout: TIME_OUT,
       transformRequest: (body: unknown) => JSON.stringify(body),
       adapter: async (config) => settle({ ...(await transport(withOwnHeaders(config))), config }),

@@ -1,15 +1,27 @@
+import { getContainer } from '@app/core/container/getContainer';
+import { SystemInfoProvider } from '@app/core/system/SystemInfoProvider';
+import { showLanguage } from '@app/core/translation/activeLanguage';
 import { backPress } from '@platform/back-press/BackPress';
 import { connectBrowserBack } from '@platform/back-press/connectBrowserBack';
 import { keepForOffline } from '@platform/offline/keepForOffline';
 import { pageRoot } from '@platform/page/pageRoot';
 import { configure } from 'mobx';
 import { AppRegistry } from 'react-native';
-import { App } from './launch/App';
+import { App, type AppProps } from './launch/App';
+import type { StorageClaim } from './launch/StorageClaim';
+import { bindStorage } from './registrations/bindStorage';
+import { configureContainer } from './registrations/configureContainer';
 
 const NAME = 'Velantor';
 
-configure({ enforceActions: 'always' });
-connectBrowserBack(backPress);
-AppRegistry.registerComponent(NAME, () => App);
-AppRegistry.runApplication(NAME, { rootTag: pageRoot() });
-void keepForOffline();
+export function runApplication(claim: StorageClaim): void {
+  configure({ enforceActions: 'always' });
+  const container = configureContainer(getContainer());
+  claim.whenOpen(({ storage, database }) => bindStorage(container, storage, database));
+  // Nobody is signed in yet, but what the launch has to say is for a reader of the device's language.
+  void showLanguage(container.get(SystemInfoProvider).systemLocale).catch(() => {});
+  connectBrowserBack(backPress);
+  AppRegistry.registerComponent(NAME, () => App);
+  AppRegistry.runApplication(NAME, { rootTag: pageRoot(), initialProps: { claim, container } satisfies AppProps });
+  void keepForOffline();
+}

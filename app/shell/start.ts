@@ -1,5 +1,15 @@
+import { showLoadFailure } from '@platform/page/showLoadFailure';
 import { prepareStorageWorker } from '@platform/storage/storageWorker';
+import { StorageClaim } from './launch/StorageClaim';
 
-// The database engine is loaded beside the rest of the application, not after it.
+// The engine is loaded and the rider's data opened beside the loading of the application, not after it.
 prepareStorageWorker();
-void import('./runApplication');
+const claim = new StorageClaim();
+void claim.claim();
+import('./runApplication').then(
+  ({ runApplication }) => runApplication(claim),
+  (failure: unknown) => {
+    console.error('The application could not be loaded', failure);
+    showLoadFailure();
+  },
+);

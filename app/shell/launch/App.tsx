@@ -1,35 +1,30 @@
 import { OverlayProvider } from '@app/components/overlay/OverlayProvider';
 import { TranslationProvider } from '@app/components/translation/TranslationProvider';
+import type { Container } from '@app/core/container/Container';
 import { ContainerProvider } from '@app/core/container/ContainerProvider';
-import { getContainer } from '@app/core/container/getContainer';
 import { sendError } from '@app/core/logging/errorReports';
 import { TaggedLogger } from '@app/core/logging/TaggedLogger';
-import { SystemInfoProvider } from '@app/core/system/SystemInfoProvider';
-import { showLanguage } from '@app/core/translation/activeLanguage';
-import { StyleSheet } from 'react-native';
-import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
-import { bindStorage } from '../registrations/bindStorage';
-import { configureContainer } from '../registrations/configureContainer';
 import { AppRoot } from './AppRoot';
 import { Bootstrapper } from './Bootstrapper';
 import { CrashBoundary } from './CrashBoundary';
+import type { StorageClaim } from './StorageClaim';
 import { StorageGate } from './StorageGate';
 
-const container = configureContainer(getContainer());
-// Nobody is signed in yet, but what the launch has to say is for a reader of the device's language.
-void showLanguage(container.get(SystemInfoProvider).systemLocale).catch(() => {});
-
-function reportCrash(error: unknown): void {
-  container.get(TaggedLogger, 'App').logWithIndexing('A screen could not be drawn:', error);
-  sendError(error);
+export interface AppProps {
+  readonly claim: StorageClaim;
+  readonly container: Container;
 }
 
 /** The root component. Nothing below the gate starts before this tab has the rider's data. */
-export function App() {
+export function App({ claim, container }: AppProps) {
+  const reportCrash = (error: unknown) => {
+    container.get(TaggedLogger, 'App').logWithIndexing('A screen could not be drawn:', error);
+    sendError(error);
+  };
   return (
     <CrashBoundary onCrash={reportCrash}>
-      <StorageGate onOpen={({ storage, database }) => bindStorage(container, storage, database)}>
+      <StorageGate claim={claim}>
         {() => (
           <ContainerProvider container={container}>{() => <Bootstrapper>{() => <Screens />}</Bootstrapper>}</ContainerProvider>
         )}
@@ -40,16 +35,14 @@ export function App() {
 
 function Screens() {
   return (
-    <GestureHandlerRootView style={StyleSheet.absoluteFill}>
-      <SafeAreaProvider>
-        <TranslationProvider>
-          {() => (
-            <OverlayProvider>
-              <AppRoot />
-            </OverlayProvider>
-          )}
-        </TranslationProvider>
-      </SafeAreaProvider>
-    </GestureHandlerRootView>
+    <SafeAreaProvider>
+      <TranslationProvider>
+        {() => (
+          <OverlayProvider>
+            <AppRoot />
+          </OverlayProvider>
+        )}
+      </TranslationProvider>
+    </SafeAreaProvider>
   );
 }

@@ -1,10 +1,10 @@
+import { loadPackagedFile } from '@platform/packaged-files/loadPackagedFile';
 import { reloadPage } from '@platform/page/reloadPage';
 import type { SqliteHandle } from '@platform/sqlite/SqliteBinding';
 import { openStorage } from '@platform/storage/openStorage';
 import type { Storage } from '@platform/storage/Storage';
 import { TabLock } from '@platform/tab-lock/TabLock';
-import { makeAutoObservable, runInAction } from 'mobx';
-import { loadPackagedFile } from '@platform/packaged-files/loadPackagedFile';
+import { makeAutoObservable, observableRef, runInAction, when } from 'mobx';
 
 export const databaseFileName = 'container.sqlite';
 const DATABASE = `/databases/${databaseFileName}`;
@@ -24,17 +24,23 @@ export type ClaimState = 'opening' | 'open' | 'taken' | 'lost' | 'failed';
 export class StorageClaim {
   state: ClaimState = 'opening';
   failure: unknown = null;
+  private opened: OpenStorage | null = null;
   private storage: Storage | null = null;
   private hasLock = false;
   private readonly lock = new TabLock('velantor-data', () => this.letGo());
 
-  constructor(private readonly onOpen: (opened: OpenStorage) => void) {
-    makeAutoObservable<this, 'storage' | 'hasLock' | 'lock' | 'onOpen'>(this, {
+  constructor() {
+    makeAutoObservable<this, 'opened' | 'storage' | 'hasLock' | 'lock'>(this, {
+      opened: observableRef,
       storage: false,
       hasLock: false,
       lock: false,
-      onOpen: false,
     });
+  }
+
+  /** Before anybody sees the claim as open, or at once when it already is. */
+  whenOpen(use: (opened: OpenStorage) => void): void {
+    when(() => this.opened !== null, () => use(this.opened!));
   }
 
   claim(): Promise<void> {
@@ -64,7 +70,7 @@ export class StorageClaim {
       const database = await storage.openDatabase(DATABASE, () => loadPackagedFile(`www/${databaseFileName}`));
       // Another tab may have taken over meanwhile.
       if (!this.hasLock) return this.letGo();
-      this.onOpen({ storage, database });
+      runInAction(() => (this.opened = { storage, database }));
       this.enter('open');
     } catch (failure) {
       console.error('The storage could not be opened', failure);

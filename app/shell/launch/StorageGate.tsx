@@ -6,22 +6,19 @@ import { Heading } from '@app/components/text/Heading';
 import { colors } from '@app/components/theme/colors';
 import { tStr } from '@app/core/translation/tStr';
 import { observer } from 'mobx-react-lite';
-import { type ReactNode, useEffect, useState } from 'react';
+import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { FailureScreen } from './FailureScreen';
 import { LoadingScreen } from './LoadingScreen';
-import { type OpenStorage, StorageClaim } from './StorageClaim';
+import type { StorageClaim } from './StorageClaim';
 
 export interface StorageGateProps {
-  readonly onOpen: (opened: OpenStorage) => void;
+  readonly claim: StorageClaim;
   readonly children: () => ReactNode;
 }
 
 /** Lets the application begin when this tab has the rider's data for itself. */
-export const StorageGate = observer(function StorageGate({ onOpen, children }: StorageGateProps) {
-  const [claim] = useState(() => new StorageClaim(onOpen));
-  useEffect(() => void claim.claim(), [claim]);
-
+export const StorageGate = observer(function StorageGate({ claim, children }: StorageGateProps) {
   switch (claim.state) {
     case 'open':
       return <>{children()}</>;
