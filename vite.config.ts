@@ -52,7 +52,15 @@ export default defineConfig({
       { extends: true, test: { name: 'unit', include: ['{app,platform,service,scripts,assets}/**/*.test.{ts,tsx}'] } },
       {
         extends: true,
-        test: { name: 'journeys', include: ['e2e/**/*.e2e.ts'], testTimeout: 60_000, hookTimeout: 60_000, maxWorkers: 2 },
+        test: {
+          name: 'journeys',
+          include: ['e2e/**/*.e2e.ts'],
+          testTimeout: 60_000,
+          hookTimeout: 60_000,
+          // After the unit tests, two at a time: riders don't share their machine with a hundred test files.
+          maxWorkers: 2,
+          sequence: { groupOrder: 1 },
+        },
       },
     ],
   },

@@ -29,7 +29,7 @@ export function buildIfChanged() {
   console.log('Building the application …');
   // Every log file names it.
   if (sources) process.env.VITE_GIT_COMMIT_HASH ??= git('log', '-1', '--abbrev=10', '--format=%h(parentCommits=%P)').trim();
-  run('npx', ['vite', 'build', '--logLevel', 'warn']);
+  run('npx', ['vite', 'build', '--logLevel', 'error']);
   if (sources) writeFileSync(marker, sources);
 }
 
