@@ -47,6 +47,8 @@ export default defineConfig({
   test: {
     // Component tests opt in to a document with "@vitest-environment jsdom".
     environment: 'node',
+    // What the application logs is of interest where a test fails.
+    silent: 'passed-only',
     server: { deps: { inline: [/react-native/, /@react-navigation/] } },
     projects: [
       { extends: true, test: { name: 'unit', include: ['{app,platform,service,scripts,assets}/**/*.test.{ts,tsx}'] } },

@@ -5,7 +5,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest';
-import { Application, Device, enterCredentials, PAGES, passwordOf, signIn } from './application';
+import { Application, comeBack, Device, enterCredentials, PAGES, passwordOf, signIn, waitUntilKept } from './application';
 import { launchChromium } from './chromium';
 import { encodingsOf, findInFiles } from './findInFiles';
 
@@ -118,7 +118,7 @@ describe('a browser that is closed and opened again', () => {
     const before = await openAgain();
     await enterCredentials(before, 'robin');
     await welcome(before).waitFor();
-    await before.evaluate(async () => void (await navigator.serviceWorker.ready));
+    await waitUntilKept(before);
     await device.context.close();
 
     const other = await application.newDevice('tablet');
@@ -160,11 +160,6 @@ it('tells after half a minute that a sign-in is not answered', async () => {
   expect(await silence).toBeGreaterThan(29);
   expect(await silence).toBeLessThan(40);
 });
-
-/** As from another tab. Without a window, the browser never hides a page. */
-async function comeBack(page: Page): Promise<void> {
-  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
-}
 
 /** As in the settings of the machine, save that the browser doesn't tell the page by itself. */
 async function changeLanguage(page: Page, acceptLanguage: string): Promise<void> {

@@ -101,6 +101,16 @@ export async function enterCredentials(page: Page, username: string, password = 
   await page.getByTestId('loginButtonEnabled').click();
 }
 
+/** Tells the page that the rider has come back to it, as from another tab. Without a window, the browser never hides one. */
+export async function comeBack(page: Page): Promise<void> {
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+}
+
+/** From then on the application starts without a network. */
+export async function waitUntilKept(page: Page): Promise<void> {
+  await page.evaluate(async () => void (await navigator.serviceWorker.ready));
+}
+
 export function passwordOf(username: string): string {
   const rider = sampleRiders.find(({ member }) => member.Username === username);
   if (!rider) throw new Error(`There is no sample rider ${username}`);

@@ -1,10 +1,8 @@
-import { spawnSync } from 'node:child_process';
 import { type Browser, type BrowserContext, chromium } from 'playwright-core';
+import { findChromium } from '../scripts/chromium.mjs';
 
-/** The browser named by CHROMIUM_PATH, else the one on the PATH. */
 function chromiumPath(): string {
-  if (process.env.CHROMIUM_PATH) return process.env.CHROMIUM_PATH;
-  const found = spawnSync('sh', ['-c', 'command -v chromium'], { encoding: 'utf8' }).stdout.trim();
+  const found = findChromium();
   if (!found) throw new Error('Chromium was not found: install it, or set CHROMIUM_PATH to its program file');
   return found;
 }

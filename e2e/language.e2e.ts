@@ -1,7 +1,7 @@
 import { readFile } from 'node:fs/promises';
 import type { Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, expect, it } from 'vitest';
-import { Application, signIn } from './application';
+import { Application, comeBack, signIn } from './application';
 
 let application: Application;
 beforeAll(async () => void (application = await Application.start()));
@@ -43,7 +43,7 @@ it("speaks the browser's language, then the member's, and follows its changes at
 
   const { members } = application.service.accounts;
   members.set(1001, { ...members.get(1001)!, Locale: 'fr-FR', Updated: new Date().toISOString() });
-  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+  await comeBack(page);
   await page.getByRole('link', { name: (await textsOf('fr-FR'))['Training Plans']! }).waitFor();
   await expectLanguage(page, 'fr-FR');
   expect(await shownTexts(page)).toHaveLength(english.length);

@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, expect, it } from 'vitest';
-import { Application, PAGES, signIn } from './application';
+import { Application, comeBack, PAGES, signIn, waitUntilKept } from './application';
 
 let application: Application;
 beforeAll(async () => void (application = await Application.start()));
@@ -11,13 +11,12 @@ afterEach(() => application.putDevicesAway());
 afterAll(() => application?.stop());
 
 const connectionError = (page: Page) => page.getByText('Connection Error');
-const isKeptForOffline = (page: Page) => page.evaluate(async () => void (await navigator.serviceWorker.ready));
 
 it('starts without a network once it was loaded, and tells when the network is back', async () => {
   const device = await application.newDevice('phone');
   const page = await device.open();
   await signIn(page);
-  await isKeptForOffline(page);
+  await waitUntilKept(page);
 
   await device.context.setOffline(true);
   await page.reload();
@@ -35,7 +34,7 @@ it('tells of a network that drops while it is used, and takes the banner away wh
 
   await device.context.setOffline(true);
   // Coming back to the application asks the web service for news.
-  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+  await comeBack(page);
   await connectionError(page).waitFor();
   await page.getByRole('button', { name: 'Learn More' }).click();
   await page.getByRole('button', { name: 'Got it!' }).click();
@@ -55,7 +54,7 @@ it('is a new version after a reload, and the open page keeps what it still needs
   const updated = await Application.start(pages);
   const device = await updated.newDevice('phone');
   const page = await device.open();
-  await isKeptForOffline(page);
+  await waitUntilKept(page);
 
   await rewrite('index.html', /<title>.*<\/title>/, '<title>Velantor, the next version</title>');
   await rewrite('service-worker.js', /velantor-[0-9a-f]{12}/, 'velantor-000000000000');

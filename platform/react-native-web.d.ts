@@ -5,5 +5,26 @@ declare module 'react-native' {
   interface ViewProps {
     /** Out of reach for pointers, the keyboard and the screen reader. */
     inert?: boolean;
+    onClick?: () => void;
+    onKeyDown?: (event: KeyboardEvent) => void;
+  }
+
+  interface ViewStyle {
+    animationDelay?: string;
+    animationDirection?: string;
+    animationDuration?: string;
+    animationFillMode?: string;
+    animationIterationCount?: string;
+    animationKeyframes?: object;
+    animationTimingFunction?: string;
+    backdropFilter?: string;
+    contentVisibility?: string;
+    scrollSnapAlign?: string;
+    scrollSnapType?: string;
+    transitionDelay?: string;
+    transitionDuration?: string;
+    transitionProperty?: string;
+    transitionTimingFunction?: string;
+    visibility?: string;
   }
 }

@@ -6,7 +6,7 @@ import { brotliCompressSync, gzipSync } from 'node:zlib';
 import { afterEach, beforeEach, describe, expect, it } from 'vitest';
 import { sampleRiders } from './sample/sampleRiders';
 import { type RunningService, type ServiceOptions, startService } from './startService';
-import { massUpdates } from './synchronisation/MassUpdate';
+import { massUpdateTable } from './synchronisation/MassUpdate';
 
 const [robin, noor] = sampleRiders as [(typeof sampleRiders)[number], (typeof sampleRiders)[number]];
 const tokenOf = (name: string, password: string) => Buffer.from(`${name}:${password}`, 'latin1').toString('base64');
@@ -172,7 +172,7 @@ describe('a synchronised table', () => {
 
   it('gives the changes of a mass update page by page', async () => {
     const items = Array.from({ length: 150 }, (_, id) => ({ id, name: `Name ${id}` }));
-    massUpdates(service.data).set('m1', { id: 'm1', type: 'Gender', date: '2026-01-01T00:00:00Z', isGeneral: true, items });
+    massUpdateTable(service.data).set('m1', { id: 'm1', type: 'Gender', date: '2026-01-01T00:00:00Z', isGeneral: true, items });
     expect((await call('GET', 'v1/massupdates', undefined, robinsToken, camelCase)).body).toHaveLength(1);
     const read = async (query: string) => (await call('GET', `v1/genders?mu=m1${query}`, undefined, robinsToken, camelCase)).body;
     const first = await read('');

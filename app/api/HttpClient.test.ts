@@ -2,13 +2,16 @@ import { inspect } from 'node:util';
 import moment from 'moment';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
+import { delay } from '@app/core/tools/timing';
 import { sampleRiders } from '@service/sample/sampleRiders';
+import type { Fault } from '@service/server/Faults';
 import { type RunningService, startService } from '@service/startService';
 import { connectForTest, tokenOf } from './connectForTest';
 
 const { member, password } = sampleRiders[0]!;
 const token = tokenOf(member.Username, password);
 const DATE = 'v4/members/date';
+const aHotelsLoginPage = { status: 200, body: 'Welcome!', headers: { 'Content-Type': 'text/html; charset=utf-8' } };
 
 let service: RunningService;
 let road: ReturnType<typeof connectForTest>;
@@ -70,11 +73,12 @@ describe('signing requests', () => {
 });
 
 describe('failures', () => {
-  it.each([
+  it.each<{ fault: Fault; seen: number[]; published: string[] }>([
     { fault: { status: 500 }, seen: [500], published: ['BadHttpResponse'] },
     { fault: { status: 401 }, seen: [401], published: ['BadHttpResponse'] },
     { fault: { hangs: true }, seen: [], published: [] },
     { fault: { disconnects: true }, seen: [], published: ['ConnectionStateChanged'] },
+    { fault: aHotelsLoginPage, seen: [], published: ['ConnectionStateChanged'] },
   ])('tells whom it concerns of $fault', async ({ fault, seen, published }) => {
     const statuses: number[] = [];
     road.client.addResponseSniffer(({ status }) => void statuses.push(status));
@@ -82,7 +86,7 @@ describe('failures', () => {
     await expect(road.client.get('v4/members', { timeout: 200 })).rejects.toThrow();
     expect(statuses).toEqual(seen);
     expect(actions()).toEqual(published);
-    expect(road.online.connectionOnline).toBe(!fault.disconnects);
+    expect(road.online.connectionOnline).toBe(!published.includes('ConnectionStateChanged'));
   });
 
   it.each([
@@ -112,7 +116,7 @@ describe('failures', () => {
     road.client.addResponseSniffer((response) => void current.push(road.client.isOfCurrentSession(response)));
     service.faults.set(DATE, { status: 401, delay: 50 });
     const late = road.client.get(DATE).catch(() => null);
-    await new Promise((resolve) => setTimeout(resolve, 10));
+    await delay(10);
     road.client.authToken = tokenOf('noor', 'down-the-far-side');
     await late;
     await road.client.get('v4/members');

@@ -8,6 +8,7 @@ import { HttpErrorHandler } from './HttpErrorHandler';
 import { OnlineService } from './OnlineService';
 import { ClockDrift } from './transport/ClockDrift';
 import { forgetSecrets } from './transport/forgetSecrets';
+import { isForeignPage } from './transport/isForeignPage';
 import { isNetworkError } from './transport/isNetworkError';
 import type { RequestOptions } from './transport/requestOptions';
 import { SharedAnswers, type Transport } from './transport/SharedAnswers';
@@ -171,6 +172,7 @@ export class HttpClient {
   private async sendOverNetwork(config: InternalAxiosRequestConfig): Promise<AxiosResponse> {
     const transport = axios.getAdapter(axios.defaults.adapter);
     const response = await transport({ ...config, validateStatus: null });
+    if (isForeignPage(response)) throw new AxiosError('Somebody else has answered', AxiosError.ERR_NETWORK, config, response.request);
     this.clockDrift.manageDrift(response);
     return response;
   }

@@ -1,11 +1,9 @@
-import { Token } from '@app/core/container/Token';
 import { inject } from '@app/core/container/inject';
+import { NetworkInfoType } from '@app/core/system/NetworkInfoType';
 import { tStr } from '@app/core/translation/tStr';
-import type { NetworkInfo, NetworkState } from '@platform/network/NetworkInfo';
+import type { NetworkState } from '@platform/network/NetworkInfo';
 import { INoticeServiceType } from './INoticeService';
 import { OnlineService } from './OnlineService';
-
-export const NetworkInfoType = Token.for<NetworkInfo>('NetworkInfo');
 
 export class MobileOnlineService extends OnlineService {
   constructor(

@@ -3,7 +3,9 @@ import { action, computed, makeObservable, observable, reaction, runInAction } f
 import { inject } from '@app/core/container/inject';
 import { MessageBus } from '@app/core/messages/MessageBus';
 import { trackedAction } from '@app/core/messages/trackedAction';
+import { delay } from '@app/core/tools/timing';
 import { BaseUrlProvider } from './environment/BaseUrlProvider';
+import { isForeignPage } from './transport/isForeignPage';
 
 const PING_PERIOD = 2000;
 const PING_TIME_OUT = 5000;
@@ -90,10 +92,10 @@ export class OnlineService {
     const client = axios.create({ baseURL: this.baseUrlProvider.get(), timeout: PING_TIME_OUT });
     let isFound = false;
     while (!isFound) {
-      await new Promise((resolve) => setTimeout(resolve, PING_PERIOD));
+      await delay(PING_PERIOD);
       if (this.serverIsAvailableDebugEnabled) break;
       isFound = await client.get('v1/ping').then(
-        ({ status }) => status === 200,
+        (response) => response.status === 200 && !isForeignPage(response),
         (failure: Error) => {
           console.debug('v1/ping', failure.message);
           return false;

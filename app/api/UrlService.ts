@@ -1,3 +1,4 @@
+import { DATE_ID_FORMAT } from '@app/core/dates/dateFormats';
 import type { DateTime } from '@app/core/dates/DateTime';
 import { tStr } from '@app/core/translation/tStr';
 import type { RowId } from './SyncEndpoint';
@@ -60,7 +61,7 @@ export abstract class UrlService {
   }
 
   calendarAppWithDateUrl(id: number, date: DateTime): string {
-    return this.website(`/app/calendar/${id}?currentWeek=${date.format('YYYY-MM-DD')}`, 'Calendar');
+    return this.website(`/app/calendar/${id}?currentWeek=${date.format(DATE_ID_FORMAT)}`, 'Calendar');
   }
 
   careerUrl(id: number): string {

@@ -24,15 +24,13 @@ export const LOCAL_ENDPOINT = endpoint('LOCAL', 'https://localhost:3000');
 /** Their rows belong to one environment and are fetched again from another. */
 export const tablesToRefreshOnEndpointChange = ['SurveyOption', 'PlanCategory', 'Plan'] as const;
 
-/** In seconds. */
-export const SINGLE_DAY_DURATION = 86_400;
-export const SINGLE_DAY_DURATION_HOURS = 24;
 /** In milliseconds. */
 export const ONE_SECOND_POLL = 1000;
 export const ONE_MINUTE_POLL = 60_000;
 
 export const BASE_URL = settings.VITE_BASE_URL || 'https://www.velantor.example';
 export const BASE_SUPPORT_URL = settings.VITE_BASE_SUPPORT_URL || 'https://support.velantor.example';
+export const SUPPORT_EMAIL = settings.VITE_SUPPORT_EMAIL || 'support@velantor.example';
 export const FORUM_URL = settings.VITE_FORUM_URL || 'https://forum.velantor.example';
 export const GARMIN_CONNECT_URL = settings.VITE_GARMIN_CONNECT_URL || 'https://connect.garmin.com';
 export const TRAINING_PEAKS_URL = settings.VITE_TRAINING_PEAKS_URL || 'https://www.trainingpeaks.com';

@@ -1,14 +1,14 @@
 import { Container } from '@app/core/container/Container';
 import { type Message, MessageBus } from '@app/core/messages/MessageBus';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
+import { MobileMessageBus } from '@app/core/messages/MobileMessageBus';
+import { NetworkInfoType } from '@app/core/system/NetworkInfoType';
 import { SystemInfoProvider } from '@app/core/system/SystemInfoProvider';
 import { BaseUrlProvider } from './environment/BaseUrlProvider';
 import { HttpClient } from './HttpClient';
 import { type Notice, INoticeServiceType } from './INoticeService';
-import { MobileOnlineService, NetworkInfoType } from './MobileOnlineService';
+import { MobileOnlineService } from './MobileOnlineService';
 import { registerApiServices } from './registerApiServices';
-
-class TestBus extends MessageBus {}
 
 /** The Basic token of a name and a password. */
 export function tokenOf(name: string, password: string): string {
@@ -18,8 +18,9 @@ export function tokenOf(name: string, password: string): string {
 /** For tests: the application's road to a web service that runs at the address. */
 export function connectForTest(address: string, systemInfo: Partial<SystemInfoProvider> = {}) {
   const container = new Container();
+  const bus = new MobileMessageBus(null);
   const notices: Notice[] = [];
-  container.bind(MessageBus).to(TestBus).asSingleton();
+  container.bind(MessageBus).toConstant(bus);
   container.bind(SystemInfoProvider).toConstant({ agentString: 'Test', osName: 'android', ...systemInfo } as SystemInfoProvider);
   container.bind(INoticeServiceType).toConstant({ show: (notice) => void notices.push(notice) });
   container.bind(NetworkInfoType).toConstant({
@@ -29,7 +30,6 @@ export function connectForTest(address: string, systemInfo: Partial<SystemInfoPr
   registerApiServices(container);
   container.rebind(BaseUrlProvider).toConstant({ get: () => address });
 
-  const bus = container.get(MessageBus);
   const trackedActions: { action: string; value?: unknown }[] = [];
   bus.subscribe(MessageTypes.TrackedAction, ({ value }: Message) => trackedActions.push(value as { action: string }));
   const client = container.get(HttpClient);

@@ -1,8 +1,10 @@
-import { IEndpointStoreType, IsAdministratorType } from '@app/api/environment/IEndpointStore';
+import { IsAdministratorType } from '@app/api/environment/IsAdministratorType';
 import { bindSingletons } from '@app/core/container/bindSingletons';
 import type { Container } from '@app/core/container/Container';
 import { ICredentialServiceType } from '@app/core/session/ICredentialService';
 import { ISignedInMemberType } from '@app/core/session/ISignedInMember';
+import { LaunchLinksType } from '@app/core/system/LaunchLinksType';
+import { SecureStoreType } from '@app/core/system/SecureStoreType';
 import { browserLaunchLinks } from '@platform/launch-link/browserLaunchLinks';
 import { BrowserSecureStore } from '@platform/secure-store/BrowserSecureStore';
 import { EarlyAccessWatch } from './member/EarlyAccessWatch';
@@ -11,13 +13,11 @@ import { MemberService } from './member/MemberService';
 import { MemberStore } from './member/MemberStore';
 import { MemberSyncService } from './member/MemberSyncService';
 import { InitialRouteService } from './session/InitialRouteService';
-import { LaunchLinksType } from './session/LaunchLinksType';
 import { LoginService } from './session/LoginService';
 import { MemberCacheType } from './session/MemberCache';
 import { MobileCredentialService } from './session/MobileCredentialService';
 import { OfflineAllowance } from './session/OfflineAllowance';
 import { OnboardingService } from './session/OnboardingService';
-import { SecureStoreType } from './session/SecureStoreType';
 import { IMemberSettingServiceType } from './settings/IMemberSettingService';
 import { MemberSettingsEndpoint } from './settings/MemberSettingsEndpoint';
 import { MemberSettingService } from './settings/MemberSettingService';
@@ -28,7 +28,6 @@ import { SyncService } from './sync/SyncService';
 /** Who calls this also binds the repositories, the road to the web service and `IRouteNavigatorType`. */
 export function registerDomainServices(container: Container): void {
   container.bind(SecureStoreType).to(BrowserSecureStore).asSingleton();
-  container.bind(IEndpointStoreType).toAlias(SecureStoreType);
   container.bind(LaunchLinksType).toConstant(browserLaunchLinks);
 
   bindSingletons(container, MemberApi, MemberStore, MemberSyncService, EarlyAccessWatch, MemberService);

@@ -1,5 +1,5 @@
+import type { Team } from '@app/domain/teams/Team';
 import { makeAutoObservable } from 'mobx';
-import type { Team } from './Team';
 
 export type WorkoutCategory = 'all' | 'favorites' | 'teams' | 'custom' | 'ondeck';
 

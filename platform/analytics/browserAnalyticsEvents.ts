@@ -1,4 +1,4 @@
-import { makeReportSink } from '../report-sink/reportSink';
+import { makeReportSink } from '@platform/report-sink/makeReportSink';
 import type { AnalyticsEvents } from './AnalyticsEvents';
 
 const sink = makeReportSink('analytics event', import.meta.env.VITE_ANALYTICS_URL as string | undefined);

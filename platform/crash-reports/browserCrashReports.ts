@@ -1,5 +1,5 @@
-import { onUnhandledError } from '../errors/onUnhandledError';
-import { makeReportSink } from '../report-sink/reportSink';
+import { onUnhandledError } from '@platform/errors/onUnhandledError';
+import { makeReportSink } from '@platform/report-sink/makeReportSink';
 import type { CrashReport, CrashReports, CrashReportUser } from './CrashReports';
 
 const sink = makeReportSink('crash report', import.meta.env.VITE_CRASH_REPORTS_URL as string | undefined);

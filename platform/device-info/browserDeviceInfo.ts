@@ -1,6 +1,6 @@
 /// <reference lib="esnext.temporal" />
-import { readDimensions } from '../device/dimensions';
-import { isTablet } from '../device/startFlags';
+import { readDimensions } from '@platform/device/dimensions';
+import { isTablet } from '@platform/device/startFlags';
 import type { DeviceInfo, DeviceLocale } from './DeviceInfo';
 
 /**

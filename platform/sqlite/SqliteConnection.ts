@@ -1,10 +1,9 @@
 import { CallBatcher } from './CallBatcher';
 import { ResultRows } from './ResultRows';
 import type { SqliteHandle, SqliteTransaction, SqlResult, SqlValue } from './SqliteBinding';
-import { SqliteError } from './SqliteError';
+import { MISUSE, SqliteError } from './SqliteError';
 import type { StatementOutcome, StatementRequest, StatementRunner } from './statements';
 
-const MISUSE = 21;
 const LONG_WAIT = 10_000;
 
 /** Keeps the promise of order over whatever runs the statements. */

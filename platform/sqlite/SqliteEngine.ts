@@ -1,5 +1,5 @@
 import type { Database, Sqlite3Static } from '@sqlite.org/sqlite-wasm';
-import { DISK_FULL, SqliteError } from './SqliteError';
+import { DISK_FULL, MISUSE, SqliteError } from './SqliteError';
 import type { StatementOutcome, StatementRequest, StatementResult, StoredValue } from './statements';
 import { WasmText } from './WasmText';
 
@@ -23,7 +23,6 @@ type EngineFunctions = {
 const OK = 0;
 const ERROR = 1;
 const IO_ERROR = 10;
-const MISUSE = 21;
 const RANGE = 25;
 const ROW = 100;
 const DONE = 101;

@@ -1,7 +1,7 @@
-import { MobileDbConnection } from '../../app/data/connection/MobileDbConnection';
+import { MobileDbConnection } from '@app/data/connection/MobileDbConnection';
+import { openMemoryDatabase, openMemoryEngine } from '@platform/sqlite/openMemoryDatabase';
+import { startService } from '@service/startService';
 import { launchChromium } from '../../e2e/chromium';
-import { openMemoryDatabase, openMemoryEngine } from '../../platform/sqlite/openMemoryDatabase';
-import { startService } from '../../service/startService';
 import { type DatabaseFigures, measureDatabase } from './database/measureDatabase';
 import { timeEngine } from './database/timeEngine';
 

@@ -1,8 +1,8 @@
+import { sampleRiders } from '@service/sample/sampleRiders';
+import { startService } from '@service/startService';
 import { setTimeout as pause } from 'node:timers/promises';
 import type { BrowserContext, Request } from 'playwright-core';
 import { launchChromium } from '../../e2e/chromium';
-import { sampleRiders } from '../../service/sample/sampleRiders';
-import { startService } from '../../service/startService';
 import { median } from './median';
 
 const RUNS = 9;

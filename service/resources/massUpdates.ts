@@ -1,11 +1,11 @@
 import type { Resource } from '../server/Resource';
-import { massUpdates as updatesOf } from '../synchronisation/MassUpdate';
+import { massUpdateTable } from '../synchronisation/MassUpdate';
 import { rowAnswer } from '../synchronisation/synchronised';
 
 export const massUpdates: Resource = {
   path: 'v1/massupdates',
   get: (request) => {
-    const updates = updatesOf(request.data).all();
+    const updates = massUpdateTable(request.data).all();
     return rowAnswer(request, updates.map(({ id, type, date, isGeneral }) => ({ id, type, date, isGeneral })));
   },
 };

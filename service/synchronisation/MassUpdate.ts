@@ -11,4 +11,4 @@ export interface MassUpdate {
   readonly items: readonly Readonly<Record<string, unknown>>[];
 }
 
-export const massUpdates = (data: DataFile) => data.table<MassUpdate>('MassUpdate');
+export const massUpdateTable = (data: DataFile) => data.table<MassUpdate>('MassUpdate');

@@ -1,7 +1,7 @@
 import { toPascalCase } from '../server/keyCase';
 import { type Answer, Refusal, type Resource, type ServiceRequest } from '../server/Resource';
 import type { Table } from '../store/Table';
-import { massUpdates } from './MassUpdate';
+import { massUpdateTable } from './MassUpdate';
 
 const BATCH_SIZE = 100;
 
@@ -56,7 +56,7 @@ export function rowAnswer(request: ServiceRequest, body: unknown): Answer {
 }
 
 function readMassUpdate({ data, query }: ServiceRequest, id: string) {
-  const update = massUpdates(data).get(id);
+  const update = massUpdateTable(data).get(id);
   if (!update) throw new Refusal(404, 'There is no such update');
   const start = Number(query.get('c') ?? 0);
   const end = start + BATCH_SIZE;

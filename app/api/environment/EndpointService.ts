@@ -1,7 +1,8 @@
-import { makeAutoObservable, runInAction } from 'mobx';
 import { inject } from '@app/core/container/inject';
+import { SecureStoreType } from '@app/core/system/SecureStoreType';
+import { makeAutoObservable, runInAction } from 'mobx';
 import * as configuration from '../configuration';
-import { IEndpointStoreType, IsAdministratorType } from './IEndpointStore';
+import { IsAdministratorType } from './IsAdministratorType';
 
 /** The device-wide setting that tells from which environment the local catalogue tables were filled. */
 export const ENDPOINT_GLOBAL_SETTING_KEY = 'http.client.api.endpoint';
@@ -32,7 +33,7 @@ export class EndpointService {
   private _override: string | null | undefined = undefined;
 
   constructor(
-    private readonly store = inject(IEndpointStoreType),
+    private readonly store = inject(SecureStoreType),
     // The member service needs the web service, whose address this class tells.
     private readonly isAdministrator = inject.lazy(IsAdministratorType),
   ) {

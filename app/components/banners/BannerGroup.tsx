@@ -1,10 +1,10 @@
 import { observer } from 'mobx-react-lite';
 import { StyleSheet, View, type ViewProps } from 'react-native';
-import { AnimateOpacity } from '../feedback/AnimateOpacity';
 import { LayerLevel } from '../layers/layerStack';
 import { useIsCovered } from '../layers/useIsCovered';
+import { AnimateHeight } from '../motion/AnimateHeight';
+import { AnimateOpacity } from '../motion/AnimateOpacity';
 import { colors } from '../theme/colors';
-import { AnimateHeight } from './AnimateHeight';
 import type { BannerIntent } from './BannerIntent';
 import { bannerServiceCoreInstance } from './BannerStore';
 import { getBackgroundColorOr } from './getBackgroundColorOr';

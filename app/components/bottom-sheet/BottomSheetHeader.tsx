@@ -1,4 +1,3 @@
-import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { useContainer } from '@app/core/container/useContainer';
 import { tStr } from '@app/core/translation/tStr';
 import type { ReactNode } from 'react';
@@ -9,6 +8,7 @@ import { setAccessibilityFocus } from '../feedback/setAccessibilityFocus';
 import { Icon } from '../icons/Icon';
 import { Heading } from '../text/Heading';
 import { safeArea } from '../theme/safeArea';
+import { useSubscribeToLanguageChanges } from '../translation/useSubscribeToLanguageChanges';
 import { BottomSheetService } from './BottomSheetService';
 
 export interface BottomSheetHeaderProps {
@@ -34,7 +34,7 @@ export function BottomSheetHeader(props: BottomSheetHeaderProps) {
       <View style={safeArea('Left', 'Right')}>
         <View style={styles.row}>
           <View
-            ref={setAccessibilityFocusOnMount ? focus : undefined}
+            ref={setAccessibilityFocusOnMount ? setAccessibilityFocus : undefined}
             role="heading"
             aria-level={2}
             aria-label={accessibilityLabels.heading ?? title}
@@ -51,8 +51,6 @@ export function BottomSheetHeader(props: BottomSheetHeaderProps) {
     </View>
   );
 }
-
-const focus = (view: View | null) => void setAccessibilityFocus(view);
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', paddingVertical: 8, paddingLeft: 16, paddingRight: 4 },

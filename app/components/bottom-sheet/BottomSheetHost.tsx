@@ -6,7 +6,7 @@ import { keyOf } from '../layers/keyOf';
 import { Layer } from '../layers/Layer';
 import { layerLabel } from '../layers/layerLabel';
 import { LayerLevel } from '../layers/layerStack';
-import { transition, useHasArrived } from '../layers/motion';
+import { transition, useHasArrived } from '../motion/transitions';
 import { colors } from '../theme/colors';
 import { BottomSheetService, type BottomSheetStateListener, type IComponentConfig } from './BottomSheetService';
 import { __setHost } from './setHost';

@@ -1,11 +1,10 @@
 import { useContainer } from '@app/core/container/useContainer';
-import type { DateTime } from '@app/core/dates/DateTime';
+import { type DateTime, utcNow } from '@app/core/dates/DateTime';
 import { tStr } from '@app/core/translation/tStr';
-import moment from 'moment';
 import type { ReactNode } from 'react';
 import { TouchableOpacity, type TouchableOpacityProps } from 'react-native';
 import { ModalService } from '../modal/ModalService';
-import { useUIStore } from '../screen-info/useUIStore';
+import { UIStore } from '../screen-info/UIStore';
 import { useDateFormatter } from '../translation/useDateFormatter';
 import { MonthCalendar } from './MonthCalendar';
 
@@ -31,7 +30,7 @@ export function DatePicker(props: DatePickerProps) {
     children: _children, style: _style, ...rest
   } = props;
   const modal = useContainer(ModalService);
-  const uiStore = useUIStore();
+  const uiStore = useContainer(UIStore);
   const { withLocale, localeData } = useDateFormatter();
 
   const open = () => {
@@ -39,7 +38,7 @@ export function DatePicker(props: DatePickerProps) {
       onSelectedDateChange?.(day);
       modal.close();
     };
-    const firstVisible = selectedDate ?? defaultStartingVisibleDate ?? moment.utc();
+    const firstVisible = selectedDate ?? defaultStartingVisibleDate ?? utcNow();
     modal.open({
       component: MonthCalendar,
       props: { title: tStr('Date'), selectedDate, firstVisible, minDate, maxDate, onPick: pick },

@@ -72,7 +72,7 @@ export function MonthCalendar({ title, selectedDate, firstVisible, minDate, maxD
           <CapsLabel key={name} level="small" color="grey9" text={name} allowFontScaling={false} style={styles.weekday} />
         ))}
       </View>
-      <View ref={grid} role="radiogroup" aria-label={title} {...keys} style={styles.days}>
+      <View ref={grid} role="radiogroup" aria-label={title} onKeyDown={moveByDays} style={styles.days}>
         {days.map((day) => {
           const id = dayId(day);
           if (!day.isSame(month, 'month')) return <View key={id} style={styles.cell} />;
@@ -103,7 +103,7 @@ export function MonthCalendar({ title, selectedDate, firstVisible, minDate, maxD
 }
 
 /** Up and down lead to the same day of another week. */
-const keys = { onKeyDown: (event: unknown) => moveBetweenChoices(event, DAYS_IN_WEEK) } as object;
+const moveByDays = (event: unknown) => moveBetweenChoices(event, DAYS_IN_WEEK);
 
 const styles = StyleSheet.create({
   calendar: { alignSelf: 'center', width: DAYS_IN_WEEK * MIN_TOUCH_SIDE, paddingBottom: 8 },

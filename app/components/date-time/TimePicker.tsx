@@ -1,6 +1,5 @@
 import { useContainer } from '@app/core/container/useContainer';
-import type { Duration } from '@app/core/dates/DateTime';
-import moment from 'moment';
+import { type Duration, durationOf, isDuration } from '@app/core/dates/DateTime';
 import { useState } from 'react';
 import { StyleSheet, TouchableOpacity, View } from 'react-native';
 import { Checkbox } from '../inputs/Checkbox';
@@ -25,9 +24,9 @@ export interface TimePickerProps {
 export function TimePicker(props: TimePickerProps) {
   const { title, isDisabled = false, duration, checkboxLabel, accessibilityCheckboxLabel, onDurationChange } = props;
   const picker = useContainer(PickerService);
-  const [isTicked, setIsTicked] = useState(moment.isDuration(duration));
+  const [isTicked, setIsTicked] = useState(isDuration(duration));
   const [time, setTime] = useState(() => toTwelveHours(duration));
-  const current = moment.isDuration(duration) ? duration : moment.duration(0);
+  const current = isDuration(duration) ? duration : durationOf(0);
 
   const tick = (isNowTicked: boolean) => {
     onDurationChange?.(isNowTicked ? current : null);

@@ -1,4 +1,3 @@
-import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { useContainer } from '@app/core/container/useContainer';
 import { tStr } from '@app/core/translation/tStr';
 import { useEffect, useRef, useState } from 'react';
@@ -7,6 +6,7 @@ import Button from '../buttons/Button';
 import { PickerService } from '../picker/PickerService';
 import { colors } from '../theme/colors';
 import { safeArea } from '../theme/safeArea';
+import { useSubscribeToLanguageChanges } from '../translation/useSubscribeToLanguageChanges';
 import type { TwelveHourTime } from './getDisplayTime';
 import { Wheel, WHEEL_ROW_HEIGHT, WHEEL_ROWS } from './Wheel';
 

@@ -1,5 +1,6 @@
+import { clamp } from '@app/core/tools/numbers';
 import { useLayoutEffect, useRef } from 'react';
-import { ScrollView, StyleSheet, View, type ViewStyle } from 'react-native';
+import { ScrollView, StyleSheet, View } from 'react-native';
 import { BodyText } from '../text/BodyText';
 
 export const WHEEL_ROW_HEIGHT = 44;
@@ -20,7 +21,7 @@ export function Wheel({ label, options, index, onIndexChange }: WheelProps) {
   useLayoutEffect(() => turnTo(index, false), []);
 
   const stop = (y: number) => {
-    const next = Math.min(options.length - 1, Math.max(0, Math.round(y / WHEEL_ROW_HEIGHT)));
+    const next = clamp(Math.round(y / WHEEL_ROW_HEIGHT), 0, options.length - 1);
     if (next !== index) onIndexChange(next);
   };
   const onKeyDown = (event: KeyboardEvent) => {
@@ -40,7 +41,7 @@ export function Wheel({ label, options, index, onIndexChange }: WheelProps) {
       aria-valuenow={index}
       aria-valuetext={options[index]}
       tabIndex={0}
-      {...({ onKeyDown } as object)}
+      onKeyDown={onKeyDown}
       style={styles.wheel}
     >
       <ScrollView
@@ -49,11 +50,11 @@ export function Wheel({ label, options, index, onIndexChange }: WheelProps) {
         showsVerticalScrollIndicator={false}
         scrollEventThrottle={16}
         onScroll={({ nativeEvent }) => stop(nativeEvent.contentOffset.y)}
-        style={snapping}
+        style={styles.snapping}
         contentContainerStyle={styles.rows}
       >
         {options.map((option, position) => (
-          <View key={option} aria-hidden style={[styles.row, stopping]}>
+          <View key={option} aria-hidden style={styles.row}>
             <BodyText level="large" allowFontScaling={false} color={position === index ? 'white' : 'grey8'} text={option} />
           </View>
         ))}
@@ -62,11 +63,9 @@ export function Wheel({ label, options, index, onIndexChange }: WheelProps) {
   );
 }
 
-const snapping = { scrollSnapType: 'y mandatory' } as ViewStyle;
-const stopping = { scrollSnapAlign: 'center' } as ViewStyle;
-
 const styles = StyleSheet.create({
   wheel: { width: 72, height: WHEEL_ROWS * WHEEL_ROW_HEIGHT, outlineOffset: -2 },
+  snapping: { scrollSnapType: 'y mandatory' },
   rows: { paddingVertical: ((WHEEL_ROWS - 1) / 2) * WHEEL_ROW_HEIGHT },
-  row: { height: WHEEL_ROW_HEIGHT, alignItems: 'center', justifyContent: 'center' },
+  row: { height: WHEEL_ROW_HEIGHT, alignItems: 'center', justifyContent: 'center', scrollSnapAlign: 'center' },
 });

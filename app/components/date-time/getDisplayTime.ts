@@ -1,4 +1,4 @@
-import type { Duration } from '@app/core/dates/DateTime';
+import { type Duration, durationOf, isDuration } from '@app/core/dates/DateTime';
 import moment from 'moment';
 
 export interface TwelveHourTime {
@@ -10,7 +10,7 @@ export interface TwelveHourTime {
 
 /** A missing time of day counts as midnight. */
 export function toTwelveHours(duration: Duration | null | undefined): TwelveHourTime {
-  const time = moment.isDuration(duration) ? duration : moment.duration(0);
+  const time = isDuration(duration) ? duration : durationOf(0);
   return { hour: time.hours() % 12 || 12, minute: time.minutes(), half: time.hours() < 12 ? 'AM' : 'PM' };
 }
 

@@ -1,17 +1,14 @@
+import { clamp } from '@app/core/tools/numbers';
+import type { DrawerRef } from '@app/navigation/TopLevelNavigator';
 import { followSwipe } from '@platform/touch/followSwipe';
 import { type ReactNode, type Ref, type RefObject, useCallback, useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
-import { easeOut, transition } from '../layers/motion';
 import { useLayerFocus } from '../layers/useLayerFocus';
+import { easeOut, transition } from '../motion/transitions';
 import { colors } from '../theme/colors';
 
-export interface SlidingDrawerRef {
-  openDrawer(): void;
-  closeDrawer(): void;
-}
-
 export interface SlidingDrawerProps {
-  readonly ref?: Ref<SlidingDrawerRef>;
+  readonly ref?: Ref<DrawerRef>;
   readonly drawer: ReactNode;
   readonly children: ReactNode;
   readonly width: number;
@@ -72,7 +69,7 @@ function useDrawer(frame: RefObject<View | null>, props: SlidingDrawerProps) {
   useEffect(() => {
     const widthAt = (travel: number) => {
       const { isOpen: wasOpen, width } = latest.current;
-      return Math.min(width, Math.max(0, (wasOpen ? width : 0) + travel));
+      return clamp((wasOpen ? width : 0) + travel, 0, width);
     };
     const isHalfOut = (travel: number) => widthAt(travel) > latest.current.width / 2;
     return followSwipe(frame.current, {
@@ -98,5 +95,5 @@ const styles = StyleSheet.create({
   screen: { ...StyleSheet.absoluteFill, outlineOffset: -4 } as object,
   drawer: { position: 'absolute', top: 0, bottom: 0, left: 0, outlineStyle: 'none', backgroundColor: colors.black } as object,
   // Out of reach for the eye, the keyboard and the screen reader, but only when it has slid away.
-  closed: { visibility: 'hidden', transitionProperty: 'transform, visibility' } as object,
+  closed: { visibility: 'hidden', transitionProperty: 'transform, visibility' },
 });

@@ -1,7 +1,7 @@
 import { textScale } from '@platform/device/textScale';
 import { StyleSheet, View } from 'react-native';
+import { AnimateOpacity } from '../motion/AnimateOpacity';
 import { BodyText } from '../text/BodyText';
-import { AnimateOpacity } from './AnimateOpacity';
 import { ErrorIcon } from './ErrorIcon';
 
 const ICON_SIZE = 16;

@@ -1,8 +1,8 @@
-import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { tStr } from '@app/core/translation/tStr';
 import { StyleSheet, View } from 'react-native';
+import { AnimateOpacity } from '../motion/AnimateOpacity';
 import { BodyText } from '../text/BodyText';
-import { AnimateOpacity } from './AnimateOpacity';
+import { useSubscribeToLanguageChanges } from '../translation/useSubscribeToLanguageChanges';
 import { CircleCheckmark } from './CircleCheckmark';
 
 const SHOWN_FOR = 3000;

@@ -29,5 +29,5 @@ const styles = StyleSheet.create({
     animationTimingFunction: 'ease-in-out',
     animationDirection: 'alternate',
     animationIterationCount: 'infinite',
-  } as ViewStyle,
+  },
 });

@@ -34,5 +34,5 @@ const styles = StyleSheet.create({
     animationDuration: '650ms',
     animationTimingFunction: 'cubic-bezier(0.65, 0, 0.35, 1)',
     animationIterationCount: 'infinite',
-  } as ViewStyle,
+  },
 });

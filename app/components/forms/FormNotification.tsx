@@ -1,12 +1,12 @@
 import type { ReactNode } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
-import { AnimateOpacity } from '../feedback/AnimateOpacity';
 import { setAccessibilityFocus } from '../feedback/setAccessibilityFocus';
 import { Icon } from '../icons/Icon';
 import type { GlyphName } from '../icons/unicodes';
+import { AnimateOpacity } from '../motion/AnimateOpacity';
+import { AnimateTranslateY } from '../motion/AnimateTranslateY';
 import { BodyText } from '../text/BodyText';
 import { colors } from '../theme/colors';
-import { AnimateTranslateY } from './AnimateTranslateY';
 
 export interface FormNotificationProps {
   readonly type: 'error' | 'success';
@@ -29,7 +29,7 @@ export function FormNotification(props: FormNotificationProps) {
   const { type, text, children, icon, isAnimated = true, testID, style } = props;
   const face = faces[type];
   const notice = (
-    <View ref={focus} role="alert" testID={testID} style={[styles.row, { backgroundColor: face.backgroundColor }, style]}>
+    <View ref={setAccessibilityFocus} role="alert" testID={testID} style={[styles.row, { backgroundColor: face.backgroundColor }, style]}>
       <Icon name={icon ?? face.icon} size={20} color="white" style={styles.icon} />
       <BodyText level="small" color="white" testID={testID && `${testID}Text`} style={styles.text}>
         {text ?? children}
@@ -43,8 +43,6 @@ export function FormNotification(props: FormNotificationProps) {
     </AnimateOpacity>
   );
 }
-
-const focus = (view: View | null) => void setAccessibilityFocus(view);
 
 const styles = StyleSheet.create({
   row: { width: '100%', flexDirection: 'row', alignItems: 'center', paddingVertical: 12, paddingHorizontal: 16, borderRadius: 2 },

@@ -1,8 +1,9 @@
+import { useContainer } from '@app/core/container/useContainer';
 import { onKeyboardChange } from '@platform/keyboard/onKeyboardChange';
 import { isIOS } from '@platform/device/startFlags';
 import { useEffect, useRef, useState } from 'react';
 import { View, type ViewProps } from 'react-native';
-import { useUIStore } from '../screen-info/useUIStore';
+import { UIStore } from '../screen-info/UIStore';
 import { KeyboardDismissArea } from './KeyboardDismissArea';
 
 export interface KeyboardAvoidingContainerProps extends ViewProps {
@@ -17,7 +18,7 @@ export interface KeyboardAvoidingContainerProps extends ViewProps {
 export function KeyboardAvoidingContainer(props: KeyboardAvoidingContainerProps) {
   const { dismissKeyboardOnTouch = false, behavior = isIOS ? 'padding' : undefined, keyboardVerticalOffset = 0, style, ...rest } = props;
   const view = useRef<View>(null);
-  const uiStore = useUIStore();
+  const uiStore = useContainer(UIStore);
   const [overlap, setOverlap] = useState(0);
 
   useEffect(() => {

@@ -4,9 +4,9 @@ import { revealFirst } from '@platform/focus/revealFirst';
 import { type ReactNode, useEffect, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Footer, type FooterDescription } from '../side-panel/blocks/Footer';
-import { ISidePanelNavigationType } from '../side-panel/blocks/ISidePanelNavigation';
 import { SidePanelContent, SidePanelContentWrapper } from '../side-panel/blocks/SidePanelContent';
 import { SidePanelHeader } from '../side-panel/blocks/SidePanelHeader';
+import { ISidePanelServiceType } from '../side-panel/ISidePanelService';
 import { FormNotification } from './FormNotification';
 import type { FormState } from './FormState';
 import { KeyboardAvoidingContainer } from './KeyboardAvoidingContainer';
@@ -31,7 +31,7 @@ const avoidance = isIOS
 /** A side panel around a form: says above the fields why a submission failed, and keeps what was typed. */
 export function SidePanelForm(props: SidePanelFormProps) {
   const { title, subtitle, formState, footer, sidePanelState, sidePanelKey, children } = props;
-  const { panelType } = useContainer(ISidePanelNavigationType).getSidePanelMeta(sidePanelKey);
+  const { panelType } = useContainer(ISidePanelServiceType).getSidePanelMeta(sidePanelKey);
   const { submissionStatus, error } = sidePanelState;
   const notice = useRef<View>(null);
   useEffect(() => {

@@ -1,4 +1,3 @@
-import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { tStr } from '@app/core/translation/tStr';
 import { useState } from 'react';
 import { type StyleProp, StyleSheet, TouchableOpacity, type TouchableOpacityProps, View, type ViewStyle } from 'react-native';
@@ -6,6 +5,7 @@ import { TouchTarget } from '../buttons/TouchTarget';
 import { Icon } from '../icons/Icon';
 import { BodyText, type BodyTextLevel } from '../text/BodyText';
 import { colors } from '../theme/colors';
+import { useSubscribeToLanguageChanges } from '../translation/useSubscribeToLanguageChanges';
 
 export interface CheckboxProps extends TouchableOpacityProps {
   readonly isChecked?: boolean;

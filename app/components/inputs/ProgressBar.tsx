@@ -1,7 +1,8 @@
-import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { tStr } from '@app/core/translation/tStr';
-import { StyleSheet, View, type ViewStyle } from 'react-native';
+import { StyleSheet, View } from 'react-native';
+import { easeOut, transition } from '../motion/transitions';
 import { colors } from '../theme/colors';
+import { useSubscribeToLanguageChanges } from '../translation/useSubscribeToLanguageChanges';
 
 export interface ProgressBarProps {
   /** From 0 to 1. */
@@ -33,10 +34,5 @@ export function ProgressBar({ percentComplete, height = 4, accessibilityLabel }:
 const styles = StyleSheet.create({
   // All the width that the rest of its row leaves, or that of its column.
   track: { width: '100%', flexShrink: 1, backgroundColor: colors.grey6, overflow: 'hidden' },
-  fill: {
-    backgroundColor: colors.green1,
-    transitionProperty: 'width',
-    transitionDuration: '400ms',
-    transitionTimingFunction: 'cubic-bezier(0, 0.55, 0.45, 1)',
-  } as ViewStyle,
+  fill: { backgroundColor: colors.green1, ...transition('width', 400, easeOut) },
 });

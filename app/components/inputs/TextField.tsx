@@ -1,6 +1,6 @@
 import { type Ref, useImperativeHandle, useRef, useState } from 'react';
 import {
-  type BlurEvent, type FocusEvent, type StyleProp, StyleSheet, TextInput, type TextInputProps, type TextStyle, View, type ViewProps, type ViewStyle,
+  type BlurEvent, type FocusEvent, type StyleProp, StyleSheet, TextInput, type TextInputProps, type TextStyle, View, type ViewStyle,
 } from 'react-native';
 import { Icon } from '../icons/Icon';
 import type { GlyphName } from '../icons/unicodes';
@@ -16,9 +16,6 @@ export interface TextFieldProps extends Omit<TextInputProps, 'style'> {
   readonly style?: StyleProp<ViewStyle>;
   readonly ref?: Ref<TextInput>;
 }
-
-/** The web port hands clicks on; the toolkit's types do not know it. */
-const onClick = (handler: () => void) => ({ onClick: handler }) as ViewProps;
 
 /** Room that a field of several lines keeps, for each of its lines and one more. */
 const LINE_ROOM = 14;
@@ -49,7 +46,7 @@ export default function TextField(props: TextFieldProps) {
   return (
     <View
       importantForAccessibility={importantForAccessibility}
-      {...onClick(focusInput)}
+      onClick={focusInput}
       style={[styles.frame, isFocused && styles.focused, style]}
     >
       <View aria-disabled={!editable} style={[styles.content, !editable && styles.dimmed]}>

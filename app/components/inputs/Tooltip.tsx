@@ -1,10 +1,10 @@
-import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { tStr } from '@app/core/translation/tStr';
-import { backPress } from '@platform/back-press/BackPress';
+import { BackHandlerService, TOOLTIP } from '@app/navigation/BackHandlerService';
 import { cloneElement, type ReactElement, type ReactNode, useEffect, useRef, useState } from 'react';
 import { type LayoutRectangle, Modal, Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { isNullRect, useLayout } from '../feedback/useLayout';
 import { colors } from '../theme/colors';
+import { useSubscribeToLanguageChanges } from '../translation/useSubscribeToLanguageChanges';
 
 export interface TooltipProps {
   /** Opens the tooltip when pressed. It has no press handler of its own. */
@@ -28,11 +28,9 @@ export function Tooltip({ trigger, placement = 'top', maxWidth = 312, children }
   const isOpen = anchor !== null;
   useEffect(() => {
     if (!isOpen) return undefined;
-    const subscription = backPress.addListener(() => {
-      close();
-      return true;
-    });
-    return () => subscription.remove();
+    const backHandlers = BackHandlerService.getInstance();
+    backHandlers.subscribe(TOOLTIP, close);
+    return () => backHandlers.unsubscribe(TOOLTIP);
   }, [isOpen]);
   return (
     <View ref={anchorView} style={styles.anchor}>

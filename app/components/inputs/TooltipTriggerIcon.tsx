@@ -1,8 +1,8 @@
-import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { tStr } from '@app/core/translation/tStr';
 import { TouchableOpacity } from 'react-native';
 import { TouchTarget } from '../buttons/TouchTarget';
 import { Icon, type IconProps } from '../icons/Icon';
+import { useSubscribeToLanguageChanges } from '../translation/useSubscribeToLanguageChanges';
 
 export interface TooltipTriggerIconProps extends Omit<IconProps, 'onPress'> {
   /** Given by the tooltip that it triggers. */

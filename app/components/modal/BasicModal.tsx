@@ -1,17 +1,18 @@
-import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
+import { useContainer } from '@app/core/container/useContainer';
 import { tStr } from '@app/core/translation/tStr';
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
-import { StyleSheet, TouchableOpacity, View, type ViewProps, type ViewStyle } from 'react-native';
+import { StyleSheet, TouchableOpacity, View, type ViewProps } from 'react-native';
 import Button, { type ButtonProps } from '../buttons/Button';
 import { MIN_TOUCH_SIDE } from '../buttons/TouchTarget';
 import { Loading } from '../feedback/Loading';
 import { Icon } from '../icons/Icon';
-import { useUIStore } from '../screen-info/useUIStore';
+import { UIStore } from '../screen-info/UIStore';
 import { BodyText, type BodyTextProps } from '../text/BodyText';
 import { Heading, type HeadingProps } from '../text/Heading';
 import { colors } from '../theme/colors';
 import { safeArea } from '../theme/safeArea';
+import { useSubscribeToLanguageChanges } from '../translation/useSubscribeToLanguageChanges';
 
 export interface BasicModalProps extends ViewProps {
   readonly title?: string;
@@ -39,7 +40,7 @@ export const BasicModal = observer(function BasicModal(props: BasicModalProps) {
     stackVertically = false, cancelButtonText, onClose, fullscreen = false, transparentBackground = false,
     removePadding = false, isLoading = false, style, ...rest
   } = props;
-  const { width, height } = useUIStore().screenInfo.dimensions;
+  const { width, height } = useContainer(UIStore).screenInfo.dimensions;
 
   const secondary = secondaryLabel ? { text: secondaryLabel, onPress: onSecondary } : null;
   const primary = primaryLabel ? { text: primaryLabel, onPress: onPrimary, type: 'primary' as const } : null;
@@ -47,7 +48,7 @@ export const BasicModal = observer(function BasicModal(props: BasicModalProps) {
   return (
     <View
       {...rest}
-      style={[styles.outer, !transparentBackground && styles.surface, fullscreen && { width, minHeight: height }, fullscreen && transparentBackground && blur, style]}
+      style={[styles.outer, !transparentBackground && styles.surface, fullscreen && { width, minHeight: height }, fullscreen && transparentBackground && styles.blurred, style]}
     >
       <View style={[safeArea('Top', 'Right', 'Bottom', 'Left'), fullscreen && styles.fill]}>
         <View style={[styles.body, fullscreen && styles.fullscreenBody, removePadding && styles.bare]}>
@@ -98,11 +99,10 @@ function CloseControl({ hasText, onPress }: { readonly hasText: boolean; readonl
   );
 }
 
-const blur = { backdropFilter: 'blur(12px)' } as ViewStyle;
-
 const styles = StyleSheet.create({
   outer: { justifyContent: 'center', flexGrow: 1 },
   surface: { backgroundColor: colors.grey3 },
+  blurred: { backdropFilter: 'blur(12px)' },
   fill: { flex: 1 },
   body: { paddingVertical: 48, paddingHorizontal: 24 },
   fullscreenBody: { flex: 1, justifyContent: 'center', alignItems: 'center', padding: 24 },

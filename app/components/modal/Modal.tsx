@@ -1,9 +1,10 @@
+import { useContainer } from '@app/core/container/useContainer';
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
 import { ScrollView, type StyleProp, StyleSheet, View, type ViewProps, type ViewStyle } from 'react-native';
 import { Backdrop } from '../layers/Backdrop';
-import { arrival } from '../layers/motion';
-import { useUIStore } from '../screen-info/useUIStore';
+import { arrival } from '../motion/transitions';
+import { UIStore } from '../screen-info/UIStore';
 import { colors } from '../theme/colors';
 import { MODAL_Z_INDEX } from '../theme/layoutConstants';
 
@@ -32,7 +33,7 @@ export function Modal({ isOpen = false, ...rest }: ModalProps) {
 }
 
 const OpenModal = observer(function OpenModal(props: Omit<ModalProps, 'isOpen'>) {
-  const { isLandscape, dimensions } = useUIStore().screenInfo;
+  const { isLandscape, dimensions } = useContainer(UIStore).screenInfo;
   const {
     containerWidth = dimensions.width, containerHeight = dimensions.height, fullscreen = false,
     onPressOutside, animate = true, style, children, ...rest

@@ -5,7 +5,6 @@ import { keyOf } from '../layers/keyOf';
 import { Layer } from '../layers/Layer';
 import { LayerLevel } from '../layers/layerStack';
 import { layerLabel } from '../layers/layerLabel';
-import { useUIStore } from '../screen-info/useUIStore';
 import { MODAL_Z_INDEX } from '../theme/layoutConstants';
 import { Modal } from './Modal';
 import { ModalService } from './ModalService';
@@ -13,12 +12,11 @@ import { ModalService } from './ModalService';
 /** Draws the modal of the service. Mounted once. */
 export const ModalContainer = observer(function ModalContainer() {
   const { component: Content, props, config, isOpen } = useContainer(ModalService);
-  const { width, height } = useUIStore().screenInfo.dimensions;
   if (!isOpen) return null;
   const { onBack: _onBack, ...options } = config;
   return (
     <Layer level={LayerLevel.Modal} label={layerLabel(props)} content={config} style={styles.layer}>
-      <Modal containerWidth={width} containerHeight={height} {...options}>
+      <Modal {...options}>
         {Content && <Content key={keyOf(config)} {...props} />}
       </Modal>
     </Layer>

@@ -2,10 +2,10 @@ import { readDimensions } from '@platform/device/dimensions';
 import { isTablet } from '@platform/device/startFlags';
 import { ScrollView, type ScrollViewProps, StyleSheet, View, type ViewProps } from 'react-native';
 import Button, { type ButtonProps } from '../buttons/Button';
+import LinkText, { type LinkTextProps } from '../buttons/LinkText';
 import { BodyText, type BodyTextProps } from '../text/BodyText';
 import { Heading, type HeadingProps } from '../text/Heading';
 import { colors } from '../theme/colors';
-import LinkText, { type LinkTextProps } from './LinkText';
 
 // What modals that fill the screen are built from.
 

@@ -1,4 +1,3 @@
-import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { useContainer } from '@app/core/container/useContainer';
 import { tStr } from '@app/core/translation/tStr';
 import { type ReactNode, useState } from 'react';
@@ -9,6 +8,7 @@ import { Loading } from '../feedback/Loading';
 import { BodyText } from '../text/BodyText';
 import { Heading } from '../text/Heading';
 import { colors } from '../theme/colors';
+import { useSubscribeToLanguageChanges } from '../translation/useSubscribeToLanguageChanges';
 import { ConfirmationScreenButtonGroup } from './ConfirmationScreenButtonGroup';
 
 export interface ConfirmationScreenProps {

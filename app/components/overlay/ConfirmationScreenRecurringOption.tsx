@@ -1,8 +1,8 @@
-import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { tStr } from '@app/core/translation/tStr';
 import { UpdateSelection } from '@app/domain/scheduling/UpdateSelection';
 import { View } from 'react-native';
-import { RadioInput } from './RadioInput';
+import { RadioInput } from '../inputs/RadioInput';
+import { useSubscribeToLanguageChanges } from '../translation/useSubscribeToLanguageChanges';
 
 export interface ConfirmationScreenRecurringOptionProps {
   readonly activeSelection: UpdateSelection;

@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { Layer } from '../layers/Layer';
 import { LayerLevel } from '../layers/layerStack';
-import { transition, useHasArrived } from '../layers/motion';
+import { transition, useHasArrived } from '../motion/transitions';
 import { useOverlayContext } from './OverlayProvider';
 
 /** Draws the overlay over everything else. Mounted once. */

@@ -1,12 +1,11 @@
 import { tStr } from '@app/core/translation/tStr';
-import { BackHandlerService } from '@app/navigation/BackHandlerService';
+import { BackHandlerService, OVERLAY } from '@app/navigation/BackHandlerService';
 import { makeAutoObservable, observableRef } from 'mobx';
 import { type ComponentType, createElement } from 'react';
 import { layerLabel } from '../layers/layerLabel';
 import { ConfirmationRecurringScreen, type ConfirmationRecurringScreenProps } from './ConfirmationRecurringScreen';
 import { ConfirmationScreen, type ConfirmationScreenProps } from './ConfirmationScreen';
 
-const BACK_KEY = 'overlay';
 /** Longer than the fade. */
 const REMOVAL_DELAY = 500;
 
@@ -43,7 +42,7 @@ export class OverlaySlot {
   close(): void {
     if (!this.isOpen) return;
     this.isOpen = false;
-    this.backHandlers.unsubscribe(BACK_KEY);
+    this.backHandlers.unsubscribe(OVERLAY);
     this.removal = setTimeout(this.empty, REMOVAL_DELAY);
   }
 
@@ -58,7 +57,7 @@ export class OverlaySlot {
     goBack = props.onCancel ?? this.close,
   ): void {
     clearTimeout(this.removal);
-    if (!this.isOpen) this.backHandlers.subscribe(BACK_KEY, () => this.goBack());
+    if (!this.isOpen) this.backHandlers.subscribe(OVERLAY, () => this.goBack());
     this.goBack = goBack;
     this.label = layerLabel(props, tStr('Confirm'));
     this.Component = () => createElement(component, props);

@@ -1,8 +1,9 @@
+import { useContainer } from '@app/core/container/useContainer';
 import { focusChoice, moveBetweenChoices } from '@platform/focus/choices';
 import { observer } from 'mobx-react-lite';
 import { cloneElement, type ReactElement, useLayoutEffect, useRef } from 'react';
 import { ScrollView, type StyleProp, View, type ViewStyle } from 'react-native';
-import { useUIStore } from '../screen-info/useUIStore';
+import { UIStore } from '../screen-info/UIStore';
 import { safeArea } from '../theme/safeArea';
 import { PICKER_MAX_HEIGHT_RATIO, PICKER_TITLE_HEIGHT } from './Picker';
 import { PICKER_ITEM_HEIGHT, type PickerItemProps } from './PickerItem';
@@ -20,7 +21,7 @@ export const BasicPickerWrapper = observer(function BasicPickerWrapper(props: Ba
   const { rows, pickerItemHeight = PICKER_ITEM_HEIGHT, title, style, testID } = props;
   const list = useRef<View>(null);
   const scroller = useRef<ScrollView>(null);
-  const screenHeight = useUIStore().screenInfo.dimensions.height;
+  const screenHeight = useContainer(UIStore).screenInfo.dimensions.height;
 
   // Half a row more shows that nothing follows.
   const extra = pickerItemHeight === PICKER_ITEM_HEIGHT ? 0.5 : 1;
@@ -38,7 +39,7 @@ export const BasicPickerWrapper = observer(function BasicPickerWrapper(props: Ba
 
   return (
     <ScrollView ref={scroller} testID={testID} style={[{ height, maxHeight }, style]}>
-      <View ref={list} role="radiogroup" aria-label={title} {...keys} style={safeArea('Bottom')}>
+      <View ref={list} role="radiogroup" aria-label={title} onKeyDown={moveBetweenChoices} style={safeArea('Bottom')}>
         {rows.map((row, index) =>
           cloneElement(row, { focusable: index === Math.max(0, chosen) }),
         )}
@@ -46,6 +47,3 @@ export const BasicPickerWrapper = observer(function BasicPickerWrapper(props: Ba
     </ScrollView>
   );
 });
-
-/** The web port hands key presses on; the toolkit's types do not know it. */
-const keys = { onKeyDown: moveBetweenChoices } as object;

@@ -1,3 +1,4 @@
+import { useContainer } from '@app/core/container/useContainer';
 import { tStr } from '@app/core/translation/tStr';
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
@@ -5,8 +6,8 @@ import { StyleSheet, TouchableOpacity, View, type ViewProps } from 'react-native
 import { Shadow } from '../feedback/Shadow';
 import { Icon } from '../icons/Icon';
 import { Backdrop } from '../layers/Backdrop';
-import { arrival, pickerEasing } from '../layers/motion';
-import { useUIStore } from '../screen-info/useUIStore';
+import { arrival, pickerEasing } from '../motion/transitions';
+import { UIStore } from '../screen-info/UIStore';
 import { BodyText } from '../text/BodyText';
 import { colors } from '../theme/colors';
 import { MODAL_Z_INDEX } from '../theme/layoutConstants';
@@ -41,7 +42,7 @@ const OpenPicker = observer(function OpenPicker(props: Omit<PickerProps, 'isOpen
     title, onPressOutside, maxHeightRatio = PICKER_MAX_HEIGHT_RATIO, alwaysOnTop, accessibilityLabels = {}, children,
     style: _style, ...rest
   } = props;
-  const { height } = useUIStore().screenInfo.dimensions;
+  const { height } = useContainer(UIStore).screenInfo.dimensions;
   return (
     <View {...rest} style={[styles.layer, { zIndex: pickerZIndex(alwaysOnTop) }]}>
       <Backdrop testID="pickerBackdrop" onPress={onPressOutside} style={[styles.backdrop, fade]} />

@@ -27,7 +27,7 @@ export const PickerItem = memo(function PickerItem(props: PickerItemProps) {
       testID={`pickerItem${label}`}
       {...rest}
       disabled={isDisabled}
-      style={[styles.row, unseen, { height }, isSelected && styles.selected, isDisabled && styles.dimmed, style]}
+      style={[styles.row, { height }, isSelected && styles.selected, isDisabled && styles.dimmed, style]}
     >
       {children ?? <BodyText text={label} level="small" color="grey12" weight={isSelected ? 'semibold' : undefined} numberOfLines={1} />}
     </TouchableOpacity>
@@ -43,12 +43,9 @@ export function PickerItemSeparator({ label = '', style }: { readonly label?: st
   );
 }
 
-/** Rows out of sight cost neither layout nor painting. */
-const unseen = { contentVisibility: 'auto' } as ViewStyle;
-
 const styles = StyleSheet.create({
-  // The list would cut off a focus ring around it.
-  row: { justifyContent: 'center', paddingHorizontal: 16, outlineOffset: -2 },
+  // The list would cut off a focus ring around it. Rows out of sight cost neither layout nor painting.
+  row: { justifyContent: 'center', paddingHorizontal: 16, outlineOffset: -2, contentVisibility: 'auto' },
   selected: { backgroundColor: colors.grey2 },
   dimmed: { opacity: 0.4 },
   separator: { height: PICKER_ITEM_HEIGHT, justifyContent: 'flex-end', paddingHorizontal: 16, paddingBottom: 8 },

@@ -5,8 +5,8 @@ import { StyleSheet, View } from 'react-native';
 import { Layer } from '../layers/Layer';
 import { layerLabel } from '../layers/layerLabel';
 import { LayerLevel } from '../layers/layerStack';
-import { panelEasing, transition, useHasArrived } from '../layers/motion';
-import { useUIStore } from '../screen-info/useUIStore';
+import { panelEasing, transition, useHasArrived } from '../motion/transitions';
+import { UIStore } from '../screen-info/UIStore';
 import { colors } from '../theme/colors';
 import { PanelContent } from './PanelContent';
 import { type PanelEntry, SIDE_PANEL_CLOSE_DURATION, SIDE_PANEL_OPEN_DURATION, SidePanelService } from './SidePanelService';
@@ -21,7 +21,7 @@ export interface MobileSidePanelProps {
 
 export const MobileSidePanel = observer(function MobileSidePanel({ index, active, screen }: MobileSidePanelProps) {
   const panels = useContainer(SidePanelService);
-  const { width } = useUIStore().screenInfo.dimensions;
+  const { width } = useContainer(UIStore).screenInfo.dimensions;
   const isOpen = index < active;
   const hasArrived = useHasArrived(isOpen);
   const panel = useRef<View>(null);

@@ -2,7 +2,7 @@ import { BackHandlerService, SIDE_PANEL } from '@app/navigation/BackHandlerServi
 import { isTablet } from '@platform/device/startFlags';
 import { isObservableObject, makeAutoObservable, observable, observableRef } from 'mobx';
 import type { ComponentType } from 'react';
-import type { ISidePanelNavigation, SidePanelVariant } from './blocks/ISidePanelNavigation';
+import type { ISidePanelService, SidePanelVariant } from './ISidePanelService';
 
 export const SIDE_PANEL_OPEN_DURATION = 300;
 /** Who closes panels to go elsewhere waits this long first. */
@@ -59,7 +59,7 @@ function follow(config: SidePanelOptions = {}): SidePanelOptions {
 }
 
 /** The panels at the right edge: three stacks side by side on a tablet, one that all variants share on a phone. */
-export class SidePanelService implements ISidePanelNavigation {
+export class SidePanelService implements ISidePanelService {
   tabletPanels: Readonly<Record<SidePanelVariant, TabletStack>> = {
     primary: closedStack,
     slideOut: closedStack,

@@ -1,8 +1,8 @@
 import { useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { layerLabel } from '../layers/layerLabel';
-import { panelEasing, transition, useHasArrived } from '../layers/motion';
 import { useLayerFocus } from '../layers/useLayerFocus';
+import { panelEasing, transition, useHasArrived } from '../motion/transitions';
 import { colors } from '../theme/colors';
 import { PanelContent } from './PanelContent';
 import { type PanelEntry, SIDE_PANEL_CLOSE_DURATION, SIDE_PANEL_OPEN_DURATION } from './SidePanelService';
@@ -34,14 +34,12 @@ export function TabletPanel({ index, active, screen }: TabletPanelProps) {
       aria-label={layerLabel(screen.props)}
       tabIndex={-1}
       inert={!isCurrent}
-      style={[styles.panel, transition('opacity', duration, panelEasing), movesToo, { opacity: hasArrived ? 1 : 0, transform: [{ translateX: shift }] }]}
+      style={[styles.panel, transition('opacity, transform', duration, panelEasing), { opacity: hasArrived ? 1 : 0, transform: [{ translateX: shift }] }]}
     >
       <PanelContent screen={screen} />
     </View>
   );
 }
-
-const movesToo = { transitionProperty: 'opacity, transform' } as object;
 
 const styles = StyleSheet.create({
   panel: { ...StyleSheet.absoluteFill, outlineStyle: 'none', backgroundColor: colors.grey3 } as object,

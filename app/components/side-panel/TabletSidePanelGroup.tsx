@@ -2,9 +2,9 @@ import { useContainer } from '@app/core/container/useContainer';
 import { observer } from 'mobx-react-lite';
 import { StyleSheet, View } from 'react-native';
 import { keyOf } from '../layers/keyOf';
-import { panelEasing, transition } from '../layers/motion';
+import { panelEasing, transition } from '../motion/transitions';
 import { colors } from '../theme/colors';
-import type { SidePanelVariant } from './blocks/ISidePanelNavigation';
+import type { SidePanelVariant } from './ISidePanelService';
 import { panelWidth, SIDE_PANEL_CLOSE_DURATION, SIDE_PANEL_OPEN_DURATION, SidePanelService } from './SidePanelService';
 import { TabletPanel } from './TabletPanel';
 

@@ -4,7 +4,7 @@ import { observer } from 'mobx-react-lite';
 import { Pressable, StyleSheet } from 'react-native';
 import { Layer } from '../layers/Layer';
 import { LayerLevel } from '../layers/layerStack';
-import { transition, useHasArrived } from '../layers/motion';
+import { transition, useHasArrived } from '../motion/transitions';
 import { colors } from '../theme/colors';
 import { panelWidth, SIDE_PANEL_CLOSE_DURATION, SIDE_PANEL_OPEN_DURATION, SidePanelService } from './SidePanelService';
 import { TabletSidePanelGroup } from './TabletSidePanelGroup';

@@ -1,14 +1,8 @@
 import { expect, test } from 'vitest';
 import { type ColorName, colors } from './colors';
+import { relativeLuminance } from './relativeLuminance';
 
-/** Relative luminance and contrast as WCAG 2 defines them. */
-function luminance(name: ColorName): number {
-  const [red, green, blue] = colors[name].match(/[0-9a-f]{2}/g)!.map((hex) => {
-    const part = Number.parseInt(hex, 16) / 255;
-    return part <= 0.04045 ? part / 12.92 : ((part + 0.055) / 1.055) ** 2.4;
-  }) as [number, number, number];
-  return 0.2126 * red + 0.7152 * green + 0.0722 * blue;
-}
+const luminance = (name: ColorName) => relativeLuminance(colors[name]);
 
 function contrast(a: ColorName, b: ColorName): number {
   const [dark, light] = [luminance(a), luminance(b)].sort((x, y) => x - y) as [number, number];

@@ -8,6 +8,10 @@ export function isDateTime(value: unknown): value is DateTime {
   return moment.isMoment(value);
 }
 
+export function isDuration(value: unknown): value is Duration {
+  return moment.isDuration(value);
+}
+
 export function utcNow(): DateTime {
   return moment.utc();
 }

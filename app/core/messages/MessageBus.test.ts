@@ -1,14 +1,12 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { MessageBus } from './MessageBus';
-
-class TestBus extends MessageBus {}
+import { MobileMessageBus } from './MobileMessageBus';
 
 describe('MessageBus', () => {
   beforeEach(() => void vi.useFakeTimers());
   afterEach(() => void vi.useRealTimers());
 
   it('delivers in the order of subscription before publish returns, also when a handler leaves meanwhile', () => {
-    const bus = new TestBus();
+    const bus = new MobileMessageBus(null);
     const heard: string[] = [];
     const leave = bus.subscribe('ride', () => {
       heard.push('first');
@@ -23,7 +21,7 @@ describe('MessageBus', () => {
   });
 
   it('leaves out a handler that an earlier one has sent away', () => {
-    const bus = new TestBus();
+    const bus = new MobileMessageBus(null);
     const disposed = vi.fn();
     bus.subscribe('ride', () => leave());
     const leave = bus.subscribe('ride', disposed);
@@ -32,7 +30,7 @@ describe('MessageBus', () => {
   });
 
   it('fails a waiting publisher whose handler throws, once', async () => {
-    const bus = new TestBus();
+    const bus = new MobileMessageBus(null);
     bus.subscribe('ask', () => {
       throw new Error('broken');
     });
@@ -42,7 +40,7 @@ describe('MessageBus', () => {
   });
 
   it('gives a waiting publisher the first reply, whatever its type', async () => {
-    const bus = new TestBus();
+    const bus = new MobileMessageBus(null);
     bus.subscribe('ask', (_message, reply) => {
       reply?.({ type: 'anything', paths: ['a'] });
       reply?.({ type: 'anything', paths: ['b'] });
@@ -51,7 +49,7 @@ describe('MessageBus', () => {
   });
 
   it('fails a waiting publisher that nobody answers', async () => {
-    const waiting = new TestBus().publish({ type: 'ask' }, { wait: { timeout: 2, debugName: 'LogCollection' } });
+    const waiting = new MobileMessageBus(null).publish({ type: 'ask' }, { wait: { timeout: 2, debugName: 'LogCollection' } });
     const outcome = expect(waiting).rejects.toMatchObject({ name: 'PublishTimedOutError', debugName: 'LogCollection' });
     await vi.advanceTimersByTimeAsync(2000);
     await outcome;

@@ -10,6 +10,10 @@ export function isFloatEqual(first: number, second: number): boolean {
   return Math.abs(first - second) < TOLERANCE;
 }
 
+export function clamp(value: number, minimum: number, maximum: number): number {
+  return Math.min(Math.max(value, minimum), maximum);
+}
+
 /** Moves the decimal point in the written number, where multiplying would bring in binary fractions. */
 function shiftPoint(value: number, places: number): string {
   const [digits, exponent = '0'] = String(value).split('e');

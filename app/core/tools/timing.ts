@@ -3,10 +3,6 @@ export function delay(milliseconds: number): Promise<void> {
   return new Promise((resolve) => setTimeout(resolve, milliseconds));
 }
 
-export function clamp(value: number, minimum: number, maximum: number): number {
-  return Math.min(Math.max(value, minimum), maximum);
-}
-
 /** The length of one frame. */
 export function fpsToMs(framesPerSecond: number): number {
   return 1000 / framesPerSecond;

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { flatten, groupBy, groupify, last, mapify, paginate, traverse } from './collections';
-import { isFloatEqual, roundDecimal } from './numbers';
-import { clamp, delay } from './timing';
+import { clamp, isFloatEqual, roundDecimal } from './numbers';
+import { delay } from './timing';
 
 test('a delay of 0 lets everything that is under way finish first', async () => {
   const order: string[] = [];

@@ -4,6 +4,7 @@ import { expect, it, vi } from 'vitest';
 import { Container } from '../container/Container';
 import { ContainerProvider } from '../container/ContainerProvider';
 import { inject } from '../container/inject';
+import { loggerTo } from '../logging/loggerTo';
 import { TaggedLogger } from '../logging/TaggedLogger';
 import { useViewModel } from './useViewModel';
 
@@ -21,10 +22,9 @@ function showModel(init: () => unknown) {
     return <button onClick={retry}>{error ? 'failed' : loading ? 'loading' : 'ready'}</button>;
   }
   const lines: unknown[] = [];
-  const log = (...values: unknown[]) => lines.push(values.join(' '));
   const container = new Container();
   container.bind(Store).toSelf();
-  container.bind(TaggedLogger).toConstant({ log, logWithIndexing: log } as unknown as TaggedLogger);
+  container.bind(TaggedLogger).toConstant(loggerTo((...values) => lines.push(values.join(' '))) as TaggedLogger);
   const { unmount } = render(<ContainerProvider container={container}>{() => <Screen />}</ContainerProvider>);
   return { unmount, dispose, lines };
 }

@@ -46,7 +46,6 @@ export function useViewModel<ViewModel extends object>(
     const elapsed = Math.round(performance.now() - start);
     container.get(TaggedLogger, 'name').logWithIndexing(`Time to ${init ? 'init' : 'construct'}: ${type.name} -`, elapsed);
     // The arguments of the first render are those of the view model's whole life.
-    // eslint-disable-next-line react-hooks/exhaustive-deps
   }, [container, type, viewModel]);
 
   useEffect(() => {

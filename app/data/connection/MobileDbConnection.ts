@@ -1,3 +1,4 @@
+import { delay } from '@app/core/tools/timing';
 import type { SqliteHandle, SqlResult, SqlValue } from '@platform/sqlite/SqliteBinding';
 import { DbResultSet } from './DbResultSet';
 import type { IDbConnection, IDbResultSet, IDbTransaction } from './IDbConnection';
@@ -71,7 +72,7 @@ export class MobileDbConnection implements IDbConnection {
       } catch (failure) {
         console.error('db exec caught error', failure);
         if ((failure as { code?: unknown }).code !== NOT_RUN || retries === RETRIES) throw failure;
-        await new Promise((resolve) => setTimeout(resolve, RETRY_PAUSE));
+        await delay(RETRY_PAUSE);
       }
     }
   }

@@ -2,7 +2,7 @@ import { Container } from '@app/core/container/Container';
 import { createScopedContainer } from '@app/core/container/scopedContainer';
 import { durationOf, fromMilliseconds } from '@app/core/dates/DateTime';
 import { ActivityType } from '@app/core/enumerations';
-import type { ITaggedLogger } from '@app/core/logging/TaggedLogger';
+import { loggerTo } from '@app/core/logging/loggerTo';
 import { ISignedInMemberType } from '@app/core/session/ISignedInMember';
 import { SystemInfoProvider } from '@app/core/system/SystemInfoProvider';
 import { beforeAll, expect, it } from 'vitest';
@@ -19,7 +19,6 @@ import type { DbSet } from './DbSet';
 
 const root = new Container();
 const lines: string[] = [];
-const log = (line: unknown) => void lines.push(String(line));
 let connection: IDbConnection;
 
 beforeAll(async () => {
@@ -29,7 +28,7 @@ beforeAll(async () => {
   root.bind(EntityChangeManager).to(MobileEntityChangeManager).asSingleton();
   root.bind(ISignedInMemberType).toConstant({ current: { id: 1, locale: null, tzdbIdentifier: null } });
   root.bind(SystemInfoProvider).toConstant({} as SystemInfoProvider);
-  const logger = { logWithIndexing: log, logWithoutIndexing: log } as unknown as ITaggedLogger;
+  const logger = loggerTo((line) => lines.push(String(line)));
   root
     .bind(WorkoutRecordRepository)
     .toDynamic(({ container }) => new WorkoutRecordRepository(connection, container.get(EntityChangeManager), logger))

@@ -2,16 +2,17 @@ import { type DateTime, fromMilliseconds } from '@app/core/dates/DateTime';
 import { Locale } from '@app/core/enumerations';
 import type { ISignedInMember } from '@app/core/session/ISignedInMember';
 import type { SystemInfoProvider } from '@app/core/system/SystemInfoProvider';
+import { delay } from '@app/core/tools/timing';
 import { autorun, observable, runInAction } from 'mobx';
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { MobileEntityChangeManager } from '../changes/MobileEntityChangeManager';
 import type { IDbConnection } from '../connection/IDbConnection';
+import { openTestDatabase } from '../connection/openTestDatabase';
 import { AsyncRepository } from '../repositories/AsyncRepository';
 import type { RowOf } from '../tables/DatabaseTable';
 import { defineTable } from '../tables/defineTable';
 import { BaseDataContext } from './BaseDataContext';
 import { entityOf } from './DomainEntity';
-import { openTestDatabase } from './openTestDatabase';
 
 const rideTable = defineTable('Ride', {
   id: 'string',
@@ -156,7 +157,7 @@ describe('within a scope', () => {
     const read = vi.spyOn(connection, 'readStatement');
     await context.rides.include((entity) => entity.route).toArrayAsync();
     await context.rides.toArrayAsync();
-    await new Promise((resolve) => setTimeout(resolve, 20));
+    await delay(20);
     expect(read.mock.calls.filter(([sql]) => sql.includes('FROM [Route]'))).toHaveLength(1);
   });
 

@@ -2,13 +2,13 @@ import { durationOf, fromMilliseconds } from '@app/core/dates/DateTime';
 import type { SystemInfoProvider } from '@app/core/system/SystemInfoProvider';
 import { beforeAll, expect, it } from 'vitest';
 import { MobileEntityChangeManager } from '../changes/MobileEntityChangeManager';
+import { openTestDatabase } from '../connection/openTestDatabase';
 import { conditionOf, type Predicate } from '../query/Condition';
 import type { RowOf } from '../tables/DatabaseTable';
 import { defineTable } from '../tables/defineTable';
 import { BaseDataContext } from './BaseDataContext';
 import type { DbSet } from './DbSet';
 import type { DomainEntity } from './DomainEntity';
-import { openTestDatabase } from './openTestDatabase';
 
 const deviceTable = defineTable('Device', {
   id: 'number',

@@ -1,4 +1,6 @@
+import { DATE_ID_FORMAT } from '@app/core/dates/dateFormats';
 import { type DateTime, type Duration, durationOf } from '@app/core/dates/DateTime';
+import { SINGLE_DAY_DURATION } from '@app/core/dates/singleDay';
 import { stripTimezone } from '@app/core/dates/stripTimezone';
 import { toLocalFromServerUtc } from '@app/core/dates/toLocalFromServerUtc';
 import { AnnotationTypes, CUSTOM_PLAN_TYPES, HIATUS_TYPES } from '@app/core/enumerations';
@@ -7,8 +9,6 @@ import { entityOf } from '../context/DomainEntity';
 import type { DbAnnotation } from '../tables/annotationTable';
 import type { AnnotationData, CustomPlanReference, IStageEventModel } from '../tables/storedRecords';
 import { getTimezoneFromEntity } from './getTimezoneFromEntity';
-
-const SINGLE_DAY_DURATION = 86400;
 
 export interface StageEventData {
   readonly duration: Duration | null;
@@ -37,7 +37,7 @@ export class Annotation extends entityOf<DbAnnotation>() {
     const { date } = this;
     // Its own offset counts only for a date made in the present language; of an older one, only the instant does.
     const day = date.locale() === moment.locale() ? date : date.utc();
-    return toLocalFromServerUtc(day.format('YYYY-MM-DD'), getTimezoneFromEntity(this));
+    return toLocalFromServerUtc(day.format(DATE_ID_FORMAT), getTimezoneFromEntity(this));
   }
 
   /** The last day that the annotation covers. */

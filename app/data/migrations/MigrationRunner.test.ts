@@ -1,3 +1,4 @@
+import { loggerTo } from '@app/core/logging/loggerTo';
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { oldestDatabase } from './fixture';
 import { type Migration, MigrationKind } from './Migration';
@@ -11,8 +12,7 @@ const repository = {
   all: async () => [...applied],
   save: async (row: { name: string; timestamp: number }) => void applied.push(row),
 };
-const write = (line: unknown) => void lines.push(String(line));
-const logger = { tag: '', log: write, logWithIndexing: write, logWithoutIndexing: write };
+const logger = loggerTo((line) => lines.push(String(line)));
 
 const migration = (name: string, timestamp: number, kind = MigrationKind.Both, up = async () => {}): Migration => ({
   name,

@@ -1,4 +1,5 @@
 import { Container } from '@app/core/container/Container';
+import { loggerTo } from '@app/core/logging/loggerTo';
 import { EntityChangeManager } from '../changes/EntityChangeManager';
 import { MobileEntityChangeManager } from '../changes/MobileEntityChangeManager';
 import { type IDbConnection, IDbConnectionType } from '../connection/IDbConnection';
@@ -27,14 +28,13 @@ export async function runMigrations(
   container.bind(EntityChangeManager).to(MobileEntityChangeManager);
 
   const lines: string[] = [];
-  const write = (line: unknown) => void lines.push(String(line));
   const runner = new MigrationRunner(
     container.build(MigrationRepository),
     connection,
     { isDesktop: false, isMobile: true },
     migrations,
     [],
-    { tag: 'MigrationRunner', log: write, logWithIndexing: write, logWithoutIndexing: write },
+    loggerTo((line) => lines.push(String(line))),
   );
   runner.subscribeToUpdates(onProgress);
   await runner.executePendingMigrations();

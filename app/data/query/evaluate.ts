@@ -1,5 +1,4 @@
-import { type DateTime, isDateTime } from '@app/core/dates/DateTime';
-import moment from 'moment';
+import { type DateTime, isDateTime, isDuration } from '@app/core/dates/DateTime';
 import type { BinaryNode, CallNode, ExpressionNode } from './ExpressionNode';
 
 /** The value of the expression for an entity in memory. It answers as the database does. */
@@ -61,6 +60,6 @@ function compare({ operator }: BinaryNode, left: Comparable, right: Comparable):
 type Comparable = string | number | boolean | null;
 
 function comparable(value: unknown): Comparable {
-  if (isDateTime(value) || moment.isDuration(value)) return value.valueOf() as number;
+  if (isDateTime(value) || isDuration(value)) return value.valueOf() as number;
   return (value ?? null) as Comparable;
 }

@@ -2,7 +2,7 @@ import { fromMilliseconds } from '@app/core/dates/DateTime';
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { MobileEntityChangeManager } from '../changes/MobileEntityChangeManager';
 import type { MobileDbConnection } from '../connection/MobileDbConnection';
-import { openTestDatabase } from '../context/openTestDatabase';
+import { openTestDatabase } from '../connection/openTestDatabase';
 import { objectToString } from '../converters/objectToString';
 import { defineTable } from '../tables/defineTable';
 import { massUpdateTable } from '../tables/massUpdateTable';

@@ -1,11 +1,11 @@
 import { type DateTime, fromMilliseconds } from '@app/core/dates/DateTime';
-import { MessageBus } from '@app/core/messages/MessageBus';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
+import { MobileMessageBus } from '@app/core/messages/MobileMessageBus';
 import type { ICredentialService } from '@app/core/session/ICredentialService';
 import { computed, makeObservable, observable, observableRef } from 'mobx';
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { MobileEntityChangeManager } from '../changes/MobileEntityChangeManager';
-import { openTestDatabase } from '../context/openTestDatabase';
+import { openTestDatabase } from '../connection/openTestDatabase';
 import { AsyncRepository } from '../repositories/AsyncRepository';
 import type { RowOf } from '../tables/DatabaseTable';
 import { defineTable } from '../tables/defineTable';
@@ -49,7 +49,7 @@ const row = (id: number, text = '', updated = at(0), memberId = 1): Row => ({ id
 let repository: AsyncRepository<Row>;
 let service: NoteService;
 let credentials: { memberId: number };
-const bus = new (class extends MessageBus {})();
+const bus = new MobileMessageBus(null);
 
 beforeEach(async () => {
   const changes = new MobileEntityChangeManager();

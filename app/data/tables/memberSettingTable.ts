@@ -1,4 +1,5 @@
 import { objectToString } from '../converters/objectToString';
+import type { RowOf } from './DatabaseTable';
 import { defineTable } from './defineTable';
 
 export const memberSettingTable = defineTable(
@@ -12,3 +13,5 @@ export const memberSettingTable = defineTable(
   },
   ['id', 'memberId'],
 );
+
+export type DbMemberSetting = RowOf<typeof memberSettingTable>;

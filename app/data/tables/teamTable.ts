@@ -1,4 +1,5 @@
 import { objectToString } from '../converters/objectToString';
+import type { RowOf } from './DatabaseTable';
 import { defineTable } from './defineTable';
 
 export const teamTable = defineTable('Team', {
@@ -9,3 +10,5 @@ export const teamTable = defineTable('Team', {
   updated: 'DateTime',
   workoutIds: ['number[]', { converter: objectToString }],
 });
+
+export type DbTeam = RowOf<typeof teamTable>;

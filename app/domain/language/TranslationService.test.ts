@@ -1,6 +1,6 @@
 import { Locale } from '@app/core/enumerations';
-import { MessageBus } from '@app/core/messages/MessageBus';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
+import { MobileMessageBus } from '@app/core/messages/MobileMessageBus';
 import { displayTimeZone } from '@app/core/translation/displayTimeZone';
 import { LocaleService } from '@app/core/translation/LocaleService';
 import { tStr } from '@app/core/translation/tStr';
@@ -8,8 +8,6 @@ import { makeAutoObservable, observable, runInAction } from 'mobx';
 import moment from 'moment';
 import { describe, expect, it, vi } from 'vitest';
 import { type LanguageMember, TranslationService } from './TranslationService';
-
-class Bus extends MessageBus {}
 
 class Member implements LanguageMember {
   constructor(public current: LanguageMember['current']) {
@@ -25,7 +23,7 @@ const rider = (locale: Locale | null, id = 1) => ({ id, locale, isWorkoutTextHid
 async function start(current: LanguageMember['current'], systemLocale = Locale.English) {
   const member = new Member(current);
   const device = observable({ systemLocale, timezone: 'America/Denver' });
-  const bus = new Bus();
+  const bus = new MobileMessageBus(null);
   const published = { languages: [] as unknown[], switches: [] as unknown[] };
   bus.subscribe(MessageTypes.LocaleChanged, ({ locale }) => published.languages.push(locale));
   bus.subscribe(MessageTypes.TrackedAction, ({ value }) => published.switches.push(value));

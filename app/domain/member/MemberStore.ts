@@ -3,11 +3,12 @@ import { utcNow } from '@app/core/dates/DateTime';
 import { IDbConnectionType } from '@app/data/connection/IDbConnection';
 import { MemberRepository, MemberSettingRepository } from '@app/data/repositories/plainRepositories';
 import type { DbMember } from '@app/data/tables/memberTable';
+import { UnsynchronizedMemberSettingKeys } from '../settings/MemberSettingKey';
 import { describeMember, type MemberModel, toEntity, toMemberField } from './memberModel';
 import { findChanges } from './mergeMember';
 import { lowerCaseKeysToEntity, symptomOptions } from './symptomOptions';
 
-const SNAPSHOT = 'datasnapshot_member';
+const SNAPSHOT = `${UnsynchronizedMemberSettingKeys.DataSnapshotPrefix}member`;
 const symptoms = symptomOptions.map(lowerCaseKeysToEntity);
 
 /**

@@ -1,5 +1,6 @@
 import { inject } from '@app/core/container/inject';
 import { type ITaggedLogger, TaggedLogger } from '@app/core/logging/TaggedLogger';
+import { LaunchLinksType } from '@app/core/system/LaunchLinksType';
 import { TEST_IDS } from '@app/core/training/workoutIds';
 import { IDbConnectionType } from '@app/data/connection/IDbConnection';
 import { reaction } from 'mobx';
@@ -7,7 +8,6 @@ import { MemberService } from '../member/MemberService';
 import { Roles } from '../member/Roles';
 import { HowWouldYouLikeToTrain, MemberSettingKey } from '../settings/MemberSettingKey';
 import { IRouteNavigatorType } from './IRouteNavigator';
-import { LaunchLinksType } from './LaunchLinksType';
 import { LoginService } from './LoginService';
 import { matchLaunchLink } from './matchLaunchLink';
 import { OnboardingService } from './OnboardingService';

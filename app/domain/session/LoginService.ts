@@ -1,5 +1,5 @@
 import { HttpClient } from '@app/api/HttpClient';
-import { MobileOnlineService, NetworkInfoType } from '@app/api/MobileOnlineService';
+import { MobileOnlineService } from '@app/api/MobileOnlineService';
 import { isNetworkError } from '@app/api/transport/isNetworkError';
 import { ContainerType } from '@app/core/container/ContainerType';
 import { inject } from '@app/core/container/inject';
@@ -7,6 +7,8 @@ import { sendError } from '@app/core/logging/errorReports';
 import { type ITaggedLogger, TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { MessageBus } from '@app/core/messages/MessageBus';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
+import { NetworkInfoType } from '@app/core/system/NetworkInfoType';
+import { delay } from '@app/core/tools/timing';
 import { tStr } from '@app/core/translation/tStr';
 import type { DbMember } from '@app/data/tables/memberTable';
 import { isAxiosError } from 'axios';
@@ -196,13 +198,15 @@ export class LoginService {
   }
 
   private fail(failure: unknown): void {
-    const error = failure instanceof Error ? failure : new Error(String(failure));
+    const { message } = failure instanceof Error ? failure : new Error(String(failure));
     const status = isAxiosError(failure) ? failure.response?.status : undefined;
-    this.logger.log('Error logging in', status, error.message);
+    this.logger.log('Error logging in', status, message);
     // The failure itself knows the request.
-    if (!status) sendError(new Error(error.message));
+    if (!status) sendError(new Error(message));
     // At the start nobody has typed anything that could be wrong.
-    this.error = status === 401 && this.autoLoggingIn ? credentialsRefused() : error;
+    if (status === 401 && this.autoLoggingIn) this.error = credentialsRefused();
+    // What the database or the code says of itself helps no rider.
+    else this.error = isAxiosError(failure) ? failure : new Error(tStr('Something went wrong, please try again.'));
     this.status = AsyncStatus.Error;
   }
 
@@ -229,5 +233,3 @@ const collaborators = {
   online: false, network: false, allowance: false, messageBus: false, container: false, logger: false,
 } as const;
 type Collaborator = keyof typeof collaborators;
-
-const delay = (milliseconds: number) => new Promise<void>((resolve) => setTimeout(resolve, milliseconds));

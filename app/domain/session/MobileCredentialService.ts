@@ -4,9 +4,9 @@ import { sendError } from '@app/core/logging/errorReports';
 import { MessageBus } from '@app/core/messages/MessageBus';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
 import type { ICredentialService } from '@app/core/session/ICredentialService';
+import { SecureStoreType } from '@app/core/system/SecureStoreType';
 import { makeAutoObservable, reaction, runInAction } from 'mobx';
 import { MemberApi } from '../member/MemberApi';
-import { SecureStoreType } from './SecureStoreType';
 import { toAuthToken } from './toAuthToken';
 
 type Entry = 'memberId' | 'username' | 'password';

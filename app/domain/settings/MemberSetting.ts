@@ -1,8 +1,5 @@
-import type { RowOf } from '@app/data/tables/DatabaseTable';
-import { memberSettingTable } from '@app/data/tables/memberSettingTable';
+import type { DbMemberSetting } from '@app/data/tables/memberSettingTable';
 import { makeObservable, observable, observableRef } from 'mobx';
-
-export type DbMemberSetting = RowOf<typeof memberSettingTable>;
 
 /** One setting of one member. Observable. */
 export class MemberSetting implements DbMemberSetting {

@@ -8,11 +8,12 @@ import type { Filter, QueryOptions } from '@app/data/query/Filter';
 import { MemberSettingRepository } from '@app/data/repositories/plainRepositories';
 import { defaultUpdateOptions, type UpdateOptions } from '@app/data/services/defaultUpdateOptions';
 import { DomainService } from '@app/data/services/DomainService';
+import type { DbMemberSetting } from '@app/data/tables/memberSettingTable';
 import moment from 'moment';
 import { ISyncServiceType } from '../sync/ISyncService';
 import { Defaults } from './Defaults';
 import type { IMemberSettingService } from './IMemberSettingService';
-import { type DbMemberSetting, MemberSetting } from './MemberSetting';
+import { MemberSetting } from './MemberSetting';
 import { isSynchronized } from './MemberSettingKey';
 
 export class MemberSettingService extends DomainService<MemberSetting, DbMemberSetting> implements IMemberSettingService {

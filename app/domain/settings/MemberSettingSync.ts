@@ -1,8 +1,8 @@
 import { inject } from '@app/core/container/inject';
 import { ICredentialServiceType } from '@app/core/session/ICredentialService';
 import { MemberSettingRepository } from '@app/data/repositories/plainRepositories';
+import type { DbMemberSetting } from '@app/data/tables/memberSettingTable';
 import moment from 'moment';
-import type { DbMemberSetting } from './MemberSetting';
 import { getMemberSettingSyncIds, isSynchronized } from './MemberSettingKey';
 import { MemberSettingsEndpoint, type ServerMemberSetting } from './MemberSettingsEndpoint';
 
@@ -19,6 +19,8 @@ export class MemberSettingSync {
     if (memberId === null) return;
     const response = await this.endpoint.get(getMemberSettingSyncIds());
     if (!this.endpoint.client.isOfCurrentSession(response)) return;
+    // An answer without a list is not one without settings: those would be deleted here.
+    if (!Array.isArray(response.data)) throw new Error('The web service answered without a list of settings');
     const local = await this.read(memberId, getMemberSettingSyncIds());
     await this.pull(memberId, response.data, new Map(local.map((setting) => [setting.id, setting])));
     await this.push(local.filter((setting) => !setting.isSynchronized));

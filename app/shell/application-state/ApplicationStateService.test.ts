@@ -1,3 +1,4 @@
+import { loggerTo } from '@app/core/logging/loggerTo';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
 import { MobileMessageBus } from '@app/core/messages/MobileMessageBus';
 import { ThreadTimers } from '@platform/timers/ThreadTimers';
@@ -14,8 +15,7 @@ const loadRide = (workoutRecordId: string | null) => publish(MessageTypes.RideIs
 beforeEach(() => {
   vi.useFakeTimers();
   bus = new MobileMessageBus(null);
-  const log = () => {};
-  service = new ApplicationStateService({ tag: '', log, logWithIndexing: log, logWithoutIndexing: log }, bus, new ThreadTimers());
+  service = new ApplicationStateService(loggerTo(() => {}), bus, new ThreadTimers());
   service.init();
 });
 afterEach(() => void vi.useRealTimers());

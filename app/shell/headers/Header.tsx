@@ -1,14 +1,12 @@
 import { useContainer } from '@app/core/container/useContainer';
-import { tStr } from '@app/core/translation/tStr';
-import { Icon } from '@app/components/icons/Icon';
 import { HeaderContainer } from '@app/components/side-panel/blocks/HeaderContainer';
-import { HeaderIconButton } from '@app/components/side-panel/blocks/HeaderIconButton';
 import { testIdParser } from '@app/components/side-panel/blocks/testIdParser';
 import { Heading } from '@app/components/text/Heading';
 import { NavigationService } from '@app/navigation/NavigationService';
 import type { StackHeaderProps } from '@react-navigation/stack';
 import { observer } from 'mobx-react-lite';
 import { StyleSheet } from 'react-native';
+import { BackOrMenuButton } from './BackOrMenuButton';
 import { HeaderWrapper } from './HeaderWrapper';
 import { StatusBarService } from './StatusBarService';
 
@@ -20,15 +18,7 @@ export const Header = observer(function Header({ options }: Pick<StackHeaderProp
   return (
     <HeaderWrapper>
       <HeaderContainer>
-        {navigation.index > 0 ? (
-          <HeaderIconButton accessibilityLabel={tStr('Back')} onPress={() => navigation.goBack()}>
-            <Icon name="arrow-left" size={16} color="grey9" />
-          </HeaderIconButton>
-        ) : (
-          <HeaderIconButton accessibilityLabel={tStr('Open menu')} onPress={() => navigation.toggleMainMenu()}>
-            <Icon name="hamburger" size={20} color="grey9" />
-          </HeaderIconButton>
-        )}
+        <BackOrMenuButton onBack={navigation.index > 0 ? () => navigation.goBack() : null} />
         <Heading
           level="6"
           numberOfLines={1}

@@ -1,8 +1,8 @@
-import { useContainer } from '@app/core/container/useContainer';
 import { BannerService } from '@app/components/banners/BannerService';
 import { getBackgroundColorOr } from '@app/components/banners/getBackgroundColorOr';
 import { colors } from '@app/components/theme/colors';
-import { setStatusBar } from '@platform/device/statusBar';
+import { useContainer } from '@app/core/container/useContainer';
+import { setStatusBar } from '@platform/device/setStatusBar';
 import { isAndroid } from '@platform/device/startFlags';
 import { autorun } from 'mobx';
 import { useEffect } from 'react';

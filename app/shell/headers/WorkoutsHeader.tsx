@@ -1,8 +1,8 @@
 import { Analytics } from '@app/components/analytics/Analytics';
 import Button from '@app/components/buttons/Button';
-import { AnimateOpacity } from '@app/components/feedback/AnimateOpacity';
 import { Icon } from '@app/components/icons/Icon';
 import { StyledTextInput } from '@app/components/inputs/StyledTextInput';
+import { AnimateOpacity } from '@app/components/motion/AnimateOpacity';
 import { HeaderContainer } from '@app/components/side-panel/blocks/HeaderContainer';
 import { HeaderIconButton } from '@app/components/side-panel/blocks/HeaderIconButton';
 import { colors } from '@app/components/theme/colors';
@@ -13,6 +13,7 @@ import { WorkoutsNavigationStateService } from '@app/navigation/WorkoutsNavigati
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { Keyboard, Pressable, StyleSheet, View } from 'react-native';
+import { BackOrMenuButton } from './BackOrMenuButton';
 import { HeaderWrapper } from './HeaderWrapper';
 import { IWorkoutSearchType } from './IWorkoutSearch';
 
@@ -20,9 +21,13 @@ import { IWorkoutSearchType } from './IWorkoutSearch';
 export const WorkoutsHeader = observer(function WorkoutsHeader() {
   const search = useContainer(IWorkoutSearchType);
   const analytics = useContainer(Analytics);
+  const navigation = useContainer(NavigationService);
+  const library = useContainer(WorkoutsNavigationStateService);
   const [isSearching, setIsSearching] = useState(false);
   const placeholder = tStr({ id: 'Search {0} Workouts', values: { 0: search.totalAvailableRecords } });
 
+  const leaveScreen = navigation.canGoBack ? () => navigation.goBack() : null;
+  const onBack = library.isTeamSelected ? () => library.setSelectedTeam(null) : leaveScreen;
   const clear = () => {
     void analytics.logClickEvent('close');
     Keyboard.dismiss();
@@ -37,7 +42,7 @@ export const WorkoutsHeader = observer(function WorkoutsHeader() {
     <HeaderWrapper>
       <Pressable accessible={false} focusable={false} onPress={Keyboard.dismiss}>
         <HeaderContainer>
-          <BackOrMenu />
+          <BackOrMenuButton onBack={onBack} />
           <View style={[styles.field, isSearching && styles.focused]}>
             <StyledTextInput
               role="searchbox"
@@ -61,24 +66,6 @@ export const WorkoutsHeader = observer(function WorkoutsHeader() {
         </HeaderContainer>
       </Pressable>
     </HeaderWrapper>
-  );
-});
-
-const BackOrMenu = observer(function BackOrMenu() {
-  const navigation = useContainer(NavigationService);
-  const library = useContainer(WorkoutsNavigationStateService);
-  if (!library.isTeamSelected && !navigation.canGoBack) {
-    return (
-      <HeaderIconButton accessibilityLabel={tStr('Open menu')} onPress={() => navigation.toggleMainMenu()}>
-        <Icon name="hamburger" size={20} color="grey9" />
-      </HeaderIconButton>
-    );
-  }
-  const goBack = () => (library.isTeamSelected ? library.setSelectedTeam(null) : navigation.goBack());
-  return (
-    <HeaderIconButton accessibilityLabel={tStr('Back')} onPress={goBack}>
-      <Icon name="arrow-left" size={16} color="grey9" />
-    </HeaderIconButton>
   );
 });
 

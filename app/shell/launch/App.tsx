@@ -5,9 +5,9 @@ import { ContainerProvider } from '@app/core/container/ContainerProvider';
 import { sendError } from '@app/core/logging/errorReports';
 import { TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
+import { CrashBoundary } from '../failures/CrashBoundary';
 import { AppRoot } from './AppRoot';
 import { Bootstrapper } from './Bootstrapper';
-import { CrashBoundary } from './CrashBoundary';
 import type { StorageClaim } from './StorageClaim';
 import { StorageGate } from './StorageGate';
 

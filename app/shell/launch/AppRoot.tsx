@@ -1,20 +1,16 @@
-import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { BannerGroup } from '@app/components/banners/BannerGroup';
-import { BottomSheetHost } from '@app/components/bottom-sheet/BottomSheetHost';
-import { ModalContainer } from '@app/components/modal/ModalContainer';
-import { OverlayContainer } from '@app/components/overlay/OverlayContainer';
-import { PickerContainer } from '@app/components/picker/PickerContainer';
+import { LayerHosts } from '@app/components/LayerHosts';
 import { ScreenInfoContainer } from '@app/components/screen-info/ScreenInfoContainer';
-import { SidePanelHost } from '@app/components/side-panel/SidePanelHost';
+import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { useNearestContainer } from '@app/core/container/useContainer';
 import { TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { tStr } from '@app/core/translation/tStr';
 import { reloadPage } from '@platform/page/reloadPage';
 import { useEffect, useState } from 'react';
 import { DevMessageHost } from '../developer-messages/DevMessageHost';
+import { FailureScreen } from '../failures/FailureScreen';
 import { StatusBar } from '../headers/StatusBar';
 import { RootNavigator } from '../navigator/RootNavigator';
-import { FailureScreen } from './FailureScreen';
 import { initApp } from './initApp';
 import { LoadingScreen } from './LoadingScreen';
 
@@ -36,11 +32,7 @@ export function AppRoot() {
       <StatusBar />
       <BannerGroup />
       <RootNavigator />
-      <SidePanelHost />
-      <PickerContainer />
-      <BottomSheetHost />
-      <ModalContainer />
-      <OverlayContainer />
+      <LayerHosts />
       <DevMessageHost />
     </ScreenInfoContainer>
   );

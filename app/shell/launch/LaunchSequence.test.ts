@@ -1,5 +1,6 @@
 // @vitest-environment jsdom
 import type { EndpointService } from '@app/api/environment/EndpointService';
+import { loggerTo } from '@app/core/logging/loggerTo';
 import type { TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { MobileMessageBus } from '@app/core/messages/MobileMessageBus';
 import type { ICredentialService } from '@app/core/session/ICredentialService';
@@ -13,9 +14,9 @@ import { openMemoryFiles } from '@platform/files/openMemoryFiles';
 import { ZipArchiver } from '@platform/zip/ZipArchiver';
 import { strToU8, zipSync } from 'fflate';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { explainFailure } from '../failures/explainFailure';
 import type { LoggingFromMessageBus } from '../logging/LoggingFromMessageBus';
 import type { NativeEventLogger } from '../logging/NativeEventLogger';
-import { explainFailure } from './explainFailure';
 import { LaunchSequence } from './LaunchSequence';
 
 const workouts = () => Promise.resolve(new Response(zipSync({ 'Workouts/1.txt': strToU8('a workout') })));
@@ -56,7 +57,7 @@ beforeEach(async () => {
       () => runner,
       { init: () => {} } as LoggingFromMessageBus,
       { init: () => {} } as NativeEventLogger,
-      { log: () => {} } as unknown as TaggedLogger,
+      loggerTo(() => {}) as TaggedLogger,
     );
 });
 afterEach(() => vi.unstubAllGlobals());

@@ -13,10 +13,10 @@ import { onUnhandledError } from '@platform/errors/onUnhandledError';
 import { ZipArchiver } from '@platform/zip/ZipArchiver';
 import { makeAutoObservable, runInAction } from 'mobx';
 import { initCrashReporting } from '../crash-reporting/initCrashReporting';
+import { MigrationsFailed } from '../failures/MigrationsFailed';
 import { LoggingFromMessageBus } from '../logging/LoggingFromMessageBus';
 import { NativeEventLogger } from '../logging/NativeEventLogger';
 import { BootstrapperProgress } from './BootstrapperProgress';
-import { MigrationsFailed } from './MigrationsFailed';
 import { checkForXamarin, isFreshInstall, unzipWorkouts } from './packagedWorkouts';
 import { refreshCatalogueOfOtherEnvironment } from './refreshCatalogueOfOtherEnvironment';
 

@@ -1,14 +1,11 @@
-import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import Button from '@app/components/buttons/Button';
 import { Logo } from '@app/components/logo/Logo';
-import { BodyText } from '@app/components/text/BodyText';
-import { Heading } from '@app/components/text/Heading';
-import { colors } from '@app/components/theme/colors';
+import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { tStr } from '@app/core/translation/tStr';
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
-import { StyleSheet, View } from 'react-native';
-import { FailureScreen } from './FailureScreen';
+import { AlertScreen } from '../failures/AlertScreen';
+import { FailureScreen } from '../failures/FailureScreen';
 import { LoadingScreen } from './LoadingScreen';
 import type { StorageClaim } from './StorageClaim';
 
@@ -39,23 +36,13 @@ interface OpenElsewhereProps {
 
 function OpenElsewhere({ wasHere, onTakeOver }: OpenElsewhereProps) {
   useSubscribeToLanguageChanges();
-  const title = wasHere ? tStr('Velantor was opened in another tab') : tStr('Velantor is already open');
   return (
-    <View role="alert" style={styles.screen}>
-      <Logo type="icon" size={80} />
-      <Heading level="4" text={title} style={styles.text} />
-      <BodyText
-        level="large"
-        text={tStr('It can be used in one tab at a time, so that no second of your rides gets lost.')}
-        style={styles.text}
-      />
-      <Button type="primary" text={tStr('Use Velantor here')} onPress={onTakeOver} style={styles.button} />
-    </View>
+    <AlertScreen
+      symbol={<Logo type="icon" size={80} />}
+      title={wasHere ? tStr('Velantor was opened in another tab') : tStr('Velantor is already open')}
+      text={tStr('It can be used in one tab at a time, so that no second of your rides gets lost.')}
+    >
+      <Button type="primary" text={tStr('Use Velantor here')} onPress={onTakeOver} />
+    </AlertScreen>
   );
 }
-
-const styles = StyleSheet.create({
-  screen: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: 20, padding: 32, backgroundColor: colors.grey1 },
-  text: { textAlign: 'center', maxWidth: 440 },
-  button: { alignSelf: 'center' },
-});

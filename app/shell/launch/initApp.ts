@@ -1,19 +1,16 @@
 import { HttpClient } from '@app/api/HttpClient';
 import { OnlineService } from '@app/api/OnlineService';
+import { watchAvailability } from '@app/api/watchAvailability';
 import type { Container } from '@app/core/container/Container';
 import { TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { LoginService } from '@app/domain/session/LoginService';
 import { SyncService } from '@app/domain/sync/SyncService';
 import { NavigationService } from '@app/navigation/NavigationService';
-import type { AxiosResponse } from 'axios';
 import { reaction } from 'mobx';
 import { ApplicationStateService } from '../application-state/ApplicationStateService';
 import { ActionTracker } from '../tracking/ActionTracker';
 import { ClientDeviceInfoTracking } from '../tracking/ClientDeviceInfoTracking';
-import { setupGlobalReactions } from './globalReactions';
-
-const UNAVAILABLE = [502, 503, 504];
-const STOPPED = 'Error 403 - This web app is stopped.';
+import { setupGlobalReactions } from './setupGlobalReactions';
 
 /** Starts the services that live as long as the application, and signs the stored member in. Gives what undoes it. */
 export async function initApp(container: Container): Promise<() => void> {
@@ -22,10 +19,7 @@ export async function initApp(container: Container): Promise<() => void> {
   setupGlobalReactions(container);
   container.get(ApplicationStateService).init();
 
-  const online = container.get(OnlineService);
-  container.get(HttpClient).addResponseSniffer((response) => {
-    if (saysUnavailable(response)) online.setServerIsAvailable(false);
-  });
+  watchAvailability(container.get(HttpClient), container.get(OnlineService));
   container.get(ActionTracker).init();
   container.get(ClientDeviceInfoTracking).init();
 
@@ -36,8 +30,4 @@ export async function initApp(container: Container): Promise<() => void> {
   );
   await login.autoLogIn();
   return stopFollowing;
-}
-
-export function saysUnavailable({ status, data }: Pick<AxiosResponse, 'status' | 'data'>): boolean {
-  return UNAVAILABLE.includes(status) || (status === 403 && typeof data === 'string' && data.includes(STOPPED));
 }

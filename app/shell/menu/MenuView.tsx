@@ -7,7 +7,6 @@ import { Shadow } from '@app/components/feedback/Shadow';
 import { Logo } from '@app/components/logo/Logo';
 import { HeaderContainer } from '@app/components/side-panel/blocks/HeaderContainer';
 import { SidePanelService } from '@app/components/side-panel/SidePanelService';
-import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { LoginService } from '@app/domain/session/LoginService';
 import { NavigationService } from '@app/navigation/NavigationService';
 import { ROUTES } from '@app/navigation/routes';
@@ -23,7 +22,6 @@ import { useMenuEntries } from './useMenuEntries';
 
 /** The main menu: the sections above, what belongs to the application as a whole below. */
 export const MenuView = observer(function MenuView() {
-  useSubscribeToLanguageChanges();
   const navigation = useContainer(NavigationService);
   const analytics = useContainer(Analytics);
   const sidePanels = useContainer(SidePanelService);

@@ -4,7 +4,7 @@ import { Roles } from '@app/domain/member/Roles';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import { useMemberSetting } from '@app/domain/settings/useMemberSetting';
 import { ROUTES, type RouteName } from '@app/navigation/routes';
-import { type PrimaryEntry, primaryEntries } from './menuEntries';
+import { type PrimaryEntry, primaryEntries } from './primaryEntries';
 
 /** What this member's menu holds. */
 export function useMenuEntries(): { readonly entries: readonly PrimaryEntry[]; readonly isRideSyncShown: boolean } {

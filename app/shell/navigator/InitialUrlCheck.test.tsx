@@ -1,6 +1,7 @@
 // @vitest-environment jsdom
 import { Container } from '@app/core/container/Container';
 import { ContainerProvider } from '@app/core/container/ContainerProvider';
+import { loggerTo } from '@app/core/logging/loggerTo';
 import { TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { InitialRouteService } from '@app/domain/session/InitialRouteService';
 import { cleanup, fireEvent, render, screen } from '@testing-library/react';
@@ -13,7 +14,7 @@ it('says that the first screen could not be chosen, and tries again', async () =
   const navigateToInitialRoute = vi.fn(async () => {}).mockRejectedValueOnce(new Error('no database'));
   const container = new Container();
   container.bind(InitialRouteService).toConstant({ navigateToInitialRoute } as unknown as InitialRouteService);
-  container.bind(TaggedLogger).toConstant({ log: () => {} } as unknown as TaggedLogger);
+  container.bind(TaggedLogger).toConstant(loggerTo(() => {}) as TaggedLogger);
   render(<ContainerProvider container={container}>{() => <InitialUrlCheck />}</ContainerProvider>);
 
   fireEvent.click(await screen.findByRole('button', { name: 'Try Again' }));

@@ -1,14 +1,14 @@
-import { useContainer } from '@app/core/container/useContainer';
-import { TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { Loading } from '@app/components/feedback/Loading';
+import { useContainer, useNearestContainer } from '@app/core/container/useContainer';
+import { TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { InitialRouteService } from '@app/domain/session/InitialRouteService';
 import { useCallback, useEffect, useState } from 'react';
-import { FailureScreen } from '../launch/FailureScreen';
+import { FailureScreen } from '../failures/FailureScreen';
 
 /** Shown until the rider's first screen is known. */
 export function InitialUrlCheck() {
   const initialRoute = useContainer(InitialRouteService);
-  const logger = useContainer(TaggedLogger);
+  const container = useNearestContainer();
   const [failure, setFailure] = useState<unknown>(null);
 
   const leadOn = useCallback(async () => {
@@ -16,10 +16,10 @@ export function InitialUrlCheck() {
     try {
       await initialRoute.navigateToInitialRoute();
     } catch (error) {
-      logger.log('The first screen could not be chosen:', error);
+      container.get(TaggedLogger, 'InitialUrlCheck').log('The first screen could not be chosen:', error);
       setFailure(error);
     }
-  }, [initialRoute, logger]);
+  }, [initialRoute, container]);
   useEffect(() => void leadOn(), [leadOn]);
 
   return failure ? <FailureScreen failure={failure} onRetry={() => void leadOn()} /> : <Loading />;

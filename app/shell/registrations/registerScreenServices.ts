@@ -5,7 +5,7 @@ import { DragDropService } from '@app/components/drag-drop/DragDropService';
 import { ModalService } from '@app/components/modal/ModalService';
 import { PickerService } from '@app/components/picker/PickerService';
 import { UIStore } from '@app/components/screen-info/UIStore';
-import { ISidePanelNavigationType } from '@app/components/side-panel/blocks/ISidePanelNavigation';
+import { ISidePanelServiceType } from '@app/components/side-panel/ISidePanelService';
 import { SidePanelService } from '@app/components/side-panel/SidePanelService';
 import { bindSingletons } from '@app/core/container/bindSingletons';
 import type { Container } from '@app/core/container/Container';
@@ -29,5 +29,5 @@ export function registerScreenServices(container: Container): void {
     WorkoutsNavigationStateService,
     DragDropService,
   );
-  container.bind(ISidePanelNavigationType).toAlias(SidePanelService);
+  container.bind(ISidePanelServiceType).toAlias(SidePanelService);
 }

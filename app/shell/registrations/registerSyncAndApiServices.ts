@@ -1,12 +1,12 @@
 import { CareerEndpoint } from '@app/api/endpoints/CareerEndpoint';
 import { ProgressionDecayCheckEndpoint } from '@app/api/endpoints/ProgressionDecayCheckEndpoint';
 import { INoticeServiceType } from '@app/api/INoticeService';
-import { NetworkInfoType } from '@app/api/MobileOnlineService';
 import { registerApiServices } from '@app/api/registerApiServices';
 import { ModalService } from '@app/components/modal/ModalService';
 import { showNotice } from '@app/components/modal/showNotice';
 import { bindSingletons } from '@app/core/container/bindSingletons';
 import type { Container } from '@app/core/container/Container';
+import { NetworkInfoType } from '@app/core/system/NetworkInfoType';
 import { BrowserNetworkInfo } from '@platform/network/BrowserNetworkInfo';
 import { RealtimeLoggingEndpoint } from '../crash-reporting/RealtimeLoggingEndpoint';
 

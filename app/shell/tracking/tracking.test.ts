@@ -1,6 +1,7 @@
 import { Locale, TrainerMode, WattlinkMode } from '@app/core/enumerations';
 import { LoggerFactory } from '@app/core/logging/LoggerFactory';
 import { LoggingToMessageBus } from '@app/core/logging/LoggingToMessageBus';
+import { loggerTo } from '@app/core/logging/loggerTo';
 import type { Message } from '@app/core/messages/MessageBus';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
 import { MobileMessageBus } from '@app/core/messages/MobileMessageBus';
@@ -77,8 +78,7 @@ describe('what the application runs on', () => {
   it('is recorded after a sign-in and with each loaded ride, without the fact that fails', () => {
     const member = observable({ current: null as ISignedInMember['current'] });
     const log = vi.fn();
-    const logger = { tag: '', log, logWithIndexing: log, logWithoutIndexing: log };
-    new ClientDeviceInfoTracking(bus, systemInfo, member, logger, device).init();
+    new ClientDeviceInfoTracking(bus, systemInfo, member, loggerTo(log), device).init();
     expect(trackedActions()).toEqual([]);
 
     runInAction(() => (member.current = { id: 42, locale: null, tzdbIdentifier: null }));
@@ -111,7 +111,7 @@ describe('the trainer of a started ride', () => {
   ] satisfies [string, ITrainerInUse['lastActiveTrainer'], unknown[]][])('%s', (_, lastActiveTrainer, expected) => {
     const trainerInUse = { lastActiveTrainer, getUserConfiguration: () => ({ trainerMode: TrainerMode.Erg }) };
     const log = vi.fn();
-    new ClientSettingsTracking(bus, trainerInUse, { tag: '', log, logWithIndexing: log, logWithoutIndexing: log }).init();
+    new ClientSettingsTracking(bus, trainerInUse, loggerTo(log)).init();
     void bus.publish({ type: MessageTypes.RideStarted, workoutRecordId: 'a-guid' });
     expect(trackedActions()).toEqual(expected);
     expect(log).not.toHaveBeenCalled();

@@ -1,15 +1,11 @@
 import { BannerGroup } from '@app/components/banners/BannerGroup';
-import { BottomSheetHost } from '@app/components/bottom-sheet/BottomSheetHost';
+import { LayerHosts } from '@app/components/LayerHosts';
 import { useIsCovered } from '@app/components/layers/useIsCovered';
-import { ModalContainer } from '@app/components/modal/ModalContainer';
-import { OverlayContainer } from '@app/components/overlay/OverlayContainer';
 import { OverlayProvider } from '@app/components/overlay/OverlayProvider';
-import { PickerContainer } from '@app/components/picker/PickerContainer';
-import { SidePanelHost } from '@app/components/side-panel/SidePanelHost';
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 
-/** A page with everything that can draw over it, in the order of the application. */
+/** A page with everything that can draw over it. */
 export function LayeredPage({ children }: { readonly children: ReactNode }) {
   const isCovered = useIsCovered();
   return (
@@ -18,11 +14,7 @@ export function LayeredPage({ children }: { readonly children: ReactNode }) {
       <View inert={isCovered} style={{ flex: 1 }}>
         {children}
       </View>
-      <SidePanelHost />
-      <PickerContainer />
-      <BottomSheetHost />
-      <ModalContainer />
-      <OverlayContainer />
+      <LayerHosts />
     </OverlayProvider>
   );
 }

@@ -5,7 +5,7 @@ import { BottomSheetService } from '@app/components/bottom-sheet/BottomSheetServ
 import { ModalService } from '@app/components/modal/ModalService';
 import { PickerService } from '@app/components/picker/PickerService';
 import { UIStore } from '@app/components/screen-info/UIStore';
-import { ISidePanelNavigationType } from '@app/components/side-panel/blocks/ISidePanelNavigation';
+import { ISidePanelServiceType } from '@app/components/side-panel/ISidePanelService';
 import { SidePanelService } from '@app/components/side-panel/SidePanelService';
 import { bindSingletons } from '@app/core/container/bindSingletons';
 import { Container } from '@app/core/container/Container';
@@ -23,6 +23,6 @@ export function galleryContainer(): Container {
   container.bind(MessageBus).toConstant(new MobileMessageBus(null));
   bindSingletons(container, WorkoutsNavigationStateService, NavigationService);
   bindSingletons(container, BannerService, BottomSheetService, ModalService, PickerService, SidePanelService);
-  container.bind(ISidePanelNavigationType).toAlias(SidePanelService);
+  container.bind(ISidePanelServiceType).toAlias(SidePanelService);
   return container;
 }

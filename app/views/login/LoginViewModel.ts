@@ -1,9 +1,10 @@
+import { isTimeOut } from '@app/api/transport/isTimeOut';
 import { inject } from '@app/core/container/inject';
 import { type ITaggedLogger, TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { tStr } from '@app/core/translation/tStr';
 import { InitialRouteService } from '@app/domain/session/InitialRouteService';
 import { LoginService } from '@app/domain/session/LoginService';
-import { AxiosError, isAxiosError } from 'axios';
+import { isAxiosError } from 'axios';
 import { makeAutoObservable, runInAction } from 'mobx';
 
 const errorMessages: Readonly<Record<number, string>> = {
@@ -11,7 +12,6 @@ const errorMessages: Readonly<Record<number, string>> = {
   404: 'Server endpoint not found',
   500: 'Unexpected Error',
 };
-const TIME_OUTS: readonly (string | undefined)[] = [AxiosError.ECONNABORTED, AxiosError.ETIMEDOUT];
 
 /** What the rider types on the login screen, and what comes of it. */
 export class LoginViewModel {
@@ -36,7 +36,7 @@ export class LoginViewModel {
     if (!error) return '';
     const known = isAxiosError(error) && errorMessages[error.response?.status ?? 0];
     if (known) return tStr(known);
-    if (isAxiosError(error) && TIME_OUTS.includes(error.code)) return tStr('Velantor is not answering. Please try again in a moment.');
+    if (isAxiosError(error) && isTimeOut(error)) return tStr('Velantor is not answering. Please try again in a moment.');
     return error.message || tStr('Something went wrong, please try again.');
   }
 

@@ -5,7 +5,7 @@ import { AsyncRepository } from '@app/data/repositories/AsyncRepository';
 import { workoutRecordTable } from '@app/data/tables/workoutRecordTable';
 import { autorun } from 'mobx';
 import { median } from '../median';
-import { makeRides } from './rides';
+import { makeRides } from './makeRides';
 import type { EngineTask, EngineTimes } from './timeEngine';
 
 const RIDES = 10_000;

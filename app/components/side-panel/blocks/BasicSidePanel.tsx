@@ -1,8 +1,8 @@
 import { useContainer } from '@app/core/container/useContainer';
 import type { ReactNode } from 'react';
 import { ScrollView, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { ISidePanelServiceType } from '../ISidePanelService';
 import { Footer, type FooterDescription, type SubmissionStatus } from './Footer';
-import { ISidePanelNavigationType } from './ISidePanelNavigation';
 import { SidePanelContent, SidePanelContentWrapper } from './SidePanelContent';
 import { SidePanelHeader, type SidePanelHeaderProps } from './SidePanelHeader';
 
@@ -33,7 +33,7 @@ export function BasicSidePanel(props: BasicSidePanelProps) {
     headerChildren, headerStyle, sidePanelKey, scroll = false, loading = false, fullSize = false,
     footer, submissionStatus, children, ...header
   } = props;
-  const { panelType } = useContainer(ISidePanelNavigationType).getSidePanelMeta(sidePanelKey);
+  const { panelType } = useContainer(ISidePanelServiceType).getSidePanelMeta(sidePanelKey);
   const content = <SidePanelContent style={fullSize && styles.fullSize}>{children}</SidePanelContent>;
   return (
     <View style={styles.panel}>

@@ -1,10 +1,10 @@
-import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { useContainer } from '@app/core/container/useContainer';
 import { tStr } from '@app/core/translation/tStr';
 import type { ReactElement } from 'react';
 import { SavedMessage } from '../../feedback/SavedMessage';
+import { useSubscribeToLanguageChanges } from '../../translation/useSubscribeToLanguageChanges';
+import { ISidePanelServiceType, type SidePanelVariant } from '../ISidePanelService';
 import { FooterActivityButton, type FooterActivityButtonProps } from './FooterActivityButton';
-import { ISidePanelNavigationType, type SidePanelVariant } from './ISidePanelNavigation';
 import { SidePanelFooter, SidePanelFooterSpacer } from './SidePanelFooter';
 import { SidePanelFooterButton } from './SidePanelFooterButton';
 
@@ -54,7 +54,7 @@ function Success({ button: { text, onPress, props }, status, isDisabled }: Succe
 
 function Back({ onBack, panelType }: { onBack?: () => void; panelType: SidePanelVariant }) {
   useSubscribeToLanguageChanges();
-  const panels = useContainer(ISidePanelNavigationType);
+  const panels = useContainer(ISidePanelServiceType);
   const goBack = () => {
     onBack?.();
     panels.goBackVariant(panelType);

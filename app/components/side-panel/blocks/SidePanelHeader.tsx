@@ -1,10 +1,9 @@
-import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
-import { Analytics } from '@app/components/analytics/Analytics';
 import { useContainer } from '@app/core/container/useContainer';
 import { tStr } from '@app/core/translation/tStr';
 import { isTablet } from '@platform/device/startFlags';
 import type { ReactNode } from 'react';
 import { Keyboard, StyleSheet, View, type ViewProps } from 'react-native';
+import { Analytics } from '../../analytics/Analytics';
 import { Divider } from '../../feedback/Divider';
 import { Shadow } from '../../feedback/Shadow';
 import { Icon } from '../../icons/Icon';
@@ -12,9 +11,10 @@ import type { GlyphName } from '../../icons/unicodes';
 import { BodyText } from '../../text/BodyText';
 import { colors } from '../../theme/colors';
 import { safeArea } from '../../theme/safeArea';
+import { useSubscribeToLanguageChanges } from '../../translation/useSubscribeToLanguageChanges';
+import { ISidePanelServiceType, type SidePanelVariant } from '../ISidePanelService';
 import { HeaderContainer } from './HeaderContainer';
 import { HeaderIconButton } from './HeaderIconButton';
-import { ISidePanelNavigationType, type SidePanelVariant } from './ISidePanelNavigation';
 import { testIdParser } from './testIdParser';
 
 export const SIDE_PANEL_HEADER_PADDING = 16;
@@ -67,7 +67,7 @@ export function SidePanelHeader(props: SidePanelHeaderProps) {
     primaryBtnAccessibilityLabel, secondaryBtnAccessibilityLabel, isWorkoutDetails = false, panelType = 'primary',
     underlineColor: _underlineColor, style, children, ...rest
   } = props;
-  const panels = useContainer(ISidePanelNavigationType);
+  const panels = useContainer(ISidePanelServiceType);
   const analytics = useContainer(Analytics);
 
   const goBack = () => {

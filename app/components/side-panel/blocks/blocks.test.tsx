@@ -1,11 +1,11 @@
 // @vitest-environment jsdom
-import { Analytics } from '@app/components/analytics/Analytics';
 import { Container } from '@app/core/container/Container';
 import { ContainerProvider } from '@app/core/container/ContainerProvider';
 import { cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { Analytics } from '../../analytics/Analytics';
+import { ISidePanelServiceType, type SidePanelVariant } from '../ISidePanelService';
 import { BasicSidePanel, type BasicSidePanelProps } from './BasicSidePanel';
-import { ISidePanelNavigationType, type SidePanelVariant } from './ISidePanelNavigation';
 import { simDeviceNameParser } from './simDeviceNameParser';
 import { testIdParser } from './testIdParser';
 
@@ -30,7 +30,7 @@ afterEach(cleanup);
 
 function show(props: BasicSidePanelProps) {
   const container = new Container();
-  container.bind(ISidePanelNavigationType).toConstant(panels);
+  container.bind(ISidePanelServiceType).toConstant(panels);
   container.bind(Analytics).toConstant({ logClickEvent: async () => undefined } as unknown as Analytics);
   render(<ContainerProvider container={container}>{() => <BasicSidePanel {...props} />}</ContainerProvider>);
 }

@@ -16,6 +16,7 @@ import { PickerItem } from '@app/components/picker/PickerItem';
 import { SidePanelService } from '@app/components/side-panel/SidePanelService';
 import { useContainer } from '@app/core/container/useContainer';
 import { type DateTime, type Duration, durationOf } from '@app/core/dates/DateTime';
+import { delay } from '@app/core/tools/timing';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Specimens } from '../Specimens';
@@ -70,7 +71,7 @@ function EventForm() {
   const change = (part: Partial<EventValues>) => setValues((last) => ({ ...last, ...part }));
   const save = async () => {
     setSaves(saves + 1);
-    await new Promise((resolve) => setTimeout(resolve, 300));
+    await delay(300);
     if (saves === 0) throw new Error('The event was not saved. Please try again.');
   };
   const form = useStatelessForm({

@@ -1,8 +1,8 @@
 import { openLink } from '@platform/links/openLink';
 import type { ReactNode } from 'react';
 import { type StyleProp, StyleSheet, type TextStyle, TouchableOpacity } from 'react-native';
-import { TouchTarget } from '../buttons/TouchTarget';
 import { BodyText, type BodyTextLevel } from '../text/BodyText';
+import { TouchTarget } from './TouchTarget';
 
 export interface LinkTextProps {
   readonly text?: string;

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
-import { easeOut, transition, useHasArrived } from '../layers/motion';
+import { easeOut, transition, useHasArrived } from './transitions';
 
 export interface AnimateHeightProps {
   readonly height: number | string;

@@ -15,7 +15,7 @@ export function AnimateOpacity(props: AnimateOpacityProps) {
   const { direction = 'fade-in', duration = 300, delay = 0, style, testID, children } = props;
   const [fade] = useState([
     fades[direction],
-    { animationDuration: `${duration}ms`, animationDelay: `${delay}ms` } as ViewStyle,
+    { animationDuration: `${duration}ms`, animationDelay: `${delay}ms` },
   ]);
   return (
     <View testID={testID} style={[style, fade]}>
@@ -27,7 +27,7 @@ export function AnimateOpacity(props: AnimateOpacityProps) {
 const timing = { animationTimingFunction: 'ease-in-out', animationFillMode: 'both' };
 
 const fades = StyleSheet.create({
-  'fade-in': { ...timing, animationKeyframes: { from: { opacity: 0 }, to: { opacity: 1 } } } as ViewStyle,
+  'fade-in': { ...timing, animationKeyframes: { from: { opacity: 0 }, to: { opacity: 1 } } },
   // What has faded out is gone for the screen reader and the keyboard too.
-  'fade-out': { ...timing, animationKeyframes: { from: { opacity: 1 }, to: { opacity: 0, visibility: 'hidden' } } } as ViewStyle,
+  'fade-out': { ...timing, animationKeyframes: { from: { opacity: 1 }, to: { opacity: 0, visibility: 'hidden' } } },
 });

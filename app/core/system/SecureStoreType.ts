@@ -1,4 +1,4 @@
-import { Token } from '@app/core/container/Token';
 import type { SecureStore } from '@platform/secure-store/SecureStore';
+import { Token } from '../container/Token';
 
 export const SecureStoreType = Token.for<SecureStore>('SecureStore');

@@ -7,16 +7,14 @@ export const easeOut = 'cubic-bezier(0, 0.55, 0.45, 1)';
 export const panelEasing = 'cubic-bezier(0, 0, 0.2, 1)';
 export const pickerEasing = 'cubic-bezier(0.4, 0, 0.2, 1)';
 
-type Property = 'transform' | 'opacity' | 'height';
-
 /** Drawn by the browser's compositor, so it stays smooth while the page builds what is moved. */
-export function transition(property: Property, duration: number, easing = 'ease-in-out', delay = 0): ViewStyle {
+export function transition(property: string, duration: number, easing = 'ease-in-out', delay = 0): ViewStyle {
   return {
     transitionProperty: property,
     transitionDuration: `${prefersReducedMotion ? 0 : duration}ms`,
     transitionDelay: `${delay}ms`,
     transitionTimingFunction: easing,
-  } as ViewStyle;
+  };
 }
 
 /** Moves or fades a view from the given style to its own when it is first drawn. */
@@ -28,7 +26,7 @@ export function arrival(from: object, duration: number, easing = 'ease-out', del
     animationDelay: `${delay}ms`,
     animationTimingFunction: easing,
     animationFillMode: 'backwards',
-  } as ViewStyle;
+  };
 }
 
 /** Follows `isOpen`, but starts false, so that a transition has somewhere to come from. */

@@ -1,6 +1,6 @@
 import { type ReactNode, useState } from 'react';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
-import { arrival, easeOut } from '../layers/motion';
+import { arrival, easeOut } from './transitions';
 
 export interface AnimateTranslateYProps {
   /** How far below their place the children start. */

@@ -1,6 +1,6 @@
 import { ProgressionId } from '@app/core/enumerations';
-import { MobileDbConnection } from '@app/data/connection/MobileDbConnection';
 import { MobileEntityChangeManager } from '@app/data/changes/MobileEntityChangeManager';
+import { MobileDbConnection } from '@app/data/connection/MobileDbConnection';
 import { AsyncRepository } from '@app/data/repositories/AsyncRepository';
 import { ridegradeTable } from '@app/data/tables/ridegradeTable';
 import { workoutTable } from '@app/data/tables/workoutTable';
@@ -11,7 +11,7 @@ import { splitLines } from '@app/player/workout-file/splitLines';
 import { openMemoryDatabase } from '@platform/sqlite/openMemoryDatabase';
 import { strFromU8, unzipSync } from 'fflate';
 import { beforeAll, expect, test } from 'vitest';
-import { buildPackagedData } from './packagedData';
+import { buildPackagedData } from './buildPackagedData';
 
 let connection: MobileDbConnection;
 let files: Record<string, Uint8Array>;

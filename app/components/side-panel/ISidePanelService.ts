@@ -3,11 +3,11 @@ import { Token } from '@app/core/container/Token';
 export type SidePanelVariant = 'primary' | 'slideOut' | 'slideOver';
 
 /** What headers and footers ask of the service that holds the panels. */
-export interface ISidePanelNavigation {
+export interface ISidePanelService {
   getSidePanelMeta(key?: string): { readonly panelType: SidePanelVariant };
   goBackVariant(variant: SidePanelVariant): void;
   closeSlideOut(): void;
   closeAll(): void;
 }
 
-export const ISidePanelNavigationType = Token.for<ISidePanelNavigation>('ISidePanelServiceType');
+export const ISidePanelServiceType = Token.for<ISidePanelService>('SidePanelService');

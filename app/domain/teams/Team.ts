@@ -1,17 +1,9 @@
 import type { DateTime } from '@app/core/dates/DateTime';
+import type { DbTeam } from '@app/data/tables/teamTable';
 import { makeAutoObservable } from 'mobx';
 
-export interface TeamRow {
-  id: number;
-  description: string | null;
-  isPrivate: boolean;
-  name: string;
-  updated: DateTime;
-  workoutIds: number[];
-}
-
 /** A team of riders who share workouts. */
-export class Team implements TeamRow {
+export class Team implements DbTeam {
   id: number;
   description: string | null;
   isPrivate: boolean;
@@ -20,7 +12,7 @@ export class Team implements TeamRow {
   workoutIds: number[];
 
   constructor(
-    row: TeamRow,
+    row: DbTeam,
     readonly service: unknown,
   ) {
     this.id = row.id;

@@ -1,0 +1,4 @@
+import type { NetworkInfo } from '@platform/network/NetworkInfo';
+import { Token } from '../container/Token';
+
+export const NetworkInfoType = Token.for<NetworkInfo>('NetworkInfo');

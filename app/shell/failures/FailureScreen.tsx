@@ -1,0 +1,25 @@
+import Button from '@app/components/buttons/Button';
+import { Icon } from '@app/components/icons/Icon';
+import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
+import { tStr } from '@app/core/translation/tStr';
+import { AlertScreen } from './AlertScreen';
+import { explainFailure } from './explainFailure';
+
+export interface FailureScreenProps {
+  readonly failure: unknown;
+  readonly title?: string;
+  readonly onRetry: () => void;
+  /** Given where the application works without what failed. */
+  readonly onContinue?: () => void;
+}
+
+/** Says what stopped the application, and offers to try again. */
+export function FailureScreen({ failure, title = tStr('Velantor could not start'), onRetry, onContinue }: FailureScreenProps) {
+  useSubscribeToLanguageChanges();
+  return (
+    <AlertScreen symbol={<Icon name="error-filled" size={48} color="red2" />} title={title} text={explainFailure(failure)}>
+      <Button type="primary" text={tStr('Try Again')} onPress={onRetry} />
+      {onContinue && <Button type="basic" text={tStr('Continue')} onPress={onContinue} />}
+    </AlertScreen>
+  );
+}
