@@ -104,6 +104,19 @@ describe('a start that fails', () => {
     await login(page).waitFor();
   });
 
+  it.each(['container.sqlite', 'Workouts.zip'])('installs no %s that was cut off on the way', async (name) => {
+    const device = await application.newDevice('phone');
+    const content = await readFile(`${PAGES}/www/${name}`);
+    // The engine takes whole pages, however few.
+    await device.context.route(`**/www/${name}`, (route) => route.fulfill({ body: content.subarray(0, 8192 * 10) }));
+    const page = await device.open();
+    await page.getByText('The first start needs an internet connection. Check your network, then try again.').waitFor();
+    await device.context.unrouteAll();
+    await tryAgain(page).click();
+    await login(page).waitFor();
+    device.complaints.splice(0);
+  });
+
   it.each([100_000, 1_500_000])('says that the disk is full at %i bytes, and starts once there is room', async (quotaSize) => {
     const device = await application.newDevice('phone');
     const page = await device.context.newPage();

@@ -97,3 +97,16 @@ describe.each(screens)('on a %s', (screen) => {
     await entry(page, 'Career').waitFor({ state: 'hidden' });
   });
 });
+
+it('follows a link that is opened while it runs, and goes back from there', async () => {
+  const page = await (await application.newDevice('phone')).open();
+  await signIn(page, 'noor');
+  const follow = (link: string) => page.evaluate((hash) => void (location.hash = hash), link);
+  await follow('velantor://calendar');
+  await title(page, 'Calendar').waitFor();
+  await follow('velantor://nowhere');
+  await page.waitForTimeout(200);
+  expect(await title(page, 'Calendar').isVisible()).toBe(true);
+  await page.goBack();
+  await title(page, 'Career').waitFor();
+});

@@ -56,6 +56,18 @@ it('is a new version after a reload, and the open page keeps what it still needs
   const page = await device.open();
   await waitUntilKept(page);
 
+  // What a hotel answers that wants a login first is no new version.
+  const startPage = await readFile(join(pages, 'index.html'), 'utf8');
+  await rewrite('index.html', /^[^]*$/, 'Welcome to our hotel');
+  await rewrite('service-worker.js', /velantor-[0-9a-f]{12}/, 'velantor-111111111111');
+  await page.evaluate(async () => {
+    const { installing } = await (await navigator.serviceWorker.ready).update();
+    while (installing?.state === 'installing') await new Promise((resolve) => setTimeout(resolve, 20));
+  });
+  await page.reload();
+  expect(await page.title()).toBe('Velantor');
+
+  await writeFile(join(pages, 'index.html'), startPage);
   await rewrite('index.html', /<title>.*<\/title>/, '<title>Velantor, the next version</title>');
   await rewrite('service-worker.js', /velantor-[0-9a-f]{12}/, 'velantor-000000000000');
   await page.evaluate(async () => {

@@ -2,6 +2,7 @@ import type { AxiosResponse } from 'axios';
 import { Endpoint } from './Endpoint';
 import type { HttpClient } from './HttpClient';
 import { getBatchSizeHeader, JsonFormatHeader } from './jsonFormat';
+import { listOf } from './transport/listOf';
 
 export type RowId = number | string;
 
@@ -78,5 +79,5 @@ export class SyncEndpoint<Model = Record<string, unknown>> extends Endpoint {
 }
 
 function toBatch<Model>(response: AxiosResponse<Model[]>): BatchResult<Model> {
-  return { models: response.data, preferredBatchSize: getBatchSizeHeader(response) };
+  return { models: listOf(response), preferredBatchSize: getBatchSizeHeader(response) };
 }

@@ -14,6 +14,8 @@ export function connectBrowserBack(backPress: BackPress): () => void {
     history.pushState(GUARD, '');
   };
   const onPopState = () => {
+    // A link into the application was opened: that leads on, not back.
+    if (location.hash) return;
     isGuarded = false;
     guard();
     backPress.press();

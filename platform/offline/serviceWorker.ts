@@ -13,12 +13,24 @@ const startPage = new URL('./', self.registration.scope).href;
 const neverChanges = (url: string) => url.startsWith(new URL('./assets/', self.registration.scope).href);
 
 async function install(): Promise<void> {
+  const urls = [startPage, ...isApplicationFile];
+  const responses = await Promise.all(urls.map(load));
   const cache = await caches.open(CACHE);
-  const request = (url: string) => new Request(url, { cache: neverChanges(url) ? 'default' : 'reload' });
-  await cache.addAll([startPage, ...isApplicationFile].map(request));
+  await Promise.all(responses.map((response, position) => cache.put(urls[position]!, response)));
   // The next start of the page is then one of this version, without closing it first.
   await self.skipWaiting();
 }
+
+/** A hotel that wants a login first answers with its own page: kept, it would be what the rider sees from then on. */
+async function load(url: string): Promise<Response> {
+  const response = await fetch(url, { cache: neverChanges(url) ? 'default' : 'reload' });
+  const isOurs = url === startPage ? namesOurFiles(await response.clone().text()) : !isPage(response);
+  if (!response.ok || !isOurs) throw new Error(`${url} did not arrive`);
+  return response;
+}
+
+const namesOurFiles = (page: string) => __OFFLINE_FILES__.some((file) => page.includes(file));
+const isPage = ({ headers }: Response) => headers.get('Content-Type')?.startsWith('text/html') ?? false;
 
 /** The version before stays: the page that is open may still ask for files of it. */
 async function removeEarlierVersions(): Promise<void> {

@@ -1,3 +1,5 @@
+import { isWhole } from './isWhole';
+
 /** Packaged data is fetched at the first start, and not kept in the page. */
 export class PackagedFileMissing extends Error {
   override readonly name = 'PackagedFileMissing';
@@ -8,5 +10,8 @@ export async function loadPackagedFile(name: string): Promise<Uint8Array> {
     throw new PackagedFileMissing(`${name} could not be loaded: ${String(failure)}`);
   });
   if (!response.ok) throw new PackagedFileMissing(`${name} could not be loaded: status ${response.status}`);
-  return new Uint8Array(await response.arrayBuffer());
+  const content = new Uint8Array(await response.arrayBuffer().catch(() => new ArrayBuffer(0)));
+  // Somebody on the way may have cut it off, or answered with a page of their own.
+  if (!isWhole(content)) throw new PackagedFileMissing(`${name} arrived broken, with ${content.length} bytes`);
+  return content;
 }

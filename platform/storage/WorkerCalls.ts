@@ -1,3 +1,4 @@
+import { SqliteError } from '@platform/sqlite/SqliteError';
 import type { AnswerMessage, CallMessage, StorageCalls } from './StorageCalls';
 
 interface Waiting {
@@ -40,7 +41,7 @@ export class WorkerCalls {
     this.waiting.delete(answer.id);
     if ('failure' in answer) {
       const { message, code } = answer.failure;
-      call?.reject(Object.assign(new Error(message), { code }));
+      call?.reject(code === undefined ? new Error(message) : new SqliteError(message, code));
     } else {
       call?.resolve(answer.value as never);
     }

@@ -1,7 +1,8 @@
-import { DISK_FULL } from '@platform/sqlite/SqliteError';
+import { FileError } from '@platform/files/FileError';
+import { DISK_FULL, SqliteError } from '@platform/sqlite/SqliteError';
 
 /** Whether a write to a file or to a database failed for want of space: something that the rider can mend. */
 export function isDiskFull(failure: unknown): boolean {
-  const code = (failure as { code?: unknown } | null)?.code;
-  return code === DISK_FULL || code === 'ENOSPC';
+  if (failure instanceof SqliteError) return failure.code === DISK_FULL;
+  return failure instanceof FileError && failure.code === 'ENOSPC';
 }

@@ -42,7 +42,8 @@ export class Api {
     } catch (failure) {
       if (failure instanceof URIError) return { status: 400, body: { Message: 'The path is no address' } };
       if (failure instanceof Refusal) return { status: failure.status, body: { Message: failure.message } };
-      console.error(`${request.method} ${path}`, failure);
+      // Whoever left in the middle of a request is no fault of ours.
+      if (!request.socket.destroyed) console.error(`${request.method} ${path}`, failure);
       return { status: 500, body: { Message: 'The web service failed' } };
     }
   }

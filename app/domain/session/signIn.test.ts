@@ -72,6 +72,10 @@ describe('a sign-in', () => {
     service.faults.set('GET v4/members', { hangs: true });
     await login.login('noor', 'down-the-far-side');
     expect(login.error).toMatchObject({ code: 'ECONNABORTED' });
+
+    service.faults.set('GET v4/members', { status: 200, body: { Id: 7 } });
+    await login.login('noor', 'down-the-far-side');
+    expect(login.error?.message).toBe('Something went wrong, please try again.');
     expect([await stored(), client.authToken]).toEqual([['robin', PASSWORD, '1001'], token]);
   });
 

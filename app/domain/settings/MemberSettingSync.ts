@@ -1,3 +1,4 @@
+import { listOf } from '@app/api/transport/listOf';
 import { inject } from '@app/core/container/inject';
 import { ICredentialServiceType } from '@app/core/session/ICredentialService';
 import { MemberSettingRepository } from '@app/data/repositories/plainRepositories';
@@ -19,10 +20,9 @@ export class MemberSettingSync {
     if (memberId === null) return;
     const response = await this.endpoint.get(getMemberSettingSyncIds());
     if (!this.endpoint.client.isOfCurrentSession(response)) return;
-    // An answer without a list is not one without settings: those would be deleted here.
-    if (!Array.isArray(response.data)) throw new Error('The web service answered without a list of settings');
+    const remote = listOf(response);
     const local = await this.read(memberId, getMemberSettingSyncIds());
-    await this.pull(memberId, response.data, new Map(local.map((setting) => [setting.id, setting])));
+    await this.pull(memberId, remote, new Map(local.map((setting) => [setting.id, setting])));
     await this.push(local.filter((setting) => !setting.isSynchronized));
   }
 

@@ -83,6 +83,17 @@ it('brings settings to the other device when it becomes active', async () => {
   expect(tablet.settings.value(MemberSettingKey.CurrentAppVersion)).toBeNull();
 });
 
+it('keeps the settings when an answer comes without them', async () => {
+  const { settings, sync } = await signIn();
+  service.faults.set('PUT v1/membersettings', { status: 200, times: 1 });
+  await settings.addOrUpdate(MemberSettingKey.WorkoutInstructionTextSize, 'large');
+  expect(await sync.syncMember()).toBe(true);
+  expect(settings.value(MemberSettingKey.WorkoutInstructionTextSize)).toBe('large');
+  service.faults.set('GET v1/membersettings', { status: 200 });
+  expect(await sync.syncMember()).toBe(false);
+  expect(settings.value(MemberSettingKey.WorkoutInstructionTextSize)).toBe('large');
+});
+
 it('keeps a change that the web service refuses, and signs the rider in all the same', async () => {
   const disk = await newTestDisk();
   service.faults.set('PUT v4/members', { status: 500 });

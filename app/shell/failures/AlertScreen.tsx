@@ -2,7 +2,7 @@ import { BodyText } from '@app/components/text/BodyText';
 import { Heading } from '@app/components/text/Heading';
 import { colors } from '@app/components/theme/colors';
 import type { ReactNode } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { ScrollView, StyleSheet } from 'react-native';
 
 export interface AlertScreenProps {
   readonly symbol: ReactNode;
@@ -15,16 +15,18 @@ export interface AlertScreenProps {
 /** Stands in place of the application: says why, and what the rider can do about it. */
 export function AlertScreen({ symbol, title, text, children }: AlertScreenProps) {
   return (
-    <View role="alert" style={styles.screen}>
+    <ScrollView role="alert" style={styles.screen} contentContainerStyle={styles.content}>
       {symbol}
       <Heading level="4" text={title} style={styles.text} />
       <BodyText level="large" text={text} style={styles.text} />
       {children}
-    </View>
+    </ScrollView>
   );
 }
 
 const styles = StyleSheet.create({
-  screen: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: 20, padding: 32, backgroundColor: colors.grey1 },
+  screen: { flex: 1, backgroundColor: colors.grey1 },
+  // Large text may need more than the screen.
+  content: { flexGrow: 1, alignItems: 'center', justifyContent: 'center', gap: 20, padding: 32 },
   text: { textAlign: 'center', maxWidth: 440 },
 });
