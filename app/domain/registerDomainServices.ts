@@ -12,6 +12,7 @@ import { MemberApi } from './member/MemberApi';
 import { MemberService } from './member/MemberService';
 import { MemberStore } from './member/MemberStore';
 import { MemberSyncService } from './member/MemberSyncService';
+import { CycleDataOwner } from './session/CycleDataOwner';
 import { InitialRouteService } from './session/InitialRouteService';
 import { LoginService } from './session/LoginService';
 import { MemberCacheType } from './session/MemberCache';
@@ -43,5 +44,5 @@ export function registerDomainServices(container: Container): void {
 
   bindSingletons(container, MobileCredentialService);
   container.bind(ICredentialServiceType).toAlias(MobileCredentialService);
-  bindSingletons(container, OfflineAllowance, LoginService, OnboardingService, InitialRouteService);
+  bindSingletons(container, CycleDataOwner, OfflineAllowance, LoginService, OnboardingService, InitialRouteService);
 }

@@ -8,4 +8,5 @@ export enum GlobalSettingKeys {
   EverPromptedForAndroidBluetoothPermission = 'ever-prompted-for-bluetooth-fine',
   UniqueInstanceId = 'unique-instance-id',
   LastClickedToday = 'last-clicked-today',
+  CycleDataOwner = 'cycle-data-owner',
 }

@@ -16,6 +16,7 @@ import { makeAutoObservable, observableRef, reaction, runInAction } from 'mobx';
 import { MemberService } from '../member/MemberService';
 import { MemberSyncService, SessionEnded } from '../member/MemberSyncService';
 import { AsyncStatus } from './AsyncStatus';
+import { CycleDataOwner } from './CycleDataOwner';
 import { MemberCacheType } from './MemberCache';
 import { MobileCredentialService } from './MobileCredentialService';
 import { OfflineAllowance } from './OfflineAllowance';
@@ -48,6 +49,7 @@ export class LoginService {
     private readonly online = inject(MobileOnlineService),
     private readonly network = inject(NetworkInfoType),
     private readonly allowance = inject(OfflineAllowance),
+    private readonly cycleData = inject(CycleDataOwner),
     private readonly messageBus = inject(MessageBus),
     private readonly container = inject(ContainerType),
     private readonly logger: ITaggedLogger = inject(TaggedLogger, 'LoginService'),
@@ -189,7 +191,7 @@ export class LoginService {
 
   private async onLoggedIn(member: DbMember): Promise<void> {
     // Whoever hears of the sign-in finds this member, not the one before.
-    await this.members.whenCurrent();
+    await Promise.all([this.members.whenCurrent(), this.cycleData.handOverTo(member.id)]);
     if (!this.credentials.isAuthorized) throw new SessionEnded();
     this.logger.log(`"${member.username}" logging in`);
     runInAction(() => (this.isLoggedIn = true));
@@ -230,6 +232,6 @@ const credentialsRefused = () => new Error(tStr('You were logged out. Your usern
 
 const collaborators = {
   credentials: false, members: false, memberSync: false, client: false,
-  online: false, network: false, allowance: false, messageBus: false, container: false, logger: false,
+  online: false, network: false, allowance: false, cycleData: false, messageBus: false, container: false, logger: false,
 } as const;
 type Collaborator = keyof typeof collaborators;

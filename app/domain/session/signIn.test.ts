@@ -200,6 +200,18 @@ describe('a sign-out', () => {
     expect([members.current?.firstName, members.roles.isAdmin, ids]).toEqual(['Noor', true, [[1001, 1001], [1002, 1002]]]);
     expect(service.accounts.members.get(1002)).toMatchObject({ FirstName: 'Noor', Ftp: 198 });
   });
+
+  it('leaves the tracked days of a cycle to their rider, and to nobody else', async () => {
+    const { login } = await open();
+    const trackedDays = async () => (await disk.database.readStatement('SELECT id FROM SymptomTracking')).length;
+    await login.login('robin', PASSWORD);
+    await disk.database.executeSql('INSERT INTO SymptomTracking (id, updated) VALUES (1, 0)');
+    await login.logout();
+    await login.login('robin', PASSWORD);
+    expect(await trackedDays()).toBe(1);
+    await login.login('noor', 'down-the-far-side');
+    expect(await trackedDays()).toBe(0);
+  });
 });
 
 it('leaves no secret in readable form: not in the store, the database, a log or a tracked action', async () => {
