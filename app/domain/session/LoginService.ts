@@ -135,7 +135,9 @@ export class LoginService {
       // An answer that comes later still counts: a 401 then signs out.
       return (await Promise.race([answer, known])) ?? (await answer);
     } catch (failure) {
-      if (this.online.isOnline) throw failure;
+      const isRefused = isAxiosError(failure) || failure instanceof SessionEnded;
+      if (isRefused && this.online.isOnline) throw failure;
+      // What only this device fails at, as with a full disk, keeps nobody out.
       return this.memberFallback();
     }
   }

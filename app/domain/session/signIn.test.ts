@@ -89,6 +89,15 @@ describe('a sign-in', () => {
       expect(members.current?.firstName).toBe('Robin');
     }
   });
+
+  it('lets the stored rider in when the device itself has no room for news', async () => {
+    await (await open()).login.login('robin', PASSWORD);
+    service.accounts.update(1001, { FirstName: 'Bo' });
+    await disk.database.executeSql("CREATE TRIGGER full BEFORE INSERT ON MemberSetting BEGIN SELECT RAISE (ABORT, 'full'); END");
+    const { login, members } = await open();
+    expect(await login.autoLogIn()).toBe(true);
+    expect(members.current?.firstName).toBe('Robin');
+  });
 });
 
 describe('without the web service', () => {

@@ -84,7 +84,7 @@ export class LaunchSequence {
   }
 
   private startLogging(): void {
-    void this.logWriter.init();
+    this.logWriter.init();
     this.nativeEvents.init();
     onUnhandledError((error) => this.logger.log('Unhandled error:', error));
   }
