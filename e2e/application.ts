@@ -20,6 +20,8 @@ export const screens = Object.keys(SCREENS) as Screen[];
 
 /** What the browser itself prints about a request that failed. */
 const FAILED_REQUEST = /^Failed to load resource|net::ERR_/;
+/** SQLite's pool frees a place that got its name when the page ended: no file was in it yet. */
+const FREED_PLACE = 'Disassociating file with bad digest.';
 
 /** A phone or tablet of its own: nothing is installed on it, and nobody is signed in. */
 export class Device {
@@ -33,7 +35,8 @@ export class Device {
     context.on('weberror', (event) => this.complaints.push(String(event.error())));
     context.on('console', (message) => {
       const text = message.text();
-      if (['error', 'warning'].includes(message.type()) && !FAILED_REQUEST.test(text)) this.complaints.push(text);
+      const isExpected = FAILED_REQUEST.test(text) || text === FREED_PLACE;
+      if (['error', 'warning'].includes(message.type()) && !isExpected) this.complaints.push(text);
     });
   }
 
