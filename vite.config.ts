@@ -1,12 +1,12 @@
 import react from '@vitejs/plugin-react';
 import { fileURLToPath } from 'node:url';
 import { defineConfig } from 'vitest/config';
+import { messageCatalogs } from './scripts/i18n/messageCatalogs.ts';
 import { compressed } from './scripts/vite/compressed.ts';
 import { offline } from './scripts/vite/offline.ts';
 import { packagedData } from './scripts/vite/packagedData.ts';
 import { preloadApplication } from './scripts/vite/preloadApplication.ts';
 import { recentTimeZones } from './scripts/vite/recentTimeZones.ts';
-import { messageCatalogs } from './scripts/i18n/messageCatalogs.ts';
 
 const here = (path: string) => fileURLToPath(new URL(path, import.meta.url));
 
@@ -16,7 +16,15 @@ const extensions = ['.web.tsx', '.web.ts', '.web.jsx', '.web.js', '.tsx', '.ts',
 const keepNames = { class: true, function: false };
 
 export default defineConfig({
-  plugins: [messageCatalogs(), recentTimeZones(), react(), packagedData(), preloadApplication(), offline(), compressed()],
+  plugins: [
+    messageCatalogs(),
+    recentTimeZones(),
+    react(),
+    packagedData(),
+    preloadApplication(),
+    offline(),
+    compressed(),
+  ],
   base: './',
   publicDir: 'assets/public',
   resolve: {
@@ -43,7 +51,10 @@ export default defineConfig({
     },
   },
   worker: { format: 'es' },
-  optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm'], rolldownOptions: { shimMissingExports: true, resolve: { extensions } } },
+  optimizeDeps: {
+    exclude: ['@sqlite.org/sqlite-wasm'],
+    rolldownOptions: { shimMissingExports: true, resolve: { extensions } },
+  },
   test: {
     // Component tests opt in to a document with "@vitest-environment jsdom".
     environment: 'node',

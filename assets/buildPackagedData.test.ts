@@ -32,7 +32,9 @@ test('every workout that is ridden inside has its file, and the file is the cour
   expect(Object.keys(files).length).toBe(inside.length);
   for (const { id, name, coursePoints, duration, intervals } of inside) {
     const course = courseOf(id);
-    expect(course.sparsePoints.map(({ seconds, ftpPercent }) => `${seconds},${ftpPercent}`).join(';'), name).toBe(coursePoints);
+    expect(course.sparsePoints.map(({ seconds, ftpPercent }) => `${seconds},${ftpPercent}`).join(';'), name).toBe(
+      coursePoints,
+    );
     expect(course.lastTickToDisplay).toBe(duration.asSeconds());
     expect(intervals[0]).toEqual({ name: 'Workout', start: 0, end: duration.asSeconds() });
   }
@@ -76,7 +78,10 @@ test('the texts of the ramp test and those of its cool-down are told apart', () 
 });
 
 test('the field tests measure their efforts and leave the trainer to the rider', () => {
-  for (const [id, count] of [[1271, 2], [1270, 1]] as const) {
+  for (const [id, count] of [
+    [1271, 2],
+    [1270, 1],
+  ] as const) {
     const { intervals, trainerModes } = courseOf(id);
     const tests = intervals.filter(({ isTest }) => isTest);
     expect(tests.length).toBe(count);

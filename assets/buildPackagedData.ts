@@ -46,9 +46,18 @@ async function addWorkouts(seed: Uint8Array, workouts: readonly PackagedWorkout[
     new AsyncRepository(table, connection, changes, () => null).saveBatch(rows);
 
   const updated = CATALOGUE_UPDATED;
-  await save(progressionTable, [...ZONE_NAMES].map(([id, text]) => ({ id, text, creatorId: CATALOGUE, updated })));
-  await save(workoutProfileTable, profiles.map((name, index) => ({ id: index + 1, name, updated })));
-  await save(workoutTable, workouts.map(({ row }) => row));
+  await save(
+    progressionTable,
+    [...ZONE_NAMES].map(([id, text]) => ({ id, text, creatorId: CATALOGUE, updated })),
+  );
+  await save(
+    workoutProfileTable,
+    profiles.map((name, index) => ({ id: index + 1, name, updated })),
+  );
+  await save(
+    workoutTable,
+    workouts.map(({ row }) => row),
+  );
   const seeded = await connection.readStatement('SELECT max(id) AS id FROM Ridegrade');
   await save(ridegradeTable, ridegradesOf(workouts, Number(seeded.item(0)!.id) + 1));
 

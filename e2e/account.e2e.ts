@@ -5,7 +5,16 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest';
-import { Application, comeBack, Device, enterCredentials, PAGES, passwordOf, signIn, waitUntilKept } from './application';
+import {
+  Application,
+  comeBack,
+  Device,
+  enterCredentials,
+  PAGES,
+  passwordOf,
+  signIn,
+  waitUntilKept,
+} from './application';
 import { launchChromium } from './chromium';
 import { encodingsOf, findInFiles } from './findInFiles';
 
@@ -25,7 +34,9 @@ beforeAll(async () => {
   await enterCredentials(page, 'robin');
   await asked;
   const start = Date.now();
-  const told = errorSaying(page, 'Velantor is not answering. Please try again in a moment.').waitFor({ timeout: 50_000 });
+  const told = errorSaying(page, 'Velantor is not answering. Please try again in a moment.').waitFor({
+    timeout: 50_000,
+  });
   silence = told.then(() => (Date.now() - start) / 1000);
   silence.catch(() => undefined);
 });
@@ -63,7 +74,10 @@ describe('a rider', () => {
   it('signs in by keyboard, with any signs, and finds nothing of the rider before', async () => {
     const { accounts } = application.service;
     const password = 'Straße: 坂を上る 🚵';
-    await accounts.add({ ...robin, Id: 7, Username: 'jürgen:ł', Email: 'juergen@velantor.example', Locale: 'de' }, password);
+    await accounts.add(
+      { ...robin, Id: 7, Username: 'jürgen:ł', Email: 'juergen@velantor.example', Locale: 'de' },
+      password,
+    );
     await accounts.add({ ...robin, Id: 8, Username: 'zoë', Email: 'zoe@exämple.de' }, password);
     const device = await application.newDevice('tablet');
     const page = await device.open();

@@ -1,9 +1,9 @@
+import { sampleRiders } from '@service/sample/sampleRiders';
+import { type RunningService, startService } from '@service/startService';
 import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
-import { sampleRiders } from '@service/sample/sampleRiders';
-import { type RunningService, startService } from '@service/startService';
 import type { Browser, BrowserContext, BrowserContextOptions, Page } from 'playwright-core';
 import { openBrowser } from './chromium';
 
@@ -65,7 +65,12 @@ export class Application {
   }
 
   async newDevice(screen: Screen, options: BrowserContextOptions = {}): Promise<Device> {
-    const context = await this.browser.newContext({ locale: 'en-US', reducedMotion: 'reduce', ...SCREENS[screen], ...options });
+    const context = await this.browser.newContext({
+      locale: 'en-US',
+      reducedMotion: 'reduce',
+      ...SCREENS[screen],
+      ...options,
+    });
     const device = new Device(context, this.service.address);
     this.devices.push(device);
     return device;

@@ -26,7 +26,10 @@ async function readFromPool(page: Page, path: string): Promise<Uint8Array> {
     async ({ path, pathLength, headerLength }) => {
       const findFile = async (folder: FileSystemDirectoryHandle): Promise<File | null> => {
         for await (const entry of folder.values()) {
-          const found = entry.kind === 'file' ? await (entry as FileSystemFileHandle).getFile() : await findFile(entry as FileSystemDirectoryHandle);
+          const found =
+            entry.kind === 'file'
+              ? await (entry as FileSystemFileHandle).getFile()
+              : await findFile(entry as FileSystemDirectoryHandle);
           if (!found) continue;
           const [name] = (await found.slice(0, pathLength).text()).split('\0');
           if (name === path || entry.kind === 'directory') return found;

@@ -49,7 +49,8 @@ async function readScreen(page: Page) {
   const tools = await page.context().newCDPSession(page);
   const { nodes } = await tools.send('Accessibility.getFullAXTree');
   await tools.detach();
-  const names = (role: string) => nodes.filter((node) => !node.ignored && node.role?.value === role).map((node) => String(node.name?.value));
+  const names = (role: string) =>
+    nodes.filter((node) => !node.ignored && node.role?.value === role).map((node) => String(node.name?.value));
   return { dialogs: names('dialog'), buttons: names('button') };
 }
 
@@ -74,7 +75,9 @@ async function tabbedLayers(page: Page) {
     await page.keyboard.press('Tab');
     const name = await page.evaluate(() => {
       const { activeElement, body } = document;
-      return activeElement === body ? 'the browser' : (activeElement?.closest('[role="dialog"]')?.getAttribute('aria-label') ?? null);
+      return activeElement === body
+        ? 'the browser'
+        : (activeElement?.closest('[role="dialog"]')?.getAttribute('aria-label') ?? null);
     });
     names.add(name);
   }
@@ -82,7 +85,8 @@ async function tabbedLayers(page: Page) {
   return [...names];
 }
 
-const pressTopmost = (page: Page, name: string) => page.locator(`button[aria-label^="${name}"]:not([inert] *)`).last().click();
+const pressTopmost = (page: Page, name: string) =>
+  page.locator(`button[aria-label^="${name}"]:not([inert] *)`).last().click();
 
 describe.each(devices)('on a $device', (device) => {
   let page: Page;

@@ -25,7 +25,9 @@ const shownTexts = (page: Page): Promise<string[]> =>
 async function expectLanguage(page: Page, locale: string): Promise<void> {
   const texts = await textsOf(locale);
   const shown = await shownTexts(page);
-  const leftInEnglish = shown.filter((text) => Object.hasOwn(texts, text) && texts[text] !== text && !Object.values(texts).includes(text));
+  const leftInEnglish = shown.filter(
+    (text) => Object.hasOwn(texts, text) && texts[text] !== text && !Object.values(texts).includes(text),
+  );
   expect(leftInEnglish).toEqual([]);
   expect(shown.filter((text) => Object.values(texts).includes(text)).length).toBeGreaterThan(3);
 }

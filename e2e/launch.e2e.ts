@@ -32,8 +32,14 @@ async function recordTexts({ context }: Device): Promise<(page: Page) => Promise
 async function installedState(page: Page) {
   const files = await copyFiles(page);
   const database = await copyDatabase(page);
-  const counts = await database.execute('SELECT count(*) AS workouts, (SELECT count(*) FROM Migration) AS migrations FROM Workout');
-  return { ...counts.rows.item(0), folders: await files.getFiles(''), files: (await files.getFiles('Workouts')).length };
+  const counts = await database.execute(
+    'SELECT count(*) AS workouts, (SELECT count(*) FROM Migration) AS migrations FROM Workout',
+  );
+  return {
+    ...counts.rows.item(0),
+    folders: await files.getFiles(''),
+    files: (await files.getFiles('Workouts')).length,
+  };
 }
 
 /** Packages a changed database with the application. */
@@ -50,7 +56,9 @@ describe('the first start', () => {
     const textsOf = await recordTexts(device);
     const page = await device.open();
     await login(page).waitFor();
-    const shares = (await textsOf(page)).map((text) => /^Finishing Install (\d+)%$/.exec(text)?.[1]).filter((share) => share !== undefined);
+    const shares = (await textsOf(page))
+      .map((text) => /^Finishing Install (\d+)%$/.exec(text)?.[1])
+      .filter((share) => share !== undefined);
     expect(shares.length).toBeGreaterThan(4);
     expect(shares).toEqual(shares.toSorted((a, b) => Number(a) - Number(b)));
 
@@ -83,7 +91,12 @@ describe('the first start', () => {
     const page = await device.open();
     await login(page).waitFor();
     const texts = await textsOf(page);
-    expect(texts.slice(texts.indexOf('Migrating data'))).toEqual(['Migrating data', 'Altering Table', 'Getting old data', expect.any(String)]);
+    expect(texts.slice(texts.indexOf('Migrating data'))).toEqual([
+      'Migrating data',
+      'Altering Table',
+      'Getting old data',
+      expect.any(String),
+    ]);
     expect(await installedState(page)).toMatchObject({ migrations: allMigrations().length });
   });
 });
@@ -117,20 +130,23 @@ describe('a start that fails', () => {
     device.complaints.splice(0);
   });
 
-  it.each([100_000, 1_500_000])('says that the disk is full at %i bytes, and starts once there is room', async (quotaSize) => {
-    const device = await application.newDevice('phone');
-    const page = await device.context.newPage();
-    const browserTools = await device.context.newCDPSession(page);
-    const origin = new URL(device.address).origin;
-    await browserTools.send('Storage.overrideQuotaForOrigin', { origin, quotaSize });
-    await page.goto(device.address);
-    await page.getByText('There is no space left on this device. Free some space, then try again.').waitFor();
-    await tryAgain(page).click();
-    await page.getByText('There is no space left on this device.').waitFor();
-    await browserTools.send('Storage.overrideQuotaForOrigin', { origin });
-    await tryAgain(page).click();
-    await login(page).waitFor();
-    // Nor was there room to log it.
-    device.complaints.splice(0);
-  });
+  it.each([100_000, 1_500_000])(
+    'says that the disk is full at %i bytes, and starts once there is room',
+    async (quotaSize) => {
+      const device = await application.newDevice('phone');
+      const page = await device.context.newPage();
+      const browserTools = await device.context.newCDPSession(page);
+      const origin = new URL(device.address).origin;
+      await browserTools.send('Storage.overrideQuotaForOrigin', { origin, quotaSize });
+      await page.goto(device.address);
+      await page.getByText('There is no space left on this device. Free some space, then try again.').waitFor();
+      await tryAgain(page).click();
+      await page.getByText('There is no space left on this device.').waitFor();
+      await browserTools.send('Storage.overrideQuotaForOrigin', { origin });
+      await tryAgain(page).click();
+      await login(page).waitFor();
+      // Nor was there room to log it.
+      device.complaints.splice(0);
+    },
+  );
 });

@@ -49,5 +49,6 @@ it('writes down no password and no token', async () => {
   const kept = logs + (await page.evaluate(() => JSON.stringify({ ...localStorage, ...sessionStorage })));
   expect(logs).toContain('"robin" (1001) logged in');
   expect(kept).not.toContain(password);
-  for (const secret of [`robin:${password}`, `robin:${password}-wrong`]) expect(kept).not.toContain(btoa(secret).replace(/=+$/, ''));
+  for (const secret of [`robin:${password}`, `robin:${password}-wrong`])
+    expect(kept).not.toContain(btoa(secret).replace(/=+$/, ''));
 });

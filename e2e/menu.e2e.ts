@@ -61,7 +61,8 @@ describe.each(screens)('on a %s', (screen) => {
     const press = async (name: string) => {
       const target = page.getByLabel(name, { exact: true });
       for (let presses = 0; presses < 20; presses++) {
-        if (await target.evaluateAll((elements) => elements.includes(document.activeElement as HTMLElement))) return page.keyboard.press('Enter');
+        if (await target.evaluateAll((elements) => elements.includes(document.activeElement as HTMLElement)))
+          return page.keyboard.press('Enter');
         await page.keyboard.press('Tab');
       }
       throw new Error(`The Tab key does not lead to "${name}"`);

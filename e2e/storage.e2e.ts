@@ -61,12 +61,15 @@ it('keeps what was reported as written, and nothing half, when the page reloads 
     const insertBatch = (batch: number, then: () => unknown) =>
       db.transaction(async (transaction) => {
         const rows = Array.from({ length: 500 }, () => [batch, 'x'.repeat(2000)]);
-        await Promise.all(rows.map((row) => transaction.executeStatement('INSERT INTO Ride (batch, name) VALUES (?, ?)', row)));
+        await Promise.all(
+          rows.map((row) => transaction.executeStatement('INSERT INTO Ride (batch, name) VALUES (?, ?)', row)),
+        );
         await then();
       });
     await insertBatch(1, () => undefined);
     void insertBatch(2, async () => {
-      for (let line = 0; line < 50; line++) await files.append('ride.txt', `line ${line}\n`).then(() => window.reportLine(line + 1));
+      for (let line = 0; line < 50; line++)
+        await files.append('ride.txt', `line ${line}\n`).then(() => window.reportLine(line + 1));
       for (let line = 50; line < 5000; line++) void files.append('ride.txt', `line ${line}\n`);
       void window.reportHalfway();
       await new Promise(() => undefined);
@@ -114,9 +117,15 @@ it('says that the disk is full, and goes on once there is room', async () => {
     page.evaluate(async () => {
       const { db, files } = window.opened;
       const large = 'x'.repeat(3_000_000);
-      const outcome = (work: Promise<unknown>) => work.then(() => 'done', (failure) => window.kit.isDiskFull(failure));
+      const outcome = (work: Promise<unknown>) =>
+        work.then(
+          () => 'done',
+          (failure) => window.kit.isDiskFull(failure),
+        );
       return Promise.all([
-        outcome(db.transaction((transaction) => transaction.executeStatement('INSERT INTO Ride (name) VALUES (?)', [large]))),
+        outcome(
+          db.transaction((transaction) => transaction.executeStatement('INSERT INTO Ride (name) VALUES (?)', [large])),
+        ),
         outcome(files.write('large.txt', large)),
         outcome(files.write('small.txt', 'small')),
       ]);
@@ -131,7 +140,10 @@ it('gives the data to one tab, and to another that takes over', async () => {
   const first = await openPage();
   const hold = (page: Page) =>
     page.evaluate(async () => {
-      window.lock = new window.kit.TabLock('test', () => void window.opened.storage.close().then(() => (window.lost = true)));
+      window.lock = new window.kit.TabLock(
+        'test',
+        () => void window.opened.storage.close().then(() => (window.lost = true)),
+      );
       return window.lock.acquire();
     });
   expect(await hold(first)).toBe(true);

@@ -4,7 +4,16 @@ import { existsSync, readFileSync, writeFileSync } from 'node:fs';
 import { pathToFileURL } from 'node:url';
 import { installPackages, root, run } from './setup.mjs';
 
-const SOURCES = ['app', 'platform', 'service', 'assets', 'scripts', 'index.html', 'vite.config.ts', 'package-lock.json'];
+const SOURCES = [
+  'app',
+  'platform',
+  'service',
+  'assets',
+  'scripts',
+  'index.html',
+  'vite.config.ts',
+  'package-lock.json',
+];
 
 const git = (...args) => execFileSync('git', args, { cwd: root, maxBuffer: 1e9 }).toString();
 
@@ -14,7 +23,10 @@ function fingerprint() {
     const files = git('ls-files', '-z', '--cached', '--others', '--exclude-standard', ...SOURCES).split('\0');
     const hash = createHash('sha256');
     for (const file of files.filter((name) => name && existsSync(`${root}/${name}`)).sort()) {
-      hash.update(file).update('\0').update(readFileSync(`${root}/${file}`));
+      hash
+        .update(file)
+        .update('\0')
+        .update(readFileSync(`${root}/${file}`));
     }
     return hash.digest('hex');
   } catch {
@@ -28,7 +40,8 @@ export function buildIfChanged() {
   if (sources && existsSync(marker) && readFileSync(marker, 'utf8') === sources) return;
   console.log('Building the application …');
   // Every log file names it.
-  if (sources) process.env.VITE_GIT_COMMIT_HASH ??= git('log', '-1', '--abbrev=10', '--format=%h(parentCommits=%P)').trim();
+  if (sources)
+    process.env.VITE_GIT_COMMIT_HASH ??= git('log', '-1', '--abbrev=10', '--format=%h(parentCommits=%P)').trim();
   run('npx', ['vite', 'build', '--logLevel', 'error']);
   if (sources) writeFileSync(marker, sources);
 }

@@ -13,7 +13,9 @@ export function run(command, args, options = {}) {
 
 /** Installs the packages of the lock file, unless just these are installed already. */
 export function installPackages() {
-  const wanted = createHash('sha256').update(readFileSync(`${root}/package-lock.json`)).digest('hex');
+  const wanted = createHash('sha256')
+    .update(readFileSync(`${root}/package-lock.json`))
+    .digest('hex');
   const marker = `${root}/node_modules/.installed`;
   if (existsSync(marker) && readFileSync(marker, 'utf8') === wanted) return;
   console.log('Installing packages …');

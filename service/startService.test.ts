@@ -83,7 +83,14 @@ describe('who may ask', () => {
 describe('the member', () => {
   it('takes what a device may change, and keeps what is its own', async () => {
     const { body: before } = await call('GET', 'v4/members');
-    const sent = { ...before, Updated: '2026-12-01T10:00:00.000Z', FirstName: 'Rob', Roles: ['Admin'], Username: 'noor', LastAppContact: null };
+    const sent = {
+      ...before,
+      Updated: '2026-12-01T10:00:00.000Z',
+      FirstName: 'Rob',
+      Roles: ['Admin'],
+      Username: 'noor',
+      LastAppContact: null,
+    };
     await call('PUT', 'v4/members', sent);
     const { body: after } = await call('GET', 'v4/members');
     expect(after).toEqual({ ...before, Updated: sent.Updated, FirstName: 'Rob', LastAppContact: expect.any(String) });
@@ -117,7 +124,8 @@ describe('the member', () => {
   });
 
   it('changes the password for whoever knows the current one', async () => {
-    const change = (CurrentPassword: string) => call('POST', 'v1/passwordchange', { CurrentPassword, NewPassword: 'neu:ß' });
+    const change = (CurrentPassword: string) =>
+      call('POST', 'v1/passwordchange', { CurrentPassword, NewPassword: 'neu:ß' });
     expect(await change('wrong')).toMatchObject({ status: 200, body: false });
     expect(await change(robin.password)).toMatchObject({ status: 200, body: true });
     expect((await call('GET', 'v4/members')).status).toBe(401);
@@ -135,13 +143,16 @@ describe('what it is given', () => {
     await appendFile(join(folder, 'data.jsonl'), '{"table":"Member","key":"1001","ro');
     await restart();
     expect((await call('GET', 'v1/membersettings?ids=unknown,calendar-view')).body).toEqual([stored]);
-    expect((await call('GET', 'v1/membersettings?ids=calendar-view', undefined, tokenOf('noor', noor.password))).body).toEqual([]);
+    expect(
+      (await call('GET', 'v1/membersettings?ids=calendar-view', undefined, tokenOf('noor', noor.password))).body,
+    ).toEqual([]);
   });
 
   it('becomes one log archive, also when the upload was resumed', async () => {
     const send = (index: string, text: string) =>
       call('POST', 'v2/applicationlogs/stream', { name: 'a.zip', blockId: btoa(index), chunk: btoa(text) });
-    const complete = () => call('POST', 'v2/applicationlogs/stream-complete', { fileName: 'a.zip', blockIds: [btoa('000001')] });
+    const complete = () =>
+      call('POST', 'v2/applicationlogs/stream-complete', { fileName: 'a.zip', blockIds: [btoa('000001')] });
     const head = async () => (await call('HEAD', 'v2/applicationlogs/a.zip')).status;
     await send('000001', 'world');
     expect((await call('GET', 'v2/applicationlogs/a.zip')).body).toBe(0);
@@ -151,7 +162,9 @@ describe('what it is given', () => {
     expect(await head()).toBe(404);
     expect((await complete()).status).toBe(204);
     expect(await head()).toBe(200);
-    expect(service.data.table<{ content: string }>('ApplicationLog/1001').get('a.zip')!.content).toBe(btoa('hello world'));
+    expect(service.data.table<{ content: string }>('ApplicationLog/1001').get('a.zip')!.content).toBe(
+      btoa('hello world'),
+    );
   });
 });
 
@@ -163,18 +176,29 @@ describe('a synchronised table', () => {
     expect(stubs.body).toHaveLength(5);
     expect(stubs.body[0]).toEqual({ id: 1, updated: expect.any(String) });
     expect(Number(stubs.headers.get('Velantor-BatchSize'))).toBeGreaterThan(0);
-    expect((await call('GET', 'v1/genders?ids=2,99')).body).toEqual([{ Id: 2, Updated: expect.any(String), Name: 'Male' }]);
+    expect((await call('GET', 'v1/genders?ids=2,99')).body).toEqual([
+      { Id: 2, Updated: expect.any(String), Name: 'Male' },
+    ]);
 
     const { body: favorite } = await call('PUT', 'v2/workoutfavorites/12', { value: true }, robinsToken, camelCase);
-    expect((await call('GET', 'v2/workoutfavorites?ids=12', undefined, robinsToken, camelCase)).body).toEqual([favorite]);
+    expect((await call('GET', 'v2/workoutfavorites?ids=12', undefined, robinsToken, camelCase)).body).toEqual([
+      favorite,
+    ]);
     expect((await call('GET', 'v2/workoutfavorites', undefined, tokenOf('noor', noor.password))).body).toEqual([]);
   });
 
   it('gives the changes of a mass update page by page', async () => {
     const items = Array.from({ length: 150 }, (_, id) => ({ id, name: `Name ${id}` }));
-    massUpdateTable(service.data).set('m1', { id: 'm1', type: 'Gender', date: '2026-01-01T00:00:00Z', isGeneral: true, items });
+    massUpdateTable(service.data).set('m1', {
+      id: 'm1',
+      type: 'Gender',
+      date: '2026-01-01T00:00:00Z',
+      isGeneral: true,
+      items,
+    });
     expect((await call('GET', 'v1/massupdates', undefined, robinsToken, camelCase)).body).toHaveLength(1);
-    const read = async (query: string) => (await call('GET', `v1/genders?mu=m1${query}`, undefined, robinsToken, camelCase)).body;
+    const read = async (query: string) =>
+      (await call('GET', `v1/genders?mu=m1${query}`, undefined, robinsToken, camelCase)).body;
     const first = await read('');
     const second = await read(`&c=${encodeURIComponent(first.continuation)}`);
     expect([...first.items, ...second.items]).toEqual(items);
@@ -198,14 +222,18 @@ describe('the other resources', () => {
 });
 
 describe('a fault', () => {
-  const order = (method: string, fault?: unknown) => fetch(`${service.address}test/faults`, { method, body: JSON.stringify(fault) });
+  const order = (method: string, fault?: unknown) =>
+    fetch(`${service.address}test/faults`, { method, body: JSON.stringify(fault) });
 
   it('can be ordered over HTTP only where that was asked for', async () => {
     expect((await order('PUT', { path: '*', status: 503 })).status).toBe(404);
     await restart({ acceptsFaults: true });
     await order('PUT', { path: 'PUT v4/members', status: 403, body: 'Error 403 - This web app is stopped.' });
     expect((await call('GET', 'v4/members')).status).toBe(200);
-    expect(await call('PUT', 'v4/members', {})).toMatchObject({ status: 403, body: 'Error 403 - This web app is stopped.' });
+    expect(await call('PUT', 'v4/members', {})).toMatchObject({
+      status: 403,
+      body: 'Error 403 - This web app is stopped.',
+    });
     await order('DELETE');
     expect((await call('PUT', 'v4/members', {})).status).toBe(200);
   });
@@ -220,7 +248,11 @@ describe('the application', () => {
     await restart({ staticFolder: files });
 
     const tags = new Set<string | null>();
-    for (const [accepted, text] of [['gzip, br', 'brotli'], ['gzip, br;q=0', 'gzip'], ['identity', 'plain']]) {
+    for (const [accepted, text] of [
+      ['gzip, br', 'brotli'],
+      ['gzip, br;q=0', 'gzip'],
+      ['identity', 'plain'],
+    ]) {
       const answer = await fetch(`${service.address}start.js`, { headers: { 'Accept-Encoding': accepted! } });
       expect([await answer.text(), answer.headers.get('Content-Type'), answer.headers.get('Vary')]).toEqual([
         text,
@@ -242,7 +274,11 @@ describe('the application', () => {
     await restart({ staticFolder: files });
 
     const page = await fetch(`${service.address}calendar/week`);
-    expect([page.status, page.headers.get('Content-Type'), await page.text()]).toEqual([200, 'text/html; charset=utf-8', '<p>Velantor']);
+    expect([page.status, page.headers.get('Content-Type'), await page.text()]).toEqual([
+      200,
+      'text/html; charset=utf-8',
+      '<p>Velantor',
+    ]);
     const script = await fetch(`${service.address}start.js`);
     expect(script.headers.get('Content-Type')).toBe('text/javascript; charset=utf-8');
     expect(await callRaw('/start.js', { 'If-None-Match': script.headers.get('ETag')! })).toBe(304);

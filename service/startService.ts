@@ -58,7 +58,11 @@ export async function startService(options: ServiceOptions = {}): Promise<Runnin
     const accounts = new Accounts(data);
     await fillWithSamples(data, accounts);
     const faults = new Faults();
-    answer = answerWith(new Api(new Router(allResources), accounts, data, faults, options.log ?? (() => {})), faults, options);
+    answer = answerWith(
+      new Api(new Router(allResources), accounts, data, faults, options.log ?? (() => {})),
+      faults,
+      options,
+    );
     const address = `http://${HOST}:${port}`;
     const stop = () => close(server).then(() => data.close());
     return { address: `${address}/`, apiAddress: address + API, port, accounts, data, faults, stop };

@@ -1,7 +1,7 @@
-import { type AxiosError, AxiosHeaders } from 'axios';
 import { inject } from '@app/core/container/inject';
 import { MessageBus } from '@app/core/messages/MessageBus';
 import { trackedAction } from '@app/core/messages/trackedAction';
+import { type AxiosError, AxiosHeaders } from 'axios';
 import { HttpErrorHandler } from './HttpErrorHandler';
 import { forgetSecrets } from './transport/forgetSecrets';
 

@@ -1,11 +1,11 @@
-import { inspect } from 'node:util';
-import moment from 'moment';
-import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
 import { delay } from '@app/core/tools/timing';
 import { sampleRiders } from '@service/sample/sampleRiders';
 import type { Fault } from '@service/server/Faults';
 import { type RunningService, startService } from '@service/startService';
+import moment from 'moment';
+import { inspect } from 'node:util';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { connectForTest, tokenOf } from './connectForTest';
 
 const { member, password } = sampleRiders[0]!;
@@ -63,7 +63,9 @@ describe('signing requests', () => {
   it('lets the request decide over the JSON format', async () => {
     const headers = { 'Velantor-JsonFormat': 'default' };
     expect((await road.client.get('v4/members', { camelCase: true })).data).toMatchObject({ firstName: 'Robin' });
-    expect((await road.client.get('v4/members', { camelCase: true, headers })).data).toMatchObject({ FirstName: 'Robin' });
+    expect((await road.client.get('v4/members', { camelCase: true, headers })).data).toMatchObject({
+      FirstName: 'Robin',
+    });
   });
 
   it('writes any body as JSON, a text of digits too', async () => {
@@ -100,14 +102,18 @@ describe('failures', () => {
     road.client.addResponseSniffer((response) => void sniffed.push(response));
     service.faults.set('v1/passwordchange', fault);
     const body = { CurrentPassword: 'wrong-secret', NewPassword: 'new-secret' };
-    const outcome = await road.client.post('v1/passwordchange', body, { timeout: 200 }).catch((failure: unknown) => failure);
+    const outcome = await road.client
+      .post('v1/passwordchange', body, { timeout: 200 })
+      .catch((failure: unknown) => failure);
     const everything = inspect([outcome, sniffed, road.trackedActions, debugLines], { depth: 20, showHidden: true });
     expect(everything).toContain('v1/passwordchange');
     expect(everything).not.toMatch(new RegExp(`secret|${token}`));
   });
 
   it('keeps them to itself when the request was cancelled before it left', async () => {
-    const failure = await road.client.post('v1/emailchange', 'secret', { signal: AbortSignal.abort() }).catch((error: unknown) => error);
+    const failure = await road.client
+      .post('v1/emailchange', 'secret', { signal: AbortSignal.abort() })
+      .catch((error: unknown) => error);
     expect(inspect(failure, { depth: 20 })).not.toMatch(new RegExp(`secret|${token}`));
   });
 

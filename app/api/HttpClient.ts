@@ -1,8 +1,14 @@
-import axios, { AxiosError, AxiosHeaders, type AxiosInstance, type AxiosResponse, type InternalAxiosRequestConfig } from 'axios';
 import { inject } from '@app/core/container/inject';
 import { ClientSupportLevel } from '@app/core/enumerations';
 import { MessageBus } from '@app/core/messages/MessageBus';
 import { SystemInfoProvider } from '@app/core/system/SystemInfoProvider';
+import axios, {
+  AxiosError,
+  AxiosHeaders,
+  type AxiosInstance,
+  type AxiosResponse,
+  type InternalAxiosRequestConfig,
+} from 'axios';
 import { BaseUrlProvider } from './environment/BaseUrlProvider';
 import { HttpErrorHandler } from './HttpErrorHandler';
 import { OnlineService } from './OnlineService';
@@ -172,7 +178,8 @@ export class HttpClient {
   private async sendOverNetwork(config: InternalAxiosRequestConfig): Promise<AxiosResponse> {
     const transport = axios.getAdapter(axios.defaults.adapter);
     const response = await transport({ ...config, validateStatus: null });
-    if (isForeignPage(response)) throw new AxiosError('Somebody else has answered', AxiosError.ERR_NETWORK, config, response.request);
+    if (isForeignPage(response))
+      throw new AxiosError('Somebody else has answered', AxiosError.ERR_NETWORK, config, response.request);
     this.clockDrift.manageDrift(response);
     return response;
   }

@@ -1,5 +1,5 @@
-import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { type RunningService, startService } from '@service/startService';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { connectForTest, tokenOf } from './connectForTest';
 
 let service: RunningService;
@@ -28,7 +28,8 @@ const untilOnline = () =>
     },
     { timeout: 10_000, interval: 10 },
   );
-const changes = () => road.trackedActions.filter(({ action }) => action === 'ConnectionStateChanged').map(({ value }) => value);
+const changes = () =>
+  road.trackedActions.filter(({ action }) => action === 'ConnectionStateChanged').map(({ value }) => value);
 
 describe('a web service that goes and comes back', () => {
   it('is found again by itself, by one search', async () => {
@@ -37,7 +38,11 @@ describe('a web service that goes and comes back', () => {
     const { port } = service;
     await service.stop();
     const requests = ['v4/members', 'v1/timezones', 'v4/members/date'].map((path) => client.get(path));
-    expect((await Promise.allSettled(requests)).map(({ status }) => status)).toEqual(['rejected', 'rejected', 'rejected']);
+    expect((await Promise.allSettled(requests)).map(({ status }) => status)).toEqual([
+      'rejected',
+      'rejected',
+      'rejected',
+    ]);
     expect(online.isOnline).toBe(false);
     await vi.advanceTimersByTimeAsync(2000);
     await vi.waitFor(() => expect(failedPings()).toBe(1), { interval: 10 });

@@ -1,9 +1,9 @@
-import axios from 'axios';
-import { action, computed, makeObservable, observable, reaction, runInAction } from 'mobx';
 import { inject } from '@app/core/container/inject';
 import { MessageBus } from '@app/core/messages/MessageBus';
 import { trackedAction } from '@app/core/messages/trackedAction';
 import { delay } from '@app/core/tools/timing';
+import axios from 'axios';
+import { action, computed, makeObservable, observable, reaction, runInAction } from 'mobx';
 import { BaseUrlProvider } from './environment/BaseUrlProvider';
 import { isForeignPage } from './transport/isForeignPage';
 
@@ -64,7 +64,9 @@ export class OnlineService {
 
   setServerIsAvailable(value: boolean): void {
     const { serverIsAvailableDebugEnabled } = this;
-    void this.messageBus.publish(trackedAction('ServerIsAvailableChanged', { serverIsAvailable: value, serverIsAvailableDebugEnabled }));
+    void this.messageBus.publish(
+      trackedAction('ServerIsAvailableChanged', { serverIsAvailable: value, serverIsAvailableDebugEnabled }),
+    );
     this._serverIsAvailable = value;
   }
 

@@ -1,6 +1,6 @@
+import { Locale } from '@app/core/enumerations';
 import { AxiosHeaders, type AxiosResponse } from 'axios';
 import { describe, expect, it } from 'vitest';
-import { Locale } from '@app/core/enumerations';
 import type { HttpClient } from './HttpClient';
 import { getBatchSizeHeader } from './jsonFormat';
 import { SyncEndpoint, type SyncEndpointOptions } from './SyncEndpoint';
@@ -63,7 +63,11 @@ describe('addresses and forms', () => {
     [
       'with parameters',
       (client) => {
-        const options: SyncEndpointOptions = { path: 'v4/workoutrecords', batch: { additionalParams }, stubs: { additionalParams } };
+        const options: SyncEndpointOptions = {
+          path: 'v4/workoutrecords',
+          batch: { additionalParams },
+          stubs: { additionalParams },
+        };
         return new SyncEndpoint(options, client);
       },
       { url: 'v4/workoutrecords?i2=true', format: 'camel-case', useCache: false },

@@ -1,8 +1,8 @@
 import { DATE_ID_FORMAT } from '@app/core/dates/dateFormats';
 import type { DateTime } from '@app/core/dates/DateTime';
 import { tStr } from '@app/core/translation/tStr';
-import type { RowId } from './SyncEndpoint';
 import { BASE_SUPPORT_URL, BASE_URL, GARMIN_CONNECT_URL, TRAINING_PEAKS_URL } from './configuration';
+import type { RowId } from './SyncEndpoint';
 
 export interface LinkOptions {
   /** False gives the bare address, without tracking parameters. */
@@ -193,7 +193,10 @@ export abstract class UrlService {
   }
 
   pushingOutsideWorkoutToWahoo({ addUtmParams = true }: LinkOptions = {}): string {
-    return this.support('/hc/en-us/articles/Pushing-an-Outside-Workout-to-Wahoo', addUtmParams ? 'Pushing Outside Workouts To Wahoo' : null);
+    return this.support(
+      '/hc/en-us/articles/Pushing-an-Outside-Workout-to-Wahoo',
+      addUtmParams ? 'Pushing Outside Workouts To Wahoo' : null,
+    );
   }
 
   rampTestSupportUrl(): string {
@@ -263,12 +266,16 @@ export abstract class UrlService {
     const campaign = 'survey-education';
     return {
       time: {
-        description: tStr('It happens. Remember that something is better than nothing, and give yourself credit for showing up today.'),
+        description: tStr(
+          'It happens. Remember that something is better than nothing, and give yourself credit for showing up today.',
+        ),
         linkText: tStr('How to Maximize Your Training Time'),
         url: this.website('/blog/training-time/', 'Time', campaign),
       },
       intensity: {
-        description: tStr('You can’t push your limits if you don’t find them. You can learn a lot from an effort like this.'),
+        description: tStr(
+          'You can’t push your limits if you don’t find them. You can learn a lot from an effort like this.',
+        ),
         linkText: tStr('What to do When Your Workout Is Too Intense'),
         url: this.website('/blog/intensity/', 'Intensity', campaign),
       },
@@ -303,7 +310,9 @@ export abstract class UrlService {
         url: this.website('/blog/time-off/', 'Injured', campaign),
       },
       deviceIssue: {
-        description: tStr('Having problems with a device? Our team can help you figure out what’s going on to get back up and running.'),
+        description: tStr(
+          'Having problems with a device? Our team can help you figure out what’s going on to get back up and running.',
+        ),
         linkText: tStr('Contact our Support Team'),
         url: this.support('/', 'Support', campaign),
       },

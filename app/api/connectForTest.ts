@@ -21,7 +21,9 @@ export function connectForTest(address: string, systemInfo: Partial<SystemInfoPr
   const bus = new MobileMessageBus(null);
   const notices: Notice[] = [];
   container.bind(MessageBus).toConstant(bus);
-  container.bind(SystemInfoProvider).toConstant({ agentString: 'Test', osName: 'android', ...systemInfo } as SystemInfoProvider);
+  container
+    .bind(SystemInfoProvider)
+    .toConstant({ agentString: 'Test', osName: 'android', ...systemInfo } as SystemInfoProvider);
   container.bind(INoticeServiceType).toConstant({ show: (notice) => void notices.push(notice) });
   container.bind(NetworkInfoType).toConstant({
     fetch: async () => ({ isConnected: true }),

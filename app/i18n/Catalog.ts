@@ -9,7 +9,9 @@ export type ValuePiece =
 /** Inside a case of a plural choice, the piece "#" stands for the count. */
 export type Piece = string | ValuePiece;
 
-export type PluralCases = { readonly other: readonly Piece[] } & Partial<Readonly<Record<PluralCategory, readonly Piece[]>>>;
+export type PluralCases = { readonly other: readonly Piece[] } & Partial<
+  Readonly<Record<PluralCategory, readonly Piece[]>>
+>;
 
 /** Plain text, or the pieces of a message that carries values. */
 export type CompiledMessage = string | readonly Piece[];

@@ -15,7 +15,12 @@ function glyph(file) {
   const [, codePoint, name] = /^([0-9a-f]+)-(.+)\.svg$/.exec(file);
   const outline = / d="([^"]+)"/.exec(readFileSync(new URL(file, drawings), 'utf8'))[1];
   // Fonts count upwards from the baseline, drawings downwards from the top.
-  const path = svgpath(outline).scale(EM / GRID, -EM / GRID).translate(0, EM).abs().round(1).toString();
+  const path = svgpath(outline)
+    .scale(EM / GRID, -EM / GRID)
+    .translate(0, EM)
+    .abs()
+    .round(1)
+    .toString();
   return `<glyph glyph-name="${name}" unicode="&#x${codePoint};" horiz-adv-x="${EM}" d="${path}"/>`;
 }
 

@@ -1,5 +1,5 @@
-import { expect, test } from 'vitest';
 import { openMemoryDatabase } from '@platform/sqlite/openMemoryDatabase';
+import { expect, test } from 'vitest';
 import { buildSeedDatabase } from './buildSeedDatabase';
 
 test('the packaged database is a database file with every migration applied and its first rows', async () => {

@@ -24,10 +24,15 @@ test('every name and id is there once, outside versions included', () => {
 });
 
 test('every zone has workouts from the first level to the last, and from short to long', () => {
-  for (const zone of Object.values(ProgressionId).filter((id) => typeof id === 'number' && id !== ProgressionId.Missing)) {
+  for (const zone of Object.values(ProgressionId).filter(
+    (id) => typeof id === 'number' && id !== ProgressionId.Missing,
+  )) {
     const workouts = training.filter((workout) => workout.zone === zone && workout.type === WorkoutType.Regular);
     const levels = new Set(workouts.map((workout) => Math.min(9, Math.floor(levelOf(workout)))));
-    expect([...levels].toSorted((a, b) => a - b), ProgressionId[zone as number]).toEqual([1, 2, 3, 4, 5, 6, 7, 8, 9]);
+    expect(
+      [...levels].toSorted((a, b) => a - b),
+      ProgressionId[zone as number],
+    ).toEqual([1, 2, 3, 4, 5, 6, 7, 8, 9]);
     expect(Math.min(...workouts.map(minutesOf))).toBeLessThanOrEqual(30);
     expect(Math.max(...workouts.map(minutesOf))).toBeGreaterThanOrEqual(75);
   }
@@ -115,9 +120,12 @@ test('"the last" is said of the last round only', () => {
   const found = faults(catalogue, ({ course: { texts, intervals } }) =>
     texts.flatMap(({ start, text }) => {
       const current = intervals.find((interval) => interval.start <= start && start < interval.end);
-      if (!current || !/^(The last|Your last) (one|effort|build|climb|start|attack|finish|wave|gust|bite)\b/.test(text)) return [];
+      if (!current || !/^(The last|Your last) (one|effort|build|climb|start|attack|finish|wave|gust|bite)\b/.test(text))
+        return [];
       const kind = current.name.replace(/ \d+$/, '');
-      const after = intervals.filter(({ name, start: later }) => later > current.start && name.replace(/ \d+$/, '') === kind);
+      const after = intervals.filter(
+        ({ name, start: later }) => later > current.start && name.replace(/ \d+$/, '') === kind,
+      );
       return after.length > 0 ? [`${after.length} more follow: ${text}`] : [];
     }),
   );

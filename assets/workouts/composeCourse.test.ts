@@ -4,17 +4,31 @@ import { readSourceLines } from './SourceLine';
 import { speak } from './Variables';
 
 const blocks = new Map([['easy', readSourceLines('warm up 4:00 45..$power', 'shared')]]);
-const compose = (source: string) => composeCourse(readSourceLines(source, 'course'), { power: '90', time: '1:30' }, blocks);
+const compose = (source: string) =>
+  composeCourse(readSourceLines(source, 'course'), { power: '90', time: '1:30' }, blocks);
 
 test('steps follow one another, and the last one fills up the length', () => {
-  const { points, intervals, duration } = compose('use easy\n2x\n  Climb $time $power+5\n  ride 1:00 50\ncool down 3:00~ 50..40');
+  const { points, intervals, duration } = compose(
+    'use easy\n2x\n  Climb $time $power+5\n  ride 1:00 50\ncool down 3:00~ 50..40',
+  );
   expect(points.map(({ seconds, ftpPercent }) => [seconds, ftpPercent])).toEqual([
-    [0, 45], [240, 90],
-    [240, 95], [330, 95], [330, 50], [390, 50],
-    [390, 95], [480, 95], [480, 50], [540, 50],
-    [540, 50], [900, 40],
+    [0, 45],
+    [240, 90],
+    [240, 95],
+    [330, 95],
+    [330, 50],
+    [390, 50],
+    [390, 95],
+    [480, 95],
+    [480, 50],
+    [540, 50],
+    [540, 50],
+    [900, 40],
   ]);
-  expect(intervals.map(({ name, start, end }) => [name, start, end])).toEqual([['Climb 1', 240, 330], ['Climb 2', 390, 480]]);
+  expect(intervals.map(({ name, start, end }) => [name, start, end])).toEqual([
+    ['Climb 1', 240, 330],
+    ['Climb 2', 390, 480],
+  ]);
   expect(duration).toBe(900);
 });
 

@@ -133,7 +133,9 @@ class Composer {
       if (!match) throw sourceError(child, 'cannot read');
       const [, fromEnd, time, rounds, words] = match;
       if (rounds && !isMeant(rounds, scope)) continue;
-      const offset = time!.endsWith('%') ? Math.round(((this.now - start) * Number.parseInt(time!, 10)) / 100) : readTime(time!);
+      const offset = time!.endsWith('%')
+        ? Math.round(((this.now - start) * Number.parseInt(time!, 10)) / 100)
+        : readTime(time!);
       const moment = fromEnd ? this.now - offset : start + offset;
       byMoment.set(moment, { start: moment, text: speak(words!, variables), until: this.now });
     }

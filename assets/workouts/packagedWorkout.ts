@@ -62,12 +62,20 @@ export function packageWorkout(workout: Workout, profileId: number): PackagedWor
     created: CATALOGUE_UPDATED,
     updated: CATALOGUE_UPDATED,
   };
-  const packaged = { row, levels: isTest ? new Map() : new Map([...levels, [workout.zone, level]]), file: fileOf(workout, intervals) };
+  const packaged = {
+    row,
+    levels: isTest ? new Map() : new Map([...levels, [workout.zone, level]]),
+    file: fileOf(workout, intervals),
+  };
   return workout.outside ? [packaged, packageOutside(workout.outside, packaged, course)] : [packaged];
 }
 
 /** Outdoors, the way there and back makes the ride longer: up to the hour, or beyond it to the next half hour. */
-function packageOutside(outside: OutsideVersion, inside: PackagedWorkout, { duration, points }: Course): PackagedWorkout {
+function packageOutside(
+  outside: OutsideVersion,
+  inside: PackagedWorkout,
+  { duration, points }: Course,
+): PackagedWorkout {
   const length = Math.max(3600, Math.ceil(duration / 1800) * 1800);
   const wayHome = length > duration ? [duration, length].map((seconds) => ({ seconds, ftpPercent: EASY_PACE })) : [];
   const outsidePoints = [...points, ...wayHome];
@@ -107,7 +115,8 @@ const wholeWorkout = ({ duration }: Course): CourseInterval => ({
   isTest: false,
 });
 
-const pointsText = (points: readonly CoursePoint[]) => points.map(({ seconds, ftpPercent }) => `${seconds},${ftpPercent}`).join(';');
+const pointsText = (points: readonly CoursePoint[]) =>
+  points.map(({ seconds, ftpPercent }) => `${seconds},${ftpPercent}`).join(';');
 
 const paragraphs = (...texts: string[]) => texts.map((text) => `<p>${text}</p>`).join('');
 

@@ -6,7 +6,12 @@ const steady = (percent: number, minutes: number) => Array<number>(minutes * 60)
 const rounds = (count: number, ...round: number[][]) => Array.from({ length: count }, () => round.flat()).flat();
 
 test('targets follow ramps and steps, second by second', () => {
-  const points = [[0, 50], [4, 90], [4, 100], [6, 100]].map(([seconds, ftpPercent]) => ({ seconds: seconds!, ftpPercent: ftpPercent! }));
+  const points = [
+    [0, 50],
+    [4, 90],
+    [4, 100],
+    [6, 100],
+  ].map(([seconds, ftpPercent]) => ({ seconds: seconds!, ftpPercent: ftpPercent! }));
   expect(targetsOf(points)).toEqual([50, 60, 70, 80, 100, 100]);
 });
 

@@ -44,13 +44,34 @@ interface Zone {
 const EDGE = 8;
 
 const ZONES: ReadonlyMap<ProgressionId, Zone> = new Map([
-  [ProgressionId.Endurance, { from: 56, to: 75, wearsAfter: 3600, easiest: [1, 1500, 58, 0, 0], hardest: [1, 10_200, 74, 0, 0] }],
-  [ProgressionId.Tempo, { from: 76, to: 87, wearsAfter: 1500, easiest: [2, 360, 77, 240, 50], hardest: [2, 4200, 86, 300, 50] }],
-  [ProgressionId.SweetSpot, { from: 88, to: 94, wearsAfter: 900, easiest: [3, 240, 88, 240, 50], hardest: [3, 2100, 93, 300, 50] }],
-  [ProgressionId.Threshold, { from: 95, to: 105, wearsAfter: 480, easiest: [3, 180, 96, 240, 50], hardest: [3, 1200, 101, 300, 50] }],
-  [ProgressionId.VO2Max, { from: 106, to: 120, wearsAfter: 120, easiest: [4, 60, 108, 120, 50], hardest: [7, 240, 118, 240, 50] }],
-  [ProgressionId.Anaerobic, { from: 121, to: 155, wearsAfter: 40, easiest: [4, 30, 125, 180, 50], hardest: [12, 60, 150, 150, 45] }],
-  [ProgressionId.Sprint, { from: 156, to: 400, wearsAfter: 10, easiest: [4, 8, 160, 180, 50], hardest: [20, 20, 210, 160, 45] }],
+  [
+    ProgressionId.Endurance,
+    { from: 56, to: 75, wearsAfter: 3600, easiest: [1, 1500, 58, 0, 0], hardest: [1, 10_200, 74, 0, 0] },
+  ],
+  [
+    ProgressionId.Tempo,
+    { from: 76, to: 87, wearsAfter: 1500, easiest: [2, 360, 77, 240, 50], hardest: [2, 4200, 86, 300, 50] },
+  ],
+  [
+    ProgressionId.SweetSpot,
+    { from: 88, to: 94, wearsAfter: 900, easiest: [3, 240, 88, 240, 50], hardest: [3, 2100, 93, 300, 50] },
+  ],
+  [
+    ProgressionId.Threshold,
+    { from: 95, to: 105, wearsAfter: 480, easiest: [3, 180, 96, 240, 50], hardest: [3, 1200, 101, 300, 50] },
+  ],
+  [
+    ProgressionId.VO2Max,
+    { from: 106, to: 120, wearsAfter: 120, easiest: [4, 60, 108, 120, 50], hardest: [7, 240, 118, 240, 50] },
+  ],
+  [
+    ProgressionId.Anaerobic,
+    { from: 121, to: 155, wearsAfter: 40, easiest: [4, 30, 125, 180, 50], hardest: [12, 60, 150, 150, 45] },
+  ],
+  [
+    ProgressionId.Sprint,
+    { from: 156, to: 400, wearsAfter: 10, easiest: [4, 8, 160, 180, 50], hardest: [20, 20, 210, 160, 45] },
+  ],
 ]);
 
 const SCALES = [...ZONES].map(([id, zone]) => ({

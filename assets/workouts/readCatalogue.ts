@@ -47,7 +47,9 @@ const ZONES: Readonly<Record<string, ProgressionId>> = {
 /** Reads the sources, given as text by file name. Blocks of one file may be used in all. */
 export function readCatalogue(sources: Readonly<Record<string, string>>): Workout[] {
   const files = Object.entries(sources).map(([file, source]) => readSourceLines(source, file));
-  const blocks = new Map(files.flat().flatMap((line) => (keyword(line) === 'block' ? [[value(line), line.children]] : [])));
+  const blocks = new Map(
+    files.flat().flatMap((line) => (keyword(line) === 'block' ? [[value(line), line.children]] : [])),
+  );
   return files.flatMap((lines) => readFile(lines, blocks));
 }
 
@@ -73,30 +75,36 @@ function readFamily(family: SourceLine, zone: ProgressionId, blocks: Blocks): Wo
   };
   const type = find('type') ? WorkoutType[read('type') as keyof typeof WorkoutType] : WorkoutType.Regular;
   const course = find('course')?.children ?? [];
-  return family.children.filter((line) => keyword(line) === 'workout').map((line) => {
-    const match = WORKOUT.exec(value(line));
-    if (!match) throw sourceError(line, 'expected "id name | values | remark"');
-    const [, id, name, values, remark] = match;
-    const variables = readVariables(values!);
-    return {
-      id: Number(id),
-      name: name!,
-      family: value(family),
-      zone,
-      type,
-      profile: read('profile'),
-      remark: remark!,
-      about: speak(read('about'), variables),
-      goals: speak(read('goals'), variables),
-      ftpMultiplier: Number(variables.ftp ?? 0),
-      course: composeCourse(course, variables, blocks),
-      outside: variables.outside ? readOutside(read, variables) : null,
-    };
-  });
+  return family.children
+    .filter((line) => keyword(line) === 'workout')
+    .map((line) => {
+      const match = WORKOUT.exec(value(line));
+      if (!match) throw sourceError(line, 'expected "id name | values | remark"');
+      const [, id, name, values, remark] = match;
+      const variables = readVariables(values!);
+      return {
+        id: Number(id),
+        name: name!,
+        family: value(family),
+        zone,
+        type,
+        profile: read('profile'),
+        remark: remark!,
+        about: speak(read('about'), variables),
+        goals: speak(read('goals'), variables),
+        ftpMultiplier: Number(variables.ftp ?? 0),
+        course: composeCourse(course, variables, blocks),
+        outside: variables.outside ? readOutside(read, variables) : null,
+      };
+    });
 }
 
 function readOutside(read: (name: string) => string, variables: Variables): OutsideVersion {
-  return { id: Number(variables.outside), byPower: speak(read('outside'), variables), byFeel: speak(read('feel'), variables) };
+  return {
+    id: Number(variables.outside),
+    byPower: speak(read('outside'), variables),
+    byFeel: speak(read('feel'), variables),
+  };
 }
 
 const keyword = ({ text }: SourceLine) => text.split(' ', 1)[0]!;

@@ -24,7 +24,9 @@ export const browserDeviceInfo: DeviceInfo = {
   },
 
   // The first formatter of a page costs the launch a long moment, so newer browsers are asked directly.
-  timeZone: () => (globalThis as Partial<typeof globalThis>).Temporal?.Now.timeZoneId() ?? Intl.DateTimeFormat().resolvedOptions().timeZone,
+  timeZone: () =>
+    (globalThis as Partial<typeof globalThis>).Temporal?.Now.timeZoneId() ??
+    Intl.DateTimeFormat().resolvedOptions().timeZone,
 
   screenSize: () => readDimensions().screen,
 };

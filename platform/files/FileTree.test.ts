@@ -19,7 +19,13 @@ it('keeps appends in the order in which they were issued, and reads any part of 
   const whole = lines.join('');
   expect(await text('/a/log')).toBe(whole);
   expect((await files.find('/a/log'))?.size).toBe(whole.length);
-  for (const [position, length] of [[0, 10], [3499, 3], [40_000, 30_000], [whole.length - 5, 99], [whole.length + 5, 9]] as const) {
+  for (const [position, length] of [
+    [0, 10],
+    [3499, 3],
+    [40_000, 30_000],
+    [whole.length - 5, 99],
+    [whole.length + 5, 9],
+  ] as const) {
     const part = await files.read('/a/log', position, length);
     expect(new TextDecoder().decode(part)).toBe(whole.slice(position, position + length));
   }

@@ -95,7 +95,8 @@ export class FileTree implements FileOperations {
     const source = this.existing(from);
     const replaced = this.nodeAt(to);
     if (replaced?.id === source.id) return;
-    if (`${foldPath(to)}/`.startsWith(`${foldPath(from)}/`)) throw new FileError('EINVAL', `A folder cannot move into itself: ${to}`);
+    if (`${foldPath(to)}/`.startsWith(`${foldPath(from)}/`))
+      throw new FileError('EINVAL', `A folder cannot move into itself: ${to}`);
     if (replaced) {
       if (replaced.size === null || source.size === null) throw new FileError('EEXIST', `There is something at ${to}`);
       this.run('DELETE FROM Node WHERE id = ?', replaced.id);

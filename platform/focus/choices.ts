@@ -1,10 +1,13 @@
 /** Those that can be chosen, in the order of the page. */
-const choicesOf = (list: unknown) => [...(list as HTMLElement).querySelectorAll<HTMLElement>('[role="radio"]:not([aria-disabled="true"])')];
+const choicesOf = (list: unknown) => [
+  ...(list as HTMLElement).querySelectorAll<HTMLElement>('[role="radio"]:not([aria-disabled="true"])'),
+];
 
 /** Goes to the chosen one, else to the one that the Tab key leads to, without scrolling anything. */
 export function focusChoice(list: unknown): void {
   const choices = choicesOf(list);
-  const entry = choices.find((choice) => choice.ariaChecked === 'true') ?? choices.find((choice) => choice.tabIndex === 0);
+  const entry =
+    choices.find((choice) => choice.ariaChecked === 'true') ?? choices.find((choice) => choice.tabIndex === 0);
   (entry ?? choices[0])?.focus({ preventScroll: true });
 }
 

@@ -39,7 +39,7 @@ export function keepFocus(view: unknown): void {
 export function leaveLayer(view: unknown): void {
   if (!isFocusLost() && !(view as Element).contains(document.activeElement)) return;
   const seen = new Set<Element>();
-  for (let layer = nearestLayer(view as Element); layer && !seen.has(layer); ) {
+  for (let layer = nearestLayer(view as Element); layer && !seen.has(layer);) {
     seen.add(layer);
     const opener = openers.get(layer) ?? null;
     if (tryFocus(opener)) return;

@@ -3,7 +3,8 @@ export function onKeyboardChange(listener: (covered: number) => void): () => voi
   const viewport = typeof window === 'undefined' ? null : window.visualViewport;
   if (!viewport) return () => undefined;
   // Zoomed in, the viewport is smaller too.
-  const report = () => listener(viewport.scale > 1 ? 0 : Math.max(0, window.innerHeight - viewport.offsetTop - viewport.height));
+  const report = () =>
+    listener(viewport.scale > 1 ? 0 : Math.max(0, window.innerHeight - viewport.offsetTop - viewport.height));
   viewport.addEventListener('resize', report);
   return () => viewport.removeEventListener('resize', report);
 }

@@ -5,7 +5,9 @@ const ARCHIVE_END_SIZE = 22;
 
 /** Whether all of a packaged database or archive has arrived, and nothing else in its place. */
 export function isWhole(content: Uint8Array): boolean {
-  return isWholeDatabase(content) || textAt(content, content.length - ARCHIVE_END_SIZE, ARCHIVE_END.length) === ARCHIVE_END;
+  return (
+    isWholeDatabase(content) || textAt(content, content.length - ARCHIVE_END_SIZE, ARCHIVE_END.length) === ARCHIVE_END
+  );
 }
 
 /** Its first page tells how large it is. */

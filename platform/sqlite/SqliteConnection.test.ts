@@ -48,7 +48,10 @@ describe('statements', () => {
     };
     expect(await run("INSERT INTO Ride (name) VALUES ('a'), ('b')")).toEqual([2, 2]);
     expect(await run("INSERT OR IGNORE INTO Ride (name) VALUES ('a')")).toEqual([undefined, 0]);
-    expect(await run("INSERT INTO Ride (name) VALUES ('a') ON CONFLICT(name) DO UPDATE SET started = 1")).toEqual([undefined, 1]);
+    expect(await run("INSERT INTO Ride (name) VALUES ('a') ON CONFLICT(name) DO UPDATE SET started = 1")).toEqual([
+      undefined,
+      1,
+    ]);
     expect(await run('UPDATE Ride SET started = 2')).toEqual([undefined, 2]);
     expect(await run('CREATE TABLE Other (id)')).toEqual([undefined, 0]);
     expect(await run('INSERT INTO Other VALUES (last_insert_rowid())')).toEqual([1, 1]);
@@ -63,7 +66,7 @@ describe('statements', () => {
     expect((await db.execute('SELECT * FROM Ride')).rows.item(0)).toEqual({ id: 1, name: 'a', distance: 5 });
   });
 
-  it('fails with the engine\'s code, and refuses a wrong number of parameters', async () => {
+  it("fails with the engine's code, and refuses a wrong number of parameters", async () => {
     await db.execute("INSERT INTO Ride (name) VALUES ('a')");
     await expect(db.execute("INSERT INTO Ride (name) VALUES ('a')")).rejects.toMatchObject({ code: 19 });
     await expect(db.execute('SELECT FROM')).rejects.toMatchObject({ code: 1 });
@@ -119,7 +122,11 @@ describe('a transaction', () => {
     await db.transaction((transaction) => {
       started = ['a', 'a', 'b'].map((name) => insert(transaction, name));
     });
-    expect((await Promise.allSettled(started)).map(({ status }) => status)).toEqual(['fulfilled', 'rejected', 'fulfilled']);
+    expect((await Promise.allSettled(started)).map(({ status }) => status)).toEqual([
+      'fulfilled',
+      'rejected',
+      'fulfilled',
+    ]);
     expect(await read('SELECT name FROM Ride')).toEqual([['a'], ['b']]);
   });
 

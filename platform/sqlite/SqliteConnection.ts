@@ -63,7 +63,8 @@ export class SqliteConnection implements SqliteHandle {
   }
 
   private warnOfDeadlock(): void {
-    if (this.held.length) console.warn('Others wait long for a transaction. Does it await a statement from outside itself?');
+    if (this.held.length)
+      console.warn('Others wait long for a transaction. Does it await a statement from outside itself?');
   }
 
   private async runTransaction<T>(fn: (transaction: SqliteTransaction) => Promise<T> | T): Promise<T> {

@@ -136,7 +136,7 @@ export class SqliteEngine {
     let result = EMPTY_RESULT;
     let used = 0;
     try {
-      for (let at = start; at < start + length; ) {
+      for (let at = start; at < start + length;) {
         const { statement, next } = this.prepare(at, start + length, readsInsertId);
         if (statement) {
           result = this.runOnce(statement, params.slice(used, used + statement.parameterCount));

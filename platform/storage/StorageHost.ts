@@ -1,7 +1,7 @@
-import initialize, { type SAHPoolUtil, type Sqlite3Static } from '@sqlite.org/sqlite-wasm';
 import { type FileCall, FileHost, type FileOutcome } from '@platform/files/FileHost';
 import { SqliteEngine } from '@platform/sqlite/SqliteEngine';
 import type { StatementOutcome } from '@platform/sqlite/statements';
+import initialize, { type SAHPoolUtil, type Sqlite3Static } from '@sqlite.org/sqlite-wasm';
 import { type PackedStatements, unpackStatements } from './packStatements';
 import type { StorageCalls } from './StorageCalls';
 
@@ -106,7 +106,8 @@ export class StorageHost implements StorageCalls {
         } as Parameters<Sqlite3Static['installOpfsSAHPoolVfs']>[0]);
       } catch (failure) {
         if ((failure as Error).name !== 'NoModificationAllowedError') throw failure;
-        if (Date.now() > deadline) throw new Error('The data is still held by another tab, which does not let go of it');
+        if (Date.now() > deadline)
+          throw new Error('The data is still held by another tab, which does not let go of it');
         await new Promise((resolve) => setTimeout(resolve, OPEN_PAUSE));
       }
     }
@@ -115,5 +116,8 @@ export class StorageHost implements StorageCalls {
 
 /** A private window has no error for it: the write ends early, and the pool says so in these words. */
 function isQuotaExceeded(failure: unknown): boolean {
-  return failure instanceof Error && (failure.name === 'QuotaExceededError' || failure.message === 'Unknown write() failure.');
+  return (
+    failure instanceof Error &&
+    (failure.name === 'QuotaExceededError' || failure.message === 'Unknown write() failure.')
+  );
 }

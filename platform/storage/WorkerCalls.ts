@@ -14,7 +14,9 @@ export class WorkerCalls {
 
   constructor(private readonly worker: Worker) {
     worker.addEventListener('message', ({ data }: MessageEvent<AnswerMessage>) => this.settle(data));
-    worker.addEventListener('error', ({ message }) => this.end(`The storage worker failed: ${message || 'it did not load'}`));
+    worker.addEventListener('error', ({ message }) =>
+      this.end(`The storage worker failed: ${message || 'it did not load'}`),
+    );
   }
 
   call<Name extends keyof StorageCalls>(

@@ -1,6 +1,6 @@
 import { DISK_FULL, SqliteError } from '@platform/sqlite/SqliteError';
-import { StorageHost } from './StorageHost';
 import type { AnswerMessage, CallMessage } from './StorageCalls';
+import { StorageHost } from './StorageHost';
 
 const host = new StorageHost();
 /** One call after the other, also where one of them has to wait. */

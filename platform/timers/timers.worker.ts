@@ -14,5 +14,9 @@ const running = new Map<number, TimerHandle>();
 self.addEventListener('message', ({ data: { id, due, period = 0 } }: MessageEvent<IntervalMessage>) => {
   running.get(id)?.dispose();
   running.delete(id);
-  if (due !== undefined) running.set(id, timers.setInterval(String(id), due, period, () => self.postMessage(id)));
+  if (due !== undefined)
+    running.set(
+      id,
+      timers.setInterval(String(id), due, period, () => self.postMessage(id)),
+    );
 });

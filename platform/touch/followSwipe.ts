@@ -34,7 +34,8 @@ export function followSwipe(view: unknown, listener: SwipeListener): () => void 
   const begin = (event: TouchEvent) => {
     const first = sample(event);
     isSwiping = false;
-    start = event.touches.length === 1 && listener.isStart(first.x - element.getBoundingClientRect().left) ? first : null;
+    start =
+      event.touches.length === 1 && listener.isStart(first.x - element.getBoundingClientRect().left) ? first : null;
     latest = [first];
   };
   const move = (event: TouchEvent) => {

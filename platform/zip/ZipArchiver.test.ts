@@ -16,10 +16,15 @@ beforeEach(async () => {
 
 it('unpacks with its folders, telling how far it is', async () => {
   const contents = Object.fromEntries(
-    Array.from({ length: 30 }, (_, index) => [`Workouts/${index % 3}/${index}.txt`, strToU8(String(index).repeat(50_000))]),
+    Array.from({ length: 30 }, (_, index) => [
+      `Workouts/${index % 3}/${index}.txt`,
+      strToU8(String(index).repeat(50_000)),
+    ]),
   );
   const progress: number[] = [];
-  await archiver.extract(zipSync({ ...contents, 'Workouts/empty/': new Uint8Array() }), '/documents', (at) => progress.push(at));
+  await archiver.extract(zipSync({ ...contents, 'Workouts/empty/': new Uint8Array() }), '/documents', (at) =>
+    progress.push(at),
+  );
   expect(await names('/documents/Workouts')).toEqual(['0', '1', '2', 'empty']);
   expect(await text('/documents/Workouts/1/28.txt')).toBe('28'.repeat(50_000));
   expect(await names('/')).toEqual(['documents']);
@@ -48,6 +53,9 @@ it('packs a folder with its sub-folders', async () => {
   await files.write('/logs/ble/b.log', []);
   await archiver.create('/logs', '/logs.zip');
   const packed = unzipSync(await files.read('/logs.zip'));
-  expect(Object.entries(packed).map(([name, { length }]) => [name, length])).toEqual([['a.log', 1_200_000], ['ble/b.log', 0]]);
+  expect(Object.entries(packed).map(([name, { length }]) => [name, length])).toEqual([
+    ['a.log', 1_200_000],
+    ['ble/b.log', 0],
+  ]);
   expect((await files.find('/logs.zip'))!.size).toBeLessThan(20_000);
 });

@@ -21,14 +21,23 @@ export async function bench(): Promise<void> {
     await buildPage('./database', page);
     await mkdir(join(page, 'www'));
     await copyFile(join(APPLICATION, PACKAGED), join(page, PACKAGED));
-    printDatabase(await measureInBrowser(page), await measureInMemory(new Uint8Array(await readFile(join(APPLICATION, PACKAGED)))));
+    printDatabase(
+      await measureInBrowser(page),
+      await measureInMemory(new Uint8Array(await readFile(join(APPLICATION, PACKAGED)))),
+    );
   } finally {
     await rm(folder, { recursive: true, force: true });
   }
 }
 
 function printStart({ secondStart, downloads }: StartFigures): void {
-  print('Start', [['a second start to its first usable screen, against an empty page of the same toolkit', times(secondStart), 'aim: 3']]);
+  print('Start', [
+    [
+      'a second start to its first usable screen, against an empty page of the same toolkit',
+      times(secondStart),
+      'aim: 3',
+    ],
+  ]);
   const files = [...downloads].sort(([, one], [, other]) => other - one);
   const total = files.reduce((sum, [, size]) => sum + size, 0);
   print('Downloaded before the first screen of a new installation', [
@@ -39,14 +48,21 @@ function printStart({ secondStart, downloads }: StartFigures): void {
 }
 
 function printDatabase(browser: DatabaseFigures, memory: DatabaseFigures): void {
-  const row = (text: string, name: keyof DatabaseFigures) => [text, times(browser[name]), times(memory[name]), 'aim: 2.5'];
+  const row = (text: string, name: keyof DatabaseFigures) => [
+    text,
+    times(browser[name]),
+    times(memory[name]),
+    'aim: 2.5',
+  ];
   print('10,000 rides, against the engine alone with one prepared statement', [
     ['', 'browser', 'memory'],
     row('saved in a batch', 'save'),
     row('read through a repository', 'readRepository'),
     row('read through a query set', 'readQuerySet'),
   ]);
-  print('1,000 rides on an open screen, all saved in a batch', [['redraws', String(browser.redraws), String(memory.redraws), 'aim: 1']]);
+  print('1,000 rides on an open screen, all saved in a batch', [
+    ['redraws', String(browser.redraws), String(memory.redraws), 'aim: 1'],
+  ]);
 }
 
 const times = (ratio: number) => `${ratio.toFixed(1)} x`;
@@ -54,6 +70,8 @@ const kilobytes = (bytes: number) => `${Math.round(bytes / 1000)} kB`;
 
 function print(title: string, rows: readonly (readonly string[])[]): void {
   const width = Math.max(...rows.map(([text]) => text!.length));
-  const lines = rows.map(([text, ...cells]) => `  ${text!.padEnd(width)}${cells.map((cell) => cell.padStart(12)).join('')}`);
+  const lines = rows.map(
+    ([text, ...cells]) => `  ${text!.padEnd(width)}${cells.map((cell) => cell.padStart(12)).join('')}`,
+  );
   console.log(`\n${title}\n${lines.join('\n')}`);
 }

@@ -7,5 +7,13 @@ export async function buildPage(folder: string, outDir: string): Promise<void> {
   const { resolve, define, worker, build: options } = config;
   const root = fileURLToPath(new URL(folder, import.meta.url));
   const quiet = { logLevel: 'error', configFile: false, publicDir: false } as const;
-  await build({ ...quiet, root, base: './', resolve, define, worker, build: { ...options, outDir, emptyOutDir: true } });
+  await build({
+    ...quiet,
+    root,
+    base: './',
+    resolve,
+    define,
+    worker,
+    build: { ...options, outDir, emptyOutDir: true },
+  });
 }

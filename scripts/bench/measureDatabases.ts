@@ -22,5 +22,7 @@ export async function measureInBrowser(page: string): Promise<DatabaseFigures> {
 /** In the memory of this process, without a worker: what the data layer itself costs. */
 export async function measureInMemory(packaged: Uint8Array): Promise<DatabaseFigures> {
   const engine = await openMemoryEngine(packaged);
-  return measureDatabase(new MobileDbConnection(await openMemoryDatabase(packaged)), (task) => timeEngine(engine, task));
+  return measureDatabase(new MobileDbConnection(await openMemoryDatabase(packaged)), (task) =>
+    timeEngine(engine, task),
+  );
 }

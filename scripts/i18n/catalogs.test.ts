@@ -19,7 +19,10 @@ describe('the texts of the application', () => {
 
   it.each(locales)('take the same values in %s as in English', (locale) => {
     const differing = Object.entries(readTexts(locale)).filter(([id, text]) => {
-      const [wanted, given] = [id, text].map((message) => [...placeholdersOf(compileMessage(message)), ...tagsOf(message)]);
+      const [wanted, given] = [id, text].map((message) => [
+        ...placeholdersOf(compileMessage(message)),
+        ...tagsOf(message),
+      ]);
       return JSON.stringify(wanted) !== JSON.stringify(given);
     });
     expect(differing).toEqual([]);
@@ -41,10 +44,16 @@ describe('compileMessage', () => {
     expect(compileMessage(text)).toEqual(pieces);
   });
 
-  it.each(['{0', '0}', '{}', '{a b}', '{n, plural, one {x}}', '{n, plural, uno {x} other {y}}', '{d, date}', '{n, plural, other {x}'])(
-    'refuses %j',
-    (text) => expect(() => compileMessage(text)).toThrow(SyntaxError),
-  );
+  it.each([
+    '{0',
+    '0}',
+    '{}',
+    '{a b}',
+    '{n, plural, one {x}}',
+    '{n, plural, uno {x} other {y}}',
+    '{d, date}',
+    '{n, plural, other {x}',
+  ])('refuses %j', (text) => expect(() => compileMessage(text)).toThrow(SyntaxError));
 });
 
 describe('collectMessages', () => {

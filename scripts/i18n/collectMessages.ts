@@ -22,7 +22,10 @@ export function collectMessages(root: string): CollectedMessages {
   for (const file of sourceFiles(root)) {
     const source = readFileSync(`${root}/${file}`, 'utf8');
     if (!/\btStr\b|<Trans\b/.test(source)) continue;
-    for (const { node, id, problem } of findMessages(parseSync(file, source).program as unknown as SyntaxNode, source)) {
+    for (const { node, id, problem } of findMessages(
+      parseSync(file, source).program as unknown as SyntaxNode,
+      source,
+    )) {
       const place = `${file}:${source.slice(0, node.start).split('\n').length}`;
       const fault = problem ?? faultOf(id);
       if (fault) problems.push(`${place}: ${fault}`);
@@ -60,7 +63,11 @@ interface Surroundings {
   readonly unawareComponent?: string;
 }
 
-function* findMessages(node: SyntaxNode, source: string, around: Surroundings = { isInFunction: false }): Generator<FoundMessage> {
+function* findMessages(
+  node: SyntaxNode,
+  source: string,
+  around: Surroundings = { isInFunction: false },
+): Generator<FoundMessage> {
   const request = requestedMessage(node);
   if (request) {
     yield* literalsOf(request).map((id) => ({ node, id }));
@@ -78,7 +85,10 @@ function problemWith(request: SyntaxNode, { isInFunction, unawareComponent }: Su
     return 'the text of a message that takes values must stand where it is asked for';
   }
   if (!isInFunction) return 'a text translated while its module loads stays in the language of that moment';
-  return unawareComponent && `${unawareComponent} keeps its old text when the language changes: call useSubscribeToLanguageChanges in it`;
+  return (
+    unawareComponent &&
+    `${unawareComponent} keeps its old text when the language changes: call useSubscribeToLanguageChanges in it`
+  );
 }
 
 function surroundingsWithin(node: SyntaxNode, source: string, around: Surroundings): Surroundings {
@@ -114,7 +124,9 @@ function literalsOf(node: SyntaxNode): string[] {
     case 'JSXExpressionContainer':
       return literalsOf(node.expression);
     case 'ObjectExpression':
-      return node.properties.filter((property: SyntaxNode) => property.key?.name === 'id').flatMap((id: SyntaxNode) => literalsOf(id.value));
+      return node.properties
+        .filter((property: SyntaxNode) => property.key?.name === 'id')
+        .flatMap((id: SyntaxNode) => literalsOf(id.value));
     default:
       return [];
   }

@@ -3,7 +3,8 @@
 import { fileURLToPath } from 'node:url';
 import { runnerImport } from 'vite';
 
-const load = async (file) => (await runnerImport(fileURLToPath(new URL(file, import.meta.url)), { configFile: false })).module;
+const load = async (file) =>
+  (await runnerImport(fileURLToPath(new URL(file, import.meta.url)), { configFile: false })).module;
 const { collectMessages } = await load('./collectMessages.ts');
 const { locales, readTexts } = await load('./messageCatalogs.ts');
 

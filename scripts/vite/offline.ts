@@ -16,7 +16,9 @@ export function offline(): Plugin {
     apply: 'build',
     configResolved: ({ publicDir }) => void (publicFolder = publicDir),
     async generateBundle(_options, bundle) {
-      const contents = new Map(Object.entries(bundle).map(([name, file]) => [name, file.type === 'chunk' ? file.code : file.source]));
+      const contents = new Map(
+        Object.entries(bundle).map(([name, file]) => [name, file.type === 'chunk' ? file.code : file.source]),
+      );
       for (const entry of readdirSync(publicFolder, { recursive: true, withFileTypes: true })) {
         const path = join(entry.parentPath, entry.name);
         if (entry.isFile()) contents.set(relative(publicFolder, path), readFileSync(path));

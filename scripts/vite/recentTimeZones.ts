@@ -17,7 +17,11 @@ export function recentTimeZones(): Plugin {
       filter: { id: DATA },
       async handler(id) {
         const { version, zones, links, countries } = JSON.parse(await readFile(id, 'utf8'));
-        const recent = moment.tz.filterLinkPack({ version, zones: zones.map(moment.tz.unpack), links }, FIRST_YEAR, LAST_YEAR);
+        const recent = moment.tz.filterLinkPack(
+          { version, zones: zones.map(moment.tz.unpack), links },
+          FIRST_YEAR,
+          LAST_YEAR,
+        );
         return JSON.stringify({ ...recent, countries });
       },
     },

@@ -7,7 +7,9 @@ const REMEMBERED_TOKENS = 1000;
 
 /** Names are compared as the Basic token carries them: one byte a sign, and capitals don't matter. */
 function toLoginName(name: string): string {
-  return Buffer.from(name, 'latin1').toString('latin1').replace(/[A-Z]/g, (letter) => letter.toLowerCase());
+  return Buffer.from(name, 'latin1')
+    .toString('latin1')
+    .replace(/[A-Z]/g, (letter) => letter.toLowerCase());
 }
 
 /** Every way to read "name:password": either may hold colons. */
@@ -49,7 +51,9 @@ export class Accounts {
 
   findByName(name: string): MemberModel | undefined {
     const wanted = toLoginName(name);
-    return this.members.all().find(({ Username, Email }) => toLoginName(Username) === wanted || toLoginName(Email) === wanted);
+    return this.members
+      .all()
+      .find(({ Username, Email }) => toLoginName(Username) === wanted || toLoginName(Email) === wanted);
   }
 
   /** Names and addresses are unique together: each of them signs in. */

@@ -60,7 +60,11 @@ export const passwordChange: Resource = {
   post: async (request) => {
     const next = readText(request, 'NewPassword');
     if (next === '') throw new Refusal(400, 'The new password is empty');
-    const isChanged = await request.accounts.changePassword(request.memberId, readText(request, 'CurrentPassword'), next);
+    const isChanged = await request.accounts.changePassword(
+      request.memberId,
+      readText(request, 'CurrentPassword'),
+      next,
+    );
     return { body: isChanged };
   },
 };

@@ -6,6 +6,9 @@ export const massUpdates: Resource = {
   path: 'v1/massupdates',
   get: (request) => {
     const updates = massUpdateTable(request.data).all();
-    return rowAnswer(request, updates.map(({ id, type, date, isGeneral }) => ({ id, type, date, isGeneral })));
+    return rowAnswer(
+      request,
+      updates.map(({ id, type, date, isGeneral }) => ({ id, type, date, isGeneral })),
+    );
   },
 };

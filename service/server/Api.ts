@@ -48,7 +48,12 @@ export class Api {
     }
   }
 
-  private async handleRoute(request: IncomingMessage, url: URL, { resource, parameters }: Route, memberId: number): Promise<Answer> {
+  private async handleRoute(
+    request: IncomingMessage,
+    url: URL,
+    { resource, parameters }: Route,
+    memberId: number,
+  ): Promise<Answer> {
     const handler = findHandler(resource, request.method!);
     if (!handler) throw new Refusal(405, `${request.method} is not possible here`);
     const { accounts, data, log } = this;

@@ -34,8 +34,15 @@ export function synchronised({ path, table, isCatalogue = false }: SynchronisedT
       if (update !== null) return rowAnswer(request, readMassUpdate(request, update));
       const ids = request.query.get('ids');
       const rows = rowsFor(request);
-      if (ids === null) return rowAnswer(request, rows.all().map(({ id, updated }) => ({ id, updated })));
-      return rowAnswer(request, ids.split(',').flatMap((id) => rows.get(id) ?? []));
+      if (ids === null)
+        return rowAnswer(
+          request,
+          rows.all().map(({ id, updated }) => ({ id, updated })),
+        );
+      return rowAnswer(
+        request,
+        ids.split(',').flatMap((id) => rows.get(id) ?? []),
+      );
     },
   };
 }

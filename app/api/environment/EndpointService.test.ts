@@ -6,7 +6,15 @@ import { MobileBaseUrlProvider } from './MobileBaseUrlProvider';
 
 const KEY = 'endpointOverrideName';
 
-function setUp({ stored, isAdministrator = true, fails = false }: { stored?: string; isAdministrator?: boolean; fails?: boolean }) {
+function setUp({
+  stored,
+  isAdministrator = true,
+  fails = false,
+}: {
+  stored?: string;
+  isAdministrator?: boolean;
+  fails?: boolean;
+}) {
   const entries = new Map(stored === undefined ? [] : [[KEY, stored]]);
   const store = {
     get: async (key: string) => entries.get(key) ?? null,
@@ -38,15 +46,18 @@ it.each([
   { name: 'Prod', isAdministrator: true, fails: false, isTaken: true, kept: undefined },
   { name: 'Dev02', isAdministrator: false, fails: false, isTaken: false, kept: 'Beta01' },
   { name: 'Dev02', isAdministrator: true, fails: true, isTaken: false, kept: 'Beta01' },
-])('takes $name: $isTaken (administrator: $isAdministrator, store fails: $fails)', async ({ name, isTaken, kept, ...given }) => {
-  vi.spyOn(console, 'debug').mockImplementation(() => {});
-  const { service, entries } = setUp({ stored: 'Beta01', ...given });
-  await service.init();
-  const provider = new MobileBaseUrlProvider(service);
-  const address = provider.get();
-  expect(await service.set(name)).toBe(isTaken);
-  expect(service.override).toBe(kept ?? null);
-  expect(entries.get(KEY)).toBe(kept);
-  expect(provider.get()).toBe(address);
-  expect(address).not.toBe(new BaseUrlProvider().get());
-});
+])(
+  'takes $name: $isTaken (administrator: $isAdministrator, store fails: $fails)',
+  async ({ name, isTaken, kept, ...given }) => {
+    vi.spyOn(console, 'debug').mockImplementation(() => {});
+    const { service, entries } = setUp({ stored: 'Beta01', ...given });
+    await service.init();
+    const provider = new MobileBaseUrlProvider(service);
+    const address = provider.get();
+    expect(await service.set(name)).toBe(isTaken);
+    expect(service.override).toBe(kept ?? null);
+    expect(entries.get(KEY)).toBe(kept);
+    expect(provider.get()).toBe(address);
+    expect(address).not.toBe(new BaseUrlProvider().get());
+  },
+);

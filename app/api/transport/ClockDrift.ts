@@ -1,8 +1,8 @@
-import type { AxiosResponse } from 'axios';
-import moment from 'moment';
 import type { MessageBus } from '@app/core/messages/MessageBus';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
 import { trackedAction } from '@app/core/messages/trackedAction';
+import type { AxiosResponse } from 'axios';
+import moment from 'moment';
 import { getServerResponseTimestamp } from './getServerResponseTimestamp';
 
 const TOLERATED_SECONDS = 5;

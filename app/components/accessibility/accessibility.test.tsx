@@ -96,7 +96,11 @@ it.each<[held: string[] | null, props: Omit<RequireRoleProps, 'children'>, shown
   container.bind(MemberService).toConstant(member as MemberService);
   const piece = render(
     <ContainerProvider container={container}>
-      {() => <RequireRole {...props} fallback="instead">shown</RequireRole>}
+      {() => (
+        <RequireRole {...props} fallback="instead">
+          shown
+        </RequireRole>
+      )}
     </ContainerProvider>,
   );
   expect(piece.container.textContent).toBe(shown);

@@ -41,7 +41,10 @@ test('outside production nothing is sent, but the screen is known', async () => 
 test('a service that fails fails nobody', async () => {
   const report = vi.spyOn(console, 'error').mockReturnValue();
   const fail = async () => Promise.reject(new Error('offline'));
-  const analytics = new Analytics({ isProduction: true } as SystemInfoProvider, { logScreenView: fail, logEvent: fail });
+  const analytics = new Analytics({ isProduction: true } as SystemInfoProvider, {
+    logScreenView: fail,
+    logEvent: fail,
+  });
   await expect(analytics.logClickEvent('calendar')).resolves.toBeUndefined();
   expect(report).toHaveBeenCalledOnce();
 });

@@ -33,7 +33,12 @@ export interface BannerContainerProps extends ViewProps {
   readonly isOpen?: boolean;
 }
 
-export const BannerContainer = observer(function BannerContainer({ intent = 'info', isOpen = false, style, ...rest }: BannerContainerProps) {
+export const BannerContainer = observer(function BannerContainer({
+  intent = 'info',
+  isOpen = false,
+  style,
+  ...rest
+}: BannerContainerProps) {
   if (!isOpen) return null;
   // The topmost also fills the room of the status bar.
   const inset = bannerServiceCoreInstance().firstOpenBannerIntent === intent ? 'env(safe-area-inset-top)' : '0px';

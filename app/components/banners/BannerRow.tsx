@@ -11,9 +11,20 @@ export interface BannerRowProps extends Omit<TouchableOpacityProps, 'onPress'> {
 }
 
 export function BannerRow({ onAction, style, children, ...rest }: BannerRowProps) {
-  if (!onAction) return <View role="status" {...rest} style={[styles.row, style]}>{children}</View>;
+  if (!onAction)
+    return (
+      <View role="status" {...rest} style={[styles.row, style]}>
+        {children}
+      </View>
+    );
   return (
-    <TouchableOpacity accessibilityRole="button" activeOpacity={0.6} {...rest} onPress={onAction} style={[styles.row, style]}>
+    <TouchableOpacity
+      accessibilityRole="button"
+      activeOpacity={0.6}
+      {...rest}
+      onPress={onAction}
+      style={[styles.row, style]}
+    >
       <TouchTarget />
       {children}
     </TouchableOpacity>

@@ -42,13 +42,23 @@ export class OfflineBanner extends SlotBanner {
 
 export class MessageBanner extends SlotBanner {
   show(title: string, subtitle?: string, icon?: GlyphName): void {
-    this.core.show({ intent: this.intent, component: OneItemBanner, props: { title, subtitle, icon }, autoClose: true });
+    this.core.show({
+      intent: this.intent,
+      component: OneItemBanner,
+      props: { title, subtitle, icon },
+      autoClose: true,
+    });
   }
 }
 
 export class CalendarBanner extends SlotBanner {
   show(title: string, isError = false, testID?: string): void {
-    this.core.show({ intent: this.intent, component: CalendarMessage, props: { title, isError, testID }, autoClose: true });
+    this.core.show({
+      intent: this.intent,
+      component: CalendarMessage,
+      props: { title, isError, testID },
+      autoClose: true,
+    });
   }
 
   showAddedToCalendarBanner(title: string, firstRelevantDate: DateTime, testID?: string): void {

@@ -22,14 +22,26 @@ export interface BannerRequest<Props extends object> {
 
 /** One slot for each kind of banner. */
 export class BannerStore {
-  banners: readonly BannerSlot[] = bannerIntents.map((intent) => ({ intent, isOpen: false, component: undefined, props: {} }));
+  banners: readonly BannerSlot[] = bannerIntents.map((intent) => ({
+    intent,
+    isOpen: false,
+    component: undefined,
+    props: {},
+  }));
   private readonly closings = new Map<BannerIntent, ReturnType<typeof setTimeout>>();
 
   constructor() {
     // Named as actions, so that a watcher may show a banner while it computes.
     makeAutoObservable<this, 'closings' | 'change'>(
       this,
-      { banners: observableRef, closings: false, show: actionBound, hide: actionBound, hideAll: actionBound, change: false },
+      {
+        banners: observableRef,
+        closings: false,
+        show: actionBound,
+        hide: actionBound,
+        hideAll: actionBound,
+        change: false,
+      },
       { autoBind: true },
     );
   }
@@ -72,7 +84,11 @@ export class BannerStore {
 
   show<Props extends object>({ intent, component, props, autoClose = false }: BannerRequest<Props>): void {
     this.change(intent, { isOpen: true, component, props: props ?? {} });
-    if (autoClose) this.closings.set(intent, setTimeout(() => this.hide({ intent }), SHOWN_FOR));
+    if (autoClose)
+      this.closings.set(
+        intent,
+        setTimeout(() => this.hide({ intent }), SHOWN_FOR),
+      );
   }
 
   hide({ intent }: { readonly intent: BannerIntent }): void {

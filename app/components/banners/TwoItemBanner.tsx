@@ -6,7 +6,15 @@ export interface TwoItemBannerProps extends BannerRowProps, Omit<BannerTextProps
 }
 
 /** A text at one end of the strip, and at the other what a press does. */
-export function TwoItemBanner({ title, subtitle, icon, actionLabel, onAction = () => undefined, style, ...rest }: TwoItemBannerProps) {
+export function TwoItemBanner({
+  title,
+  subtitle,
+  icon,
+  actionLabel,
+  onAction = () => undefined,
+  style,
+  ...rest
+}: TwoItemBannerProps) {
   return (
     <BannerRow {...rest} onAction={onAction} style={[{ justifyContent: 'space-between' }, style]}>
       <BannerText title={title} subtitle={subtitle} icon={icon} />

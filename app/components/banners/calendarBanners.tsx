@@ -21,7 +21,16 @@ function Message({ title, isError = false, testID }: CalendarMessageProps) {
   return (
     <View style={styles.message}>
       <Mark size={16} style={styles.mark} />
-      <BodyText level="micro" color="white" weight="semibold" numberOfLines={1} maxFontSizeMultiplier={1.2} text={title} testID={testID} style={styles.text} />
+      <BodyText
+        level="micro"
+        color="white"
+        weight="semibold"
+        numberOfLines={1}
+        maxFontSizeMultiplier={1.2}
+        text={title}
+        testID={testID}
+        style={styles.text}
+      />
     </View>
   );
 }
@@ -39,14 +48,23 @@ export interface AddedToCalendarProps extends CalendarMessageProps {
 }
 
 /** Leads to the calendar, unless the rider is there. */
-export const AddedToCalendar = observer(function AddedToCalendar({ firstRelevantDate, ...message }: AddedToCalendarProps) {
+export const AddedToCalendar = observer(function AddedToCalendar({
+  firstRelevantDate,
+  ...message
+}: AddedToCalendarProps) {
   const navigation = useContainer(NavigationService);
   if (navigation.currentTopLevelRouteName === ROUTES.CALENDAR) return <CalendarMessage {...message} />;
   const view = () => navigation.navigateToRootRoute(ROUTES.CALENDAR, { initialFocusDate: firstRelevantDate });
   return (
     <BannerRow testID="viewOnCalendarButton" onAction={view} style={styles.ends}>
       <Message {...message} />
-      <BodyText level="micro" color="white" maxFontSizeMultiplier={1.2} text={tStr('View on Calendar')} style={styles.action} />
+      <BodyText
+        level="micro"
+        color="white"
+        maxFontSizeMultiplier={1.2}
+        text={tStr('View on Calendar')}
+        style={styles.action}
+      />
     </BannerRow>
   );
 });

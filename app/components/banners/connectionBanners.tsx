@@ -9,7 +9,9 @@ import { OneItemBanner } from './OneItemBanner';
 import { TwoItemBanner } from './TwoItemBanner';
 
 export const Offline = observer(function Offline() {
-  return <OneItemBanner icon="error" title={tStr('Currently Offline')} subtitle={tStr('Please check your connection.')} />;
+  return (
+    <OneItemBanner icon="error" title={tStr('Currently Offline')} subtitle={tStr('Please check your connection.')} />
+  );
 });
 
 export const ServerUnavailable = observer(function ServerUnavailable() {
@@ -26,7 +28,14 @@ export const ServerUnavailable = observer(function ServerUnavailable() {
         onPrimary: modal.close,
       },
     });
-  return <TwoItemBanner icon="error" title={tStr('Server Unavailable')} actionLabel={tStr('Learn More')} onAction={explain} />;
+  return (
+    <TwoItemBanner
+      icon="error"
+      title={tStr('Server Unavailable')}
+      actionLabel={tStr('Learn More')}
+      onAction={explain}
+    />
+  );
 });
 
 export const ConnectionError = observer(function ConnectionError() {
@@ -46,5 +55,7 @@ export const ConnectionError = observer(function ConnectionError() {
         stackVertically: true,
       },
     });
-  return <TwoItemBanner icon="error" title={tStr('Connection Error')} actionLabel={tStr('Learn More')} onAction={explain} />;
+  return (
+    <TwoItemBanner icon="error" title={tStr('Connection Error')} actionLabel={tStr('Learn More')} onAction={explain} />
+  );
 });

@@ -42,7 +42,12 @@ export function BottomSheetHeader(props: BottomSheetHeaderProps) {
           >
             {children ?? <Heading level="8" role="presentation" text={title} />}
           </View>
-          <Button type="basic" size="small" accessibilityLabel={accessibilityLabels.closeButton ?? tStr('close')} onPress={close}>
+          <Button
+            type="basic"
+            size="small"
+            accessibilityLabel={accessibilityLabels.closeButton ?? tStr('close')}
+            onPress={close}
+          >
             <Icon name="close" size={20} testID="closeButton" />
           </Button>
         </View>
@@ -53,6 +58,13 @@ export function BottomSheetHeader(props: BottomSheetHeaderProps) {
 }
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', paddingVertical: 8, paddingLeft: 16, paddingRight: 4 },
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    paddingVertical: 8,
+    paddingLeft: 16,
+    paddingRight: 4,
+  },
   heading: { flexShrink: 1 },
 });

@@ -1,5 +1,12 @@
 import type { ReactNode } from 'react';
-import { type StyleProp, StyleSheet, type TextStyle, TouchableOpacity, type TouchableOpacityProps, type ViewStyle } from 'react-native';
+import {
+  type StyleProp,
+  StyleSheet,
+  type TextStyle,
+  TouchableOpacity,
+  type TouchableOpacityProps,
+  type ViewStyle,
+} from 'react-native';
 import { Icon } from '../icons/Icon';
 import type { GlyphName } from '../icons/unicodes';
 import { BodyText } from '../text/BodyText';
@@ -57,10 +64,27 @@ const ICON_GAP = 8;
 /** The usual button. `ThemedButton` is the lower one, for rows and cards that are short of room. */
 export default function Button(props: ButtonProps) {
   const {
-    text, textStyle, children, type = 'secondary', size, icon, iconSide, iconColor = 'grey12', iconStyle,
-    isActive = false, isDisabled = false, isSquare = false, stretch = false, isScrollable = false,
-    allowFontScaling = true, maxFontSizeMultiplier, style,
-    disabled: _disabled, opacity: _opacity, accessible: _accessible, importantForAccessibility: _important,
+    text,
+    textStyle,
+    children,
+    type = 'secondary',
+    size,
+    icon,
+    iconSide,
+    iconColor = 'grey12',
+    iconStyle,
+    isActive = false,
+    isDisabled = false,
+    isSquare = false,
+    stretch = false,
+    isScrollable = false,
+    allowFontScaling = true,
+    maxFontSizeMultiplier,
+    style,
+    disabled: _disabled,
+    opacity: _opacity,
+    accessible: _accessible,
+    importantForAccessibility: _important,
     ...rest
   } = props;
   const measure = measures[size ?? 'default'];
@@ -70,7 +94,11 @@ export default function Button(props: ButtonProps) {
 
   const frame: StyleProp<ViewStyle> = [
     buttonBase,
-    { minHeight: measure.minHeight, paddingHorizontal: measure.paddingHorizontal, paddingVertical: measure.minHeight && LABEL_ROOM },
+    {
+      minHeight: measure.minHeight,
+      paddingHorizontal: measure.paddingHorizontal,
+      paddingVertical: measure.minHeight && LABEL_ROOM,
+    },
     stretch && styles.stretch,
     face.frame,
     isActive && styles.active,

@@ -11,5 +11,12 @@ const sizes = { small: 12, medium: 16, large: 19 } as const;
 
 /** The label inside a `StandardButton`. */
 export function ButtonText({ variant = 'secondary', fontSize = 'medium', style, ...rest }: ButtonTextProps) {
-  return <BodyText {...rest} weight="semibold" color={buttonFaces[variant].label} style={[labelStyle, { fontSize: sizes[fontSize] }, style]} />;
+  return (
+    <BodyText
+      {...rest}
+      weight="semibold"
+      color={buttonFaces[variant].label}
+      style={[labelStyle, { fontSize: sizes[fontSize] }, style]}
+    />
+  );
 }

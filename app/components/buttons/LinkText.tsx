@@ -24,8 +24,17 @@ export interface LinkTextProps {
 
 export default function LinkText(props: LinkTextProps) {
   const {
-    text, children, url, level = 'micro', hasUnderline = false, isInline = false, isDisabled = false, onPress,
-    accessibilityLabel, testID, style,
+    text,
+    children,
+    url,
+    level = 'micro',
+    hasUnderline = false,
+    isInline = false,
+    isDisabled = false,
+    onPress,
+    accessibilityLabel,
+    testID,
+    style,
   } = props;
   const open = () => {
     onPress?.();
@@ -40,7 +49,11 @@ export default function LinkText(props: LinkTextProps) {
       onPress={open}
     >
       {!isInline && <TouchTarget />}
-      {text ? <BodyText text={text} level={level} color="grey12" style={[hasUnderline && styles.underlined, style]} /> : children}
+      {text ? (
+        <BodyText text={text} level={level} color="grey12" style={[hasUnderline && styles.underlined, style]} />
+      ) : (
+        children
+      )}
     </TouchableOpacity>
   );
 }

@@ -29,7 +29,17 @@ const widths: Record<string, ViewStyle> = {
 
 function themedButton(Pressable: ComponentType<TouchableOpacityProps>) {
   return function ThemedPressable(props: StandardButtonProps) {
-    const { variant = 'secondary', level = 'medium', isSquare, isActive, stretch, disabled, style, children, ...rest } = props;
+    const {
+      variant = 'secondary',
+      level = 'medium',
+      isSquare,
+      isActive,
+      stretch,
+      disabled,
+      style,
+      children,
+      ...rest
+    } = props;
     const size = sizes[level];
     const frame: StyleProp<ViewStyle> = [
       buttonBase,

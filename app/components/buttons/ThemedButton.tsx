@@ -15,8 +15,15 @@ export interface ThemedButtonProps extends StandardButtonProps {
 /** A lower button than `Button`, for rows and cards that are short of room. */
 export default function ThemedButton(props: ThemedButtonProps) {
   const {
-    text, children, icon, iconSide = 'left', allowFontScaling = true, isScrollable = false,
-    accessible: _accessible, importantForAccessibility: _important, ...rest
+    text,
+    children,
+    icon,
+    iconSide = 'left',
+    allowFontScaling = true,
+    isScrollable = false,
+    accessible: _accessible,
+    importantForAccessibility: _important,
+    ...rest
   } = props;
   const { variant, level, isSquare } = rest;
   const Frame = isScrollable ? ScrollableButton : StandardButton;

@@ -9,7 +9,13 @@ afterEach(cleanup);
 const button = (name: string) => screen.getByRole('button', { name });
 
 test('a button is announced by its text, or by the label that it is given', () => {
-  render(<><Button text="Save" /><ThemedButton text="x" accessibilityLabel="Close" /><Button icon="settings" accessibilityLabel="Settings" /></>);
+  render(
+    <>
+      <Button text="Save" />
+      <ThemedButton text="x" accessibilityLabel="Close" />
+      <Button icon="settings" accessibilityLabel="Settings" />
+    </>,
+  );
   for (const name of ['Save', 'Close', 'Settings']) expect(button(name)).toBeTruthy();
 });
 
@@ -41,7 +47,12 @@ test.each([
 });
 
 test('the icon stands on the side that was asked for', () => {
-  render(<><Button text="Next" icon="play" iconSide="right" /><ThemedButton text="Back" icon="play" /></>);
+  render(
+    <>
+      <Button text="Next" icon="play" iconSide="right" />
+      <ThemedButton text="Back" icon="play" />
+    </>,
+  );
   expect(button('Next').textContent).toMatch(/^Next./u);
   expect(button('Back').textContent).toMatch(/.Back$/u);
 });

@@ -26,8 +26,16 @@ const RISE = 175;
 /** Opens a month calendar in a modal. */
 export function DatePicker(props: DatePickerProps) {
   const {
-    inputRenderer, selectedDate, defaultStartingVisibleDate, minDate, maxDate, onSelectedDateChange, disabled = false,
-    children: _children, style: _style, ...rest
+    inputRenderer,
+    selectedDate,
+    defaultStartingVisibleDate,
+    minDate,
+    maxDate,
+    onSelectedDateChange,
+    disabled = false,
+    children: _children,
+    style: _style,
+    ...rest
   } = props;
   const modal = useContainer(ModalService);
   const uiStore = useContainer(UIStore);

@@ -21,7 +21,13 @@ export function DatePickerInput(props: DatePickerInputProps) {
   const pattern = localeData().longDateFormat(dateFormat as 'L') || dateFormat;
   return (
     <View inert style={[styles.frame, style]}>
-      <TextField {...rest} label={label} value={date ? withLocale(date, dateFormat) : pattern} editable={!isDisabled} style={styles.field} />
+      <TextField
+        {...rest}
+        label={label}
+        value={date ? withLocale(date, dateFormat) : pattern}
+        editable={!isDisabled}
+        style={styles.field}
+      />
       <View style={styles.select}>
         <Icon name="calendar" size={16} />
         {hasRoomForWords && <BodyText level="small" text={tStr('Select')} />}

@@ -1,5 +1,5 @@
-import type { DateTime } from '@app/core/dates/DateTime';
 import { DATE_ID_FORMAT } from '@app/core/dates/dateFormats';
+import type { DateTime } from '@app/core/dates/DateTime';
 import { tStr } from '@app/core/translation/tStr';
 import { focusChoice, moveBetweenChoices } from '@platform/focus/choices';
 import moment from 'moment';
@@ -69,7 +69,14 @@ export function MonthCalendar({ title, selectedDate, firstVisible, minDate, maxD
       </View>
       <View aria-hidden style={styles.week}>
         {[...weekdays.slice(1), weekdays[0]!].map((name) => (
-          <CapsLabel key={name} level="small" color="grey9" text={name} allowFontScaling={false} style={styles.weekday} />
+          <CapsLabel
+            key={name}
+            level="small"
+            color="grey9"
+            text={name}
+            allowFontScaling={false}
+            style={styles.weekday}
+          />
         ))}
       </View>
       <View ref={grid} role="radiogroup" aria-label={title} onKeyDown={moveByDays} style={styles.days}>
@@ -91,8 +98,20 @@ export function MonthCalendar({ title, selectedDate, firstVisible, minDate, maxD
               onPress={() => onPick(moment(id, DATE_ID_FORMAT).startOf('day'))}
               style={styles.cell}
             >
-              <View style={[styles.day, id === today && styles.today, isSelected && styles.selected, isOutside && styles.dimmed]}>
-                <BodyText level="small" color={isSelected ? 'white' : 'grey12'} allowFontScaling={false} text={String(day.date())} />
+              <View
+                style={[
+                  styles.day,
+                  id === today && styles.today,
+                  isSelected && styles.selected,
+                  isOutside && styles.dimmed,
+                ]}
+              >
+                <BodyText
+                  level="small"
+                  color={isSelected ? 'white' : 'grey12'}
+                  allowFontScaling={false}
+                  text={String(day.date())}
+                />
               </View>
             </TouchableOpacity>
           );
@@ -112,7 +131,13 @@ const styles = StyleSheet.create({
   week: { flexDirection: 'row', height: 20, alignItems: 'center' },
   weekday: { width: MIN_TOUCH_SIDE, textAlign: 'center' },
   days: { flexDirection: 'row', flexWrap: 'wrap' },
-  cell: { width: MIN_TOUCH_SIDE, height: MIN_TOUCH_SIDE, alignItems: 'center', justifyContent: 'center', outlineOffset: -2 },
+  cell: {
+    width: MIN_TOUCH_SIDE,
+    height: MIN_TOUCH_SIDE,
+    alignItems: 'center',
+    justifyContent: 'center',
+    outlineOffset: -2,
+  },
   day: { width: 40, height: 40, borderRadius: 20, alignItems: 'center', justifyContent: 'center' },
   today: { borderWidth: 1, borderColor: colors.grey9 },
   selected: { backgroundColor: colors.red, borderWidth: 0 },

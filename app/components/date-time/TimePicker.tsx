@@ -44,7 +44,13 @@ export function TimePicker(props: TimePickerProps) {
     });
   return (
     <View style={styles.rows}>
-      <Checkbox isChecked={isTicked} onChange={tick} disabled={isDisabled} label={checkboxLabel} accessibilityLabel={accessibilityCheckboxLabel ?? checkboxLabel} />
+      <Checkbox
+        isChecked={isTicked}
+        onChange={tick}
+        disabled={isDisabled}
+        label={checkboxLabel}
+        accessibilityLabel={accessibilityCheckboxLabel ?? checkboxLabel}
+      />
       {isTicked && (
         <TouchableOpacity
           accessibilityRole="button"

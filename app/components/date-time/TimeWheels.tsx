@@ -38,9 +38,24 @@ export function TimeWheels({ time: initial, onLeave }: TimeWheelsProps) {
       </View>
       <View style={styles.wheels}>
         <View style={styles.band} />
-        <Wheel label={tStr('Hour')} options={hours} index={time.hour - 1} onIndexChange={(index) => turn({ hour: index + 1 })} />
-        <Wheel label={tStr('Minute')} options={minutes} index={time.minute} onIndexChange={(minute) => turn({ minute })} />
-        <Wheel label={tStr('AM or PM')} options={halves} index={halves.indexOf(time.half)} onIndexChange={(index) => turn({ half: halves[index] })} />
+        <Wheel
+          label={tStr('Hour')}
+          options={hours}
+          index={time.hour - 1}
+          onIndexChange={(index) => turn({ hour: index + 1 })}
+        />
+        <Wheel
+          label={tStr('Minute')}
+          options={minutes}
+          index={time.minute}
+          onIndexChange={(minute) => turn({ minute })}
+        />
+        <Wheel
+          label={tStr('AM or PM')}
+          options={halves}
+          index={halves.indexOf(time.half)}
+          onIndexChange={(index) => turn({ half: halves[index] })}
+        />
       </View>
     </View>
   );

@@ -17,7 +17,8 @@ export interface WheelProps {
 /** A column that is turned with a finger, the mouse wheel or the arrow keys. */
 export function Wheel({ label, options, index, onIndexChange }: WheelProps) {
   const scroller = useRef<ScrollView>(null);
-  const turnTo = (next: number, animated: boolean) => scroller.current?.scrollTo({ y: next * WHEEL_ROW_HEIGHT, animated });
+  const turnTo = (next: number, animated: boolean) =>
+    scroller.current?.scrollTo({ y: next * WHEEL_ROW_HEIGHT, animated });
   useLayoutEffect(() => turnTo(index, false), []);
 
   const stop = (y: number) => {
@@ -55,7 +56,12 @@ export function Wheel({ label, options, index, onIndexChange }: WheelProps) {
       >
         {options.map((option, position) => (
           <View key={option} aria-hidden style={styles.row}>
-            <BodyText level="large" allowFontScaling={false} color={position === index ? 'white' : 'grey8'} text={option} />
+            <BodyText
+              level="large"
+              allowFontScaling={false}
+              color={position === index ? 'white' : 'grey8'}
+              text={option}
+            />
           </View>
         ))}
       </ScrollView>

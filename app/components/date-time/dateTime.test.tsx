@@ -38,7 +38,11 @@ function show(piece: ReactElement) {
       )}
     </ContainerProvider>,
   );
-  return { ...screen, press: (name: string | RegExp) => fireEvent.click(screen.getByLabelText(name, { selector: 'button, [role="radio"]' })) };
+  return {
+    ...screen,
+    press: (name: string | RegExp) =>
+      fireEvent.click(screen.getByLabelText(name, { selector: 'button, [role="radio"]' })),
+  };
 }
 
 it.each([
@@ -57,7 +61,11 @@ it('writes a missing time as midnight', () => expect(getDisplayTime(null)).toBe(
 it.each(['Cancel', 'Confirm', 'close'])('reports the turned time once when the wheels are left by "%s"', (way) => {
   const onDurationChange = vi.fn();
   const { press, getByLabelText } = show(
-    <TimePicker title="Start" duration={moment.duration({ hours: 12, minutes: 30 })} onDurationChange={onDurationChange} />,
+    <TimePicker
+      title="Start"
+      duration={moment.duration({ hours: 12, minutes: 30 })}
+      onDurationChange={onDurationChange}
+    />,
   );
   press('Start 12:30 PM');
   fireEvent.keyDown(getByLabelText('Minute'), { key: 'ArrowDown' });
@@ -68,7 +76,9 @@ it.each(['Cancel', 'Confirm', 'close'])('reports the turned time once when the w
 
 it('reports midnight when a time is asked for first, and null when it is left out again', () => {
   const onDurationChange = vi.fn();
-  const { getByRole, queryByLabelText } = show(<TimePicker title="Start" checkboxLabel="Set a time" onDurationChange={onDurationChange} />);
+  const { getByRole, queryByLabelText } = show(
+    <TimePicker title="Start" checkboxLabel="Set a time" onDurationChange={onDurationChange} />,
+  );
   const box = getByRole('checkbox');
   fireEvent.click(box);
   expect(getDisplayTime(onDurationChange.mock.lastCall![0])).toBe('12:00 AM');
@@ -86,7 +96,11 @@ const pickDay = (props: DatePickerProps, day: string) => {
 };
 
 it('hands on the start of the pressed day in local time, and no day that lies outside the bounds', () => {
-  const bounds = { minDate: moment('2026-03-10T15:00'), maxDate: moment('2026-03-20T01:00'), defaultStartingVisibleDate: moment('2026-03-10') };
+  const bounds = {
+    minDate: moment('2026-03-10T15:00'),
+    maxDate: moment('2026-03-20T01:00'),
+    defaultStartingVisibleDate: moment('2026-03-10'),
+  };
   const start = (day: string) => [moment(day).startOf('day').format()];
   expect(pickDay(bounds, 'March 9, 2026')).toEqual([]);
   cleanup();

@@ -1,7 +1,16 @@
 import { clamp } from '@app/core/tools/numbers';
 import type { DrawerRef } from '@app/navigation/TopLevelNavigator';
 import { followSwipe } from '@platform/touch/followSwipe';
-import { type ReactNode, type Ref, type RefObject, useCallback, useEffect, useImperativeHandle, useRef, useState } from 'react';
+import {
+  type ReactNode,
+  type Ref,
+  type RefObject,
+  useCallback,
+  useEffect,
+  useImperativeHandle,
+  useRef,
+  useState,
+} from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { useLayerFocus } from '../layers/useLayerFocus';
 import { easeOut, transition } from '../motion/transitions';
@@ -93,7 +102,14 @@ const moving = transition('transform', DURATION, easeOut);
 const styles = StyleSheet.create({
   fill: { flex: 1, overflow: 'hidden' },
   screen: { ...StyleSheet.absoluteFill, outlineOffset: -4 } as object,
-  drawer: { position: 'absolute', top: 0, bottom: 0, left: 0, outlineStyle: 'none', backgroundColor: colors.black } as object,
+  drawer: {
+    position: 'absolute',
+    top: 0,
+    bottom: 0,
+    left: 0,
+    outlineStyle: 'none',
+    backgroundColor: colors.black,
+  } as object,
   // Out of reach for the eye, the keyboard and the screen reader, but only when it has slid away.
   closed: { visibility: 'hidden', transitionProperty: 'transform, visibility' },
 });

@@ -12,7 +12,14 @@ export function CircleCheckmark({ size = 12, style, ...rest }: CircleCheckmarkPr
     <View style={[{ width: size, height: size }, style]}>
       <Svg testID="circleCheckmark" viewBox="0 0 48 48" width="100%" height="100%" {...rest}>
         <Circle cx={24} cy={24} r={24} fill={colors.green} />
-        <Path d="M13 25l7.5 7.5L35.5 17" fill="none" stroke={colors.white} strokeWidth={5} strokeLinecap="round" strokeLinejoin="round" />
+        <Path
+          d="M13 25l7.5 7.5L35.5 17"
+          fill="none"
+          stroke={colors.white}
+          strokeWidth={5}
+          strokeLinecap="round"
+          strokeLinejoin="round"
+        />
       </Svg>
     </View>
   );

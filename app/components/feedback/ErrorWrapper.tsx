@@ -39,6 +39,12 @@ export const ErrorWrapper = observer(function ErrorWrapper(props: ErrorWrapperPr
 });
 
 const styles = StyleSheet.create({
-  frame: { ...StyleSheet.absoluteFill, borderWidth: 1, borderRadius: 2, borderColor: colors.green1, pointerEvents: 'none' },
+  frame: {
+    ...StyleSheet.absoluteFill,
+    borderWidth: 1,
+    borderRadius: 2,
+    borderColor: colors.green1,
+    pointerEvents: 'none',
+  },
   saved: { position: 'absolute', top: 8, right: 0, zIndex: 1, pointerEvents: 'none' },
 });

@@ -15,7 +15,12 @@ const RING = 'M12 0a12 12 0 1 1 0 24a12 12 0 0 1 0-24zM12 2.667a9.333 9.333 0 1 
 const ARC = 'M0 12A12 12 0 0 1 12 0V2.667A9.333 9.333 0 0 0 2.667 12z';
 
 /** Turned by the browser's compositor, so it keeps turning while the page is busy. */
-export default function Spinner({ size = 24, backgroundColor = 'light', foregroundColor = 'red', style }: SpinnerProps) {
+export default function Spinner({
+  size = 24,
+  backgroundColor = 'light',
+  foregroundColor = 'red',
+  style,
+}: SpinnerProps) {
   const ring = backgroundColor === 'dark' ? colors.black : colors.white;
   const arc = foregroundColor === 'white' ? colors.white : colors.red2;
   return (

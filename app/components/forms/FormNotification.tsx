@@ -29,7 +29,12 @@ export function FormNotification(props: FormNotificationProps) {
   const { type, text, children, icon, isAnimated = true, testID, style } = props;
   const face = faces[type];
   const notice = (
-    <View ref={setAccessibilityFocus} role="alert" testID={testID} style={[styles.row, { backgroundColor: face.backgroundColor }, style]}>
+    <View
+      ref={setAccessibilityFocus}
+      role="alert"
+      testID={testID}
+      style={[styles.row, { backgroundColor: face.backgroundColor }, style]}
+    >
       <Icon name={icon ?? face.icon} size={20} color="white" style={styles.icon} />
       <BodyText level="small" color="white" testID={testID && `${testID}Text`} style={styles.text}>
         {text ?? children}
@@ -45,7 +50,14 @@ export function FormNotification(props: FormNotificationProps) {
 }
 
 const styles = StyleSheet.create({
-  row: { width: '100%', flexDirection: 'row', alignItems: 'center', paddingVertical: 12, paddingHorizontal: 16, borderRadius: 2 },
+  row: {
+    width: '100%',
+    flexDirection: 'row',
+    alignItems: 'center',
+    paddingVertical: 12,
+    paddingHorizontal: 16,
+    borderRadius: 2,
+  },
   icon: { marginRight: 12 },
   text: { flexShrink: 1 },
 });

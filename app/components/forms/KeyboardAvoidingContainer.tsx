@@ -1,6 +1,6 @@
 import { useContainer } from '@app/core/container/useContainer';
-import { onKeyboardChange } from '@platform/keyboard/onKeyboardChange';
 import { isIOS } from '@platform/device/startFlags';
+import { onKeyboardChange } from '@platform/keyboard/onKeyboardChange';
 import { useEffect, useRef, useState } from 'react';
 import { View, type ViewProps } from 'react-native';
 import { UIStore } from '../screen-info/UIStore';
@@ -16,7 +16,13 @@ export interface KeyboardAvoidingContainerProps extends ViewProps {
 
 /** Keeps its content above the on-screen keyboard. */
 export function KeyboardAvoidingContainer(props: KeyboardAvoidingContainerProps) {
-  const { dismissKeyboardOnTouch = false, behavior = isIOS ? 'padding' : undefined, keyboardVerticalOffset = 0, style, ...rest } = props;
+  const {
+    dismissKeyboardOnTouch = false,
+    behavior = isIOS ? 'padding' : undefined,
+    keyboardVerticalOffset = 0,
+    style,
+    ...rest
+  } = props;
   const view = useRef<View>(null);
   const uiStore = useContainer(UIStore);
   const [overlap, setOverlap] = useState(0);

@@ -25,7 +25,10 @@ export interface ScrollingFormProps extends ScrollViewProps {
 export function ScrollingForm({ formState, children, ...rest }: ScrollingFormProps) {
   const items = useRef(new Map<string, RefObject<View | null>>());
   const context = useMemo(
-    () => ({ formState, addFormItemRef: (id: string, view: RefObject<View | null>) => void items.current.set(id, view) }),
+    () => ({
+      formState,
+      addFormItemRef: (id: string, view: RefObject<View | null>) => void items.current.set(id, view),
+    }),
     [formState],
   );
 

@@ -48,10 +48,14 @@ it('goes to the first wrong field once a submission has ended, and not again', (
 
 it('submits only values that nothing is wrong with, as the caller gives them last', async () => {
   const onSubmit = vi.fn();
-  const validate = async ({ name }: { name: string }): Promise<Record<string, string>> => (name ? {} : { name: 'Required' });
-  const { result, rerender } = renderHook(({ name }) => useStatelessForm({ values: { name }, validate, onSubmit, validateOnChange: true }), {
-    initialProps: { name: '' },
-  });
+  const validate = async ({ name }: { name: string }): Promise<Record<string, string>> =>
+    name ? {} : { name: 'Required' };
+  const { result, rerender } = renderHook(
+    ({ name }) => useStatelessForm({ values: { name }, validate, onSubmit, validateOnChange: true }),
+    {
+      initialProps: { name: '' },
+    },
+  );
   expect(result.current).toMatchObject({ hasErrors: false, submitCount: 0 });
   await act(() => result.current.submit());
   expect(result.current).toMatchObject({ errors: { name: 'Required' }, hasErrors: true, submitCount: 1 });
@@ -65,10 +69,22 @@ it('submits only values that nothing is wrong with, as the caller gives them las
 
 it.each([
   { isOnline: true, submit: async () => undefined, outcome: { submissionStatus: 'success' } },
-  { isOnline: false, submit: async () => undefined, outcome: { submissionStatus: 'error', error: 'Internet connection required for submission' } },
+  {
+    isOnline: false,
+    submit: async () => undefined,
+    outcome: { submissionStatus: 'error', error: 'Internet connection required for submission' },
+  },
   { isOnline: false, submit: async () => false, outcome: { submissionStatus: 'success' } },
-  { isOnline: true, submit: () => Promise.reject(new Error('Taken')), outcome: { submissionStatus: 'error', error: 'Taken' } },
-  { isOnline: true, submit: () => Promise.reject(new Error()), outcome: { submissionStatus: 'error', error: 'An error has occured' } },
+  {
+    isOnline: true,
+    submit: () => Promise.reject(new Error('Taken')),
+    outcome: { submissionStatus: 'error', error: 'Taken' },
+  },
+  {
+    isOnline: true,
+    submit: () => Promise.reject(new Error()),
+    outcome: { submissionStatus: 'error', error: 'An error has occured' },
+  },
 ])('ends a submission with $outcome', async ({ isOnline, submit, outcome }) => {
   const container = new Container();
   container.bind(OnlineService).toConstant({ isOnline } as OnlineService);
@@ -108,7 +124,12 @@ it('knows what the rider has changed, and keeps it when the loaded value changes
 
 it('checks each rule where it applies', async () => {
   const form = new RiderForm();
-  for (const [ftp, isValid] of [[0, false], [1, true], [1000, true], [1001, false]] as const) {
+  for (const [ftp, isValid] of [
+    [0, false],
+    [1, true],
+    [1000, true],
+    [1001, false],
+  ] as const) {
     form.updateModel('ftp', ftp);
     expect(await form.validateForm()).toBe(isValid);
   }

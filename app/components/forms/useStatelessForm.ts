@@ -52,5 +52,12 @@ export function useStatelessForm<Values extends object>(options: StatelessFormOp
   }, [...Object.values(values), validateOnMount, validateOnChange]);
 
   const { errors, submitCount } = state;
-  return { values, errors, submitCount, hasErrors: isWrong(errors), submit, validateForm: async () => ({ hasErrors: await check(0) }) };
+  return {
+    values,
+    errors,
+    submitCount,
+    hasErrors: isWrong(errors),
+    submit,
+    validateForm: async () => ({ hasErrors: await check(0) }),
+  };
 }

@@ -16,6 +16,7 @@ const glyphs: Partial<Record<ActivityType, GlyphName>> = {
 
 export default function ActivityTypeIcon({ activityType, openType = OpenType.None, ...rest }: ActivityTypeIconProps) {
   if (openType === OpenType.GroupRide) return <GroupRideIcon {...rest} />;
-  const name = openType === OpenType.None ? (glyphs[activityType ?? ActivityType.Unknown] ?? 'cross-training') : 'bicycle';
+  const name =
+    openType === OpenType.None ? (glyphs[activityType ?? ActivityType.Unknown] ?? 'cross-training') : 'bicycle';
   return <Icon {...rest} name={name} />;
 }

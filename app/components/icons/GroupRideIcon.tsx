@@ -19,8 +19,21 @@ const bicycles = [
 
 export function GroupRideIcon({ size = 12, color, style, testID }: GroupRideIconProps) {
   return (
-    <Svg viewBox="0 0 48 48" width={size} height={size} style={[{ width: size, height: size }, style as ViewStyle]} testID={testID}>
-      <Path d={bicycles} fill="none" stroke={colors[color || 'grey9']} strokeWidth={3.6} strokeLinecap="round" strokeLinejoin="round" />
+    <Svg
+      viewBox="0 0 48 48"
+      width={size}
+      height={size}
+      style={[{ width: size, height: size }, style as ViewStyle]}
+      testID={testID}
+    >
+      <Path
+        d={bicycles}
+        fill="none"
+        stroke={colors[color || 'grey9']}
+        strokeWidth={3.6}
+        strokeLinecap="round"
+        strokeLinejoin="round"
+      />
     </Svg>
   );
 }

@@ -22,7 +22,12 @@ test('a name without a glyph draws nothing', () => {
 });
 
 test('an icon is announced only when it has a name', () => {
-  render(<><Icon /><Icon name="ant" accessibilityLabel="ANT+" /></>);
+  render(
+    <>
+      <Icon />
+      <Icon name="ant" accessibilityLabel="ANT+" />
+    </>,
+  );
   expect(screen.getByRole('img', { name: 'ANT+' }).textContent).toBe(unicodes.ant);
   expect(screen.getAllByRole('img')).toHaveLength(1);
 });

@@ -1,6 +1,13 @@
 import { tStr } from '@app/core/translation/tStr';
 import { useState } from 'react';
-import { type StyleProp, StyleSheet, TouchableOpacity, type TouchableOpacityProps, View, type ViewStyle } from 'react-native';
+import {
+  type StyleProp,
+  StyleSheet,
+  TouchableOpacity,
+  type TouchableOpacityProps,
+  View,
+  type ViewStyle,
+} from 'react-native';
 import { TouchTarget } from '../buttons/TouchTarget';
 import { Icon } from '../icons/Icon';
 import { BodyText, type BodyTextLevel } from '../text/BodyText';
@@ -31,15 +38,29 @@ function useChecked(isChecked: boolean) {
 export function Checkbox(props: CheckboxProps) {
   useSubscribeToLanguageChanges();
   const {
-    isChecked: given = false, onChange, disabled, label, labelSize = 'micro', labelSpacing = 8, size = 16,
-    theme = 'light', isAnnotation = false, color = colors.red, style, ...rest
+    isChecked: given = false,
+    onChange,
+    disabled,
+    label,
+    labelSize = 'micro',
+    labelSpacing = 8,
+    size = 16,
+    theme = 'light',
+    isAnnotation = false,
+    color = colors.red,
+    style,
+    ...rest
   } = props;
   const [isChecked, setIsChecked] = useChecked(given);
   const flip = () => {
     setIsChecked(!isChecked);
     onChange?.(!isChecked);
   };
-  const face: StyleProp<ViewStyle> = isAnnotation ? { backgroundColor: color } : isChecked ? styles.checked : styles.unchecked;
+  const face: StyleProp<ViewStyle> = isAnnotation
+    ? { backgroundColor: color }
+    : isChecked
+      ? styles.checked
+      : styles.unchecked;
   const dimmed = disabled && styles.dimmed;
 
   return (
@@ -57,7 +78,12 @@ export function Checkbox(props: CheckboxProps) {
       <TouchTarget />
       <View style={[styles.box, { width: size, height: size }, face, dimmed]}>
         {isChecked && (
-          <Icon name="checkmark-thick" size={size * 0.75} color={theme === 'light' ? 'white' : 'grey2'} allowFontScaling={false} />
+          <Icon
+            name="checkmark-thick"
+            size={size * 0.75}
+            color={theme === 'light' ? 'white' : 'grey2'}
+            allowFontScaling={false}
+          />
         )}
       </View>
       {label ? (

@@ -1,6 +1,14 @@
 import { type Ref, useImperativeHandle, useRef, useState } from 'react';
 import {
-  type BlurEvent, type FocusEvent, type StyleProp, StyleSheet, TextInput, type TextInputProps, type TextStyle, View, type ViewStyle,
+  type BlurEvent,
+  type FocusEvent,
+  type StyleProp,
+  StyleSheet,
+  TextInput,
+  type TextInputProps,
+  type TextStyle,
+  View,
+  type ViewStyle,
 } from 'react-native';
 import { Icon } from '../icons/Icon';
 import type { GlyphName } from '../icons/unicodes';
@@ -23,8 +31,19 @@ const LINE_ROOM = 14;
 /** A field with its label. It grows with the view that it stands in, so give it one of its own. */
 export default function TextField(props: TextFieldProps) {
   const {
-    label, icon, editable = true, numberOfLines = 1, inputStyle, style, onFocus, onBlur, ref,
-    accessibilityLabel, accessibilityHint, importantForAccessibility, ...rest
+    label,
+    icon,
+    editable = true,
+    numberOfLines = 1,
+    inputStyle,
+    style,
+    onFocus,
+    onBlur,
+    ref,
+    accessibilityLabel,
+    accessibilityHint,
+    importantForAccessibility,
+    ...rest
   } = props;
   const input = useRef<TextInput>(null);
   const [isFocused, setIsFocused] = useState(false);

@@ -71,7 +71,11 @@ function Bubble({ anchor, placement, maxWidth, children }: BubbleProps) {
       role="tooltip"
       tabIndex={0}
       onLayout={onLayout}
-      style={[styles.box, { left, top, maxWidth: Math.min(maxWidth, window.width - 2 * SIDE_MARGIN) }, isNullRect(size) && styles.unmeasured]}
+      style={[
+        styles.box,
+        { left, top, maxWidth: Math.min(maxWidth, window.width - 2 * SIDE_MARGIN) },
+        isNullRect(size) && styles.unmeasured,
+      ]}
     >
       <View style={[styles.arrow, arrowSide, { left: centre - left - ARROW / 2 }]} />
       {children}

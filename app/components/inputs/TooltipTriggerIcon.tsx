@@ -9,7 +9,12 @@ export interface TooltipTriggerIconProps extends Omit<IconProps, 'onPress'> {
   readonly onPress?: () => void;
 }
 
-export function TooltipTriggerIcon({ onPress, accessibilityLabel, name = 'support', ...rest }: TooltipTriggerIconProps) {
+export function TooltipTriggerIcon({
+  onPress,
+  accessibilityLabel,
+  name = 'support',
+  ...rest
+}: TooltipTriggerIconProps) {
   useSubscribeToLanguageChanges();
   return (
     <TouchableOpacity

@@ -14,7 +14,12 @@ import { TooltipTriggerIcon } from './TooltipTriggerIcon';
 afterEach(cleanup);
 
 test('a press on the label means the input, unless the field is locked', () => {
-  render(<><TextField label="Weight" /><TextField label="Email" editable={false} /></>);
+  render(
+    <>
+      <TextField label="Weight" />
+      <TextField label="Email" editable={false} />
+    </>,
+  );
   fireEvent.click(screen.getByText('Weight'));
   expect(document.activeElement).toBe(screen.getByRole('textbox', { name: 'Weight' }));
   fireEvent.click(screen.getByText('Email'));
@@ -22,7 +27,12 @@ test('a press on the label means the input, unless the field is locked', () => {
 });
 
 test('the return key leaves a field, and starts a new line in one of several lines', async () => {
-  render(<><TextField label="Weight" /><MultiLineInput label="Notes" /></>);
+  render(
+    <>
+      <TextField label="Weight" />
+      <MultiLineInput label="Notes" />
+    </>,
+  );
   const [weight, notes] = screen.getAllByRole('textbox') as [HTMLElement, HTMLElement];
   weight.focus();
   fireEvent.keyDown(weight, { key: 'Enter' });
@@ -62,7 +72,12 @@ test('a disabled check box stays as it is', () => {
 });
 
 test('an option says whether it is the chosen one', () => {
-  render(<><SingleOptionButton text="Race" isSelected /><SingleOptionButton text="Fun" /></>);
+  render(
+    <>
+      <SingleOptionButton text="Race" isSelected />
+      <SingleOptionButton text="Fun" />
+    </>,
+  );
   expect(screen.getByRole('radio', { name: 'Race', checked: true })).toBeTruthy();
   expect(screen.getByRole('radio', { name: 'Fun', checked: false })).toBeTruthy();
 });
@@ -73,12 +88,18 @@ test('a progress bar shows its fraction, and refuses one that cannot be', () => 
   expect(screen.getByTestId('progressBarFill').style.width).toBe('25%');
   vi.spyOn(console, 'error').mockImplementation(() => undefined);
   for (const wrong of [-0.1, 1.2, Number.NaN]) {
-    expect(() => render(<ProgressBar percentComplete={wrong} />)).toThrow('`percentComplete` must be a decimal between 0 and 1!');
+    expect(() => render(<ProgressBar percentComplete={wrong} />)).toThrow(
+      '`percentComplete` must be a decimal between 0 and 1!',
+    );
   }
 });
 
 test('a tooltip opens from its trigger and closes beside it', async () => {
-  render(<Tooltip trigger={<TooltipTriggerIcon />}><TooltipText text="Power for an hour" /></Tooltip>);
+  render(
+    <Tooltip trigger={<TooltipTriggerIcon />}>
+      <TooltipText text="Power for an hour" />
+    </Tooltip>,
+  );
   expect(screen.queryByText('Power for an hour')).toBeNull();
   fireEvent.click(screen.getByRole('button', { name: 'Help' }));
   await screen.findByText('Power for an hour');

@@ -61,7 +61,9 @@ it('hands its host only the last of two sheets, and closes it with one press', (
   sheet.open(Content, { name: 'first' });
   sheet.open(Content, { name: 'second' });
   expect(host.setConfig.mock.calls.map(([config]) => config.props.name)).toEqual(['first', 'second']);
-  expect(publish).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ value: { action: 'BottomSheetServiceMultipleOpen', value: undefined } }));
+  expect(publish).toHaveBeenCalledExactlyOnceWith(
+    expect.objectContaining({ value: { action: 'BottomSheetServiceMultipleOpen', value: undefined } }),
+  );
 
   const report = host.setStateListener.mock.calls[0]![0];
   for (const state of ['opening', 'open', 'closing', 'closed']) report(state);

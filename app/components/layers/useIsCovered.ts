@@ -1,5 +1,5 @@
-import { useSyncExternalStore } from 'react';
 import { reaction } from 'mobx';
+import { useSyncExternalStore } from 'react';
 import { type LayerLevel, layerStack } from './layerStack';
 
 const subscribe = (redraw: () => void) => reaction(() => layerStack.top, redraw);

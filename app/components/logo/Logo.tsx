@@ -16,7 +16,12 @@ export function Logo({ type, size, color = colors.white, style }: LogoProps) {
   const art = type && artwork[type];
   if (!art) return <View testID="logo" style={style} />;
   const { width, height, path } = art;
-  const box: ViewStyle = { width: '100%', maxWidth: size, aspectRatio: width / height, zIndex: type === 'wordmark' ? 1 : undefined };
+  const box: ViewStyle = {
+    width: '100%',
+    maxWidth: size,
+    aspectRatio: width / height,
+    zIndex: type === 'wordmark' ? 1 : undefined,
+  };
   return (
     <View testID="logo" accessible role="img" aria-label="Velantor" style={[box, style]}>
       <Svg viewBox={`0 0 ${width} ${height}`} width="100%" height="100%">

@@ -36,19 +36,41 @@ export interface BasicModalProps extends ViewProps {
 
 export const BasicModal = observer(function BasicModal(props: BasicModalProps) {
   const {
-    title, message, children, primaryLabel, onPrimary, secondaryLabel, onSecondary, isSecondaryAfterPrimary = false,
-    stackVertically = false, cancelButtonText, onClose, fullscreen = false, transparentBackground = false,
-    removePadding = false, isLoading = false, style, ...rest
+    title,
+    message,
+    children,
+    primaryLabel,
+    onPrimary,
+    secondaryLabel,
+    onSecondary,
+    isSecondaryAfterPrimary = false,
+    stackVertically = false,
+    cancelButtonText,
+    onClose,
+    fullscreen = false,
+    transparentBackground = false,
+    removePadding = false,
+    isLoading = false,
+    style,
+    ...rest
   } = props;
   const { width, height } = useContainer(UIStore).screenInfo.dimensions;
 
   const secondary = secondaryLabel ? { text: secondaryLabel, onPress: onSecondary } : null;
   const primary = primaryLabel ? { text: primaryLabel, onPress: onPrimary, type: 'primary' as const } : null;
-  const buttons = (isSecondaryAfterPrimary ? [primary, secondary] : [secondary, primary]).filter((button) => button !== null);
+  const buttons = (isSecondaryAfterPrimary ? [primary, secondary] : [secondary, primary]).filter(
+    (button) => button !== null,
+  );
   return (
     <View
       {...rest}
-      style={[styles.outer, !transparentBackground && styles.surface, fullscreen && { width, minHeight: height }, fullscreen && transparentBackground && styles.blurred, style]}
+      style={[
+        styles.outer,
+        !transparentBackground && styles.surface,
+        fullscreen && { width, minHeight: height },
+        fullscreen && transparentBackground && styles.blurred,
+        style,
+      ]}
     >
       <View style={[safeArea('Top', 'Right', 'Bottom', 'Left'), fullscreen && styles.fill]}>
         <View style={[styles.body, fullscreen && styles.fullscreenBody, removePadding && styles.bare]}>
@@ -61,7 +83,14 @@ export const BasicModal = observer(function BasicModal(props: BasicModalProps) {
                 <FooterButton key={button.text} {...button} stretch={stackVertically} isDisabled={isLoading} />
               ))}
               {cancelButtonText ? (
-                <Button size="small" type="basic" text={cancelButtonText} textStyle={styles.underlined} style={styles.cancel} onPress={onClose} />
+                <Button
+                  size="small"
+                  type="basic"
+                  text={cancelButtonText}
+                  textStyle={styles.underlined}
+                  style={styles.cancel}
+                  onPress={onClose}
+                />
               ) : null}
             </ModalFooter>
           )}
@@ -81,7 +110,11 @@ export function ModalMessage({ style, ...rest }: BodyTextProps) {
   return <BodyText {...rest} style={[styles.centred, style]} />;
 }
 
-export function ModalFooter({ stackVertically = false, style, ...rest }: ViewProps & { readonly stackVertically?: boolean }) {
+export function ModalFooter({
+  stackVertically = false,
+  style,
+  ...rest
+}: ViewProps & { readonly stackVertically?: boolean }) {
   return <View {...rest} style={[styles.footer, stackVertically ? styles.column : styles.row, style]} />;
 }
 
@@ -92,7 +125,13 @@ function FooterButton(props: ButtonProps) {
 function CloseControl({ hasText, onPress }: { readonly hasText: boolean; readonly onPress: () => void }) {
   useSubscribeToLanguageChanges();
   return (
-    <TouchableOpacity accessibilityRole="button" accessibilityLabel={tStr('Close')} testID="modalClose" onPress={onPress} style={styles.close}>
+    <TouchableOpacity
+      accessibilityRole="button"
+      accessibilityLabel={tStr('Close')}
+      testID="modalClose"
+      onPress={onPress}
+      style={styles.close}
+    >
       {hasText && <BodyText level="small" text={tStr('Close')} />}
       <Icon name="close" />
     </TouchableOpacity>

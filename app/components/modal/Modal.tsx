@@ -35,8 +35,14 @@ export function Modal({ isOpen = false, ...rest }: ModalProps) {
 const OpenModal = observer(function OpenModal(props: Omit<ModalProps, 'isOpen'>) {
   const { isLandscape, dimensions } = useContainer(UIStore).screenInfo;
   const {
-    containerWidth = dimensions.width, containerHeight = dimensions.height, fullscreen = false,
-    onPressOutside, animate = true, style, children, ...rest
+    containerWidth = dimensions.width,
+    containerHeight = dimensions.height,
+    fullscreen = false,
+    onPressOutside,
+    animate = true,
+    style,
+    children,
+    ...rest
   } = props;
 
   const sides = [containerWidth, containerHeight];

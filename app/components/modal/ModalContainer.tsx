@@ -3,8 +3,8 @@ import { observer } from 'mobx-react-lite';
 import { StyleSheet } from 'react-native';
 import { keyOf } from '../layers/keyOf';
 import { Layer } from '../layers/Layer';
-import { LayerLevel } from '../layers/layerStack';
 import { layerLabel } from '../layers/layerLabel';
+import { LayerLevel } from '../layers/layerStack';
 import { MODAL_Z_INDEX } from '../theme/layoutConstants';
 import { Modal } from './Modal';
 import { ModalService } from './ModalService';
@@ -16,9 +16,7 @@ export const ModalContainer = observer(function ModalContainer() {
   const { onBack: _onBack, ...options } = config;
   return (
     <Layer level={LayerLevel.Modal} label={layerLabel(props)} content={config} style={styles.layer}>
-      <Modal {...options}>
-        {Content && <Content key={keyOf(config)} {...props} />}
-      </Modal>
+      <Modal {...options}>{Content && <Content key={keyOf(config)} {...props} />}</Modal>
     </Layer>
   );
 });

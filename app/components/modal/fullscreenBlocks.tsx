@@ -10,7 +10,13 @@ import { colors } from '../theme/colors';
 // What modals that fill the screen are built from.
 
 export function FullscreenModalScrollView({ style, contentContainerStyle, ...rest }: ScrollViewProps) {
-  return <ScrollView {...rest} style={[styles.scrollView, style]} contentContainerStyle={[styles.scrolled, contentContainerStyle]} />;
+  return (
+    <ScrollView
+      {...rest}
+      style={[styles.scrollView, style]}
+      contentContainerStyle={[styles.scrolled, contentContainerStyle]}
+    />
+  );
 }
 
 export const FullscreenModalContent = (props: ViewProps) => <View {...props} />;
@@ -37,7 +43,13 @@ export function PrimaryButton({ style, ...rest }: ButtonProps) {
 }
 
 export function SecondaryButton({ style, ...rest }: ButtonProps) {
-  return <Button stretch={!isTablet} {...rest} style={[styles.button, isTablet ? styles.besidePrimary : styles.belowPrimary, style]} />;
+  return (
+    <Button
+      stretch={!isTablet}
+      {...rest}
+      style={[styles.button, isTablet ? styles.besidePrimary : styles.belowPrimary, style]}
+    />
+  );
 }
 
 export function RejectLink({ style, ...rest }: ButtonProps) {
@@ -46,7 +58,9 @@ export function RejectLink({ style, ...rest }: ButtonProps) {
 
 export const RejectLinkText = (props: BodyTextProps) => <BodyText level="small" color="grey10" {...props} />;
 
-export const InlineLearnMoreLink = (props: LinkTextProps) => <LinkText level="small" {...props} hasUnderline isInline />;
+export const InlineLearnMoreLink = (props: LinkTextProps) => (
+  <LinkText level="small" {...props} hasUnderline isInline />
+);
 
 export function DebugButtons({ style, ...rest }: ViewProps) {
   return <View {...rest} style={[styles.debugButtons, style]} />;
@@ -59,11 +73,22 @@ export function DebugButton({ style, ...rest }: ButtonProps) {
 
 const styles = StyleSheet.create({
   scrollView: { width: isTablet ? '100%' : readDimensions().window.width },
-  scrolled: { flexGrow: 1, justifyContent: 'center', paddingTop: 72, paddingBottom: 48, paddingHorizontal: isTablet ? 172 : 24 },
+  scrolled: {
+    flexGrow: 1,
+    justifyContent: 'center',
+    paddingTop: 72,
+    paddingBottom: 48,
+    paddingHorizontal: isTablet ? 172 : 24,
+  },
   title: { marginBottom: 16 },
   centred: { textAlign: 'center' },
   footer: { width: '100%', padding: 24, alignItems: 'center', borderTopWidth: 1, borderTopColor: colors.grey5 },
-  buttons: { flexDirection: isTablet ? 'row-reverse' : 'column', alignSelf: 'stretch', justifyContent: 'center', alignItems: 'center' },
+  buttons: {
+    flexDirection: isTablet ? 'row-reverse' : 'column',
+    alignSelf: 'stretch',
+    justifyContent: 'center',
+    alignItems: 'center',
+  },
   button: { alignSelf: isTablet ? 'center' : 'stretch', minWidth: isTablet ? 200 : undefined },
   besidePrimary: { marginRight: 16 },
   belowPrimary: { marginTop: 16 },

@@ -13,10 +13,7 @@ export interface AnimateOpacityProps {
 /** Fades its children once, when first shown. Later changes of its properties neither restart nor change the fade. */
 export function AnimateOpacity(props: AnimateOpacityProps) {
   const { direction = 'fade-in', duration = 300, delay = 0, style, testID, children } = props;
-  const [fade] = useState([
-    fades[direction],
-    { animationDuration: `${duration}ms`, animationDelay: `${delay}ms` },
-  ]);
+  const [fade] = useState([fades[direction], { animationDuration: `${duration}ms`, animationDelay: `${delay}ms` }]);
   return (
     <View testID={testID} style={[style, fade]}>
       {children}

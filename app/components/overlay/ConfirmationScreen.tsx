@@ -28,8 +28,15 @@ export interface ConfirmationScreenProps {
 export function ConfirmationScreen(props: ConfirmationScreenProps) {
   useSubscribeToLanguageChanges();
   const {
-    title, text, optionElement, cancelText = tStr('Cancel'), confirmText = tStr('Confirm'), onConfirm, onCancel,
-    showCancelButton = true, style,
+    title,
+    text,
+    optionElement,
+    cancelText = tStr('Cancel'),
+    confirmText = tStr('Confirm'),
+    onConfirm,
+    onCancel,
+    showCancelButton = true,
+    style,
   } = props;
   const analytics = useContainer(Analytics);
   const [isConfirming, setIsConfirming] = useState(false);
@@ -42,7 +49,12 @@ export function ConfirmationScreen(props: ConfirmationScreenProps) {
     onConfirm?.();
   };
 
-  if (isConfirming) return <View style={[styles.screen, style]}><Loading /></View>;
+  if (isConfirming)
+    return (
+      <View style={[styles.screen, style]}>
+        <Loading />
+      </View>
+    );
   return (
     <ScrollView style={[styles.screen, style]} contentContainerStyle={styles.content}>
       {title ? <Heading level="6" text={title} style={styles.centred} /> : null}

@@ -14,7 +14,10 @@ const options = [
   [UpdateSelection.ThisAndFuture, 'This and future uncompleted activities'],
 ] as const;
 
-export function ConfirmationScreenRecurringOption({ activeSelection, setSelection }: ConfirmationScreenRecurringOptionProps) {
+export function ConfirmationScreenRecurringOption({
+  activeSelection,
+  setSelection,
+}: ConfirmationScreenRecurringOptionProps) {
   useSubscribeToLanguageChanges();
   return (
     <View role="radiogroup" aria-label={tStr('Activities')}>

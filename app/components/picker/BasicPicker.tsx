@@ -6,7 +6,10 @@ import type { PickerProps } from './Picker';
 import { PICKER_ITEM_HEIGHT, type PickerItemProps, type PickerValue } from './PickerItem';
 import { PickerService } from './PickerService';
 
-export interface BasicPickerProps extends Omit<TouchableOpacityProps, 'children' | 'onPress'>, Pick<PickerProps, 'title' | 'onPressOutside' | 'alwaysOnTop' | 'accessibilityLabels'> {
+export interface BasicPickerProps
+  extends
+    Omit<TouchableOpacityProps, 'children' | 'onPress'>,
+    Pick<PickerProps, 'title' | 'onPressOutside' | 'alwaysOnTop' | 'accessibilityLabels'> {
   /** Draws the field. */
   readonly inputRenderer?: (field: { readonly selectedLabel: string }) => ReactNode;
   /** `PickerItem`s. */
@@ -31,9 +34,24 @@ type Row = ReactElement<PickerItemProps>;
 /** A field that opens a list of choices. */
 export function BasicPicker(props: BasicPickerProps) {
   const {
-    inputRenderer, title, children, selectedValue = '', onSelectedValueChange, closeOnSelect = true, onPressOutside,
-    isDisabled = false, isLoading = false, isKeyboardAllowedToOpen = false, pickerItemHeight = PICKER_ITEM_HEIGHT,
-    alwaysOnTop, render, style, containerStyle = { opacity: isDisabled ? 0.4 : 1 }, accessibilityLabels, testID, ...rest
+    inputRenderer,
+    title,
+    children,
+    selectedValue = '',
+    onSelectedValueChange,
+    closeOnSelect = true,
+    onPressOutside,
+    isDisabled = false,
+    isLoading = false,
+    isKeyboardAllowedToOpen = false,
+    pickerItemHeight = PICKER_ITEM_HEIGHT,
+    alwaysOnTop,
+    render,
+    style,
+    containerStyle = { opacity: isDisabled ? 0.4 : 1 },
+    accessibilityLabels,
+    testID,
+    ...rest
   } = props;
   const picker = useContainer(PickerService);
   const items = Children.toArray(children).filter((child): child is Row => isValidElement(child));
@@ -58,7 +76,12 @@ export function BasicPicker(props: BasicPickerProps) {
     };
     const config = { title, accessibilityLabels, alwaysOnTop, onPressOutside: close };
     if (render) picker.open({ component: render, config });
-    else picker.open({ component: BasicPickerWrapper, props: { rows: items.map(toRow), style, pickerItemHeight, title, testID }, config });
+    else
+      picker.open({
+        component: BasicPickerWrapper,
+        props: { rows: items.map(toRow), style, pickerItemHeight, title, testID },
+        config,
+      });
   };
 
   const label = `${title ?? ''}${title && selected ? ' ' : ''}${selected ? selected.props.label || selected.props.value : ''}`;

@@ -40,9 +40,7 @@ export const BasicPickerWrapper = observer(function BasicPickerWrapper(props: Ba
   return (
     <ScrollView ref={scroller} testID={testID} style={[{ height, maxHeight }, style]}>
       <View ref={list} role="radiogroup" aria-label={title} onKeyDown={moveBetweenChoices} style={safeArea('Bottom')}>
-        {rows.map((row, index) =>
-          cloneElement(row, { focusable: index === Math.max(0, chosen) }),
-        )}
+        {rows.map((row, index) => cloneElement(row, { focusable: index === Math.max(0, chosen) }))}
       </View>
     </ScrollView>
   );

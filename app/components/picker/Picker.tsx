@@ -39,8 +39,14 @@ export function Picker({ isOpen = false, ...rest }: PickerProps) {
 
 const OpenPicker = observer(function OpenPicker(props: Omit<PickerProps, 'isOpen'>) {
   const {
-    title, onPressOutside, maxHeightRatio = PICKER_MAX_HEIGHT_RATIO, alwaysOnTop, accessibilityLabels = {}, children,
-    style: _style, ...rest
+    title,
+    onPressOutside,
+    maxHeightRatio = PICKER_MAX_HEIGHT_RATIO,
+    alwaysOnTop,
+    accessibilityLabels = {},
+    children,
+    style: _style,
+    ...rest
   } = props;
   const { height } = useContainer(UIStore).screenInfo.dimensions;
   return (
@@ -76,7 +82,13 @@ const styles = StyleSheet.create({
   layer: { ...StyleSheet.absoluteFill, overflow: 'hidden' },
   backdrop: { backgroundColor: colors.black, opacity: 0.4 },
   panel: { position: 'absolute', bottom: 0, width: '100%', overflow: 'hidden', backgroundColor: colors.grey3 },
-  titleBar: { height: PICKER_TITLE_HEIGHT, zIndex: 1, flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
+  titleBar: {
+    height: PICKER_TITLE_HEIGHT,
+    zIndex: 1,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+  },
   title: { flexShrink: 1, paddingLeft: 16 },
   close: { width: PICKER_TITLE_HEIGHT, height: PICKER_TITLE_HEIGHT, alignItems: 'center', justifyContent: 'center' },
   content: { flexShrink: 1 },

@@ -14,7 +14,13 @@ export const PickerContainer = observer(function PickerContainer() {
   const { alwaysOnTop } = config;
   const level = alwaysOnTop ? LayerLevel.RaisedPicker : LayerLevel.Picker;
   return (
-    <Layer key={level} level={level} label={layerLabel(config)} content={config} style={{ zIndex: pickerZIndex(alwaysOnTop) }}>
+    <Layer
+      key={level}
+      level={level}
+      label={layerLabel(config)}
+      content={config}
+      style={{ zIndex: pickerZIndex(alwaysOnTop) }}
+    >
       <Picker isOpen {...config}>
         {Content && <Content key={keyOf(config)} {...componentProps} />}
       </Picker>

@@ -18,7 +18,16 @@ export interface PickerItemProps extends TouchableOpacityProps {
 
 /** One choice of a picker. */
 export const PickerItem = memo(function PickerItem(props: PickerItemProps) {
-  const { label = '', value: _value, isSelected = false, isDisabled = false, height = PICKER_ITEM_HEIGHT, style, children, ...rest } = props;
+  const {
+    label = '',
+    value: _value,
+    isSelected = false,
+    isDisabled = false,
+    height = PICKER_ITEM_HEIGHT,
+    style,
+    children,
+    ...rest
+  } = props;
   return (
     <TouchableOpacity
       role="radio"
@@ -29,7 +38,15 @@ export const PickerItem = memo(function PickerItem(props: PickerItemProps) {
       disabled={isDisabled}
       style={[styles.row, { height }, isSelected && styles.selected, isDisabled && styles.dimmed, style]}
     >
-      {children ?? <BodyText text={label} level="small" color="grey12" weight={isSelected ? 'semibold' : undefined} numberOfLines={1} />}
+      {children ?? (
+        <BodyText
+          text={label}
+          level="small"
+          color="grey12"
+          weight={isSelected ? 'semibold' : undefined}
+          numberOfLines={1}
+        />
+      )}
     </TouchableOpacity>
   );
 });

@@ -19,7 +19,12 @@ test('the screen information follows the window while it is shown, the form fact
   const shown = render(<ContainerProvider container={container}>{() => <ScreenInfoContainer />}</ContainerProvider>);
 
   resize(1180, 820);
-  expect(store.screenInfo).toMatchObject({ isLandscape: true, isPortrait: false, breakpoint: 'lg', dimensions: { width: 1180 } });
+  expect(store.screenInfo).toMatchObject({
+    isLandscape: true,
+    isPortrait: false,
+    breakpoint: 'lg',
+    dimensions: { width: 1180 },
+  });
   resize(340, 700);
   expect(store.screenInfo).toMatchObject({ isLandscape: false, isPortrait: true, breakpoint: 'xs', isTablet });
 

@@ -9,7 +9,12 @@ import { panelEasing, transition, useHasArrived } from '../motion/transitions';
 import { UIStore } from '../screen-info/UIStore';
 import { colors } from '../theme/colors';
 import { PanelContent } from './PanelContent';
-import { type PanelEntry, SIDE_PANEL_CLOSE_DURATION, SIDE_PANEL_OPEN_DURATION, SidePanelService } from './SidePanelService';
+import {
+  type PanelEntry,
+  SIDE_PANEL_CLOSE_DURATION,
+  SIDE_PANEL_OPEN_DURATION,
+  SidePanelService,
+} from './SidePanelService';
 import { useSwipeAway } from './useSwipeAway';
 
 export interface MobileSidePanelProps {

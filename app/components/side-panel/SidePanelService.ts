@@ -49,7 +49,11 @@ interface TabletStack {
 const closedStack: TabletStack = { stack: [], active: -1 };
 const tabletKey = (variant: SidePanelVariant) => `${SIDE_PANEL}-${variant}`;
 
-function makeEntry(variant: SidePanelVariant, index: number, { component, props, key, config }: SidePanelRequest): PanelEntry {
+function makeEntry(
+  variant: SidePanelVariant,
+  index: number,
+  { component, props, key, config }: SidePanelRequest,
+): PanelEntry {
   return { id: `${variant}-panel-${index}`, component, props: props ?? {}, key, config: follow(config) };
 }
 
@@ -130,7 +134,12 @@ export class SidePanelService implements ISidePanelService {
     this.close('primary');
   }
 
-  openSlideOut<Props extends object>(component: ComponentType<Props>, props?: Props, key?: string, config?: SidePanelOptions): void {
+  openSlideOut<Props extends object>(
+    component: ComponentType<Props>,
+    props?: Props,
+    key?: string,
+    config?: SidePanelOptions,
+  ): void {
     this.open('slideOut', { component, props, key, config });
   }
 
@@ -138,7 +147,12 @@ export class SidePanelService implements ISidePanelService {
     this.close('slideOut');
   }
 
-  openSlideOver<Props extends object>(component: ComponentType<Props>, props?: Props, key?: string, config?: SidePanelOptions): void {
+  openSlideOver<Props extends object>(
+    component: ComponentType<Props>,
+    props?: Props,
+    key?: string,
+    config?: SidePanelOptions,
+  ): void {
     this.open('slideOver', { component, props, key, config });
   }
 

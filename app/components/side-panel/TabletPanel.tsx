@@ -34,7 +34,11 @@ export function TabletPanel({ index, active, screen }: TabletPanelProps) {
       aria-label={layerLabel(screen.props)}
       tabIndex={-1}
       inert={!isCurrent}
-      style={[styles.panel, transition('opacity, transform', duration, panelEasing), { opacity: hasArrived ? 1 : 0, transform: [{ translateX: shift }] }]}
+      style={[
+        styles.panel,
+        transition('opacity, transform', duration, panelEasing),
+        { opacity: hasArrived ? 1 : 0, transform: [{ translateX: shift }] },
+      ]}
     >
       <PanelContent screen={screen} />
     </View>

@@ -24,7 +24,10 @@ export const TabletSidePanelGroup = observer(function TabletSidePanelGroup(props
   const { stack, active } = useContainer(SidePanelService).tabletPanels[panel];
   const slide = active >= 0 ? opening : closing;
   return (
-    <View inert={isCovered} style={[styles.column, hasBorder && styles.border, slide, { zIndex, transform: [{ translateX: offset }] }]}>
+    <View
+      inert={isCovered}
+      style={[styles.column, hasBorder && styles.border, slide, { zIndex, transform: [{ translateX: offset }] }]}
+    >
       {stack.map((screen, index) => (
         <TabletPanel key={keyOf(screen)} index={index} active={active} screen={screen} />
       ))}

@@ -12,5 +12,12 @@ const outline = (level: HeadingLevel) => ({ role: 'heading', 'aria-level': Math.
 
 export function Heading({ level, color, style, ...rest }: HeadingProps) {
   const headingStyle = level && textStyles[`heading${level}`];
-  return <BodyText {...(headingStyle && !rest.role && outline(level))} {...rest} color={color || 'grey15'} style={[headingStyle, style]} />;
+  return (
+    <BodyText
+      {...(headingStyle && !rest.role && outline(level))}
+      {...rest}
+      color={color || 'grey15'}
+      style={[headingStyle, style]}
+    />
+  );
 }

@@ -7,7 +7,11 @@ export interface TextScaling {
 }
 
 /** The web port draws text at the size given, so the kit itself follows a device that is set to larger text. */
-export function scaleText(style: StyleProp<TextStyle>, scaling: TextScaling = {}, scale = textScale): StyleProp<TextStyle> {
+export function scaleText(
+  style: StyleProp<TextStyle>,
+  scaling: TextScaling = {},
+  scale = textScale,
+): StyleProp<TextStyle> {
   const { allowFontScaling = true, maxFontSizeMultiplier } = scaling;
   const factor = !allowFontScaling ? 1 : maxFontSizeMultiplier ? Math.min(scale, maxFontSizeMultiplier) : scale;
   if (factor === 1) return style;

@@ -14,7 +14,11 @@ function expectStyle(text: string, expected: Partial<CSSStyleDeclaration>) {
   const style = styleOf(text);
   for (const [name, value] of Object.entries(expected)) expect(style[name as 'color'], name).toBe(value);
 }
-const rgb = (hex: string) => `rgb(${hex.match(/[0-9a-f]{2}/g)!.map((part) => Number.parseInt(part, 16)).join(', ')})`;
+const rgb = (hex: string) =>
+  `rgb(${hex
+    .match(/[0-9a-f]{2}/g)!
+    .map((part) => Number.parseInt(part, 16))
+    .join(', ')})`;
 
 test('an empty text gives way to the children', () => {
   render(<BodyText text="">245 W</BodyText>);

@@ -19,9 +19,12 @@ test('the greys run from the darkest to the lightest', () => {
 const texts: ColorName[] = [...greys.slice(6), 'white', 'red2', 'red3', 'red4', 'green1', 'green3', 'blue4', 'yellow2'];
 const surfaces = greys.slice(0, 5);
 
-test.each(surfaces.flatMap((surface) => texts.map((text) => [text, surface] as const)))('%s is legible on %s', (text, surface) => {
-  expect(contrast(text, surface)).toBeGreaterThanOrEqual(4.5);
-});
+test.each(surfaces.flatMap((surface) => texts.map((text) => [text, surface] as const)))(
+  '%s is legible on %s',
+  (text, surface) => {
+    expect(contrast(text, surface)).toBeGreaterThanOrEqual(4.5);
+  },
+);
 
 test.each([
   ['a frame', 'grey6', 'grey3'],

@@ -49,7 +49,10 @@ describe('Container', () => {
   it('hands a parameter name to the function that makes the service', () => {
     const Logger = Token.for<string>('test.Logger');
     class Named {
-      constructor(readonly logger = inject(Logger, 'Named'), readonly other = inject(Logger)) {}
+      constructor(
+        readonly logger = inject(Logger, 'Named'),
+        readonly other = inject(Logger),
+      ) {}
     }
     const container = new Container();
     container.bind(Logger).toDynamic(({ name }) => name ?? 'unnamed');
@@ -97,7 +100,10 @@ describe('Container', () => {
     container.bind(Egg).toSelf().asSingleton();
     expect(() => container.get(Chicken)).toThrow('Services need each other to be built: Chicken > Egg > Chicken');
 
-    container.rebind(Egg).to(LazyEgg as never).asSingleton();
+    container
+      .rebind(Egg)
+      .to(LazyEgg as never)
+      .asSingleton();
     const chicken = container.get(Chicken);
     expect((chicken.egg as LazyEgg).chicken()).toBe(chicken);
   });

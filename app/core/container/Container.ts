@@ -42,7 +42,9 @@ export class Container {
     if (found.length === 1) return found[0]!.resolve(this, name);
     const problem = found.length === 0 ? 'Nothing is bound for' : 'More than one service is bound for';
     const asker = currentResolution();
-    throw new ResolutionError(`${problem} ${identifierName(identifier)}${asker ? ` (for ${describeChain(asker)})` : ''}`);
+    throw new ResolutionError(
+      `${problem} ${identifierName(identifier)}${asker ? ` (for ${describeChain(asker)})` : ''}`,
+    );
   }
 
   /** Every service bound for the identifier, in the order of binding; none gives an empty list. */

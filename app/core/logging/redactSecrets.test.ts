@@ -13,7 +13,10 @@ test.each([
   ['a password with a quote in it', JSON.stringify({ newPassword: '"s3cret!' })],
   ['what follows an empty token', JSON.stringify({ token: '', password: 's3cret!' })],
   ['what follows a password that ends in a backslash', JSON.stringify({ password: 'a\\', token: 's3cret!' })],
-  ['the same inside JSON text', JSON.stringify({ data: JSON.stringify({ password: '"\\', token: 's3cret!', name: 'x' }) })],
+  [
+    'the same inside JSON text',
+    JSON.stringify({ data: JSON.stringify({ password: '"\\', token: 's3cret!', name: 'x' }) }),
+  ],
   ['a token without its scheme', JSON.stringify({ accessToken: TOKEN })],
 ])('takes the secret out of %s', (_, text) => {
   const redacted = redactSecrets(text);
@@ -22,7 +25,9 @@ test.each([
   expect(redacted).not.toContain('s3cret');
 });
 
-test.each(['Basic endurance', 'Basic Workouts: 3 loaded', '{"name":"Token Hill","isPasswordSet":true}', 'token expired'])(
-  'leaves %s alone',
-  (text) => expect(redactSecrets(text)).toBe(text),
-);
+test.each([
+  'Basic endurance',
+  'Basic Workouts: 3 loaded',
+  '{"name":"Token Hill","isPasswordSet":true}',
+  'token expired',
+])('leaves %s alone', (text) => expect(redactSecrets(text)).toBe(text));

@@ -17,7 +17,9 @@ export function redactSecrets(text: string): string {
     .replace(SECRET_FIELD, `$1$2${REMOVED}`)
     .replace(AUTHORIZATION_HEADER, `$1${REMOVED}`)
     .replace(BEARER_TOKEN, `$1${REMOVED}`)
-    .replace(BASIC_CREDENTIALS, (found, scheme: string, value: string) => (isCredentials(value) ? `${scheme}${REMOVED}` : found));
+    .replace(BASIC_CREDENTIALS, (found, scheme: string, value: string) =>
+      isCredentials(value) ? `${scheme}${REMOVED}` : found,
+    );
 }
 
 /** Tells "Basic cmlkZXI6c2VjcmV0" from "Basic endurance". */

@@ -42,7 +42,9 @@ test('a native event is published once, however many listen, and no more when al
   bus.subscribe('simple', first);
 
   for (const raise of listeners) raise('some-data');
-  expect(first.mock.calls.map(([message]) => message)).toEqual([{ type: 'native-event--dummy-event', data: 'some-data' }]);
+  expect(first.mock.calls.map(([message]) => message)).toEqual([
+    { type: 'native-event--dummy-event', data: 'some-data' },
+  ]);
   expect(second).toHaveBeenCalledOnce();
 
   for (const stop of leave) stop();

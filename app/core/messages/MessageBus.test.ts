@@ -49,7 +49,10 @@ describe('MessageBus', () => {
   });
 
   it('fails a waiting publisher that nobody answers', async () => {
-    const waiting = new MobileMessageBus(null).publish({ type: 'ask' }, { wait: { timeout: 2, debugName: 'LogCollection' } });
+    const waiting = new MobileMessageBus(null).publish(
+      { type: 'ask' },
+      { wait: { timeout: 2, debugName: 'LogCollection' } },
+    );
     const outcome = expect(waiting).rejects.toMatchObject({ name: 'PublishTimedOutError', debugName: 'LogCollection' });
     await vi.advanceTimersByTimeAsync(2000);
     await outcome;

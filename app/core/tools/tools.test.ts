@@ -51,6 +51,17 @@ test('lists are sliced, joined and walked', () => {
   expect(last([])).toBeUndefined();
 
   type Option = { name: string; options: Option[] };
-  const tree: Option = { name: 'root', options: [{ name: 'a', options: [{ name: 'a1', options: [] }] }, { name: 'b', options: [] }] };
-  expect(Array.from(traverse(tree, (node) => node.options), (node) => node.name)).toEqual(['root', 'a', 'a1', 'b']);
+  const tree: Option = {
+    name: 'root',
+    options: [
+      { name: 'a', options: [{ name: 'a1', options: [] }] },
+      { name: 'b', options: [] },
+    ],
+  };
+  expect(
+    Array.from(
+      traverse(tree, (node) => node.options),
+      (node) => node.name,
+    ),
+  ).toEqual(['root', 'a', 'a1', 'b']);
 });

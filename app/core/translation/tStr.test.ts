@@ -36,7 +36,11 @@ describe('tStr', () => {
     [Locale.Japanese, 'キャンセル', '5%', '0 秒'],
   ])('speaks %s', async (locale, cancel, percentage, noSeconds) => {
     await use(locale);
-    expect([tStr('Cancel'), tStr({ id: '{0,number}%', values: { 0: 5 } }), seconds(0)]).toEqual([cancel, percentage, noSeconds]);
+    expect([tStr('Cancel'), tStr({ id: '{0,number}%', values: { 0: 5 } }), seconds(0)]).toEqual([
+      cancel,
+      percentage,
+      noSeconds,
+    ]);
     expect(tStr('cancel')).toBe('cancel');
   });
 
@@ -62,18 +66,31 @@ describe('renderMessage', () => {
   });
 
   it('tells ids apart by case, and fills in a text that the language lacks', () => {
-    expect([renderMessage(german, 'Got It!'), renderMessage(german, 'Got it!')]).toEqual([['Verstanden'], ['Alles klar']]);
+    expect([renderMessage(german, 'Got It!'), renderMessage(german, 'Got it!')]).toEqual([
+      ['Verstanden'],
+      ['Alles klar'],
+    ]);
     expect(renderMessage(german, 'Search {0} Workouts', { 0: 4 }).join('')).toBe('Search 4 Workouts');
   });
 });
 
 describe('plural rules', () => {
   it.each([
-    ['English', activeLanguage().catalog, { one: [1], other: [0, 2, 1.5] }, { one: [1, 21, 101], two: [2, 22], few: [3, 23], other: [4, 11, 12, 13, 111, 112, 113] }],
+    [
+      'English',
+      activeLanguage().catalog,
+      { one: [1], other: [0, 2, 1.5] },
+      { one: [1, 21, 101], two: [2, 22], few: [3, 23], other: [4, 11, 12, 13, 111, 112, 113] },
+    ],
     ['Spanish', spanishCatalog, { one: [1], other: [0, 2, 1.5, -1] }, { other: [1, 2, 3] }],
     ['French', frenchCatalog, { one: [0, 1, 1.5], other: [2, 30, -1] }, { one: [1], other: [0, 2] }],
     ['German', germanCatalog, { one: [1, '1'], other: [0, '1.0', 1.5, -1] }, { other: [1] }],
-    ['Russian', russianCatalog, { one: [1, 21, 101], few: [2, 3, 4, 22], many: [0, 5, 11, 12, 14, 111], other: [1.5] }, { other: [1, 2] }],
+    [
+      'Russian',
+      russianCatalog,
+      { one: [1, 21, 101], few: [2, 3, 4, 22], many: [0, 5, 11, 12, 14, 111], other: [1.5] },
+      { other: [1, 2] },
+    ],
     ['Japanese', japaneseCatalog, { other: [0, 1, 2] }, { other: [1] }],
   ])('of %s', (_name, { languageData: { plurals } }, counting, positions) => {
     for (const [expected, counts] of Object.entries(counting)) {

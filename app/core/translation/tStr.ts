@@ -5,7 +5,9 @@ export interface MessageDescriptor {
   /** The English text, in ICU message syntax where it carries values. */
   readonly id: string;
   readonly values?: Readonly<Record<string, string | number>>;
-  readonly formats?: Readonly<Record<string, Pick<Intl.NumberFormatOptions, 'minimumFractionDigits' | 'maximumFractionDigits'>>>;
+  readonly formats?: Readonly<
+    Record<string, Pick<Intl.NumberFormatOptions, 'minimumFractionDigits' | 'maximumFractionDigits'>>
+  >;
 }
 
 /**

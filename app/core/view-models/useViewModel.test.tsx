@@ -30,7 +30,9 @@ function showModel(init: () => unknown) {
 }
 
 it('shows a failed init as an error, tries again on demand, and disposes the view model at the end', async () => {
-  const { unmount, dispose } = showModel(vi.fn().mockRejectedValueOnce(new Error('offline')).mockResolvedValue(undefined));
+  const { unmount, dispose } = showModel(
+    vi.fn().mockRejectedValueOnce(new Error('offline')).mockResolvedValue(undefined),
+  );
   await act(async () => {});
   const button = screen.getByText('failed');
   await act(async () => button.click());

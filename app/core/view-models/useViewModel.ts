@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
-import { TaggedLogger } from '../logging/TaggedLogger';
 import { isDisposable, release } from '../container/DisposableManager';
 import { useNearestContainer } from '../container/useContainer';
+import { TaggedLogger } from '../logging/TaggedLogger';
 
 interface Initialisable<Arguments extends unknown[]> {
   init(...args: Arguments): unknown;
@@ -44,7 +44,9 @@ export function useViewModel<ViewModel extends object>(
     if (!isMounted.current) return;
     setLoading(false);
     const elapsed = Math.round(performance.now() - start);
-    container.get(TaggedLogger, 'name').logWithIndexing(`Time to ${init ? 'init' : 'construct'}: ${type.name} -`, elapsed);
+    container
+      .get(TaggedLogger, 'name')
+      .logWithIndexing(`Time to ${init ? 'init' : 'construct'}: ${type.name} -`, elapsed);
     // The arguments of the first render are those of the view model's whole life.
   }, [container, type, viewModel]);
 

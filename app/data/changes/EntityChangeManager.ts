@@ -32,7 +32,12 @@ export abstract class EntityChangeManager {
     this.deletedListeners.remove(tableName, listener);
   }
 
-  abstract publishEntitiesSaved(tableName: string, entities: readonly object[], source?: string, isPartialEntity?: boolean): void;
+  abstract publishEntitiesSaved(
+    tableName: string,
+    entities: readonly object[],
+    source?: string,
+    isPartialEntity?: boolean,
+  ): void;
   abstract publishEntitiesDeleted(tableName: string, ids: readonly EntityKey[], source?: string): void;
 }
 

@@ -4,7 +4,12 @@ import { EntityChangeManager, type EntityKey } from './EntityChangeManager';
  * Calls the listeners before the publishing call returns. They hear of their own writes too: who wrote is not passed on.
  */
 export class MobileEntityChangeManager extends EntityChangeManager {
-  publishEntitiesSaved(tableName: string, entities: readonly object[], _source?: string, isPartialEntity = false): void {
+  publishEntitiesSaved(
+    tableName: string,
+    entities: readonly object[],
+    _source?: string,
+    isPartialEntity = false,
+  ): void {
     if (entities.length === 0) return;
     for (const listener of this.savedListeners.of(tableName)) listener({ type: 'mobile', entities, isPartialEntity });
   }

@@ -56,7 +56,7 @@ describe('over the real engine', () => {
     expect([none.length, none.item(0), none.map(String), [...none]]).toEqual([0, undefined, [], []]);
   });
 
-  it('says while a transaction\'s function runs', async () => {
+  it("says while a transaction's function runs", async () => {
     const seen: boolean[] = [];
     let started: Promise<unknown> | null = null;
     const work = async (transaction: IDbTransaction) => {

@@ -51,7 +51,8 @@ export class MobileDbConnection implements IDbConnection {
 
   transaction<T>(fn: (transaction: IDbTransaction) => Promise<T> | T): Promise<T> {
     return this.handle.transaction(async ({ executeAsync }) => {
-      const execute = async (sql: string, params?: readonly SqlValue[]) => new DbResultSet(await executeAsync(sql, params));
+      const execute = async (sql: string, params?: readonly SqlValue[]) =>
+        new DbResultSet(await executeAsync(sql, params));
       this.transactionRuns = true;
       try {
         return await fn({

@@ -49,7 +49,9 @@ function rowFor(table: DatabaseTable<any>): Record<string, unknown> {
   return Object.fromEntries(table.columnsArray.map((column) => [column.propertyName, valueFor(column)]));
 }
 
-const setNames = Object.keys(Object.getOwnPropertyDescriptors(DbContext.prototype)).filter((name) => !['constructor', 'set'].includes(name));
+const setNames = Object.keys(Object.getOwnPropertyDescriptors(DbContext.prototype)).filter(
+  (name) => !['constructor', 'set'].includes(name),
+);
 
 it('reads back what it saves, in every table', async () => {
   expect(setNames).toHaveLength(63);
@@ -63,7 +65,10 @@ it('reads back what it saves, in every table', async () => {
     expect(JSON.stringify(found), name).toBe(JSON.stringify(row));
     const navigations = Object.keys(set.navigationConfig).map((navigation) => (entity: any) => entity[navigation]);
     await set.include(...navigations).toArrayAsync();
-    await open.set(set.table)!.include(...navigations).toArrayAsync();
+    await open
+      .set(set.table)!
+      .include(...navigations)
+      .toArrayAsync();
   }
   open.dispose();
 });
@@ -84,7 +89,10 @@ it('saves a ride whether or not its activity came first, and keeps what only the
     await workoutRecords.save({ ...ride, id });
     await activities.update({ id, externalName: 'Lake loop' });
     expect(await workoutRecords.save({ ...ride, id, notes: 'again' })).toBe(true);
-    const activity = await activities.include(({ cyclingActivity }) => cyclingActivity).where((one) => one.id.equals(id)).firstOrDefaultAsync();
+    const activity = await activities
+      .include(({ cyclingActivity }) => cyclingActivity)
+      .where((one) => one.id.equals(id))
+      .firstOrDefaultAsync();
     expect(activity).toMatchObject({ name: 'Lake loop', notes: 'again', ftp: ride.ftp });
   }
 });
@@ -94,7 +102,9 @@ it('gives a workout once, however often the library holds it', async () => {
   await workouts.save({ ...rowFor(workouts.table), id: 70 });
   await memberWorkouts.saveBatch([70, 71].map((id) => ({ id, memberId: 1, workoutId: 70 })));
   const library = workouts.include(({ memberWorkout }) => memberWorkout).where(({ id }) => id.equals(70));
-  expect((await library.toArrayAsync()).map(({ id, memberWorkout }) => [id, memberWorkout?.workoutId])).toEqual([[70, 70]]);
+  expect((await library.toArrayAsync()).map(({ id, memberWorkout }) => [id, memberWorkout?.workoutId])).toEqual([
+    [70, 70],
+  ]);
 });
 
 it('changes a ride by name, in every context through the one repository', async () => {
@@ -104,7 +114,9 @@ it('changes a ride by name, in every context through the one repository', async 
   await rides.save({ ...rowFor(workoutRecordTable), id: 'r', memberId: 2 });
   await repository.markInUse('r');
   await repository.updateFtp('r', 0);
-  expect(await repository.unstableRidesForAllMembers()).toMatchObject([{ id: 'r', ftp: 0, isStable: false, isSynchronized: false }]);
+  expect(await repository.unstableRidesForAllMembers()).toMatchObject([
+    { id: 'r', ftp: 0, isStable: false, isSynchronized: false },
+  ]);
   await repository.markNotInUse('r');
   await repository.markForDeletion('r');
   expect(await repository.find('r')).toMatchObject({ isStable: true, isDeleted: true, isSynchronized: false });

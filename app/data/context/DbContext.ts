@@ -1,4 +1,3 @@
-import type { DatabaseTable, RowOf } from '../tables/DatabaseTable';
 import { Activity } from '../entities/Activity';
 import { ActivityMetric } from '../entities/ActivityMetric';
 import { ActivityProgression } from '../entities/ActivityProgression';
@@ -38,6 +37,7 @@ import { customPlanPhaseTable } from '../tables/customPlanPhaseTable';
 import { cyclingActivityTable } from '../tables/cyclingActivityTable';
 import { cyclingRungmarksHistoryTable } from '../tables/cyclingRungmarksHistoryTable';
 import { cyclingRungmarkTable } from '../tables/cyclingRungmarkTable';
+import type { DatabaseTable, RowOf } from '../tables/DatabaseTable';
 import { deviceCalibrationTable } from '../tables/deviceCalibrationTable';
 import { deviceDetailTable } from '../tables/deviceDetailTable';
 import { deviceNameTable } from '../tables/deviceNameTable';
@@ -111,7 +111,11 @@ const sets = {
   activityProgressions: { table: activityProgressionTable, entity: ActivityProgression },
   activityMetrics: { table: activityMetricTable, entity: ActivityMetric },
   annotations: { table: annotationTable, entity: Annotation },
-  annotationColors: { table: annotationColorTable, entity: AnnotationColor, translations: annotationColorTranslationTable },
+  annotationColors: {
+    table: annotationColorTable,
+    entity: AnnotationColor,
+    translations: annotationColorTranslationTable,
+  },
   annotationTypes: { table: annotationTypeTable, entity: AnnotationType, translations: annotationTypeTranslationTable },
   antManufacturers: { table: antManufacturerTable, entity: AntManufacturer },
   cachedDevices: { table: cachedDeviceTable, entity: CachedDevice },

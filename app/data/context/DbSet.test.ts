@@ -23,10 +23,11 @@ const rideTable = defineTable('Ride', {
   updated: 'DateTime',
 });
 const routeTable = defineTable('Route', { id: 'number', name: 'string', ownerId: 'number | null' });
-const routeTextTable = defineTable('Route_Translation', { routeId: ['number', { property: 'id' }], locale: 'Locale', name: 'string' }, [
-  'id',
-  'locale',
-]);
+const routeTextTable = defineTable(
+  'Route_Translation',
+  { routeId: ['number', { property: 'id' }], locale: 'Locale', name: 'string' },
+  ['id', 'locale'],
+);
 const lapTable = defineTable('Lap', { id: 'number', rideId: 'string', seconds: 'number' });
 const markTable = defineTable('Mark', { id: 'number', memberId: 'number', value: 'boolean' }, ['id', 'memberId']);
 
@@ -97,7 +98,13 @@ describe('within a scope', () => {
     await other.rides.save(theirs);
     stop();
 
-    expect(shown).toEqual([null, 'from another context', 'from a repository', 'by an event', 'from an entity elsewhere']);
+    expect(shown).toEqual([
+      null,
+      'from another context',
+      'from a repository',
+      'by an event',
+      'from an entity elsewhere',
+    ]);
     expect(mine).toMatchObject(ride('a', { notes: 'from an entity elsewhere', updated: mine.updated }));
   });
 
@@ -116,14 +123,23 @@ describe('within a scope', () => {
   it('reads a row that an event tells only in part, and leaves out those of other members', async () => {
     const { rides } = openScope();
     await rides.get('a');
-    changes.publishEntitiesSaved('Ride', [{ id: 'b', notes: 'part' }, { id: 'x', notes: 'part' }, ride('y', { memberId: 2 })]);
+    changes.publishEntitiesSaved('Ride', [
+      { id: 'b', notes: 'part' },
+      { id: 'x', notes: 'part' },
+      ride('y', { memberId: 2 }),
+    ]);
     await vi.waitFor(() => expect(rides.getFromCache('b')).toMatchObject({ day: 1, notes: null }));
     expect([rides.getFromCache('x'), rides.getFromCache('y')]).toEqual([undefined, undefined]);
   });
 
   it('keeps groupings up to date', async () => {
     const { rides } = openScope();
-    const byDay = await rides.where(({ day }) => day.equals(1)).toMap(({ day }) => day, ({ day }) => day < 9);
+    const byDay = await rides
+      .where(({ day }) => day.equals(1))
+      .toMap(
+        ({ day }) => day,
+        ({ day }) => day < 9,
+      );
     const ids = () => Object.fromEntries(Array.from(byDay, ([day, group]) => [day, group.map(({ id }) => id)]));
     expect(ids()).toEqual({ 1: ['a', 'b'] });
     await newContext().rides.saveBatch([ride('a', { day: 2 }), ride('c', { day: 2 }), ride('d', { day: 9 })]);
@@ -135,7 +151,12 @@ describe('within a scope', () => {
 
   it('loads what navigations point at, also when it changes later', async () => {
     const { rides, routes } = openScope();
-    const [a, b] = await rides.include((entity) => entity.route, (entity) => entity.laps).toArrayAsync();
+    const [a, b] = await rides
+      .include(
+        (entity) => entity.route,
+        (entity) => entity.laps,
+      )
+      .toArrayAsync();
     expect([a!.route!.name, b!.route, a!.laps!.length, b!.laps!.length]).toEqual(['Hills', null, 2, 0]);
     expect(routes.getFromCache(10)).toBe(a!.route);
     await newContext().rides.update({ id: 'b', routeId: 11 });
@@ -147,7 +168,10 @@ describe('within a scope', () => {
   it('loads whole lists, also where it holds a part of one', async () => {
     const { rides, laps } = openScope();
     await laps.get(2);
-    const a = await rides.include((entity) => entity.laps).where(({ id }) => id.equals('a')).firstOrDefaultAsync();
+    const a = await rides
+      .include((entity) => entity.laps)
+      .where(({ id }) => id.equals('a'))
+      .firstOrDefaultAsync();
     expect(a!.laps!.map(({ id }) => id).toSorted()).toEqual([1, 2]);
   });
 
@@ -175,11 +199,21 @@ describe('within a scope', () => {
 
   it('holds nothing of a member when another takes over', async () => {
     const { rides, laps, routes } = openScope();
-    const byDay = await rides.include(({ route }) => route, (entity) => entity.laps).toMap(({ day }) => day);
+    const byDay = await rides
+      .include(
+        ({ route }) => route,
+        (entity) => entity.laps,
+      )
+      .toMap(({ day }) => day);
     const late = rides.toArrayAsync();
     signIn(2);
     await late;
-    expect([rides.getFromCache('a'), laps.getFromCache(1), routes.getFromCache(10), byDay.size]).toEqual([undefined, undefined, undefined, 0]);
+    expect([rides.getFromCache('a'), laps.getFromCache(1), routes.getFromCache(10), byDay.size]).toEqual([
+      undefined,
+      undefined,
+      undefined,
+      0,
+    ]);
     expect((await rides.toArrayAsync()).map(({ id }) => id)).toEqual(['x']);
   });
 
@@ -200,7 +234,13 @@ describe('within a scope', () => {
     ]);
     expect(names()).toEqual(['Collines', 'Côte']);
     await routes.save(hills!);
-    expect((await newContext().routes.select(({ _source }) => _source.name).toArrayAsync())[0]).toBe('Hills');
+    expect(
+      (
+        await newContext()
+          .routes.select(({ _source }) => _source.name)
+          .toArrayAsync()
+      )[0],
+    ).toBe('Hills');
     signIn(1);
     expect(names()).toEqual(['Hills', 'Coast']);
   });
@@ -211,7 +251,13 @@ describe('outside a scope', () => {
     signIn(1, Locale.German);
     await newContext().routeTexts.save({ id: 10, locale: Locale.German, name: 'Hügel' });
     const { rides, routes } = newContext();
-    const read = () => rides.include(({ route }) => route.mark, (entity) => entity.laps).toArrayAsync();
+    const read = () =>
+      rides
+        .include(
+          ({ route }) => route.mark,
+          (entity) => entity.laps,
+        )
+        .toArrayAsync();
     const [[a, b], [again]] = [await read(), await read()];
     expect(again).not.toBe(a);
     expect([a!.route!.name, b!.route, a!.laps!.length, b!.laps!.length]).toEqual(['Hills', null, 2, 0]);
@@ -227,16 +273,30 @@ describe('outside a scope', () => {
 });
 
 it("leaves other members' rows of the same key alone", async () => {
-  const all = () => connection.readStatement('SELECT memberId, value FROM Mark ORDER BY memberId').then((rows) => rows.map(Object.values));
+  const all = () =>
+    connection
+      .readStatement('SELECT memberId, value FROM Mark ORDER BY memberId')
+      .then((rows) => rows.map(Object.values));
   const { marks } = newContext();
   await marks.saveBatch([1, 2].map((memberId) => ({ id: 10, memberId, value: false })));
   expect(await marks.update({ id: 10, value: true })).toBe(true);
-  expect(await marks.findOrCreate({ id: 11, memberId: 2 }, { value: true })).toEqual({ id: 11, memberId: 1, value: true });
-  expect(await all()).toEqual([[1, 1], [1, 1], [2, 0]]);
+  expect(await marks.findOrCreate({ id: 11, memberId: 2 }, { value: true })).toEqual({
+    id: 11,
+    memberId: 1,
+    value: true,
+  });
+  expect(await all()).toEqual([
+    [1, 1],
+    [1, 1],
+    [2, 0],
+  ]);
   signIn(2);
   expect(await marks.get(11)).toBeNull();
   expect([await marks.deleteById(11), await marks.deleteById(10)]).toEqual([false, true]);
-  expect(await all()).toEqual([[1, 1], [1, 1]]);
+  expect(await all()).toEqual([
+    [1, 1],
+    [1, 1],
+  ]);
   signIn(null);
   await expect(marks.findOrCreate({ id: 12 })).rejects.toThrow('signed-in member');
 });
@@ -247,7 +307,12 @@ it('keeps edits until they are saved, and dates to itself', async () => {
   entity.notes = 'being typed';
   entity.updated.add(1, 'day');
   await newContext().rides.update({ id: 'a', day: 5 });
-  expect([entity.notes, entity.day, entity._source.notes, entity.updated.valueOf()]).toEqual(['being typed', 5, null, at(0).valueOf()]);
+  expect([entity.notes, entity.day, entity._source.notes, entity.updated.valueOf()]).toEqual([
+    'being typed',
+    5,
+    null,
+    at(0).valueOf(),
+  ]);
   await rides.save(entity);
   await newContext().rides.update({ id: 'a', notes: 'newer' });
   expect(entity.notes).toBe('newer');

@@ -163,7 +163,11 @@ export class DbSet<Entity extends DomainEntity = DomainEntity> {
     this.repository.publishEntitiesSaved(entities, source);
   }
 
-  async findOrCreate(constraints: Partial<Entity>, defaults: Partial<Entity> = {}, source?: string): Promise<RecordOf<Entity>> {
+  async findOrCreate(
+    constraints: Partial<Entity>,
+    defaults: Partial<Entity> = {},
+    source?: string,
+  ): Promise<RecordOf<Entity>> {
     return this.repository.findOrCreate(...this.transformFindOrCreateArgs(constraints, defaults), source);
   }
 
@@ -262,7 +266,9 @@ export class DbSet<Entity extends DomainEntity = DomainEntity> {
     this.subscribeToLocaleChanges();
     const { _entityChangeManager: changes } = this.context;
     const { tableName } = this.table;
-    const stopSaved = changes.addEntitiesSavedListener(tableName, (event) => inBackground(this.handleEntitiesSaved(event)));
+    const stopSaved = changes.addEntitiesSavedListener(tableName, (event) =>
+      inBackground(this.handleEntitiesSaved(event)),
+    );
     const stopDeleted = this.repository.onDeleted((ids) => this.handleEntitiesDeleted(ids));
     this.entityChangeListenersDisposer = () => {
       stopSaved();

@@ -26,7 +26,8 @@ export class DomainEntity {
     this.#row = row as EntityRow;
     this.#dbSet = dbSet;
     for (const name in row) Object.defineProperty(this, name, DomainEntity.#columnAccessor(name));
-    for (const name in dbSet.navigationConfig) Object.defineProperty(this, name, DomainEntity.#navigationAccessor(name));
+    for (const name in dbSet.navigationConfig)
+      Object.defineProperty(this, name, DomainEntity.#navigationAccessor(name));
   }
 
   get _source(): EntityRow {

@@ -24,7 +24,13 @@ let devices: DbSet<Device>;
 
 beforeAll(async () => {
   const connection = await openTestDatabase(deviceTable);
-  const context = new BaseDataContext(connection, { current: null }, new MobileEntityChangeManager(), {} as SystemInfoProvider, null);
+  const context = new BaseDataContext(
+    connection,
+    { current: null },
+    new MobileEntityChangeManager(),
+    {} as SystemInfoProvider,
+    null,
+  );
   devices = context.DataSet<Device>(deviceTable);
   await devices.saveBatch([
     { id: 1, name: ' Heart_Strap ', isPaired: true, seen: day('2024-05-01T23:59:59.999Z'), worn: durationOf(1000) },
@@ -64,7 +70,10 @@ const cases: [ids: number[], Predicate<Device>][] = [
 ];
 
 it.each(cases)('finds %j, in the database and in memory (%#)', async (ids, predicate) => {
-  const found = await devices.where(predicate).select(({ id }) => id).toArrayAsync();
+  const found = await devices
+    .where(predicate)
+    .select(({ id }) => id)
+    .toArrayAsync();
   expect(found).toEqual(ids);
   const all = await devices.toArrayAsync();
   expect(all.filter(conditionOf(predicate).expr).map(({ id }) => id)).toEqual(ids);
@@ -77,13 +86,22 @@ it('refuses what it cannot express', async () => {
 });
 
 it('orders, cuts and projects', async () => {
-  const ids = devices.orderBy(({ isPaired }) => [isPaired, 'DESC'], ({ id }) => [id, 'DESC']).select(({ id }) => id);
+  const ids = devices
+    .orderBy(
+      ({ isPaired }) => [isPaired, 'DESC'],
+      ({ id }) => [id, 'DESC'],
+    )
+    .select(({ id }) => id);
   expect(await ids.toArrayAsync()).toEqual([1, 2, 4, 3]);
   expect(await ids.skip(1).take(2).toArrayAsync()).toEqual([2, 4]);
   expect(await devices.skip(3).toArrayAsync()).toHaveLength(1);
 });
 
 it('gives a default only where there is no row', async () => {
-  const nameOf = (wanted: number) => devices.where(({ id }) => id.equals(wanted)).select(({ name }) => name).firstOrDefaultAsync('none');
+  const nameOf = (wanted: number) =>
+    devices
+      .where(({ id }) => id.equals(wanted))
+      .select(({ name }) => name)
+      .firstOrDefaultAsync('none');
   expect([await nameOf(4), await nameOf(5), await devices.get(5)]).toEqual([null, 'none', null]);
 });

@@ -1,6 +1,14 @@
 import { type IObservableArray, observable } from 'mobx';
 import type { EntityKey } from '../changes/EntityChangeManager';
-import { type Condition, conditionOf, type Field, fieldOf, fields, type FieldsOf, type Predicate } from '../query/Condition';
+import {
+  type Condition,
+  conditionOf,
+  type Field,
+  fieldOf,
+  fields,
+  type FieldsOf,
+  type Predicate,
+} from '../query/Condition';
 import { ConditionWriter } from '../query/ConditionWriter';
 import type { ExpressionNode } from '../query/ExpressionNode';
 import type { Statement } from '../query/Statement';
@@ -83,7 +91,10 @@ export class FullQuery<Entity extends DomainEntity, Result = Entity> {
   }
 
   /** In a scope the grouping stays live: it takes in every entity of the set that passes the filter, whoever loads it. */
-  async toMap<Key>(keyOf: KeyFunction<Entity, Key>, filter?: (entity: Entity) => boolean): Promise<Grouping<Entity, Key>> {
+  async toMap<Key>(
+    keyOf: KeyFunction<Entity, Key>,
+    filter?: (entity: Entity) => boolean,
+  ): Promise<Grouping<Entity, Key>> {
     const entities = await this.load();
     if (this.set.context.keepsEntities) return this.set.addQueryMap(keyOf, filter);
     const grouping = new QueryMap(keyOf, filter);
@@ -130,12 +141,15 @@ export class FullQuery<Entity extends DomainEntity, Result = Entity> {
 
 function pathOf<Entity>(selector: NavigationSelector<Entity>): string[] {
   const path: string[] = [];
-  const recorder: unknown = new Proxy({}, {
-    get: (_, name: string) => {
-      path.push(name);
-      return recorder;
+  const recorder: unknown = new Proxy(
+    {},
+    {
+      get: (_, name: string) => {
+        path.push(name);
+        return recorder;
+      },
     },
-  });
+  );
   selector(recorder as NavigationsOf<Entity>);
   return path;
 }

@@ -33,7 +33,11 @@ export class JoinedTables {
     return this.isOneToOne ? '' : `GROUP BY ${ROOT_ALIAS}.${columnName(this.root, 'id')}`;
   }
 
-  private add(set: DbSet<any>, paths: Paths, clause: (table: string, alias: string) => string): (row: SqlRow) => EntityRow {
+  private add(
+    set: DbSet<any>,
+    paths: Paths,
+    clause: (table: string, alias: string) => string,
+  ): (row: SqlRow) => EntityRow {
     const alias = `e${this.tables.length}`;
     const prefix = `${alias}.`;
     this.tables.push(clause(`${quoted(set.table.tableName)} AS ${alias}`, alias));
@@ -51,7 +55,12 @@ export class JoinedTables {
     };
   }
 
-  private join(set: DbSet<any>, source: string, name: string, paths: Paths): { idName: string; read: (row: SqlRow) => EntityRow } {
+  private join(
+    set: DbSet<any>,
+    source: string,
+    name: string,
+    paths: Paths,
+  ): { idName: string; read: (row: SqlRow) => EntityRow } {
     const { table, type, fk = 'id', pk = 'id' } = set.navigationConfig[name]!;
     if (pk !== 'id') this.isOneToOne = false;
     const related = set.context.set(table)!;

@@ -13,14 +13,12 @@ const table = defineTable('Calibration', {
 });
 const converter = new DbValueConverter(table);
 
-it.each([
-  638222976000000000n,
-  '638222976000000000',
-  '2023-06-14T00:00:00.0000000',
-  '2023-06-14T02:00:00+02:00',
-])('reads the date %s in UTC', (updated) => {
-  expect(converter.toEntity({ updated }).updated.format()).toBe('2023-06-14T00:00:00Z');
-});
+it.each([638222976000000000n, '638222976000000000', '2023-06-14T00:00:00.0000000', '2023-06-14T02:00:00+02:00'])(
+  'reads the date %s in UTC',
+  (updated) => {
+    expect(converter.toEntity({ updated }).updated.format()).toBe('2023-06-14T00:00:00Z');
+  },
+);
 
 it("reads rows under the columns' own names, whatever their case, and leaves out what they lack", () => {
   const entity = converter.toEntity({ CalibrationID: 7, Seconds: 2700, isdone: 0, other: 1 });

@@ -7,7 +7,10 @@ import { nullableConverter } from './nullableConverter';
 const defaultConverters: Readonly<Record<string, ColumnConverter>> = {
   DateTime: nullableConverter(dateTimeToTicks) as ColumnConverter,
   Duration: nullableConverter(durationToMilliseconds) as ColumnConverter,
-  boolean: nullableConverter<boolean>({ to: (stored) => Number(stored) !== 0, from: (value) => (value ? 1 : 0) }) as ColumnConverter,
+  boolean: nullableConverter<boolean>({
+    to: (stored) => Number(stored) !== 0,
+    from: (value) => (value ? 1 : 0),
+  }) as ColumnConverter,
 };
 
 /** Turns the rows of one table into records of its properties, and single values back into what is stored. */
@@ -41,7 +44,11 @@ export class DbValueConverter<Row = Record<string, unknown>> {
   reader(prefix = '', columns?: readonly string[]): (row: SqlRow) => Row {
     const read = this.table.columnsArray
       .filter(({ propertyName }) => !columns || columns.includes(propertyName))
-      .map((column) => ({ column, name: prefix + column.propertyName, converter: this.converters.get(column.propertyName) }));
+      .map((column) => ({
+        column,
+        name: prefix + column.propertyName,
+        converter: this.converters.get(column.propertyName),
+      }));
 
     return (row) => {
       const entity: Record<string, unknown> = {};

@@ -1,5 +1,5 @@
-import moment from 'moment';
 import type { DateTime } from '@app/core/dates/DateTime';
+import moment from 'moment';
 import type { ColumnConverter } from '../tables/DatabaseTable';
 
 export const dateTimeToIsoString: ColumnConverter<DateTime> = {

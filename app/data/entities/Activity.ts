@@ -1,10 +1,10 @@
-import { ActivityMetricType, ActivityType, StressEstimateType } from '@app/core/enumerations';
 import { type Duration, durationOf } from '@app/core/dates/DateTime';
+import { ActivityMetricType, ActivityType, StressEstimateType } from '@app/core/enumerations';
 import { estimateTss } from '@app/core/training/trainingStress';
 import { observable, runInAction } from 'mobx';
 import { entityOf } from '../context/DomainEntity';
-import type { RowOf } from '../tables/DatabaseTable';
 import type { activityTable } from '../tables/activityTable';
+import type { RowOf } from '../tables/DatabaseTable';
 import type { ActivityMetric } from './ActivityMetric';
 import type { CyclingActivity } from './CyclingActivity';
 import type { PlannedActivity } from './PlannedActivity';

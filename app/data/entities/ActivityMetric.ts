@@ -1,5 +1,5 @@
 import { entityOf } from '../context/DomainEntity';
-import type { RowOf } from '../tables/DatabaseTable';
 import type { activityMetricTable } from '../tables/activityMetricTable';
+import type { RowOf } from '../tables/DatabaseTable';
 
 export class ActivityMetric extends entityOf<RowOf<typeof activityMetricTable>>() {}

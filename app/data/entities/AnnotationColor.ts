@@ -1,5 +1,5 @@
 import { entityOf } from '../context/DomainEntity';
-import type { RowOf } from '../tables/DatabaseTable';
 import type { annotationColorTable } from '../tables/annotationColorTable';
+import type { RowOf } from '../tables/DatabaseTable';
 
 export class AnnotationColor extends entityOf<RowOf<typeof annotationColorTable>>() {}

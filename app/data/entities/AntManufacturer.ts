@@ -1,5 +1,5 @@
 import { entityOf } from '../context/DomainEntity';
-import type { RowOf } from '../tables/DatabaseTable';
 import type { antManufacturerTable } from '../tables/antManufacturerTable';
+import type { RowOf } from '../tables/DatabaseTable';
 
 export class AntManufacturer extends entityOf<RowOf<typeof antManufacturerTable>>() {}

@@ -1,5 +1,5 @@
 import { entityOf } from '../context/DomainEntity';
-import type { RowOf } from '../tables/DatabaseTable';
 import type { classificationTable } from '../tables/classificationTable';
+import type { RowOf } from '../tables/DatabaseTable';
 
 export class Classification extends entityOf<RowOf<typeof classificationTable>>() {}

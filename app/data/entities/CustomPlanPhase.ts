@@ -1,6 +1,6 @@
 import { entityOf } from '../context/DomainEntity';
-import type { RowOf } from '../tables/DatabaseTable';
 import type { customPlanPhaseTable } from '../tables/customPlanPhaseTable';
+import type { RowOf } from '../tables/DatabaseTable';
 import type { PlanEntity } from './PlanEntity';
 
 export class CustomPlanPhase extends entityOf<RowOf<typeof customPlanPhaseTable>>() {

@@ -1,7 +1,7 @@
 import { RAMP_TEST_ID } from '@app/core/training/workoutIds';
 import { entityOf } from '../context/DomainEntity';
-import type { RowOf } from '../tables/DatabaseTable';
 import type { cyclingActivityTable } from '../tables/cyclingActivityTable';
+import type { RowOf } from '../tables/DatabaseTable';
 import type { Activity } from './Activity';
 import type { Workout } from './Workout';
 

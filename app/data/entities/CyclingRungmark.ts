@@ -1,5 +1,5 @@
 import { entityOf } from '../context/DomainEntity';
-import type { RowOf } from '../tables/DatabaseTable';
 import type { cyclingRungmarkTable } from '../tables/cyclingRungmarkTable';
+import type { RowOf } from '../tables/DatabaseTable';
 
 export class CyclingRungmark extends entityOf<RowOf<typeof cyclingRungmarkTable>>() {}

@@ -1,5 +1,5 @@
 import { entityOf } from '../context/DomainEntity';
-import type { RowOf } from '../tables/DatabaseTable';
 import type { cyclingRungmarksHistoryTable } from '../tables/cyclingRungmarksHistoryTable';
+import type { RowOf } from '../tables/DatabaseTable';
 
 export class CyclingRungmarkHistory extends entityOf<RowOf<typeof cyclingRungmarksHistoryTable>>() {}

@@ -1,5 +1,5 @@
-import { openMemoryFiles } from '@platform/files/openMemoryFiles';
 import type { FileStore } from '@platform/files/FileOperations';
+import { openMemoryFiles } from '@platform/files/openMemoryFiles';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { MobileFileSystem } from './MobileFileSystem';
 import { ROOT_DIRECTORY } from './ROOT_DIRECTORY';
@@ -30,11 +30,14 @@ it('writes a long sequence in large pieces, over or after what was there', async
   await files.write('log/ride', 'old');
   await files.write('log/ride', lines);
   expect(write.mock.calls[1]![1].map((piece) => piece.length)).toEqual([100_000, 100_000, 50_000]);
-  await files.append('log/ride', (function* () {
-    yield 'é';
-    yield new Uint8Array([0xf0, 0x9f]);
-    yield new Uint8Array([0x98, 0x80]);
-  })());
+  await files.append(
+    'log/ride',
+    (function* () {
+      yield 'é';
+      yield new Uint8Array([0xf0, 0x9f]);
+      yield new Uint8Array([0x98, 0x80]);
+    })(),
+  );
   expect(await files.read('log/ride')).toBe(lines.join('') + 'é😀');
   await files.write('log/ride', []);
   expect(await files.getLength('log/ride')).toBe(0);
@@ -57,8 +60,16 @@ it('lists a folder, and every file below it with its date', async () => {
   const dated = await files.getFilesWithDate('log');
   expect(dated.map(({ path }) => path)).toEqual([`${ROOT_DIRECTORY}/log/old/a.log`, `${ROOT_DIRECTORY}/log/z.log`]);
   expect(dated[0]!.date.getTime()).toBeGreaterThanOrEqual(before);
-  expect([await files.isFile('log'), await files.isFile('log/z.log'), await files.isFile('none')]).toEqual([false, true, false]);
-  expect([await files.exists('log'), await files.exists('none'), await files.getFilesNonLocked('log')]).toEqual([true, false, []]);
+  expect([await files.isFile('log'), await files.isFile('log/z.log'), await files.isFile('none')]).toEqual([
+    false,
+    true,
+    false,
+  ]);
+  expect([await files.exists('log'), await files.exists('none'), await files.getFilesNonLocked('log')]).toEqual([
+    true,
+    false,
+    [],
+  ]);
 });
 
 it('passes failures on', async () => {

@@ -30,7 +30,10 @@ test('catalogue workouts without course points get those of their files', async 
       { id: 5, memberId: 1, coursePoints: '0,1' },
     ),
   );
-  await new FixCoursePoints(() => encryption, () => fileSystem).up(connection);
+  await new FixCoursePoints(
+    () => encryption,
+    () => fileSystem,
+  ).up(connection);
   const workouts = await rowsOf(connection, 'SELECT coursePoints FROM Workout ORDER BY id');
   expect(workouts.map(({ coursePoints }) => coursePoints)).toEqual(['0,50;300,75;600,50', '', '', '', '0,1']);
 });

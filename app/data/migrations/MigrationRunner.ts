@@ -22,7 +22,9 @@ export class MigrationRunner {
   constructor(
     private readonly repository: AppliedMigrations = inject(MigrationRepository),
     private readonly connection = inject(IDbConnectionType),
-    private readonly systemInfoProvider: Pick<SystemInfoProvider, 'isDesktop' | 'isMobile'> = inject(SystemInfoProvider),
+    private readonly systemInfoProvider: Pick<SystemInfoProvider, 'isDesktop' | 'isMobile'> = inject(
+      SystemInfoProvider,
+    ),
     private readonly migrations = inject.all(MigrationType),
     private readonly importMigrations = inject.all(ImportMigrationType),
     private readonly logger: ITaggedLogger = inject(TaggedLogger, 'MigrationRunner'),

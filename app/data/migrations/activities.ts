@@ -26,10 +26,14 @@ const createTriggers = (mirror: Mirror): Step => {
   return [
     `CREATE TRIGGER IF NOT EXISTS ${insertTrigger(mirror)} AFTER INSERT ON WorkoutRecord ${when} BEGIN
        INSERT INTO ${table} (id, ${Object.keys(columns).join(', ')})
-       VALUES (new.id, ${Object.values(columns).map((column) => `new.${column}`).join(', ')});
+       VALUES (new.id, ${Object.values(columns)
+         .map((column) => `new.${column}`)
+         .join(', ')});
      END`,
     `CREATE TRIGGER IF NOT EXISTS ${updateTrigger(mirror)} AFTER UPDATE ON WorkoutRecord ${when} BEGIN
-       UPDATE ${table} SET ${Object.entries(columns).map(([to, from]) => `${to} = new.${from}`).join(', ')}
+       UPDATE ${table} SET ${Object.entries(columns)
+         .map(([to, from]) => `${to} = new.${from}`)
+         .join(', ')}
        WHERE id = new.id;
      END`,
   ];

@@ -32,13 +32,10 @@ export const AddAnnotationTypeAttributeTable = schemaMigration(
 );
 
 // Every annotation so far is a note, of the notes' first colour.
-export const Annotation_Add_Type_And_Color_Id = schemaMigration(
-  'Annotation_Add_Type_And_Color_Id',
-  1621277075712,
-  [
-    rebuildTable(
-      'Annotation',
-      `id varchar NOT NULL PRIMARY KEY
+export const Annotation_Add_Type_And_Color_Id = schemaMigration('Annotation_Add_Type_And_Color_Id', 1621277075712, [
+  rebuildTable(
+    'Annotation',
+    `id varchar NOT NULL PRIMARY KEY
        created bigint
        updated bigint NOT NULL
        date bigint
@@ -51,11 +48,10 @@ export const Annotation_Add_Type_And_Color_Id = schemaMigration(
        data varchar
        typeId integer NOT NULL
        colorId integer`,
-      { from: { typeId: '1', colorId: '1' } },
-    ),
-    'UPDATE Annotation SET updated = updated - 1000',
-  ],
-);
+    { from: { typeId: '1', colorId: '1' } },
+  ),
+  'UPDATE Annotation SET updated = updated - 1000',
+]);
 
 export const AddAnnotationColorTableDropAnnotationTypeAttribute = schemaMigration(
   'AddAnnotationColorTableDropAnnotationTypeAttribute',

@@ -83,13 +83,17 @@ const followedBy = (then: (migration: Migration) => Promise<void>): Migration[] 
 
 async function fullDatabase(): Promise<IDbConnection> {
   const connection = await oldestDatabase();
-  await runMigrations(connection, followedBy(() => fillEmptyTables(connection)));
+  await runMigrations(
+    connection,
+    followedBy(() => fillEmptyTables(connection)),
+  );
   return connection;
 }
 
 /** Works until so many statements have run, as a page that is closed in the middle of its work. */
 function closingAfter(statements: number, connection: IDbConnection): IDbConnection {
-  const guard = <Arguments extends unknown[], Result>(run: (...args: Arguments) => Promise<Result>) =>
+  const guard =
+    <Arguments extends unknown[], Result>(run: (...args: Arguments) => Promise<Result>) =>
     async (...args: Arguments): Promise<Result> => {
       if (statements-- <= 0) throw new Error('The page is closed');
       return run(...args);
@@ -163,7 +167,7 @@ describe('the migrations over the oldest database, with rows in every table', { 
     const migrations = followedBy(() => fillEmptyTables(interrupted));
     const firstStart = await runMigrations(closingAfter(2, interrupted), migrations);
     expect(errorsIn(firstStart)).not.toEqual([]);
-    for (let statements = 4; errorsIn(await runMigrations(closingAfter(statements, interrupted), migrations)).length; ) {
+    for (let statements = 4; errorsIn(await runMigrations(closingAfter(statements, interrupted), migrations)).length;) {
       statements += 2;
     }
 

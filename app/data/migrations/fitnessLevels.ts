@@ -56,13 +56,7 @@ export const CyclingRungmark_Add_SimplifiedChangeEvent = schemaMigration(
   'CyclingRungmark_Add_SimplifiedChangeEvent',
   1645570546158,
   [
-    addColumns(
-      'CyclingRungmark',
-      'changed BIGINT',
-      'previousLevel FLOAT',
-      'reason INTEGER',
-      'workoutRecordId VARCHAR',
-    ),
+    addColumns('CyclingRungmark', 'changed BIGINT', 'previousLevel FLOAT', 'reason INTEGER', 'workoutRecordId VARCHAR'),
     'UPDATE CyclingRungmark SET updated = updated - 60000',
   ],
 );
@@ -70,10 +64,7 @@ export const CyclingRungmark_Add_SimplifiedChangeEvent = schemaMigration(
 export const CyclingRungmark_Add_PlannedActivityId = schemaMigration(
   'CyclingRungmark_Add_PlannedActivityId',
   1654704890804,
-  [
-    addColumns('CyclingRungmark', 'plannedActivityId VARCHAR'),
-    'UPDATE CyclingRungmark SET updated = updated - 60000',
-  ],
+  [addColumns('CyclingRungmark', 'plannedActivityId VARCHAR'), 'UPDATE CyclingRungmark SET updated = updated - 60000'],
 );
 
 export const AddFitnessThresholdTable = schemaMigration(

@@ -1,5 +1,5 @@
-import type { SqlRow, SqlValue } from '@platform/sqlite/SqliteBinding';
 import { openMemoryDatabase } from '@platform/sqlite/openMemoryDatabase';
+import type { SqlRow, SqlValue } from '@platform/sqlite/SqliteBinding';
 import schema from '../../../assets/seed/schema.sql?raw';
 import type { IDbConnection } from '../connection/IDbConnection';
 import { MobileDbConnection } from '../connection/MobileDbConnection';

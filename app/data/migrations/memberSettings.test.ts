@@ -48,7 +48,11 @@ test('the layouts of the workout player move with their key', async () => {
     insert(
       database,
       'Member',
-      { ...member, id: 1, memberSettings: JSON.stringify({ workoutPlayerUI: { default: layout, group: 0 }, theme: 1 }) },
+      {
+        ...member,
+        id: 1,
+        memberSettings: JSON.stringify({ workoutPlayerUI: { default: layout, group: 0 }, theme: 1 }),
+      },
       { ...member, id: 2, memberSettings: '{"workoutPlayerUI":null}' },
     ),
   );

@@ -44,7 +44,12 @@ const avSettings = [
 export const MigrateAvSettings = schemaMigration(
   'MigrateAvSettings',
   1590679016722,
-  moveSettings('$', avSettings, '', avSettings.map((key) => `$.${key}`)),
+  moveSettings(
+    '$',
+    avSettings,
+    '',
+    avSettings.map((key) => `$.${key}`),
+  ),
 );
 
 export const MigrateWorkoutPlayerUISettings = schemaMigration(

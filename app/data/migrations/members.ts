@@ -14,13 +14,13 @@ export const Member_Add_IsOnboardingComplete = schemaMigration(
   addColumns('Member', 'isOnboardingComplete integer NOT NULL DEFAULT 1'),
 );
 
-export const AddSignupDate = schemaMigration(
-  'AddSignupDate',
-  1560442157346,
-  addColumns('Member', 'signupDate bigint'),
-);
+export const AddSignupDate = schemaMigration('AddSignupDate', 1560442157346, addColumns('Member', 'signupDate bigint'));
 
-export const AddMemberLocale = schemaMigration('AddMemberLocale', 1561730889551, addColumns('Member', 'locale varchar'));
+export const AddMemberLocale = schemaMigration(
+  'AddMemberLocale',
+  1561730889551,
+  addColumns('Member', 'locale varchar'),
+);
 
 export const AddMemberExternalSyncProviders = schemaMigration(
   'AddMemberExternalSyncProviders',
@@ -136,11 +136,10 @@ export const GenderId_Add_Column_To_Member_Table = schemaMigration(
   ],
 );
 
-export const Member_Drop_ReferralCount = schemaMigration(
-  'Member_Drop_ReferralCount',
-  1640104052000,
-  [rebuildTable('Member', memberUpToDateOfBirth + memberFromSettingsOn, { drops: ['referralCount'] }), fetchAgain],
-);
+export const Member_Drop_ReferralCount = schemaMigration('Member_Drop_ReferralCount', 1640104052000, [
+  rebuildTable('Member', memberUpToDateOfBirth + memberFromSettingsOn, { drops: ['referralCount'] }),
+  fetchAgain,
+]);
 
 export const AddFtpSource = schemaMigration(
   'AddFtpSource',

@@ -70,6 +70,7 @@ import {
   MigrateWorkoutPlayerUISettings,
   MoveShowWelcomeToMemberSettings,
 } from './memberSettings';
+import { MigrationType } from './Migration';
 import {
   AddExternalActivityLedgerItem,
   AddExternalWorkoutLedgerItem,
@@ -132,7 +133,6 @@ import {
   WorkoutIntervals,
   WorkoutProfile,
 } from './workouts';
-import { MigrationType } from './Migration';
 
 /** In the order in which they run, which their timestamps decide and, where those are equal, this list. */
 const migrations = [

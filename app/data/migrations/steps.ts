@@ -97,7 +97,11 @@ async function columnsOf(database: IDbTransaction, table: string): Promise<strin
   return columns.map(({ line }) => String(line));
 }
 
-const linesOf = (declaration: Declaration) => declaration.split('\n').map((line) => line.trim()).filter(Boolean);
+const linesOf = (declaration: Declaration) =>
+  declaration
+    .split('\n')
+    .map((line) => line.trim())
+    .filter(Boolean);
 const isConstraint = (line: string) => /^(PRIMARY KEY|CONSTRAINT)\b/.test(line);
 const columnLines = (declaration: Declaration) => linesOf(declaration).filter((line) => !isConstraint(line));
 const constraintLines = (declaration: Declaration) => linesOf(declaration).filter(isConstraint);

@@ -66,7 +66,10 @@ export class QueryBuilder<Row = Record<string, unknown>> {
     const columns = this.given(values);
     const { text, params } = this.where(conditions);
     const assignments = columns.map(({ columnName }) => `${quoted(columnName)} = ?`).join(', ');
-    return { text: `UPDATE ${this.table} SET ${assignments}${text}`, params: [...this.stored(columns, values), ...params] };
+    return {
+      text: `UPDATE ${this.table} SET ${assignments}${text}`,
+      params: [...this.stored(columns, values), ...params],
+    };
   }
 
   buildDeleteByIdQuery(key: EntityKey, scope: Values = {}): Statement {
@@ -80,7 +83,10 @@ export class QueryBuilder<Row = Record<string, unknown>> {
   }
 
   /** A select list of the table under the alias, in the form that the row converter reads. */
-  getColumns(alias: string, { columnsExcluded = [], prefix = '' }: { columnsExcluded?: readonly string[]; prefix?: string } = {}): string {
+  getColumns(
+    alias: string,
+    { columnsExcluded = [], prefix = '' }: { columnsExcluded?: readonly string[]; prefix?: string } = {},
+  ): string {
     return selectList(
       this.tableShape.columnsArray.filter(({ propertyName }) => !columnsExcluded.includes(propertyName)),
       `${alias}.`,

@@ -32,7 +32,11 @@ function evaluateCall({ fnName, callee, arguments: args }: CallNode, entity: obj
     case 'includes':
       return typeof argument === 'string' && (on as string).includes(argument);
     case 'isAfter':
-      return (on as DateTime).clone().utc().startOf('day').isAfter(argument as DateTime);
+      return (on as DateTime)
+        .clone()
+        .utc()
+        .startOf('day')
+        .isAfter(argument as DateTime);
     case 'trim':
       return (on as string).trim();
     case 'toLowerCase':

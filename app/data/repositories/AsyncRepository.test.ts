@@ -16,7 +16,10 @@ const rideTable = defineTable('Ride', {
   isDone: 'boolean',
   laps: ['number[]', { converter: objectToString }],
 });
-const settingTable = defineTable('Setting', { id: 'string', memberId: 'number', value: 'string | null' }, ['id', 'memberId']);
+const settingTable = defineTable('Setting', { id: 'string', memberId: 'number', value: 'string | null' }, [
+  'id',
+  'memberId',
+]);
 
 const changes = new MobileEntityChangeManager();
 let connection: MobileDbConnection;
@@ -43,17 +46,30 @@ describe('values', () => {
   it('come back as they were, dates to the tick and as integers', async () => {
     const started = fromMilliseconds(Date.parse('2024-05-01T12:34:56.789Z'));
     await rides.save({ id: 1, started, length: null, isDone: false, laps: [started, 2], name: null });
-    const stored = await connection.readStatement('SELECT started, typeof(started) AS type, rideName, length, isDone FROM Ride');
-    expect(stored.item(0)).toEqual({ started: 638501636967890000n, type: 'integer', rideName: null, length: null, isDone: 0 });
+    const stored = await connection.readStatement(
+      'SELECT started, typeof(started) AS type, rideName, length, isDone FROM Ride',
+    );
+    expect(stored.item(0)).toEqual({
+      started: 638501636967890000n,
+      type: 'integer',
+      rideName: null,
+      length: null,
+      isDone: 0,
+    });
     const ride = await rides.find(1);
     expect(ride).toMatchObject({ id: 1, name: null, length: null, isDone: false });
-    expect([ride.started, ride.laps[0]].map((date) => date.toISOString())).toEqual(Array(2).fill('2024-05-01T12:34:56.789Z'));
+    expect([ride.started, ride.laps[0]].map((date) => date.toISOString())).toEqual(
+      Array(2).fill('2024-05-01T12:34:56.789Z'),
+    );
   });
 
   it.each(['\'"; DROP TABLE Ride; --', '%_%', '../../container', '\\"]', '🚴'.repeat(300_000)])(
     'change nothing but themselves, whatever they hold (%#)',
     async (text) => {
-      await rides.saveBatch([{ id: 1, name: 'other' }, { id: 2, name: text }]);
+      await rides.saveBatch([
+        { id: 1, name: 'other' },
+        { id: 2, name: text },
+      ]);
       expect(await rides.all({ filter: { name: text } })).toMatchObject([{ id: 2, name: text }]);
       expect(await rides.all({ filter: { name: [text, 'none'] }, columns: ['id'] })).toEqual([{ id: 2 }]);
       expect(await rides.all({ exclude: { name: [text] }, columns: ['id'] })).toEqual([{ id: 1 }]);
@@ -86,7 +102,10 @@ describe('batches', () => {
   it('give rows their keys and announce them once', async () => {
     const rows = batch('a', 'b');
     await rides.saveBatch(rows, 'source');
-    expect(rows).toEqual([{ id: 1, name: 'a' }, { id: 2, name: 'b' }]);
+    expect(rows).toEqual([
+      { id: 1, name: 'a' },
+      { id: 2, name: 'b' },
+    ]);
     expect(saved.mock.calls).toEqual([[{ type: 'mobile', entities: rows, isPartialEntity: false }]]);
   });
 
@@ -110,7 +129,11 @@ it('writes only what it is given of a row that exists', async () => {
 });
 
 it('reports writes that met no row, and announces nothing', async () => {
-  expect([await rides.update({ id: 9, name: 'x' }), await rides.deleteById(9), await rides.find(9)]).toEqual([false, false, null]);
+  expect([await rides.update({ id: 9, name: 'x' }), await rides.deleteById(9), await rides.find(9)]).toEqual([
+    false,
+    false,
+    null,
+  ]);
   expect([saved.mock.calls, deleted.mock.calls]).toEqual([[], []]);
 });
 
@@ -120,7 +143,9 @@ it('finds or creates by all constraints', async () => {
   expect(await rides.findOrCreate({ name: 'new' }, { isDone: false })).toEqual(created);
   expect(saved).toHaveBeenCalledTimes(1);
   await settings.save({ id: 'volume', memberId: 2, value: 'theirs' });
-  expect(await settings.findOrCreate({ id: 'volume', memberId: 1 }, { value: 'mine' })).toMatchObject({ value: 'mine' });
+  expect(await settings.findOrCreate({ id: 'volume', memberId: 1 }, { value: 'mine' })).toMatchObject({
+    value: 'mine',
+  });
 });
 
 it('reads once for finds that overlap, and again after a failure', async () => {
@@ -138,7 +163,7 @@ it('reads anew after a write, also while an earlier find is under way', async ()
   expect([await earlier, await rides.find(1)]).toMatchObject([{ name: 'old' }, { name: 'new' }]);
 });
 
-it('tells of deleted rows only those that were the member\'s', async () => {
+it("tells of deleted rows only those that were the member's", async () => {
   const gone = vi.fn();
   settings.onDeleted(gone);
   const [mine, theirs] = [1, 2].map((owner) => ({ id: 'volume', memberId: owner, value: 'x' }));

@@ -191,7 +191,9 @@ export class AsyncRepository<Row extends object = EntityRow> {
     }
     if (failures.length === 1) throw failures[0];
     if (failures.length > 1) {
-      throw new Error(`Failed to ${operation} batch of ${entities.length} entities. ${failures.length} errors occurred.`);
+      throw new Error(
+        `Failed to ${operation} batch of ${entities.length} entities. ${failures.length} errors occurred.`,
+      );
     }
     return written;
   }

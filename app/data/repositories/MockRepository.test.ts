@@ -7,12 +7,22 @@ import { activityProgressionMockedTable } from '../tables/activityProgressionMoc
 
 it('gives the rows of a mock table without a database, and refuses to write', async () => {
   const noDatabase = {} as IDbConnection;
-  const context = new BaseDataContext(noDatabase, { current: null }, new MobileEntityChangeManager(), {} as SystemInfoProvider, null);
+  const context = new BaseDataContext(
+    noDatabase,
+    { current: null },
+    new MobileEntityChangeManager(),
+    {} as SystemInfoProvider,
+    null,
+  );
   const set = context.DataSet(activityProgressionMockedTable);
   const { repository } = set;
   const row = (await repository.all({ filter: { memberId: 7 } }))[0]!;
   expect([row.delta, row.secondaryProgressions.length]).toEqual([0.8, 5]);
-  expect([await repository.find(row.id), await repository.find(1), await repository.get([row.id, 1])]).toEqual([row, null, [row]]);
+  expect([await repository.find(row.id), await repository.find(1), await repository.get([row.id, 1])]).toEqual([
+    row,
+    null,
+    [row],
+  ]);
   expect([await set.get(row.id), await set.get(1)]).toEqual([set.getFromCache(row.id), null]);
 
   const writes = {

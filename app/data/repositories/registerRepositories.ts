@@ -6,5 +6,11 @@ import * as plainRepositories from './plainRepositories';
 import { WorkoutRecordRepository } from './WorkoutRecordRepository';
 
 export function registerRepositories(container: Container): void {
-  bindSingletons(container, ...Object.values(plainRepositories), GlobalSettingRepository, MigrationRepository, WorkoutRecordRepository);
+  bindSingletons(
+    container,
+    ...Object.values(plainRepositories),
+    GlobalSettingRepository,
+    MigrationRepository,
+    WorkoutRecordRepository,
+  );
 }

@@ -61,7 +61,9 @@ export abstract class DomainService<Entity extends Identified, Row extends objec
       entityList: computed,
     });
     const table = repository.entityName;
-    entityChangeManager.addEntitiesSavedListener(table, (event) => this.handleEntitiesSaved(event).catch(console.error));
+    entityChangeManager.addEntitiesSavedListener(table, (event) =>
+      this.handleEntitiesSaved(event).catch(console.error),
+    );
     repository.onDeleted((ids) => this.unsetEntities(ids));
     this.followSynchronisation();
   }
@@ -250,7 +252,9 @@ export abstract class DomainService<Entity extends Identified, Row extends objec
     const records = await reading;
     if (session !== this.session) return records.map((record) => this.createDomainEntity(record));
     return runInAction(() =>
-      records.map((record) => this.entities.get((record as Identified).id) ?? this.setEntity(this.createDomainEntity(record))),
+      records.map(
+        (record) => this.entities.get((record as Identified).id) ?? this.setEntity(this.createDomainEntity(record)),
+      ),
     );
   }
 
@@ -282,7 +286,10 @@ export abstract class DomainService<Entity extends Identified, Row extends objec
 
   private async handleEntitiesSaved(event: EntitiesSavedEvent): Promise<void> {
     this.noteWritten(event.type === 'mobile' ? event.entities.map((entity) => (entity as Identified).id) : event.ids);
-    const saved = event.type === 'mobile' ? event.entities : await this.repository.all({ filter: { id: event.ids } as Filter<any> });
+    const saved =
+      event.type === 'mobile'
+        ? event.entities
+        : await this.repository.all({ filter: { id: event.ids } as Filter<any> });
     runInAction(() => saved.forEach((record) => this.takeSaved(record as Row & Identified)));
   }
 

@@ -12,7 +12,10 @@ const pending = new WeakMap<EntitySource<unknown>, Set<EntityKey>>();
  * The service's entity, or null while it is being loaded. The service's cache is observable: whoever read the null is
  * asked again when the entity arrives.
  */
-export function lazyEntity<Entity>(service: EntitySource<Entity> | null | undefined, id: EntityKey | null | undefined): Entity | null {
+export function lazyEntity<Entity>(
+  service: EntitySource<Entity> | null | undefined,
+  id: EntityKey | null | undefined,
+): Entity | null {
   if (!service || id === null || id === undefined) return null;
   const entity = service.entities.get(id);
   if (entity) return entity;
@@ -23,7 +26,9 @@ export function lazyEntity<Entity>(service: EntitySource<Entity> | null | undefi
     service.get(id).then(
       () => ids.delete(id),
       (reason: unknown) =>
-        console.warn(`Unhandled Rejection in lazyEntity for service call to .get with id: ${id}. Reason given: ${reason}.`),
+        console.warn(
+          `Unhandled Rejection in lazyEntity for service call to .get with id: ${id}. Reason given: ${reason}.`,
+        ),
     );
   }
   return null;

@@ -15,10 +15,7 @@ export const annotationTable = defineTable('Annotation', {
   text: 'string | null',
   timeOfDay: 'Duration | null',
   title: 'string',
-  data: [
-    'number | {\n  id: any;\n  start: any;\n} | IStageEventModel | null',
-    { converter: nullableObjectToString },
-  ],
+  data: ['number | {\n  id: any;\n  start: any;\n} | IStageEventModel | null', { converter: nullableObjectToString }],
 });
 
 export type DbAnnotation = RowOf<typeof annotationTable>;

@@ -9,7 +9,10 @@ interface ColumnOptions {
 }
 
 type Column = ColumnType | readonly [type: ColumnType, options: ColumnOptions];
-type PropertyOf<Name, Defined> = Defined extends readonly [ColumnType, { readonly property: infer Property extends string }]
+type PropertyOf<Name, Defined> = Defined extends readonly [
+  ColumnType,
+  { readonly property: infer Property extends string },
+]
   ? Property
   : Name;
 type TypeOf<Defined> = Defined extends readonly [infer Type, ColumnOptions] ? Type : Defined;
@@ -27,7 +30,8 @@ export function defineTable<const Columns extends Readonly<Record<string, Column
   databaseKey: readonly string[] = ['id'],
 ): DatabaseTable<RowOfColumns<Columns>> {
   const columnsArray = Object.entries<Column>(definitions).map(([columnName, column]): DatabaseColumn => {
-    const [type, { property = columnName, ...options }] = typeof column === 'string' ? [column, {} as ColumnOptions] : column;
+    const [type, { property = columnName, ...options }] =
+      typeof column === 'string' ? [column, {} as ColumnOptions] : column;
     return { columnName, propertyName: property, type, ...options, ...(property === 'id' && { isPrimary: true }) };
   });
   const columns = Object.fromEntries(columnsArray.map((column) => [column.propertyName, column]));

@@ -4,7 +4,10 @@ import { defineTable } from './defineTable';
 const mockData = new WeakMap<DatabaseTable<any>, readonly object[]>();
 
 /** A table whose rows live in memory and cannot be written. The rows show its columns. */
-export function mockDataTable<Row extends object>(tableName: string, rows: readonly [Row, ...Row[]]): DatabaseTable<Row> {
+export function mockDataTable<Row extends object>(
+  tableName: string,
+  rows: readonly [Row, ...Row[]],
+): DatabaseTable<Row> {
   const columns = Object.fromEntries(Object.keys(rows[0]).map((property) => [property, 'any' as const]));
   const table = defineTable(tableName, columns) as unknown as DatabaseTable<Row>;
   mockData.set(table, rows);

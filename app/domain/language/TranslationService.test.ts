@@ -18,7 +18,12 @@ class Member implements LanguageMember {
   }
 }
 
-const rider = (locale: Locale | null, id = 1) => ({ id, locale, isWorkoutTextHidden: false, tzdbIdentifier: 'Europe/Rome' });
+const rider = (locale: Locale | null, id = 1) => ({
+  id,
+  locale,
+  isWorkoutTextHidden: false,
+  tzdbIdentifier: 'Europe/Rome',
+});
 
 async function start(current: LanguageMember['current'], systemLocale = Locale.English) {
   const member = new Member(current);
@@ -54,7 +59,10 @@ describe('the display language', () => {
     const { member, localeService, published } = await start(rider(Locale.English));
     member.update({ locale });
     await localeService.ready;
-    expect(published).toEqual({ languages: [Locale.English, locale], switches: [{ action: 'LanguageChanged', value: locale }] });
+    expect(published).toEqual({
+      languages: [Locale.English, locale],
+      switches: [{ action: 'LanguageChanged', value: locale }],
+    });
     expect(member.current?.isWorkoutTextHidden).toBe(isHidden);
     member.update({ locale: Locale.English });
     expect(member.current?.isWorkoutTextHidden).toBe(isHidden);
@@ -78,7 +86,9 @@ describe('the display language', () => {
 
   it('ends at the last of several quick choices', async () => {
     const { localeService } = await start(null);
-    const choices = [Locale.Korean, Locale.Dutch, Locale.English, Locale.Russian].map((locale) => localeService.onLocaleChange(locale));
+    const choices = [Locale.Korean, Locale.Dutch, Locale.English, Locale.Russian].map((locale) =>
+      localeService.onLocaleChange(locale),
+    );
     await Promise.all(choices);
     expect([localeService.currentLocale, moment.locale()]).toEqual([Locale.Russian, 'ru']);
   });

@@ -41,7 +41,9 @@ export class EarlyAccessWatch {
   private async reset(): Promise<void> {
     try {
       await this.settings().addOrUpdate(MemberSettingKey.OndeckRefreshCache, { mobile: true, desktop: true });
-      await this.connection.transaction((transaction) => Promise.all(DELETIONS.map((sql) => transaction.executeSql(sql))));
+      await this.connection.transaction((transaction) =>
+        Promise.all(DELETIONS.map((sql) => transaction.executeSql(sql))),
+      );
       await this.messageBus.publish({ type: MessageTypes.SyncExecuteRidegradesRole });
     } catch (failure) {
       const text = 'There was a problem clearing Progression-related data on RidegradesV2EarlyAccess role change:';

@@ -6,15 +6,27 @@ import { type MemberModel, toEntity, toModel } from './memberModel';
 import { lowerCaseKeysToEntity, symptomOptions } from './symptomOptions';
 
 const model = {
-  Id: 1, Updated: '2026-01-01T10:00:00', Roles: ['MCT'], Locale: 'en-US', ConnectedProviders: ['Garmin', 'Strava', 'Apple'],
-  FtpUpdated: null, HasPlannedTraining: true, HasCompletedRampTest: false, LastAppContact: '2026-01-01T10:00:00Z',
+  Id: 1,
+  Updated: '2026-01-01T10:00:00',
+  Roles: ['MCT'],
+  Locale: 'en-US',
+  ConnectedProviders: ['Garmin', 'Strava', 'Apple'],
+  FtpUpdated: null,
+  HasPlannedTraining: true,
+  HasCompletedRampTest: false,
+  LastAppContact: '2026-01-01T10:00:00Z',
 } as unknown as MemberModel;
 const member = (changes: object) => new Member({ ...toEntity(model), ...changes });
 
 it('comes from the web service and goes back', () => {
   const record = toEntity(model);
   expect(record.updated.toISOString()).toBe('2026-01-01T10:00:00.000Z');
-  expect(record).toMatchObject({ intervalBeepVolume: 0.5, memberSettings: {}, hasPlannedTraining: true, hasCompletedRampTest: false });
+  expect(record).toMatchObject({
+    intervalBeepVolume: 0.5,
+    memberSettings: {},
+    hasPlannedTraining: true,
+    hasCompletedRampTest: false,
+  });
   const sent = toModel(new Member(record));
   expect(Object.keys(sent)).toHaveLength(36);
   expect(sent).toMatchObject({ Updated: '2026-01-01T10:00:00.000Z', FtpUpdated: null, LastAppContact: null });
@@ -29,12 +41,21 @@ it('derives what screens ask for', () => {
   expect(member({ dateOfBirth, dobAssertion: early }).canDoGroupWorkout).toBe(false);
   expect(member({ dateOfBirth, dobAssertion: null }).canDoGroupWorkout).toBe(true);
   expect(member({}).connectedPushProviders).toEqual([0, 13]);
-  expect([null, 'de', 'tlh', undefined].map((locale) => member({ locale }).locale)).toEqual([null, 'de', 'en-US', 'en-US']);
+  expect([null, 'de', 'tlh', undefined].map((locale) => member({ locale }).locale)).toEqual([
+    null,
+    'de',
+    'en-US',
+    'en-US',
+  ]);
 });
 
 it('lists 44 symptoms', () => {
   expect(symptomOptions).toHaveLength(44);
   expect(JSON.parse(lowerCaseKeysToEntity(symptomOptions[37]!))).toEqual({
-    id: 38, category: 'on the bike', subcategory: 'legs felt', description: 'powerful', flow: 1,
+    id: 38,
+    category: 'on the bike',
+    subcategory: 'legs felt',
+    description: 'powerful',
+    flow: 1,
   });
 });

@@ -71,7 +71,11 @@ export class MemberApi {
 
   /** The answer's body tells whether the current password was right. */
   changePassword(currentPassword: string, newPassword: string, signal?: AbortSignal): Promise<AxiosResponse<boolean>> {
-    return this.client.post('v1/passwordchange', { CurrentPassword: currentPassword, NewPassword: newPassword }, { signal });
+    return this.client.post(
+      'v1/passwordchange',
+      { CurrentPassword: currentPassword, NewPassword: newPassword },
+      { signal },
+    );
   }
 
   async getSymptomOptions(): Promise<{ readonly data: readonly SymptomOption[] }> {

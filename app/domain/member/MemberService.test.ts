@@ -26,7 +26,12 @@ afterEach(async () => {
 
 it('has no member before a sign-in', async () => {
   const { members } = await open();
-  expect([members.current, members.today, members.timezoneId, members.roles.isAdmin]).toEqual([null, null, 'Europe/Oslo', false]);
+  expect([members.current, members.today, members.timezoneId, members.roles.isAdmin]).toEqual([
+    null,
+    null,
+    'Europe/Oslo',
+    false,
+  ]);
   expect(() => members.loggedInMember).toThrow('the current user is null');
   await members.update({ firstName: 'Nobody' });
 });
@@ -58,13 +63,22 @@ it('clears what the old level model computed, and no ride that exists only here'
   await rowsOf(disk.database, 'DELETE FROM WorkoutRecord');
   const values = Object.fromEntries(workoutRecordTable.columnsArray.map(({ columnName }) => [columnName, 1]));
   const ride = { ...values, memberId: 1001 };
-  await insert(disk.database, 'WorkoutRecord', { ...ride, id: 'sent' }, { ...ride, id: 'unsent', isSynchronized: 0 }, { ...ride, id: 'running', isStable: 0 });
+  await insert(
+    disk.database,
+    'WorkoutRecord',
+    { ...ride, id: 'sent' },
+    { ...ride, id: 'unsent', isSynchronized: 0 },
+    { ...ride, id: 'running', isStable: 0 },
+  );
 
   const robin = service.accounts.members.get(1001)!;
   service.accounts.members.set(1001, { ...robin, Roles: [...robin.Roles, 'RidegradesV2EarlyAccess'] });
   await sync.syncMember();
   await vi.waitFor(() => expect(published).toHaveBeenCalledOnce());
-  expect((await rowsOf(disk.database, 'SELECT id FROM WorkoutRecord ORDER BY id')).map(({ id }) => id)).toEqual(['running', 'unsent']);
+  expect((await rowsOf(disk.database, 'SELECT id FROM WorkoutRecord ORDER BY id')).map(({ id }) => id)).toEqual([
+    'running',
+    'unsent',
+  ]);
   expect(settings.value(MemberSettingKey.OndeckRefreshCache)).toEqual({ mobile: true, desktop: true });
   expect(members.roles.has('RidegradesV2EarlyAccess')).toBe(true);
 });

@@ -122,13 +122,19 @@ export class MemberService extends DomainService<Member, DbMember> {
     return this.updateWithCompositePromises(changes, options, timezoneUpdated).aggregate;
   }
 
-  updateWithCompositePromises(changes: Partial<DbMember>, options: Partial<UpdateOptions> = {}, timezoneUpdated = false) {
+  updateWithCompositePromises(
+    changes: Partial<DbMember>,
+    options: Partial<UpdateOptions> = {},
+    timezoneUpdated = false,
+  ) {
     const member = this.current;
     const nothing = Promise.resolve();
     if (!member || member.id !== this.memberId) return { save: nothing, aggregate: nothing };
     const { sync, timestamp } = { ...defaultUpdateOptions(), ...options };
     const save = this.write(member, changes, timestamp);
-    const aggregate: Promise<unknown> = sync ? save.then(() => this.syncService().syncMember(timezoneUpdated)) : nothing;
+    const aggregate: Promise<unknown> = sync
+      ? save.then(() => this.syncService().syncMember(timezoneUpdated))
+      : nothing;
     // Who waits for the save alone is told of its failure there.
     aggregate.catch(() => undefined);
     return { save, aggregate };
@@ -196,7 +202,9 @@ export class MemberService extends DomainService<Member, DbMember> {
   private readServiceTime(): void {
     this.showTime();
     if (!this.current || !this.api.hasAuthToken) return;
-    this.setMemberToday().catch((failure: unknown) => this.logger.log("the web service's date is unknown:", String(failure)));
+    this.setMemberToday().catch((failure: unknown) =>
+      this.logger.log("the web service's date is unknown:", String(failure)),
+    );
   }
 
   /** Reckons from the clock: a sleeping device and a hidden page lose ticks, not time. */

@@ -64,12 +64,20 @@ export class MemberStore {
     const editedSince = new Set(findChanges(before, model));
     const wanted = toEntity(merged);
     const fields = findChanges(model, merged).filter((field) => !editedSince.has(field));
-    const values: Partial<DbMember> = Object.fromEntries(fields.map(toMemberField).map((field) => [field, wanted[field]]));
+    const values: Partial<DbMember> = Object.fromEntries(
+      fields.map(toMemberField).map((field) => [field, wanted[field]]),
+    );
     return String(current.symptomOptions) === String(symptoms) ? values : { ...values, symptomOptions: symptoms };
   }
 
   private snapshotOf(model: MemberModel) {
-    const row = { id: SNAPSHOT, memberId: model.Id, value: JSON.stringify(model), updated: utcNow(), isSynchronized: false };
+    const row = {
+      id: SNAPSHOT,
+      memberId: model.Id,
+      value: JSON.stringify(model),
+      updated: utcNow(),
+      isSynchronized: false,
+    };
     return this.settings.queryBuilder.buildSaveQuery(row);
   }
 }

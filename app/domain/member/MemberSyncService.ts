@@ -30,7 +30,9 @@ export class MemberSyncService {
     const news = findChanges(remote, merged).filter((field) => field !== 'Updated');
     if (news.length === 0) return this.store.update(before, merged, remote);
 
-    this.logger.log(`sending ${news.join(', ')} of member ${merged.Id}; here ${before.Updated}, there ${remote.Updated}`);
+    this.logger.log(
+      `sending ${news.join(', ')} of member ${merged.Id}; here ${before.Updated}, there ${remote.Updated}`,
+    );
     const sent = await this.push(merged);
     return this.store.update(before, sent ?? merged, sent ?? remote);
   }
@@ -41,7 +43,8 @@ export class MemberSyncService {
       // Once it is on its way, the change is not called back.
       return this.read(await this.api.put(toModel(toEntity(merged))));
     } catch (failure) {
-      if (failure instanceof SessionEnded || (isHttpClientError(failure) && failure.response.status === 401)) throw failure;
+      if (failure instanceof SessionEnded || (isHttpClientError(failure) && failure.response.status === 401))
+        throw failure;
       this.logger.log('the changes could not be sent:', String(failure));
       return null;
     }

@@ -50,7 +50,13 @@ export type MemberModel = { [Field in keyof typeof FIELDS]: Sent<DbMember[(typeo
 export const memberModelFields = Object.keys(FIELDS) as (keyof MemberModel)[];
 
 const DATES: ReadonlySet<string> = new Set<keyof MemberModel>([
-  'Updated', 'FtpUpdated', 'WeightUpdated', 'DateOfBirth', 'DobAssertion', 'LastAppContact', 'SignupDate',
+  'Updated',
+  'FtpUpdated',
+  'WeightUpdated',
+  'DateOfBirth',
+  'DobAssertion',
+  'LastAppContact',
+  'SignupDate',
 ]);
 
 /** A record for the device. What the web service knows nothing of has the value of a new installation. */

@@ -3,17 +3,46 @@ import type { MemberModel } from './memberModel';
 import { mergeMember } from './mergeMember';
 
 const known = {
-  Id: 1, Updated: '2026-05-01T10:00:00.000Z', FirstName: 'Robin', LastName: 'Alder', IsMetric: true, Roles: ['MCT'],
-  Ftp: 240, FtpUpdated: '2026-04-01T00:00:00.000Z', FtpSource: 3, WeightKg: 70, WeightUpdated: null, LastAppContact: null,
+  Id: 1,
+  Updated: '2026-05-01T10:00:00.000Z',
+  FirstName: 'Robin',
+  LastName: 'Alder',
+  IsMetric: true,
+  Roles: ['MCT'],
+  Ftp: 240,
+  FtpUpdated: '2026-04-01T00:00:00.000Z',
+  FtpSource: 3,
+  WeightKg: 70,
+  WeightUpdated: null,
+  LastAppContact: null,
 } as unknown as MemberModel;
 
-const at = (second: string, changes: Partial<MemberModel> = {}) => ({ ...known, ...changes, Updated: `2026-05-01T10:00:${second}Z` });
+const at = (second: string, changes: Partial<MemberModel> = {}) => ({
+  ...known,
+  ...changes,
+  Updated: `2026-05-01T10:00:${second}Z`,
+});
 
 describe('mergeMember', () => {
   it.each([
-    ['fields that only one side changed survive', at('05.000', { FirstName: 'Bo' }), at('09.000', { LastName: 'Hale' }), { FirstName: 'Bo', LastName: 'Hale' }],
-    ['of two changes of one field, the newer record has its way', at('06.000', { LastName: 'Here' }), at('05.000', { LastName: 'There' }), { LastName: 'Here' }],
-    ['within one second, the web service has', at('05.900', { LastName: 'Here' }), at('05.000', { LastName: 'There' }), { LastName: 'There' }],
+    [
+      'fields that only one side changed survive',
+      at('05.000', { FirstName: 'Bo' }),
+      at('09.000', { LastName: 'Hale' }),
+      { FirstName: 'Bo', LastName: 'Hale' },
+    ],
+    [
+      'of two changes of one field, the newer record has its way',
+      at('06.000', { LastName: 'Here' }),
+      at('05.000', { LastName: 'There' }),
+      { LastName: 'Here' },
+    ],
+    [
+      'within one second, the web service has',
+      at('05.900', { LastName: 'Here' }),
+      at('05.000', { LastName: 'There' }),
+      { LastName: 'There' },
+    ],
     [
       'a later measurement wins, on a record however old',
       at('09.000', { Ftp: 250, FtpUpdated: '2026-04-02T00:00:00.000Z' }),
@@ -27,7 +56,13 @@ describe('mergeMember', () => {
 
   it('takes the newer record whole where nothing is known', () => {
     const local = at('05.000', { FirstName: 'Bo' });
-    expect(mergeMember(null, local, at('04.000', { LastName: 'Hale' }))).toMatchObject({ FirstName: 'Bo', LastName: 'Alder' });
-    expect(mergeMember(null, local, at('05.000', { LastName: 'Hale' }))).toMatchObject({ FirstName: 'Robin', LastName: 'Hale' });
+    expect(mergeMember(null, local, at('04.000', { LastName: 'Hale' }))).toMatchObject({
+      FirstName: 'Bo',
+      LastName: 'Alder',
+    });
+    expect(mergeMember(null, local, at('05.000', { LastName: 'Hale' }))).toMatchObject({
+      FirstName: 'Robin',
+      LastName: 'Hale',
+    });
   });
 });

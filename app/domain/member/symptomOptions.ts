@@ -15,10 +15,32 @@ const groups: readonly (readonly [category: string, subcategory: string, descrip
     OFF_THE_BIKE,
     'Body',
     [
-      'High libido', 'Low libido', 'Spotting', 'Abdominal cramps', 'Migraine', 'Backache', 'Nausea', 'Bloating',
-      'Water retention', 'Hot flashes', 'Tenderness', 'Ovarian pain', 'Endometrial pain', 'Constipation', 'Diarrhea',
-      'Uterin pain', 'GI Distress', 'Increased appetite', 'Night sweats', 'Decreased appetite', 'Cravings',
-      'High energy', 'Low energy', 'Headache', 'Insomnia', 'Skin',
+      'High libido',
+      'Low libido',
+      'Spotting',
+      'Abdominal cramps',
+      'Migraine',
+      'Backache',
+      'Nausea',
+      'Bloating',
+      'Water retention',
+      'Hot flashes',
+      'Tenderness',
+      'Ovarian pain',
+      'Endometrial pain',
+      'Constipation',
+      'Diarrhea',
+      'Uterin pain',
+      'GI Distress',
+      'Increased appetite',
+      'Night sweats',
+      'Decreased appetite',
+      'Cravings',
+      'High energy',
+      'Low energy',
+      'Headache',
+      'Insomnia',
+      'Skin',
     ],
   ],
   [ON_THE_BIKE, 'Perceived Exertion', ['Higher', 'Lower']],
@@ -28,7 +50,9 @@ const groups: readonly (readonly [category: string, subcategory: string, descrip
 
 /** The symptoms that a rider can track, numbered from 1. They come with the application. */
 export const symptomOptions: readonly SymptomOption[] = groups
-  .flatMap(([Category, Subcategory, descriptions]) => descriptions.map((Description) => ({ Category, Subcategory, Description })))
+  .flatMap(([Category, Subcategory, descriptions]) =>
+    descriptions.map((Description) => ({ Category, Subcategory, Description })),
+  )
   .map((option, index) => ({ Id: index + 1, ...option, Flow: 1 }));
 
 /** An option as the member's record lists it. */

@@ -6,7 +6,8 @@ import { Roles } from './Roles';
 export function useMemberRoles() {
   const { roles, current } = useContainer(MemberService);
   return {
-    has: (role: string, { admin = true }: { readonly admin?: boolean } = {}) => roles.has(role) || (admin && roles.has(Roles.Admin)),
+    has: (role: string, { admin = true }: { readonly admin?: boolean } = {}) =>
+      roles.has(role) || (admin && roles.has(Roles.Admin)),
     any: (wanted: readonly string[]) => roles.any(wanted),
     every: (wanted: readonly string[]) => roles.every(wanted),
     list: () => [...(current?.roles ?? [])],

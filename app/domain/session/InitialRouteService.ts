@@ -13,7 +13,12 @@ import { matchLaunchLink } from './matchLaunchLink';
 import { OnboardingService } from './OnboardingService';
 
 export type InitialRoute =
-  | 'login' | 'web-account-onboarding-flow' | 'onboarding' | 'getting-started' | 'ondeck' | 'career';
+  | 'login'
+  | 'web-account-onboarding-flow'
+  | 'onboarding'
+  | 'getting-started'
+  | 'ondeck'
+  | 'career';
 
 /** Flows that a link must not cut short: it waits for their end. */
 const UNINTERRUPTED: readonly InitialRoute[] = ['getting-started', 'onboarding', 'web-account-onboarding-flow'];
@@ -80,7 +85,8 @@ export class InitialRouteService {
     if (onboardingStatus === 'sync-onboarding') return 'onboarding';
 
     const settings = this.members.memberSettingService;
-    const prefersQuickWorkouts = settings.value(MemberSettingKey.HowWouldYouLikeToTrain) === HowWouldYouLikeToTrain.Ondeck;
+    const prefersQuickWorkouts =
+      settings.value(MemberSettingKey.HowWouldYouLikeToTrain) === HowWouldYouLikeToTrain.Ondeck;
     const isGettingStarted = settings.value<boolean>(MemberSettingKey.ShowOnboardingNotification);
     if (isGettingStarted) return prefersQuickWorkouts ? 'ondeck' : 'getting-started';
     return (await this.isNewRider()) ? 'ondeck' : 'career';

@@ -71,7 +71,9 @@ export class LoginService {
 
   /** Resolves with whether the rider is signed in now. */
   async login(username: string, password: string): Promise<boolean> {
-    await this.invoke(() => (this.online.connectionOnline ? this.loginOnline(username, password) : this.loginOffline(username, password)));
+    await this.invoke(() =>
+      this.online.connectionOnline ? this.loginOnline(username, password) : this.loginOffline(username, password),
+    );
     return this.isLoggedIn;
   }
 
@@ -233,7 +235,16 @@ export class LoginService {
 const credentialsRefused = () => new Error(tStr('You were logged out. Your username or password may have changed.'));
 
 const collaborators = {
-  credentials: false, members: false, memberSync: false, client: false,
-  online: false, network: false, allowance: false, cycleData: false, messageBus: false, container: false, logger: false,
+  credentials: false,
+  members: false,
+  memberSync: false,
+  client: false,
+  online: false,
+  network: false,
+  allowance: false,
+  cycleData: false,
+  messageBus: false,
+  container: false,
+  logger: false,
 } as const;
 type Collaborator = keyof typeof collaborators;

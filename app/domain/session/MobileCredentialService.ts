@@ -97,7 +97,11 @@ export class MobileCredentialService implements ICredentialService {
   }
 
   private async open(): Promise<void> {
-    const [memberId, username, password] = await Promise.all([this.read('memberId'), this.read('username'), this.read('password')]);
+    const [memberId, username, password] = await Promise.all([
+      this.read('memberId'),
+      this.read('username'),
+      this.read('password'),
+    ]);
     runInAction(() => {
       this.memberId = memberId === null ? null : Number.parseInt(memberId, 10);
       this.username = username;

@@ -16,7 +16,9 @@ export class OfflineAllowance {
   ) {}
 
   async getMarker(memberId: number): Promise<DbMemberSetting | null> {
-    const [marker] = await this.settings.all({ filter: { id: UnsynchronizedMemberSettingKeys.OfflineLogin, memberId } });
+    const [marker] = await this.settings.all({
+      filter: { id: UnsynchronizedMemberSettingKeys.OfflineLogin, memberId },
+    });
     return marker ?? null;
   }
 

@@ -11,7 +11,10 @@ afterAll(() => service.stop());
 
 async function openWith(link: string | null = null) {
   let open = (_link: string): void => undefined;
-  const links = { getInitialLink: () => link, addListener: (listener: typeof open) => ((open = listener), () => undefined) };
+  const links = {
+    getInitialLink: () => link,
+    addListener: (listener: typeof open) => ((open = listener), () => undefined),
+  };
   const device = await openTestDevice(service.apiAddress, await newTestDisk(), links);
   const navigate = async () => {
     await device.initialRoute.navigateToInitialRoute();

@@ -6,15 +6,29 @@ it.each([
   ['velantor://Career/anything', 'career', {}],
   ['velantor://account/?x=1', 'account', {}],
   ['velantor://workoutPlayer/123?plannedActivityId=7', 'workout-player', { id: 123, plannedActivityId: 7 }],
-  ['velantor://workoutPlayer/123?plannedActivityId=1f3b-07', 'workout-player', { id: 123, plannedActivityId: '1f3b-07' }],
-  ['velantor://workoutPlayer/123?id=../secrets&shouldMockRide=true&plannedActivityId=a%2Fb', 'workout-player', { id: 123 }],
+  [
+    'velantor://workoutPlayer/123?plannedActivityId=1f3b-07',
+    'workout-player',
+    { id: 123, plannedActivityId: '1f3b-07' },
+  ],
+  [
+    'velantor://workoutPlayer/123?id=../secrets&shouldMockRide=true&plannedActivityId=a%2Fb',
+    'workout-player',
+    { id: 123 },
+  ],
 ])('%s opens %s', (link, route, params) => {
   expect(matchLaunchLink(link)).toEqual({ route, params, isTopLevel: expect.any(Boolean) });
 });
 
 it.each([
-  'VELANTOR://career', 'velantor://', 'velantor://  ', 'velantor://careers', 'https://career', 'velantor://workoutPlayer',
-  'velantor://workoutPlayer/..%2Fsecrets', 'velantor://workoutPlayer/1?a=%',
+  'VELANTOR://career',
+  'velantor://',
+  'velantor://  ',
+  'velantor://careers',
+  'https://career',
+  'velantor://workoutPlayer',
+  'velantor://workoutPlayer/..%2Fsecrets',
+  'velantor://workoutPlayer/1?a=%',
 ])('%s opens nothing', (link) => {
   expect(matchLaunchLink(link)).toBeNull();
 });

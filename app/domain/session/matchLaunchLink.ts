@@ -53,9 +53,15 @@ export function matchLaunchLink(link: string): LaunchLinkMatch | null {
 
 /** Null where the text is no valid query. */
 export function parseLaunchLinkQuery(query: string): RouteParameters | null {
-  const pairs = query.replace(/^\?/, '').split('&').filter(Boolean).map((piece) => piece.split('='));
+  const pairs = query
+    .replace(/^\?/, '')
+    .split('&')
+    .filter(Boolean)
+    .map((piece) => piece.split('='));
   try {
-    const decoded = pairs.map(([name = '', value = '']) => [decodeURIComponent(name), decodeURIComponent(value)] as const);
+    const decoded = pairs.map(
+      ([name = '', value = '']) => [decodeURIComponent(name), decodeURIComponent(value)] as const,
+    );
     return Object.fromEntries(decoded.map(([name, value]) => [name, WHOLE_NUMBER.test(value) ? Number(value) : value]));
   } catch {
     return null;

@@ -45,7 +45,12 @@ describe('a sign-in', () => {
   });
 
   it('takes names and passwords in any script, and colons', async () => {
-    const model = { ...service.accounts.members.get(1001)!, Id: 7, Username: 'jürgen', Email: 'łukasz@velantor.example' };
+    const model = {
+      ...service.accounts.members.get(1001)!,
+      Id: 7,
+      Username: 'jürgen',
+      Email: 'łukasz@velantor.example',
+    };
     await service.accounts.add(model, 'grün: 坂を上る 🚵');
     const { login } = await open();
     expect(await login.login('Jürgen', 'grün: 坂を上る 🚵')).toBe(true);
@@ -93,7 +98,9 @@ describe('a sign-in', () => {
   it('lets the stored rider in when the device itself has no room for news', async () => {
     await (await open()).login.login('robin', PASSWORD);
     service.accounts.update(1001, { FirstName: 'Bo' });
-    await disk.database.executeSql("CREATE TRIGGER full BEFORE INSERT ON MemberSetting BEGIN SELECT RAISE (ABORT, 'full'); END");
+    await disk.database.executeSql(
+      "CREATE TRIGGER full BEFORE INSERT ON MemberSetting BEGIN SELECT RAISE (ABORT, 'full'); END",
+    );
     const { login, members } = await open();
     expect(await login.autoLogIn()).toBe(true);
     expect(members.current?.firstName).toBe('Robin');
@@ -115,7 +122,10 @@ describe('without the web service', () => {
     const device = await open();
     await device.credentials.init();
     const { login } = device;
-    for (const [name, password] of [['robin', 'wrong'], ['noor', 'down-the-far-side']] as const) {
+    for (const [name, password] of [
+      ['robin', 'wrong'],
+      ['noor', 'down-the-far-side'],
+    ] as const) {
       expect(await login.login(name, password)).toBe(false);
       expect(login.error?.message).toBe(serverUnavailable);
     }
@@ -127,7 +137,10 @@ describe('without the web service', () => {
     const later = await open();
     later.online.setServerIsAvailable(false);
     expect(await later.login.autoLogIn()).toBe(false);
-    expect(later.login).toMatchObject({ shareWithSupport: true, error: { message: 'Offline mode not allowed please contact support' } });
+    expect(later.login).toMatchObject({
+      shareWithSupport: true,
+      error: { message: 'Offline mode not allowed please contact support' },
+    });
 
     service.faults.clear();
     expect(await (await open()).login.autoLogIn()).toBe(true);
@@ -206,7 +219,14 @@ describe('a sign-out', () => {
     await settings.reload();
     await sync.syncMember();
     expect(settings.value(MemberSettingKey.GenderCustomText)).toBeNull();
-    expect([members.current?.firstName, members.roles.isAdmin, ids]).toEqual(['Noor', true, [[1001, 1001], [1002, 1002]]]);
+    expect([members.current?.firstName, members.roles.isAdmin, ids]).toEqual([
+      'Noor',
+      true,
+      [
+        [1001, 1001],
+        [1002, 1002],
+      ],
+    ]);
     expect(service.accounts.members.get(1002)).toMatchObject({ FirstName: 'Noor', Ftp: 198 });
   });
 
@@ -237,10 +257,18 @@ it('leaves no secret in readable form: not in the store, the database, a log or 
   vi.restoreAllMocks();
 
   const tables = await disk.database.readStatement("SELECT name FROM sqlite_master WHERE type = 'table'");
-  const rows = await Promise.all(tables.map(({ name }) => disk.database.readStatement(`SELECT * FROM [${String(name)}]`)));
-  const asText = (value: unknown) => JSON.stringify(value, (_, one) => (typeof one === 'bigint' ? String(one) : one instanceof Error ? { ...one, text: String(one) } : one));
+  const rows = await Promise.all(
+    tables.map(({ name }) => disk.database.readStatement(`SELECT * FROM [${String(name)}]`)),
+  );
+  const asText = (value: unknown) =>
+    JSON.stringify(value, (_, one) =>
+      typeof one === 'bigint' ? String(one) : one instanceof Error ? { ...one, text: String(one) } : one,
+    );
   const left = [
-    asText(rows.map((result) => [...result])), asText(printed), device.logs.join(), asText(device.trackedActions),
+    asText(rows.map((result) => [...result])),
+    asText(printed),
+    device.logs.join(),
+    asText(device.trackedActions),
     (await readRawEntries()).bytes,
   ];
   expect(left.every((text) => text.length > 50)).toBe(true);

@@ -1,5 +1,5 @@
-import { MemberSettingKey } from './MemberSettingKey';
 import { epochZeroZulu } from './dateSettings';
+import { MemberSettingKey } from './MemberSettingKey';
 
 const playerLayout = { showIntervalStats: false };
 

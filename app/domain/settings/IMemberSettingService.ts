@@ -1,5 +1,5 @@
-import type { DateTime } from '@app/core/dates/DateTime';
 import { Token } from '@app/core/container/Token';
+import type { DateTime } from '@app/core/dates/DateTime';
 import type { UpdateOptions } from '@app/data/services/defaultUpdateOptions';
 
 /** The settings of the member who is signed in. Observable. */

@@ -13,7 +13,10 @@ it('gives defaults, and keeps what is false or empty', async () => {
   const { login, settings, trackedActions } = await openTestDevice(service.apiAddress, await newTestDisk());
   await settings.addOrUpdate(MemberSettingKey.HasCalledInitialAdaptCheck, false);
   await login.login('robin', 'up-the-long-hill');
-  expect([settings.value(MemberSettingKey.ShowAdaptPlan), settings.updated(MemberSettingKey.ShowAdaptPlan)]).toEqual([true, null]);
+  expect([settings.value(MemberSettingKey.ShowAdaptPlan), settings.updated(MemberSettingKey.ShowAdaptPlan)]).toEqual([
+    true,
+    null,
+  ]);
 
   const changes = () => trackedActions.filter(({ action }) => action === 'MemberSettingChanged').length;
   for (const value of [false, false, null, false]) await settings.addOrUpdate(MemberSettingKey.ShowAdaptPlan, value);

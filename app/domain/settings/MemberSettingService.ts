@@ -16,7 +16,10 @@ import type { IMemberSettingService } from './IMemberSettingService';
 import { MemberSetting } from './MemberSetting';
 import { isSynchronized } from './MemberSettingKey';
 
-export class MemberSettingService extends DomainService<MemberSetting, DbMemberSetting> implements IMemberSettingService {
+export class MemberSettingService
+  extends DomainService<MemberSetting, DbMemberSetting>
+  implements IMemberSettingService
+{
   constructor(
     repository = inject(MemberSettingRepository),
     messageBus = inject(MessageBus),
@@ -44,7 +47,9 @@ export class MemberSettingService extends DomainService<MemberSetting, DbMemberS
 
     // The web service's clock may be ahead: what is written last must also look newest.
     const updated = moment.max([timestamp, known.updated].filter((time) => !!time)).clone();
-    await this.addOrUpdateEntity(new MemberSetting({ id: key, memberId, value: value ?? null, updated, isSynchronized: false }));
+    await this.addOrUpdateEntity(
+      new MemberSetting({ id: key, memberId, value: value ?? null, updated, isSynchronized: false }),
+    );
     void this.messageBus.publish(trackedAction('MemberSettingChanged', { id: key, value }));
     if (sync && isSynchronized(key)) void this.syncService().syncMemberSetting(key, highPriority);
   }

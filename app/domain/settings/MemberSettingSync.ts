@@ -35,7 +35,11 @@ export class MemberSettingSync {
     return this.repository.all({ filter: { memberId, id } });
   }
 
-  private async pull(memberId: number, remote: readonly ServerMemberSetting[], local: ReadonlyMap<string, DbMemberSetting>): Promise<void> {
+  private async pull(
+    memberId: number,
+    remote: readonly ServerMemberSetting[],
+    local: ReadonlyMap<string, DbMemberSetting>,
+  ): Promise<void> {
     for (const setting of remote) {
       const known = local.get(setting.id);
       if (!known) await this.repository.findOrCreate({ id: setting.id, memberId }, toRow(setting, memberId));
@@ -62,7 +66,8 @@ export class MemberSettingSync {
   private async replace(known: DbMemberSetting, setting: ServerMemberSetting): Promise<void> {
     const { id, memberId, updated } = known;
     const row = toRow(setting, memberId);
-    if (await this.repository.executeUpdate(row, { id, memberId, updated })) this.repository.publishEntitiesSaved([row]);
+    if (await this.repository.executeUpdate(row, { id, memberId, updated }))
+      this.repository.publishEntitiesSaved([row]);
   }
 }
 

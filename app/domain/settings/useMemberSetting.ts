@@ -12,7 +12,12 @@ export function useMemberSetting<Value = any>(key: string): MemberSettingState<V
   const [first] = useState(() => ({ key, updated: settings.updated(key) }));
   const [value, setValue] = useState<Value>(() => settings.value(key));
   useEffect(
-    () => reaction(() => settings.value<Value>(first.key), (changed) => setValue(() => changed), { fireImmediately: true }),
+    () =>
+      reaction(
+        () => settings.value<Value>(first.key),
+        (changed) => setValue(() => changed),
+        { fireImmediately: true },
+      ),
     [settings, first],
   );
   const set = (changed: Value) => {

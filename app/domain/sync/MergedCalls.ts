@@ -1,6 +1,7 @@
 /** Calls that come close together end in one run, after the last of them. All get its result. */
 export class MergedCalls<Result> {
-  private waiting: { readonly promise: Promise<Result>; readonly resolve: (result: Promise<Result>) => void } | null = null;
+  private waiting: { readonly promise: Promise<Result>; readonly resolve: (result: Promise<Result>) => void } | null =
+    null;
   private timer: ReturnType<typeof setTimeout> | undefined = undefined;
 
   constructor(

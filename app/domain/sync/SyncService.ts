@@ -36,7 +36,9 @@ export class SyncService implements ISyncService {
   init(): void {
     this.messageBus.subscribe(MessageTypes.AppActivated, () => this.syncMember());
     // The member has just come with the sign-in itself.
-    this.messageBus.subscribe(MessageTypes.DidLogin, () => this.enqueue('Member Settings', () => this.settingSync.sync()));
+    this.messageBus.subscribe(MessageTypes.DidLogin, () =>
+      this.enqueue('Member Settings', () => this.settingSync.sync()),
+    );
     reaction(
       () => this.online.isOnline,
       (isOnline) => {

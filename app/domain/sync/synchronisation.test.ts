@@ -69,7 +69,8 @@ it('sends by itself what was changed while the web service was away, also after 
 
   service = await start(port);
   await vi.waitFor(() => expect(robin().FirstName).toBe('Bo'), 8000);
-  const kept = () => service.data.table<{ value: unknown }>('MemberSetting/1001').get(MemberSettingKey.PedalToExtendWorkout)?.value;
+  const kept = () =>
+    service.data.table<{ value: unknown }>('MemberSetting/1001').get(MemberSettingKey.PedalToExtendWorkout)?.value;
   await vi.waitFor(() => expect(kept()).toBe(true), 8000);
 }, 20_000);
 
@@ -99,7 +100,11 @@ it('keeps a change that the web service refuses, and signs the rider in all the 
   service.faults.set('PUT v4/members', { status: 500 });
   await (await signIn(disk)).members.update({ firstName: 'Bo' });
   const device = await signIn(disk);
-  expect([device.login.isLoggedIn, device.members.current?.firstName, robin().FirstName]).toEqual([true, 'Bo', 'Robin']);
+  expect([device.login.isLoggedIn, device.members.current?.firstName, robin().FirstName]).toEqual([
+    true,
+    'Bo',
+    'Robin',
+  ]);
   service.faults.clear();
   await device.sync.syncMember();
   expect(robin().FirstName).toBe('Bo');

@@ -52,7 +52,10 @@ export function regenerateTrainerModesForExtension(
   transitions: readonly TrainerModeTransition[],
   extension: ExtendInterval,
 ): readonly TrainerModeTransition[] {
-  return transitions.map((transition) => ({ ...transition, tick: translateTickForExtension(transition.tick, extension) }));
+  return transitions.map((transition) => ({
+    ...transition,
+    tick: translateTickForExtension(transition.tick, extension),
+  }));
 }
 
 export function regenerateWorkoutTextForExtension(

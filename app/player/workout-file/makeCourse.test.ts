@@ -7,7 +7,13 @@ import type { CourseInterval, CoursePoint, WorkoutText } from './WorkoutFile';
 
 type Pair = readonly [number, number];
 const points = (...pairs: Pair[]): CoursePoint[] => pairs.map(([seconds, ftpPercent]) => ({ seconds, ftpPercent }));
-const interval = (name: string, start: number, end: number): CourseInterval => ({ name, start, end, isFake: false, isTest: false });
+const interval = (name: string, start: number, end: number): CourseInterval => ({
+  name,
+  start,
+  end,
+  isFake: false,
+  isTest: false,
+});
 const text = (startTicks: number, words: string, rampTestCooldownOffset: number | null = null): WorkoutText => ({
   startTicks,
   durationTicks: 10,
@@ -71,7 +77,11 @@ test('a ramp test has no end before its cool-down, whose texts follow it', () =>
 
   const sparsePoints = points([200, 40], [500, 30]);
   const rampTestCooldown = { cooldownFtp: 200, sparsePoints, interval: interval('Cooldown', 200, 500) };
-  const ended = makeCourseReaderFromData({ ...course, sparsePoints: [...points([0, 46], [200, 60]), ...sparsePoints], rampTestCooldown });
+  const ended = makeCourseReaderFromData({
+    ...course,
+    sparsePoints: [...points([0, 46], [200, 60]), ...sparsePoints],
+    rampTestCooldown,
+  });
   expect([ended.lastTick, ended.workoutTextAtTick(60), ended.workoutTextAtTick(200)]).toEqual([500, 'Go', 'Spin']);
   expect([199, 200].map(ended.isInExtendableCooldownInterval)).toEqual([false, true]);
 });

@@ -1,7 +1,11 @@
 import { RAMP_TEST_ID } from '@app/core/training/workoutIds';
-import type { CourseReader } from './CourseReader';
 import { foldInFakes } from './courseIntervals';
-import { type ExtendInterval, regenerateTrainerModesForExtension, regenerateWorkoutTextForExtension } from './extensions';
+import type { CourseReader } from './CourseReader';
+import {
+  type ExtendInterval,
+  regenerateTrainerModesForExtension,
+  regenerateWorkoutTextForExtension,
+} from './extensions';
 import { makeCourseReaderFromData } from './makeCourseReaderFromData';
 import type { CourseInterval, CoursePoint, ParsedWorkoutFile, WorkoutText } from './WorkoutFile';
 

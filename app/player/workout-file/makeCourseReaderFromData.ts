@@ -1,5 +1,5 @@
-import type { CourseData, CourseReader, TargetPowerSample } from './CourseReader';
 import { isWorkoutInterval } from './courseIntervals';
+import type { CourseData, CourseReader, TargetPowerSample } from './CourseReader';
 import type { CoursePoint, WorkoutText } from './WorkoutFile';
 
 export function makeCourseReaderFromData(data: CourseData): CourseReader {
@@ -68,7 +68,8 @@ function textAt(tick: number, texts: readonly WorkoutText[], startOf: (text: Wor
 
 function targetAt(tick: number, points: readonly CoursePoint[], ftp: number): TargetPowerSample {
   const last = lastPoint(points);
-  if (tick < 0 || tick > last.seconds) return { leftWatts: null, rightWatts: null, leftPercent: null, rightPercent: null };
+  if (tick < 0 || tick > last.seconds)
+    return { leftWatts: null, rightWatts: null, leftPercent: null, rightPercent: null };
   if (tick === 0) return sample(points[0]!.ftpPercent, points[0]!.ftpPercent, ftp);
   if (tick === last.seconds) return sample(last.ftpPercent, last.ftpPercent, ftp);
 

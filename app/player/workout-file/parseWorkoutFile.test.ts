@@ -34,7 +34,15 @@ test('points are at whole seconds; sections may come twice, and one left open ru
 
 test('texts of the cool-down are those after the line that announces them', () => {
   const late = '100\tSpin\t10\t\t\t\t\t20';
-  const { workoutTexts } = parse('[COURSE TEXT]', '120\tGo', late, '[END]', 'COOLDOWN TEXT START 110', '[COURSE TEXT]', late);
+  const { workoutTexts } = parse(
+    '[COURSE TEXT]',
+    '120\tGo',
+    late,
+    '[END]',
+    'COOLDOWN TEXT START 110',
+    '[COURSE TEXT]',
+    late,
+  );
   expect(workoutTexts).toEqual([
     { startTicks: 120, durationTicks: 8, text: 'Go', rampTestCooldownOffset: null },
     { startTicks: 120, durationTicks: 10, text: 'Spin', rampTestCooldownOffset: null },
@@ -44,7 +52,10 @@ test('texts of the cool-down are those after the line that announces them', () =
 
 test('any further field marks a test interval', () => {
   const { realIntervals } = parse('[INTERVAL DATA]', '0\t60\tEasy', '60\t120\tTest\t');
-  expect(realIntervals.map(({ name, isTest }) => [name, isTest])).toEqual([['Easy', false], ['Test', true]]);
+  expect(realIntervals.map(({ name, isTest }) => [name, isTest])).toEqual([
+    ['Easy', false],
+    ['Test', true],
+  ]);
 });
 
 test('trainer modes of other kinds are skipped, and one without a kind is an error', () => {
@@ -77,5 +88,7 @@ test('what is written reads back the same, at every second of the longest workou
 test('a text with tabs and line ends stays one field', () => {
   const texts = [{ startTicks: 0, durationTicks: 9, text: 'One\t[END]\r\n[END]', rampTestCooldownOffset: null }];
   const file = { sparsePoints: [], realIntervals: [], trainerModes: [], workoutTexts: texts, cooldownTextStart: null };
-  expect(parseWorkoutFile(splitLines(writeWorkoutFile(file))).workoutTexts).toMatchObject([{ text: 'One [END] [END]', durationTicks: 9 }]);
+  expect(parseWorkoutFile(splitLines(writeWorkoutFile(file))).workoutTexts).toMatchObject([
+    { text: 'One [END] [END]', durationTicks: 9 },
+  ]);
 });

@@ -15,7 +15,11 @@ const loadRide = (workoutRecordId: string | null) => publish(MessageTypes.RideIs
 beforeEach(() => {
   vi.useFakeTimers();
   bus = new MobileMessageBus(null);
-  service = new ApplicationStateService(loggerTo(() => {}), bus, new ThreadTimers());
+  service = new ApplicationStateService(
+    loggerTo(() => {}),
+    bus,
+    new ThreadTimers(),
+  );
   service.init();
 });
 afterEach(() => void vi.useRealTimers());

@@ -71,6 +71,8 @@ export class ApplicationStateService {
   private deactivate(): void {
     this.logger.logWithoutIndexing('deactivating');
     this.deactivated = Date.now();
-    this.dormancyTimer = this.timers.setTimeout('ApplicationStateService', DORMANCY_THRESHOLD, () => this.setIsDormant(true));
+    this.dormancyTimer = this.timers.setTimeout('ApplicationStateService', DORMANCY_THRESHOLD, () =>
+      this.setIsDormant(true),
+    );
   }
 }

@@ -24,11 +24,19 @@ const RELEASE = {
 
 let credentials: { username: string | null };
 let library: { [operation in keyof CrashReports]: Mock<CrashReports[operation]> };
-const start = (info: SystemInfoProvider, bus = new MobileMessageBus(null)) => initCrashReporting(credentials, info, bus, {}, library);
+const start = (info: SystemInfoProvider, bus = new MobileMessageBus(null)) =>
+  initCrashReporting(credentials, info, bus, {}, library);
 
 beforeEach(() => {
   credentials = observable({ username: 'rider' as string | null });
-  library = { configure: vi.fn(), setFilter: vi.fn(), setUser: vi.fn(), setCustomData: vi.fn(), send: vi.fn(), onCrash: vi.fn() };
+  library = {
+    configure: vi.fn(),
+    setFilter: vi.fn(),
+    setUser: vi.fn(),
+    setCustomData: vi.fn(),
+    send: vi.fn(),
+    onCrash: vi.fn(),
+  };
 });
 afterEach(() => {
   connectErrorReporter(null);
@@ -69,7 +77,9 @@ test('custom data is sent whole after every change', () => {
 test('a report holds neither the request that failed nor a password', () => {
   start(RELEASE);
   const token = btoa('rider:s3cret!');
-  const failure = Object.assign(new Error(`refused: Basic ${token}`), { config: { headers: { Authorization: `Basic ${token}` } } });
+  const failure = Object.assign(new Error(`refused: Basic ${token}`), {
+    config: { headers: { Authorization: `Basic ${token}` } },
+  });
   sendError(failure, { attempt: 2n, body: { password: 's3cret!' } });
 
   const [report] = library.send.mock.lastCall!;
@@ -108,7 +118,13 @@ test('a realtime event carries the build, and losing it fails nobody', async () 
   await service.warn('slow', { version: 'mine', seconds: 9 });
   await expect(service.error('lost')).resolves.toBeUndefined();
 
-  const build = { channel: 'Production', commit: '0123456789', framework: 'ReactNative', os: 'android', version: '5.2.0.17' };
+  const build = {
+    channel: 'Production',
+    commit: '0123456789',
+    framework: 'ReactNative',
+    os: 'android',
+    version: '5.2.0.17',
+  };
   expect(post.mock.calls[0]!.slice(0, 2)).toEqual([
     'v1/realtime-logging/warn',
     { message: 'slow', data: { seconds: 9, ...build } },

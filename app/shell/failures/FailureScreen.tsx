@@ -14,10 +14,19 @@ export interface FailureScreenProps {
 }
 
 /** Says what stopped the application, and offers to try again. */
-export function FailureScreen({ failure, title = tStr('Velantor could not start'), onRetry, onContinue }: FailureScreenProps) {
+export function FailureScreen({
+  failure,
+  title = tStr('Velantor could not start'),
+  onRetry,
+  onContinue,
+}: FailureScreenProps) {
   useSubscribeToLanguageChanges();
   return (
-    <AlertScreen symbol={<Icon name="error-filled" size={48} color="red2" />} title={title} text={explainFailure(failure)}>
+    <AlertScreen
+      symbol={<Icon name="error-filled" size={48} color="red2" />}
+      title={title}
+      text={explainFailure(failure)}
+    >
       <Button type="primary" text={tStr('Try Again')} onPress={onRetry} />
       {onContinue && <Button type="basic" text={tStr('Continue')} onPress={onContinue} />}
     </AlertScreen>

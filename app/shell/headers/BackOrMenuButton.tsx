@@ -6,7 +6,11 @@ import { NavigationService } from '@app/navigation/NavigationService';
 import { observer } from 'mobx-react-lite';
 
 /** Leads back; where there is no way back, to the main menu. */
-export const BackOrMenuButton = observer(function BackOrMenuButton({ onBack }: { readonly onBack: (() => void) | null }) {
+export const BackOrMenuButton = observer(function BackOrMenuButton({
+  onBack,
+}: {
+  readonly onBack: (() => void) | null;
+}) {
   const navigation = useContainer(NavigationService);
   return onBack ? (
     <HeaderIconButton accessibilityLabel={tStr('Back')} onPress={onBack}>

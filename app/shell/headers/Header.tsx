@@ -1,7 +1,7 @@
-import { useContainer } from '@app/core/container/useContainer';
 import { HeaderContainer } from '@app/components/side-panel/blocks/HeaderContainer';
 import { testIdParser } from '@app/components/side-panel/blocks/testIdParser';
 import { Heading } from '@app/components/text/Heading';
+import { useContainer } from '@app/core/container/useContainer';
 import { NavigationService } from '@app/navigation/NavigationService';
 import type { StackHeaderProps } from '@react-navigation/stack';
 import { observer } from 'mobx-react-lite';

@@ -1,6 +1,6 @@
-import { useContainer } from '@app/core/container/useContainer';
 import { AccessibilityService } from '@app/components/accessibility/AccessibilityService';
 import { colors } from '@app/components/theme/colors';
+import { useContainer } from '@app/core/container/useContainer';
 import { NavigationService } from '@app/navigation/NavigationService';
 import { ROUTES } from '@app/navigation/routes';
 import { observer } from 'mobx-react-lite';

@@ -1,7 +1,7 @@
-import { inject } from '@app/core/container/inject';
 import { UIStore } from '@app/components/screen-info/UIStore';
 import { colors } from '@app/components/theme/colors';
 import { relativeLuminance } from '@app/components/theme/relativeLuminance';
+import { inject } from '@app/core/container/inject';
 import { NavigationService } from '@app/navigation/NavigationService';
 import { ROUTES } from '@app/navigation/routes';
 import { makeAutoObservable } from 'mobx';

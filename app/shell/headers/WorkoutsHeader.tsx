@@ -56,7 +56,13 @@ export const WorkoutsHeader = observer(function WorkoutsHeader() {
             />
             {search.query !== '' && (
               <AnimateOpacity>
-                <Button type="basic" size="small" icon="close" accessibilityLabel={tStr('Clear Search')} onPress={clear} />
+                <Button
+                  type="basic"
+                  size="small"
+                  icon="close"
+                  accessibilityLabel={tStr('Clear Search')}
+                  onPress={clear}
+                />
               </AnimateOpacity>
             )}
           </View>

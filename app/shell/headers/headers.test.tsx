@@ -1,7 +1,7 @@
+import { AccessibilityService } from '@app/components/accessibility/AccessibilityService';
 // @vitest-environment jsdom
 import { Analytics } from '@app/components/analytics/Analytics';
 import type { UIStore } from '@app/components/screen-info/UIStore';
-import { AccessibilityService } from '@app/components/accessibility/AccessibilityService';
 import { colors } from '@app/components/theme/colors';
 import { Container } from '@app/core/container/Container';
 import { ContainerProvider } from '@app/core/container/ContainerProvider';

@@ -26,7 +26,9 @@ export function App({ claim, container }: AppProps) {
     <CrashBoundary onCrash={reportCrash}>
       <StorageGate claim={claim}>
         {() => (
-          <ContainerProvider container={container}>{() => <Bootstrapper>{() => <Screens />}</Bootstrapper>}</ContainerProvider>
+          <ContainerProvider container={container}>
+            {() => <Bootstrapper>{() => <Screens />}</Bootstrapper>}
+          </ContainerProvider>
         )}
       </StorageGate>
     </CrashBoundary>

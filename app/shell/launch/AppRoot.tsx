@@ -49,7 +49,9 @@ function useInitialisation() {
     initialising.then(
       () => setIsInitialising(false),
       (error: unknown) => {
-        container.get(TaggedLogger, 'initializeServices').logWithIndexing('The application could not be initialised:', error);
+        container
+          .get(TaggedLogger, 'initializeServices')
+          .logWithIndexing('The application could not be initialised:', error);
         setFailure(error);
       },
     );

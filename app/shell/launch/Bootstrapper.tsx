@@ -18,6 +18,10 @@ export const Bootstrapper = observer(function Bootstrapper({ children }: { reado
     return <FailureScreen failure={launch.failure} onRetry={() => void launch.run()} onContinue={onContinue} />;
   }
   const { isUnzipping, unzipProgress, isMigrating, migrateProgress } = launch.progress;
-  const label = isUnzipping ? `${tStr('Finishing Install')} ${unzipProgress}%` : isMigrating ? migrateProgress : undefined;
+  const label = isUnzipping
+    ? `${tStr('Finishing Install')} ${unzipProgress}%`
+    : isMigrating
+      ? migrateProgress
+      : undefined;
   return <LoadingScreen label={label} />;
 });

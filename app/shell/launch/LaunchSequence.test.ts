@@ -115,7 +115,9 @@ describe('the catalogue of another environment', () => {
 
   it('is tried again at the next launch where emptying it failed', async () => {
     await launchFrom(null);
-    await connection.executeSql("CREATE TRIGGER refuse BEFORE DELETE ON Plan BEGIN SELECT RAISE (ABORT, 'refused'); END");
+    await connection.executeSql(
+      "CREATE TRIGGER refuse BEFORE DELETE ON Plan BEGIN SELECT RAISE (ABORT, 'refused'); END",
+    );
     await connection.executeSql('INSERT INTO Plan (id) VALUES (1)');
     expect(await launchFrom('https://beta.example/api/')).toBe(1);
     await connection.executeSql('DROP TRIGGER refuse');

@@ -121,8 +121,9 @@ export class LaunchSequence {
 
   private async refreshCatalogue(): Promise<void> {
     if (this.isFresh) return;
-    await refreshCatalogueOfOtherEnvironment(this.connection, this.endpoints.endpointOverride).catch((failure: unknown) =>
-      this.logger.log('The catalogue of the other environment stays until the next launch:', failure),
+    await refreshCatalogueOfOtherEnvironment(this.connection, this.endpoints.endpointOverride).catch(
+      (failure: unknown) =>
+        this.logger.log('The catalogue of the other environment stays until the next launch:', failure),
     );
   }
 }

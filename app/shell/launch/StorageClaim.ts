@@ -40,7 +40,10 @@ export class StorageClaim {
 
   /** Before anybody sees the claim as open, or at once when it already is. */
   whenOpen(use: (opened: OpenStorage) => void): void {
-    when(() => this.opened !== null, () => use(this.opened!));
+    when(
+      () => this.opened !== null,
+      () => use(this.opened!),
+    );
   }
 
   claim(): Promise<void> {

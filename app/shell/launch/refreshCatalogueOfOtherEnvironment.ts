@@ -1,13 +1,16 @@
 import { tablesToRefreshOnEndpointChange } from '@app/api/configuration';
 import { ENDPOINT_GLOBAL_SETTING_KEY } from '@app/api/environment/EndpointService';
-import type { IDbConnection } from '@app/data/connection/IDbConnection';
 import { ticksFromMilliseconds } from '@app/core/dates/ticks';
+import type { IDbConnection } from '@app/data/connection/IDbConnection';
 
 /**
  * Plans and survey options that another environment delivered are fetched again. Emptying the tables and noting the
  * environment are one step: cut off or failed, it is done at the next launch.
  */
-export async function refreshCatalogueOfOtherEnvironment(connection: IDbConnection, endpoint: string | null): Promise<void> {
+export async function refreshCatalogueOfOtherEnvironment(
+  connection: IDbConnection,
+  endpoint: string | null,
+): Promise<void> {
   const key = ENDPOINT_GLOBAL_SETTING_KEY;
   const rows = await connection.readStatement('SELECT value FROM GlobalSetting WHERE id = ?', [key]);
   if ((rows.item(0)?.['value'] || null) === endpoint) return;

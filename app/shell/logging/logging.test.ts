@@ -122,7 +122,9 @@ test('each crossing of the limit starts one file, and no line is lost on the way
   for (let line = 0; line < 5; line += 1) logger.log(`${line}${long}`);
 
   const log = await readLog();
-  const numbers = log.map(({ messages }) => messages.filter((message) => message.endsWith('ü')).map((message) => message[0]));
+  const numbers = log.map(({ messages }) =>
+    messages.filter((message) => message.endsWith('ü')).map((message) => message[0]),
+  );
   expect(numbers).toEqual([['0', '1'], ['2', '3'], ['4']]);
   expect(log[0]!.messages.at(-1)).toMatch(/^Logging will continue/);
 });
@@ -174,7 +176,9 @@ test('the list of finished files leaves out the one being written', async () => 
   const finished = writer.getCurrentLogFileName()!;
   publish(MessageTypes.DidLogin, { id: 42 });
   publish(MessageTypes.RequestCompleteLogs);
-  expect(await listed).toEqual([{ name: finished, partition: '42', type: null, path: files.resolve(`log/${finished}_42.log`) }]);
+  expect(await listed).toEqual([
+    { name: finished, partition: '42', type: null, path: files.resolve(`log/${finished}_42.log`) },
+  ]);
 });
 
 test('a disk that refuses one line loses that line only', async () => {
@@ -198,7 +202,9 @@ test.each([
   ['/documents/log/63.log', { name: '63', partition: null, type: null }],
   ['/documents/ble/bluegiga_55_7.log', { name: '55', partition: '7', type: 'ble/bluegiga' }],
   ['/documents/ant/stick_55.log', { name: '55', partition: null, type: 'ant' }],
-])('%s names its file, member and kind', (path, expected) => expect(parseNameAndPartitionFromLogFile(path)).toEqual(expected));
+])('%s names its file, member and kind', (path, expected) =>
+  expect(parseNameAndPartitionFromLogFile(path)).toEqual(expected),
+);
 
 describe('events of the machine', () => {
   it('are logged once each, however often listening begins, and its warnings are tracked', () => {

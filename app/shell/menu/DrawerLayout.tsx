@@ -1,8 +1,8 @@
-import { useContainer } from '@app/core/container/useContainer';
-import { tStr } from '@app/core/translation/tStr';
 import { SlidingDrawer } from '@app/components/drawer/SlidingDrawer';
 import { useIsCovered } from '@app/components/layers/useIsCovered';
 import { UIStore } from '@app/components/screen-info/UIStore';
+import { useContainer } from '@app/core/container/useContainer';
+import { tStr } from '@app/core/translation/tStr';
 import { MemberService } from '@app/domain/member/MemberService';
 import { Roles } from '@app/domain/member/Roles';
 import { LoginService } from '@app/domain/session/LoginService';

@@ -1,8 +1,8 @@
-import { useContainer } from '@app/core/container/useContainer';
 import { Analytics } from '@app/components/analytics/Analytics';
 import { Heading } from '@app/components/text/Heading';
 import { colors } from '@app/components/theme/colors';
 import { boldFace, regularFontFamily } from '@app/components/theme/fonts';
+import { useContainer } from '@app/core/container/useContainer';
 import { NavigationService } from '@app/navigation/NavigationService';
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
@@ -17,7 +17,13 @@ export interface MenuPrimaryLinkProps extends Omit<TouchableOpacityProps, 'onPre
 }
 
 /** Leads to a main section. */
-export const MenuPrimaryLink = observer(function MenuPrimaryLink({ text, route, onPress, children, ...rest }: MenuPrimaryLinkProps) {
+export const MenuPrimaryLink = observer(function MenuPrimaryLink({
+  text,
+  route,
+  onPress,
+  children,
+  ...rest
+}: MenuPrimaryLinkProps) {
   const navigation = useContainer(NavigationService);
   const analytics = useContainer(Analytics);
   const isActive = navigation.currentTopLevelRouteName === route;

@@ -21,4 +21,6 @@ export function MenuPrimarySubLink({ text, isActive, onPress, onNavigate }: Menu
   );
 }
 
-const styles = StyleSheet.create({ row: { minHeight: 44, justifyContent: 'center', paddingLeft: 40, outlineOffset: -4 } });
+const styles = StyleSheet.create({
+  row: { minHeight: 44, justifyContent: 'center', paddingLeft: 40, outlineOffset: -4 },
+});

@@ -18,13 +18,7 @@ export function MenuSecondaryLink({ icon, text, onPress, webLink, ...rest }: Men
     if (webLink) openLink(webLink);
   };
   return (
-    <TouchableOpacity
-      accessibilityRole="link"
-      accessibilityLabel={text}
-      {...rest}
-      style={styles.row}
-      onPress={press}
-    >
+    <TouchableOpacity accessibilityRole="link" accessibilityLabel={text} {...rest} style={styles.row} onPress={press}>
       <Icon name={icon} size={16} color="grey12" />
       <BodyText level="micro" color="grey12" text={text} />
     </TouchableOpacity>

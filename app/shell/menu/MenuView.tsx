@@ -1,5 +1,3 @@
-import { useContainer } from '@app/core/container/useContainer';
-import { tStr } from '@app/core/translation/tStr';
 import { AccessibilityService } from '@app/components/accessibility/AccessibilityService';
 import { Analytics } from '@app/components/analytics/Analytics';
 import { BannerService } from '@app/components/banners/BannerService';
@@ -7,6 +5,8 @@ import { Shadow } from '@app/components/feedback/Shadow';
 import { Logo } from '@app/components/logo/Logo';
 import { HeaderContainer } from '@app/components/side-panel/blocks/HeaderContainer';
 import { SidePanelService } from '@app/components/side-panel/SidePanelService';
+import { useContainer } from '@app/core/container/useContainer';
+import { tStr } from '@app/core/translation/tStr';
 import { LoginService } from '@app/domain/session/LoginService';
 import { NavigationService } from '@app/navigation/NavigationService';
 import { ROUTES } from '@app/navigation/routes';
@@ -37,7 +37,12 @@ export const MenuView = observer(function MenuView() {
   };
   const openRideSync = () => navigation.navigate(ROUTES.RIDE_SYNC);
   return (
-    <View role="navigation" aria-label={tStr('Main menu')} inert={!isMenuFocused} style={[styles.menu, { paddingTop: top }]}>
+    <View
+      role="navigation"
+      aria-label={tStr('Main menu')}
+      inert={!isMenuFocused}
+      style={[styles.menu, { paddingTop: top }]}
+    >
       <HeaderContainer style={styles.header}>
         <Logo type="wordmark" size={128} />
       </HeaderContainer>

@@ -1,10 +1,10 @@
-import { useContainer } from '@app/core/container/useContainer';
-import { tStr } from '@app/core/translation/tStr';
-import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import Button from '@app/components/buttons/Button';
 import { Logo } from '@app/components/logo/Logo';
 import { BodyText } from '@app/components/text/BodyText';
 import { Heading } from '@app/components/text/Heading';
+import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
+import { useContainer } from '@app/core/container/useContainer';
+import { tStr } from '@app/core/translation/tStr';
 import { InitialRouteService } from '@app/domain/session/InitialRouteService';
 import { OnboardingService } from '@app/domain/session/OnboardingService';
 import { useState } from 'react';

@@ -1,8 +1,8 @@
-import { useContainer } from '@app/core/container/useContainer';
-import { tStr } from '@app/core/translation/tStr';
-import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { Icon } from '@app/components/icons/Icon';
 import { BodyText } from '@app/components/text/BodyText';
+import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
+import { useContainer } from '@app/core/container/useContainer';
+import { tStr } from '@app/core/translation/tStr';
 import { BackHandlerService } from '@app/navigation/BackHandlerService';
 import { NavigationService } from '@app/navigation/NavigationService';
 import { ROUTES } from '@app/navigation/routes';
@@ -11,7 +11,13 @@ import { useCallback } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 /** Sections from which "back" leads to the career view. */
-const SECTIONS: readonly string[] = [ROUTES.CALENDAR, ROUTES.WORKOUTS, ROUTES.TRAINING_PLANS, ROUTES.DEVICES, ROUTES.ACCOUNT];
+const SECTIONS: readonly string[] = [
+  ROUTES.CALENDAR,
+  ROUTES.WORKOUTS,
+  ROUTES.TRAINING_PLANS,
+  ROUTES.DEVICES,
+  ROUTES.ACCOUNT,
+];
 
 /** Stands for every screen that is still to come. */
 export function PlaceholderScreen() {

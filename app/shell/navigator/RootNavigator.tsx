@@ -1,8 +1,14 @@
-import { useContainer } from '@app/core/container/useContainer';
 import { colors } from '@app/components/theme/colors';
+import { useContainer } from '@app/core/container/useContainer';
 import { NavigationService } from '@app/navigation/NavigationService';
 import { backPress } from '@platform/back-press/BackPress';
-import { DarkTheme, NavigationContainer, type NavigationContainerRef, type ParamListBase, type Theme } from '@react-navigation/native';
+import {
+  DarkTheme,
+  NavigationContainer,
+  type NavigationContainerRef,
+  type ParamListBase,
+  type Theme,
+} from '@react-navigation/native';
 import { useCallback, useEffect, useState } from 'react';
 import { adaptNavigationContainer } from './adaptNavigationContainer';
 import { RootStack } from './RootStack';

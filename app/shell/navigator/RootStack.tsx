@@ -1,5 +1,5 @@
-import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { colors } from '@app/components/theme/colors';
+import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import type { RouteParams } from '@app/navigation/TopLevelNavigator';
 import { isIOS } from '@platform/device/startFlags';
 import { createStackNavigator, type StackNavigationOptions } from '@react-navigation/stack';

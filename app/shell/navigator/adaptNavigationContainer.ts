@@ -6,11 +6,13 @@ export function adaptNavigationContainer(container: NavigationContainerRef<Param
   return {
     push: (route, params) => container.dispatch(StackActions.push(route, params)),
     navigate: (route, params) => container.dispatch(CommonActions.navigate(route, params, { pop: true })),
-    reset: ({ index, routes }) => container.dispatch(CommonActions.reset({ index, routes: routes.map((route) => ({ ...route })) })),
+    reset: ({ index, routes }) =>
+      container.dispatch(CommonActions.reset({ index, routes: routes.map((route) => ({ ...route })) })),
     getRootState: () => toNavigationState(container.getRootState()),
     canGoBack: () => container.isReady() && container.canGoBack(),
     goBack: () => container.goBack(),
-    addStateListener: (listener) => container.addListener('state', ({ data }) => listener(toNavigationState(data.state))),
+    addStateListener: (listener) =>
+      container.addListener('state', ({ data }) => listener(toNavigationState(data.state))),
   };
 }
 

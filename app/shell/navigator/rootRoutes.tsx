@@ -24,7 +24,9 @@ const fade: StackNavigationOptions = { animation: isIOS ? 'fade' : 'none' };
 /** A route that replaces the whole stack after a flow enters as one that going back uncovers. */
 const replacing = (params: RouteParams): StackNavigationOptions =>
   params['withoutFade'] === true
-    ? { animationTypeForReplace: params['animationTypeForReplace'] as StackNavigationOptions['animationTypeForReplace'] }
+    ? {
+        animationTypeForReplace: params['animationTypeForReplace'] as StackNavigationOptions['animationTypeForReplace'],
+      }
     : fade;
 const replacingTitled = (id: string) => (params: RouteParams) => ({ title: tStr(id), ...replacing(params) });
 

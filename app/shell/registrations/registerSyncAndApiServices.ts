@@ -13,7 +13,9 @@ import { RealtimeLoggingEndpoint } from '../crash-reporting/RealtimeLoggingEndpo
 /** The road to the web service, and its resources. */
 export function registerSyncAndApiServices(container: Container): void {
   container.bind(NetworkInfoType).to(BrowserNetworkInfo).asSingleton();
-  container.bind(INoticeServiceType).toDynamic(() => ({ show: (notice) => showNotice(container.get(ModalService), notice) }));
+  container
+    .bind(INoticeServiceType)
+    .toDynamic(() => ({ show: (notice) => showNotice(container.get(ModalService), notice) }));
   registerApiServices(container);
   registerApi(container);
 }

@@ -47,7 +47,11 @@ describe('the agent string', () => {
     ['Production', {}, '5.2.0.17 34 (Google Pixel 8; en-US) android Release'],
     ['Beta', {}, '5.2.0.17-Beta 34 (Google Pixel 8; en-US) android Release'],
     ['Development', {}, '5.2.0.17-Development 34 (Debugger; en-US) android Debug'],
-    ['Production', { osName: 'ios', systemVersion: '17.1' } as const, "5.2.0.17 17.1 (Rider's phone; en-US) ios Release"],
+    [
+      'Production',
+      { osName: 'ios', systemVersion: '17.1' } as const,
+      "5.2.0.17 17.1 (Rider's phone; en-US) ios Release",
+    ],
   ])('of a %s build with %o', (channel, facts, expected) => {
     const { device } = makeDevice(['en-US'], facts);
     const isDebug = channel === 'Development';

@@ -1,7 +1,7 @@
 import { Locale, TrainerMode, WattlinkMode } from '@app/core/enumerations';
 import { LoggerFactory } from '@app/core/logging/LoggerFactory';
-import { LoggingToMessageBus } from '@app/core/logging/LoggingToMessageBus';
 import { loggerTo } from '@app/core/logging/loggerTo';
+import { LoggingToMessageBus } from '@app/core/logging/LoggingToMessageBus';
 import type { Message } from '@app/core/messages/MessageBus';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
 import { MobileMessageBus } from '@app/core/messages/MobileMessageBus';
@@ -30,7 +30,8 @@ beforeEach(() => {
   vi.spyOn(console, 'debug').mockReturnValue();
   bus = new MobileMessageBus(null);
   heard = [];
-  for (const type of [MessageTypes.TrackedAction, MessageTypes.WriteLog]) bus.subscribe(type, (message) => heard.push(message));
+  for (const type of [MessageTypes.TrackedAction, MessageTypes.WriteLog])
+    bus.subscribe(type, (message) => heard.push(message));
 });
 
 describe('a tracked action in the log', () => {
@@ -57,12 +58,20 @@ describe('a tracked action in the log', () => {
   });
 
   it('that cannot be written fails nobody', async () => {
-    const tracker = new ActionTracker(bus, systemInfo, { current: null }, new LoggerFactory(new LoggingToMessageBus(bus)));
+    const tracker = new ActionTracker(
+      bus,
+      systemInfo,
+      { current: null },
+      new LoggerFactory(new LoggingToMessageBus(bus)),
+    );
     tracker.init();
     const ring: Record<string, unknown> = {};
     ring.self = ring;
     await bus.publish(trackedAction('Ring', ring));
-    expect(heard.at(-1)).toMatchObject({ tag: 'ActionTracker', message: expect.stringContaining('Failed to log tracking action Ring') });
+    expect(heard.at(-1)).toMatchObject({
+      tag: 'ActionTracker',
+      message: expect.stringContaining('Failed to log tracking action Ring'),
+    });
   });
 });
 
@@ -107,7 +116,11 @@ describe('the trainer of a started ride', () => {
     ['none', null, []],
     ['one that the rider left', { stateShowsUserIntentToConnect: false, wattlink: WattlinkMode.Auto }, []],
     ['one without power matching', { stateShowsUserIntentToConnect: true }, [mode]],
-    ['one with power matching off', { stateShowsUserIntentToConnect: true, wattlink: WattlinkMode.Disable }, [mode, wattlink]],
+    [
+      'one with power matching off',
+      { stateShowsUserIntentToConnect: true, wattlink: WattlinkMode.Disable },
+      [mode, wattlink],
+    ],
   ] satisfies [string, ITrainerInUse['lastActiveTrainer'], unknown[]][])('%s', (_, lastActiveTrainer, expected) => {
     const trainerInUse = { lastActiveTrainer, getUserConfiguration: () => ({ trainerMode: TrainerMode.Erg }) };
     const log = vi.fn();

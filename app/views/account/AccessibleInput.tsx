@@ -8,14 +8,19 @@ import { StyleSheet, Text } from 'react-native';
 import { describeEdit } from './describeEdit';
 
 /** A text field that tells a screen reader what was typed or deleted. */
-export const AccessibleInput = observer(function AccessibleInput({ value = '', secureTextEntry = false, ...rest }: TextFieldProps) {
+export const AccessibleInput = observer(function AccessibleInput({
+  value = '',
+  secureTextEntry = false,
+  ...rest
+}: TextFieldProps) {
   const { isScreenReaderEnabled } = useContainer(AccessibilityService);
   const before = useRef<string | null>(null);
   const [spoken, setSpoken] = useState('');
 
   useEffect(() => {
     if (!isScreenReaderEnabled) return;
-    if (before.current !== null) setSpoken(describeEdit({ before: before.current, after: value, isSecure: secureTextEntry }, isIOS));
+    if (before.current !== null)
+      setSpoken(describeEdit({ before: before.current, after: value, isSecure: secureTextEntry }, isIOS));
     before.current = value;
   }, [value, secureTextEntry, isScreenReaderEnabled]);
 

@@ -29,7 +29,14 @@ export function LoginError({ text }: { readonly text: string }) {
 }
 
 const styles = StyleSheet.create({
-  notice: { flexDirection: 'row', padding: 12, gap: 10, marginBottom: 16, borderRadius: 2, backgroundColor: colors.error },
+  notice: {
+    flexDirection: 'row',
+    padding: 12,
+    gap: 10,
+    marginBottom: 16,
+    borderRadius: 2,
+    backgroundColor: colors.error,
+  },
   icon: { lineHeight: 22 },
   text: { flex: 1 },
 });

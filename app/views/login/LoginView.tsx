@@ -43,7 +43,12 @@ const LoginView = observer(function LoginView() {
           <AnimateOpacity delay={1800} testID="animatedSignupView">
             <SignUpLink />
           </AnimateOpacity>
-          <BodyText level="micro" color="grey7" text={`${tStr('Version')} ${displayableVersion}`} style={styles.version} />
+          <BodyText
+            level="micro"
+            color="grey7"
+            text={`${tStr('Version')} ${displayableVersion}`}
+            style={styles.version}
+          />
         </View>
       </ScrollView>
     </ImageBackground>
@@ -94,9 +99,19 @@ const ForgottenLinks = observer(function ForgottenLinks() {
   return (
     <View style={styles.links}>
       <BodyText aria-hidden text={tStr('Forgot')} />
-      <WebLink text={tStr('Username')} url={urls.forgotUsernameUrl()} label={tStr('Forgot Username')} testID="forgotUsernameLink" />
+      <WebLink
+        text={tStr('Username')}
+        url={urls.forgotUsernameUrl()}
+        label={tStr('Forgot Username')}
+        testID="forgotUsernameLink"
+      />
       <BodyText aria-hidden text={tStr('or')} />
-      <WebLink text={tStr('Password')} url={urls.resetPasswordUrl()} label={tStr('Forgot Password')} testID="forgotPasswordLink" />
+      <WebLink
+        text={tStr('Password')}
+        url={urls.resetPasswordUrl()}
+        label={tStr('Forgot Password')}
+        testID="forgotPasswordLink"
+      />
     </View>
   );
 });
@@ -113,7 +128,13 @@ const SignUpLink = observer(function SignUpLink() {
 
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: colors.grey1 },
-  content: { flexGrow: 1, justifyContent: 'center', alignItems: 'center', paddingVertical: 24, paddingHorizontal: isTablet ? 0 : 24 },
+  content: {
+    flexGrow: 1,
+    justifyContent: 'center',
+    alignItems: 'center',
+    paddingVertical: 24,
+    paddingHorizontal: isTablet ? 0 : 24,
+  },
   logo: { width: '100%', alignItems: 'center', marginBottom: 40 },
   column: { width: '100%', maxWidth: isTablet ? 320 : 480 },
   form: { gap: 16 },

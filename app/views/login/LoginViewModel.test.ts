@@ -1,6 +1,6 @@
 import { newTestDisk, openTestDevice } from '@app/domain/openTestDevice';
-import { type RunningService, startService } from '@service/startService';
 import type { Fault } from '@service/server/Faults';
+import { type RunningService, startService } from '@service/startService';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { LoginViewModel } from './LoginViewModel';
 
@@ -21,7 +21,10 @@ async function openScreen(fault: Fault = {}) {
 
 it.each<[string, Fault]>([
   ['The username or password you entered is incorrect. Please try again.', { status: 401 }],
-  ['Trouble connecting to Velantor. Check your network. Click here to email support for assistance.', { disconnects: true }],
+  [
+    'Trouble connecting to Velantor. Check your network. Click here to email support for assistance.',
+    { disconnects: true },
+  ],
   ['Unexpected Error', { status: 500 }],
   ['Request failed with status code 403', { status: 403 }],
   ['Velantor is not answering. Please try again in a moment.', { hangs: true }],

@@ -36,7 +36,8 @@ export class LoginViewModel {
     if (!error) return '';
     const known = isAxiosError(error) && errorMessages[error.response?.status ?? 0];
     if (known) return tStr(known);
-    if (isAxiosError(error) && isTimeOut(error)) return tStr('Velantor is not answering. Please try again in a moment.');
+    if (isAxiosError(error) && isTimeOut(error))
+      return tStr('Velantor is not answering. Please try again in a moment.');
     return error.message || tStr('Something went wrong, please try again.');
   }
 

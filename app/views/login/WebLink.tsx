@@ -13,7 +13,13 @@ export interface WebLinkProps {
 /** A word that leads to the maker's website. */
 export function WebLink({ text, url, label, testID }: WebLinkProps) {
   return (
-    <TouchableOpacity accessibilityRole="link" accessibilityLabel={label} testID={testID} style={styles.link} onPress={() => openLink(url)}>
+    <TouchableOpacity
+      accessibilityRole="link"
+      accessibilityLabel={label}
+      testID={testID}
+      style={styles.link}
+      onPress={() => openLink(url)}
+    >
       <BodyText weight="bold" color="white" text={text} />
     </TouchableOpacity>
   );

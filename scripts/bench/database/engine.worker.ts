@@ -1,5 +1,5 @@
-import { SqliteEngine } from '@platform/sqlite/SqliteEngine';
 import { loadPackagedFile } from '@platform/packaged-files/loadPackagedFile';
+import { SqliteEngine } from '@platform/sqlite/SqliteEngine';
 import initialize from '@sqlite.org/sqlite-wasm';
 import { type EngineTask, timeEngine } from './timeEngine';
 

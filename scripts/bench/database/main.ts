@@ -22,6 +22,8 @@ function timeInWorker(task: EngineTask): Promise<EngineTimes> {
 
 window.measureDatabase = async () => {
   const storage = await openStorage();
-  const database = await storage.openDatabase('/databases/bench.sqlite', () => loadPackagedFile('www/container.sqlite'));
+  const database = await storage.openDatabase('/databases/bench.sqlite', () =>
+    loadPackagedFile('www/container.sqlite'),
+  );
   return measureDatabase(new MobileDbConnection(database), timeInWorker);
 };

@@ -42,7 +42,10 @@ export async function measureDatabase(
     select: repository.queryBuilder.buildAllQuery().text,
   };
 
-  const times = { engineSave: [], engineRead: [], save: [], readRepository: [], readQuerySet: [] } as Record<string, number[]>;
+  const times = { engineSave: [], engineRead: [], save: [], readRepository: [], readQuerySet: [] } as Record<
+    string,
+    number[]
+  >;
   for (let round = 0; round < ROUNDS; round++) {
     const engine = await timeEngine(task);
     await connection.executeSql(CLEAR);

@@ -8,8 +8,14 @@ import { SidePanelHeader, type SidePanelHeaderProps } from './SidePanelHeader';
 
 type HeaderProps = Pick<
   SidePanelHeaderProps,
-  | 'title' | 'subtitle' | 'titleIcon' | 'titleIconNode' | 'headerComponent'
-  | 'primaryHeaderButton' | 'secondaryHeaderButton' | 'isWorkoutDetails'
+  | 'title'
+  | 'subtitle'
+  | 'titleIcon'
+  | 'titleIconNode'
+  | 'headerComponent'
+  | 'primaryHeaderButton'
+  | 'secondaryHeaderButton'
+  | 'isWorkoutDetails'
 >;
 
 export interface BasicSidePanelProps extends HeaderProps {
@@ -30,8 +36,16 @@ export interface BasicSidePanelProps extends HeaderProps {
 /** A panel's header, content and footer. */
 export function BasicSidePanel(props: BasicSidePanelProps) {
   const {
-    headerChildren, headerStyle, sidePanelKey, scroll = false, loading = false, fullSize = false,
-    footer, submissionStatus, children, ...header
+    headerChildren,
+    headerStyle,
+    sidePanelKey,
+    scroll = false,
+    loading = false,
+    fullSize = false,
+    footer,
+    submissionStatus,
+    children,
+    ...header
   } = props;
   const { panelType } = useContainer(ISidePanelServiceType).getSidePanelMeta(sidePanelKey);
   const content = <SidePanelContent style={fullSize && styles.fullSize}>{children}</SidePanelContent>;
@@ -42,7 +56,11 @@ export function BasicSidePanel(props: BasicSidePanelProps) {
       </SidePanelHeader>
       <SidePanelContentWrapper loading={loading}>
         {scroll ? (
-          <ScrollView testID="sidePanelScrollView" keyboardDismissMode="on-drag" contentContainerStyle={styles.scrolled}>
+          <ScrollView
+            testID="sidePanelScrollView"
+            keyboardDismissMode="on-drag"
+            contentContainerStyle={styles.scrolled}
+          >
             {content}
           </ScrollView>
         ) : (

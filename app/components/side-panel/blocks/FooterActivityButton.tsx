@@ -11,7 +11,15 @@ export interface FooterActivityButtonProps extends ButtonProps {
 
 /** A button that waits for what it started. */
 export function FooterActivityButton(props: FooterActivityButtonProps) {
-  const { ButtonComponent = SidePanelFooterButton, isBusy = false, isDisabled = false, icon, accessibilityState, style, ...rest } = props;
+  const {
+    ButtonComponent = SidePanelFooterButton,
+    isBusy = false,
+    isDisabled = false,
+    icon,
+    accessibilityState,
+    style,
+    ...rest
+  } = props;
   return (
     <ButtonComponent
       {...rest}

@@ -11,5 +11,7 @@ export const headerIconButtonCSS: ViewStyle = {
 };
 
 export function HeaderIconButton({ style, ...rest }: TouchableOpacityProps) {
-  return <TouchableOpacity activeOpacity={0.6} accessibilityRole="button" {...rest} style={[headerIconButtonCSS, style]} />;
+  return (
+    <TouchableOpacity activeOpacity={0.6} accessibilityRole="button" {...rest} style={[headerIconButtonCSS, style]} />
+  );
 }

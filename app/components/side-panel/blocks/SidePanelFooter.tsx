@@ -5,7 +5,12 @@ import { safeArea } from '../../theme/safeArea';
 
 export function SidePanelFooter({ backgroundColor = 'grey3', style, children, ...rest }: Omit<ShadowProps, 'size'>) {
   return (
-    <Shadow {...rest} size={isAndroid ? 'medium' : 'small'} backgroundColor={backgroundColor} style={[styles.raised, style]}>
+    <Shadow
+      {...rest}
+      size={isAndroid ? 'medium' : 'small'}
+      backgroundColor={backgroundColor}
+      style={[styles.raised, style]}
+    >
       <View style={safeArea('Left', 'Right', 'Bottom')}>
         <View style={styles.row}>{children}</View>
       </View>
@@ -20,7 +25,13 @@ export const SidePanelFooterSpacer = () => <View style={styles.spacer} />;
 
 const styles = StyleSheet.create({
   raised: { zIndex: 1 },
-  row: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', paddingVertical: 12, paddingHorizontal: 16 },
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    paddingVertical: 12,
+    paddingHorizontal: 16,
+  },
   gutter: { width: 8 },
   spacer: { flex: 1 },
 });

@@ -63,9 +63,21 @@ const nameOf = (button: HeaderButton) => button.icon.replaceAll('-', ' ');
 export function SidePanelHeader(props: SidePanelHeaderProps) {
   useSubscribeToLanguageChanges();
   const {
-    title, subtitle, titleIcon, titleIconNode, headerComponent, primaryHeaderButton, secondaryHeaderButton,
-    primaryBtnAccessibilityLabel, secondaryBtnAccessibilityLabel, isWorkoutDetails = false, panelType = 'primary',
-    underlineColor: _underlineColor, style, children, ...rest
+    title,
+    subtitle,
+    titleIcon,
+    titleIconNode,
+    headerComponent,
+    primaryHeaderButton,
+    secondaryHeaderButton,
+    primaryBtnAccessibilityLabel,
+    secondaryBtnAccessibilityLabel,
+    isWorkoutDetails = false,
+    panelType = 'primary',
+    underlineColor: _underlineColor,
+    style,
+    children,
+    ...rest
   } = props;
   const panels = useContainer(ISidePanelServiceType);
   const analytics = useContainer(Analytics);
@@ -111,7 +123,14 @@ export function SidePanelHeader(props: SidePanelHeaderProps) {
         <View style={[styles.group, styles.leading, !leading && styles.inset]}>
           {leading}
           {title ? (
-            <BodyText text={title} level="small" weight="semibold" numberOfLines={1} testID={testIdParser(title, 'Header')} style={styles.title} />
+            <BodyText
+              text={title}
+              level="small"
+              weight="semibold"
+              numberOfLines={1}
+              testID={testIdParser(title, 'Header')}
+              style={styles.title}
+            />
           ) : null}
           {subtitle ? (
             <>

@@ -19,7 +19,12 @@ vi.mock('@platform/device/startFlags', () => ({
 }));
 
 let panelType: SidePanelVariant;
-const panels = { getSidePanelMeta: () => ({ panelType }), goBackVariant: vi.fn(), closeSlideOut: vi.fn(), closeAll: vi.fn() };
+const panels = {
+  getSidePanelMeta: () => ({ panelType }),
+  goBackVariant: vi.fn(),
+  closeSlideOut: vi.fn(),
+  closeAll: vi.fn(),
+};
 
 beforeEach(() => {
   vi.clearAllMocks();

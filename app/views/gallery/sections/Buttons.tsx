@@ -12,10 +12,14 @@ export default function Buttons() {
   return (
     <>
       <Specimens title="Types">
-        {types.map((type) => <Button key={type} type={type} text="Start Ride" icon="play" />)}
+        {types.map((type) => (
+          <Button key={type} type={type} text="Start Ride" icon="play" />
+        ))}
       </Specimens>
       <Specimens title="Sizes">
-        {sizes.map((size) => <Button key={size} size={size} text={size} />)}
+        {sizes.map((size) => (
+          <Button key={size} size={size} text={size} />
+        ))}
       </Specimens>
       <Specimens title="States">
         <Button text="Active" isActive />

@@ -14,7 +14,8 @@ import { StyleSheet, View } from 'react-native';
 import { Specimens } from '../Specimens';
 
 const form = {
-  getErrors: (field: string) => (field === 'weight' ? [['range', 'Enter a weight between 30 and 200 kg.'] as const] : []),
+  getErrors: (field: string) =>
+    field === 'weight' ? [['range', 'Enter a weight between 30 and 200 kg.'] as const] : [],
 };
 
 export default function Feedback() {
@@ -23,16 +24,24 @@ export default function Feedback() {
       <Specimens title="Waiting">
         <Spinner />
         <Spinner size={40} foregroundColor="white" />
-        <View style={styles.light}><Spinner backgroundColor="dark" /></View>
-        <View style={styles.box}><Loading label="Loading workouts" backgroundColor="grey3" /></View>
+        <View style={styles.light}>
+          <Spinner backgroundColor="dark" />
+        </View>
+        <View style={styles.box}>
+          <Loading label="Loading workouts" backgroundColor="grey3" />
+        </View>
         <SkeletonContent>
           <View style={{ width: 140, height: 14, marginBottom: 8 }} />
           <View style={{ width: 90, height: 12 }} />
         </SkeletonContent>
       </Specimens>
       <Specimens title="Fields" stacked>
-        <ErrorWrapper viewModel={form} field="weight"><TextField label="Weight" defaultValue="725" /></ErrorWrapper>
-        <ErrorWrapper viewModel={form} field="height" isSaving><TextField label="Height" defaultValue="181" /></ErrorWrapper>
+        <ErrorWrapper viewModel={form} field="weight">
+          <TextField label="Weight" defaultValue="725" />
+        </ErrorWrapper>
+        <ErrorWrapper viewModel={form} field="height" isSaving>
+          <TextField label="Height" defaultValue="181" />
+        </ErrorWrapper>
       </Specimens>
       <Specimens title="Marks">
         <ErrorIcon size={24} />
@@ -41,10 +50,14 @@ export default function Feedback() {
       </Specimens>
       <Specimens title="Containers">
         {(['default', 'red', 'green'] as const).map((border) => (
-          <Card key={border} borderColor={border} style={styles.padded}><BodyText text={border} /></Card>
+          <Card key={border} borderColor={border} style={styles.padded}>
+            <BodyText text={border} />
+          </Card>
         ))}
         {(['small', 'medium', 'large'] as const).map((size) => (
-          <Shadow key={size} size={size} backgroundColor="grey4" style={styles.padded}><BodyText text={size} /></Shadow>
+          <Shadow key={size} size={size} backgroundColor="grey4" style={styles.padded}>
+            <BodyText text={size} />
+          </Shadow>
         ))}
       </Specimens>
     </>

@@ -45,7 +45,12 @@ function Dates() {
   const [time, setTime] = useState<Duration | null>(durationOf(45_000_000));
   return (
     <>
-      <DatePicker testID="datePicker" selectedDate={date} onSelectedDateChange={setDate} inputRenderer={() => <DatePickerInput date={date} />} />
+      <DatePicker
+        testID="datePicker"
+        selectedDate={date}
+        onSelectedDateChange={setDate}
+        inputRenderer={() => <DatePickerInput date={date} />}
+      />
       <TimePicker title="Start time" checkboxLabel="Set a start time" duration={time} onDurationChange={setTime} />
     </>
   );

@@ -15,9 +15,15 @@ export default function Icons() {
   return (
     <>
       <Specimens title="Logo">
-        <View style={styles.logo}><Logo type="wordmark" size={224} /></View>
-        <View style={styles.logo}><Logo type="icon" size={80} color={colors.red} /></View>
-        <View style={styles.logo}><Logo type="icon" size={32} /></View>
+        <View style={styles.logo}>
+          <Logo type="wordmark" size={224} />
+        </View>
+        <View style={styles.logo}>
+          <Logo type="icon" size={80} color={colors.red} />
+        </View>
+        <View style={styles.logo}>
+          <Logo type="icon" size={32} />
+        </View>
       </Specimens>
       <Specimens title="Glyphs">
         {names.map((name) => (
@@ -28,7 +34,9 @@ export default function Icons() {
         ))}
       </Specimens>
       <Specimens title="Activities">
-        {activities.map((activityType) => <ActivityTypeIcon key={activityType} activityType={activityType} size={24} />)}
+        {activities.map((activityType) => (
+          <ActivityTypeIcon key={activityType} activityType={activityType} size={24} />
+        ))}
         <ActivityTypeIcon openType={OpenType.GroupRide} size={24} />
         <ActivityTypeIcon openType={OpenType.SoloRide} size={24} />
       </Specimens>

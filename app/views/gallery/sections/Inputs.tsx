@@ -20,18 +20,36 @@ export default function Inputs() {
   return (
     <>
       <Specimens title="Text fields" stacked>
-        <View><TextField label="Email" placeholder="you@example.com" keyboardType="email-address" /></View>
-        <View><TextField label="Weight" defaultValue="72.5" icon="edit" /></View>
-        <View><TextField label="Username" defaultValue="sample" editable={false} /></View>
-        <View><MultiLineInput label="Notes" placeholder="How did it feel?" /></View>
+        <View>
+          <TextField label="Email" placeholder="you@example.com" keyboardType="email-address" />
+        </View>
+        <View>
+          <TextField label="Weight" defaultValue="72.5" icon="edit" />
+        </View>
+        <View>
+          <TextField label="Username" defaultValue="sample" editable={false} />
+        </View>
+        <View>
+          <MultiLineInput label="Notes" placeholder="How did it feel?" />
+        </View>
       </Specimens>
       <Specimens title="Check boxes">
         <Checkbox label="Show completed" />
         <Checkbox label="Show completed" isChecked />
         <Checkbox label="Disabled" isChecked disabled />
-        {Object.entries(annotationColors).slice(0, 8).map(([name, color], index) => (
-          <Checkbox key={name} isAnnotation theme="dark" size={24} color={color} isChecked={index === 3} accessibilityLabel={name} />
-        ))}
+        {Object.entries(annotationColors)
+          .slice(0, 8)
+          .map(([name, color], index) => (
+            <Checkbox
+              key={name}
+              isAnnotation
+              theme="dark"
+              size={24}
+              color={color}
+              isChecked={index === 3}
+              accessibilityLabel={name}
+            />
+          ))}
       </Specimens>
       <Specimens title="One of several" stacked>
         <View role="radiogroup" aria-label="Goal" style={{ gap: 8 }}>

@@ -4,8 +4,16 @@ import { BottomSheetService } from '@app/components/bottom-sheet/BottomSheetServ
 import Button from '@app/components/buttons/Button';
 import { BasicModal } from '@app/components/modal/BasicModal';
 import {
-  FullscreenModalButtons, FullscreenModalFooter, FullscreenModalScrollView, FullscreenModalText, FullscreenModalTitle,
-  InlineLearnMoreLink, PrimaryButton, RejectLink, RejectLinkText, SecondaryButton,
+  FullscreenModalButtons,
+  FullscreenModalFooter,
+  FullscreenModalScrollView,
+  FullscreenModalText,
+  FullscreenModalTitle,
+  InlineLearnMoreLink,
+  PrimaryButton,
+  RejectLink,
+  RejectLinkText,
+  SecondaryButton,
 } from '@app/components/modal/fullscreenBlocks';
 import { ModalService } from '@app/components/modal/ModalService';
 import { useOverlayContext } from '@app/components/overlay/OverlayProvider';
@@ -39,7 +47,9 @@ export default function Layers() {
           onSelectedValueChange={setWorkout}
           inputRenderer={({ selectedLabel }) => <PickerInput label="Workout" value={selectedLabel} />}
         >
-          {zones.map((name) => <PickerItem key={name} label={name} value={name} />)}
+          {zones.map((name) => (
+            <PickerItem key={name} label={name} value={name} />
+          ))}
         </BasicPicker>
       </Specimens>
     </>
@@ -58,23 +68,39 @@ function LayerButtons({ above = '' }: { readonly above?: string }) {
     'Slide-out': () => panels.openSlideOut(PanelDemo, { title: 'Filter', sidePanelKey: 'Filter' }, 'Filter'),
     'Slide-over': () => panels.openSlideOver(PanelDemo, { title: 'Notes', sidePanelKey: 'Notes' }, 'Notes'),
     Sheet: () => sheet.open(SheetDemo, { title: 'Yellow day' }, { withOverlay: true }),
-    Picker: () => picker.open({ component: ButtonsDemo, props: { above: 'Picker' }, config: { title: 'Share', onPressOutside: picker.close } }),
-    Modal: () => modal.open({ component: ModalDemo, props: { title: 'Resume Workout?' }, config: { onPressOutside: modal.close } }),
-    'Fullscreen modal': () => modal.open({ component: FullscreenDemo, props: { title: 'A new FTP' }, config: { fullscreen: true } }),
+    Picker: () =>
+      picker.open({
+        component: ButtonsDemo,
+        props: { above: 'Picker' },
+        config: { title: 'Share', onPressOutside: picker.close },
+      }),
+    Modal: () =>
+      modal.open({
+        component: ModalDemo,
+        props: { title: 'Resume Workout?' },
+        config: { onPressOutside: modal.close },
+      }),
+    'Fullscreen modal': () =>
+      modal.open({ component: FullscreenDemo, props: { title: 'A new FTP' }, config: { fullscreen: true } }),
     Confirmation: () =>
       overlay.openConfirmation({
         title: 'Delete this plan?',
         text: 'Its workouts leave your calendar.',
         onConfirm: () => setTimeout(overlay.close, 1000),
       }),
-    'Repeating activity': () => overlay.openRecurringConfirmation({ title: 'Delete activity?', onConfirm: overlay.close }),
+    'Repeating activity': () =>
+      overlay.openRecurringConfirmation({ title: 'Delete activity?', onConfirm: overlay.close }),
     Banner: () => banners.error.show('The plan was not deleted', 'Try again.', 'error'),
     'Lasting banner': () => banners.serverUnavailable.show(),
   };
   const names = Object.keys(openers);
   return (
     <View style={styles.buttons}>
-      {Object.entries(openers).slice(names.indexOf(above) + 1).map(([name, open]) => <Button key={name} text={name} onPress={open} />)}
+      {Object.entries(openers)
+        .slice(names.indexOf(above) + 1)
+        .map(([name, open]) => (
+          <Button key={name} text={name} onPress={open} />
+        ))}
     </View>
   );
 }
@@ -121,7 +147,8 @@ function FullscreenDemo({ title }: { readonly title: string }) {
       <FullscreenModalScrollView>
         <FullscreenModalTitle text={title} />
         <FullscreenModalText>
-          You have grown stronger: your zones follow. <InlineLearnMoreLink text="Learn more" url="https://example.com" />
+          You have grown stronger: your zones follow.{' '}
+          <InlineLearnMoreLink text="Learn more" url="https://example.com" />
         </FullscreenModalText>
       </FullscreenModalScrollView>
       <FullscreenModalFooter>

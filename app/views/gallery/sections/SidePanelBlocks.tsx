@@ -7,12 +7,13 @@ import { Specimens } from '../Specimens';
 
 const press = () => undefined;
 const save = { text: 'Save', onPress: press };
-const panels: { title: string; footer?: FooterDescription; submissionStatus?: SubmissionStatus; loading?: boolean }[] = [
-  { title: 'Add Event', footer: { type: 'back-and-success', button2: save } },
-  { title: 'Submitting', footer: { type: 'back-and-success', button2: save }, submissionStatus: 'submitting' },
-  { title: 'Saved', footer: { type: 'success-only', button2: save }, submissionStatus: 'success' },
-  { title: 'Loading', loading: true },
-];
+const panels: { title: string; footer?: FooterDescription; submissionStatus?: SubmissionStatus; loading?: boolean }[] =
+  [
+    { title: 'Add Event', footer: { type: 'back-and-success', button2: save } },
+    { title: 'Submitting', footer: { type: 'back-and-success', button2: save }, submissionStatus: 'submitting' },
+    { title: 'Saved', footer: { type: 'success-only', button2: save }, submissionStatus: 'success' },
+    { title: 'Loading', loading: true },
+  ];
 
 export default function SidePanelBlocks() {
   return (

@@ -10,11 +10,15 @@ export default function Text() {
   return (
     <>
       <Specimens title="Headings" stacked>
-        {headings.map((level) => <Heading key={level} level={level} text={`${level} Sweet Spot 245 W`} />)}
+        {headings.map((level) => (
+          <Heading key={level} level={level} text={`${level} Sweet Spot 245 W`} />
+        ))}
         <Heading level="4" temp text="Not finished" />
       </Specimens>
       <Specimens title="Body" stacked>
-        {levels.map((level) => <BodyText key={level} level={level} text={`Keep your cadence above 85 rpm. (${level})`} />)}
+        {levels.map((level) => (
+          <BodyText key={level} level={level} text={`Keep your cadence above 85 rpm. (${level})`} />
+        ))}
         <BodyText weight="semibold" text="Semibold" />
         <BodyText weight="bold" text="Bold" />
         <BodyText text="Łódź, Kraków, Škoda, Đorđe; Тренировка; 訓練" />
