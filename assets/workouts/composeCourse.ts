@@ -1,5 +1,5 @@
 import { TrainerMode } from '@app/core/enumerations';
-import type { CourseInterval, CoursePoint, TrainerModeTransition } from '@app/player/workout-file/WorkoutFile';
+import type { CourseInterval, CoursePoint, TrainerModeTransition } from '@app/formats/workout-file/WorkoutFile';
 import { type SourceLine, sourceError } from './SourceLine';
 import { fillIn, readTime, speak, type Variables } from './Variables';
 

@@ -1,5 +1,5 @@
 import { ProgressionId } from '@app/core/enumerations';
-import type { CoursePoint } from '@app/player/workout-file/WorkoutFile';
+import type { CoursePoint } from '@app/formats/workout-file/WorkoutFile';
 
 /** The target of every second in percent of FTP. */
 export function targetsOf(points: readonly CoursePoint[]): number[] {
