@@ -6,6 +6,13 @@ export function roundDecimal(value: number, places: number): number {
   return Math.sign(value) * Number(shiftPoint(Math.round(shifted), -places)) + 0;
 }
 
+/** Rounds a computed value. A result that arithmetic left just short of a half still goes away from zero. */
+export function preciseRound(value: number, decimals: number): number {
+  const scale = 10 ** decimals;
+  const nudge = value >= 0 ? 0.0001 : -0.0001;
+  return Number((Math.round(value * scale + nudge) / scale).toFixed(decimals));
+}
+
 export function isFloatEqual(first: number, second: number): boolean {
   return Math.abs(first - second) < TOLERANCE;
 }

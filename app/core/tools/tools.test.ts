@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { flatten, groupBy, groupify, last, mapify, paginate, traverse } from './collections';
-import { clamp, isFloatEqual, roundDecimal } from './numbers';
+import { clamp, isFloatEqual, preciseRound, roundDecimal } from './numbers';
 import { delay } from './timing';
 
 test('a delay of 0 lets everything that is under way finish first', async () => {
@@ -26,6 +26,15 @@ test.each([
   [1250, -2, 1300],
   [Number.NaN, 1, Number.NaN],
 ])('rounds %d to %d places: %d', (value, places, expected) => expect(roundDecimal(value, places)).toBe(expected));
+
+test.each([
+  [2.675, 2, 2.68],
+  [-2.5, 0, -3],
+  [0.35 - 0.1, 1, 0.3],
+  [2.674, 2, 2.67],
+])('rounds the computed %d to %d decimals: %d', (value, decimals, expected) => {
+  expect(preciseRound(value, decimals)).toBe(expected);
+});
 
 test('sums that should be equal are', () => {
   expect(isFloatEqual(0.1 + 0.2, 0.3)).toBe(true);
