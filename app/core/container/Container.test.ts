@@ -108,3 +108,25 @@ describe('Container', () => {
     expect((chicken.egg as LazyEgg).chicken()).toBe(chicken);
   });
 });
+
+describe('a class marked as a singleton', () => {
+  class Clock {
+    static readonly singleton = true;
+    constructor(readonly home = inject(Container)) {}
+  }
+
+  it('lives in the root container, whichever scope asks first', () => {
+    const root = new Container();
+    const clock = root.createChild().get(Clock);
+    expect(clock.home).toBe(root);
+    expect(root.get(Clock)).toBe(clock);
+    expect(new Container().get(Clock)).not.toBe(clock);
+  });
+
+  it('gives way to an explicit binding', () => {
+    const root = new Container();
+    const scripted = new Clock(root);
+    root.bind(Clock).toConstant(scripted);
+    expect(root.createChild().get(Clock)).toBe(scripted);
+  });
+});

@@ -9,6 +9,9 @@ import { type Identifier, identifierName } from './Token';
  *
  * A singleton takes its collaborators from the container that holds its binding, so nothing that a screen
  * owns ends up inside a service that outlives the screen. Everything else takes them from the container that was asked.
+ *
+ * A class that declares `static readonly singleton = true`, or inherits it, needs no binding: the root container binds
+ * it at the first request, so it is loaded with the code that uses it. An explicit binding takes precedence.
  */
 export class Container {
   private readonly bindings = new Map<Identifier<unknown>, Binding<unknown>[]>();
@@ -34,7 +37,7 @@ export class Container {
   }
 
   isBound(identifier: Identifier<unknown>): boolean {
-    return this.bindings.has(identifier) || (this.parent?.isBound(identifier) ?? false);
+    return this.bindings.has(identifier) || (this.parent?.isBound(identifier) ?? bindsItself(identifier));
   }
 
   get<T>(identifier: Identifier<T>, name?: string): T {
@@ -70,6 +73,13 @@ export class Container {
   private find<T>(identifier: Identifier<T>): Binding<T>[] {
     const own = this.bindings.get(identifier);
     if (own) return own as Binding<T>[];
-    return this.parent?.find(identifier) ?? [];
+    if (this.parent) return this.parent.find(identifier);
+    if (!bindsItself(identifier)) return [];
+    this.bind(identifier).toSelf().asSingleton();
+    return this.find(identifier);
   }
+}
+
+function bindsItself(identifier: Identifier<unknown>): boolean {
+  return 'singleton' in identifier && identifier.singleton === true;
 }

@@ -14,3 +14,5 @@ export function useContainer<T>(identifier: Identifier<T>): T {
   const container = useNearestContainer();
   return useMemo(() => container.get(identifier), [container, identifier]);
 }
+
+export const useService = useContainer;
