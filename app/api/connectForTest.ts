@@ -1,5 +1,5 @@
 import { Container } from '@app/core/container/Container';
-import { type Message, MessageBus } from '@app/core/messages/MessageBus';
+import { MessageBus } from '@app/core/messages/MessageBus';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
 import { MobileMessageBus } from '@app/core/messages/MobileMessageBus';
 import { NetworkInfoType } from '@app/core/system/NetworkInfoType';
@@ -33,7 +33,7 @@ export function connectForTest(address: string, systemInfo: Partial<SystemInfoPr
   container.rebind(BaseUrlProvider).toConstant({ get: () => address });
 
   const trackedActions: { action: string; value?: unknown }[] = [];
-  bus.subscribe(MessageTypes.TrackedAction, ({ value }: Message) => trackedActions.push(value as { action: string }));
+  bus.subscribe(MessageTypes.TrackedAction, ({ value }) => trackedActions.push(value));
   const client = container.get(HttpClient);
   return { container, client, bus, notices, trackedActions, online: container.get(MobileOnlineService) };
 }

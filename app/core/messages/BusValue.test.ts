@@ -2,7 +2,8 @@ import { expect, test, vi } from 'vitest';
 import { BusValueConsumer } from './BusValueConsumer';
 import { BusValueProducer } from './BusValueProducer';
 import { KnownBusValues } from './KnownBusValues';
-import { MobileMessageBus } from './MobileMessageBus';
+import { MessageTypes } from './MessageTypes';
+import { MobileMessageBus, type NativeEventType } from './MobileMessageBus';
 
 const GATE = KnownBusValues.RaygunCustomData;
 
@@ -30,7 +31,7 @@ test('a native event is published once, however many listen, and no more when al
   vi.spyOn(console, 'debug').mockReturnValue();
   const listeners = new Set<(data: unknown) => void>();
   const bus = new MobileMessageBus({
-    isNativeEvent: (type) => type.startsWith('native-event--'),
+    isNativeEvent: (type): type is NativeEventType => type.startsWith('native-event--'),
     addSharedListener: (_, listener) => {
       listeners.add(listener);
       return () => listeners.delete(listener);
@@ -38,8 +39,11 @@ test('a native event is published once, however many listen, and no more when al
     triggerEvent: () => {},
   });
   const [first, second] = [vi.fn(), vi.fn()];
-  const leave = [bus.subscribe('native-event--dummy-event', first), bus.subscribe('native-event--dummy-event', second)];
-  bus.subscribe('simple', first);
+  const leave = [
+    bus.subscribe(MessageTypes.NativeDummyEvent, first),
+    bus.subscribe(MessageTypes.NativeDummyEvent, second),
+  ];
+  bus.subscribe(MessageTypes.Simple, first);
 
   for (const raise of listeners) raise('some-data');
   expect(first.mock.calls.map(([message]) => message)).toEqual([

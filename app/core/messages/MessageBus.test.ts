@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { MessageTypes } from './MessageTypes';
 import { MobileMessageBus } from './MobileMessageBus';
 
 describe('MessageBus', () => {
@@ -8,49 +9,63 @@ describe('MessageBus', () => {
   it('delivers in the order of subscription before publish returns, also when a handler leaves meanwhile', () => {
     const bus = new MobileMessageBus(null);
     const heard: string[] = [];
-    const leave = bus.subscribe('ride', () => {
+    const leave = bus.subscribe(MessageTypes.AppActivated, () => {
       heard.push('first');
       leave();
     });
-    bus.subscribe('ride', () => heard.push('second'));
+    bus.subscribe(MessageTypes.AppActivated, () => heard.push('second'));
 
-    void bus.publish({ type: 'ride' });
+    void bus.publish({ type: MessageTypes.AppActivated });
     expect(heard).toEqual(['first', 'second']);
-    void bus.publish({ type: 'ride' });
+    void bus.publish({ type: MessageTypes.AppActivated });
     expect(heard).toEqual(['first', 'second', 'second']);
   });
 
   it('leaves out a handler that an earlier one has sent away', () => {
     const bus = new MobileMessageBus(null);
     const disposed = vi.fn();
-    bus.subscribe('ride', () => leave());
-    const leave = bus.subscribe('ride', disposed);
-    void bus.publish({ type: 'ride' });
+    bus.subscribe(MessageTypes.AppActivated, () => leave());
+    const leave = bus.subscribe(MessageTypes.AppActivated, disposed);
+    void bus.publish({ type: MessageTypes.AppActivated });
     expect(disposed).not.toHaveBeenCalled();
   });
 
   it('fails a waiting publisher whose handler throws, once', async () => {
     const bus = new MobileMessageBus(null);
-    bus.subscribe('ask', () => {
+    bus.subscribe(MessageTypes.ProcessIosLogs, () => {
       throw new Error('broken');
     });
     // A second, unhandled failure after the time-out would fail the test run.
-    await expect(bus.publish({ type: 'ask' }, { wait: {} })).rejects.toThrow('broken');
+    await expect(bus.publish({ type: MessageTypes.ProcessIosLogs }, { wait: {} })).rejects.toThrow('broken');
     await vi.runAllTimersAsync();
   });
 
-  it('gives a waiting publisher the first reply, whatever its type', async () => {
+  it('gives a waiting publisher the first reply', async () => {
     const bus = new MobileMessageBus(null);
-    bus.subscribe('ask', (_message, reply) => {
-      reply?.({ type: 'anything', paths: ['a'] });
-      reply?.({ type: 'anything', paths: ['b'] });
+    bus.subscribe(MessageTypes.ProcessIosLogs, (_message, reply) => {
+      reply?.({ type: MessageTypes.ProcessIosLogsPayload, paths: ['a'] });
+      reply?.({ type: MessageTypes.ProcessIosLogsPayload, paths: ['b'] });
     });
-    await expect(bus.publish({ type: 'ask' }, { wait: {} })).resolves.toMatchObject({ paths: ['a'] });
+    await expect(bus.publish({ type: MessageTypes.ProcessIosLogs }, { wait: {} })).resolves.toMatchObject({
+      paths: ['a'],
+    });
+  });
+
+  it('refuses a misspelt or missing field at compile time', () => {
+    const bus = new MobileMessageBus(null);
+    // @ts-expect-error The field is named `workoutRecordId`.
+    bus.subscribe(MessageTypes.RideStarted, (message) => message.workoutRecordID);
+    // @ts-expect-error The field is named `workoutRecordId`.
+    void bus.publish({ type: MessageTypes.RideStarted, workoutRecordID: 'a-guid' });
+    // @ts-expect-error The message needs the member's id.
+    void bus.publish({ type: MessageTypes.DidLogin });
+    // @ts-expect-error The id belongs to another type of message.
+    void bus.publish({ type: MessageTypes.RequestLogout, id: 7 });
   });
 
   it('fails a waiting publisher that nobody answers', async () => {
     const waiting = new MobileMessageBus(null).publish(
-      { type: 'ask' },
+      { type: MessageTypes.ProcessIosLogs },
       { wait: { timeout: 2, debugName: 'LogCollection' } },
     );
     const outcome = expect(waiting).rejects.toMatchObject({ name: 'PublishTimedOutError', debugName: 'LogCollection' });

@@ -1,13 +1,12 @@
+import type { Message } from './Message';
 import type { MessageTypes } from './MessageTypes';
 import { PublishTimedOutError } from './PublishTimedOutError';
 
-export interface Message {
-  readonly type: MessageTypes | (string & {});
-  readonly [field: string]: unknown;
-}
-
 export type Reply = (message: Message) => void;
-export type MessageHandler = (message: Message, reply?: Reply) => unknown;
+export type MessageHandler<Type extends MessageTypes = MessageTypes> = (
+  message: Message<Type>,
+  reply?: Reply,
+) => unknown;
 
 export interface PublishOptions {
   /** Waits for the first reply; the time-out is in seconds. */
@@ -27,19 +26,14 @@ export abstract class MessageBus {
     return this.internalPublish(message.type, message, options);
   }
 
-  subscribe(type: string, handler: MessageHandler): () => void {
-    this.channels.set(type, [...(this.channels.get(type) ?? []), handler]);
+  subscribe<Type extends MessageTypes>(type: Type, handler: MessageHandler<Type>): () => void {
+    // A channel carries only messages of its own type.
+    this.addHandler(type, handler as MessageHandler);
     return () => this.unsubscribe(type, handler);
   }
 
-  unsubscribe(type: string, handler: MessageHandler): void {
-    // A new list each time: a handler may leave while a message is being delivered.
-    const handlers = [...(this.channels.get(type) ?? [])];
-    const position = handlers.indexOf(handler);
-    if (position < 0) return;
-    handlers.splice(position, 1);
-    if (handlers.length > 0) this.channels.set(type, handlers);
-    else this.channels.delete(type);
+  unsubscribe<Type extends MessageTypes>(type: Type, handler: MessageHandler<Type>): void {
+    this.removeHandler(type, handler as MessageHandler);
   }
 
   async internalPublish(type: string, message: Message, options: PublishOptions = {}): Promise<Message | undefined> {
@@ -56,6 +50,20 @@ export abstract class MessageBus {
     }
   }
 
+  private addHandler(channel: string, handler: MessageHandler): void {
+    this.channels.set(channel, [...(this.channels.get(channel) ?? []), handler]);
+  }
+
+  private removeHandler(channel: string, handler: MessageHandler): void {
+    // The list is copied, because a handler may unsubscribe while a message is being delivered.
+    const handlers = [...(this.channels.get(channel) ?? [])];
+    const position = handlers.indexOf(handler);
+    if (position < 0) return;
+    handlers.splice(position, 1);
+    if (handlers.length > 0) this.channels.set(channel, handlers);
+    else this.channels.delete(channel);
+  }
+
   private publishAndWait(
     type: string,
     message: Message,
@@ -65,12 +73,12 @@ export abstract class MessageBus {
       const channel = `${type}-${Math.floor(Number.MAX_SAFE_INTEGER * Math.random()).toString(36)}`;
       const seconds = timeout || MessageBus.DEFAULT_WAIT_TIMEOUT;
       const timer = setTimeout(() => {
-        stopListening();
+        this.channels.delete(channel);
         reject(new PublishTimedOutError(debugName, seconds));
       }, seconds * 1000);
-      const stopListening = this.subscribe(channel, (answer) => {
+      this.addHandler(channel, (answer) => {
         clearTimeout(timer);
-        stopListening();
+        this.channels.delete(channel);
         resolve(answer);
       });
       this.localPublish(type, message, channel);

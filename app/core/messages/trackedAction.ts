@@ -1,7 +1,7 @@
-import type { Message } from './MessageBus';
+import type { Message } from './Message';
 import { MessageTypes } from './MessageTypes';
 
 /** The message that records something a rider or the system did. Its publisher never puts a secret into the value. */
-export function trackedAction(action: string, value?: unknown): Message {
+export function trackedAction(action: string, value?: unknown): Message<MessageTypes.TrackedAction> {
   return { type: MessageTypes.TrackedAction, value: { action, value } };
 }

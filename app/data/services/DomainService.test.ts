@@ -141,16 +141,21 @@ it('writes, and keeps the cache as it was when that fails', async () => {
 });
 
 it('shows the progress of its own synchronisation only', () => {
-  const publish = (type: MessageTypes, percentage?: number, name = 'Notes') =>
-    void bus.publish({ type, metadata: { name }, info: { percentage } });
+  const metadata = { name: 'Notes', isCalendarRelated: false };
+  const progress = (percentage: number, name = 'Notes') =>
+    void bus.publish({
+      type: MessageTypes.SyncProgress,
+      metadata: { ...metadata, name },
+      info: { complete: 0, total: 0, inProgress: 0, percentage },
+    });
   const state = () => [service.syncing, service.syncProgress];
-  publish(MessageTypes.SyncStarted);
-  publish(MessageTypes.SyncProgress, 0.421);
-  publish(MessageTypes.SyncProgress, 0.9, 'Rides');
+  void bus.publish({ type: MessageTypes.SyncStarted, metadata });
+  progress(0.421);
+  progress(0.9, 'Rides');
   expect(state()).toEqual([true, 43]);
-  publish(MessageTypes.SyncProgress, 1.2);
+  progress(1.2);
   expect(state()).toEqual([true, 100]);
-  publish(MessageTypes.SyncCompleted);
+  void bus.publish({ type: MessageTypes.SyncCompleted, metadata });
   expect(state()).toEqual([false, 0]);
 });
 

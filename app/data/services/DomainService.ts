@@ -1,4 +1,5 @@
 import { inject } from '@app/core/container/inject';
+import type { Message } from '@app/core/messages/Message';
 import { MessageBus } from '@app/core/messages/MessageBus';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
 import { type ICredentialService, ICredentialServiceType } from '@app/core/session/ICredentialService';
@@ -11,6 +12,8 @@ import type { AsyncRepository } from '../repositories/AsyncRepository';
 import { type EntityRow, rowOf } from '../tables/EntityRow';
 import { isUpdatable } from './isUpdatable';
 
+type SyncMessageType = MessageTypes.SyncStarted | MessageTypes.SyncProgress | MessageTypes.SyncCompleted;
+
 interface Identified {
   id: EntityKey;
 }
@@ -18,12 +21,6 @@ interface Identified {
 /** Entities may set some of their properties in a way of their own. */
 interface WithPropertySetters {
   getPropertySetter?(name: string): ((value: never) => void) | null | undefined;
-}
-
-interface SyncMessage {
-  readonly metadata?: { readonly name?: string };
-  /** From 0 to 1. */
-  readonly info?: { readonly percentage: number };
 }
 
 /**
@@ -308,13 +305,12 @@ export abstract class DomainService<Entity extends Identified, Row extends objec
   }
 
   private followSynchronisation(): void {
-    const on = (type: MessageTypes, handle: (message: SyncMessage) => void) =>
+    const on = <Type extends SyncMessageType>(type: Type, handle: (message: Message<Type>) => void) =>
       this.messageBus.subscribe(type, (message) => {
-        const isOurs = this.syncCommandName && (message as SyncMessage).metadata?.name === this.syncCommandName;
-        if (isOurs) handle(message as SyncMessage);
+        if (message.metadata.name === this.syncCommandName) handle(message);
       });
     on(MessageTypes.SyncStarted, () => this.setSyncing(true));
-    on(MessageTypes.SyncProgress, ({ info }) => this.setSyncProgress(Math.min(100, Math.ceil(100 * info!.percentage))));
+    on(MessageTypes.SyncProgress, ({ info }) => this.setSyncProgress(Math.min(100, Math.ceil(100 * info.percentage))));
     on(MessageTypes.SyncCompleted, () => {
       this.setSyncing(false);
       this.setSyncProgress(0);

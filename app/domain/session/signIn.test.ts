@@ -1,5 +1,6 @@
 import 'fake-indexeddb/auto';
 import { utcNow } from '@app/core/dates/DateTime';
+import { MessageTypes } from '@app/core/messages/MessageTypes';
 import { MemberSettingRepository } from '@app/data/repositories/plainRepositories';
 import { BrowserSecureStore } from '@platform/secure-store/BrowserSecureStore';
 import { readRawEntries } from '@platform/secure-store/readRawEntries';
@@ -208,7 +209,7 @@ describe('a sign-out', () => {
   it('hides everything from the next rider', async () => {
     const { login, settings, members, sync, bus } = await open();
     const ids: unknown[] = [];
-    bus.subscribe('did-login', ({ id }) => ids.push([id, members.current?.id]));
+    bus.subscribe(MessageTypes.DidLogin, ({ id }) => ids.push([id, members.current?.id]));
     await login.login('robin', PASSWORD);
     await settings.addOrUpdate(MemberSettingKey.GenderCustomText, 'mine alone');
     await members.update({ firstName: 'Bo' });

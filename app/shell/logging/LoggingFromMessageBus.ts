@@ -38,11 +38,11 @@ export class LoggingFromMessageBus {
   ) {
     this.currentLocale = systemInfo.systemLocale;
     messageBus.subscribe(MessageTypes.WriteLog, ({ tag, message, indexWithLogEntries }) =>
-      this.write(tag as string, message as string, indexWithLogEntries as IndexingFlag),
+      this.write(tag, message, indexWithLogEntries),
     );
     messageBus.subscribe(MessageTypes.StartNewLogFile, () => this.startNewLogFile());
     messageBus.subscribe(MessageTypes.RequestCompleteLogs, () => this.attempt(this.publishCompleteLogs()));
-    messageBus.subscribe(MessageTypes.LocaleChanged, ({ locale }) => this.changeLocale(locale as Locale));
+    messageBus.subscribe(MessageTypes.LocaleChanged, ({ locale }) => this.changeLocale(locale));
     messageBus.subscribe(MessageTypes.DidLogin, ({ id }) => this.changePartition(String(id)));
     messageBus.subscribe(MessageTypes.RequestLogout, () => this.changePartition(null));
   }

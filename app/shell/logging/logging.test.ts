@@ -50,8 +50,6 @@ class TestLastWords implements LastWords {
   }
 }
 
-const publish = (type: MessageTypes, fields = {}) => void bus.publish({ type, ...fields });
-
 /** The messages of each file, in the order in which the files were begun. */
 async function readLog(): Promise<{ name: string; messages: string[] }[]> {
   const paths = (await files.getFiles('log')).sort();
@@ -95,11 +93,11 @@ test('a line tells how, when and by whom it was logged', async () => {
 test('the lines before a sign-in end up in a file of whoever signed in', async () => {
   writer.init();
   const launch = writer.getCurrentLogFileName()!;
-  publish(MessageTypes.DidLogin, { id: 42 });
+  void bus.publish({ type: MessageTypes.DidLogin, id: 42 });
   const ride = writer.getCurrentLogFileName()!;
-  publish(MessageTypes.RequestLogout);
+  void bus.publish({ type: MessageTypes.RequestLogout });
   const between = writer.getCurrentLogFileName()!;
-  publish(MessageTypes.DidLogin, { id: 7 });
+  void bus.publish({ type: MessageTypes.DidLogin, id: 7 });
   const last = writer.getCurrentLogFileName()!;
 
   expect(await readLog()).toEqual([
@@ -139,7 +137,7 @@ test('lines on their way when the page goes are in the file after the next start
   append.mockImplementationOnce((...args) => realAppend(...args).then(() => new Promise(() => {})));
   append.mockImplementation(() => new Promise(() => {}));
   for (const text of ['written: ü', 'lost: ü', 'lost too']) logger.log(text);
-  publish(MessageTypes.StartNewLogFile);
+  void bus.publish({ type: MessageTypes.StartNewLogFile, memberId: null });
   const left = lastWords.endPage();
   append.mockRestore();
 
@@ -163,8 +161,8 @@ test('no password and no token reaches a file', async () => {
 
 test('a change of language is noted, and heads the next file', async () => {
   writer.init();
-  publish(MessageTypes.LocaleChanged, { locale: Locale.German });
-  publish(MessageTypes.StartNewLogFile, { memberId: null });
+  void bus.publish({ type: MessageTypes.LocaleChanged, locale: Locale.German });
+  void bus.publish({ type: MessageTypes.StartNewLogFile, memberId: null });
   const [before, after] = await readLog();
   expect(before!.messages[1]).toBe('Locale changed from en-US to de');
   expect(after!.messages[0]).toContain('culture:en-US;de,');
@@ -174,8 +172,8 @@ test('the list of finished files leaves out the one being written', async () => 
   const listed = new Promise((resolve) => bus.subscribe(MessageTypes.CompleteLogs, ({ logs }) => resolve(logs)));
   writer.init();
   const finished = writer.getCurrentLogFileName()!;
-  publish(MessageTypes.DidLogin, { id: 42 });
-  publish(MessageTypes.RequestCompleteLogs);
+  void bus.publish({ type: MessageTypes.DidLogin, id: 42 });
+  void bus.publish({ type: MessageTypes.RequestCompleteLogs });
   expect(await listed).toEqual([
     { name: finished, partition: '42', type: null, path: files.resolve(`log/${finished}_42.log`) },
   ]);

@@ -1,6 +1,7 @@
 import { inject } from '@app/core/container/inject';
 import { Locale } from '@app/core/enumerations';
-import { type Message, MessageBus } from '@app/core/messages/MessageBus';
+import type { Message } from '@app/core/messages/Message';
+import { MessageBus } from '@app/core/messages/MessageBus';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
 import { isDebugSymbol } from '@app/core/system/isDebugSymbol';
 import { type ProductInformation, productInformation } from '@app/core/system/ProductInformation';
@@ -125,8 +126,8 @@ export class MobileSystemInfoProvider extends SystemInfoProvider {
     }
   }
 
-  workoutInProgressUpdated({ workoutName }: Message): void {
-    this.workoutInProgress = (workoutName as string | null | undefined) ?? null;
+  workoutInProgressUpdated({ workoutName }: Message<MessageTypes.RideIsLoaded>): void {
+    this.workoutInProgress = workoutName;
   }
 }
 

@@ -26,12 +26,9 @@ export class ActionTracker {
     if (this.initialized) return;
     this.initialized = true;
     this.messageBus.subscribe(MessageTypes.PreviewRideIsLoaded, ({ workoutRecordId }) => {
-      this.workoutRecordGuid = (workoutRecordId as string | null | undefined) ?? null;
+      this.workoutRecordGuid = workoutRecordId;
     });
-    this.messageBus.subscribe(MessageTypes.TrackedAction, (message) => {
-      const { action, value } = message.value as { action: string; value?: unknown };
-      this.track(action, value);
-    });
+    this.messageBus.subscribe(MessageTypes.TrackedAction, ({ value: { action, value } }) => this.track(action, value));
   }
 
   track(action: string, value?: unknown): void {

@@ -2,7 +2,7 @@ import { Locale, TrainerMode, WattlinkMode } from '@app/core/enumerations';
 import { LoggerFactory } from '@app/core/logging/LoggerFactory';
 import { loggerTo } from '@app/core/logging/loggerTo';
 import { LoggingToMessageBus } from '@app/core/logging/LoggingToMessageBus';
-import type { Message } from '@app/core/messages/MessageBus';
+import type { Message } from '@app/core/messages/Message';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
 import { MobileMessageBus } from '@app/core/messages/MobileMessageBus';
 import { trackedAction } from '@app/core/messages/trackedAction';
@@ -24,7 +24,8 @@ const systemInfo = {
 
 let bus: MobileMessageBus;
 let heard: Message[];
-const trackedActions = () => heard.filter(({ type }) => type === MessageTypes.TrackedAction).map(({ value }) => value);
+const trackedActions = () =>
+  heard.filter((message) => message.type === MessageTypes.TrackedAction).map(({ value }) => value);
 
 beforeEach(() => {
   vi.spyOn(console, 'debug').mockReturnValue();
@@ -35,7 +36,11 @@ beforeEach(() => {
 });
 
 describe('a tracked action in the log', () => {
-  const lines = () => heard.filter(({ tag }) => tag === 'TrackedAction').map(({ message }) => message);
+  const lines = () =>
+    heard
+      .filter((message) => message.type === MessageTypes.WriteLog)
+      .filter(({ tag }) => tag === 'TrackedAction')
+      .map(({ message }) => message);
 
   it('carries member, versions, ride and value', () => {
     const member = { current: { id: 42, locale: null, tzdbIdentifier: null } };
@@ -101,9 +106,14 @@ describe('what the application runs on', () => {
     expect(log).toHaveBeenCalledOnce();
 
     runInAction(() => (member.current = { id: 42, locale: Locale.Dutch, tzdbIdentifier: null }));
-    void bus.publish({ type: MessageTypes.RideIsLoaded, workoutRecordId: null });
+    void bus.publish({ type: MessageTypes.RideIsLoaded, workoutRecordId: null, workoutId: null, workoutName: null });
     expect(trackedActions()).toHaveLength(4);
-    void bus.publish({ type: MessageTypes.RideIsLoaded, workoutRecordId: 'a-guid' });
+    void bus.publish({
+      type: MessageTypes.RideIsLoaded,
+      workoutRecordId: 'a-guid',
+      workoutId: 1,
+      workoutName: 'Hill Reps',
+    });
     expect(trackedActions()).toEqual([...facts, ...facts]);
   });
 });
