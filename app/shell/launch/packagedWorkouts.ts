@@ -1,8 +1,8 @@
 import type { FileSystem } from '@app/data/files/FileSystem';
+import { WorkoutsDir } from '@app/data/repositories/WorkoutRepository';
 import { loadPackagedFile } from '@platform/packaged-files/loadPackagedFile';
 import type { ZipArchiver } from '@platform/zip/ZipArchiver';
 
-export const WorkoutsDir = 'Workouts';
 const EARLIER_EDITION = 'Xamarin.Social.Accounts';
 
 /** An earlier edition's workouts are of no use to this one: they are installed anew. */
