@@ -37,6 +37,7 @@ export default defineConfig({
       { find: '@app', replacement: here('./app') },
       { find: '@platform', replacement: here('./platform') },
       { find: '@service', replacement: here('./service') },
+      { find: '@testing', replacement: here('./testing') },
     ],
     extensions,
   },
@@ -62,7 +63,10 @@ export default defineConfig({
     silent: 'passed-only',
     server: { deps: { inline: [/react-native/, /@react-navigation/] } },
     projects: [
-      { extends: true, test: { name: 'unit', include: ['{app,platform,service,scripts,assets}/**/*.test.{ts,tsx}'] } },
+      {
+        extends: true,
+        test: { name: 'unit', include: ['{app,platform,service,testing,scripts,assets}/**/*.test.{ts,tsx}'] },
+      },
       {
         extends: true,
         test: {

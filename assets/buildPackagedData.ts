@@ -3,10 +3,8 @@ import { MobileEntityChangeManager } from '@app/data/changes/MobileEntityChangeM
 import { MobileDbConnection } from '@app/data/connection/MobileDbConnection';
 import { AsyncRepository } from '@app/data/repositories/AsyncRepository';
 import type { DatabaseTable, RowOf } from '@app/data/tables/DatabaseTable';
-import { progressionTable } from '@app/data/tables/progressionTable';
-import { ridegradeTable } from '@app/data/tables/ridegradeTable';
-import { workoutProfileTable } from '@app/data/tables/workoutProfileTable';
-import { workoutTable } from '@app/data/tables/workoutTable';
+import { progressionTable, ridegradeTable } from '@app/data/tables/levelTables';
+import { workoutProfileTable, workoutTable } from '@app/data/tables/workoutTables';
 import { openMemoryDatabase } from '@platform/sqlite/openMemoryDatabase';
 import { strToU8, zipSync } from 'fflate';
 import { buildSeedDatabase } from './seed/buildSeedDatabase';

@@ -6,7 +6,6 @@ import type { BrowserContext, Page } from 'playwright-core';
 import { createServer, type ViteDevServer } from 'vite';
 import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
 import { launchChromium } from './chromium';
-import type {} from './storage/page';
 
 vi.setConfig({ testTimeout: 30_000 });
 

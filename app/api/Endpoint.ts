@@ -1,4 +1,5 @@
 import { inject } from '@app/core/container/inject';
+import type { AxiosResponse } from 'axios';
 import { HttpClient } from './HttpClient';
 
 /** One resource of the web service. Its methods take an optional `AbortSignal` last, and failures reach the caller as they are. */
@@ -11,4 +12,10 @@ export abstract class Endpoint {
   getBaseUrl(): string {
     return this.path;
   }
+}
+
+/** Fails where there is none. That is no empty list: whoever took it for one would delete what the device has. */
+export function listOf<Row>({ data }: AxiosResponse<Row[]>): Row[] {
+  if (!Array.isArray(data)) throw new Error('The web service answered without a list');
+  return data;
 }

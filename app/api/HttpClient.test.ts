@@ -3,10 +3,10 @@ import { delay } from '@app/core/tools/timing';
 import { sampleRiders } from '@service/sample/sampleRiders';
 import type { Fault } from '@service/server/Faults';
 import { type RunningService, startService } from '@service/startService';
+import { connectForTest, tokenOf } from '@testing/connectForTest';
 import moment from 'moment';
 import { inspect } from 'node:util';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { connectForTest, tokenOf } from './connectForTest';
 
 const { member, password } = sampleRiders[0]!;
 const token = tokenOf(member.Username, password);

@@ -13,12 +13,10 @@ import { BaseUrlProvider } from './environment/BaseUrlProvider';
 import { HttpErrorHandler } from './HttpErrorHandler';
 import { OnlineService } from './OnlineService';
 import { ClockDrift } from './transport/ClockDrift';
+import { isForeignPage, isNetworkError } from './transport/failureKinds';
 import { forgetSecrets } from './transport/forgetSecrets';
-import { isForeignPage } from './transport/isForeignPage';
-import { isNetworkError } from './transport/isNetworkError';
-import type { RequestOptions } from './transport/requestOptions';
+import { type RequestOptions, toHeaderText } from './transport/requestOptions';
 import { SharedAnswers, type Transport } from './transport/SharedAnswers';
-import { toHeaderText } from './transport/toHeaderText';
 
 export type RequestSniffer = (options: InternalAxiosRequestConfig) => void;
 export type ResponseSniffer = (response: AxiosResponse) => void;

@@ -1,5 +1,5 @@
 import { inject } from '@app/core/container/inject';
-import { NetworkInfoType } from '@app/core/system/NetworkInfoType';
+import { NetworkInfoType } from '@app/core/system/platformTokens';
 import { tStr } from '@app/core/translation/tStr';
 import type { NetworkState } from '@platform/network/NetworkInfo';
 import { INoticeServiceType } from './INoticeService';

@@ -1,6 +1,6 @@
 import { type RunningService, startService } from '@service/startService';
+import { connectForTest, tokenOf } from '@testing/connectForTest';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { connectForTest, tokenOf } from './connectForTest';
 
 let service: RunningService;
 let road: ReturnType<typeof connectForTest>;

@@ -5,7 +5,7 @@ import { delay } from '@app/core/tools/timing';
 import axios from 'axios';
 import { action, computed, makeObservable, observable, reaction, runInAction } from 'mobx';
 import { BaseUrlProvider } from './environment/BaseUrlProvider';
-import { isForeignPage } from './transport/isForeignPage';
+import { isForeignPage } from './transport/failureKinds';
 
 const PING_PERIOD = 2000;
 const PING_TIME_OUT = 5000;

@@ -1,8 +1,7 @@
 import type { AxiosResponse } from 'axios';
-import { Endpoint } from './Endpoint';
+import { Endpoint, listOf } from './Endpoint';
 import type { HttpClient } from './HttpClient';
 import { getBatchSizeHeader, JsonFormatHeader } from './jsonFormat';
-import { listOf } from './transport/listOf';
 
 export type RowId = number | string;
 

@@ -1,5 +1,5 @@
-import { DATE_ID_FORMAT } from '@app/core/dates/dateFormats';
 import type { DateTime } from '@app/core/dates/DateTime';
+import { DATE_ID_FORMAT } from '@app/core/dates/days';
 import { tStr } from '@app/core/translation/tStr';
 import { BASE_SUPPORT_URL, BASE_URL, GARMIN_CONNECT_URL, TRAINING_PEAKS_URL } from './configuration';
 import type { RowId } from './SyncEndpoint';

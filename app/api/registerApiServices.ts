@@ -1,10 +1,8 @@
 import type { Container } from '@app/core/container/Container';
-import { DefaultHttpErrorHandler } from './DefaultHttpErrorHandler';
-import { BaseUrlProvider } from './environment/BaseUrlProvider';
+import { BaseUrlProvider, MobileBaseUrlProvider } from './environment/BaseUrlProvider';
 import { EndpointService } from './environment/EndpointService';
-import { MobileBaseUrlProvider } from './environment/MobileBaseUrlProvider';
 import { HttpClient } from './HttpClient';
-import { HttpErrorHandler } from './HttpErrorHandler';
+import { DefaultHttpErrorHandler, HttpErrorHandler } from './HttpErrorHandler';
 import { MobileOnlineService } from './MobileOnlineService';
 import { MobileUrlService } from './MobileUrlService';
 import { OnlineService } from './OnlineService';

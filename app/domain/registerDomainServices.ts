@@ -1,12 +1,8 @@
-import { IsAdministratorType } from '@app/api/environment/IsAdministratorType';
+import { IsAdministratorType } from '@app/api/environment/EndpointService';
 import { bindSingletons } from '@app/core/container/bindSingletons';
 import type { Container } from '@app/core/container/Container';
 import { ICredentialServiceType } from '@app/core/session/ICredentialService';
 import { ISignedInMemberType } from '@app/core/session/ISignedInMember';
-import { LaunchLinksType } from '@app/core/system/LaunchLinksType';
-import { SecureStoreType } from '@app/core/system/SecureStoreType';
-import { browserLaunchLinks } from '@platform/launch-link/browserLaunchLinks';
-import { BrowserSecureStore } from '@platform/secure-store/BrowserSecureStore';
 import { EarlyAccessWatch } from './member/EarlyAccessWatch';
 import { MemberApi } from './member/MemberApi';
 import { MemberService } from './member/MemberService';
@@ -28,9 +24,6 @@ import { SyncService } from './sync/SyncService';
 
 /** Who calls this also binds the repositories, the road to the web service and `IRouteNavigatorType`. */
 export function registerDomainServices(container: Container): void {
-  container.bind(SecureStoreType).to(BrowserSecureStore).asSingleton();
-  container.bind(LaunchLinksType).toConstant(browserLaunchLinks);
-
   bindSingletons(container, MemberApi, MemberStore, MemberSyncService, EarlyAccessWatch, MemberService);
   bindSingletons(container, MemberSettingsEndpoint, MemberSettingSync);
   container.bind(ISignedInMemberType).toAlias(MemberService);

@@ -2,7 +2,7 @@ import { durationOf, fromMilliseconds } from '@app/core/dates/DateTime';
 import { ClientSupportLevel, type ProgressionId } from '@app/core/enumerations';
 import { RAMP_TEST_ID } from '@app/core/training/workoutIds';
 import type { RowOf } from '@app/data/tables/DatabaseTable';
-import type { workoutTable } from '@app/data/tables/workoutTable';
+import type { workoutTable } from '@app/data/tables/workoutTables';
 import { isWorkoutInterval } from '@app/formats/workout-file/courseIntervals';
 import { getFilterIntervalData } from '@app/formats/workout-file/intervalLengths';
 import type { CourseInterval, CoursePoint, WorkoutText } from '@app/formats/workout-file/WorkoutFile';

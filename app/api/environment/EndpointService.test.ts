@@ -1,8 +1,7 @@
 import { afterEach, expect, it, vi } from 'vitest';
 import { DEV02_ENDPOINT } from '../configuration';
-import { BaseUrlProvider } from './BaseUrlProvider';
+import { BaseUrlProvider, MobileBaseUrlProvider } from './BaseUrlProvider';
 import { EndpointService } from './EndpointService';
-import { MobileBaseUrlProvider } from './MobileBaseUrlProvider';
 
 const KEY = 'endpointOverrideName';
 

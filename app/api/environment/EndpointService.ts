@@ -1,8 +1,11 @@
 import { inject } from '@app/core/container/inject';
-import { SecureStoreType } from '@app/core/system/SecureStoreType';
+import { Token } from '@app/core/container/Token';
+import { SecureStoreType } from '@app/core/system/platformTokens';
 import { makeAutoObservable, runInAction } from 'mobx';
 import * as configuration from '../configuration';
-import { IsAdministratorType } from './IsAdministratorType';
+
+/** Tells whether the signed-in member is an administrator. */
+export const IsAdministratorType = Token.for<() => boolean>('IsAdministrator');
 
 /** The device-wide setting that tells from which environment the local catalogue tables were filled. */
 export const ENDPOINT_GLOBAL_SETTING_KEY = 'http.client.api.endpoint';

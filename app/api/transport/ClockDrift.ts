@@ -1,9 +1,8 @@
 import type { MessageBus } from '@app/core/messages/MessageBus';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
 import { trackedAction } from '@app/core/messages/trackedAction';
-import type { AxiosResponse } from 'axios';
+import { AxiosHeaders, type AxiosResponse } from 'axios';
 import moment from 'moment';
-import { getServerResponseTimestamp } from './getServerResponseTimestamp';
 
 const TOLERATED_SECONDS = 5;
 
@@ -47,4 +46,11 @@ export class ClockDrift {
     this.maxDrift = 0;
     this.driftModified = false;
   }
+}
+
+/** When the web service answered, as its "Date" header tells. */
+export function getServerResponseTimestamp(response: AxiosResponse): string | undefined {
+  return AxiosHeaders.from(response.headers as AxiosHeaders)
+    .get('date')
+    ?.toString();
 }

@@ -5,8 +5,7 @@ import { useIsCovered } from '../layers/useIsCovered';
 import { AnimateHeight } from '../motion/AnimateHeight';
 import { AnimateOpacity } from '../motion/AnimateOpacity';
 import { colors } from '../theme/colors';
-import type { BannerIntent } from './BannerIntent';
-import { bannerServiceCoreInstance } from './BannerStore';
+import { type BannerIntent, bannerServiceCoreInstance } from './BannerStore';
 import { getBackgroundColorOr } from './getBackgroundColorOr';
 
 const HEIGHT = 32;

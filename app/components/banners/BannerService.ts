@@ -1,13 +1,12 @@
 import type { DateTime } from '@app/core/dates/DateTime';
 import type { ComponentType } from 'react';
 import type { GlyphName } from '../icons/unicodes';
-import type { BannerIntent } from './BannerIntent';
-import { type BannerStore, bannerServiceCoreInstance } from './BannerStore';
+import { type BannerIntent, bannerServiceCoreInstance, type BannerStore } from './BannerStore';
 import { AddedToCalendar, CalendarMessage } from './calendarBanners';
 import { ConnectionError, Offline, ServerUnavailable } from './connectionBanners';
 import { OneItemBanner } from './OneItemBanner';
 
-export type { BannerIntent } from './BannerIntent';
+export type { BannerIntent } from './BannerStore';
 export { getBackgroundColorOr } from './getBackgroundColorOr';
 
 /** Its slot may hold another banner: `isOpen` and `hide` go by the slot. */

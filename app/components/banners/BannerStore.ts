@@ -1,7 +1,11 @@
 import { actionBound, makeAutoObservable, observableRef } from 'mobx';
 import type { ComponentType } from 'react';
-import { type BannerIntent, bannerIntents } from './BannerIntent';
 import { OneItemBanner } from './OneItemBanner';
+
+/** The kinds of banner, in the order of their slots. */
+export const bannerIntents = ['error', 'warning', 'success', 'info', 'calendar', 'sync'] as const;
+
+export type BannerIntent = (typeof bannerIntents)[number];
 
 const SHOWN_FOR = 3000;
 

@@ -1,5 +1,5 @@
 import { colors } from '../theme/colors';
-import type { BannerIntent } from './BannerIntent';
+import type { BannerIntent } from './BannerStore';
 
 const backgrounds: Record<BannerIntent, string> = {
   info: colors.blue,

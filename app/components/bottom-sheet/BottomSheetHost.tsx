@@ -2,14 +2,17 @@ import { useContainer } from '@app/core/container/useContainer';
 import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Backdrop } from '../layers/Backdrop';
-import { keyOf } from '../layers/keyOf';
 import { Layer } from '../layers/Layer';
-import { layerLabel } from '../layers/layerLabel';
+import { keyOf, layerLabel } from '../layers/layerIdentity';
 import { LayerLevel } from '../layers/layerStack';
 import { transition, useHasArrived } from '../motion/transitions';
 import { colors } from '../theme/colors';
-import { BottomSheetService, type BottomSheetStateListener, type IComponentConfig } from './BottomSheetService';
-import { __setHost } from './setHost';
+import {
+  __setHost,
+  BottomSheetService,
+  type BottomSheetStateListener,
+  type IComponentConfig,
+} from './BottomSheetService';
 
 const SLIDE = 200;
 

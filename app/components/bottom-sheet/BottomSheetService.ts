@@ -4,7 +4,9 @@ import { trackedAction } from '@app/core/messages/trackedAction';
 import { BackHandlerService, BOTTOM_SHEET } from '@app/navigation/BackHandlerService';
 import { action, makeAutoObservable, observableRef, reaction } from 'mobx';
 import type { ComponentType } from 'react';
-import { __setHost } from './setHost';
+
+/** Only the host knows how to take a service's sheet. */
+export const __setHost: unique symbol = Symbol('setHost');
 
 export type BottomSheetServiceState = 'closed' | 'opening' | 'open' | 'closing';
 export type BottomSheetStateListener = (state: BottomSheetServiceState) => void;

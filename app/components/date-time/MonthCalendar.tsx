@@ -1,5 +1,5 @@
-import { DATE_ID_FORMAT } from '@app/core/dates/dateFormats';
 import type { DateTime } from '@app/core/dates/DateTime';
+import { DATE_ID_FORMAT } from '@app/core/dates/days';
 import { tStr } from '@app/core/translation/tStr';
 import { focusChoice, moveBetweenChoices } from '@platform/focus/choices';
 import moment from 'moment';

@@ -3,6 +3,7 @@ import { BackHandlerService, TOOLTIP } from '@app/navigation/BackHandlerService'
 import { cloneElement, type ReactElement, type ReactNode, useEffect, useRef, useState } from 'react';
 import { type LayoutRectangle, Modal, Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { isNullRect, useLayout } from '../feedback/useLayout';
+import { BodyText, type BodyTextProps } from '../text/BodyText';
 import { colors } from '../theme/colors';
 import { useSubscribeToLanguageChanges } from '../translation/useSubscribeToLanguageChanges';
 
@@ -95,3 +96,11 @@ const styles = StyleSheet.create({
   },
   unmeasured: { opacity: 0 },
 });
+
+export function TooltipTitle({ style, ...rest }: BodyTextProps) {
+  return <BodyText level="medium" weight="bold" color="grey15" {...rest} style={[{ marginBottom: 8 }, style]} />;
+}
+
+export function TooltipText(props: BodyTextProps) {
+  return <BodyText level="small" {...props} />;
+}

@@ -7,8 +7,7 @@ import { MultiLineInput } from './MultiLineInput';
 import { ProgressBar } from './ProgressBar';
 import { SingleOptionButton } from './SingleOptionButton';
 import TextField from './TextField';
-import { Tooltip } from './Tooltip';
-import { TooltipText } from './TooltipText';
+import { Tooltip, TooltipText } from './Tooltip';
 import { TooltipTriggerIcon } from './TooltipTriggerIcon';
 
 afterEach(cleanup);

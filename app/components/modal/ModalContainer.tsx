@@ -1,9 +1,8 @@
 import { useContainer } from '@app/core/container/useContainer';
 import { observer } from 'mobx-react-lite';
 import { StyleSheet } from 'react-native';
-import { keyOf } from '../layers/keyOf';
 import { Layer } from '../layers/Layer';
-import { layerLabel } from '../layers/layerLabel';
+import { keyOf, layerLabel } from '../layers/layerIdentity';
 import { LayerLevel } from '../layers/layerStack';
 import { MODAL_Z_INDEX } from '../theme/layoutConstants';
 import { Modal } from './Modal';

@@ -2,7 +2,7 @@ import { tStr } from '@app/core/translation/tStr';
 import { BackHandlerService, OVERLAY } from '@app/navigation/BackHandlerService';
 import { makeAutoObservable, observableRef } from 'mobx';
 import { type ComponentType, createElement } from 'react';
-import { layerLabel } from '../layers/layerLabel';
+import { layerLabel } from '../layers/layerIdentity';
 import { ConfirmationRecurringScreen, type ConfirmationRecurringScreenProps } from './ConfirmationRecurringScreen';
 import { ConfirmationScreen, type ConfirmationScreenProps } from './ConfirmationScreen';
 

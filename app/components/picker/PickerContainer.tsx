@@ -1,8 +1,7 @@
 import { useContainer } from '@app/core/container/useContainer';
 import { observer } from 'mobx-react-lite';
-import { keyOf } from '../layers/keyOf';
 import { Layer } from '../layers/Layer';
-import { layerLabel } from '../layers/layerLabel';
+import { keyOf, layerLabel } from '../layers/layerIdentity';
 import { LayerLevel } from '../layers/layerStack';
 import { Picker, pickerZIndex } from './Picker';
 import { PickerService } from './PickerService';

@@ -3,7 +3,7 @@ import { observer } from 'mobx-react-lite';
 import { useEffect, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Layer } from '../layers/Layer';
-import { layerLabel } from '../layers/layerLabel';
+import { layerLabel } from '../layers/layerIdentity';
 import { LayerLevel } from '../layers/layerStack';
 import { panelEasing, transition, useHasArrived } from '../motion/transitions';
 import { UIStore } from '../screen-info/UIStore';

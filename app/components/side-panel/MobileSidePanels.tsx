@@ -1,6 +1,6 @@
 import { useContainer } from '@app/core/container/useContainer';
 import { observer } from 'mobx-react-lite';
-import { keyOf } from '../layers/keyOf';
+import { keyOf } from '../layers/layerIdentity';
 import { MobileSidePanel } from './MobileSidePanel';
 import { SidePanelService } from './SidePanelService';
 

@@ -1,6 +1,6 @@
 import { useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { layerLabel } from '../layers/layerLabel';
+import { layerLabel } from '../layers/layerIdentity';
 import { useLayerFocus } from '../layers/useLayerFocus';
 import { panelEasing, transition, useHasArrived } from '../motion/transitions';
 import { colors } from '../theme/colors';

@@ -1,7 +1,7 @@
 import { useContainer } from '@app/core/container/useContainer';
 import { observer } from 'mobx-react-lite';
 import { StyleSheet, View } from 'react-native';
-import { keyOf } from '../layers/keyOf';
+import { keyOf } from '../layers/layerIdentity';
 import { panelEasing, transition } from '../motion/transitions';
 import { colors } from '../theme/colors';
 import type { SidePanelVariant } from './ISidePanelService';

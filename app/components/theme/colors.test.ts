@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest';
-import { type ColorName, colors } from './colors';
-import { relativeLuminance } from './relativeLuminance';
+import { type ColorName, colors, relativeLuminance } from './colors';
 
 const luminance = (name: ColorName) => relativeLuminance(colors[name]);
 

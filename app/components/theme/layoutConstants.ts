@@ -1,3 +1,5 @@
+import { isTablet } from '@platform/device/startFlags';
+
 /** How far text fields follow a device set to larger text. */
 export const MAX_TEXT_SCALING_FACTOR = 1.5;
 /** The same for glyphs and for small texts on cards and headers, where room is short. */
@@ -20,3 +22,9 @@ export const TSS_WIDTH = 40;
 export const INTENSITY_FACTOR_WIDTH = 40;
 export const KJ_WIDTH = 56;
 export const DATA_GROUP_MARGIN = 12;
+
+export const LAYOUT_SPACING_TABLET = 40;
+export const LAYOUT_SPACING_MOBILE = 24;
+
+/** Outer padding and side margins of a screen's content. */
+export const LAYOUT_SPACING = isTablet ? LAYOUT_SPACING_TABLET : LAYOUT_SPACING_MOBILE;

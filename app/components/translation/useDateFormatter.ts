@@ -1,6 +1,5 @@
 import type { DateTime } from '@app/core/dates/DateTime';
-import { activeLanguage } from '@app/core/translation/activeLanguage';
-import { displayTimeZone } from '@app/core/translation/displayTimeZone';
+import { activeLanguage, displayTimeZone } from '@app/core/translation/activeLanguage';
 import { toMomentLocale } from '@app/core/translation/locales';
 import { reaction } from 'mobx';
 import moment from 'moment-timezone';

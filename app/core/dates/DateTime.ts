@@ -1,4 +1,4 @@
-import moment from 'moment';
+import moment from 'moment-timezone';
 
 /** An instant with the zone and language in which it is shown. Moments change in place: hand on a copy. */
 export type DateTime = moment.Moment;
@@ -22,4 +22,14 @@ export function fromMilliseconds(milliseconds: number): DateTime {
 
 export function durationOf(milliseconds: number): Duration {
   return moment.duration(milliseconds);
+}
+
+/** The same calendar date and time of day, as UTC. */
+export function stripTimezone(dateTime: DateTime): DateTime {
+  return dateTime.clone().utc(true);
+}
+
+/** When a clock in the zone shows the date and time that the text spells; a day without a time begins at midnight. */
+export function toLocalFromServerUtc(text: string, zone: string): DateTime {
+  return moment.parseZone(text).tz(zone, true);
 }

@@ -45,3 +45,8 @@ function toText(value: unknown): string {
     return String(value);
   }
 }
+
+/** A logger for work outside the application and its log: tools, tests. */
+export function loggerTo(write: (...values: unknown[]) => void): ITaggedLogger {
+  return { tag: '', log: write, logWithIndexing: write, logWithoutIndexing: write };
+}

@@ -1,9 +1,8 @@
 import type { Catalog } from '@app/i18n/Catalog';
-import { englishCatalog } from '@app/i18n/englishCatalog';
 import { observable, runInAction } from 'mobx';
 import moment from 'moment';
 import { Locale } from '../enumerations';
-import { languageCatalogs } from './languageCatalogs';
+import { englishCatalog, languageCatalogs } from './languageCatalogs';
 import { loadDateLocales } from './loadDateLocales';
 import { MomentLocale } from './locales';
 
@@ -39,4 +38,13 @@ export async function showLanguage(locale: Locale): Promise<void> {
 export function activateLanguage(language: ActiveLanguage): void {
   moment.locale(MomentLocale[language.locale]);
   runInAction(() => active.set(language));
+}
+
+const timeZone = observable.box<string | null>(null);
+
+/** The IANA name of the zone that the rider's dates are shown in, or null for the machine's. Observable. */
+export const displayTimeZone = (): string | null => timeZone.get();
+
+export function setDisplayTimeZone(name: string | null): void {
+  runInAction(() => timeZone.set(name));
 }

@@ -1,23 +1,29 @@
-import type { Catalog } from '@app/i18n/Catalog';
-import { englishCatalog } from '@app/i18n/englishCatalog';
+import type { Catalog, PluralRule } from '@app/i18n/Catalog';
+import { pluralRules } from '@app/i18n/pluralRules';
+import english from '@app/i18n/texts/en-US.json';
 import { Locale } from '../enumerations';
+
+/** English texts are their own ids. The build fills the table with the messages that carry values. */
+export const englishCatalog: Catalog = { messages: english, languageData: { plurals: pluralRules.english } };
+
+async function load(texts: Promise<{ default: Catalog['messages'] }>, plurals: PluralRule): Promise<Catalog> {
+  return { messages: (await texts).default, languageData: { plurals } };
+}
 
 /** English is always there, for texts that a language lacks; the others are loaded when their language is chosen. */
 export const languageCatalogs: Readonly<Record<Locale, () => Promise<Catalog>>> = {
-  [Locale.Chinese]: async () => (await import('@app/i18n/chineseCatalog')).chineseCatalog,
-  [Locale.ChineseTraditional]: async () =>
-    (await import('@app/i18n/chineseTraditionalCatalog')).chineseTraditionalCatalog,
-  [Locale.Dutch]: async () => (await import('@app/i18n/dutchCatalog')).dutchCatalog,
+  [Locale.Chinese]: () => load(import('@app/i18n/texts/zh-CN.json'), pluralRules.uncounted),
+  [Locale.ChineseTraditional]: () => load(import('@app/i18n/texts/zh-TW.json'), pluralRules.uncounted),
+  [Locale.Dutch]: () => load(import('@app/i18n/texts/nl.json'), pluralRules.dutchAndGerman),
   [Locale.English]: async () => englishCatalog,
-  [Locale.French]: async () => (await import('@app/i18n/frenchCatalog')).frenchCatalog,
-  [Locale.German]: async () => (await import('@app/i18n/germanCatalog')).germanCatalog,
-  [Locale.Italian]: async () => (await import('@app/i18n/italianCatalog')).italianCatalog,
-  [Locale.Japanese]: async () => (await import('@app/i18n/japaneseCatalog')).japaneseCatalog,
-  [Locale.Korean]: async () => (await import('@app/i18n/koreanCatalog')).koreanCatalog,
-  [Locale.PortugueseBr]: async () => (await import('@app/i18n/portugueseBrCatalog')).portugueseBrCatalog,
-  [Locale.PortuguesePt]: async () => (await import('@app/i18n/portuguesePtCatalog')).portuguesePtCatalog,
-  [Locale.Russian]: async () => (await import('@app/i18n/russianCatalog')).russianCatalog,
-  [Locale.SpanishLatinAmerica]: async () =>
-    (await import('@app/i18n/spanishLatinAmericaCatalog')).spanishLatinAmericaCatalog,
-  [Locale.Spanish]: async () => (await import('@app/i18n/spanishCatalog')).spanishCatalog,
+  [Locale.French]: () => load(import('@app/i18n/texts/fr-FR.json'), pluralRules.french),
+  [Locale.German]: () => load(import('@app/i18n/texts/de.json'), pluralRules.dutchAndGerman),
+  [Locale.Italian]: () => load(import('@app/i18n/texts/it-IT.json'), pluralRules.italian),
+  [Locale.Japanese]: () => load(import('@app/i18n/texts/ja-JP.json'), pluralRules.uncounted),
+  [Locale.Korean]: () => load(import('@app/i18n/texts/ko.json'), pluralRules.uncounted),
+  [Locale.PortugueseBr]: () => load(import('@app/i18n/texts/pt-BR.json'), pluralRules.portuguese),
+  [Locale.PortuguesePt]: () => load(import('@app/i18n/texts/pt-PT.json'), pluralRules.portuguese),
+  [Locale.Russian]: () => load(import('@app/i18n/texts/ru.json'), pluralRules.russian),
+  [Locale.SpanishLatinAmerica]: () => load(import('@app/i18n/texts/es-419.json'), pluralRules.spanish),
+  [Locale.Spanish]: () => load(import('@app/i18n/texts/es-ES.json'), pluralRules.spanish),
 };

@@ -1,6 +1,6 @@
 import type { Piece, ValuePiece } from '@app/i18n/Catalog';
-import { englishCatalog } from '@app/i18n/englishCatalog';
 import type { ActiveLanguage } from './activeLanguage';
+import { englishCatalog } from './languageCatalogs';
 import type { MessageDescriptor } from './tStr';
 
 export type MessageFormats = NonNullable<MessageDescriptor['formats']>;

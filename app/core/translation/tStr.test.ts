@@ -1,8 +1,4 @@
-import { frenchCatalog } from '@app/i18n/frenchCatalog';
-import { germanCatalog } from '@app/i18n/germanCatalog';
-import { japaneseCatalog } from '@app/i18n/japaneseCatalog';
-import { russianCatalog } from '@app/i18n/russianCatalog';
-import { spanishCatalog } from '@app/i18n/spanishCatalog';
+import { languageCatalogs } from './languageCatalogs';
 import { autorun } from 'mobx';
 import moment from 'moment';
 import { afterEach, describe, expect, it } from 'vitest';
@@ -55,10 +51,10 @@ describe('tStr', () => {
   });
 });
 
-describe('renderMessage', () => {
+describe('renderMessage', async () => {
   const styled = compileMessage('{0,number,number0}');
   const messages = { level: styled, 'Got It!': 'Verstanden', 'Got it!': 'Alles klar' };
-  const german = { locale: Locale.German, catalog: { ...germanCatalog, messages } };
+  const german = { locale: Locale.German, catalog: { ...await languageCatalogs[Locale.German](), messages } };
   const oneDigit = { number0: { minimumFractionDigits: 1, maximumFractionDigits: 1 } };
 
   it('writes a number in the named style of its caller', () => {
@@ -74,7 +70,7 @@ describe('renderMessage', () => {
   });
 });
 
-describe('plural rules', () => {
+describe('plural rules', async () => {
   it.each([
     [
       'English',
@@ -82,16 +78,16 @@ describe('plural rules', () => {
       { one: [1], other: [0, 2, 1.5] },
       { one: [1, 21, 101], two: [2, 22], few: [3, 23], other: [4, 11, 12, 13, 111, 112, 113] },
     ],
-    ['Spanish', spanishCatalog, { one: [1], other: [0, 2, 1.5, -1] }, { other: [1, 2, 3] }],
-    ['French', frenchCatalog, { one: [0, 1, 1.5], other: [2, 30, -1] }, { one: [1], other: [0, 2] }],
-    ['German', germanCatalog, { one: [1, '1'], other: [0, '1.0', 1.5, -1] }, { other: [1] }],
+    ['Spanish', await languageCatalogs[Locale.Spanish](), { one: [1], other: [0, 2, 1.5, -1] }, { other: [1, 2, 3] }],
+    ['French', await languageCatalogs[Locale.French](), { one: [0, 1, 1.5], other: [2, 30, -1] }, { one: [1], other: [0, 2] }],
+    ['German', await languageCatalogs[Locale.German](), { one: [1, '1'], other: [0, '1.0', 1.5, -1] }, { other: [1] }],
     [
       'Russian',
-      russianCatalog,
+      await languageCatalogs[Locale.Russian](),
       { one: [1, 21, 101], few: [2, 3, 4, 22], many: [0, 5, 11, 12, 14, 111], other: [1.5] },
       { other: [1, 2] },
     ],
-    ['Japanese', japaneseCatalog, { other: [0, 1, 2] }, { other: [1] }],
+    ['Japanese', await languageCatalogs[Locale.Japanese](), { other: [0, 1, 2] }, { other: [1] }],
   ])('of %s', (_name, { languageData: { plurals } }, counting, positions) => {
     for (const [expected, counts] of Object.entries(counting)) {
       for (const count of counts) expect([count, plurals(count)]).toEqual([count, expected]);

@@ -1,3 +1,4 @@
+import { Token } from '../container/Token';
 import { activeLanguage } from './activeLanguage';
 import { renderMessage } from './renderMessage';
 
@@ -18,3 +19,9 @@ export function tStr(message: string | MessageDescriptor): string {
   const { id, values, formats } = typeof message === 'string' ? { id: message } : message;
   return renderMessage(activeLanguage(), id, values, formats).join('');
 }
+
+/** For services that translate and are told how by their container. */
+export const translator = { tStr };
+
+export type Translator = typeof translator;
+export const TranslatorType = Token.for<Translator>('Translator');

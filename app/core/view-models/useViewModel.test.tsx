@@ -4,8 +4,7 @@ import { expect, it, vi } from 'vitest';
 import { Container } from '../container/Container';
 import { ContainerProvider } from '../container/ContainerProvider';
 import { inject } from '../container/inject';
-import { loggerTo } from '../logging/loggerTo';
-import { TaggedLogger } from '../logging/TaggedLogger';
+import { loggerTo, TaggedLogger } from '../logging/TaggedLogger';
 import { useViewModel } from './useViewModel';
 
 class Store {}

@@ -1,90 +1,109 @@
 import { Activity } from '../entities/Activity';
-import { ActivityMetric } from '../entities/ActivityMetric';
-import { ActivityProgression } from '../entities/ActivityProgression';
 import { Annotation } from '../entities/Annotation';
-import { AnnotationColor } from '../entities/AnnotationColor';
-import { AnnotationType } from '../entities/AnnotationType';
-import { AntManufacturer } from '../entities/AntManufacturer';
-import { CachedDevice } from '../entities/CachedDevice';
-import { CalendarRecurrence } from '../entities/CalendarRecurrence';
-import { Classification } from '../entities/Classification';
 import { CustomPlanPhase } from '../entities/CustomPlanPhase';
 import { CyclingActivity } from '../entities/CyclingActivity';
-import { CyclingRungmark } from '../entities/CyclingRungmark';
-import { CyclingRungmarkHistory } from '../entities/CyclingRungmarkHistory';
-import { DeviceCalibration } from '../entities/DeviceCalibration';
-import { ExternalWorkoutLedgerItem } from '../entities/ExternalWorkoutLedgerItem';
 import { FitnessThreshold } from '../entities/FitnessThreshold';
-import { MemberBiometric } from '../entities/MemberBiometric';
-import { MemberWorkout } from '../entities/MemberWorkout';
-import { PlanEntity } from '../entities/PlanEntity';
+import {
+  ActivityMetric,
+  ActivityProgression,
+  AnnotationColor,
+  AnnotationType,
+  AntManufacturer,
+  CachedDevice,
+  CalendarRecurrence,
+  Classification,
+  CyclingRungmark,
+  CyclingRungmarkHistory,
+  DeviceCalibration,
+  ExternalWorkoutLedgerItem,
+  MemberBiometric,
+  MemberWorkout,
+  PlanEntity,
+} from '../entities/plainEntities';
 import { PlannedActivity } from '../entities/PlannedActivity';
 import { RunningActivity } from '../entities/RunningActivity';
 import { Workout } from '../entities/Workout';
-import { activityMetricTable } from '../tables/activityMetricTable';
-import { activityProgressionTable } from '../tables/activityProgressionTable';
-import { activityTable } from '../tables/activityTable';
-import { annotationColorTable } from '../tables/annotationColorTable';
-import { annotationColorTranslationTable } from '../tables/annotationColorTranslationTable';
-import { annotationTable } from '../tables/annotationTable';
-import { annotationTypeTable } from '../tables/annotationTypeTable';
-import { annotationTypeTranslationTable } from '../tables/annotationTypeTranslationTable';
-import { antManufacturerTable } from '../tables/antManufacturerTable';
-import { cachedDeviceTable } from '../tables/cachedDeviceTable';
-import { calendarRecurrenceTable } from '../tables/calendarRecurrenceTable';
-import { classificationTable } from '../tables/classificationTable';
-import { customPlanPhaseTable } from '../tables/customPlanPhaseTable';
-import { cyclingActivityTable } from '../tables/cyclingActivityTable';
-import { cyclingRungmarksHistoryTable } from '../tables/cyclingRungmarksHistoryTable';
-import { cyclingRungmarkTable } from '../tables/cyclingRungmarkTable';
+import {
+  activityMetricTable,
+  activityProgressionTable,
+  activityTable,
+  classificationTable,
+  cyclingActivityTable,
+  runningActivityTable,
+  workoutRecordTable,
+} from '../tables/activityTables';
+import {
+  annotationColorTable,
+  annotationColorTranslationTable,
+  annotationTable,
+  annotationTypeTable,
+  annotationTypeTranslationTable,
+  calendarRecurrenceTable,
+  plannedActivityTable,
+} from '../tables/calendarTables';
 import type { DatabaseTable, RowOf } from '../tables/DatabaseTable';
-import { deviceCalibrationTable } from '../tables/deviceCalibrationTable';
-import { deviceDetailTable } from '../tables/deviceDetailTable';
-import { deviceNameTable } from '../tables/deviceNameTable';
-import { devicePairingTable } from '../tables/devicePairingTable';
-import { deviceTrainerModeTable } from '../tables/deviceTrainerModeTable';
-import { deviceUseCadenceOnlyTable } from '../tables/deviceUseCadenceOnlyTable';
-import { deviceUseHeartRateOnlyTable } from '../tables/deviceUseHeartRateOnlyTable';
-import { deviceWattlinkTable } from '../tables/deviceWattlinkTable';
-import { deviceZezidoSettingsTable } from '../tables/deviceZezidoSettingsTable';
-import { dynamicContentTable } from '../tables/dynamicContentTable';
-import { dynamicContentTranslationTable } from '../tables/dynamicContentTranslationTable';
-import { externalWorkoutLedgerItemTable } from '../tables/externalWorkoutLedgerItemTable';
-import { externalWorkoutSyncRecordTable } from '../tables/externalWorkoutSyncRecordTable';
-import { fitnessThresholdTable } from '../tables/fitnessThresholdTable';
-import { genderTable } from '../tables/genderTable';
-import { genderTranslationTable } from '../tables/genderTranslationTable';
-import { globalSettingTable } from '../tables/globalSettingTable';
-import { massUpdateTable } from '../tables/massUpdateTable';
-import { memberBiometricTable } from '../tables/memberBiometricTable';
-import { memberSettingTable } from '../tables/memberSettingTable';
-import { memberTable } from '../tables/memberTable';
-import { memberWorkoutTable } from '../tables/memberWorkoutTable';
-import { migrationTable } from '../tables/migrationTable';
-import { planCategoryTable } from '../tables/planCategoryTable';
-import { planCategoryTranslationTable } from '../tables/planCategoryTranslationTable';
-import { planItemTranslationTable } from '../tables/planItemTranslationTable';
-import { plannedActivityTable } from '../tables/plannedActivityTable';
-import { planTable } from '../tables/planTable';
-import { planTranslationTable } from '../tables/planTranslationTable';
-import { planWeekTranslationTable } from '../tables/planWeekTranslationTable';
-import { progressionTable } from '../tables/progressionTable';
-import { progressionTranslationTable } from '../tables/progressionTranslationTable';
-import { ridegradeTable } from '../tables/ridegradeTable';
-import { runningActivityTable } from '../tables/runningActivityTable';
-import { surveyOptionTable } from '../tables/surveyOptionTable';
-import { surveyOptionTranslationTable } from '../tables/surveyOptionTranslationTable';
-import { surveyResponseTable } from '../tables/surveyResponseTable';
-import { symptomTrackingTable } from '../tables/symptomTrackingTable';
-import { teamMemberTable } from '../tables/teamMemberTable';
-import { teamTable } from '../tables/teamTable';
-import { trainerTable } from '../tables/trainerTable';
-import { workoutFavoriteTable } from '../tables/workoutFavoriteTable';
-import { workoutProfileTable } from '../tables/workoutProfileTable';
-import { workoutProfileTranslationTable } from '../tables/workoutProfileTranslationTable';
-import { workoutRecordTable } from '../tables/workoutRecordTable';
-import { workoutTable } from '../tables/workoutTable';
-import { workoutTranslationTable } from '../tables/workoutTranslationTable';
+import {
+  antManufacturerTable,
+  cachedDeviceTable,
+  deviceCalibrationTable,
+  deviceDetailTable,
+  deviceNameTable,
+  devicePairingTable,
+  deviceTrainerModeTable,
+  deviceUseCadenceOnlyTable,
+  deviceUseHeartRateOnlyTable,
+  deviceWattlinkTable,
+  deviceZezidoSettingsTable,
+  trainerTable,
+} from '../tables/deviceTables';
+import { externalWorkoutLedgerItemTable, externalWorkoutSyncRecordTable } from '../tables/externalWorkoutTables';
+import {
+  cyclingRungmarksHistoryTable,
+  cyclingRungmarkTable,
+  fitnessThresholdTable,
+  progressionTable,
+  progressionTranslationTable,
+  ridegradeTable,
+} from '../tables/levelTables';
+import {
+  genderTable,
+  genderTranslationTable,
+  memberBiometricTable,
+  memberSettingTable,
+  memberTable,
+  teamMemberTable,
+  teamTable,
+} from '../tables/memberTables';
+import {
+  customPlanPhaseTable,
+  planCategoryTable,
+  planCategoryTranslationTable,
+  planItemTranslationTable,
+  planTable,
+  planTranslationTable,
+  planWeekTranslationTable,
+} from '../tables/planTables';
+import {
+  surveyOptionTable,
+  surveyOptionTranslationTable,
+  surveyResponseTable,
+  symptomTrackingTable,
+} from '../tables/surveyTables';
+import {
+  dynamicContentTable,
+  dynamicContentTranslationTable,
+  globalSettingTable,
+  massUpdateTable,
+  migrationTable,
+} from '../tables/systemTables';
+import {
+  memberWorkoutTable,
+  workoutFavoriteTable,
+  workoutProfileTable,
+  workoutProfileTranslationTable,
+  workoutTable,
+  workoutTranslationTable,
+} from '../tables/workoutTables';
 import { BaseDataContext } from './BaseDataContext';
 import type { DbSet, EntityClass } from './DbSet';
 import type { DomainEntity } from './DomainEntity';

@@ -1,7 +1,7 @@
+import { isDateTime, isDuration } from '@app/core/dates/DateTime';
 import { _isComputingDerivation, createAtom, type IAtom } from 'mobx';
 import type { EntityKey } from '../changes/EntityChangeManager';
-import type { EntityRow } from '../tables/EntityRow';
-import { copyOf } from './copyOf';
+import type { EntityRow } from '../tables/DatabaseTable';
 import type { DbSet } from './DbSet';
 
 /**
@@ -133,4 +133,16 @@ function remembered<T>(known: Map<string, T>, name: string, make: () => T): T {
 /** As far as the database can tell: dates, durations and lists are equal by what they say. */
 function isSame(one: unknown, other: unknown): boolean {
   return one === other || JSON.stringify(one) === JSON.stringify(other);
+}
+
+/** Dates and durations change in place: whoever takes one, and whoever gives one, keeps its own. */
+export function copyOf<Value>(value: Value): Value {
+  if (typeof value !== 'object' || value === null) return value;
+  return isDateTime(value) || isDuration(value) ? (value.clone() as Value) : value;
+}
+
+/** The zone in which the rider sees the entity's dates: the member's, or the device's while nobody is signed in. */
+export function getTimezoneFromEntity(entity: DomainEntity): string {
+  const { _memberService, _systemInfoProvider } = entity._dbSet.context;
+  return _memberService.current?.tzdbIdentifier || _systemInfoProvider.timezone;
 }

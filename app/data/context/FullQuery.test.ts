@@ -1,8 +1,8 @@
 import { durationOf, fromMilliseconds } from '@app/core/dates/DateTime';
 import type { SystemInfoProvider } from '@app/core/system/SystemInfoProvider';
+import { openTestDatabase } from '@testing/databases';
 import { beforeAll, expect, it } from 'vitest';
 import { MobileEntityChangeManager } from '../changes/MobileEntityChangeManager';
-import { openTestDatabase } from '../connection/openTestDatabase';
 import { conditionOf, type Predicate } from '../query/Condition';
 import type { RowOf } from '../tables/DatabaseTable';
 import { defineTable } from '../tables/defineTable';

@@ -1,7 +1,6 @@
 import type { SqlRow, SqlValue } from '../connection/IDbConnection';
 import { quoted } from '../query/Statement';
-import type { DatabaseColumn } from '../tables/DatabaseTable';
-import type { EntityRow } from '../tables/EntityRow';
+import type { DatabaseColumn, EntityRow } from '../tables/DatabaseTable';
 import type { DbSet } from './DbSet';
 
 type Paths = readonly (readonly string[])[];

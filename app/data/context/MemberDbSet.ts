@@ -1,5 +1,5 @@
 import { quoted, type Statement } from '../query/Statement';
-import type { EntityRow } from '../tables/EntityRow';
+import type { EntityRow } from '../tables/DatabaseTable';
 import { DbSet } from './DbSet';
 import type { DomainEntity } from './DomainEntity';
 

@@ -1,7 +1,6 @@
 import { groupify } from '@app/core/tools/collections';
 import { fieldOf } from '../query/Condition';
-import type { DatabaseTable } from '../tables/DatabaseTable';
-import type { EntityRow } from '../tables/EntityRow';
+import type { DatabaseTable, EntityRow } from '../tables/DatabaseTable';
 import type { DbSet } from './DbSet';
 import type { DomainEntity } from './DomainEntity';
 import { propertyReader } from './propertyReader';

@@ -3,8 +3,7 @@ import { mapify } from '@app/core/tools/collections';
 import { reaction } from 'mobx';
 import type { EntityKey } from '../changes/EntityChangeManager';
 import { fieldOf } from '../query/Condition';
-import type { DatabaseTable } from '../tables/DatabaseTable';
-import type { EntityRow } from '../tables/EntityRow';
+import type { DatabaseTable, EntityRow } from '../tables/DatabaseTable';
 import type { DbSet } from './DbSet';
 import type { DomainEntity } from './DomainEntity';
 

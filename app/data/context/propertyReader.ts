@@ -1,4 +1,4 @@
-import type { EntityRow } from '../tables/EntityRow';
+import type { EntityRow } from '../tables/DatabaseTable';
 import type { KeyFunction } from './QueryMap';
 
 const readers = new Map<string, KeyFunction<object, unknown>>();

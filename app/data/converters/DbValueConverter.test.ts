@@ -1,8 +1,7 @@
 import { expect, it } from 'vitest';
 import { defineTable } from '../tables/defineTable';
-import { dateTimeToIsoString } from './dateTimeToIsoString';
+import { dateTimeToIsoString, nullableDurationToSeconds } from './columnConverters';
 import { DbValueConverter } from './DbValueConverter';
-import { nullableDurationToSeconds } from './nullableDurationToSeconds';
 
 const table = defineTable('Calibration', {
   calibrationId: ['number', { property: 'id' }],

@@ -1,8 +1,7 @@
 import type { SqlRow, SqlValue } from '../connection/IDbConnection';
 import type { ColumnConverter, DatabaseColumn, DatabaseTable } from '../tables/DatabaseTable';
+import { durationToMilliseconds, nullableConverter } from './columnConverters';
 import { dateTimeToTicks } from './dateTimeToTicks';
-import { durationToMilliseconds } from './durationToMilliseconds';
-import { nullableConverter } from './nullableConverter';
 
 const defaultConverters: Readonly<Record<string, ColumnConverter>> = {
   DateTime: nullableConverter(dateTimeToTicks) as ColumnConverter,

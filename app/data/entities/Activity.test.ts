@@ -3,8 +3,8 @@ import { ActivityMetricType, ActivityType, StressEstimateType } from '@app/core/
 import { expect, test, vi } from 'vitest';
 import type { DbSet } from '../context/DbSet';
 import { Activity } from './Activity';
-import { ActivityMetric } from './ActivityMetric';
 import { CyclingActivity } from './CyclingActivity';
+import { ActivityMetric } from './plainEntities';
 import { RunningActivity } from './RunningActivity';
 
 const set = { navigationConfig: {} } as DbSet;

@@ -3,10 +3,10 @@ import { ActivityMetricType, ActivityType, StressEstimateType } from '@app/core/
 import { estimateTss } from '@app/core/training/trainingStress';
 import { observable, runInAction } from 'mobx';
 import { entityOf } from '../context/DomainEntity';
-import type { activityTable } from '../tables/activityTable';
+import type { activityTable } from '../tables/activityTables';
 import type { RowOf } from '../tables/DatabaseTable';
-import type { ActivityMetric } from './ActivityMetric';
 import type { CyclingActivity } from './CyclingActivity';
+import type { ActivityMetric } from './plainEntities';
 import type { PlannedActivity } from './PlannedActivity';
 import type { RunningActivity } from './RunningActivity';
 import type { Workout } from './Workout';

@@ -3,7 +3,7 @@ import { AnnotationTypes } from '@app/core/enumerations';
 import moment from 'moment';
 import { expect, test } from 'vitest';
 import type { DbSet } from '../context/DbSet';
-import type { DbAnnotation } from '../tables/annotationTable';
+import type { DbAnnotation } from '../tables/calendarTables';
 import { Annotation } from './Annotation';
 
 const days = (count: number) => durationOf(count * 86_400_000);

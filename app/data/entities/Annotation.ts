@@ -1,14 +1,16 @@
-import { DATE_ID_FORMAT } from '@app/core/dates/dateFormats';
-import { type DateTime, type Duration, durationOf } from '@app/core/dates/DateTime';
-import { SINGLE_DAY_DURATION } from '@app/core/dates/singleDay';
-import { stripTimezone } from '@app/core/dates/stripTimezone';
-import { toLocalFromServerUtc } from '@app/core/dates/toLocalFromServerUtc';
+import {
+  type DateTime,
+  type Duration,
+  durationOf,
+  stripTimezone,
+  toLocalFromServerUtc,
+} from '@app/core/dates/DateTime';
+import { DATE_ID_FORMAT, SINGLE_DAY_DURATION } from '@app/core/dates/days';
 import { AnnotationTypes, CUSTOM_PLAN_TYPES, HIATUS_TYPES } from '@app/core/enumerations';
 import moment from 'moment';
-import { entityOf } from '../context/DomainEntity';
-import type { DbAnnotation } from '../tables/annotationTable';
+import { entityOf, getTimezoneFromEntity } from '../context/DomainEntity';
+import type { DbAnnotation } from '../tables/calendarTables';
 import type { AnnotationData, CustomPlanReference, IStageEventModel } from '../tables/storedRecords';
-import { getTimezoneFromEntity } from './getTimezoneFromEntity';
 
 export interface StageEventData {
   readonly duration: Duration | null;

@@ -1,7 +1,7 @@
 import { entityOf } from '../context/DomainEntity';
-import type { customPlanPhaseTable } from '../tables/customPlanPhaseTable';
 import type { RowOf } from '../tables/DatabaseTable';
-import type { PlanEntity } from './PlanEntity';
+import type { customPlanPhaseTable } from '../tables/planTables';
+import type { PlanEntity } from './plainEntities';
 
 export class CustomPlanPhase extends entityOf<RowOf<typeof customPlanPhaseTable>>() {
   declare plan?: PlanEntity | null;

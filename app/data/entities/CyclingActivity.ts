@@ -1,6 +1,6 @@
 import { RAMP_TEST_ID } from '@app/core/training/workoutIds';
 import { entityOf } from '../context/DomainEntity';
-import type { cyclingActivityTable } from '../tables/cyclingActivityTable';
+import type { cyclingActivityTable } from '../tables/activityTables';
 import type { RowOf } from '../tables/DatabaseTable';
 import type { Activity } from './Activity';
 import type { Workout } from './Workout';

@@ -1,7 +1,7 @@
 import { getFtpChangePercentage } from '@app/core/training/ftpChange';
 import { type DomainEntity, entityOf } from '../context/DomainEntity';
 import type { RowOf } from '../tables/DatabaseTable';
-import type { fitnessThresholdTable } from '../tables/fitnessThresholdTable';
+import type { fitnessThresholdTable } from '../tables/levelTables';
 
 type Row = RowOf<typeof fitnessThresholdTable>;
 

@@ -1,8 +1,8 @@
 import { StressEstimateType } from '@app/core/enumerations';
 import { estimateTss } from '@app/core/training/trainingStress';
 import { type DomainEntity, entityOf } from '../context/DomainEntity';
-import type { DbPlannedActivity } from '../tables/plannedActivityTable';
-import type { DbWorkoutRecord } from '../tables/workoutRecordTable';
+import type { DbWorkoutRecord } from '../tables/activityTables';
+import type { DbPlannedActivity } from '../tables/calendarTables';
 import type { Workout } from './Workout';
 
 export class PlannedActivity extends entityOf<DbPlannedActivity>() {

@@ -1,7 +1,7 @@
 import { observable, runInAction } from 'mobx';
 import { entityOf } from '../context/DomainEntity';
+import type { runningActivityTable } from '../tables/activityTables';
 import type { RowOf } from '../tables/DatabaseTable';
-import type { runningActivityTable } from '../tables/runningActivityTable';
 import type { Activity } from './Activity';
 
 export interface RunSample {

@@ -1,9 +1,8 @@
 import { calculateIntensity } from '@app/core/training/trainingStress';
 import { type DomainEntity, entityOf } from '../context/DomainEntity';
 import type { RowOf } from '../tables/DatabaseTable';
-import type { workoutFavoriteTable } from '../tables/workoutFavoriteTable';
-import type { workoutTable } from '../tables/workoutTable';
-import type { MemberWorkout } from './MemberWorkout';
+import type { workoutFavoriteTable, workoutTable } from '../tables/workoutTables';
+import type { MemberWorkout } from './plainEntities';
 
 export class Workout extends entityOf<RowOf<typeof workoutTable>>() {
   declare memberWorkout?: MemberWorkout | null;

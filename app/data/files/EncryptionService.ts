@@ -11,3 +11,14 @@ export abstract class EncryptionService {
   abstract encryptBuffer(bytes: Uint8Array): Promise<Uint8Array>;
   abstract decryptBuffer(bytes: Uint8Array): Promise<Uint8Array>;
 }
+
+/** Workout files are kept as they are: nobody but the application reaches its folder. */
+export class MobileEncryptionService extends EncryptionService {
+  async encryptBuffer(bytes: Uint8Array): Promise<Uint8Array> {
+    return bytes;
+  }
+
+  async decryptBuffer(bytes: Uint8Array): Promise<Uint8Array> {
+    return bytes;
+  }
+}

@@ -1,3 +1,6 @@
+/** Every file of the application lies below it. It has a parent, so that "../databases/" names a place beside it. */
+export const ROOT_DIRECTORY = '/documents';
+
 export type FileEncoding = 'utf8' | 'base64';
 
 /** Text in the encoding that is passed with it, or bytes, which are kept as they are. */

@@ -1,8 +1,8 @@
 import type { FileStore } from '@platform/files/FileOperations';
 import { openMemoryFiles } from '@platform/files/openMemoryFiles';
 import { beforeEach, expect, it, vi } from 'vitest';
+import { ROOT_DIRECTORY } from './FileSystem';
 import { MobileFileSystem } from './MobileFileSystem';
-import { ROOT_DIRECTORY } from './ROOT_DIRECTORY';
 
 let store: FileStore;
 let files: MobileFileSystem;

@@ -1,8 +1,7 @@
 import { FileError } from '@platform/files/FileError';
 import type { FileEntry, FileStore } from '@platform/files/FileOperations';
 import { foldPath } from '@platform/files/foldPath';
-import { type FileChunk, type FileEncoding, type FileListing, FileSystem } from './FileSystem';
-import { ROOT_DIRECTORY } from './ROOT_DIRECTORY';
+import { type FileChunk, type FileEncoding, type FileListing, FileSystem, ROOT_DIRECTORY } from './FileSystem';
 import { toBytes, toText } from './textEncoding';
 
 /** A long sequence of lines reaches the disk in pieces of about this many characters. */

@@ -1,7 +1,7 @@
+import { databaseAfter, insert, rowsOf } from '@testing/databases';
 import { expect, test } from 'vitest';
 import { FileSystem } from '../files/FileSystem';
 import { FixCoursePoints } from './FixCoursePoints';
-import { databaseAfter, insert, rowsOf } from './fixture';
 
 const files: Record<string, string> = {
   'Workouts/1.txt': 'HEADER\r\n[COURSE DATA]\r\n0.00\t50\r\n5.00\t75\r\n9.9917\t50\r\n[END COURSE DATA]\r\n',

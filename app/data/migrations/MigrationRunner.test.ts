@@ -1,6 +1,6 @@
-import { loggerTo } from '@app/core/logging/loggerTo';
+import { loggerTo } from '@app/core/logging/TaggedLogger';
+import { oldestDatabase } from '@testing/databases';
 import { beforeEach, describe, expect, test, vi } from 'vitest';
-import { oldestDatabase } from './fixture';
 import { type Migration, MigrationKind } from './Migration';
 import { MigrationRunner } from './MigrationRunner';
 

@@ -2,8 +2,8 @@ import { inject } from '@app/core/container/inject';
 import { type ITaggedLogger, TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { SystemInfoProvider } from '@app/core/system/SystemInfoProvider';
 import { IDbConnectionType } from '../connection/IDbConnection';
-import { MigrationRepository } from '../repositories/MigrationRepository';
-import { migrationTable } from '../tables/migrationTable';
+import { MigrationRepository } from '../repositories/plainRepositories';
+import { migrationTable } from '../tables/systemTables';
 import { ImportMigrationType, type Migration, MigrationKind, MigrationType } from './Migration';
 
 type ProgressListener = (text: string) => void;

@@ -1,6 +1,6 @@
+import { databaseAfter, insert, oldestDatabase, rowsOf } from '@testing/databases';
 import { beforeAll, describe, expect, test } from 'vitest';
 import type { IDbConnection } from '../connection/IDbConnection';
-import { databaseAfter, insert, oldestDatabase, rowsOf } from './fixture';
 import { runMigrations } from './runMigrations';
 
 describe('a ride shows up as an activity', () => {

@@ -1,7 +1,7 @@
+import { insert, oldestDatabase, rowsOf } from '@testing/databases';
 import { describe, expect, test } from 'vitest';
 import type { IDbConnection, IDbTransaction, SqlRow, SqlValue } from '../connection/IDbConnection';
 import type { DatabaseTable } from '../tables/DatabaseTable';
-import { insert, oldestDatabase, rowsOf } from './fixture';
 import type { Migration } from './Migration';
 import { allMigrations, errorsIn, runMigrations } from './runMigrations';
 
@@ -15,7 +15,7 @@ const telling: Record<string, SqlValue> = {
 };
 
 const tableDefinitions = Object.values(
-  import.meta.glob<Record<string, DatabaseTable>>('../tables/*Table.ts', { eager: true }),
+  import.meta.glob<Record<string, DatabaseTable>>('../tables/*Tables.ts', { eager: true }),
 ).flatMap((module) => Object.values(module).filter((value) => value?.columnsArray));
 
 async function missingColumns(connection: IDbConnection): Promise<string[]> {

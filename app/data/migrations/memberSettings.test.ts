@@ -1,5 +1,5 @@
+import { databaseAfter, insert, member, rowsOf } from '@testing/databases';
 import { expect, test } from 'vitest';
-import { databaseAfter, insert, member, rowsOf } from './fixture';
 
 const settingsOf = (connection: Parameters<typeof rowsOf>[0]) =>
   rowsOf(connection, 'SELECT id, memberId, value, updated, isSynchronized FROM MemberSetting ORDER BY memberId, id');

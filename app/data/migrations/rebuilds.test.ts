@@ -1,6 +1,6 @@
+import { databaseAfter, insert, member, rowsOf } from '@testing/databases';
 import { expect, test } from 'vitest';
 import type { SqlRow, SqlValue } from '../connection/IDbConnection';
-import { databaseAfter, insert, member, rowsOf } from './fixture';
 
 type Row = Record<string, SqlValue>;
 

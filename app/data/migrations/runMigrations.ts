@@ -1,9 +1,9 @@
 import { Container } from '@app/core/container/Container';
-import { loggerTo } from '@app/core/logging/loggerTo';
+import { loggerTo } from '@app/core/logging/TaggedLogger';
 import { EntityChangeManager } from '../changes/EntityChangeManager';
 import { MobileEntityChangeManager } from '../changes/MobileEntityChangeManager';
 import { type IDbConnection, IDbConnectionType } from '../connection/IDbConnection';
-import { MigrationRepository } from '../repositories/MigrationRepository';
+import { MigrationRepository } from '../repositories/plainRepositories';
 import { type Migration, MigrationType } from './Migration';
 import { MigrationRunner } from './MigrationRunner';
 import { registerMigrations } from './registerMigrations';

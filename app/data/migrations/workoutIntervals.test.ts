@@ -1,6 +1,6 @@
+import { databaseAfter, insert, rowsOf } from '@testing/databases';
 import { expect, test } from 'vitest';
 import type { SqlValue } from '../connection/IDbConnection';
-import { databaseAfter, insert, rowsOf } from './fixture';
 
 async function flagsOf(...intervals: SqlValue[]) {
   const connection = await databaseAfter('WorkoutTableRework', (database) =>

@@ -1,8 +1,7 @@
 import type { EntityKey } from '../changes/EntityChangeManager';
 import type { SqlValue } from '../connection/IDbConnection';
 import type { DbValueConverter } from '../converters/DbValueConverter';
-import type { DatabaseColumn, DatabaseTable } from '../tables/DatabaseTable';
-import { rowOf } from '../tables/EntityRow';
+import { type DatabaseColumn, type DatabaseTable, rowOf } from '../tables/DatabaseTable';
 import type { Between, Filter, QueryOptions } from './Filter';
 import { listOf, listParameter, quoted, type Statement } from './Statement';
 

@@ -1,11 +1,11 @@
 import { fromMilliseconds } from '@app/core/dates/DateTime';
+import { openTestDatabase } from '@testing/databases';
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { MobileEntityChangeManager } from '../changes/MobileEntityChangeManager';
 import type { MobileDbConnection } from '../connection/MobileDbConnection';
-import { openTestDatabase } from '../connection/openTestDatabase';
-import { objectToString } from '../converters/objectToString';
+import { objectToString } from '../converters/columnConverters';
 import { defineTable } from '../tables/defineTable';
-import { massUpdateTable } from '../tables/massUpdateTable';
+import { massUpdateTable } from '../tables/systemTables';
 import { AsyncRepository } from './AsyncRepository';
 
 const rideTable = defineTable('Ride', {

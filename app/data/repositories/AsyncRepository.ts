@@ -6,8 +6,7 @@ import { DbValueConverter } from '../converters/DbValueConverter';
 import type { Filter, QueryOptions } from '../query/Filter';
 import { QueryBuilder } from '../query/QueryBuilder';
 import type { Statement } from '../query/Statement';
-import type { DatabaseTable } from '../tables/DatabaseTable';
-import { type EntityRow, rowOf } from '../tables/EntityRow';
+import { type DatabaseTable, type EntityRow, rowOf } from '../tables/DatabaseTable';
 
 function signedInMember(): () => number | null {
   const credentials = inject.lazy(ICredentialServiceType);

@@ -1,6 +1,6 @@
 import { utcNow } from '@app/core/dates/DateTime';
 import type { RowOf } from '../tables/DatabaseTable';
-import { globalSettingTable } from '../tables/globalSettingTable';
+import { globalSettingTable } from '../tables/systemTables';
 import type { GlobalSettingKeys } from './GlobalSettingKeys';
 import { repositoryOf } from './repositoryOf';
 

@@ -3,7 +3,7 @@ import { utcNow } from '@app/core/dates/DateTime';
 import { type ITaggedLogger, TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { EntityChangeManager } from '../changes/EntityChangeManager';
 import { type IDbConnection, IDbConnectionType } from '../connection/IDbConnection';
-import { type DbWorkoutRecord, workoutRecordTable } from '../tables/workoutRecordTable';
+import { type DbWorkoutRecord, workoutRecordTable } from '../tables/activityTables';
 import { AsyncRepository } from './AsyncRepository';
 
 export class WorkoutRecordRepository extends AsyncRepository<DbWorkoutRecord> {

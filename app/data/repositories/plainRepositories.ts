@@ -1,46 +1,54 @@
-// The repositories that add nothing to their table. Each class is its own identifier.
-
-import { annotationColorTable } from '../tables/annotationColorTable';
-import { annotationColorTranslationTable } from '../tables/annotationColorTranslationTable';
-import { annotationTable } from '../tables/annotationTable';
-import { annotationTypeTable } from '../tables/annotationTypeTable';
-import { annotationTypeTranslationTable } from '../tables/annotationTypeTranslationTable';
-import { calendarRecurrenceTable } from '../tables/calendarRecurrenceTable';
-import { classificationTable } from '../tables/classificationTable';
-import { cyclingRungmarksHistoryTable } from '../tables/cyclingRungmarksHistoryTable';
-import { cyclingRungmarkTable } from '../tables/cyclingRungmarkTable';
-import { deviceDetailTable } from '../tables/deviceDetailTable';
-import { devicePairingTable } from '../tables/devicePairingTable';
-import { dynamicContentTable } from '../tables/dynamicContentTable';
-import { dynamicContentTranslationTable } from '../tables/dynamicContentTranslationTable';
-import { externalWorkoutSyncRecordTable } from '../tables/externalWorkoutSyncRecordTable';
-import { massUpdateTable } from '../tables/massUpdateTable';
-import { memberSettingTable } from '../tables/memberSettingTable';
-import { memberTable } from '../tables/memberTable';
-import { memberWorkoutTable } from '../tables/memberWorkoutTable';
-import { partialWorkoutTable } from '../tables/partialWorkoutTable';
-import { planCategoryTable } from '../tables/planCategoryTable';
-import { planCategoryTranslationTable } from '../tables/planCategoryTranslationTable';
-import { planItemTranslationTable } from '../tables/planItemTranslationTable';
-import { plannedActivityTable } from '../tables/plannedActivityTable';
-import { planTable } from '../tables/planTable';
-import { planTranslationTable } from '../tables/planTranslationTable';
-import { planWeekTranslationTable } from '../tables/planWeekTranslationTable';
-import { progressionTable } from '../tables/progressionTable';
-import { progressionTranslationTable } from '../tables/progressionTranslationTable';
-import { ridegradeTable } from '../tables/ridegradeTable';
-import { surveyOptionTable } from '../tables/surveyOptionTable';
-import { surveyOptionTranslationTable } from '../tables/surveyOptionTranslationTable';
-import { surveyResponseTable } from '../tables/surveyResponseTable';
-import { symptomTrackingTable } from '../tables/symptomTrackingTable';
-import { teamMemberTable } from '../tables/teamMemberTable';
-import { teamTable } from '../tables/teamTable';
-import { trainerTable } from '../tables/trainerTable';
-import { workoutFavoriteTable } from '../tables/workoutFavoriteTable';
-import { workoutProfileTable } from '../tables/workoutProfileTable';
-import { workoutProfileTranslationTable } from '../tables/workoutProfileTranslationTable';
-import { workoutTranslationTable } from '../tables/workoutTranslationTable';
+import { classificationTable } from '../tables/activityTables';
+import {
+  annotationColorTable,
+  annotationColorTranslationTable,
+  annotationTable,
+  annotationTypeTable,
+  annotationTypeTranslationTable,
+  calendarRecurrenceTable,
+  plannedActivityTable,
+} from '../tables/calendarTables';
+import { deviceDetailTable, devicePairingTable, trainerTable } from '../tables/deviceTables';
+import { externalWorkoutSyncRecordTable } from '../tables/externalWorkoutTables';
+import {
+  cyclingRungmarksHistoryTable,
+  cyclingRungmarkTable,
+  progressionTable,
+  progressionTranslationTable,
+  ridegradeTable,
+} from '../tables/levelTables';
+import { memberSettingTable, memberTable, teamMemberTable, teamTable } from '../tables/memberTables';
+import {
+  planCategoryTable,
+  planCategoryTranslationTable,
+  planItemTranslationTable,
+  planTable,
+  planTranslationTable,
+  planWeekTranslationTable,
+} from '../tables/planTables';
+import {
+  surveyOptionTable,
+  surveyOptionTranslationTable,
+  surveyResponseTable,
+  symptomTrackingTable,
+} from '../tables/surveyTables';
+import {
+  dynamicContentTable,
+  dynamicContentTranslationTable,
+  massUpdateTable,
+  migrationTable,
+} from '../tables/systemTables';
+import {
+  memberWorkoutTable,
+  partialWorkoutTable,
+  workoutFavoriteTable,
+  workoutProfileTable,
+  workoutProfileTranslationTable,
+  workoutTranslationTable,
+} from '../tables/workoutTables';
 import { repositoryOf, translationRepositoryOf } from './repositoryOf';
+
+// The repositories that add nothing to their table. Each class is its own identifier.
 
 export class AnnotationRepository extends repositoryOf(annotationTable) {}
 export class AnnotationColorRepository extends repositoryOf(annotationColorTable) {}
@@ -83,3 +91,6 @@ export class ProgressionTranslationRepository extends translationRepositoryOf(pr
 export class SurveyOptionTranslationRepository extends translationRepositoryOf(surveyOptionTranslationTable) {}
 export class WorkoutTranslationRepository extends translationRepositoryOf(workoutTranslationTable) {}
 export class WorkoutProfileTranslationRepository extends translationRepositoryOf(workoutProfileTranslationTable) {}
+
+/** The migrations that this database has been through. */
+export class MigrationRepository extends repositoryOf(migrationTable) {}

@@ -1,7 +1,6 @@
 import { bindSingletons } from '@app/core/container/bindSingletons';
 import type { Container } from '@app/core/container/Container';
 import { GlobalSettingRepository } from './GlobalSettingRepository';
-import { MigrationRepository } from './MigrationRepository';
 import * as plainRepositories from './plainRepositories';
 import { WorkoutRecordRepository } from './WorkoutRecordRepository';
 
@@ -10,7 +9,6 @@ export function registerRepositories(container: Container): void {
     container,
     ...Object.values(plainRepositories),
     GlobalSettingRepository,
-    MigrationRepository,
     WorkoutRecordRepository,
   );
 }

@@ -6,11 +6,11 @@ import { type ICredentialService, ICredentialServiceType } from '@app/core/sessi
 import { computed, isComputedProp, makeObservable, observable, runInAction } from 'mobx';
 import { type EntitiesSavedEvent, EntityChangeManager, type EntityKey } from '../changes/EntityChangeManager';
 import type { SqlRow } from '../connection/IDbConnection';
-import { copyOf } from '../context/copyOf';
+import { copyOf } from '../context/DomainEntity';
 import type { Filter, QueryOptions } from '../query/Filter';
 import type { AsyncRepository } from '../repositories/AsyncRepository';
-import { type EntityRow, rowOf } from '../tables/EntityRow';
-import { isUpdatable } from './isUpdatable';
+import { type EntityRow, rowOf } from '../tables/DatabaseTable';
+import { isUpdatable } from './defaultUpdateOptions';
 
 type SyncMessageType = MessageTypes.SyncStarted | MessageTypes.SyncProgress | MessageTypes.SyncCompleted;
 

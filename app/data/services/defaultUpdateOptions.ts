@@ -1,4 +1,4 @@
-import { type DateTime, utcNow } from '@app/core/dates/DateTime';
+import { type DateTime, isDateTime, utcNow } from '@app/core/dates/DateTime';
 
 export interface UpdateOptions {
   /** Whether the change is sent to the web service. */
@@ -10,4 +10,8 @@ export interface UpdateOptions {
 /** How a change on the member's behalf is made, as far as its caller does not say otherwise. */
 export function defaultUpdateOptions(): UpdateOptions {
   return { sync: true, highPriority: false, timestamp: utcNow() };
+}
+
+export function isUpdatable(value: object): value is { updated: DateTime } {
+  return 'updated' in value && isDateTime(value.updated);
 }

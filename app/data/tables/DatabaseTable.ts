@@ -29,3 +29,11 @@ export interface DatabaseTable<Row = Record<string, unknown>> {
 
 /** A table's row: `RowOf<typeof memberTable>`. */
 export type RowOf<Table> = Table extends DatabaseTable<infer Row> ? Row : never;
+
+/** One row's values under their property names. */
+export type EntityRow = Record<string, unknown>;
+
+/** What a repository writes of it: the row that an entity tells, or the record itself. */
+export function rowOf(entity: object): EntityRow {
+  return 'toJS' in entity ? (entity as { toJS(): EntityRow }).toJS() : (entity as EntityRow);
+}

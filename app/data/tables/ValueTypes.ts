@@ -29,7 +29,7 @@ import type {
   WorkoutRecordMlClassificationType,
   WorkoutTextSize,
 } from '@app/core/enumerations';
-import type { ExternalWorkoutProviderType } from './ExternalWorkoutProviderType';
+import type { ExternalWorkoutProviderType } from './externalWorkoutTables';
 import type {
   AnnotationData,
   CalendarRecurrenceDataType,

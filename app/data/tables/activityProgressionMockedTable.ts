@@ -1,6 +1,6 @@
 import { utcNow } from '@app/core/dates/DateTime';
 import { ProgressionId, WorkoutDifficultyRating } from '@app/core/enumerations';
-import type { activityProgressionTable } from './activityProgressionTable';
+import type { activityProgressionTable } from './activityTables';
 import type { RowOf } from './DatabaseTable';
 import { mockDataTable } from './mockDataTable';
 import type { SecondaryProgression } from './storedRecords';

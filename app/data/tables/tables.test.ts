@@ -1,16 +1,16 @@
 import { durationOf, fromMilliseconds } from '@app/core/dates/DateTime';
 import { groupify } from '@app/core/tools/collections';
+import { oldestDatabase, rowsOf } from '@testing/databases';
 import { beforeAll, describe, expect, test } from 'vitest';
 import { MobileEntityChangeManager } from '../changes/MobileEntityChangeManager';
 import type { IDbConnection, SqlRow } from '../connection/IDbConnection';
-import { oldestDatabase, rowsOf } from '../migrations/fixture';
 import { runMigrations } from '../migrations/runMigrations';
 import type { Filter } from '../query/Filter';
 import { AsyncRepository } from '../repositories/AsyncRepository';
 import type { DatabaseTable } from './DatabaseTable';
 import { isMockTable } from './mockDataTable';
 
-const definitions = Object.values(import.meta.glob<Record<string, DatabaseTable>>('./*Table.ts', { eager: true }))
+const definitions = Object.values(import.meta.glob<Record<string, DatabaseTable>>('./*Tables.ts', { eager: true }))
   .flatMap((module) => Object.entries(module))
   .filter(([, exported]) => 'columnsArray' in exported && !isMockTable(exported));
 

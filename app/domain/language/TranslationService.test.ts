@@ -1,7 +1,7 @@
 import { Locale } from '@app/core/enumerations';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
 import { MobileMessageBus } from '@app/core/messages/MobileMessageBus';
-import { displayTimeZone } from '@app/core/translation/displayTimeZone';
+import { displayTimeZone } from '@app/core/translation/activeLanguage';
 import { LocaleService } from '@app/core/translation/LocaleService';
 import { tStr } from '@app/core/translation/tStr';
 import { makeAutoObservable, observable, runInAction } from 'mobx';

@@ -3,7 +3,7 @@ import type { Locale } from '@app/core/enumerations';
 import { MessageBus } from '@app/core/messages/MessageBus';
 import { trackedAction } from '@app/core/messages/trackedAction';
 import { SystemInfoProvider } from '@app/core/system/SystemInfoProvider';
-import { setDisplayTimeZone } from '@app/core/translation/displayTimeZone';
+import { setDisplayTimeZone } from '@app/core/translation/activeLanguage';
 import { languagesWithTranslatedWorkoutInstructions } from '@app/core/translation/locales';
 import { ILocaleServiceType } from '@app/core/translation/LocaleService';
 import { autorun, compareStructural, makeAutoObservable, reaction } from 'mobx';

@@ -1,7 +1,7 @@
 import { type DateTime, utcNow } from '@app/core/dates/DateTime';
 import { Locale } from '@app/core/enumerations';
-import type { ExternalWorkoutProviderType } from '@app/data/tables/ExternalWorkoutProviderType';
-import { type DbMember, memberTable } from '@app/data/tables/memberTable';
+import type { ExternalWorkoutProviderType } from '@app/data/tables/externalWorkoutTables';
+import { type DbMember, memberTable } from '@app/data/tables/memberTables';
 import { computed, makeObservable, observableRef } from 'mobx';
 import { toExternalWorkoutProviderTypes } from './externalWorkoutProviders';
 import { Roles } from './Roles';

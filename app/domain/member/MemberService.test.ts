@@ -1,9 +1,9 @@
 import { MessageTypes } from '@app/core/messages/MessageTypes';
-import { insert, rowsOf } from '@app/data/migrations/fixture';
-import { workoutRecordTable } from '@app/data/tables/workoutRecordTable';
+import { workoutRecordTable } from '@app/data/tables/activityTables';
 import { type RunningService, startService } from '@service/startService';
+import { insert, rowsOf } from '@testing/databases';
+import { newTestDisk, openTestDevice, type TestDisk } from '@testing/testDevice';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { newTestDisk, openTestDevice, type TestDisk } from '../openTestDevice';
 import { MemberSettingKey } from '../settings/MemberSettingKey';
 
 let service: RunningService;

@@ -12,7 +12,7 @@ import type { QueryOptions } from '@app/data/query/Filter';
 import { MemberRepository } from '@app/data/repositories/plainRepositories';
 import { defaultUpdateOptions, type UpdateOptions } from '@app/data/services/defaultUpdateOptions';
 import { DomainService } from '@app/data/services/DomainService';
-import type { DbMember } from '@app/data/tables/memberTable';
+import type { DbMember } from '@app/data/tables/memberTables';
 import { action, computed, makeObservable, observableRef, reaction } from 'mobx';
 import moment from 'moment-timezone';
 import { IMemberSettingServiceType } from '../settings/IMemberSettingService';

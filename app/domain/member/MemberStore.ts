@@ -2,7 +2,7 @@ import { inject } from '@app/core/container/inject';
 import { utcNow } from '@app/core/dates/DateTime';
 import { IDbConnectionType } from '@app/data/connection/IDbConnection';
 import { MemberRepository, MemberSettingRepository } from '@app/data/repositories/plainRepositories';
-import type { DbMember } from '@app/data/tables/memberTable';
+import type { DbMember } from '@app/data/tables/memberTables';
 import { UnsynchronizedMemberSettingKeys } from '../settings/MemberSettingKey';
 import { describeMember, type MemberModel, toEntity, toMemberField } from './memberModel';
 import { findChanges } from './mergeMember';

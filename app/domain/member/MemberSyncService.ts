@@ -1,7 +1,7 @@
-import { isHttpClientError } from '@app/api/isHttpClientError';
+import { isHttpClientError } from '@app/api/transport/failureKinds';
 import { inject } from '@app/core/container/inject';
 import { type ITaggedLogger, TaggedLogger } from '@app/core/logging/TaggedLogger';
-import type { DbMember } from '@app/data/tables/memberTable';
+import type { DbMember } from '@app/data/tables/memberTables';
 import type { AxiosResponse } from 'axios';
 import { MemberApi } from './MemberApi';
 import { describeMember, type MemberModel, toEntity, toModel } from './memberModel';

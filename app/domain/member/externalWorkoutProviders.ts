@@ -1,4 +1,4 @@
-import { ExternalWorkoutProviderType } from '@app/data/tables/ExternalWorkoutProviderType';
+import { ExternalWorkoutProviderType } from '@app/data/tables/externalWorkoutTables';
 
 /** A provider's number for its name, and its name for its number. */
 export function toExternalWorkoutProviderType(value: string): ExternalWorkoutProviderType | undefined;

@@ -1,5 +1,5 @@
 import { type DateTime, isDateTime } from '@app/core/dates/DateTime';
-import type { DbMember } from '@app/data/tables/memberTable';
+import type { DbMember } from '@app/data/tables/memberTables';
 import moment from 'moment';
 
 /** Each field of the web service's member model, and what the device calls it. */

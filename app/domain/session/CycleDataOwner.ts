@@ -2,7 +2,7 @@ import { inject } from '@app/core/container/inject';
 import { IDbConnectionType } from '@app/data/connection/IDbConnection';
 import { GlobalSettingKeys } from '@app/data/repositories/GlobalSettingKeys';
 import { GlobalSettingRepository } from '@app/data/repositories/GlobalSettingRepository';
-import { symptomTrackingTable } from '@app/data/tables/symptomTrackingTable';
+import { symptomTrackingTable } from '@app/data/tables/surveyTables';
 
 const DEVICE = -1;
 

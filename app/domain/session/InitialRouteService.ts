@@ -1,6 +1,6 @@
 import { inject } from '@app/core/container/inject';
 import { type ITaggedLogger, TaggedLogger } from '@app/core/logging/TaggedLogger';
-import { LaunchLinksType } from '@app/core/system/LaunchLinksType';
+import { LaunchLinksType } from '@app/core/system/platformTokens';
 import { TEST_IDS } from '@app/core/training/workoutIds';
 import { IDbConnectionType } from '@app/data/connection/IDbConnection';
 import { reaction } from 'mobx';

@@ -1,26 +1,32 @@
 import { HttpClient } from '@app/api/HttpClient';
 import { MobileOnlineService } from '@app/api/MobileOnlineService';
-import { isNetworkError } from '@app/api/transport/isNetworkError';
+import { isNetworkError } from '@app/api/transport/failureKinds';
 import { ContainerType } from '@app/core/container/ContainerType';
 import { inject } from '@app/core/container/inject';
 import { sendError } from '@app/core/logging/errorReports';
 import { type ITaggedLogger, TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { MessageBus } from '@app/core/messages/MessageBus';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
-import { NetworkInfoType } from '@app/core/system/NetworkInfoType';
+import { NetworkInfoType } from '@app/core/system/platformTokens';
 import { delay } from '@app/core/tools/timing';
 import { tStr } from '@app/core/translation/tStr';
-import type { DbMember } from '@app/data/tables/memberTable';
+import type { DbMember } from '@app/data/tables/memberTables';
 import { isAxiosError } from 'axios';
 import { makeAutoObservable, observableRef, reaction, runInAction } from 'mobx';
 import { MemberService } from '../member/MemberService';
 import { MemberSyncService, SessionEnded } from '../member/MemberSyncService';
-import { AsyncStatus } from './AsyncStatus';
 import { CycleDataOwner } from './CycleDataOwner';
 import { MemberCacheType } from './MemberCache';
-import { MobileCredentialService } from './MobileCredentialService';
+import { MobileCredentialService, toAuthToken } from './MobileCredentialService';
 import { OfflineAllowance } from './OfflineAllowance';
-import { toAuthToken } from './toAuthToken';
+
+/** How the last attempt at something went. */
+export enum AsyncStatus {
+  None = 'none',
+  Pending = 'pending',
+  Success = 'success',
+  Error = 'error',
+}
 
 export const serverUnavailable =
   'Trouble connecting to Velantor. Check your network. Click here to email support for assistance.';

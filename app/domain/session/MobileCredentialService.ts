@@ -4,10 +4,9 @@ import { sendError } from '@app/core/logging/errorReports';
 import { MessageBus } from '@app/core/messages/MessageBus';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
 import type { ICredentialService } from '@app/core/session/ICredentialService';
-import { SecureStoreType } from '@app/core/system/SecureStoreType';
+import { SecureStoreType } from '@app/core/system/platformTokens';
 import { makeAutoObservable, reaction, runInAction } from 'mobx';
 import { MemberApi } from '../member/MemberApi';
-import { toAuthToken } from './toAuthToken';
 
 type Entry = 'memberId' | 'username' | 'password';
 
@@ -128,4 +127,11 @@ function report(operation: string, entry: Entry, failure: unknown): null {
   console.error(operation, entry, failure);
   if (operation !== 'clearValue') sendError(failure, { operation, entry });
   return null;
+}
+
+/** As the web service reads it: a byte for each sign. Signs above U+00FF keep their low byte only. */
+export function toAuthToken(username: string | null, password: string | null): string | null {
+  if (!username || !password) return null;
+  const signs = `${username}:${password}`.split('');
+  return btoa(signs.map((sign) => String.fromCharCode(sign.charCodeAt(0) & 0xff)).join(''));
 }

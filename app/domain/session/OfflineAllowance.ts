@@ -3,7 +3,7 @@ import { utcNow } from '@app/core/dates/DateTime';
 import { MessageBus } from '@app/core/messages/MessageBus';
 import { trackedAction } from '@app/core/messages/trackedAction';
 import { MemberSettingRepository } from '@app/data/repositories/plainRepositories';
-import type { DbMemberSetting } from '@app/data/tables/memberSettingTable';
+import type { DbMemberSetting } from '@app/data/tables/memberTables';
 import { UnsynchronizedMemberSettingKeys } from '../settings/MemberSettingKey';
 
 export const OFFLINE_LOGIN_DAYS = 30;

@@ -1,6 +1,6 @@
 import { type RunningService, startService } from '@service/startService';
+import { newTestDisk, openTestDevice } from '@testing/testDevice';
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { newTestDisk, openTestDevice } from '../openTestDevice';
 import { HowWouldYouLikeToTrain, MemberSettingKey } from '../settings/MemberSettingKey';
 
 let service: RunningService;

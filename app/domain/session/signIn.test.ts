@@ -5,8 +5,8 @@ import { MemberSettingRepository } from '@app/data/repositories/plainRepositorie
 import { BrowserSecureStore } from '@platform/secure-store/BrowserSecureStore';
 import { readRawEntries } from '@platform/secure-store/readRawEntries';
 import { type RunningService, startService } from '@service/startService';
+import { newTestDisk, openTestDevice, type TestDisk } from '@testing/testDevice';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { newTestDisk, openTestDevice, type TestDisk } from '../openTestDevice';
 import { MemberSettingKey } from '../settings/MemberSettingKey';
 import { serverUnavailable } from './LoginService';
 import { OfflineAllowance } from './OfflineAllowance';

@@ -1,4 +1,4 @@
-import type { DbMemberSetting } from '@app/data/tables/memberSettingTable';
+import type { DbMemberSetting } from '@app/data/tables/memberTables';
 import { makeObservable, observable, observableRef } from 'mobx';
 
 /** One setting of one member. Observable. */

@@ -8,7 +8,7 @@ import type { Filter, QueryOptions } from '@app/data/query/Filter';
 import { MemberSettingRepository } from '@app/data/repositories/plainRepositories';
 import { defaultUpdateOptions, type UpdateOptions } from '@app/data/services/defaultUpdateOptions';
 import { DomainService } from '@app/data/services/DomainService';
-import type { DbMemberSetting } from '@app/data/tables/memberSettingTable';
+import type { DbMemberSetting } from '@app/data/tables/memberTables';
 import moment from 'moment';
 import { ISyncServiceType } from '../sync/ISyncService';
 import { Defaults } from './Defaults';

@@ -1,8 +1,8 @@
-import { listOf } from '@app/api/transport/listOf';
+import { listOf } from '@app/api/Endpoint';
 import { inject } from '@app/core/container/inject';
 import { ICredentialServiceType } from '@app/core/session/ICredentialService';
 import { MemberSettingRepository } from '@app/data/repositories/plainRepositories';
-import type { DbMemberSetting } from '@app/data/tables/memberSettingTable';
+import type { DbMemberSetting } from '@app/data/tables/memberTables';
 import moment from 'moment';
 import { getMemberSettingSyncIds, isSynchronized } from './MemberSettingKey';
 import { MemberSettingsEndpoint, type ServerMemberSetting } from './MemberSettingsEndpoint';

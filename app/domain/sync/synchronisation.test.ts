@@ -1,11 +1,11 @@
 import { utcNow } from '@app/core/dates/DateTime';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
 import { type RunningService, startService } from '@service/startService';
+import { newTestDisk, openTestDevice } from '@testing/testDevice';
 import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { newTestDisk, openTestDevice } from '../openTestDevice';
 import { MemberSettingKey } from '../settings/MemberSettingKey';
 
 let folder: string;

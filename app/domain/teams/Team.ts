@@ -1,5 +1,5 @@
 import type { DateTime } from '@app/core/dates/DateTime';
-import type { DbTeam } from '@app/data/tables/teamTable';
+import type { DbTeam } from '@app/data/tables/memberTables';
 import { makeAutoObservable } from 'mobx';
 
 /** A team of riders who share workouts. */

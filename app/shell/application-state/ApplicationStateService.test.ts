@@ -1,4 +1,4 @@
-import { loggerTo } from '@app/core/logging/loggerTo';
+import { loggerTo } from '@app/core/logging/TaggedLogger';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
 import { MobileMessageBus } from '@app/core/messages/MobileMessageBus';
 import { ThreadTimers } from '@platform/timers/ThreadTimers';

@@ -2,7 +2,7 @@ import { inject } from '@app/core/container/inject';
 import { type ITaggedLogger, ITaggedLoggerType } from '@app/core/logging/TaggedLogger';
 import { MessageBus } from '@app/core/messages/MessageBus';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
-import { TimerFactoryType } from '@app/core/system/TimerFactoryType';
+import { TimerFactoryType } from '@app/core/system/platformTokens';
 import { makeAutoObservable, reaction } from 'mobx';
 
 export const DORMANCY_THRESHOLD = 20 * 60 * 1000;

@@ -1,4 +1,5 @@
 import { BannerGroup } from '@app/components/banners/BannerGroup';
+import { StatusBar } from '@app/components/headers/StatusBar';
 import { LayerHosts } from '@app/components/LayerHosts';
 import { ScreenInfoContainer } from '@app/components/screen-info/ScreenInfoContainer';
 import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
@@ -9,7 +10,6 @@ import { reloadPage } from '@platform/page/reloadPage';
 import { useEffect, useState } from 'react';
 import { DevMessageHost } from '../developer-messages/DevMessageHost';
 import { FailureScreen } from '../failures/FailureScreen';
-import { StatusBar } from '../headers/StatusBar';
 import { RootNavigator } from '../navigator/RootNavigator';
 import { initApp } from './initApp';
 import { LoadingScreen } from './LoadingScreen';

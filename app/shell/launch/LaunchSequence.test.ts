@@ -1,17 +1,16 @@
 // @vitest-environment jsdom
 import type { EndpointService } from '@app/api/environment/EndpointService';
-import { loggerTo } from '@app/core/logging/loggerTo';
-import type { TaggedLogger } from '@app/core/logging/TaggedLogger';
+import { loggerTo, type TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { MobileMessageBus } from '@app/core/messages/MobileMessageBus';
 import type { ICredentialService } from '@app/core/session/ICredentialService';
 import type { SystemInfoProvider } from '@app/core/system/SystemInfoProvider';
 import type { IDbConnection } from '@app/data/connection/IDbConnection';
 import { MobileFileSystem } from '@app/data/files/MobileFileSystem';
-import { oldestDatabase, rowsOf } from '@app/data/migrations/fixture';
 import type { MigrationRunner } from '@app/data/migrations/MigrationRunner';
 import { runMigrations } from '@app/data/migrations/runMigrations';
 import { openMemoryFiles } from '@platform/files/openMemoryFiles';
 import { ZipArchiver } from '@platform/zip/ZipArchiver';
+import { oldestDatabase, rowsOf } from '@testing/databases';
 import { strToU8, zipSync } from 'fflate';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { explainFailure } from '../failures/explainFailure';

@@ -3,13 +3,13 @@ import { OnlineService } from '@app/api/OnlineService';
 import { watchAvailability } from '@app/api/watchAvailability';
 import type { Container } from '@app/core/container/Container';
 import { TaggedLogger } from '@app/core/logging/TaggedLogger';
+import { ActionTracker } from '@app/core/tracking/ActionTracker';
+import { ClientDeviceInfoTracking } from '@app/core/tracking/ClientDeviceInfoTracking';
 import { LoginService } from '@app/domain/session/LoginService';
 import { SyncService } from '@app/domain/sync/SyncService';
 import { NavigationService } from '@app/navigation/NavigationService';
 import { reaction } from 'mobx';
 import { ApplicationStateService } from '../application-state/ApplicationStateService';
-import { ActionTracker } from '../tracking/ActionTracker';
-import { ClientDeviceInfoTracking } from '../tracking/ClientDeviceInfoTracking';
 import { setupGlobalReactions } from './setupGlobalReactions';
 
 /** Starts the services that live as long as the application, and signs the stored member in. Gives what undoes it. */

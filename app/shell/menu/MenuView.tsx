@@ -1,3 +1,4 @@
+import { FORUM_URL } from '@app/api/configuration';
 import { AccessibilityService } from '@app/components/accessibility/AccessibilityService';
 import { Analytics } from '@app/components/analytics/Analytics';
 import { BannerService } from '@app/components/banners/BannerService';
@@ -10,15 +11,19 @@ import { tStr } from '@app/core/translation/tStr';
 import { LoginService } from '@app/domain/session/LoginService';
 import { NavigationService } from '@app/navigation/NavigationService';
 import { ROUTES } from '@app/navigation/routes';
+import { isIOS } from '@platform/device/startFlags';
 import { observer } from 'mobx-react-lite';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { forumLink } from './forumLink';
 import { MenuPrimaryLink } from './MenuPrimaryLink';
 import { MenuPrimarySubLink } from './MenuPrimarySubLink';
 import { MenuSecondaryLink } from './MenuSecondaryLink';
 import { PlaceholderPanel } from './PlaceholderPanel';
 import { useMenuEntries } from './useMenuEntries';
+
+const campaign = new URLSearchParams({ utm_medium: isIOS ? 'iOS' : 'Android', utm_campaign: 'Forum' });
+
+export const forumLink = `${FORUM_URL}/forum/?utm_source=Mobile%20App&${campaign}`;
 
 /** The main menu: the sections above, what belongs to the application as a whole below. */
 export const MenuView = observer(function MenuView() {

@@ -1,8 +1,7 @@
 // @vitest-environment jsdom
 import { Container } from '@app/core/container/Container';
 import { ContainerProvider } from '@app/core/container/ContainerProvider';
-import { loggerTo } from '@app/core/logging/loggerTo';
-import { TaggedLogger } from '@app/core/logging/TaggedLogger';
+import { loggerTo, TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { InitialRouteService } from '@app/domain/session/InitialRouteService';
 import { cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, expect, it, vi } from 'vitest';

@@ -3,9 +3,9 @@ import { useSubscribeToLanguageChanges } from '@app/components/translation/useSu
 import type { RouteParams } from '@app/navigation/TopLevelNavigator';
 import { isIOS } from '@platform/device/startFlags';
 import { createStackNavigator, type StackNavigationOptions } from '@react-navigation/stack';
-import { ScreenHeader } from '../headers/ScreenHeader';
 import { DrawerLayout } from '../menu/DrawerLayout';
 import { rootRoutes } from './rootRoutes';
+import { ScreenHeader } from './ScreenHeader';
 
 const Stack = createStackNavigator();
 

@@ -2,6 +2,7 @@ import { AccessibilityService } from '@app/components/accessibility/Accessibilit
 import { BannerService } from '@app/components/banners/BannerService';
 import { BottomSheetService } from '@app/components/bottom-sheet/BottomSheetService';
 import { DragDropService } from '@app/components/drag-drop/DragDropService';
+import { StatusBarService } from '@app/components/headers/StatusBarService';
 import { ModalService } from '@app/components/modal/ModalService';
 import { PickerService } from '@app/components/picker/PickerService';
 import { UIStore } from '@app/components/screen-info/UIStore';
@@ -11,7 +12,6 @@ import { bindSingletons } from '@app/core/container/bindSingletons';
 import type { Container } from '@app/core/container/Container';
 import { NavigationService } from '@app/navigation/NavigationService';
 import { WorkoutsNavigationStateService } from '@app/navigation/WorkoutsNavigationStateService';
-import { StatusBarService } from '../headers/StatusBarService';
 
 /** Which screen is shown, and everything that can be drawn over it. */
 export function registerScreenServices(container: Container): void {

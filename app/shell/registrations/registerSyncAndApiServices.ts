@@ -6,7 +6,7 @@ import { ModalService } from '@app/components/modal/ModalService';
 import { showNotice } from '@app/components/modal/showNotice';
 import { bindSingletons } from '@app/core/container/bindSingletons';
 import type { Container } from '@app/core/container/Container';
-import { NetworkInfoType } from '@app/core/system/NetworkInfoType';
+import { NetworkInfoType } from '@app/core/system/platformTokens';
 import { BrowserNetworkInfo } from '@platform/network/BrowserNetworkInfo';
 import { RealtimeLoggingEndpoint } from '../crash-reporting/RealtimeLoggingEndpoint';
 

@@ -3,7 +3,7 @@ import { Locale } from '@app/core/enumerations';
 import type { Message } from '@app/core/messages/Message';
 import { MessageBus } from '@app/core/messages/MessageBus';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
-import { isDebugSymbol } from '@app/core/system/isDebugSymbol';
+import { isDebugSymbol } from '@app/core/system/platformTokens';
 import { type ProductInformation, productInformation } from '@app/core/system/ProductInformation';
 import { SystemInfoProvider } from '@app/core/system/SystemInfoProvider';
 import { findMatchingLanguage } from '@app/core/translation/locales';

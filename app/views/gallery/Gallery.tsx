@@ -1,7 +1,7 @@
 import { ScreenInfoContainer } from '@app/components/screen-info/ScreenInfoContainer';
 import { Heading } from '@app/components/text/Heading';
 import { colors } from '@app/components/theme/colors';
-import { LAYOUT_SPACING } from '@app/components/theme/layoutSpacing';
+import { LAYOUT_SPACING } from '@app/components/theme/layoutConstants';
 import { ContainerProvider } from '@app/core/container/ContainerProvider';
 import { type ComponentType, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';

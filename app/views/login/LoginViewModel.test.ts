@@ -1,6 +1,6 @@
-import { newTestDisk, openTestDevice } from '@app/domain/openTestDevice';
 import type { Fault } from '@service/server/Faults';
 import { type RunningService, startService } from '@service/startService';
+import { newTestDisk, openTestDevice } from '@testing/testDevice';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { LoginViewModel } from './LoginViewModel';
 

@@ -1,4 +1,4 @@
-import { isTimeOut } from '@app/api/transport/isTimeOut';
+import { isTimeOut } from '@app/api/transport/failureKinds';
 import { inject } from '@app/core/container/inject';
 import { type ITaggedLogger, TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { tStr } from '@app/core/translation/tStr';

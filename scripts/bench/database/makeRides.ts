@@ -1,5 +1,5 @@
 import { durationOf, fromMilliseconds } from '@app/core/dates/DateTime';
-import type { DbWorkoutRecord } from '@app/data/tables/workoutRecordTable';
+import type { DbWorkoutRecord } from '@app/data/tables/activityTables';
 
 const FIRST_RIDE = Date.UTC(2016, 0, 1, 7);
 const DAY = 86_400_000;

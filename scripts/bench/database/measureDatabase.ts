@@ -2,7 +2,7 @@ import { MobileEntityChangeManager } from '@app/data/changes/MobileEntityChangeM
 import type { IDbConnection } from '@app/data/connection/IDbConnection';
 import { DbContext } from '@app/data/context/DbContext';
 import { AsyncRepository } from '@app/data/repositories/AsyncRepository';
-import { workoutRecordTable } from '@app/data/tables/workoutRecordTable';
+import { workoutRecordTable } from '@app/data/tables/activityTables';
 import { autorun } from 'mobx';
 import { median } from '../median';
 import { makeRides } from './makeRides';

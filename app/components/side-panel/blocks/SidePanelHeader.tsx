@@ -15,7 +15,7 @@ import { useSubscribeToLanguageChanges } from '../../translation/useSubscribeToL
 import { ISidePanelServiceType, type SidePanelVariant } from '../ISidePanelService';
 import { HeaderContainer } from './HeaderContainer';
 import { HeaderIconButton } from './HeaderIconButton';
-import { testIdParser } from './testIdParser';
+import { testIdParser } from './labelParsers';
 
 export const SIDE_PANEL_HEADER_PADDING = 16;
 

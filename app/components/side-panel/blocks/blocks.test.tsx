@@ -6,8 +6,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { Analytics } from '../../analytics/Analytics';
 import { ISidePanelServiceType, type SidePanelVariant } from '../ISidePanelService';
 import { BasicSidePanel, type BasicSidePanelProps } from './BasicSidePanel';
-import { simDeviceNameParser } from './simDeviceNameParser';
-import { testIdParser } from './testIdParser';
+import { simDeviceNameParser, testIdParser } from './labelParsers';
 
 const device = vi.hoisted(() => ({ isTablet: false }));
 vi.mock('@platform/device/startFlags', () => ({

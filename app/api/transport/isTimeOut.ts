@@ -1,5 +1,0 @@
-import { AxiosError } from 'axios';
-
-export function isTimeOut({ code }: AxiosError): boolean {
-  return code === AxiosError.ECONNABORTED || code === AxiosError.ETIMEDOUT;
-}

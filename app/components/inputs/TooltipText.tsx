@@ -1,5 +1,0 @@
-import { BodyText, type BodyTextProps } from '../text/BodyText';
-
-export function TooltipText(props: BodyTextProps) {
-  return <BodyText level="small" {...props} />;
-}

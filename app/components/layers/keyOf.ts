@@ -1,9 +1,0 @@
-const keys = new WeakMap<object, number>();
-let last = 0;
-
-/** A rendering key for what has only its identity: something new in the same place starts afresh. */
-export function keyOf(object: object): number {
-  const key = keys.get(object) ?? (last += 1);
-  keys.set(object, key);
-  return key;
-}

@@ -1,0 +1,17 @@
+import type { LaunchLinks } from '@platform/launch-link/LaunchLinks';
+import type { NetworkInfo } from '@platform/network/NetworkInfo';
+import type { SecureStore } from '@platform/secure-store/SecureStore';
+import type { Timers } from '@platform/timers/Timers';
+import { Token } from '../container/Token';
+
+/** Whether this is a build for developers. */
+export const isDebugSymbol = Token.for<boolean>('isDebug');
+
+export const LaunchLinksType = Token.for<LaunchLinks>('LaunchLinks');
+
+export const NetworkInfoType = Token.for<NetworkInfo>('NetworkInfo');
+
+export const SecureStoreType = Token.for<SecureStore>('SecureStore');
+
+/** Timers that keep their pace while the application is out of sight. */
+export const TimerFactoryType = Token.for<Timers>('TimerFactory');

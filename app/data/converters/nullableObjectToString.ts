@@ -1,4 +1,0 @@
-import { nullableConverter } from './nullableConverter';
-import { objectToString } from './objectToString';
-
-export const nullableObjectToString = nullableConverter(objectToString);

@@ -1,7 +1,0 @@
-import { defineTable } from './defineTable';
-
-export const annotationTypeTable = defineTable('AnnotationType', {
-  id: 'number',
-  name: 'string',
-  updated: 'DateTime',
-});

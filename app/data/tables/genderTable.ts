@@ -1,7 +1,0 @@
-import { defineTable } from './defineTable';
-
-export const genderTable = defineTable('Gender', {
-  id: 'number',
-  updated: 'DateTime',
-  name: 'string',
-});

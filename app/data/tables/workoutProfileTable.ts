@@ -1,7 +1,0 @@
-import { defineTable } from './defineTable';
-
-export const workoutProfileTable = defineTable('WorkoutProfile', {
-  id: 'number',
-  name: 'string',
-  updated: 'DateTime',
-});
