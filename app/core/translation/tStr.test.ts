@@ -1,10 +1,10 @@
-import { languageCatalogs } from './languageCatalogs';
 import { autorun } from 'mobx';
 import moment from 'moment';
 import { afterEach, describe, expect, it } from 'vitest';
 import { compileMessage } from '../../../scripts/i18n/compileMessage';
 import { Locale } from '../enumerations';
 import { activateLanguage, activeLanguage, loadLanguage } from './activeLanguage';
+import { languageCatalogs } from './languageCatalogs';
 import { renderMessage } from './renderMessage';
 import { tStr } from './tStr';
 
@@ -54,7 +54,7 @@ describe('tStr', () => {
 describe('renderMessage', async () => {
   const styled = compileMessage('{0,number,number0}');
   const messages = { level: styled, 'Got It!': 'Verstanden', 'Got it!': 'Alles klar' };
-  const german = { locale: Locale.German, catalog: { ...await languageCatalogs[Locale.German](), messages } };
+  const german = { locale: Locale.German, catalog: { ...(await languageCatalogs[Locale.German]()), messages } };
   const oneDigit = { number0: { minimumFractionDigits: 1, maximumFractionDigits: 1 } };
 
   it('writes a number in the named style of its caller', () => {
@@ -79,7 +79,12 @@ describe('plural rules', async () => {
       { one: [1, 21, 101], two: [2, 22], few: [3, 23], other: [4, 11, 12, 13, 111, 112, 113] },
     ],
     ['Spanish', await languageCatalogs[Locale.Spanish](), { one: [1], other: [0, 2, 1.5, -1] }, { other: [1, 2, 3] }],
-    ['French', await languageCatalogs[Locale.French](), { one: [0, 1, 1.5], other: [2, 30, -1] }, { one: [1], other: [0, 2] }],
+    [
+      'French',
+      await languageCatalogs[Locale.French](),
+      { one: [0, 1, 1.5], other: [2, 30, -1] },
+      { one: [1], other: [0, 2] },
+    ],
     ['German', await languageCatalogs[Locale.German](), { one: [1, '1'], other: [0, '1.0', 1.5, -1] }, { other: [1] }],
     [
       'Russian',

@@ -5,7 +5,7 @@ import { EncryptionService } from '../files/EncryptionService';
 import { type FileEncoding, FileSystem } from '../files/FileSystem';
 import { toBytes, toText } from '../files/textEncoding';
 import type { RowOf } from '../tables/DatabaseTable';
-import { workoutTable } from '../tables/workoutTable';
+import { workoutTable } from '../tables/workoutTables';
 import { AsyncRepository } from './AsyncRepository';
 
 export const WorkoutsDir = 'Workouts';

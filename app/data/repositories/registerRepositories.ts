@@ -5,10 +5,5 @@ import * as plainRepositories from './plainRepositories';
 import { WorkoutRecordRepository } from './WorkoutRecordRepository';
 
 export function registerRepositories(container: Container): void {
-  bindSingletons(
-    container,
-    ...Object.values(plainRepositories),
-    GlobalSettingRepository,
-    WorkoutRecordRepository,
-  );
+  bindSingletons(container, ...Object.values(plainRepositories), GlobalSettingRepository, WorkoutRecordRepository);
 }
