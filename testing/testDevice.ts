@@ -1,15 +1,16 @@
-import { watchAvailability } from '@app/api/watchAvailability';
-import { LoggingToMessageBus } from '@app/core/logging/LoggingToMessageBus';
-import { TaggedLogger } from '@app/core/logging/TaggedLogger';
+import { BaseUrlProvider } from '@app/api/environment/BaseUrlProvider';
+import { HttpClient } from '@app/api/HttpClient';
+import { INoticeServiceType, type Notice } from '@app/api/INoticeService';
+import { MobileOnlineService } from '@app/api/MobileOnlineService';
+import { Container } from '@app/core/container/Container';
+import { MessageBus } from '@app/core/messages/MessageBus';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
-import { LaunchLinksType, SecureStoreType } from '@app/core/system/platformTokens';
-import { EntityChangeManager } from '@app/data/changes/EntityChangeManager';
-import { MobileEntityChangeManager } from '@app/data/changes/MobileEntityChangeManager';
-import { type IDbConnection, IDbConnectionType } from '@app/data/connection/IDbConnection';
-import { runMigrations } from '@app/data/migrations/runMigrations';
-import { registerRepositories } from '@app/data/repositories/registerRepositories';
+import { LaunchLinksType, NetworkInfoType, SecureStoreType, TimerFactoryType } from '@app/core/system/platformTokens';
+import { SystemInfoProvider } from '@app/core/system/SystemInfoProvider';
+import { MobileDbConnection } from '@app/data/connection/MobileDbConnection';
+import { FileSystem } from '@app/data/files/FileSystem';
+import { MobileFileSystem } from '@app/data/files/MobileFileSystem';
 import { MemberService } from '@app/domain/member/MemberService';
-import { registerDomainServices } from '@app/domain/registerDomainServices';
 import { InitialRouteService } from '@app/domain/session/InitialRouteService';
 import { IRouteNavigatorType } from '@app/domain/session/IRouteNavigator';
 import { LoginService } from '@app/domain/session/LoginService';
@@ -17,70 +18,92 @@ import { MobileCredentialService } from '@app/domain/session/MobileCredentialSer
 import { OnboardingService } from '@app/domain/session/OnboardingService';
 import { IMemberSettingServiceType } from '@app/domain/settings/IMemberSettingService';
 import { SyncService } from '@app/domain/sync/SyncService';
+import { startServices } from '@app/shell/launch/initApp';
+import { bindStorage } from '@app/shell/registrations/bindStorage';
+import { configureContainer } from '@app/shell/registrations/configureContainer';
+import { MobileSystemInfoProvider } from '@app/shell/system/MobileSystemInfoProvider';
+import { browserDeviceInfo } from '@platform/device-info/browserDeviceInfo';
+import type { DeviceInfo } from '@platform/device-info/DeviceInfo';
 import type { LaunchLinks } from '@platform/launch-link/LaunchLinks';
+import type { NetworkInfo, NetworkState } from '@platform/network/NetworkInfo';
 import type { SecureStore } from '@platform/secure-store/SecureStore';
-import { connectForTest } from './connectForTest';
-import { oldestDatabase } from './databases';
+import type { SqliteHandle } from '@platform/sqlite/SqliteBinding';
+import { openMemoryStorage } from '@platform/storage/openMemoryStorage';
+import type { Storage } from '@platform/storage/Storage';
+import { ThreadTimers } from '@platform/timers/ThreadTimers';
+import { ZipArchiver } from '@platform/zip/ZipArchiver';
+import { buildPackagedData } from '../assets/buildPackagedData';
+import { buildSeedDatabase } from '../assets/seed/buildSeedDatabase';
 
 /** What stays on a device when the application ends. */
 export interface TestDisk {
-  readonly database: IDbConnection;
+  readonly database: MobileDbConnection;
+  readonly files: FileSystem;
   readonly secrets: SecureStore;
+  readonly storage: Storage;
+  readonly handle: SqliteHandle;
 }
 
-export async function newTestDisk(): Promise<TestDisk> {
-  const database = await oldestDatabase();
-  await runMigrations(database);
-  await database.executeSql('DELETE FROM Member');
-  const entries = new Map<string, string>();
-  const secrets: SecureStore = {
-    get: async (key) => entries.get(key) ?? null,
-    set: async (key, value) => void entries.set(key, value),
-    remove: async (key) => void entries.delete(key),
-  };
-  return { database, secrets };
+let seed: Promise<Uint8Array> | undefined;
+let packaged: ReturnType<typeof buildPackagedData> | undefined;
+
+/** The disk of a new installation. With `workouts`, it holds the packaged catalogue's rows and files too. */
+export async function newTestDisk({ workouts = false } = {}): Promise<TestDisk> {
+  const data = workouts ? await (packaged ??= buildPackagedData()) : null;
+  const storage = await openMemoryStorage();
+  const handle = await storage.openDatabase(
+    '/databases/container.sqlite',
+    async () => data?.['www/container.sqlite'] ?? (seed ??= buildSeedDatabase()),
+  );
+  const files = new MobileFileSystem(storage.files);
+  if (data) await new ZipArchiver(storage.files).extract(data['www/Workouts.zip']!, files.resolve(''));
+  return { database: new MobileDbConnection(handle), files, secrets: secretsInMemory(), storage, handle };
 }
 
-/** For tests: the application without its screens, on a device of its own, as its shell would start it. */
-export async function openTestDevice(address: string, disk: TestDisk, links?: LaunchLinks) {
-  const road = connectForTest(address, { timezone: 'Europe/Oslo' });
-  const { container, bus, client, online } = road;
-  const logs: string[] = [];
-  const shown: unknown[] = [];
-  bus.subscribe(MessageTypes.WriteLog, (message) => logs.push(JSON.stringify(message)));
+export interface TestDeviceOptions {
+  /** The device's time zone, which need not be the member's. */
+  readonly timezone?: string;
+  readonly links?: LaunchLinks;
+  /** Replaces further bindings before any service is built. */
+  readonly configure?: (container: Container) => void;
+}
 
-  container.bind(TaggedLogger).toDynamic(({ name }) => new TaggedLogger(name ?? '', new LoggingToMessageBus(bus)));
-  container.bind(IDbConnectionType).toConstant(disk.database);
-  container.bind(EntityChangeManager).to(MobileEntityChangeManager).asSingleton();
-  registerRepositories(container);
-  registerDomainServices(container);
-  container.bind(SecureStoreType).toConstant(disk.secrets);
-  container
-    .bind(LaunchLinksType)
-    .toConstant(links ?? { getInitialLink: () => null, addListener: () => () => undefined });
+/**
+ * The application without its screens, against the web service at the address: the real composition root with its
+ * services started, and only the platform's edges replaced. Nobody is signed in yet.
+ */
+export async function openTestDevice(address: string, disk?: TestDisk, options: TestDeviceOptions = {}) {
+  disk ??= await newTestDisk();
+  const container = configureContainer(new Container());
+  const network = new TestNetwork();
+  bindPlatform(container, disk, network, options);
+  container.rebind(BaseUrlProvider).toConstant({ get: () => address });
   container
     .rebind(SyncService)
     .toDynamic(() => new SyncService(10))
     .asSingleton();
-  container.bind(IRouteNavigatorType).toConstant({
-    navigate: (...to) => void shown.push(to),
-    navigateToRootRoute: (...to) => void shown.push(to),
-    resetNavigationState: ({ routes }) => void shown.push(routes),
-  });
+  const screen = recordScreen(container);
+  options.configure?.(container);
 
-  watchAvailability(client, online);
-  const login = container.get(LoginService);
-  bus.subscribe(MessageTypes.RequestLogout, () => void login.logout());
-  const sync = container.get(SyncService);
-  sync.init();
+  const bus = container.get(MessageBus);
+  const logs: string[] = [];
+  const trackedActions: { action: string; value?: unknown }[] = [];
+  bus.subscribe(MessageTypes.WriteLog, (message) => void logs.push(JSON.stringify(message)));
+  bus.subscribe(MessageTypes.TrackedAction, ({ value }) => void trackedActions.push(value));
+  startServices(container);
 
   return {
-    ...road,
+    ...screen,
+    container,
+    disk,
+    network,
+    bus,
     logs,
-    /** Where the rider was led. */
-    shown,
-    login,
-    sync,
+    trackedActions,
+    client: container.get(HttpClient),
+    online: container.get(MobileOnlineService),
+    login: container.get(LoginService),
+    sync: container.get(SyncService),
     credentials: container.get(MobileCredentialService),
     members: container.get(MemberService),
     settings: container.get(IMemberSettingServiceType),
@@ -90,3 +113,78 @@ export async function openTestDevice(address: string, disk: TestDisk, links?: La
 }
 
 export type TestDevice = Awaited<ReturnType<typeof openTestDevice>>;
+
+/**
+ * Starts the application anew on the device's disk and signs the stored member in. The earlier run is taken off the
+ * network, but its timers go on.
+ */
+export async function restart(device: TestDevice, options?: TestDeviceOptions): Promise<TestDevice> {
+  device.network.setConnected(false);
+  const next = await openTestDevice(device.container.get(BaseUrlProvider).get(), device.disk, options);
+  await next.login.autoLogIn();
+  return next;
+}
+
+function bindPlatform(container: Container, disk: TestDisk, network: NetworkInfo, options: TestDeviceOptions): void {
+  const { timezone = 'Europe/Oslo', links = { getInitialLink: () => null, addListener: () => () => {} } } = options;
+  const device: DeviceInfo = {
+    ...browserDeviceInfo,
+    locales: () => [{ languageTag: 'en-US', languageCode: 'en' }],
+    onLocalesChanged: () => () => {},
+    timeZone: () => timezone,
+  };
+  bindStorage(container, disk.storage, disk.handle);
+  // The test and every run share one connection, so that their transactions wait for each other.
+  container.rebind(MobileDbConnection).toConstant(disk.database);
+  container.rebind(FileSystem).toConstant(disk.files);
+  container.rebind(SecureStoreType).toConstant(disk.secrets);
+  container.rebind(LaunchLinksType).toConstant(links);
+  container.rebind(NetworkInfoType).toConstant(network);
+  container.rebind(TimerFactoryType).toConstant(new ThreadTimers());
+  container
+    .rebind(SystemInfoProvider)
+    .toDynamic(() => new MobileSystemInfoProvider(undefined, undefined, undefined, device))
+    .asSingleton();
+}
+
+/** Collects the routes that the rider was led to and the notices that were raised. */
+function recordScreen(container: Container) {
+  const shown: unknown[] = [];
+  const notices: Notice[] = [];
+  container.rebind(INoticeServiceType).toConstant({ show: (notice) => void notices.push(notice) });
+  container.rebind(IRouteNavigatorType).toConstant({
+    navigate: (...to) => void shown.push(to),
+    navigateToRootRoute: (...to) => void shown.push(to),
+    resetNavigationState: ({ routes }) => void shown.push(routes),
+  });
+  return { shown, notices };
+}
+
+class TestNetwork implements NetworkInfo {
+  private isConnected = true;
+  private readonly listeners = new Set<(state: NetworkState) => void>();
+
+  async fetch(): Promise<NetworkState> {
+    return { isConnected: this.isConnected };
+  }
+
+  addEventListener(listener: (state: NetworkState) => void): () => void {
+    this.listeners.add(listener);
+    return () => this.listeners.delete(listener);
+  }
+
+  /** Changes what the device reports. Requests that are sent regardless still arrive. */
+  setConnected(isConnected: boolean): void {
+    this.isConnected = isConnected;
+    for (const listener of this.listeners) listener({ isConnected });
+  }
+}
+
+function secretsInMemory(): SecureStore {
+  const entries = new Map<string, string>();
+  return {
+    get: async (key) => entries.get(key) ?? null,
+    set: async (key, value) => void entries.set(key, value),
+    remove: async (key) => void entries.delete(key),
+  };
+}

@@ -15,7 +15,7 @@ async function openWith(link: string | null = null) {
     getInitialLink: () => link,
     addListener: (listener: typeof open) => ((open = listener), () => undefined),
   };
-  const device = await openTestDevice(service.apiAddress, await newTestDisk(), links);
+  const device = await openTestDevice(service.apiAddress, await newTestDisk(), { links });
   const navigate = async () => {
     await device.initialRoute.navigateToInitialRoute();
     return device.shown.at(-1);

@@ -1,7 +1,7 @@
 import { utcNow } from '@app/core/dates/DateTime';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
 import { type RunningService, startService } from '@service/startService';
-import { newTestDisk, openTestDevice } from '@testing/testDevice';
+import { newTestDisk, openTestDevice, restart } from '@testing/testDevice';
 import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -63,8 +63,8 @@ it('sends by itself what was changed while the web service was away, also after 
 
   await first.members.update({ firstName: 'Bo' });
   await first.settings.addOrUpdate(MemberSettingKey.PedalToExtendWorkout, true);
-  const second = await openTestDevice(service.apiAddress, disk);
-  expect(await second.login.autoLogIn()).toBe(true);
+  const second = await restart(first);
+  expect(second.login.isLoggedIn).toBe(true);
   expect([second.members.current?.firstName, second.online.isOnline]).toEqual(['Bo', false]);
 
   service = await start(port);

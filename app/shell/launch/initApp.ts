@@ -12,8 +12,8 @@ import { reaction } from 'mobx';
 import { ApplicationStateService } from '../application-state/ApplicationStateService';
 import { setupGlobalReactions } from './setupGlobalReactions';
 
-/** Starts the services that live as long as the application, and signs the stored member in. Gives what undoes it. */
-export async function initApp(container: Container): Promise<() => void> {
+/** Starts the services that live as long as the application. */
+export function startServices(container: Container): void {
   container.get(TaggedLogger, 'initializeServices').logWithIndexing('App Init started.');
   container.get(SyncService).init();
   setupGlobalReactions(container);
@@ -22,7 +22,11 @@ export async function initApp(container: Container): Promise<() => void> {
   watchAvailability(container.get(HttpClient), container.get(OnlineService));
   container.get(ActionTracker).init();
   container.get(ClientDeviceInfoTracking).init();
+}
 
+/** Starts the services and signs the stored member in. The returned function stops following the sign-in. */
+export async function initApp(container: Container): Promise<() => void> {
+  startServices(container);
   const login = container.get(LoginService);
   const stopFollowing = reaction(
     () => login.isLoggedIn,
