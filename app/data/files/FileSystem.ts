@@ -17,8 +17,8 @@ export interface FileListing {
 
 /**
  * The files of the application. A path is absolute or relative to `ROOT_DIRECTORY`. Operations run in the order in
- * which they were called. What fails rejects with an error whose `code` says why: 'ENOENT' when nothing is there,
- * 'ENOSPC' when the disk is full.
+ * which they were called, and each happens as a whole or not at all. What fails rejects with an error whose `code`
+ * says why: 'ENOENT' when nothing is there, 'ENOSPC' when the disk is full.
  */
 export abstract class FileSystem {
   static readonly encoding = 'utf8';

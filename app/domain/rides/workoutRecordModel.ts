@@ -1,0 +1,193 @@
+import { durationOf } from '@app/core/dates/DateTime';
+import { ApiTimeSpanFormat, formatDuration, parseTimeSpan } from '@app/core/dates/timeSpan';
+import {
+  ActivityType,
+  type ClientSupportLevel,
+  type IntegrationTokenType,
+  type StressEstimateType,
+} from '@app/core/enumerations';
+import type { DbWorkoutRecord } from '@app/data/tables/activityTables';
+import { computeWorkoutDistanceFromSpeed, type CyclingData } from '@app/formats/ride-file/CyclingData';
+import {
+  type IntervalModel,
+  type RideDataModel,
+  type RidePackageModel,
+  type SentIntervalModel,
+  toIntervalModels,
+  toRidePackage,
+} from '@app/formats/ride-file/rideDataModels';
+import { isWorkoutInterval } from '@app/formats/workout-file/courseIntervals';
+import moment from 'moment';
+
+/** The fields of a ride record that travel both ways in the same form. */
+interface SharedFields {
+  Id: string;
+  ActivityType: ActivityType | null;
+  AppVersion: string | null;
+  AveragePower: number | null;
+  ClientSupportLevel: ClientSupportLevel;
+  DateTime: string;
+  /** In kilometres. */
+  Distance: number | null;
+  ExcludeFromKestrel: boolean | null;
+  ExcludeFromProgressionHistory: boolean | null;
+  ExcludeFromPRs: boolean | null;
+  Ftp: number;
+  GroupWorkoutSessionId: string | null;
+  IsManualMatch: boolean | null;
+  Kj: number | null;
+  MemberId: number;
+  NormalizedPower: number | null;
+  Notes: string | null;
+  OriginalFtp: number;
+  Os: string;
+  PostRideFtp: number | null;
+  PowerSource: string | null;
+  RecommendedFtp: number | null;
+  StressEstimateType: StressEstimateType;
+  StressEstimateValue: number | null;
+  Tss: number | null;
+  Updated: string;
+  UseInTssScore: boolean | null;
+  WorkoutId: number | null;
+}
+
+export interface OutsideInfoModel {
+  ElevationGain: number | null;
+  AverageSpeed: number | null;
+  MaxSpeed: number | null;
+  WorkoutName: string | null;
+  Source: IntegrationTokenType | null;
+}
+
+/** A ride record as the web service sends it. Some resources leave fields out. */
+export interface WorkoutRecordModel extends Partial<SharedFields> {
+  Id: string;
+  /** In seconds. */
+  ActiveDuration?: number | null;
+  /** As "d.hh:mm:ss". */
+  Duration?: string;
+  OutsideInfo?: OutsideInfoModel | null;
+  Data?: RideDataModel | null;
+  Intervals?: IntervalModel[] | null;
+}
+
+/** A ride record as the web service takes it. */
+export interface SentWorkoutRecordModel extends SharedFields {
+  ActiveDuration: string | null;
+  Duration: string;
+  Motivation: number | null;
+  OutsideInfo: null;
+  Data: null;
+  Package: RidePackageModel;
+  Intervals: SentIntervalModel[];
+  FailReason: null;
+  Failed: false;
+}
+
+export type PartialWorkoutRecord = Partial<DbWorkoutRecord> & { id: string };
+
+/** A field that the web service left out is undefined. */
+export function toPartialEntity(model: WorkoutRecordModel): PartialWorkoutRecord {
+  const { Data: data, OutsideInfo: outside } = model;
+  return {
+    id: model.Id,
+    activityType: model.ActivityType ?? ActivityType.Cycling,
+    updated: ifSent(model.Updated, (text) => moment.utc(text)),
+    dateTime: ifSent(model.DateTime, (text) => moment.utc(text)),
+    activeDuration: ifSent(model.ActiveDuration, (seconds) => (seconds === null ? null : durationOf(1000 * seconds))),
+    duration: ifSent(model.Duration, (text) => parseTimeSpan(text)),
+    excludeFromPRs: ifSent(model.ExcludeFromPRs, Boolean),
+    isManualMatch: ifSent(model.IsManualMatch, Boolean),
+    isOutside: ifSent(outside, Boolean),
+    outsideElevationGain: outside && outside.ElevationGain,
+    outsideSpeedAvg: outside && outside.AverageSpeed,
+    outsideSpeedMax: outside && outside.MaxSpeed,
+    outsideWorkoutName: outside && outside.WorkoutName,
+    outsideSource: outside && outside.Source,
+    hasPathCoordinates: ifSent(data, (sent) =>
+      Boolean(outside && sent?.WorkoutDataPoints.some(({ Lat, Lng, Alt }) => Lat && Lng && Alt)),
+    ),
+    hasPowerData: ifSent(data, (sent) => Boolean(sent?.WorkoutDataPoints.some(({ W }) => typeof W === 'number'))),
+    useInTssScore: ifSent(model.UseInTssScore, (value) => Boolean(value ?? true)),
+    excludeFromProgressionHistory: ifSent(model.ExcludeFromProgressionHistory, Boolean),
+    excludeFromKestrel: ifSent(model.ExcludeFromKestrel, Boolean),
+    appVersion: model.AppVersion,
+    averagePower: model.AveragePower,
+    clientSupportLevel: model.ClientSupportLevel,
+    distance: model.Distance,
+    ftp: model.Ftp,
+    originalFtp: model.OriginalFtp,
+    postRideFtp: model.PostRideFtp,
+    recommendedFtp: model.RecommendedFtp,
+    groupWorkoutSessionId: model.GroupWorkoutSessionId,
+    kj: model.Kj,
+    memberId: model.MemberId,
+    normalizedPower: model.NormalizedPower,
+    notes: model.Notes,
+    os: model.Os,
+    powerSource: model.PowerSource,
+    stressEstimateType: model.StressEstimateType,
+    stressEstimateValue: model.StressEstimateValue,
+    tss: model.Tss,
+    workoutId: model.WorkoutId,
+    isDeleted: false,
+    isStable: true,
+    isSynchronized: true,
+    imagesLastGenerated: null,
+  };
+}
+
+/** Only the fields that the web service sent, so that the result can be laid over a stored record. */
+export function toEntity(model: WorkoutRecordModel): PartialWorkoutRecord {
+  const sent = Object.entries(toPartialEntity(model)).filter(([, value]) => value !== undefined);
+  return { ...Object.fromEntries(sent), id: model.Id };
+}
+
+export function toModel(record: DbWorkoutRecord, data: CyclingData): SentWorkoutRecordModel {
+  const ridePackage = toRidePackage(data, record.originalFtp);
+  const workout = data.intervalData.find(isWorkoutInterval);
+  return {
+    Id: record.id,
+    AppVersion: record.appVersion,
+    AveragePower: workout?.averagePower ?? record.averagePower,
+    ActiveDuration: record.activeDuration ? formatDuration(record.activeDuration, ApiTimeSpanFormat) : null,
+    ClientSupportLevel: record.clientSupportLevel,
+    Data: null,
+    DateTime: record.dateTime.toISOString(),
+    Distance: computeWorkoutDistanceFromSpeed(data.workoutData),
+    Duration: formatDuration(record.duration, ApiTimeSpanFormat),
+    ExcludeFromPRs: record.excludeFromPRs,
+    Ftp: record.ftp,
+    OriginalFtp: record.originalFtp,
+    PostRideFtp: record.postRideFtp,
+    RecommendedFtp: record.recommendedFtp,
+    GroupWorkoutSessionId: record.groupWorkoutSessionId,
+    IsManualMatch: Boolean(record.isManualMatch),
+    Intervals: toIntervalModels(data),
+    Kj: workout?.kilojoules ?? record.kj,
+    MemberId: record.memberId,
+    Motivation: record.motivation,
+    Notes: record.notes,
+    NormalizedPower: workout?.normalizedPower ?? record.normalizedPower,
+    Os: record.os,
+    OutsideInfo: null,
+    Package: ridePackage,
+    PowerSource: record.powerSource,
+    StressEstimateValue: record.stressEstimateValue,
+    StressEstimateType: record.stressEstimateType,
+    Tss: workout?.trainingStressScore ?? record.tss,
+    Updated: record.updated.toISOString(),
+    UseInTssScore: record.useInTssScore,
+    ExcludeFromKestrel: record.excludeFromKestrel,
+    ExcludeFromProgressionHistory: record.excludeFromProgressionHistory,
+    WorkoutId: record.workoutId,
+    FailReason: null,
+    Failed: false,
+    ActivityType: record.activityType,
+  };
+}
+
+function ifSent<Sent, Value>(sent: Sent | undefined, convert: (sent: Sent) => Value): Value | undefined {
+  return sent === undefined ? undefined : convert(sent);
+}
