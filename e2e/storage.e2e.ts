@@ -50,7 +50,7 @@ it('keeps what was reported as written, and nothing half, when the page reloads 
   const page = await openPage();
   let linesDone = 0;
   await page.exposeFunction('reportLine', (count: number) => void (linesDone = count));
-  const halfway = new Promise<void>((resolve) => page.exposeFunction('reportHalfway', resolve));
+  const halfway = new Promise<void>((resolve) => void page.exposeFunction('reportHalfway', resolve));
 
   await page.evaluate(async () => {
     const { db, files } = await window.kit.open();

@@ -28,7 +28,7 @@ beforeEach(async () => {
 });
 
 afterEach(async () => {
-  road.bus.publish({ type: MessageTypes.AppActivated });
+  void road.bus.publish({ type: MessageTypes.AppActivated });
   vi.restoreAllMocks();
   debugLines.length = 0;
   await service.stop();
@@ -192,7 +192,7 @@ describe('the clock', () => {
     await road.client.get(DATE, {}, false);
     expect(secondsAhead()).toBe(60);
 
-    road.bus.publish({ type: MessageTypes.AppActivated });
+    void road.bus.publish({ type: MessageTypes.AppActivated });
     expect(secondsAhead()).toBe(0);
     await road.client.get(DATE, {}, false);
     expect(secondsAhead()).toBe(200);

@@ -7,7 +7,7 @@ export interface StorageCalls {
   open(): Promise<void>;
   /** False when there is no such database and none is to be created. */
   openDatabase(path: string, canCreate: boolean): boolean;
-  importDatabase(path: string, content: Uint8Array): void;
+  importDatabase(path: string, content: Uint8Array): Promise<void>;
   exportDatabase(path: string): Uint8Array;
   closeDatabase(path: string): void;
   runStatements(path: string, statements: PackedStatements): readonly StatementOutcome[];

@@ -1,6 +1,6 @@
 import { useContainer } from '@app/core/container/useContainer';
 import { tStr } from '@app/core/translation/tStr';
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Button from '../buttons/Button';
 import { PickerService } from '../picker/PickerService';
@@ -25,9 +25,8 @@ export function TimeWheels({ time: initial, onLeave }: TimeWheelsProps) {
   useSubscribeToLanguageChanges();
   const picker = useContainer(PickerService);
   const [time, setTime] = useState(initial);
-  const latest = useRef(time);
-  latest.current = time;
-  useEffect(() => () => onLeave(latest.current), []);
+  const leave = useEffectEvent(() => onLeave(time));
+  useEffect(() => () => leave(), []);
 
   const turn = (part: Partial<TwelveHourTime>) => setTime((last) => ({ ...last, ...part }));
   return (

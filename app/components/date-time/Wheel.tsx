@@ -1,5 +1,5 @@
 import { clamp } from '@app/core/tools/numbers';
-import { useLayoutEffect, useRef } from 'react';
+import { useEffectEvent, useLayoutEffect, useRef } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { BodyText } from '../text/BodyText';
 
@@ -19,7 +19,8 @@ export function Wheel({ label, options, index, onIndexChange }: WheelProps) {
   const scroller = useRef<ScrollView>(null);
   const turnTo = (next: number, animated: boolean) =>
     scroller.current?.scrollTo({ y: next * WHEEL_ROW_HEIGHT, animated });
-  useLayoutEffect(() => turnTo(index, false), []);
+  const showFirstChoice = useEffectEvent(() => turnTo(index, false));
+  useLayoutEffect(() => showFirstChoice(), []);
 
   const stop = (y: number) => {
     const next = clamp(Math.round(y / WHEEL_ROW_HEIGHT), 0, options.length - 1);

@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useRef } from 'react';
+import { type ReactNode, useEffect, useEffectEvent, useRef } from 'react';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
 import { FormErrorMessage } from '../feedback/FormErrorMessage';
 import { visibleError } from './FormState';
@@ -15,7 +15,8 @@ export interface ScrollingFormItemProps {
 export function ScrollingFormItem({ id, style, children }: ScrollingFormItemProps) {
   const { addFormItemRef, formState } = useScrollingFormContext();
   const view = useRef<View>(null);
-  useEffect(() => addFormItemRef(id, view), []);
+  const register = useEffectEvent(() => addFormItemRef(id, view));
+  useEffect(() => register(), []);
   const error = visibleError(formState, id);
   return (
     <View ref={view} style={style}>

@@ -48,7 +48,7 @@ export function useStatelessForm<Values extends object>(options: StatelessFormOp
     const isDue = isFirst.current ? validateOnMount : validateOnChange;
     isFirst.current = false;
     if (isDue) void check(0);
-    // The values may come in a new record each time.
+    // oxlint-disable-next-line react/exhaustive-deps -- Callers may pass a new record of the same values at each render.
   }, [...Object.values(values), validateOnMount, validateOnChange]);
 
   const { errors, submitCount } = state;

@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useState } from 'react';
+import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
 import { Animated, type StyleProp, type ViewStyle } from 'react-native';
 
 export interface FadeInOutOpacityProps {
@@ -29,14 +29,17 @@ export function FadeInOutOpacity(props: FadeInOutOpacityProps) {
     Animated.timing(opacity, { toValue, delay, duration: durations[fadeType], useNativeDriver: false });
 
   // Each fade starts when its condition turns true; the values of that moment hold to its end.
+  const fadeIn = useEffectEvent(() => fade(1).start());
+  const fadeOut = useEffectEvent(() => fade(0, endDelay).start());
+  const fadeInAndOut = useEffectEvent(() => Animated.sequence([fade(startToValue), fade(endToValue)]).start());
   useEffect(() => {
-    if (animateConditionIn) fade(1).start();
+    if (animateConditionIn) fadeIn();
   }, [animateConditionIn]);
   useEffect(() => {
-    if (animateConditionOut) fade(0, endDelay).start();
+    if (animateConditionOut) fadeOut();
   }, [animateConditionOut]);
   useEffect(() => {
-    if (animateConditionInAndOut) Animated.sequence([fade(startToValue), fade(endToValue)]).start();
+    if (animateConditionInAndOut) fadeInAndOut();
   }, [animateConditionInAndOut]);
   useEffect(() => () => opacity.stopAnimation(), [opacity]);
 

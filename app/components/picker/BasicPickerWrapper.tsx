@@ -1,7 +1,7 @@
 import { useContainer } from '@app/core/container/useContainer';
 import { focusChoice, moveBetweenChoices } from '@platform/focus/choices';
 import { observer } from 'mobx-react-lite';
-import { cloneElement, type ReactElement, useLayoutEffect, useRef } from 'react';
+import { cloneElement, type ReactElement, useEffectEvent, useLayoutEffect, useRef } from 'react';
 import { ScrollView, type StyleProp, View, type ViewStyle } from 'react-native';
 import { UIStore } from '../screen-info/UIStore';
 import { safeArea } from '../theme/safeArea';
@@ -30,12 +30,12 @@ export const BasicPickerWrapper = observer(function BasicPickerWrapper(props: Ba
   const maxHeight = `calc(${room}px - env(safe-area-inset-bottom))` as unknown as number;
 
   const chosen = rows.findIndex((row) => row.props.isSelected);
-  useLayoutEffect(() => {
+  const showChosen = useEffectEvent(() => {
     const inTheMiddle = (chosen + 0.5) * pickerItemHeight - Math.min(height, room) / 2;
     if (chosen >= 0) scroller.current?.scrollTo({ y: Math.max(0, inTheMiddle), animated: false });
     focusChoice(list.current);
-    // Only where it opens.
-  }, []);
+  });
+  useLayoutEffect(() => showChosen(), []);
 
   return (
     <ScrollView ref={scroller} testID={testID} style={[{ height, maxHeight }, style]}>

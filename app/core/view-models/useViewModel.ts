@@ -28,6 +28,8 @@ export function useViewModel<ViewModel extends object>(
   const [viewModel] = useState(() => (container.isBound(type) ? container.get(type) : container.build(type)));
   const [loading, setLoading] = useState(true);
   const [error, setError] = useState<unknown>(null);
+  // The view model keeps the arguments of the first render for its whole life.
+  const [firstArgs] = useState(args);
   const isMounted = useRef(false);
 
   const initialise = useCallback(async () => {
@@ -35,7 +37,7 @@ export function useViewModel<ViewModel extends object>(
     const { init } = viewModel as Partial<Initialisable<unknown[]>>;
     setError(null);
     try {
-      await init?.apply(viewModel, args);
+      await init?.apply(viewModel, firstArgs);
     } catch (failure) {
       container.get(TaggedLogger, type.name).log('could not initialise', failure);
       if (isMounted.current) setError(failure ?? new Error('Unknown failure'));
@@ -47,8 +49,7 @@ export function useViewModel<ViewModel extends object>(
     container
       .get(TaggedLogger, 'name')
       .logWithIndexing(`Time to ${init ? 'init' : 'construct'}: ${type.name} -`, elapsed);
-    // The arguments of the first render are those of the view model's whole life.
-  }, [container, type, viewModel]);
+  }, [container, firstArgs, type, viewModel]);
 
   useEffect(() => {
     isMounted.current = true;

@@ -38,7 +38,7 @@ it('leads through login and onboarding to the screen that fits the rider', async
   await settings.addOrUpdate(MemberSettingKey.HasInternalActivity, true);
   expect(await navigate()).toEqual(['career']);
 
-  login.logout();
+  void login.logout();
   expect(await navigate()).toEqual(['login']);
   await login.login('noor', 'down-the-far-side');
   expect([await navigate(), members.current?.id]).toEqual([['onboarding'], 1002]);

@@ -1,0 +1,73 @@
+import { posix, relative, sep } from 'node:path';
+import { fileURLToPath } from 'node:url';
+
+const root = fileURLToPath(new URL('../..', import.meta.url));
+
+/** The floors from top to bottom. Folders in one row may import each other. */
+const FLOORS = [
+  ['app/shell'],
+  ['app/views'],
+  ['app/widgets'],
+  ['app/slots'],
+  ['app/components'],
+  ['app/navigation'],
+  ['app/player'],
+  ['app/devices'],
+  ['app/sync'],
+  ['app/domain'],
+  ['app/api'],
+  ['app/data'],
+  ['app/formats'],
+  ['app/core', 'app/i18n', 'app/assets'],
+  ['platform'],
+];
+
+/** The service shares the arithmetic and the catalogue with the application, so that a ride is computed one way. */
+const OPEN_TO_SERVICE = ['service', 'app/formats', 'app/core', 'assets/workouts'];
+
+const isIn = (path, ...folders) => folders.some((folder) => path.startsWith(`${folder}/`));
+const floorOf = (path) => FLOORS.findIndex((folders) => isIn(path, ...folders));
+const featureOf = (path) => /^app\/views\/([^/]+)\//.exec(path)?.[1];
+
+/** Says why the file may not import the target, or returns null. Both paths are relative to the repository. */
+function objection(file, target) {
+  if (/\.test\.tsx?$/.test(file) || !isIn(file, 'app', 'platform', 'service', 'assets')) return null;
+  if (isIn(target, 'testing', 'e2e')) return 'Only tests may import a test harness.';
+  if (isIn(file, 'assets') || target === 'package.json') return null;
+  if (isIn(file, 'service')) {
+    return isIn(target, ...OPEN_TO_SERVICE) ? null : `The service may import only ${OPEN_TO_SERVICE.join(', ')}.`;
+  }
+  const [from, to] = [floorOf(file), floorOf(target)];
+  if (from < 0 || to < 0) return `${from < 0 ? file : target} is on none of the application's floors.`;
+  if (to < from) return `${FLOORS[from][0]} may not import ${FLOORS[to][0]}, a floor above it. Declare a token.`;
+  if (featureOf(target) && featureOf(file) && featureOf(target) !== featureOf(file)) {
+    return 'A feature may not import another feature. Use a slot, or share a widget.';
+  }
+  return null;
+}
+
+/** Returns null for a package. */
+function resolve(file, specifier) {
+  if (specifier.startsWith('.')) return posix.join(posix.dirname(file), specifier);
+  return /^@(app|platform|service|testing)\//.test(specifier) ? specifier.slice(1) : null;
+}
+
+const floors = {
+  create(context) {
+    const file = relative(root, context.filename).replaceAll(sep, '/');
+    const check = ({ source }) => {
+      const target = typeof source?.value === 'string' && resolve(file, source.value);
+      const message = target && objection(file, target);
+      if (message) context.report({ node: source, message });
+    };
+    return {
+      ImportDeclaration: check,
+      ImportExpression: check,
+      ExportAllDeclaration: check,
+      ExportNamedDeclaration: check,
+      TSImportType: check,
+    };
+  },
+};
+
+export default { meta: { name: 'house' }, rules: { floors } };

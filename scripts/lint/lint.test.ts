@@ -1,0 +1,50 @@
+import { spawnSync } from 'node:child_process';
+import { cpSync, mkdirSync, mkdtempSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { dirname, join } from 'node:path';
+import { fileURLToPath } from 'node:url';
+import { beforeAll, expect, test } from 'vitest';
+
+const root = fileURLToPath(new URL('../..', import.meta.url));
+const FLOORS = 'house(floors)';
+
+const planted: readonly [file: string, source: string, refusedBy: string | null][] = [
+  ['app/data/uphill.ts', "import '@app/domain/member/Member';", FLOORS],
+  ['app/data/uphillType.ts', "export type { Member } from '../domain/member/Member';", FLOORS],
+  ['app/core/uphillOnDemand.ts', "await import('@app/shell/start');", FLOORS],
+  ['app/domain/downhill.ts', "import '@app/data/files/FileSystem';", null],
+  ['app/views/login/otherFeature.ts', "import '../account/Account';", FLOORS],
+  ['app/views/login/parts/ownFeature.ts', "import '../LoginView';", null],
+  ['app/attic/noFloor.ts', "import '@app/core/enumerations';", FLOORS],
+  ['platform/files/application.ts', "import '@app/core/enumerations';", FLOORS],
+  ['service/database.ts', "import '@app/data/files/FileSystem';", FLOORS],
+  ['service/arithmetic.ts', "import '@app/formats/workout-file/makeCourse';", null],
+  ['app/shell/harness.ts', "import '@testing/testDevice';", FLOORS],
+  ['app/core/anything.test.ts', "import '@testing/testDevice';\nimport '@app/shell/start';", null],
+  ['app/core/egg.ts', "import './hen';", 'import(no-cycle)'],
+  ['app/core/hen.ts', "import './egg';", 'import(no-cycle)'],
+  ['app/core/floating.ts', 'Promise.resolve();', 'typescript(no-floating-promises)'],
+  ['app/core/title.ts', 'export const { title } = document;', 'eslint(no-restricted-globals)'],
+];
+
+let findings: readonly { filename: string; code: string }[];
+
+// The files are planted in a folder of their own, so that a lint or a build running meanwhile doesn't see them.
+beforeAll(() => {
+  const folder = mkdtempSync(join(tmpdir(), 'velantor-lint-'));
+  for (const file of ['.oxlintrc.json', 'scripts/lint/floors.mjs']) cpSync(join(root, file), join(folder, file));
+  symlinkSync(join(root, 'node_modules'), join(folder, 'node_modules'));
+  for (const [file, source] of planted) {
+    mkdirSync(dirname(join(folder, file)), { recursive: true });
+    writeFileSync(join(folder, file), source);
+  }
+  const files = planted.map(([file]) => file);
+  const { stdout } = spawnSync('npx', ['oxlint', '--format=json', ...files], { cwd: folder, encoding: 'utf8' });
+  rmSync(folder, { recursive: true });
+  findings = JSON.parse(stdout).diagnostics;
+}, 60_000);
+
+test.each(planted)('judges %s', (file, _source, refusedBy) => {
+  const rules = findings.filter(({ filename }) => filename === file).map(({ code }) => code);
+  expect(rules).toEqual(refusedBy ? [refusedBy] : []);
+});
