@@ -168,12 +168,34 @@ describe('a browser that is closed and opened again', () => {
     expect(sent.join()).toContain('/api/v4/members');
     expect(sent.filter(isIn)).toEqual([]);
   });
+
+  it('keeps not even the encrypted password of a rider who has signed out', async () => {
+    const page = await openAgain();
+    await page.getByRole('banner').waitFor();
+    const encrypted = Buffer.from(await page.evaluate(readEncryptedPassword));
+    const profile = join(folder, 'profile');
+    expect(await findInFiles(profile, encrypted)).not.toEqual([]);
+    await page.getByRole('button', { name: 'Menü öffnen' }).click();
+    await page.getByText('Abmelden').click();
+    await vi.waitFor(async () => expect(await findInFiles(profile, encrypted)).toEqual([]), 10_000);
+  });
 });
 
 it('tells after half a minute that a sign-in is not answered', async () => {
   expect(await silence).toBeGreaterThan(29);
   expect(await silence).toBeLessThan(40);
 });
+
+/** Runs in the page. */
+async function readEncryptedPassword(): Promise<number[]> {
+  const resultOf = <T>(request: IDBRequest<T>) =>
+    new Promise<T>((resolve) => (request.onsuccess = () => resolve(request.result)));
+  const bucket = await navigator.storageBuckets!.open('velantor-secrets');
+  const database = await resultOf(bucket.indexedDB.open('velantor-secrets'));
+  const { content } = await resultOf(database.transaction('secrets').objectStore('secrets').get('password'));
+  database.close();
+  return [...new Uint8Array(content)];
+}
 
 /** As in the settings of the machine, save that the browser doesn't tell the page by itself. */
 async function changeLanguage(page: Page, acceptLanguage: string): Promise<void> {

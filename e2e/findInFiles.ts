@@ -12,9 +12,9 @@ export function encodingsOf(text: string): Buffer[] {
   return [text, ...inBase64].flatMap((form) => [Buffer.from(form), Buffer.from(form, 'utf16le')]);
 }
 
-/** The files below the folder that hold the text. */
-export async function findInFiles(folder: string, text: string): Promise<string[]> {
-  const encodings = encodingsOf(text);
+/** The files below the folder that hold the text or the bytes. */
+export async function findInFiles(folder: string, wanted: string | Buffer): Promise<string[]> {
+  const encodings = typeof wanted === 'string' ? encodingsOf(wanted) : [wanted];
   const found: string[] = [];
   for (const entry of await readdir(folder, { recursive: true, withFileTypes: true })) {
     if (!entry.isFile()) continue;

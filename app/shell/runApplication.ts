@@ -1,11 +1,12 @@
 import { getContainer } from '@app/core/container/getContainer';
 import { SystemInfoProvider } from '@app/core/system/SystemInfoProvider';
-import { showLanguage } from '@app/core/translation/activeLanguage';
+import { activeLanguage, showLanguage } from '@app/core/translation/activeLanguage';
 import { backPress } from '@platform/back-press/BackPress';
 import { connectBrowserBack } from '@platform/back-press/connectBrowserBack';
 import { keepForOffline } from '@platform/offline/keepForOffline';
 import { pageRoot } from '@platform/page/pageRoot';
-import { configure } from 'mobx';
+import { setPageLanguage } from '@platform/page/setPageLanguage';
+import { autorun, configure } from 'mobx';
 import { AppRegistry } from 'react-native';
 import { App, type AppProps } from './launch/App';
 import type { StorageClaim } from './launch/StorageClaim';
@@ -20,6 +21,7 @@ export function runApplication(claim: StorageClaim): void {
   claim.whenOpen(({ storage, database }) => bindStorage(container, storage, database));
   // Nobody is signed in yet, but what the launch has to say is for a reader of the device's language.
   void showLanguage(container.get(SystemInfoProvider).systemLocale).catch(() => {});
+  autorun(() => setPageLanguage(activeLanguage().locale));
   connectBrowserBack(backPress);
   AppRegistry.registerComponent(NAME, () => App);
   AppRegistry.runApplication(NAME, { rootTag: pageRoot(), initialProps: { claim, container } satisfies AppProps });

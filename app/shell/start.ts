@@ -1,11 +1,14 @@
+import { isSecureContext } from '@platform/page/isSecureContext';
 import { showLoadFailure } from '@platform/page/showLoadFailure';
 import { prepareStorageWorker } from '@platform/storage/storageWorker';
 import { StorageClaim } from './launch/StorageClaim';
 
 // The engine is loaded and the rider's data opened beside the loading of the application, not after it.
-prepareStorageWorker();
 const claim = new StorageClaim();
-void claim.claim();
+if (isSecureContext()) {
+  prepareStorageWorker();
+  void claim.claim();
+}
 import('./runApplication').then(
   ({ runApplication }) => runApplication(claim),
   (failure: unknown) => {

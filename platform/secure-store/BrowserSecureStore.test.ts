@@ -27,3 +27,18 @@ it('ends in the state that was asked for last', async () => {
   void store.remove('password');
   expect(await store.get('password')).toBeNull();
 });
+
+it('destroys the key of a removed entry, and keeps the other entries', async () => {
+  const store = new BrowserSecureStore();
+  await store.set('password', 'hill');
+  await store.set('endpoint', 'Staging');
+  const iv = new Uint8Array(12);
+  const encryptedWithKey = async () => {
+    const { keys } = await readRawEntries();
+    return new Uint8Array(await crypto.subtle.encrypt({ name: 'AES-GCM', iv }, keys[0]!, iv));
+  };
+  const before = await encryptedWithKey();
+  await store.remove('password');
+  expect(await encryptedWithKey()).not.toEqual(before);
+  expect([await store.get('password'), await store.get('endpoint')]).toEqual([null, 'Staging']);
+});

@@ -8,6 +8,18 @@ const ALGORITHM = 'AES-GCM';
 /** What the algorithm wants for each text that it encrypts, never used twice. */
 const NONCE_BYTES = 12;
 
+declare global {
+  interface Navigator {
+    /** Only Chromium has storage buckets. */
+    readonly storageBuckets?: {
+      open(name: string, options?: { persisted: boolean }): Promise<{ readonly indexedDB: IDBFactory }>;
+      delete(name: string): Promise<void>;
+    };
+  }
+}
+
+const buckets = () => globalThis.navigator?.storageBuckets;
+
 interface Sealed {
   readonly nonce: Uint8Array<ArrayBuffer>;
   readonly content: ArrayBuffer;
@@ -27,22 +39,30 @@ export class BrowserSecureStore implements SecureStore {
   private last: Promise<unknown> = Promise.resolve();
 
   get(key: string): Promise<string | null> {
-    return this.enqueue(async ({ database, master }) => {
-      const sealed = await run<Sealed | undefined>(database, SECRETS, 'readonly', (store) => store.get(key));
-      return sealed ? unseal(master, key, sealed) : null;
-    });
+    return this.enqueue((vault) => read(vault, key));
   }
 
   set(key: string, value: string): Promise<void> {
-    return this.enqueue(async ({ database, master }) => {
-      const sealed = await seal(master, key, value);
-      await run(database, SECRETS, 'readwrite', (store) => store.put(sealed, key));
-    });
+    return this.enqueue((vault) => write(vault, key, value));
   }
 
+  /**
+   * A deleted record stays in the browser's files, beside the key that opens it. So the whole database is deleted, key
+   * included, and the other entries move to a new one.
+   */
   remove(key: string): Promise<void> {
-    return this.enqueue(async ({ database }) => {
-      await run(database, SECRETS, 'readwrite', (store) => store.delete(key));
+    return this.enqueue(async (vault) => {
+      const names = await run<string[]>(vault.database, SECRETS, 'readonly', (store) => store.getAllKeys());
+      if (!names.includes(key)) return;
+      const others = names.filter((name) => name !== key);
+      // An entry that cannot be read must not keep this one in the store.
+      const values = await Promise.all(others.map((name) => read(vault, name).catch(() => null)));
+      vault.database.close();
+      this.vault = null;
+      await destroyVault();
+      for (const [index, value] of values.entries()) {
+        if (value !== null) await write(await this.open(), others[index]!, value);
+      }
     });
   }
 
@@ -53,21 +73,43 @@ export class BrowserSecureStore implements SecureStore {
   }
 
   private open(): Promise<Vault> {
-    const opening = (this.vault ??= openVault());
+    const opening = (this.vault ??= openVault(() => (this.vault = null)));
     opening.catch(() => (this.vault = null));
     return opening;
   }
 }
 
-async function openVault(): Promise<Vault> {
-  const opening = indexedDB.open(DATABASE, 1);
+async function read({ database, master }: Vault, key: string): Promise<string | null> {
+  const sealed = await run<Sealed | undefined>(database, SECRETS, 'readonly', (store) => store.get(key));
+  return sealed ? unseal(master, key, sealed) : null;
+}
+
+async function write({ database, master }: Vault, key: string, value: string): Promise<void> {
+  const sealed = await seal(master, key, value);
+  await run(database, SECRETS, 'readwrite', (store) => store.put(sealed, key));
+}
+
+async function openVault(onClosed: () => void): Promise<Vault> {
+  const bucket = await buckets()?.open(DATABASE, { persisted: true });
+  const opening = (bucket?.indexedDB ?? indexedDB).open(DATABASE, 1);
   opening.onupgradeneeded = () => {
     opening.result.createObjectStore(KEYS);
     opening.result.createObjectStore(SECRETS);
   };
   const database = await resultOf(opening);
+  database.onclose = onClosed;
+  // The open connection of another tab would block the deletion of the database.
+  database.onversionchange = () => {
+    database.close();
+    onClosed();
+  };
   const known = await run<CryptoKey | undefined>(database, KEYS, 'readonly', (store) => store.get(MASTER));
   return { database, master: known ?? (await createMaster(database)) };
+}
+
+/** Chromium leaves a deleted database in a file that it shares with others; a deleted bucket leaves no file. */
+async function destroyVault(): Promise<void> {
+  await (buckets()?.delete(DATABASE) ?? resultOf(indexedDB.deleteDatabase(DATABASE)));
 }
 
 async function createMaster(database: IDBDatabase): Promise<CryptoKey> {

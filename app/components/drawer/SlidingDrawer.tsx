@@ -101,7 +101,7 @@ const moving = transition('transform', DURATION, easeOut);
 
 const styles = StyleSheet.create({
   fill: { flex: 1, overflow: 'hidden' },
-  screen: { ...StyleSheet.absoluteFill, outlineOffset: -4 } as object,
+  screen: { ...StyleSheet.absoluteFill, outlineOffset: -4, backgroundColor: `${colors.grey4}66` } as object,
   drawer: {
     position: 'absolute',
     top: 0,
@@ -109,6 +109,8 @@ const styles = StyleSheet.create({
     left: 0,
     outlineStyle: 'none',
     backgroundColor: colors.black,
+    borderRightWidth: 1,
+    borderRightColor: colors.grey5,
   } as object,
   // Out of reach for the eye, the keyboard and the screen reader, but only when it has slid away.
   closed: { visibility: 'hidden', transitionProperty: 'transform, visibility' },

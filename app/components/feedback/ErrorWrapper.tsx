@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import type { ReactElement } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { InvalidField } from '../inputs/TextField';
 import { colors } from '../theme/colors';
 import { FormErrorMessage } from './FormErrorMessage';
 import { SavedMessage } from './SavedMessage';
@@ -25,7 +26,7 @@ export const ErrorWrapper = observer(function ErrorWrapper(props: ErrorWrapperPr
   return (
     <View>
       <View>
-        {children}
+        <InvalidField value={!!firstError}>{children}</InvalidField>
         {isSaving && <View style={styles.frame} />}
         {isSaving && (
           <View style={styles.saved}>

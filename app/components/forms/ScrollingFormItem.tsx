@@ -1,6 +1,7 @@
 import { type ReactNode, useEffect, useEffectEvent, useRef } from 'react';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
 import { FormErrorMessage } from '../feedback/FormErrorMessage';
+import { InvalidField } from '../inputs/TextField';
 import { visibleError } from './FormState';
 import { useScrollingFormContext } from './ScrollingForm';
 
@@ -20,7 +21,7 @@ export function ScrollingFormItem({ id, style, children }: ScrollingFormItemProp
   const error = visibleError(formState, id);
   return (
     <View ref={view} style={style}>
-      {children}
+      <InvalidField value={!!error}>{children}</InvalidField>
       {error && <FormErrorMessage text={error} testID={`${id}Error`} />}
     </View>
   );

@@ -1,4 +1,4 @@
-import { type Ref, useImperativeHandle, useRef, useState } from 'react';
+import { createContext, type Ref, useContext, useImperativeHandle, useRef, useState } from 'react';
 import {
   type BlurEvent,
   type FocusEvent,
@@ -25,6 +25,9 @@ export interface TextFieldProps extends Omit<TextInputProps, 'style'> {
   readonly ref?: Ref<TextInput>;
 }
 
+/** True around a field whose value was refused. */
+export const InvalidField = createContext(false);
+
 /** Room that a field of several lines keeps, for each of its lines and one more. */
 const LINE_ROOM = 14;
 
@@ -45,6 +48,7 @@ export default function TextField(props: TextFieldProps) {
     importantForAccessibility,
     ...rest
   } = props;
+  const isInvalid = useContext(InvalidField);
   const input = useRef<TextInput>(null);
   const [isFocused, setIsFocused] = useState(false);
   useImperativeHandle(ref, () => input.current!, []);
@@ -66,7 +70,13 @@ export default function TextField(props: TextFieldProps) {
     <View
       importantForAccessibility={importantForAccessibility}
       onClick={focusInput}
-      style={[styles.frame, isFocused && styles.focused, style]}
+      style={[
+        styles.frame,
+        isFocused && styles.focused,
+        isInvalid && styles.invalid,
+        isInvalid && isFocused && styles.invalidFocused,
+        style,
+      ]}
     >
       <View aria-disabled={!editable} style={[styles.content, !editable && styles.dimmed]}>
         {label ? <CapsLabel text={label} level="small" numberOfLines={1} style={styles.label} /> : null}
@@ -75,6 +85,7 @@ export default function TextField(props: TextFieldProps) {
             // The name belongs to what is focused: a screen reader ignores it on the frame.
             accessibilityLabel={accessibilityLabel || label || rest.placeholder}
             accessibilityHint={accessibilityHint}
+            aria-invalid={isInvalid}
             {...rest}
             ref={input}
             editable={editable}
@@ -102,6 +113,8 @@ const styles = StyleSheet.create({
   },
   // Twice as thick: a change of grey alone is not seen from the saddle.
   focused: { borderColor: colors.grey9, boxShadow: `inset 0 0 0 1px ${colors.grey9}` },
+  invalid: { borderColor: colors.red2 },
+  invalidFocused: { boxShadow: `inset 0 0 0 1px ${colors.red2}` },
   content: { flexGrow: 1 },
   dimmed: { opacity: 0.4 },
   label: { marginBottom: 8 },

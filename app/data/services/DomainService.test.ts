@@ -114,6 +114,12 @@ describe('what others write', () => {
     expect(service.entities.get(1)!.text).toBe(text);
   });
 
+  it('empties in the cache what it empties in the row', async () => {
+    const note = (await service.get(1))!;
+    await repository.update({ id: 1, text: undefined });
+    expect([(await repository.find(1))!.text, note.text]).toEqual([null, null]);
+  });
+
   it('reaches cached entities also in part; those of other members never', async () => {
     const note = (await service.get(1))!;
     const warned = vi.spyOn(console, 'warn').mockReturnValue();

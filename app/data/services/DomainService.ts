@@ -215,10 +215,12 @@ export abstract class DomainService<Entity extends Identified, Row extends objec
     }
     runInAction(() => {
       for (const [name, value] of Object.entries(rowOf(source))) {
-        if (value === undefined || !Object.hasOwn(target, name) || isComputedProp(target, name)) continue;
+        if (!Object.hasOwn(target, name) || isComputedProp(target, name)) continue;
+        // The row stores an undefined value as NULL.
+        const copy = copyOf(value ?? null);
         const set = (target as WithPropertySetters).getPropertySetter?.(name);
-        if (set) set.call(target, copyOf(value) as never);
-        else Object.assign(target, { [name]: copyOf(value) });
+        if (set) set.call(target, copy as never);
+        else Object.assign(target, { [name]: copy });
       }
     });
   }

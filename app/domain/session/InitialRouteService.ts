@@ -9,7 +9,7 @@ import { Roles } from '../member/Roles';
 import { HowWouldYouLikeToTrain, MemberSettingKey } from '../settings/MemberSettingKey';
 import { IRouteNavigatorType } from './IRouteNavigator';
 import { LoginService } from './LoginService';
-import { matchLaunchLink } from './matchLaunchLink';
+import { matchLaunchLink, routeOfLink } from './matchLaunchLink';
 import { OnboardingService } from './OnboardingService';
 
 export type InitialRoute =
@@ -73,7 +73,7 @@ export class InitialRouteService {
       return;
     }
     const match = matchLaunchLink(url);
-    if (!match) this.logger.log('unable to find route match for url', url);
+    if (!match) this.logUnmatched(url);
     else if (match.isTopLevel) this.navigation.navigateToRootRoute(match.route, match.params);
     else this.navigation.navigate(match.route, match.params);
   }
@@ -99,12 +99,16 @@ export class InitialRouteService {
     return rides.length === 0;
   }
 
+  private logUnmatched(link: string): void {
+    this.logger.log('unable to find route match for url', routeOfLink(link));
+  }
+
   private followPendingLink(below: InitialRoute): boolean {
     const link = this.pendingLink;
     if (!link || !this.loginService.isLoggedIn || UNINTERRUPTED.includes(below)) return false;
     const match = matchLaunchLink(link);
     if (!match) {
-      this.logger.log('unable to find route match for url', link);
+      this.logUnmatched(link);
       return false;
     }
     this.pendingLink = null;

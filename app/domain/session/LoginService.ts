@@ -200,8 +200,12 @@ export class LoginService {
   }
 
   private async onLoggedIn(member: DbMember): Promise<void> {
-    // Whoever hears of the sign-in finds this member, not the one before.
-    await Promise.all([this.members.whenCurrent(), this.cycleData.handOverTo(member.id)]);
+    // Listeners to the sign-in must find this member and this member's settings.
+    await Promise.all([
+      this.members.whenCurrent(),
+      this.members.memberSettingService.reload(),
+      this.cycleData.handOverTo(member.id),
+    ]);
     if (!this.credentials.isAuthorized) throw new SessionEnded();
     this.logger.log(`"${member.username}" logging in`);
     runInAction(() => (this.isLoggedIn = true));

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { matchLaunchLink } from './matchLaunchLink';
+import { routeOfLink, matchLaunchLink } from './matchLaunchLink';
 
 it.each([
   ['velantor://calendar', 'calendar', {}],
@@ -32,3 +32,10 @@ it.each([
 ])('%s opens nothing', (link) => {
   expect(matchLaunchLink(link)).toBeNull();
 });
+
+it.each(['velantor://login?user=robin&pw=hill', 'velantor://login#hill', 'velantor://robin:hill@login'])(
+  'keeps only the route of %s for the log',
+  (link) => {
+    expect(routeOfLink(link)).toBe('velantor://login');
+  },
+);

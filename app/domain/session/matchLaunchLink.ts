@@ -51,6 +51,11 @@ export function matchLaunchLink(link: string): LaunchLinkMatch | null {
   return { route: entry.route, isTopLevel: entry.isTopLevel, params };
 }
 
+/** The link as it may be logged: its query, fragment and user part can hold secrets. */
+export function routeOfLink(link: string): string {
+  return link.replace(/\/\/[^/?#]*@/, '//').replace(/[?#].*/s, '');
+}
+
 /** Null where the text is no valid query. */
 export function parseLaunchLinkQuery(query: string): RouteParameters | null {
   const pairs = query

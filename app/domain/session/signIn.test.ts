@@ -6,6 +6,7 @@ import { BrowserSecureStore } from '@platform/secure-store/BrowserSecureStore';
 import { readRawEntries } from '@platform/secure-store/readRawEntries';
 import { type RunningService, startService } from '@service/startService';
 import { newTestDisk, openTestDevice, type TestDisk } from '@testing/testDevice';
+import { when } from 'mobx';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { MemberSettingKey } from '../settings/MemberSettingKey';
 import { serverUnavailable } from './LoginService';
@@ -37,6 +38,16 @@ describe('a sign-in', () => {
     const second = await open();
     expect(await second.login.autoLogIn()).toBe(true);
     expect(second.members.current?.lastName).toBe('Alder');
+  });
+
+  it("is announced when the rider's settings are there", async () => {
+    const first = await open();
+    await first.login.login('robin', PASSWORD);
+    await first.settings.addOrUpdate(MemberSettingKey.CrashedRideId, 'ride');
+    const { login, settings } = await open();
+    const seen = when(() => login.isLoggedIn).then(() => settings.value(MemberSettingKey.CrashedRideId));
+    await login.login('robin', PASSWORD);
+    expect(await seen).toBe('ride');
   });
 
   it('finds the rider again on a device that has lost its database', async () => {

@@ -8,6 +8,7 @@ export interface IMemberSettingService {
   value<Value = any>(key: string): Value;
   updated(key: string): DateTime | null;
   addOrUpdate(key: string, value: unknown, options?: Partial<UpdateOptions>): Promise<void>;
+  load(): Promise<void>;
   reload(): Promise<void>;
 }
 

@@ -4,8 +4,10 @@ import type { Container } from '@app/core/container/Container';
 import { ContainerProvider } from '@app/core/container/ContainerProvider';
 import { sendError } from '@app/core/logging/errorReports';
 import { TaggedLogger } from '@app/core/logging/TaggedLogger';
+import { isSecureContext } from '@platform/page/isSecureContext';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { CrashBoundary } from '../failures/CrashBoundary';
+import { InsecureAddress } from '../failures/InsecureAddress';
 import { AppRoot } from './AppRoot';
 import { Bootstrapper } from './Bootstrapper';
 import type { StorageClaim } from './StorageClaim';
@@ -22,6 +24,7 @@ export function App({ claim, container }: AppProps) {
     container.get(TaggedLogger, 'App').logWithIndexing('A screen could not be drawn:', error);
     sendError(error);
   };
+  if (!isSecureContext()) return <InsecureAddress />;
   return (
     <CrashBoundary onCrash={reportCrash}>
       <StorageGate claim={claim}>

@@ -6,6 +6,8 @@ import { TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { ActionTracker } from '@app/core/tracking/ActionTracker';
 import { ClientDeviceInfoTracking } from '@app/core/tracking/ClientDeviceInfoTracking';
 import { LoginService } from '@app/domain/session/LoginService';
+import { IMemberSettingServiceType } from '@app/domain/settings/IMemberSettingService';
+import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import { SyncService } from '@app/domain/sync/SyncService';
 import { NavigationService } from '@app/navigation/NavigationService';
 import { reaction } from 'mobx';
@@ -27,6 +29,14 @@ export function startServices(container: Container): void {
 /** Starts the services and signs the stored member in. The returned function stops following the sign-in. */
 export async function initApp(container: Container): Promise<() => void> {
   startServices(container);
+
+  const settings = container.get(IMemberSettingServiceType);
+  await settings.load();
+  settings
+    .addOrUpdate(MemberSettingKey.HasCalledInitialAdaptCheck, false)
+    .catch((failure: unknown) =>
+      container.get(TaggedLogger, 'initializeServices').log('The adaptation check was not reset:', failure),
+    );
   const login = container.get(LoginService);
   const stopFollowing = reaction(
     () => login.isLoggedIn,

@@ -3,6 +3,7 @@ import background from '@app/assets/login-background.svg';
 import { useSendScreenMainViewEvent } from '@app/components/analytics/screenViewEvents';
 import Button from '@app/components/buttons/Button';
 import Spinner from '@app/components/feedback/Spinner';
+import { InvalidField } from '@app/components/inputs/TextField';
 import { Logo } from '@app/components/logo/Logo';
 import { AnimateOpacity } from '@app/components/motion/AnimateOpacity';
 import { BodyText } from '@app/components/text/BodyText';
@@ -35,6 +36,7 @@ const LoginView = observer(function LoginView() {
           <Logo type="icon" size={isTablet ? 120 : 80} />
         </AnimateOpacity>
         <View role="main" style={styles.column}>
+          <View style={styles.shade} />
           <LoginError text={viewModel.errorMessage} />
           <AnimateOpacity delay={1200} duration={600}>
             <Credentials viewModel={viewModel} />
@@ -62,34 +64,38 @@ const Credentials = observer(function Credentials({ viewModel }: { readonly view
   return (
     // A form, so that the browser offers to fill in and to keep what is typed.
     <View role="form" style={styles.form}>
-      <UsernameInput
-        testID="usernameInput"
-        autoComplete="username"
-        value={viewModel.username}
-        onChangeText={viewModel.updateUsername}
-        onSubmitEditing={() => password.current?.focus()}
-        style={styles.field}
-      />
-      <PasswordInput
-        ref={password}
-        testID="passwordInput"
-        autoComplete="current-password"
-        value={viewModel.password}
-        onChangeText={viewModel.updatePassword}
-        onSubmitEditing={() => void login()}
-        style={styles.field}
-      />
-      <Button
-        type="primary"
-        stretch
-        text={viewModel.loginButtonText}
-        isDisabled={!canLogIn}
-        aria-busy={isLoggingIn}
-        testID={canLogIn ? 'loginButtonEnabled' : 'loginButtonDisabled'}
-        onPress={() => void login()}
-      >
-        {isLoggingIn && <Spinner size={18} foregroundColor="white" style={styles.spinner} />}
-      </Button>
+      <InvalidField value={viewModel.areCredentialsWrong}>
+        <UsernameInput
+          testID="usernameInput"
+          autoComplete="username"
+          value={viewModel.username}
+          onChangeText={viewModel.updateUsername}
+          onSubmitEditing={() => password.current?.focus()}
+          style={styles.field}
+        />
+        <PasswordInput
+          ref={password}
+          testID="passwordInput"
+          autoComplete="current-password"
+          value={viewModel.password}
+          onChangeText={viewModel.updatePassword}
+          onSubmitEditing={() => void login()}
+          style={styles.field}
+        />
+      </InvalidField>
+      <View style={styles.buttonBacking}>
+        <Button
+          type="primary"
+          stretch
+          text={viewModel.loginButtonText}
+          isDisabled={!canLogIn}
+          aria-busy={isLoggingIn}
+          testID={canLogIn ? 'loginButtonEnabled' : 'loginButtonDisabled'}
+          onPress={() => void login()}
+        >
+          {isLoggingIn && <Spinner size={18} foregroundColor="white" style={styles.spinner} />}
+        </Button>
+      </View>
     </View>
   );
 });
@@ -137,6 +143,19 @@ const styles = StyleSheet.create({
   },
   logo: { width: '100%', alignItems: 'center', marginBottom: 40 },
   column: { width: '100%', maxWidth: isTablet ? 320 : 480 },
+  // The picture's road would otherwise run through the links.
+  shade: {
+    position: 'absolute',
+    left: 16,
+    right: 16,
+    bottom: isTablet ? -10 : 0,
+    height: isTablet ? 10 : 130,
+    backgroundColor: colors.grey1,
+    boxShadow: `0 0 56px ${isTablet ? 24 : 48}px ${colors.grey1}`,
+    opacity: 0.94,
+  },
+  // A disabled button is translucent.
+  buttonBacking: { backgroundColor: colors.grey1, borderRadius: 2 },
   form: { gap: 16 },
   // Legible whatever lies behind.
   field: { backgroundColor: `${colors.grey1}d9` },

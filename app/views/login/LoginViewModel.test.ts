@@ -26,7 +26,8 @@ it.each<[string, Fault]>([
     { disconnects: true },
   ],
   ['Unexpected Error', { status: 500 }],
-  ['Request failed with status code 403', { status: 403 }],
+  ['Something went wrong, please try again.', { status: 403 }],
+  ['Velantor is not answering. Please try again in a moment.', { status: 503 }],
   ['Velantor is not answering. Please try again in a moment.', { hangs: true }],
 ])('says "%s"', async (text, fault) => {
   service.faults.set('GET v4/members', fault);

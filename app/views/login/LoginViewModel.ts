@@ -12,6 +12,7 @@ const errorMessages: Readonly<Record<number, string>> = {
   404: 'Server endpoint not found',
   500: 'Unexpected Error',
 };
+const genericMessage = 'Something went wrong, please try again.';
 
 /** What the rider types on the login screen, and what comes of it. */
 export class LoginViewModel {
@@ -34,11 +35,15 @@ export class LoginViewModel {
   get errorMessage(): string {
     const { error } = this.loginService;
     if (!error) return '';
-    const known = isAxiosError(error) && errorMessages[error.response?.status ?? 0];
-    if (known) return tStr(known);
-    if (isAxiosError(error) && isTimeOut(error))
-      return tStr('Velantor is not answering. Please try again in a moment.');
-    return error.message || tStr('Something went wrong, please try again.');
+    if (!isAxiosError(error)) return error.message || tStr(genericMessage);
+    const status = error.response?.status ?? 0;
+    if (isTimeOut(error) || status > 500) return tStr('Velantor is not answering. Please try again in a moment.');
+    return tStr(errorMessages[status] ?? genericMessage);
+  }
+
+  get areCredentialsWrong(): boolean {
+    const { error } = this.loginService;
+    return isAxiosError(error) && error.response?.status === 401;
   }
 
   get isLoggingIn(): boolean {

@@ -19,10 +19,28 @@ import { testIdParser } from './labelParsers';
 
 export const SIDE_PANEL_HEADER_PADDING = 16;
 
-export interface HeaderButton {
-  readonly icon: GlyphName;
-  readonly onPress: () => void;
-}
+/** What a screen reader says for the glyphs that mean the same in every panel. */
+const glyphLabels = {
+  'arrow-left': () => tStr('Back'),
+  'arrow-right': () => tStr('Close'),
+  close: () => tStr('Close'),
+  copy: () => tStr('Copy'),
+  delete: () => tStr('Delete'),
+  edit: () => tStr('Edit'),
+  filter: () => tStr('Filters'),
+  information: () => tStr('Details'),
+  more: () => tStr('More'),
+  search: () => tStr('Search'),
+  settings: () => tStr('Settings'),
+  share: () => tStr('Share'),
+  support: () => tStr('Help'),
+} satisfies Partial<Record<GlyphName, () => string>>;
+
+/** A button with any other glyph brings its own translated label. */
+export type HeaderButton = { readonly onPress: () => void } & (
+  | { readonly icon: keyof typeof glyphLabels; readonly label?: undefined }
+  | { readonly icon: GlyphName; readonly label: string }
+);
 
 export interface SidePanelHeaderProps extends ViewProps {
   readonly title?: string;
@@ -40,7 +58,9 @@ export interface SidePanelHeaderProps extends ViewProps {
   readonly underlineColor?: string;
 }
 
-interface HeaderActionProps extends HeaderButton {
+interface HeaderActionProps {
+  readonly icon: GlyphName;
+  readonly onPress: () => void;
   readonly label: string;
   readonly testID: string;
 }
@@ -57,8 +77,7 @@ function HeaderAction({ icon, label, testID, onPress }: HeaderActionProps) {
   );
 }
 
-/** Without a label of its own, a button is announced by what its glyph is called. */
-const nameOf = (button: HeaderButton) => button.icon.replaceAll('-', ' ');
+const labelOf = (button: HeaderButton) => (button.label === undefined ? glyphLabels[button.icon]() : button.label);
 
 export function SidePanelHeader(props: SidePanelHeaderProps) {
   useSubscribeToLanguageChanges();
@@ -94,7 +113,7 @@ export function SidePanelHeader(props: SidePanelHeaderProps) {
   const leading = primaryHeaderButton ? (
     <HeaderAction
       {...primaryHeaderButton}
-      label={primaryBtnAccessibilityLabel ?? nameOf(primaryHeaderButton)}
+      label={primaryBtnAccessibilityLabel ?? labelOf(primaryHeaderButton)}
       testID="primaryButton"
     />
   ) : isTablet ? null : (
@@ -110,7 +129,7 @@ export function SidePanelHeader(props: SidePanelHeaderProps) {
   const trailing = secondaryHeaderButton ? (
     <HeaderAction
       {...secondaryHeaderButton}
-      label={secondaryBtnAccessibilityLabel ?? nameOf(secondaryHeaderButton)}
+      label={secondaryBtnAccessibilityLabel ?? labelOf(secondaryHeaderButton)}
       testID="secondaryButton"
     />
   ) : isTablet ? (
