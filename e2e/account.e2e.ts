@@ -107,7 +107,7 @@ describe('a browser that is closed and opened again', () => {
   const sent: string[] = [];
 
   const start = async (port = 0) => {
-    service = await startService({ port, staticFolder: PAGES, dataFile: join(folder, 'service.jsonl') });
+    service = await startService({ port, staticFolder: PAGES, dataFile: join(folder, 'service.sqlite') });
   };
   const openAgain = async () => {
     device = new Device(await launchChromium(join(folder, 'profile')), service.address);

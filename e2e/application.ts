@@ -60,7 +60,7 @@ export class Application {
 
   static async start(pages = PAGES): Promise<Application> {
     const folder = await mkdtemp(join(tmpdir(), 'velantor-'));
-    const service = await startService({ staticFolder: pages, dataFile: join(folder, 'service.jsonl') });
+    const service = await startService({ staticFolder: pages, dataFile: join(folder, 'service.sqlite') });
     return new Application(service, await openBrowser(), folder);
   }
 

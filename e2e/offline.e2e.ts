@@ -26,6 +26,17 @@ it('starts without a network once it was loaded, and tells when the network is b
   await connectionError(page).waitFor({ state: 'hidden' });
 });
 
+it('opens at any path, with the web service and without it', async () => {
+  const device = await application.newDevice('phone');
+  const page = await device.open('calendar/');
+  await page.getByTestId('usernameInput').waitFor();
+  await waitUntilKept(page);
+
+  await device.context.setOffline(true);
+  await page.goto(`${device.address}a/b`);
+  await page.getByTestId('usernameInput').waitFor();
+});
+
 it('tells of a network that drops while it is used, and takes the banner away when it is back', async () => {
   const device = await application.newDevice('tablet');
   const page = await device.open();

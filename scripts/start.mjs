@@ -7,4 +7,8 @@ buildIfChanged();
 // Only now are there packages to import.
 const { importSource } = await import('./importSource.mjs');
 const { main } = await importSource('service/main.ts');
-await main({ port: Number(process.env.PORT ?? 8420), staticFolder: `${root}/dist` });
+await main({
+  port: Number(process.env.PORT ?? 8420),
+  publicHost: process.env.PUBLIC_HOST || undefined,
+  staticFolder: `${root}/dist`,
+});

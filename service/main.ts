@@ -2,7 +2,7 @@ import { fileURLToPath } from 'node:url';
 import { sampleRiders } from './sample/sampleRiders';
 import { type RunningService, type ServiceOptions, startService } from './startService';
 
-const DATA_FILE = fileURLToPath(new URL('./data/velantor.jsonl', import.meta.url));
+const DATA_FILE = fileURLToPath(new URL('./data/velantor.sqlite', import.meta.url));
 
 /** Serves the application on this machine and tells how to use it. */
 export async function main(given: ServiceOptions): Promise<RunningService> {
@@ -13,9 +13,9 @@ export async function main(given: ServiceOptions): Promise<RunningService> {
     process.exit(1);
   });
   console.log(`
-  Velantor is ready:  ${service.address}
+  Velantor is ready:  ${service.address}${options.publicHost ? ` and, through your proxy, https://${options.publicHost}/` : ''}
 
-  ${await describeSampleRider(service)}
+  ${(await describeSampleRiders(service)).join('\n  ')}
 
   Press Ctrl+C to stop it. What riders change is kept in ${options.dataFile}
 `);
@@ -25,10 +25,12 @@ export async function main(given: ServiceOptions): Promise<RunningService> {
   return service;
 }
 
-/** The rider may have another name or password by now. */
-async function describeSampleRider({ accounts }: RunningService): Promise<string> {
-  const { member, password } = sampleRiders[0]!;
-  const { Username } = accounts.members.get(member.Id)!;
-  const isUnchanged = await accounts.hasPassword(member.Id, password);
-  return `Sign in as ${Username} with the password ${isUnchanged ? password : 'that you have chosen'}`;
+/** A rider may have another name or password by now. */
+function describeSampleRiders({ accounts, newPasswords }: RunningService): Promise<string[]> {
+  const lines = sampleRiders.map(async ({ member: { Id }, password }) => {
+    const signIn = `Sign in as ${accounts.members.get(Id)!.Username} with the password`;
+    if (newPasswords.has(Id)) return `${signIn} ${newPasswords.get(Id)} (it is new, and shown only this once)`;
+    return `${signIn} ${(await accounts.hasPassword(Id, password)) ? password : 'that you have set or were shown'}`;
+  });
+  return Promise.all(lines);
 }

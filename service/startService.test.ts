@@ -1,55 +1,25 @@
-import { appendFile, mkdir, mkdtemp, readFile, rm, writeFile } from 'node:fs/promises';
+import { noor, robin, serviceForEachTest, tokenOf } from '@testing/service';
+import { mkdir, writeFile } from 'node:fs/promises';
 import { request as httpRequest } from 'node:http';
-import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { brotliCompressSync, gzipSync } from 'node:zlib';
-import { afterEach, beforeEach, describe, expect, it } from 'vitest';
-import { sampleRiders } from './sample/sampleRiders';
-import { type RunningService, type ServiceOptions, startService } from './startService';
+import { describe, expect, it } from 'vitest';
+import { FREE_GUESSES } from './accounts/Guesses';
 import { massUpdateTable } from './synchronisation/MassUpdate';
 
-const [robin, noor] = sampleRiders as [(typeof sampleRiders)[number], (typeof sampleRiders)[number]];
-const tokenOf = (name: string, password: string) => Buffer.from(`${name}:${password}`, 'latin1').toString('base64');
+const { call, restart, current } = serviceForEachTest();
 const robinsToken = tokenOf('robin', robin.password);
-
-let folder: string;
-let service: RunningService;
-
-async function restart(options: ServiceOptions = {}): Promise<void> {
-  await service.stop();
-  service = await startService({ dataFile: join(folder, 'data.jsonl'), ...options });
-}
-
-async function call(method: string, path: string, body?: unknown, token = robinsToken, headers = {}) {
-  const response = await fetch(service.apiAddress + path, {
-    method,
-    headers: { Authorization: `Basic ${token}`, ...headers },
-    body: body === undefined ? undefined : JSON.stringify(body),
-  });
-  const text = await response.text();
-  return { status: response.status, headers: response.headers, body: text ? (JSON.parse(text) as any) : undefined };
-}
 
 /** Sends the path and the headers as they stand: `fetch` would tidy them. */
 function callRaw(path: string, headers: Record<string, string> = {}): Promise<number> {
   return new Promise((resolve, reject) => {
-    const request = httpRequest({ port: service.port, host: '127.0.0.1', path, headers }, (response) => {
+    const request = httpRequest({ port: current.service.port, host: '127.0.0.1', path, headers }, (response) => {
       response.resume();
       resolve(response.statusCode!);
     });
     request.on('error', reject).end();
   });
 }
-
-beforeEach(async () => {
-  folder = await mkdtemp(join(tmpdir(), 'velantor-service-'));
-  service = await startService({ dataFile: join(folder, 'data.jsonl') });
-});
-
-afterEach(async () => {
-  await service.stop();
-  await rm(folder, { recursive: true });
-});
 
 describe('who may ask', () => {
   it.each([
@@ -73,98 +43,32 @@ describe('who may ask', () => {
     expect((await call('DELETE', 'v4/members')).status).toBe(405);
   });
 
+  it('answers wrong passwords ever later, however many come at once, and still lets the rider in', async () => {
+    const started = performance.now();
+    const guesses = Array.from({ length: FREE_GUESSES + 2 }, (_, guess) => tokenOf('robin', `guess ${guess}`));
+    const answers = await Promise.all(guesses.map((token) => call('GET', 'v4/members', undefined, token)));
+    expect(answers.map(({ status }) => status)).toEqual(guesses.map(() => 401));
+    expect(performance.now() - started).toBeGreaterThan(740);
+    expect((await call('GET', 'v4/members')).status).toBe(200);
+  });
+
+  it('opens no account to a published password once other machines can reach it', async () => {
+    await restart({ publicHost: 'bike.example.com' });
+    expect(await callRaw('/api/v1/ping', { Host: 'bike.example.com' })).toBe(200);
+    expect((await call('GET', 'v4/members')).status).toBe(401);
+    const CurrentPassword = current.service.newPasswords.get(robin.member.Id)!;
+    const token = tokenOf('robin', CurrentPassword);
+
+    await restart({ publicHost: 'bike.example.com' });
+    expect(current.service.newPasswords.size).toBe(0);
+    const change = await call('POST', 'v1/passwordchange', { CurrentPassword, NewPassword: noor.password }, token);
+    expect(change).toMatchObject({ status: 200, body: false });
+  }, 20_000);
+
   it('does not serve a page elsewhere that calls this machine by its own name', async () => {
     expect(await callRaw('/api/v1/ping', { Host: 'example.com' })).toBe(421);
     const { headers } = await call('GET', 'v1/ping', undefined, '', { Origin: 'https://example.com' });
     expect(headers.has('Access-Control-Allow-Origin')).toBe(false);
-  });
-});
-
-describe('the member', () => {
-  it('takes what a device may change, and keeps what is its own', async () => {
-    const { body: before } = await call('GET', 'v4/members');
-    const sent = {
-      ...before,
-      Updated: '2026-12-01T10:00:00.000Z',
-      FirstName: 'Rob',
-      Roles: ['Admin'],
-      Username: 'noor',
-      LastAppContact: null,
-    };
-    await call('PUT', 'v4/members', sent);
-    const { body: after } = await call('GET', 'v4/members');
-    expect(after).toEqual({ ...before, Updated: sent.Updated, FirstName: 'Rob', LastAppContact: expect.any(String) });
-    expect((await call('PUT', 'v4/members', { Ftp: 'strong' })).status).toBe(400);
-  });
-
-  it('keeps the newer FTP, and lets other devices notice what an older record changed', async () => {
-    const { body: old } = await call('GET', 'v4/members');
-    const fresh = { ...old, Updated: '2026-12-02T00:00:00.000Z', Ftp: 260, FtpUpdated: '2026-12-02T00:00:00.000Z' };
-    await call('PUT', 'v4/members', fresh);
-    const { body: merged } = await call('PUT', 'v4/members', { ...old, IsMetric: false });
-    expect(merged).toMatchObject({ Ftp: 260, IsMetric: false });
-    expect(Date.parse(merged.Updated)).toBeGreaterThan(Date.parse(fresh.Updated));
-  });
-
-  it.each([
-    ['v1/emailchange', 'new@velantor.example', { Result: 1, ResultEmail: 'new@velantor.example' }],
-    ['v1/emailchange', robin.member.Email, { Result: 2, ResultEmail: robin.member.Email }],
-    ['v1/emailchange', noor.member.Email, { Result: 3, ResultEmail: robin.member.Email }],
-    ['v1/emailchange', 'nowhere', { Result: 4, ResultEmail: robin.member.Email }],
-    ['v1/usernamechange', '12345', { Result: 1, ResultUsername: '12345' }],
-    ['v1/usernamechange', 'ab', { Result: 2, ResultUsername: 'robin' }],
-    ['v1/usernamechange', 'a\u0007bc', { Result: 3, ResultUsername: 'robin' }],
-    ['v1/usernamechange', 'Noor', { Result: 4, ResultUsername: 'robin' }],
-  ])('answers %s to %j', async (path, name, expected) => {
-    expect((await call('POST', path, name)).body).toEqual(expected);
-    if ((expected as { ResultUsername?: string }).ResultUsername === '12345') {
-      expect((await call('GET', 'v4/members')).status).toBe(401);
-      expect((await call('GET', 'v4/members', undefined, tokenOf('12345', robin.password))).status).toBe(200);
-    }
-  });
-
-  it('changes the password for whoever knows the current one', async () => {
-    const change = (CurrentPassword: string) =>
-      call('POST', 'v1/passwordchange', { CurrentPassword, NewPassword: 'neu:ß' });
-    expect(await change('wrong')).toMatchObject({ status: 200, body: false });
-    expect(await change(robin.password)).toMatchObject({ status: 200, body: true });
-    expect((await call('GET', 'v4/members')).status).toBe(401);
-    expect((await call('GET', 'v4/members', undefined, tokenOf('robin', 'neu:ß'))).status).toBe(200);
-    expect(await readFile(join(folder, 'data.jsonl'), 'utf8')).not.toMatch(/neu:ß|up-the-long-hill/);
-  });
-});
-
-describe('what it is given', () => {
-  it('is there after a restart, though the last change was cut off', async () => {
-    const setting = { id: 'calendar-view', updated: '2026-01-01T00:00:00.000Z', value: { Kept: ['as', 1, 's'] } };
-    const { body: stored } = await call('PUT', 'v1/membersettings', setting);
-    expect(stored).toEqual({ ...setting, updated: expect.any(String) });
-    await service.stop();
-    await appendFile(join(folder, 'data.jsonl'), '{"table":"Member","key":"1001","ro');
-    await restart();
-    expect((await call('GET', 'v1/membersettings?ids=unknown,calendar-view')).body).toEqual([stored]);
-    expect(
-      (await call('GET', 'v1/membersettings?ids=calendar-view', undefined, tokenOf('noor', noor.password))).body,
-    ).toEqual([]);
-  });
-
-  it('becomes one log archive, also when the upload was resumed', async () => {
-    const send = (index: string, text: string) =>
-      call('POST', 'v2/applicationlogs/stream', { name: 'a.zip', blockId: btoa(index), chunk: btoa(text) });
-    const complete = () =>
-      call('POST', 'v2/applicationlogs/stream-complete', { fileName: 'a.zip', blockIds: [btoa('000001')] });
-    const head = async () => (await call('HEAD', 'v2/applicationlogs/a.zip')).status;
-    await send('000001', 'world');
-    expect((await call('GET', 'v2/applicationlogs/a.zip')).body).toBe(0);
-    expect((await complete()).status).toBe(409);
-    await send('000000', 'hello ');
-    expect((await call('GET', 'v2/applicationlogs/a.zip')).body).toBe(2);
-    expect(await head()).toBe(404);
-    expect((await complete()).status).toBe(204);
-    expect(await head()).toBe(200);
-    expect(service.data.table<{ content: string }>('ApplicationLog/1001').get('a.zip')!.content).toBe(
-      btoa('hello world'),
-    );
   });
 });
 
@@ -189,7 +93,7 @@ describe('a synchronised table', () => {
 
   it('gives the changes of a mass update page by page', async () => {
     const items = Array.from({ length: 150 }, (_, id) => ({ id, name: `Name ${id}` }));
-    massUpdateTable(service.data).set('m1', {
+    massUpdateTable(current.service.data).set('m1', {
       id: 'm1',
       type: 'Gender',
       date: '2026-01-01T00:00:00Z',
@@ -223,7 +127,7 @@ describe('the other resources', () => {
 
 describe('a fault', () => {
   const order = (method: string, fault?: unknown) =>
-    fetch(`${service.address}test/faults`, { method, body: JSON.stringify(fault) });
+    fetch(`${current.service.address}test/faults`, { method, body: JSON.stringify(fault) });
 
   it('can be ordered over HTTP only where that was asked for', async () => {
     expect((await order('PUT', { path: '*', status: 503 })).status).toBe(404);
@@ -241,7 +145,7 @@ describe('a fault', () => {
 
 describe('the application', () => {
   it('travels in the smallest form that the browser takes', async () => {
-    const files = join(folder, 'dist');
+    const files = join(current.folder, 'dist');
     await mkdir(files);
     const forms = { 'start.js': 'plain', 'start.js.br': brotliCompressSync('brotli'), 'start.js.gz': gzipSync('gzip') };
     for (const [name, content] of Object.entries(forms)) await writeFile(join(files, name), content);
@@ -253,7 +157,7 @@ describe('the application', () => {
       ['gzip, br;q=0', 'gzip'],
       ['identity', 'plain'],
     ]) {
-      const answer = await fetch(`${service.address}start.js`, { headers: { 'Accept-Encoding': accepted! } });
+      const answer = await fetch(`${current.service.address}start.js`, { headers: { 'Accept-Encoding': accepted! } });
       expect([await answer.text(), answer.headers.get('Content-Type'), answer.headers.get('Vary')]).toEqual([
         text,
         'text/javascript; charset=utf-8',
@@ -265,21 +169,23 @@ describe('the application', () => {
   });
 
   it('is served with its types, and nothing beside it', async () => {
-    const files = join(folder, 'dist');
+    const files = join(current.folder, 'dist');
     await mkdir(files);
-    await writeFile(join(folder, 'secret.txt'), 'secret');
+    await writeFile(join(current.folder, 'secret.txt'), 'secret');
     await writeFile(join(files, '.hidden'), 'secret');
     await writeFile(join(files, 'index.html'), '<p>Velantor');
     await writeFile(join(files, 'start.js'), '1');
     await restart({ staticFolder: files });
 
-    const page = await fetch(`${service.address}calendar/week`);
+    const page = await fetch(`${current.service.address}calendar/week/?tablet=1`);
+    expect(page.url).toBe(`${current.service.address}?tablet=1`);
+    expect(page.headers.get('Content-Security-Policy')).toContain("frame-ancestors 'none'");
     expect([page.status, page.headers.get('Content-Type'), await page.text()]).toEqual([
       200,
       'text/html; charset=utf-8',
       '<p>Velantor',
     ]);
-    const script = await fetch(`${service.address}start.js`);
+    const script = await fetch(`${current.service.address}start.js`);
     expect(script.headers.get('Content-Type')).toBe('text/javascript; charset=utf-8');
     expect(await callRaw('/start.js', { 'If-None-Match': script.headers.get('ETag')! })).toBe(304);
     for (const path of ['/none.js', '/.hidden', '/../secret.txt', '/..%2fsecret.txt', '/%00.txt', '/%zz.txt']) {

@@ -1,16 +1,17 @@
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { Accounts } from './accounts/Accounts';
-import { allResources } from './resources/allResources';
+import { allResources } from './allResources';
 import { fillWithSamples } from './sample/fillWithSamples';
+import { PUBLISHED_PASSWORDS } from './sample/sampleRiders';
 import { Api } from './server/Api';
 import { type Fault, Faults } from './server/Faults';
 import { readBody } from './server/readBody';
 import { Refusal } from './server/Resource';
 import { Router } from './server/Router';
-import { isAskedByLocalName } from './server/sharing';
+import { isAskedByOwnName, protect } from './server/sharing';
 import { StaticFiles } from './server/StaticFiles';
-import { DataFile } from './store/DataFile';
+import { Store } from './store/Store';
 
 const HOST = '127.0.0.1';
 const API = '/api/';
@@ -21,6 +22,8 @@ export interface ServiceOptions {
   readonly port?: number;
   /** Without one, nothing outlives the service. */
   readonly dataFile?: string;
+  /** The name, with its port if it has one, under which an HTTPS proxy offers the service to other machines. */
+  readonly publicHost?: string;
   /** The built application. */
   readonly staticFolder?: string;
   /** Lets a browser journey set faults over HTTP: PUT /test/faults with {path, ...fault}, DELETE to end them all. */
@@ -35,8 +38,10 @@ export interface RunningService {
   readonly apiAddress: string;
   readonly port: number;
   readonly accounts: Accounts;
-  readonly data: DataFile;
+  readonly data: Store;
   readonly faults: Faults;
+  /** By member: the passwords that replaced published ones at this start. Only their hashes are kept. */
+  readonly newPasswords: ReadonlyMap<number, string>;
   stop(): Promise<void>;
 }
 
@@ -46,7 +51,7 @@ export async function startService(options: ServiceOptions = {}): Promise<Runnin
   let answer: Answering = async (_request, response) => end(response, 503);
   const server = createServer((request, response) => {
     answer(request, response).catch((failure: unknown) => {
-      // Whoever asked has left, or asked for something that is no request.
+      // The caller has left, or has sent something that is no request.
       if (response.headersSent) response.destroy();
       else end(response, failure instanceof Refusal ? failure.status : 400);
     });
@@ -54,9 +59,10 @@ export async function startService(options: ServiceOptions = {}): Promise<Runnin
   // The port comes before the data: a second service on it must not touch what the first one keeps.
   const port = await listen(server, options.port ?? 0);
   try {
-    const data = await DataFile.open(options.dataFile ?? null);
+    const data = new Store(options.dataFile);
     const accounts = new Accounts(data);
     await fillWithSamples(data, accounts);
+    const newPasswords = options.publicHost ? await accounts.ban(PUBLISHED_PASSWORDS) : new Map<number, string>();
     const faults = new Faults();
     answer = answerWith(
       new Api(new Router(allResources), accounts, data, faults, options.log ?? (() => {})),
@@ -65,22 +71,22 @@ export async function startService(options: ServiceOptions = {}): Promise<Runnin
     );
     const address = `http://${HOST}:${port}`;
     const stop = () => close(server).then(() => data.close());
-    return { address: `${address}/`, apiAddress: address + API, port, accounts, data, faults, stop };
+    return { address: `${address}/`, apiAddress: address + API, port, accounts, data, faults, newPasswords, stop };
   } catch (failure) {
     await close(server);
     throw failure;
   }
 }
 
-function answerWith(api: Api, faults: Faults, { staticFolder, acceptsFaults }: ServiceOptions): Answering {
+function answerWith(api: Api, faults: Faults, { staticFolder, acceptsFaults, publicHost }: ServiceOptions): Answering {
   const files = staticFolder ? new StaticFiles(staticFolder) : null;
   return async (request, response) => {
-    response.setHeader('X-Content-Type-Options', 'nosniff');
-    if (!isAskedByLocalName(request)) return end(response, 421);
+    protect(response);
+    if (!isAskedByOwnName(request, publicHost)) return end(response, 421);
     const url = new URL(request.url!, `http://${HOST}`);
     if (url.pathname.startsWith(API)) return api.answer(request, response, url, url.pathname.slice(API.length));
     if (acceptsFaults && url.pathname === FAULTS) return changeFaults(request, response, faults);
-    if (files) return files.answer(request, response, url.pathname);
+    if (files) return files.answer(request, response, url);
     end(response, 404);
   };
 }

@@ -52,12 +52,18 @@ async function fromCache(url: string, request: Request): Promise<Response> {
   return (await cache.match(url)) ?? (await caches.match(url)) ?? fetch(request);
 }
 
+/** The page names its files relative to itself, so it works at its own address alone. */
+async function openPage(request: Request): Promise<Response> {
+  const { origin, pathname, search } = new URL(request.url);
+  return origin + pathname === startPage ? fromCache(startPage, request) : Response.redirect(startPage + search);
+}
+
 self.addEventListener('install', (event) => event.waitUntil(install()));
 self.addEventListener('activate', (event) => event.waitUntil(removeEarlierVersions().then(() => self.clients.claim())));
 self.addEventListener('fetch', (event) => {
   const { request } = event;
   if (request.method !== 'GET') return;
-  if (request.mode === 'navigate') event.respondWith(fromCache(startPage, request));
+  if (request.mode === 'navigate') event.respondWith(openPage(request));
   else if (neverChanges(request.url)) event.respondWith(fromEitherCache(request));
   else if (isApplicationFile.has(request.url)) event.respondWith(fromCache(request.url, request));
 });

@@ -1,7 +1,15 @@
 import { createHmac, randomBytes } from 'node:crypto';
-import type { DataFile } from '../store/DataFile';
+import type { Store } from '../store/Store';
+import { Guesses } from './Guesses';
 import type { MemberModel } from './MemberModel';
-import { hashPassword, type HashedPassword, isPassword } from './password';
+import {
+  hashPassword,
+  hashPasswordNow,
+  type HashedPassword,
+  impossiblePassword,
+  isPassword,
+  makePassword,
+} from './password';
 
 const REMEMBERED_TOKENS = 1000;
 
@@ -27,26 +35,32 @@ export class Accounts {
   /** Hashing is slow on purpose; a token that was right stays right until a name or password changes. */
   private knownTokens = new Map<string, number>();
   private readonly tokenKey = randomBytes(32);
-  private readonly nobodysPassword = hashPassword(randomBytes(16).toString('hex'));
+  /** A device sends several requests at once, which together are one attempt. */
+  private readonly attempts = new Map<string, Promise<number | null>>();
+  private readonly guesses = new Guesses();
+  private bannedPasswords: readonly string[] = [];
 
-  constructor(data: DataFile) {
+  constructor(private readonly data: Store) {
     this.members = data.table<MemberModel>('Member');
     this.passwords = data.table<HashedPassword>('Password');
   }
 
-  async add(member: MemberModel, password: string): Promise<void> {
-    this.passwords.set(member.Id, await hashPassword(password));
-    this.members.set(member.Id, member);
+  /** `furnish` gives the account its first rows, in the same transaction. */
+  async add(member: MemberModel, password: string, furnish?: () => void): Promise<void> {
+    const hashed = await hashPassword(password);
+    this.data.transaction(() => {
+      this.passwords.set(member.Id, hashed);
+      this.members.set(member.Id, member);
+      furnish?.();
+    });
   }
 
   /** The id of the member whose name or e-mail address and password the token holds, or null. */
-  async identify(token: string): Promise<number | null> {
+  identify(token: string): Promise<number | null> {
     const key = createHmac('sha256', this.tokenKey).update(token).digest('base64');
-    // A change that happens meanwhile starts a new list, which never learns of this token.
-    const known = this.knownTokens;
-    const id = known.get(key) ?? (await this.check(token));
-    if (id !== null && known.size < REMEMBERED_TOKENS) known.set(key, id);
-    return id;
+    const attempt = this.attempts.get(key) ?? this.attempt(token, key).finally(() => this.attempts.delete(key));
+    this.attempts.set(key, attempt);
+    return attempt;
   }
 
   findByName(name: string): MemberModel | undefined {
@@ -71,12 +85,43 @@ export class Accounts {
     return isPassword(password, this.passwords.get(id)!);
   }
 
-  /** False when the current password is wrong. */
-  async changePassword(id: number, current: string, next: string): Promise<boolean> {
-    if (!(await this.hasPassword(id, current))) return false;
-    this.passwords.set(id, await hashPassword(next));
-    this.knownTokens = new Map();
+  /** False when the current password is wrong, or the next one is banned. */
+  changePassword(id: number, current: string, next: string): boolean {
+    const { salt, hash } = this.passwords.get(id)!;
+    if (hashPasswordNow(current, salt).hash !== hash || this.bannedPasswords.includes(next)) return false;
+    this.setPassword(id, hashPasswordNow(next));
     return true;
+  }
+
+  /** From now on none of these passwords opens an account. Resolves with the new ones of those members who had one. */
+  async ban(passwords: readonly string[]): Promise<Map<number, string>> {
+    this.bannedPasswords = passwords;
+    const replaced = new Map<number, string>();
+    for (const { Id } of this.members.all()) {
+      const matches = await Promise.all(passwords.map((password) => this.hasPassword(Id, password)));
+      if (matches.includes(true)) replaced.set(Id, makePassword());
+    }
+    this.data.transaction(() => replaced.forEach((password, id) => this.setPassword(id, hashPasswordNow(password))));
+    return replaced;
+  }
+
+  private setPassword(id: number, password: HashedPassword): void {
+    this.passwords.set(id, password);
+    this.knownTokens = new Map();
+  }
+
+  private async attempt(token: string, key: string): Promise<number | null> {
+    const [credentials] = readCredentials(token);
+    const name = toLoginName(credentials?.name ?? '');
+    // A known token waits too: a quick answer would tell a guesser that this guess is right.
+    await this.guesses.takeTurn(name);
+    // A change that happens meanwhile starts a new list, which never learns of this token.
+    const known = this.knownTokens;
+    const id = known.get(key) ?? (await this.check(token));
+    if (id === null) return null;
+    this.guesses.forgive(name);
+    if (known.size < REMEMBERED_TOKENS) known.set(key, id);
+    return id;
   }
 
   private async check(token: string): Promise<number | null> {
@@ -88,7 +133,7 @@ export class Accounts {
       if (await this.hasPassword(member.Id, password)) return member.Id;
     }
     // An unknown name takes as long as a wrong password.
-    if (!isKnownName) await isPassword('', await this.nobodysPassword);
+    if (!isKnownName) await isPassword('', impossiblePassword);
     return null;
   }
 }

@@ -1,4 +1,17 @@
 import { isDeepStrictEqual } from 'node:util';
+import {
+  changesOf,
+  flag,
+  integer,
+  list,
+  matching,
+  number,
+  orNull,
+  pastTime,
+  type Reader,
+  refuse,
+  text,
+} from '../server/input';
 
 /** A member as the web service sends and takes it. Times are UTC texts. */
 export interface MemberModel {
@@ -40,61 +53,56 @@ export interface MemberModel {
   FtpSource: number | null;
 }
 
-const isText = (value: unknown) => typeof value === 'string';
-const isNumber = (value: unknown) => typeof value === 'number' && Number.isFinite(value);
-const isFlag = (value: unknown) => typeof value === 'boolean';
-const isTime = (value: unknown) => typeof value === 'string' && !Number.isNaN(Date.parse(value));
-const isTextList = (value: unknown) => Array.isArray(value) && value.every(isText);
-const orNull = (test: (value: unknown) => boolean) => (value: unknown) => value === null || test(value);
+/** A member who has not told us yet has an FTP of 0. */
+export const ftp = number(0, 2000);
+
+const timeZone: Reader<string> = (value, name) => {
+  const zone = text()(value, name);
+  try {
+    if (zone) new Intl.DateTimeFormat('en', { timeZone: zone }).format();
+    return zone;
+  } catch {
+    return refuse(name, 'the name of a time zone');
+  }
+};
 
 /**
  * What a rider's device may change, and what each value must be. The id, the roles and the last contact are the web
  * service's own; name and e-mail address have resources of their own, which keep them unique.
  */
-const CHANGEABLE: { readonly [Field in keyof MemberModel]?: (value: unknown) => boolean } = {
-  Updated: isTime,
-  AvatarUrl: isText,
-  FirstName: isText,
-  Ftp: isNumber,
-  FtpUpdated: orNull(isTime),
-  GenderId: orNull(isNumber),
-  IsCadenceTriggeringPermitted: isFlag,
-  IsMetric: isFlag,
-  IsOnboardingComplete: isFlag,
-  IsPrivate: isFlag,
-  IsSoundMuted: isFlag,
-  IsWorkoutTextSoundMuted: isFlag,
-  IsWorkoutTextHidden: isFlag,
-  WorkoutTextSize: isNumber,
-  LastName: isText,
-  PowerSmoothingPeriod: isNumber,
-  TrainingTypeId: isNumber,
-  TrainerId: isNumber,
-  WeightKg: isNumber,
-  WeightUpdated: orNull(isTime),
-  WheelCircumference: isNumber,
-  TimeZoneInfo: isText,
-  TzdbIdentifier: isText,
-  DateOfBirth: orNull(isTime),
-  DobAssertion: orNull(isTime),
-  SignupDate: orNull(isTime),
-  Locale: orNull(isText),
-  ConnectedProviders: isTextList,
-  HasCompletedRampTest: isFlag,
-  HasPlannedTraining: isFlag,
-  FtpSource: orNull(isNumber),
-};
-
-/** The changes that a device sent, or the name of the first field that makes no sense. Unknown fields are left out. */
-export function readMemberChanges(sent: Readonly<Record<string, unknown>>): Partial<MemberModel> | string {
-  const changes: Record<string, unknown> = {};
-  for (const [field, isValid] of Object.entries(CHANGEABLE)) {
-    if (sent[field] === undefined) continue;
-    if (!isValid(sent[field])) return field;
-    changes[field] = sent[field];
-  }
-  return changes;
-}
+export const readMemberChanges: Reader<Partial<MemberModel>> = changesOf({
+  Updated: pastTime,
+  AvatarUrl: matching(/^(https:\/\/\S{1,2000})?$/, 'an https address'),
+  FirstName: text(),
+  Ftp: ftp,
+  FtpUpdated: orNull(pastTime),
+  GenderId: orNull(integer()),
+  IsCadenceTriggeringPermitted: flag,
+  IsMetric: flag,
+  IsOnboardingComplete: flag,
+  IsPrivate: flag,
+  IsSoundMuted: flag,
+  IsWorkoutTextSoundMuted: flag,
+  IsWorkoutTextHidden: flag,
+  WorkoutTextSize: integer(0, 10),
+  LastName: text(),
+  PowerSmoothingPeriod: integer(0, 600),
+  TrainingTypeId: integer(),
+  TrainerId: integer(),
+  WeightKg: number(0, 500),
+  WeightUpdated: orNull(pastTime),
+  WheelCircumference: number(0, 10_000),
+  TimeZoneInfo: text(10_000),
+  TzdbIdentifier: timeZone,
+  DateOfBirth: orNull(pastTime),
+  DobAssertion: orNull(pastTime),
+  SignupDate: orNull(pastTime),
+  Locale: orNull(matching(/^[a-z]{2,3}(-[a-z\d]{2,8})*$/i, 'a language tag')),
+  ConnectedProviders: list(text(), 50),
+  HasCompletedRampTest: flag,
+  HasPlannedTraining: flag,
+  FtpSource: orNull(integer()),
+});
 
 const timeOf = (time: string | null | undefined) => (time ? Date.parse(time) : -Infinity);
 

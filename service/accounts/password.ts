@@ -1,4 +1,4 @@
-import { randomBytes, scrypt, timingSafeEqual } from 'node:crypto';
+import { randomBytes, scrypt, scryptSync, timingSafeEqual } from 'node:crypto';
 import { promisify } from 'node:util';
 
 const derive = promisify(scrypt) as (password: Buffer, salt: Buffer, length: number) => Promise<Buffer>;
@@ -18,6 +18,23 @@ export async function hashPassword(password: string): Promise<HashedPassword> {
   const hash = await derive(toBytes(password), salt, LENGTH);
   return { salt: salt.toString('base64'), hash: hash.toString('base64') };
 }
+
+/** Holds up the process for a moment. A request's transaction cannot wait for anything. */
+export function hashPasswordNow(password: string, salt = randomBytes(16).toString('base64')): HashedPassword {
+  return { salt, hash: scryptSync(toBytes(password), Buffer.from(salt, 'base64'), LENGTH).toString('base64') };
+}
+
+/** A hash that no password has. */
+export const impossiblePassword: HashedPassword = {
+  salt: randomBytes(16).toString('base64'),
+  hash: randomBytes(LENGTH).toString('base64'),
+};
+
+/** Eighty random bits, in groups that can be typed on a phone. */
+export const makePassword = () =>
+  randomBytes(10)
+    .toString('hex')
+    .replace(/(.{5})(?!$)/g, '$1-');
 
 export async function isPassword(password: string, { salt, hash }: HashedPassword): Promise<boolean> {
   const derived = await derive(toBytes(password), Buffer.from(salt, 'base64'), LENGTH);

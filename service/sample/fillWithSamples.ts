@@ -1,6 +1,6 @@
 import type { Accounts } from '../accounts/Accounts';
-import type { Setting } from '../resources/settings';
-import type { DataFile } from '../store/DataFile';
+import { settingsOf } from '../settings/settings';
+import type { Store } from '../store/Store';
 import type { Row } from '../synchronisation/synchronised';
 import { sampleRiders } from './sampleRiders';
 
@@ -13,16 +13,15 @@ const CATALOGUES: Readonly<Record<string, readonly Row[]>> = {
 };
 
 /** Whatever is there stays as it is. */
-export async function fillWithSamples(data: DataFile, accounts: Accounts): Promise<void> {
+export async function fillWithSamples(data: Store, accounts: Accounts): Promise<void> {
   for (const { member, password, settings = {} } of sampleRiders) {
     if (accounts.members.get(member.Id)) continue;
     await accounts.add(member, password);
-    const table = data.table<Setting>(`MemberSetting/${member.Id}`);
+    const table = settingsOf({ data, memberId: member.Id });
     for (const [id, value] of Object.entries(settings)) table.set(id, { id, value, updated: member.Updated });
   }
   for (const [name, rows] of Object.entries(CATALOGUES)) {
     const table = data.table<Row>(name);
     for (const row of rows) if (!table.get(row.id)) table.set(row.id, row);
   }
-  await data.save();
 }

@@ -78,3 +78,6 @@ export const sampleRiders: readonly SampleRider[] = [
     },
   },
 ];
+
+/** Anybody can read them here, so they open no account on a service that other machines can reach. */
+export const PUBLISHED_PASSWORDS = sampleRiders.map(({ password }) => password);

@@ -1,21 +1,19 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { setTimeout as delay } from 'node:timers/promises';
 import type { Accounts } from '../accounts/Accounts';
-import type { DataFile } from '../store/DataFile';
+import type { Store } from '../store/Store';
 import type { Fault, Faults } from './Faults';
 import { readBody } from './readBody';
 import { type Answer, Refusal, type ServiceRequest } from './Resource';
 import { findHandler, type Route, type Router } from './Router';
 import { shareWithLocalPages } from './sharing';
 
-const READING = ['GET', 'HEAD'];
-
 /** Answers the requests of the application with what the resources give. */
 export class Api {
   constructor(
     private readonly router: Router,
     private readonly accounts: Accounts,
-    private readonly data: DataFile,
+    private readonly data: Store,
     private readonly faults: Faults,
     private readonly log: (line: string) => void,
   ) {}
@@ -42,7 +40,7 @@ export class Api {
     } catch (failure) {
       if (failure instanceof URIError) return { status: 400, body: { Message: 'The path is no address' } };
       if (failure instanceof Refusal) return { status: failure.status, body: { Message: failure.message } };
-      // Whoever left in the middle of a request is no fault of ours.
+      // A caller that leaves in the middle of its request is no failure of the service.
       if (!request.socket.destroyed) console.error(`${request.method} ${path}`, failure);
       return { status: 500, body: { Message: 'The web service failed' } };
     }
@@ -65,13 +63,10 @@ export class Api {
       wantsCamelCase: request.headers['velantor-jsonformat'] === 'camel-case',
       accounts,
       data,
-      memberTable: (name) => data.table(`${name}/${memberId}`),
       log,
     };
-    const answer = await handler(serviceRequest);
-    // Whoever reads a success may rely on the change.
-    if (!READING.includes(request.method!)) await data.save();
-    return answer;
+    // The change is on the disk before the answer leaves, so a device that reads a success may rely on it.
+    return data.transaction(() => handler(serviceRequest));
   }
 
   private async identify({ headers }: IncomingMessage): Promise<number> {

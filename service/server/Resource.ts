@@ -1,10 +1,8 @@
 import type { Accounts } from '../accounts/Accounts';
-import type { DataFile } from '../store/DataFile';
-import type { Table } from '../store/Table';
+import type { Owner } from '../store/Store';
 
-export interface ServiceRequest {
-  /** Who has signed in; 0 at an open resource. */
-  readonly memberId: number;
+/** `memberId` tells who has signed in; it is 0 at an open resource. */
+export interface ServiceRequest extends Owner {
   /** The named parts of the resource's path. */
   readonly parameters: Readonly<Record<string, string>>;
   readonly query: URLSearchParams;
@@ -13,9 +11,6 @@ export interface ServiceRequest {
   /** The caller asks for camel-case keys. */
   readonly wantsCamelCase: boolean;
   readonly accounts: Accounts;
-  readonly data: DataFile;
-  /** The rows of this name that belong to the member. */
-  memberTable<Row>(name: string): Table<Row>;
   readonly log: (line: string) => void;
 }
 
@@ -27,7 +22,10 @@ export interface Answer {
   readonly headers?: Readonly<Record<string, string>>;
 }
 
-export type Handler = (request: ServiceRequest) => Answer | Promise<Answer>;
+export const NO_CONTENT: Answer = { status: 204 };
+
+/** Runs in a transaction of its own: when it throws, nothing has changed. */
+export type Handler = (request: ServiceRequest) => Answer;
 export type Method = 'get' | 'head' | 'put' | 'post' | 'delete';
 
 /** One path of the web service, as "v1/settings" or "v2/applicationlogs/:name", with a handler for each method. */
@@ -47,15 +45,8 @@ export class Refusal extends Error {
   }
 }
 
-/** The body as an object; refused when it is none. */
-export function readObject({ body }: ServiceRequest): Readonly<Record<string, unknown>> {
-  if (typeof body === 'object' && body !== null && !Array.isArray(body)) return body as Record<string, unknown>;
-  throw new Refusal(400, 'The body must be a JSON object');
-}
-
-/** A field of the body that must be a text. */
-export function readText(request: ServiceRequest, field: string): string {
-  const value = readObject(request)[field];
-  if (typeof value === 'string') return value;
-  throw new Refusal(400, `${field} must be a text`);
+/** Refuses with 404 when a look-up gave nothing. Another member's row looks the same as one that never was. */
+export function found<Row>(row: Row | undefined, kind: string): Row {
+  if (row === undefined) throw new Refusal(404, `There is no such ${kind}`);
+  return row;
 }

@@ -56,10 +56,15 @@ export class StaticFiles {
     this.root = resolve(folder);
   }
 
-  async answer(request: IncomingMessage, response: ServerResponse, path: string): Promise<void> {
+  async answer(request: IncomingMessage, response: ServerResponse, { pathname: path, search }: URL): Promise<void> {
     if (request.method !== 'GET' && request.method !== 'HEAD') return end(response, 405);
-    const found = (await this.find(path)) ?? (NAMES_A_FILE.test(path) ? null : await this.find('/index.html'));
-    if (!found) return end(response, 404);
+    const found = await this.find(path === '/' ? '/index.html' : path);
+    if (!found) {
+      if (path === '/' || NAMES_A_FILE.test(path)) return end(response, 404);
+      // The page names its files relative to itself, so it works at the root alone.
+      response.setHeader('Location', `/${search}`);
+      return end(response, 302);
+    }
 
     const sent = await smallestForm(found, request.headers['accept-encoding']);
     const tag = `"${sent.size.toString(36)}-${sent.modified.getTime().toString(36)}"`;

@@ -1,5 +1,7 @@
 type Rename = (key: string) => string;
 
+export const capitalise: Rename = (key) => key.charAt(0).toUpperCase() + key.slice(1);
+
 function renameKeys(value: unknown, rename: Rename): unknown {
   if (Array.isArray(value)) return value.map((element) => renameKeys(element, rename));
   if (typeof value !== 'object' || value === null) return value;
@@ -7,4 +9,4 @@ function renameKeys(value: unknown, rename: Rename): unknown {
 }
 
 export const toCamelCase = (value: unknown) => renameKeys(value, (key) => key.charAt(0).toLowerCase() + key.slice(1));
-export const toPascalCase = (value: unknown) => renameKeys(value, (key) => key.charAt(0).toUpperCase() + key.slice(1));
+export const toPascalCase = (value: unknown) => renameKeys(value, capitalise);

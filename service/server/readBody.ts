@@ -3,6 +3,8 @@ import { Refusal } from './Resource';
 
 /** A long ride with all its data is a few megabytes. */
 const LIMIT = 32 * 1024 * 1024;
+/** A value that is nested thousands deep overflows the stack of whoever writes it out, here and on every device. */
+const DEEPEST = 32;
 
 export async function readBody(request: IncomingMessage): Promise<unknown> {
   if (Number(request.headers['content-length']) > LIMIT) throw new Refusal(413, 'The body is too large');
@@ -14,8 +16,19 @@ export async function readBody(request: IncomingMessage): Promise<unknown> {
     chunks.push(chunk);
   }
   if (length === 0) return undefined;
+  const body = parse(Buffer.concat(chunks).toString('utf8'));
+  if (isDeeperThan(DEEPEST, body)) throw new Refusal(400, 'The body is nested too deeply');
+  return body;
+}
+
+function isDeeperThan(depth: number, value: unknown): boolean {
+  if (typeof value !== 'object' || value === null) return false;
+  return depth === 0 || Object.values(value).some((inner) => isDeeperThan(depth - 1, inner));
+}
+
+function parse(json: string): unknown {
   try {
-    return JSON.parse(Buffer.concat(chunks).toString('utf8'));
+    return JSON.parse(json);
   } catch {
     throw new Refusal(400, 'The body is no JSON');
   }

@@ -5,8 +5,32 @@ const SENT_HEADERS =
   'Authorization, Content-Type, Velantor-Agent, Velantor-ClientSupportLevel, Velantor-GroupSupportLevel, Velantor-JsonFormat';
 
 /** False for a page elsewhere that has pointed its own name at this machine. */
-export function isAskedByLocalName({ headers }: IncomingMessage): boolean {
-  return LOOPBACK.test(headers.host ?? '');
+export function isAskedByOwnName({ headers: { host = '' } }: IncomingMessage, publicHost?: string): boolean {
+  return LOOPBACK.test(host) || host.toLowerCase() === publicHost?.toLowerCase();
+}
+
+/**
+ * Only the application's own scripts run, and no other page can frame it. The toolkit writes style elements. Avatars
+ * and maps are pictures from elsewhere, and an administrator may choose another environment of the web service.
+ */
+const CONTENT_SECURITY_POLICY = [
+  "default-src 'self'",
+  "script-src 'self' 'wasm-unsafe-eval'",
+  "style-src 'self' 'unsafe-inline'",
+  "img-src 'self' blob: data: https:",
+  "font-src 'self' data:",
+  "media-src 'self' blob: data:",
+  "connect-src 'self' blob: data: https: http://localhost:* http://127.0.0.1:*",
+  "object-src 'none'",
+  "base-uri 'none'",
+  "form-action 'none'",
+  "frame-ancestors 'none'",
+].join('; ');
+
+export function protect(response: ServerResponse): void {
+  response.setHeader('Content-Security-Policy', CONTENT_SECURITY_POLICY);
+  response.setHeader('X-Frame-Options', 'DENY');
+  response.setHeader('X-Content-Type-Options', 'nosniff');
 }
 
 /** Pages of other ports of this machine, such as a development server's, may use the web service too. */

@@ -1,31 +1,54 @@
-/** Rows by key, in the order in which they came. A row is replaced, never changed in place. */
+import type Database from 'libsql';
+
+export type Key = string | number;
+
+export function prepareStatements(database: Database.Database) {
+  const column = (sql: string) => {
+    const statement = database.prepare(sql).pluck();
+    return (...parameters: string[]) => statement.all(...parameters).map(String);
+  };
+  const change = (sql: string) => {
+    const statement = database.prepare(sql);
+    return (...parameters: string[]) => void statement.run(...parameters);
+  };
+  return {
+    readOne: column('SELECT json FROM Document WHERE collection = ? AND key = ?'),
+    readAll: column('SELECT json FROM Document WHERE collection = ? ORDER BY rowid'),
+    readKeys: column('SELECT key FROM Document WHERE collection = ? ORDER BY key'),
+    write: change('INSERT INTO Document VALUES (?, ?, ?) ON CONFLICT DO UPDATE SET json = excluded.json'),
+    delete: change('DELETE FROM Document WHERE collection = ? AND key = ?'),
+  };
+}
+
+export type Statements = ReturnType<typeof prepareStatements>;
+
+/** Rows by key. Large things get a table of their own, which nobody reads with `all`. */
 export class Table<Row> {
-  private readonly rows = new Map<string, Row>();
+  constructor(
+    private readonly name: string,
+    private readonly statements: Statements,
+  ) {}
 
-  constructor(private readonly onChanged: (key: string, row: Row | undefined) => void) {}
-
-  get size(): number {
-    return this.rows.size;
+  get(key: Key): Readonly<Row> | undefined {
+    const [json] = this.statements.readOne(this.name, String(key));
+    return json === undefined ? undefined : JSON.parse(json);
   }
 
-  get(key: string | number): Readonly<Row> | undefined {
-    return this.rows.get(String(key));
-  }
-
-  set(key: string | number, row: Row): void {
-    this.rows.set(String(key), row);
-    this.onChanged(String(key), row);
-  }
-
-  delete(key: string | number): void {
-    if (this.rows.delete(String(key))) this.onChanged(String(key), undefined);
-  }
-
+  /** In the order in which they came. */
   all(): Readonly<Row>[] {
-    return [...this.rows.values()];
+    return this.statements.readAll(this.name).map((json) => JSON.parse(json));
   }
 
-  entries(): Iterable<[string, Row]> {
-    return this.rows.entries();
+  /** Sorted as texts. This reads no row. */
+  keys(): string[] {
+    return this.statements.readKeys(this.name);
+  }
+
+  set(key: Key, row: Row): void {
+    this.statements.write(this.name, String(key), JSON.stringify(row));
+  }
+
+  delete(key: Key): void {
+    this.statements.delete(this.name, String(key));
   }
 }

@@ -1,4 +1,4 @@
-import type { DataFile } from '../store/DataFile';
+import type { Store } from '../store/Store';
 
 /** Changes to rows of one table that devices must take over though the rows' times stay. */
 export interface MassUpdate {
@@ -11,4 +11,4 @@ export interface MassUpdate {
   readonly items: readonly Readonly<Record<string, unknown>>[];
 }
 
-export const massUpdateTable = (data: DataFile) => data.table<MassUpdate>('MassUpdate');
+export const massUpdateTable = (data: Store) => data.table<MassUpdate>('MassUpdate');

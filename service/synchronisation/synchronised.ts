@@ -1,5 +1,6 @@
 import { toPascalCase } from '../server/keyCase';
 import { type Answer, Refusal, type Resource, type ServiceRequest } from '../server/Resource';
+import { memberTable } from '../store/Store';
 import type { Table } from '../store/Table';
 import { massUpdateTable } from './MassUpdate';
 
@@ -26,7 +27,7 @@ export interface SynchronisedTable {
  */
 export function synchronised({ path, table, isCatalogue = false }: SynchronisedTable): Resource {
   const rowsFor = (request: ServiceRequest): Table<Row> =>
-    isCatalogue ? request.data.table(table) : request.memberTable(table);
+    isCatalogue ? request.data.table(table) : memberTable<Row>(table)(request);
   return {
     path,
     get: (request) => {

@@ -195,7 +195,7 @@ describe('a sign-out', () => {
 
   it('that happened while the application was closed is told at the start', async () => {
     await (await open()).login.login('robin', PASSWORD);
-    await service.accounts.changePassword(1001, PASSWORD, 'another');
+    service.accounts.changePassword(1001, PASSWORD, 'another');
     const { login } = await open();
     expect([await login.autoLogIn(), login.error?.message, await stored()]).toEqual([false, refused, nothing]);
   });

@@ -1,4 +1,5 @@
-import { readText, Refusal, type Resource, type ServiceRequest } from '../server/Resource';
+import { matching, record, text } from '../server/input';
+import { type Resource, type ServiceRequest } from '../server/Resource';
 
 enum EmailResult {
   Changed = 1,
@@ -16,10 +17,8 @@ enum UsernameResult {
 
 const CONTROL_CHARACTER = /\p{Cc}/u;
 
-function readName({ body }: ServiceRequest): string {
-  if (typeof body === 'string') return body.trim();
-  throw new Refusal(400, 'The body must be a JSON text');
-}
+const readName = ({ body }: ServiceRequest) => text(1000)(body).trim();
+const readPasswords = record({ currentPassword: text(1000), newPassword: matching(/^.{1,1000}$/s, 'a password') });
 
 function checkEmail(email: string, { accounts, memberId }: ServiceRequest): EmailResult {
   if (email === accounts.members.get(memberId)!.Email) return EmailResult.NewWasSameAsCurrent;
@@ -33,7 +32,7 @@ function checkUsername(username: string, { accounts, memberId }: ServiceRequest)
   return accounts.isTaken(username, memberId) ? UsernameResult.AlreadyInUse : UsernameResult.Changed;
 }
 
-export const emailChange: Resource = {
+const emailChange: Resource = {
   path: 'v1/emailchange',
   post: (request) => {
     const { accounts, memberId } = request;
@@ -44,7 +43,7 @@ export const emailChange: Resource = {
   },
 };
 
-export const usernameChange: Resource = {
+const usernameChange: Resource = {
   path: 'v1/usernamechange',
   post: (request) => {
     const { accounts, memberId } = request;
@@ -55,16 +54,12 @@ export const usernameChange: Resource = {
   },
 };
 
-export const passwordChange: Resource = {
+const passwordChange: Resource = {
   path: 'v1/passwordchange',
-  post: async (request) => {
-    const next = readText(request, 'NewPassword');
-    if (next === '') throw new Refusal(400, 'The new password is empty');
-    const isChanged = await request.accounts.changePassword(
-      request.memberId,
-      readText(request, 'CurrentPassword'),
-      next,
-    );
-    return { body: isChanged };
+  post: ({ accounts, memberId, body }) => {
+    const { currentPassword, newPassword } = readPasswords(body);
+    return { body: accounts.changePassword(memberId, currentPassword, newPassword) };
   },
 };
+
+export const credentialResources = [emailChange, usernameChange, passwordChange];

@@ -1,4 +1,6 @@
-import { readObject, readText, type Resource } from '../server/Resource';
+import { anyValue, matching, record } from '../server/input';
+import type { Resource } from '../server/Resource';
+import { memberTable } from '../store/Store';
 import type { Table } from '../store/Table';
 
 export interface Setting {
@@ -7,6 +9,10 @@ export interface Setting {
   readonly updated: string;
 }
 
+export const settingsOf = memberTable<Setting>('MemberSetting');
+
+const readSetting = record({ id: matching(/^[^,\p{Cc}]{1,200}$/u, 'a key'), value: anyValue(256 * 1024) });
+
 function findSettings(table: Table<Setting>, query: URLSearchParams): Setting[] {
   return (query.get('ids') ?? '').split(',').flatMap((id) => table.get(id) ?? []);
 }
@@ -14,12 +20,11 @@ function findSettings(table: Table<Setting>, query: URLSearchParams): Setting[] 
 /** The member's own. */
 export const memberSettings: Resource = {
   path: 'v1/membersettings',
-  get: ({ memberTable, query }) => ({ body: findSettings(memberTable('MemberSetting'), query) }),
+  get: (request) => ({ body: findSettings(settingsOf(request), request.query) }),
   put: (request) => {
-    const id = readText(request, 'id');
     // Stamped here: other devices find the last change by its time, whatever the sender's clock says.
-    const setting: Setting = { id, value: readObject(request).value ?? null, updated: new Date().toISOString() };
-    request.memberTable<Setting>('MemberSetting').set(id, setting);
+    const setting = { ...readSetting(request.body), updated: new Date().toISOString() };
+    settingsOf(request).set(setting.id, setting);
     return { body: setting };
   },
 };

@@ -1,6 +1,6 @@
-import { mergeMember, readMemberChanges } from '../accounts/MemberModel';
 import { toCamelCase, toPascalCase } from '../server/keyCase';
-import { type Answer, readObject, Refusal, type Resource, type ServiceRequest } from '../server/Resource';
+import { type Answer, type Resource, type ServiceRequest } from '../server/Resource';
+import { mergeMember, readMemberChanges } from './MemberModel';
 
 function memberAnswer({ accounts, memberId, wantsCamelCase }: ServiceRequest): Answer {
   const member = accounts.members.get(memberId);
@@ -12,8 +12,7 @@ export const members: Resource = {
   get: memberAnswer,
   put: (request) => {
     const { accounts, memberId } = request;
-    const changes = readMemberChanges(toPascalCase(readObject(request)) as Record<string, unknown>);
-    if (typeof changes === 'string') throw new Refusal(400, `${changes} has no meaning`);
+    const changes = readMemberChanges(toPascalCase(request.body));
     const merged = mergeMember(accounts.members.get(memberId)!, changes);
     accounts.members.set(memberId, { ...merged, LastAppContact: new Date().toISOString() });
     return memberAnswer(request);

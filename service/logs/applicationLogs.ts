@@ -1,0 +1,80 @@
+import { matching, type Reader, record, refuse, text } from '../server/input';
+import { NO_CONTENT, Refusal, type Resource } from '../server/Resource';
+import { memberTable, type Owner } from '../store/Store';
+
+/** A log archive that a device sends in blocks. */
+interface Archive {
+  /** The numbers of the blocks that have arrived. */
+  readonly blocks: readonly number[];
+  readonly isComplete: boolean;
+}
+
+const MOST_BLOCKS = 200;
+const EMPTY: Archive = { blocks: [], isComplete: false };
+
+const archivesOf = memberTable<Archive>('ApplicationLog');
+/** In Base64, as they were sent. */
+const blocksOf = memberTable<string>('ApplicationLogBlock');
+const blockKey = (name: string, number: number) => `${name}/${number}`;
+
+const archiveName = matching(/^\P{Cc}{1,300}$/u, 'a file name');
+
+/** Each id is the Base64 form of the block's number in six digits. */
+const blockNumber: Reader<number> = (value, name) => {
+  const digits = Buffer.from(text()(value, name), 'base64').toString('latin1');
+  return /^\d{6}$/.test(digits) && Number(digits) < MOST_BLOCKS ? Number(digits) : refuse(name, 'the id of a block');
+};
+
+const readBlock = record({ name: archiveName, blockId: blockNumber, chunk: text(Infinity) });
+const readCompletion = record({ fileName: archiveName });
+
+function countFromStart({ blocks }: Archive): number {
+  let count = 0;
+  while (blocks.includes(count)) count++;
+  return count;
+}
+
+/** The file that a device sent; undefined until it is complete. */
+export function readApplicationLog(owner: Owner, name: string): Buffer | undefined {
+  const archive = archivesOf(owner).get(name);
+  if (!archive?.isComplete) return undefined;
+  const blocks = archive.blocks.map((_, number) => blocksOf(owner).get(blockKey(name, number))!);
+  return Buffer.concat(blocks.map((block) => Buffer.from(block, 'base64')));
+}
+
+export const applicationLogResources: readonly Resource[] = [
+  {
+    path: 'v2/applicationlogs/:name',
+    head: (request) => ({ status: archivesOf(request).get(request.parameters.name!)?.isComplete ? 200 : 404 }),
+    get: (request) => {
+      const archive = archivesOf(request).get(request.parameters.name!) ?? EMPTY;
+      return { body: archive.isComplete ? 0 : countFromStart(archive) };
+    },
+  },
+  {
+    path: 'v2/applicationlogs/stream',
+    post: (request) => {
+      const { name, blockId, chunk } = readBlock(request.body);
+      const archive = archivesOf(request).get(name) ?? EMPTY;
+      // A block for a complete archive begins a new one of that name.
+      if (archive.isComplete) archive.blocks.forEach((number) => blocksOf(request).delete(blockKey(name, number)));
+      const blocks = new Set(archive.isComplete ? [] : archive.blocks).add(blockId);
+      blocksOf(request).set(blockKey(name, blockId), chunk);
+      archivesOf(request).set(name, { blocks: [...blocks], isComplete: false });
+      return NO_CONTENT;
+    },
+  },
+  {
+    path: 'v2/applicationlogs/stream-complete',
+    post: (request) => {
+      const { fileName } = readCompletion(request.body);
+      const archive = archivesOf(request).get(fileName) ?? EMPTY;
+      // A resumed upload names only its own blocks, so all those held here count.
+      if (archive.blocks.length === 0 || countFromStart(archive) < archive.blocks.length) {
+        throw new Refusal(409, 'Blocks are missing');
+      }
+      archivesOf(request).set(fileName, { ...archive, isComplete: true });
+      return NO_CONTENT;
+    },
+  },
+];

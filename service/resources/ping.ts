@@ -1,3 +1,0 @@
-import type { Resource } from '../server/Resource';
-
-export const ping: Resource = { path: 'v1/ping', isOpen: true, get: () => ({ body: 'pong' }) };

@@ -1,0 +1,110 @@
+import { capitalise } from './keyCase';
+import { Refusal } from './Resource';
+
+/** Gives the value in the form in which it is kept, or refuses the request with 400. `name` is for the message. */
+export type Reader<Value> = (value: unknown, name?: string) => Value;
+
+export const DAY = 86_400_000;
+
+export function refuse(name: string | undefined, expected: string): never {
+  throw new Refusal(400, `${name ?? 'The body'} must be ${expected}`);
+}
+
+export const flag: Reader<boolean> = (value, name) =>
+  typeof value === 'boolean' ? value : refuse(name, 'true or false');
+
+export function number(least: number, most: number): Reader<number> {
+  return (value, name) =>
+    typeof value === 'number' && value >= least && value <= most
+      ? value
+      : refuse(name, `a number from ${least} to ${most}`);
+}
+
+export function integer(least = 0, most = 2 ** 31 - 1): Reader<number> {
+  const inRange = number(least, most);
+  return (value, name) => (Number.isInteger(value) ? inRange(value, name) : refuse(name, 'a whole number'));
+}
+
+/** For paths and queries, where every value is a text. */
+export const integerText: Reader<number> = (value, name) =>
+  typeof value === 'string' && /^\d{1,9}$/.test(value) ? Number(value) : refuse(name, 'a whole number');
+
+export function text(longest = 200): Reader<string> {
+  return (value, name) =>
+    typeof value === 'string' && value.length <= longest
+      ? value
+      : refuse(name, `a text of at most ${longest} characters`);
+}
+
+export function matching(pattern: RegExp, expected: string): Reader<string> {
+  return (value, name) => (typeof value === 'string' && pattern.test(value) ? value : refuse(name, expected));
+}
+
+/** Devices make file names of ids, and lists of them with commas. */
+export const textId = matching(/^[a-z\d-]{1,64}$/i, 'an id of letters, digits and hyphens');
+
+const TIME = /^\d{4}-\d\d-\d\d(T\d\d:\d\d(:\d\d(\.\d+)?)?(?<zone>Z|[+-]\d\d:\d\d)?)?$/;
+const EARLIEST = Date.UTC(1890, 0, 1);
+
+/** A time that lies at most `daysAhead` in the future. One without a zone is UTC. */
+export function time(daysAhead: number): Reader<string> {
+  return (value, name) => {
+    const [whole, clock, , , zone] = (typeof value === 'string' && TIME.exec(value)) || [];
+    const instant = whole ? Date.parse(clock && !zone ? `${whole}Z` : whole) : NaN;
+    if (instant >= EARLIEST && instant <= Date.now() + daysAhead * DAY) return new Date(instant).toISOString();
+    return refuse(name, 'a plausible date and time');
+  };
+}
+
+/** A day ahead is allowed, since a device without a network cannot correct its clock. */
+export const pastTime = time(1);
+export const calendarTime = time(20 * 365);
+
+/** Whatever JSON holds, where the web service only keeps it for the devices. */
+export function anyValue(longest: number): Reader<unknown> {
+  return (value = null, name) =>
+    JSON.stringify(value).length <= longest ? value : refuse(name, `shorter than ${longest} characters`);
+}
+
+/** A missing or null value gives the fallback. */
+export function or<Value, const Fallback>(read: Reader<Value>, fallback: Fallback): Reader<Value | Fallback> {
+  return (value, name) => (value === undefined || value === null ? fallback : read(value, name));
+}
+
+export const orNull = <Value>(read: Reader<Value>) => or(read, null);
+
+export function list<Value>(read: Reader<Value>, longest: number): Reader<Value[]> {
+  return (value, name) =>
+    Array.isArray(value) && value.length <= longest
+      ? value.map((element) => read(element, name))
+      : refuse(name, `a list of at most ${longest} values`);
+}
+
+type Fields = Readonly<Record<string, Reader<unknown>>>;
+export type Read<Shape extends Fields> = { -readonly [Key in keyof Shape]: ReturnType<Shape[Key]> };
+
+/** An object with the given fields, whose names may also begin with a capital. Other fields are left out. */
+export function record<Shape extends Fields>(shape: Shape): Reader<Read<Shape>> {
+  return readFields(shape, true) as Reader<Read<Shape>>;
+}
+
+/** As `record`, but a field that is missing stays missing. */
+export function changesOf<Shape extends Fields>(shape: Shape): Reader<Partial<Read<Shape>>> {
+  return readFields(shape, false) as Reader<Partial<Read<Shape>>>;
+}
+
+function readFields(shape: Fields, readsMissing: boolean): Reader<Record<string, unknown>> {
+  const fields = Object.entries(shape).map(([key, read]) => ({ key, capitalised: capitalise(key), read }));
+  return (value, name) => {
+    if (!isObject(value)) return refuse(name, 'a JSON object');
+    const result: Record<string, unknown> = {};
+    for (const { key, capitalised, read } of fields) {
+      const given = key in value ? value[key] : value[capitalised];
+      if (given !== undefined || readsMissing) result[key] = read(given, key);
+    }
+    return result;
+  };
+}
+
+export const isObject = (value: unknown): value is Readonly<Record<string, unknown>> =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);

@@ -1,0 +1,21 @@
+import { noor, serviceForEachTest, tokenOf } from '@testing/service';
+import { expect, it } from 'vitest';
+
+const { call, restart } = serviceForEachTest();
+
+it("keeps a member's setting as it was sent, over a restart, and for that member alone", async () => {
+  const setting = { id: 'calendar-view', updated: '2026-01-01T00:00:00.000Z', value: { Kept: ['as', 1, 's'] } };
+  const { body: stored } = await call('PUT', 'v1/membersettings', setting);
+  expect(stored).toEqual({ ...setting, updated: expect.any(String) });
+  await restart();
+  const path = 'v1/membersettings?ids=unknown,calendar-view';
+  expect((await call('GET', path)).body).toEqual([stored]);
+  expect((await call('GET', path, undefined, tokenOf('noor', noor.password))).body).toEqual([]);
+});
+
+it('refuses a value that is nested absurdly deep, and takes the next one', async () => {
+  const deep = Buffer.from(`{"id":"deep","value":${'['.repeat(10_000)}${']'.repeat(10_000)}}`);
+  expect((await call('PUT', 'v1/membersettings', deep)).status).toBe(400);
+  expect((await call('PUT', 'v1/membersettings', { id: 'flat', value: 1 })).status).toBe(200);
+  expect((await call('GET', 'v1/membersettings?ids=deep,flat')).body).toMatchObject([{ id: 'flat' }]);
+});

@@ -1,0 +1,71 @@
+import Database from 'libsql';
+import { closeSync, mkdirSync, openSync } from 'node:fs';
+import { dirname } from 'node:path';
+import { prepareStatements, type Statements, Table } from './Table';
+
+/** A full synchronous mode puts every commit on the disk before it returns. */
+const SCHEMA = `
+  PRAGMA journal_mode = WAL;
+  PRAGMA synchronous = FULL;
+  CREATE TABLE IF NOT EXISTS Document (
+    collection TEXT NOT NULL,
+    key TEXT NOT NULL,
+    json TEXT NOT NULL,
+    PRIMARY KEY (collection, key)
+  );`;
+
+/** All that the web service keeps, as JSON documents in one SQLite file. Nothing is read before it is asked for. */
+export class Store {
+  private readonly database: Database.Database;
+  private readonly statements: Statements;
+
+  /** Without a path, nothing outlives the process. */
+  constructor(path?: string) {
+    if (path) createPrivately(path);
+    this.database = new Database(path ?? ':memory:');
+    this.database.exec(SCHEMA);
+    this.statements = prepareStatements(this.database);
+  }
+
+  table<Row>(name: string): Table<Row> {
+    return new Table(name, this.statements);
+  }
+
+  /** Keeps all that `work` changes, or nothing if it throws. The work is synchronous, so no other gets between. */
+  transaction<Result>(work: () => Result): Result {
+    this.database.exec('BEGIN');
+    try {
+      const result = work();
+      this.database.exec('COMMIT');
+      return result;
+    } catch (failure) {
+      // SQLite has rolled back by itself when the disk is full.
+      if (this.database.inTransaction) this.database.exec('ROLLBACK');
+      throw failure;
+    }
+  }
+
+  close(): void {
+    if (!this.database.open) return;
+    // The library holds the file open for as long as a statement lives, so closing alone would leave the log behind.
+    this.database.exec('PRAGMA wal_checkpoint(TRUNCATE)');
+    this.database.close();
+  }
+}
+
+/** Whose rows are meant. A request is one. */
+export interface Owner {
+  readonly data: Store;
+  readonly memberId: number;
+}
+
+/** Every member has a table of this name, so no request can reach the rows of another. */
+export function memberTable<Row>(name: string): (owner: Owner) => Table<Row> {
+  return ({ data, memberId }) => data.table(`${name}/${memberId}`);
+}
+
+/** SQLite gives its log files the permissions of the database. */
+function createPrivately(path: string): void {
+  mkdirSync(dirname(path), { recursive: true });
+  closeSync(openSync(path, 'a', 0o600));
+}

@@ -1,0 +1,67 @@
+import { sampleRiders } from '@service/sample/sampleRiders';
+import { type RunningService, type ServiceOptions, startService } from '@service/startService';
+import { mkdtemp, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterEach, beforeEach } from 'vitest';
+
+export const robin = sampleRiders[0]!;
+export const noor = sampleRiders[1]!;
+
+export const tokenOf = (name: string, password: string) =>
+  Buffer.from(`${name}:${password}`, 'latin1').toString('base64');
+
+/** Gives every test of a file a web service with a fresh data file, and calls it over HTTP. */
+export function serviceForEachTest(options: ServiceOptions = {}) {
+  let folder: string;
+  let service: RunningService;
+  const current = {
+    get service() {
+      return service;
+    },
+    get folder() {
+      return folder;
+    },
+    get dataFile() {
+      return join(folder, 'data.sqlite');
+    },
+  };
+
+  beforeEach(async () => {
+    folder = await mkdtemp(join(tmpdir(), 'velantor-service-'));
+    service = await startService({ dataFile: current.dataFile, ...options });
+  }, 60_000);
+  afterEach(async () => {
+    await service.stop();
+    await rm(folder, { recursive: true });
+  });
+
+  async function restart(changes: ServiceOptions = {}): Promise<void> {
+    await service.stop();
+    service = await startService({ dataFile: current.dataFile, ...options, ...changes });
+  }
+
+  /** Asks as the first sample rider unless told. Bytes are sent as they are, any other body as JSON. */
+  async function call(
+    method: string,
+    path: string,
+    body?: unknown,
+    token = tokenOf('robin', robin.password),
+    headers = {},
+  ) {
+    const response = await fetch(service.apiAddress + path, {
+      method,
+      headers: { Authorization: `Basic ${token}`, ...headers },
+      body: body instanceof Uint8Array ? new Uint8Array(body) : JSON.stringify(body),
+    });
+    const text = await response.text();
+    return { status: response.status, headers: response.headers, body: text ? JSON.parse(text) : undefined };
+  }
+
+  /** The body of a GET that asks for camel-case keys. */
+  async function read(path: string, token?: string) {
+    return (await call('GET', path, undefined, token, { 'Velantor-JsonFormat': 'camel-case' })).body;
+  }
+
+  return { current, restart, call, read };
+}
