@@ -24,7 +24,7 @@ import { configureContainer } from '@app/shell/registrations/configureContainer'
 import { MobileSystemInfoProvider } from '@app/shell/system/MobileSystemInfoProvider';
 import { browserDeviceInfo } from '@platform/device-info/browserDeviceInfo';
 import type { DeviceInfo } from '@platform/device-info/DeviceInfo';
-import type { LaunchLinks } from '@platform/launch-link/LaunchLinks';
+import type { LaunchLinks } from '@platform/launch-link/browserLaunchLinks';
 import type { NetworkInfo, NetworkState } from '@platform/network/NetworkInfo';
 import type { SecureStore } from '@platform/secure-store/SecureStore';
 import type { SqliteHandle } from '@platform/sqlite/SqliteBinding';

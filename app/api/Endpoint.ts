@@ -14,7 +14,7 @@ export abstract class Endpoint {
   }
 }
 
-/** Fails where there is none. That is no empty list: whoever took it for one would delete what the device has. */
+/** Throws when the answer holds no list. A caller that took that for an empty list would delete the device's rows. */
 export function listOf<Row>({ data }: AxiosResponse<Row[]>): Row[] {
   if (!Array.isArray(data)) throw new Error('The web service answered without a list');
   return data;

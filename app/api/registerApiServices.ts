@@ -9,7 +9,7 @@ import { OnlineService } from './OnlineService';
 import { UrlService } from './UrlService';
 
 /**
- * The road to the web service. Who calls this also binds what it stands on: the network's state, the notices, the
+ * Binds the HTTP client and its helpers. The caller binds what they need: the network's state, the notices, the
  * secure store, and the test for administrators.
  */
 export function registerApiServices(container: Container): void {

@@ -22,7 +22,7 @@ import { MemberSettingSync } from './settings/MemberSettingSync';
 import { ISyncServiceType } from './sync/ISyncService';
 import { SyncService } from './sync/SyncService';
 
-/** Who calls this also binds the repositories, the road to the web service and `IRouteNavigatorType`. */
+/** The caller also binds the repositories, the HTTP client and `IRouteNavigatorType`. */
 export function registerDomainServices(container: Container): void {
   bindSingletons(container, MemberApi, MemberStore, MemberSyncService, EarlyAccessWatch, MemberService);
   bindSingletons(container, MemberSettingsEndpoint, MemberSettingSync);

@@ -1,5 +1,10 @@
 import { makeReportSink } from '@platform/report-sink/makeReportSink';
-import type { AnalyticsEvents } from './AnalyticsEvents';
+
+/** The client of an analytics service. */
+export interface AnalyticsEvents {
+  logScreenView(parameters: { readonly screen_name: string }): Promise<void>;
+  logEvent(name: string, parameters: Readonly<Record<string, string>>): Promise<void>;
+}
 
 const sink = makeReportSink('analytics event', import.meta.env.VITE_ANALYTICS_URL as string | undefined);
 

@@ -1,4 +1,10 @@
-import type { AppState, AppStateName } from './AppState';
+export type AppStateName = 'active' | 'background';
+
+/** Whether the user has the application in front. */
+export interface AppState {
+  readonly current: AppStateName;
+  onChange(listener: (state: AppStateName) => void): () => void;
+}
 
 /** Follows the page's visibility, not its focus: a click beside the page doesn't put the application away. */
 export const browserAppState: AppState = {

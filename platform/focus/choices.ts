@@ -1,4 +1,4 @@
-/** Those that can be chosen, in the order of the page. */
+/** Finds the list's enabled options, in document order. */
 const choicesOf = (list: unknown) => [
   ...(list as HTMLElement).querySelectorAll<HTMLElement>('[role="radio"]:not([aria-disabled="true"])'),
 ];

@@ -1,4 +1,10 @@
-import type { LaunchLinks } from './LaunchLinks';
+/** Links that open the application at a certain screen, as "velantor://calendar". */
+export interface LaunchLinks {
+  /** The link that started the application, or null. */
+  getInitialLink(): string | null;
+  /** Told of every link that is opened while the application runs. Gives a function that ends the subscription. */
+  addListener(listener: (link: string) => void): () => void;
+}
 
 /** A page cannot own a scheme: the link travels in its address, as "…/#velantor://calendar". */
 function takeLink(): string | null {

@@ -1,4 +1,9 @@
-import type { NativeLogEvents } from './NativeLogEvents';
+/** What the machine below the application reports for its log. */
+export type NativeLogEvent = 'EVENT_LOG' | 'EVENT_LOG_ON_TRIM_MEMORY' | 'EVENT_LOG_ON_DESTROY';
+
+export interface NativeLogEvents {
+  addListener(event: NativeLogEvent, listener: (payload: string) => void): () => void;
+}
 
 /** A page learns that it is about to go, but never that memory runs short. */
 export const browserNativeLogEvents: NativeLogEvents = {

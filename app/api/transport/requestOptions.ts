@@ -25,7 +25,7 @@ declare module 'axios' {
 /** Cancel a request with an `AbortSignal` as `signal`. */
 export type RequestOptions = Omit<AxiosRequestConfig, 'cancelToken' | 'data' | 'method' | 'url' | 'baseURL' | 'meta'>;
 
-/** Headers carry Latin-1 only. Signs outside it, as in the name that somebody gave a device, become question marks. */
+/** Headers carry Latin-1 only. Other characters, which a device's name may hold, become question marks. */
 export function toHeaderText(text: string): string {
   return text.normalize('NFC').replace(/[^\x20-\x7e\xa0-\xff]/gu, '?');
 }

@@ -19,7 +19,7 @@ export interface RequireRoleProps {
 
 const nobody = new MemberRoles([]);
 
-/** Shows a piece of a screen only to members with certain roles. What they may do is checked by the web service. */
+/** Shows its children only to members with certain roles. What they may do is checked by the web service. */
 export const RequireRole = observer(function RequireRole(props: RequireRoleProps) {
   const { roles, requireAll = false, isExclude = false, fallback = null, children = null } = props;
   const { memberId, roles: lastHeld } = useContainer(MemberService);

@@ -5,7 +5,7 @@ import { MemberRoles } from '@app/domain/member/MemberRoles';
 import { MemberService } from '@app/domain/member/MemberService';
 import { BackHandlerService } from '@app/navigation/BackHandlerService';
 import { BackPress } from '@platform/back-press/BackPress';
-import type { ScreenReader } from '@platform/screen-reader/ScreenReader';
+import type { ScreenReader } from '@platform/screen-reader/browserScreenReader';
 import { render } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
 import { __setHost, BottomSheetService, type BottomSheetStateListener } from '../bottom-sheet/BottomSheetService';

@@ -1,7 +1,6 @@
 import { inject } from '@app/core/container/inject';
 import { SystemInfoProvider } from '@app/core/system/SystemInfoProvider';
-import type { AnalyticsEvents } from '@platform/analytics/AnalyticsEvents';
-import { browserAnalyticsEvents } from '@platform/analytics/browserAnalyticsEvents';
+import { type AnalyticsEvents, browserAnalyticsEvents } from '@platform/analytics/browserAnalyticsEvents';
 import { makeAutoObservable } from 'mobx';
 
 /** Reports, in production builds only, which screens the rider opens and which controls are tapped there. */

@@ -45,7 +45,7 @@ function useSheet(service: BottomSheetService) {
     };
   }, [service]);
 
-  // Who waits for the end finds the old content gone.
+  // The old content is unmounted before a caller that awaits the closing goes on.
   const isGone = !sheet.content;
   useEffect(() => {
     if (!isGone) return undefined;

@@ -1,6 +1,6 @@
 import { useContainer } from '@app/core/container/useContainer';
 import { isIOS } from '@platform/device/startFlags';
-import { onKeyboardChange } from '@platform/keyboard/onKeyboardChange';
+import { onKeyboardChange } from '@platform/keyboard/keyboard';
 import { useEffect, useRef, useState } from 'react';
 import { View, type ViewProps } from 'react-native';
 import { UIStore } from '../screen-info/UIStore';

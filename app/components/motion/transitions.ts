@@ -1,5 +1,4 @@
-import { computeStyles } from '@platform/device/computeStyles';
-import { prefersReducedMotion } from '@platform/device/prefersReducedMotion';
+import { computeStyles, prefersReducedMotion } from '@platform/device/motion';
 import { useLayoutEffect, useState } from 'react';
 import type { ViewStyle } from 'react-native';
 

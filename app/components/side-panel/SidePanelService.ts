@@ -5,7 +5,7 @@ import type { ComponentType } from 'react';
 import type { ISidePanelService, SidePanelVariant } from './ISidePanelService';
 
 export const SIDE_PANEL_OPEN_DURATION = 300;
-/** Who closes panels to go elsewhere waits this long first. */
+/** Callers wait this long after closing panels, so that the slide ends before the next screen mounts. */
 export const SIDE_PANEL_CLOSE_DURATION = 200;
 const CLEANUP_DELAY = SIDE_PANEL_CLOSE_DURATION + 100;
 /** Of a tablet's panels. */
@@ -198,7 +198,7 @@ export class SidePanelService implements ISidePanelService {
     return this.mobilePanels.some((entry) => entry.key === key);
   }
 
-  /** Lets go of the panels that have slid out. Whoever notices first may call it. */
+  /** Removes the panels that have slid out. Calling it twice does no harm. */
   cleanupMobileAfterAnimation(): void {
     const left = this.mobilePanels.slice(this.currPanelIndMobile);
     if (left.length === 0) return;

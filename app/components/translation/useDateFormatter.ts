@@ -18,7 +18,7 @@ export interface DateFormatter {
 
 const subscribeToTimeZone = (redraw: () => void) => reaction(displayTimeZone, redraw);
 
-/** Writes dates in the member's language and time zone. The calling piece is drawn again when either changes. */
+/** Writes dates in the member's language and time zone. The calling component renders again when either changes. */
 export function useDateFormatter(): DateFormatter {
   useSubscribeToLanguageChanges();
   const timeZone = useSyncExternalStore(subscribeToTimeZone, displayTimeZone);

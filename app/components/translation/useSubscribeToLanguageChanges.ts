@@ -4,7 +4,7 @@ import { useSyncExternalStore } from 'react';
 
 const subscribe = (redraw: () => void) => reaction(activeLanguage, redraw);
 
-/** Draws the calling piece again whenever the language changes. A piece that observes does so without it. */
+/** Renders the calling component again when the language changes. An observer component doesn't need it. */
 export function useSubscribeToLanguageChanges(): void {
   useSyncExternalStore(subscribe, activeLanguage);
 }

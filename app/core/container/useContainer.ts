@@ -9,7 +9,7 @@ export function useNearestContainer(): Container {
   return container;
 }
 
-/** A service for a screen piece: the same instance as long as the piece is shown. */
+/** Resolves a service for a component, which keeps the same instance while it is mounted. */
 export function useContainer<T>(identifier: Identifier<T>): T {
   const container = useNearestContainer();
   return useMemo(() => container.get(identifier), [container, identifier]);

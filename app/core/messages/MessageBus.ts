@@ -1,6 +1,16 @@
 import type { Message } from './Message';
 import type { MessageTypes } from './MessageTypes';
-import { PublishTimedOutError } from './PublishTimedOutError';
+
+export class PublishTimedOutError extends Error {
+  override readonly name = 'PublishTimedOutError';
+
+  constructor(
+    readonly debugName: string | undefined,
+    seconds: number,
+  ) {
+    super(`No reply to ${debugName ?? 'a message'} within ${seconds} seconds`);
+  }
+}
 
 export type Reply = (message: Message) => void;
 export type MessageHandler<Type extends MessageTypes = MessageTypes> = (

@@ -1,4 +1,4 @@
-import type { LaunchLinks } from '@platform/launch-link/LaunchLinks';
+import type { LaunchLinks } from '@platform/launch-link/browserLaunchLinks';
 import type { NetworkInfo } from '@platform/network/NetworkInfo';
 import type { SecureStore } from '@platform/secure-store/SecureStore';
 import type { Timers } from '@platform/timers/Timers';

@@ -16,7 +16,7 @@ const active = observable.box<ActiveLanguage>({ locale: Locale.English, catalog:
 
 let wanted = Locale.English;
 
-/** Observable: whoever reads it while being observed is told of the next language. */
+/** It is observable, so a reaction that reads it runs again when the language changes. */
 export const activeLanguage = (): ActiveLanguage => active.get();
 
 /** Brings what the language needs; nothing changes on screen yet. */

@@ -135,7 +135,7 @@ function isSame(one: unknown, other: unknown): boolean {
   return one === other || JSON.stringify(one) === JSON.stringify(other);
 }
 
-/** Dates and durations change in place: whoever takes one, and whoever gives one, keeps its own. */
+/** Dates and durations are mutable, so they are cloned on their way into and out of an entity. */
 export function copyOf<Value>(value: Value): Value {
   if (typeof value !== 'object' || value === null) return value;
   return isDateTime(value) || isDuration(value) ? (value.clone() as Value) : value;

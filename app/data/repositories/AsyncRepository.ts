@@ -52,7 +52,7 @@ export class AsyncRepository<Row extends object = EntityRow> {
     if (running) return running;
     const find = this.connection
       .repositoryReadStatement(statement.text, statement.params)
-      // At once: whoever then hears of a write that came after this read has to read anew.
+      // This happens at once, so that a listener told of a later write reads the rows again.
       .finally(() => this.finds.delete(key))
       .then((result) => result.map((row) => this.valueConverter.toEntity(row))[0] ?? null);
     this.finds.set(key, find);

@@ -100,7 +100,7 @@ export abstract class DomainService<Entity extends Identified, Row extends objec
     return entity ?? null;
   }
 
-  /** Those that are cached come first. */
+  /** Cached entities come first in the result. */
   async batchGetByIds(ids: readonly EntityKey[]): Promise<Entity[]> {
     const known = ids.flatMap((id) => this.entities.get(id) ?? []);
     const missing = ids.filter((id) => !this.entities.has(id));

@@ -135,7 +135,7 @@ export class MemberService extends DomainService<Member, DbMember> {
     const aggregate: Promise<unknown> = sync
       ? save.then(() => this.syncService().syncMember(timezoneUpdated))
       : nothing;
-    // Who waits for the save alone is told of its failure there.
+    // A caller that awaits only the save learns of the failure from that promise.
     aggregate.catch(() => undefined);
     return { save, aggregate };
   }

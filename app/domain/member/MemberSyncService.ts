@@ -51,7 +51,7 @@ export class MemberSyncService {
   }
 
   private read(response: AxiosResponse<MemberModel>): MemberModel {
-    // Whoever has signed out, or in, since the question must not get another rider's answer.
+    // The rider may have changed during the request, and must not get another rider's data.
     if (!this.api.isOfCurrentSession(response)) throw new SessionEnded();
     if (!response.data?.Id) throw new Error('The web service answered without a member');
     return describeMember(toEntity(response.data));

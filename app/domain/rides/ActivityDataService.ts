@@ -7,7 +7,7 @@ import { IImageWriterType } from '@app/data/files/ImageWriter';
 import type { CyclingData, RideFileContent } from '@app/formats/ride-file/CyclingData';
 import { parseRideFile } from '@app/formats/ride-file/parseRideFile';
 import { asLines } from '@app/formats/ride-file/serializeRideFile';
-import { splitLines } from '@app/formats/workout-file/splitLines';
+import { splitLines } from '@app/formats/textFields';
 import moment from 'moment';
 import { type AspectRatio, relativeRideFilePath, relativeRideImagePath, WorkoutRecordsDir } from './rideFilePaths';
 

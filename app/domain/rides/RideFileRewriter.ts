@@ -8,9 +8,9 @@ import { computeWorkoutDistanceFromSpeed, type CyclingData } from '@app/formats/
 import { parseRideFile } from '@app/formats/ride-file/parseRideFile';
 import { summarizeRide } from '@app/formats/ride-file/rideAnalysis';
 import { asLines } from '@app/formats/ride-file/serializeRideFile';
+import { splitLines } from '@app/formats/textFields';
 import { isWorkoutInterval } from '@app/formats/workout-file/courseIntervals';
 import type { CourseReader } from '@app/formats/workout-file/CourseReader';
-import { splitLines } from '@app/formats/workout-file/splitLines';
 import { relativeRideFilePath } from './rideFilePaths';
 
 /** Turns the file that a ride appended to, second by second, into the file that is kept. */

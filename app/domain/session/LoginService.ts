@@ -69,7 +69,7 @@ export class LoginService {
       () => this.online.isOnline,
       (isOnline) => isOnline && this.onOnlineAgain(),
     );
-    // The shell signs out then. Whoever finds the login screen again reads why.
+    // The shell signs out then. The login screen tells the rider why.
     this.messageBus.subscribe(MessageTypes.RequestLogout, () => {
       if (this.isLoggedIn) runInAction(() => (this.error = credentialsRefused()));
     });
@@ -118,7 +118,7 @@ export class LoginService {
     const token = this.client.authToken;
     const member = await this.memberSync.sync();
     await this.allowance.end(member.id);
-    // Who has signed out meanwhile stays signed out.
+    // A rider who has signed out meanwhile stays signed out.
     if (this.client.authToken !== token) throw new SessionEnded();
     await Promise.all([
       accepted && this.credentials.updateUsernameAndPassword(accepted.username, accepted.password),

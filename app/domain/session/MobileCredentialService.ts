@@ -53,7 +53,7 @@ export class MobileCredentialService implements ICredentialService {
     return this.authToken !== null && !!this.memberId;
   }
 
-  /** Reads the store once, whoever else asks. */
+  /** Reads the store once, however often it is called. */
   init(): Promise<void> {
     return (this.opening ??= this.open());
   }
@@ -129,7 +129,7 @@ function report(operation: string, entry: Entry, failure: unknown): null {
   return null;
 }
 
-/** As the web service reads it: a byte for each sign. Signs above U+00FF keep their low byte only. */
+/** The web service reads one byte for each character, so characters above U+00FF keep their low byte only. */
 export function toAuthToken(username: string | null, password: string | null): string | null {
   if (!username || !password) return null;
   const signs = `${username}:${password}`.split('');

@@ -54,7 +54,7 @@ export class MemberSettingSync {
   private async push(settings: readonly DbMemberSetting[]): Promise<void> {
     for (const setting of settings) {
       if (isNever(setting)) continue;
-      // Never into the account of whoever has signed in since.
+      // Another rider may have signed in since, whose account must not get these settings.
       if (this.credentials.memberId !== setting.memberId) return;
       const { id, value, updated } = setting;
       const { data } = await this.endpoint.put({ id, value: value ?? null, updated: updated.toISOString() });

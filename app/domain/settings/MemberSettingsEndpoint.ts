@@ -12,7 +12,7 @@ export interface ServerMemberSetting {
 export class MemberSettingsEndpoint extends Endpoint {
   readonly path = 'v1/membersettings';
 
-  /** Those of the settings that the web service has. */
+  /** Settings that the web service doesn't have are missing from the answer. */
   get(ids: readonly string[], signal?: AbortSignal): Promise<AxiosResponse<ServerMemberSetting[]>> {
     return this.client.get(`${this.path}?ids=${ids.map(encodeURIComponent).join(',')}`, { signal }, false);
   }

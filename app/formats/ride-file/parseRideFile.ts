@@ -1,4 +1,5 @@
 import moment from 'moment';
+import { readDecimal, readInteger } from '../textFields';
 import { isWorkoutInterval } from '../workout-file/courseIntervals';
 import {
   type ExtendInterval,
@@ -6,7 +7,6 @@ import {
   regenerateCourseIntervalDataWithExtension,
   removeIntervalExtendUndoPairs,
 } from '../workout-file/extensions';
-import { readDecimal, readInteger } from '../workout-file/readNumbers';
 import type { CourseInterval, CoursePoint } from '../workout-file/WorkoutFile';
 import {
   COURSEDATA_TYPE_NAME,

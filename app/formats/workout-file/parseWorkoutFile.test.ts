@@ -1,7 +1,7 @@
 import { TrainerMode } from '@app/core/enumerations';
 import { expect, test } from 'vitest';
+import { splitLines } from '../textFields';
 import { parseWorkoutFile } from './parseWorkoutFile';
-import { splitLines } from './splitLines';
 import { writeWorkoutFile } from './writeWorkoutFile';
 
 const parse = (...lines: string[]) => parseWorkoutFile(lines);

@@ -1,5 +1,5 @@
 import { TrainerMode } from '@app/core/enumerations';
-import { readDecimal, readInteger } from './readNumbers';
+import { readDecimal, readInteger } from '../textFields';
 import type { CourseInterval, CoursePoint, ParsedWorkoutFile, TrainerModeTransition, WorkoutText } from './WorkoutFile';
 
 const COOLDOWN_TEXT_START = 'COOLDOWN TEXT START';

@@ -2,8 +2,7 @@ import { inject } from '@app/core/container/inject';
 import { type ITaggedLogger, TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { MessageBus } from '@app/core/messages/MessageBus';
 import { trackedAction } from '@app/core/messages/trackedAction';
-import { browserNativeLogEvents } from '@platform/native-log/browserNativeLogEvents';
-import type { NativeLogEvents } from '@platform/native-log/NativeLogEvents';
+import { browserNativeLogEvents, type NativeLogEvents } from '@platform/native-log/browserNativeLogEvents';
 
 /** Puts what the machine below the application reports into the log, and its warnings among the tracked actions. */
 export class NativeEventLogger {

@@ -10,7 +10,7 @@ import { NetworkInfoType } from '@app/core/system/platformTokens';
 import { BrowserNetworkInfo } from '@platform/network/BrowserNetworkInfo';
 import { RealtimeLoggingEndpoint } from '../crash-reporting/RealtimeLoggingEndpoint';
 
-/** The road to the web service, and its resources. */
+/** Binds the HTTP client and the endpoints. */
 export function registerSyncAndApiServices(container: Container): void {
   container.bind(NetworkInfoType).to(BrowserNetworkInfo).asSingleton();
   container

@@ -20,7 +20,7 @@ export interface GalleryProps {
   readonly section?: string;
 }
 
-/** All pieces of the kit in all their states. Development builds only. */
+/** All components of the kit in all their states. Development builds only. */
 export function Gallery({ section }: GalleryProps) {
   const [container] = useState(galleryContainer);
   const shown = sections.filter(({ name }) => !section || name === section);

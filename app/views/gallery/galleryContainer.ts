@@ -14,7 +14,7 @@ import { MobileMessageBus } from '@app/core/messages/MobileMessageBus';
 import { NavigationService } from '@app/navigation/NavigationService';
 import { WorkoutsNavigationStateService } from '@app/navigation/WorkoutsNavigationStateService';
 
-/** The few services that the kit's pieces ask for, without the rest of the application. */
+/** The few services that the kit's components ask for, without the rest of the application. */
 export function galleryContainer(): Container {
   const container = new Container();
   bindSingletons(container, UIStore);

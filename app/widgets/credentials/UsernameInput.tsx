@@ -1,6 +1,6 @@
 import type { TextFieldProps } from '@app/components/inputs/TextField';
 import { tStr } from '@app/core/translation/tStr';
-import { askForEmailKeyboard } from '@platform/keyboard/askForEmailKeyboard';
+import { askForEmailKeyboard } from '@platform/keyboard/keyboard';
 import { observer } from 'mobx-react-lite';
 import { AccessibleInput } from './AccessibleInput';
 
