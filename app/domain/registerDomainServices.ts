@@ -3,6 +3,8 @@ import { bindSingletons } from '@app/core/container/bindSingletons';
 import type { Container } from '@app/core/container/Container';
 import { ICredentialServiceType } from '@app/core/session/ICredentialService';
 import { ISignedInMemberType } from '@app/core/session/ISignedInMember';
+import { IPlannedActivityServiceType } from './calendar/IPlannedActivityService';
+import { PlannedActivityService } from './calendar/PlannedActivityService';
 import { EarlyAccessWatch } from './member/EarlyAccessWatch';
 import { MemberApi } from './member/MemberApi';
 import { MemberService } from './member/MemberService';
@@ -31,6 +33,9 @@ export function registerDomainServices(container: Container): void {
 
   container.bind(IMemberSettingServiceType).to(MemberSettingService).asSingleton();
   container.bind(MemberCacheType).toDynamic(() => container.get(IMemberSettingServiceType) as MemberSettingService);
+
+  // The other entity services bind themselves, and load with the code that asks for them.
+  container.bind(IPlannedActivityServiceType).toAlias(PlannedActivityService);
 
   bindSingletons(container, SyncService);
   container.bind(ISyncServiceType).toAlias(SyncService);

@@ -28,8 +28,102 @@ export interface StageEventData {
   readonly isTri: boolean;
 }
 
+/** Adds what follows from an annotation's stored fields alone, for query results and cached entities alike. */
+export function withAnnotationRules<Base extends new (...args: any[]) => DbAnnotation>(base: Base) {
+  return class extends base {
+    /** The last day that the annotation covers. */
+    get endDate(): DateTime {
+      return stripTimezone(this.date.clone().add(this.duration.asSeconds() - SINGLE_DAY_DURATION, 'seconds'));
+    }
+
+    get planId(): number | null {
+      return this.#dataOf<number>(AnnotationTypes.PlanStart);
+    }
+
+    get customPlanId(): string | null {
+      return this.#dataOf<CustomPlanReference>(AnnotationTypes.CustomPlanStart)?.id || null;
+    }
+
+    get customPlanBlockData(): { id: string; start: DateTime } | null {
+      const block = this.#dataOf<CustomPlanReference>(AnnotationTypes.CustomPlanBlock);
+      return block?.id && block.start ? { id: block.id, start: moment.utc(block.start) } : null;
+    }
+
+    get stageEventData(): StageEventData | null {
+      const event = this.#dataOf<IStageEventModel>(AnnotationTypes.StageRace);
+      return event && toStageEventData(event);
+    }
+
+    get isNormalStageRace(): boolean {
+      return this.stageEventData?.isTri === false;
+    }
+
+    get isTriathlon(): boolean {
+      return this.stageEventData?.isTri === true;
+    }
+
+    /** Days off within a custom plan. */
+    get isCustomPlanHiatus(): boolean {
+      return this.isHiatus && !!this.plannedActivityGroupId;
+    }
+
+    get isCustomPlan(): boolean {
+      return this.isCustomPlanType && !!this.plannedActivityGroupId;
+    }
+
+    get isCustomPlanType(): boolean {
+      return CUSTOM_PLAN_TYPES.includes(this.typeId);
+    }
+
+    get isHiatus(): boolean {
+      return HIATUS_TYPES.includes(this.typeId);
+    }
+
+    get isCustomPlanStart(): boolean {
+      return this.typeId === AnnotationTypes.CustomPlanStart;
+    }
+
+    get isCustomPlanBlock(): boolean {
+      return this.typeId === AnnotationTypes.CustomPlanBlock;
+    }
+
+    get isCustomPlanWeek(): boolean {
+      return this.typeId === AnnotationTypes.CustomPlanWeek;
+    }
+
+    get isPlanStart(): boolean {
+      return this.typeId === AnnotationTypes.PlanStart;
+    }
+
+    get isPlanWeek(): boolean {
+      return this.typeId === AnnotationTypes.PlanWeek;
+    }
+
+    get isStageRace(): boolean {
+      return this.typeId === AnnotationTypes.StageRace;
+    }
+
+    get isTimeOff(): boolean {
+      return this.typeId === AnnotationTypes.TimeOff;
+    }
+
+    get isIllness(): boolean {
+      return this.typeId === AnnotationTypes.Sickness;
+    }
+
+    get isInjury(): boolean {
+      return this.typeId === AnnotationTypes.Injury;
+    }
+
+    /** The data, read as the type means them; null for an annotation of another type. */
+    #dataOf<Data extends AnnotationData>(type: AnnotationTypes): Data | null {
+      return this.typeId === type ? (this.data as Data | null) : null;
+    }
+  };
+}
+
 /** Something that covers whole days of the calendar and is no activity. */
-export class Annotation extends entityOf<DbAnnotation>() {
+export class Annotation extends withAnnotationRules(entityOf<DbAnnotation>()) {
   clone(): Annotation {
     return new Annotation({ ...this }, this._dbSet);
   }
@@ -40,95 +134,6 @@ export class Annotation extends entityOf<DbAnnotation>() {
     // Its own offset counts only for a date made in the present language; of an older one, only the instant does.
     const day = date.locale() === moment.locale() ? date : date.utc();
     return toLocalFromServerUtc(day.format(DATE_ID_FORMAT), getTimezoneFromEntity(this));
-  }
-
-  /** The last day that the annotation covers. */
-  get endDate(): DateTime {
-    return stripTimezone(this.date.add(this.duration.asSeconds() - SINGLE_DAY_DURATION, 'seconds'));
-  }
-
-  get planId(): number | null {
-    return this.#dataOf<number>(AnnotationTypes.PlanStart);
-  }
-
-  get customPlanId(): string | null {
-    return this.#dataOf<CustomPlanReference>(AnnotationTypes.CustomPlanStart)?.id || null;
-  }
-
-  get customPlanBlockData(): { id: string; start: DateTime } | null {
-    const block = this.#dataOf<CustomPlanReference>(AnnotationTypes.CustomPlanBlock);
-    return block?.id && block.start ? { id: block.id, start: moment.utc(block.start) } : null;
-  }
-
-  get stageEventData(): StageEventData | null {
-    const event = this.#dataOf<IStageEventModel>(AnnotationTypes.StageRace);
-    return event && toStageEventData(event);
-  }
-
-  get isNormalStageRace(): boolean {
-    return this.stageEventData?.isTri === false;
-  }
-
-  get isTriathlon(): boolean {
-    return this.stageEventData?.isTri === true;
-  }
-
-  /** Days off within a custom plan. */
-  get isCustomPlanHiatus(): boolean {
-    return this.isHiatus && !!this.plannedActivityGroupId;
-  }
-
-  get isCustomPlan(): boolean {
-    return this.isCustomPlanType && !!this.plannedActivityGroupId;
-  }
-
-  get isCustomPlanType(): boolean {
-    return CUSTOM_PLAN_TYPES.includes(this.typeId);
-  }
-
-  get isHiatus(): boolean {
-    return HIATUS_TYPES.includes(this.typeId);
-  }
-
-  get isCustomPlanStart(): boolean {
-    return this.typeId === AnnotationTypes.CustomPlanStart;
-  }
-
-  get isCustomPlanBlock(): boolean {
-    return this.typeId === AnnotationTypes.CustomPlanBlock;
-  }
-
-  get isCustomPlanWeek(): boolean {
-    return this.typeId === AnnotationTypes.CustomPlanWeek;
-  }
-
-  get isPlanStart(): boolean {
-    return this.typeId === AnnotationTypes.PlanStart;
-  }
-
-  get isPlanWeek(): boolean {
-    return this.typeId === AnnotationTypes.PlanWeek;
-  }
-
-  get isStageRace(): boolean {
-    return this.typeId === AnnotationTypes.StageRace;
-  }
-
-  get isTimeOff(): boolean {
-    return this.typeId === AnnotationTypes.TimeOff;
-  }
-
-  get isIllness(): boolean {
-    return this.typeId === AnnotationTypes.Sickness;
-  }
-
-  get isInjury(): boolean {
-    return this.typeId === AnnotationTypes.Injury;
-  }
-
-  /** The data, read as the type means them; null for an annotation of another type. */
-  #dataOf<Data extends AnnotationData>(type: AnnotationTypes): Data | null {
-    return this.typeId === type ? (this.data as Data | null) : null;
   }
 }
 

@@ -27,6 +27,12 @@ export class QueryBuilder<Row = Record<string, unknown>> {
     return { text: `SELECT ${selectList(wanted)} FROM ${this.table}${text}`, params };
   }
 
+  buildExtremeQuery(aggregate: 'MIN' | 'MAX', property: string, filter: Filter<Row>): Statement {
+    const { text, params } = this.where(filter as Values);
+    const column = quoted(this.column(property).columnName);
+    return { text: `SELECT ${aggregate}(${column}) AS ${quoted(property)} FROM ${this.table}${text}`, params };
+  }
+
   /** The scope narrows a key that several riders' rows may share. */
   buildGetQuery(keys: readonly EntityKey[], scope: Values = {}): Statement {
     return this.buildAllQuery({ filter: { ...scope, id: keys } as unknown as Filter<Row> });

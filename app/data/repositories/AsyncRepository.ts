@@ -63,6 +63,16 @@ export class AsyncRepository<Row extends object = EntityRow> {
     return this.read(this.queryBuilder.buildGetQuery(ids, this.owner()));
   }
 
+  /** The least or the greatest value of a property among the rows that match; null without any. */
+  async extreme<Property extends keyof Row & string>(
+    aggregate: 'MIN' | 'MAX',
+    property: Property,
+    filter: Filter<Row> = {},
+  ): Promise<Row[Property] | null> {
+    const [row] = await this.read(this.queryBuilder.buildExtremeQuery(aggregate, property, filter), [property]);
+    return row?.[property] ?? null;
+  }
+
   async findOrCreate(constraints: Partial<Row>, defaults: Partial<Row> = {}, source?: string): Promise<Row> {
     const { rowsAffected } = await this.write(this.queryBuilder.buildFindOrCreate(rowOf(constraints), rowOf(defaults)));
     const [row] = await this.all({ filter: constraints as Filter<Row> });

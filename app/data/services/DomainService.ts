@@ -1,9 +1,10 @@
 import { inject } from '@app/core/container/inject';
+import type { DateTime } from '@app/core/dates/DateTime';
 import type { Message } from '@app/core/messages/Message';
 import { MessageBus } from '@app/core/messages/MessageBus';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
 import { type ICredentialService, ICredentialServiceType } from '@app/core/session/ICredentialService';
-import { computed, isComputedProp, makeObservable, observable, runInAction } from 'mobx';
+import { computed, isComputedProp, makeObservable, observable, runInAction, when } from 'mobx';
 import { type EntitiesSavedEvent, EntityChangeManager, type EntityKey } from '../changes/EntityChangeManager';
 import type { SqlRow } from '../connection/IDbConnection';
 import { copyOf } from '../context/DomainEntity';
@@ -119,9 +120,9 @@ export abstract class DomainService<Entity extends Identified, Row extends objec
     if (!this.loaded) await this.reload(filter, reset);
   }
 
-  /** Reads the rows that are not cached yet. */
+  /** Reads the rows that are not cached yet. A call during a load waits for that one instead. */
   async reload(filter?: Filter<Row>, reset = true): Promise<void> {
-    if (this.loading) return;
+    if (this.loading) return when(() => !this.loading);
     this.startLoading();
     if (reset) this.setLoaded(false);
     const { session } = this;
@@ -207,7 +208,7 @@ export abstract class DomainService<Entity extends Identified, Row extends objec
 
   /** Copies what both hold, unless the target is newer. */
   updateFromSync(target: Entity, source: object): void {
-    if (isUpdatable(target) && isUpdatable(source) && target.updated.isAfter(source.updated, 'second')) {
+    if (isUpdatable(target) && isUpdatable(source) && this.isNewer(target.updated, source.updated)) {
       const stamps = [target.updated.toISOString(), source.updated.toISOString()];
       const { entityName } = this.repository;
       console.log(`DomainService - ${entityName} - in memory copy is newer than source`, target.id, ...stamps);
@@ -225,6 +226,16 @@ export abstract class DomainService<Entity extends Identified, Row extends objec
     });
   }
 
+  /** Whether the cached entity, by its `updated`, outranks an incoming copy. */
+  protected isNewer(cached: DateTime, incoming: DateTime): boolean {
+    return cached.isAfter(incoming, 'second');
+  }
+
+  /** Whether a row that was read may be handed out. */
+  protected isVisible(_record: object): boolean {
+    return true;
+  }
+
   protected startLoading(): void {
     runInAction(() => (this.loading = true));
   }
@@ -233,7 +244,7 @@ export abstract class DomainService<Entity extends Identified, Row extends objec
     runInAction(() => (this.loading = false));
   }
 
-  protected setLoaded(value: boolean): void {
+  setLoaded(value: boolean): void {
     runInAction(() => (this.loaded = value));
   }
 
@@ -248,7 +259,7 @@ export abstract class DomainService<Entity extends Identified, Row extends objec
   /** The cached object for each record, or a new one where another call has not cached it meanwhile. */
   private async shareAll(reading: Promise<readonly Row[]>): Promise<Entity[]> {
     const { session } = this;
-    const records = await reading;
+    const records = (await reading).filter((record) => this.isVisible(record));
     if (session !== this.session) return records.map((record) => this.createDomainEntity(record));
     return runInAction(() =>
       records.map(

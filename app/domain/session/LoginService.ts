@@ -97,10 +97,14 @@ export class LoginService {
   /** At once; rejects when the device could not forget the credentials. */
   logout(): Promise<void> {
     const forgetting = this.credentials.clear();
-    for (const cache of this.container.getAll(MemberCacheType)) cache.unloadService();
+    this.emptyMemberCaches();
     this.client.resetCache();
     this.isLoggedIn = false;
     return forgetting;
+  }
+
+  private emptyMemberCaches(): void {
+    for (const cache of this.container.getAll(MemberCacheType)) cache.unloadService();
   }
 
   private async loginOnline(username: string, password: string): Promise<DbMember | null> {
@@ -120,6 +124,7 @@ export class LoginService {
     await this.allowance.end(member.id);
     // A rider who has signed out meanwhile stays signed out.
     if (this.client.authToken !== token) throw new SessionEnded();
+    if (member.id !== this.credentials.memberId) this.emptyMemberCaches();
     await Promise.all([
       accepted && this.credentials.updateUsernameAndPassword(accepted.username, accepted.password),
       this.credentials.updateMemberId(member.id),

@@ -1,0 +1,38 @@
+import { inject } from '@app/core/container/inject';
+import { utcNow } from '@app/core/dates/DateTime';
+import { DevicePairingRepository } from '@app/data/repositories/plainRepositories';
+import { DomainService } from '@app/data/services/DomainService';
+import type { RowOf } from '@app/data/tables/DatabaseTable';
+import { devicePairingTable } from '@app/data/tables/deviceTables';
+import { observableRow } from '../entities/observableRow';
+
+type Row = RowOf<typeof devicePairingTable>;
+
+/** Whether a device connects by itself for a member, and when the member last connected it. */
+export class DevicePairing extends observableRow(devicePairingTable) {}
+
+/** Callers name the member. The rows stay on this device. */
+export class DevicePairingService extends DomainService<DevicePairing, Row> {
+  static readonly singleton = true;
+
+  constructor(repository = inject(DevicePairingRepository)) {
+    super(repository);
+  }
+
+  /** Creates the row, without autoconnect, if there is none. */
+  getDeviceSetting(memberId: number, deviceId: string): Promise<DevicePairing> {
+    return this.findOrAddEntity({ memberId, deviceId });
+  }
+
+  async setShouldAutoconnect(memberId: number, deviceId: string, autoconnect: boolean): Promise<void> {
+    const { id } = await this.getDeviceSetting(memberId, deviceId);
+    const changes = { id, autoconnect, ...(autoconnect && { lastConnected: utcNow() }) };
+    await this.repository.update(changes, this._identifier, true);
+  }
+
+  createDomainEntity(row: Row): DevicePairing {
+    return new DevicePairing(row);
+  }
+}
+
+export const IDevicePairingServiceType = DevicePairingService;

@@ -1,0 +1,162 @@
+import { durationOf } from '@app/core/dates/DateTime';
+import type { ProgressionId } from '@app/core/enumerations';
+import { calculateIntensity } from '@app/core/training/trainingStress';
+import {
+  ACTIVE_RECOVERY_WORKOUT_TYPE_ID,
+  OUTSIDE_WORKOUT_TYPE_ID,
+  RAMP_TEST_ID,
+  TEST_WORKOUT_TYPE_ID,
+} from '@app/core/training/workoutIds';
+import { lazyEntity } from '@app/data/services/lazyEntity';
+import type { RowOf } from '@app/data/tables/DatabaseTable';
+import { partialWorkoutTable } from '@app/data/tables/workoutTables';
+import type { CoursePoint } from '@app/formats/workout-file/WorkoutFile';
+import { computed, makeObservable, observableRef } from 'mobx';
+import { observableFields } from '../entities/observableRow';
+import { Roles } from '../member/Roles';
+import type { Ridegrade, RidegradeEntityService } from './RidegradeEntityService';
+import type { Workout } from './Workout';
+import type { WorkoutService } from './WorkoutService';
+
+export type DbPartialWorkout = RowOf<typeof partialWorkoutTable>;
+
+type PlainFields = Omit<DbPartialWorkout, 'progressionId' | 'rungmark'>;
+
+const PLAIN_FIELDS = partialWorkoutTable.columnsArray
+  .map(({ propertyName }) => propertyName)
+  .filter((name): name is keyof PlainFields => name !== 'progressionId' && name !== 'rungmark');
+
+const CATALOGUE_CREATOR_ID = 1;
+
+/** A workout's summary, as lists and cards need it: everything but its texts and intervals. */
+export class PartialWorkout extends observableFields<PlainFields>(PLAIN_FIELDS) {
+  /** The stored zone. Read `progressionId`, which knows when it does not apply. */
+  _progressionId: ProgressionId | null;
+  /** The stored level. Read `rungmark`. */
+  _rungmark: number | null;
+
+  constructor(
+    row: DbPartialWorkout,
+    readonly workoutService?: WorkoutService,
+    readonly ridegradeService?: RidegradeEntityService,
+  ) {
+    super({ ...row, duration: row.duration ?? durationOf(0) });
+    this._progressionId = row.progressionId ?? null;
+    this._rungmark = row.rungmark ?? null;
+    makeObservable(this, {
+      _progressionId: observableRef,
+      _rungmark: observableRef,
+      points: computed,
+      outsideWorkout: computed,
+    });
+  }
+
+  override toJS(): DbPartialWorkout {
+    return { ...super.toJS(), progressionId: this._progressionId, rungmark: this._rungmark };
+  }
+
+  get fullWorkout(): Workout | null {
+    return lazyEntity(this.workoutService, this.id);
+  }
+
+  get points(): CoursePoint[] {
+    return getWorkoutPoints(this.coursePoints ?? '');
+  }
+
+  get intensity(): number {
+    return calculateIntensity(this.intensityFactor, this.duration);
+  }
+
+  get isCustom(): boolean {
+    return this.creatorId !== CATALOGUE_CREATOR_ID;
+  }
+
+  get isOutside(): boolean {
+    return this.type === OUTSIDE_WORKOUT_TYPE_ID;
+  }
+
+  get isInside(): boolean {
+    return !this.isOutside;
+  }
+
+  get isRampTest(): boolean {
+    return this.id === RAMP_TEST_ID;
+  }
+
+  get isTest(): boolean {
+    return this.type === TEST_WORKOUT_TYPE_ID;
+  }
+
+  get isRecovery(): boolean {
+    return this.type === ACTIVE_RECOVERY_WORKOUT_TYPE_ID;
+  }
+
+  get hasOutside(): boolean {
+    return !!this.outsideEquivalentId || this.isOutside || this.outsideWorkout !== null;
+  }
+
+  /** Among the cached workouts: the named outside version, else one of the same zone and level that is long enough. */
+  get outsideWorkout(): Workout | null {
+    const workouts = this.workoutService;
+    if (!workouts || this.isOutside || this.isRampTest) return null;
+    const named = this.outsideEquivalentId && workouts.entities.get(this.outsideEquivalentId);
+    if (named) return named;
+    const minutes = Math.max(60, Math.ceil(this.duration.asMinutes() / 30) * 30);
+    const isEquivalent = (other: Workout) =>
+      other.isOutside &&
+      other.duration.asMinutes() === minutes &&
+      other.progressionId === this.progressionId &&
+      other.rungmark === this.rungmark;
+    return workouts.entityList.find(isEquivalent) ?? null;
+  }
+
+  get shouldUseRidegradesV2(): boolean {
+    return this.workoutService?.memberService.current?.hasRole(Roles.RidegradesV2EarlyAccess) ?? false;
+  }
+
+  /** The workout's zone. Tests have none. */
+  get progressionId(): ProgressionId | null {
+    if (this.isRampTest || this.isTest) return null;
+    return this.shouldUseRidegradesV2 ? (this.primaryLevel?.progressionId ?? null) : this._progressionId;
+  }
+
+  /** The workout's level in its zone. */
+  get rungmark(): number | null {
+    if (this.isRampTest || this.isTest) return null;
+    return this.shouldUseRidegradesV2 ? (this.primaryLevel?.value ?? null) : this._rungmark;
+  }
+
+  /** Null while the rating loads. */
+  get primaryLevel(): Ridegrade | null {
+    const ratings = this.ridegradeService;
+    if (ratings && !ratings.hasLoadedPrimaryWorkoutId(this.id)) ratings.enqueuePrimaryRidegradesToLoad(this.id);
+    return ratings?.primaryWorkoutIdMap.get(this.id)?.[0] ?? null;
+  }
+
+  /** The ratings in all zones; null while they load. */
+  get levels(): readonly Ridegrade[] | null {
+    const ratings = this.ridegradeService;
+    if (ratings?.hasLoadedWorkoutId(this.id)) return ratings.workoutIdMap.get(this.id) ?? null;
+    ratings?.enqueueRidegradesToLoad(this.id);
+    return null;
+  }
+
+  /** Await this before reading the zone or the level outside of a reaction. */
+  async loadPrimaryLevel(): Promise<void> {
+    if (!this.shouldUseRidegradesV2 || this.ridegradeService?.hasLoadedPrimaryWorkoutId(this.id)) return;
+    await this.ridegradeService?.fetchEntities({ filter: { workoutId: this.id, isPrimary: true } });
+  }
+}
+
+/** Reads "0,50;300,75": seconds and percent of FTP for each point. */
+export function getWorkoutPoints(text: string): CoursePoint[] {
+  return text.split(';').map((point) => {
+    const [seconds, ftpPercent] = point.split(',');
+    return { seconds: Number(seconds), ftpPercent: Number(ftpPercent) };
+  });
+}
+
+/** A saved row with its zone and level under the names by which a cached workout holds them. */
+export function withStoredLevel(row: Partial<DbPartialWorkout>): object {
+  return { ...row, _progressionId: row.progressionId, _rungmark: row.rungmark };
+}

@@ -1,0 +1,50 @@
+import { inject } from '@app/core/container/inject';
+import { fromMilliseconds, utcNow } from '@app/core/dates/DateTime';
+import { WorkoutFavoriteRepository } from '@app/data/repositories/plainRepositories';
+import type { RowOf } from '@app/data/tables/DatabaseTable';
+import { workoutFavoriteTable } from '@app/data/tables/workoutTables';
+import moment from 'moment';
+import { MemberOwnedService } from '../entities/MemberOwnedService';
+import { observableRow } from '../entities/observableRow';
+
+type Row = RowOf<typeof workoutFavoriteTable>;
+
+/** Whether the member has marked a workout as a favourite. `id` is the workout's. */
+export class WorkoutFavorite extends observableRow(workoutFavoriteTable) {}
+
+export class WorkoutFavoriteService extends MemberOwnedService<WorkoutFavorite, Row> {
+  constructor(repository = inject(WorkoutFavoriteRepository)) {
+    super(repository);
+  }
+
+  /**
+   * A row that is created here is no choice of the rider's. It is stamped 1970, so synchronisation does not send it and
+   * a choice made on another device replaces it.
+   */
+  async getOrCreate(workoutId: number): Promise<WorkoutFavorite | null> {
+    const { memberId } = this;
+    if (memberId === null) return null;
+    const unchosen = { value: false, isSynchronized: false, updated: fromMilliseconds(0) };
+    await this.repository.findOrCreate({ id: workoutId, memberId }, unchosen, this._identifier);
+    return this.get(workoutId);
+  }
+
+  /** Answers from the cache alone. */
+  async isFavorite(workoutId: number): Promise<boolean> {
+    return this.entities.get(workoutId)?.value ?? false;
+  }
+
+  async updateWorkoutFavorite(workoutId: number, value: boolean): Promise<void> {
+    const { memberId } = this;
+    if (memberId === null) return;
+    // The web service's clock may be ahead, and the latest choice must also look newest.
+    const updated = moment.max(utcNow(), this.entities.get(workoutId)?.updated ?? utcNow());
+    await this.addOrUpdateEntity(
+      new WorkoutFavorite({ id: workoutId, memberId, value, isSynchronized: false, updated }),
+    );
+  }
+
+  createDomainEntity(row: Row): WorkoutFavorite {
+    return new WorkoutFavorite(row);
+  }
+}
