@@ -2,8 +2,8 @@ import { inject } from '@app/core/container/inject';
 import { makeAutoObservable, observableRef, reaction } from 'mobx';
 import { BackHandlerService, MAIN_MENU } from './BackHandlerService';
 import { Navigator } from './Navigator';
-import { LOCKED_DRAWER_ROUTE_NAMES, ROUTES } from './routes';
-import type { DrawerRef, NavigationState, RouteParams, TopLevelNavigator } from './TopLevelNavigator';
+import { LOCKED_DRAWER_ROUTE_NAMES, type ParamsArgument, type Route, type RouteName, ROUTES } from './routes';
+import type { DrawerRef, NavigationState, TopLevelNavigator } from './TopLevelNavigator';
 import { WorkoutsNavigationStateService } from './WorkoutsNavigationStateService';
 
 type RouteListener = (route: string) => void;
@@ -67,30 +67,31 @@ export class NavigationService {
   }
 
   /** A new route on top, even if one of that name is in the stack. */
-  push(route: string, params?: RouteParams): void {
+  push<Name extends RouteName>(route: Name, ...[params]: ParamsArgument<Name>): void {
     this.topLevelNavigator?.push(route, params);
   }
 
-  lowLevelNavigate(route: string, params?: RouteParams): void {
+  lowLevelNavigate<Name extends RouteName>(route: Name, ...[params]: ParamsArgument<Name>): void {
     this.topLevelNavigator?.navigate(route, params);
   }
 
-  navigate(route: string, params?: RouteParams): void {
+  navigate<Name extends RouteName>(route: Name, ...[params]: ParamsArgument<Name>): void {
     this.closeMainMenu();
-    this.lowLevelNavigate(route, params);
+    this.topLevelNavigator?.navigate(route, params);
   }
 
   getRootState(): NavigationState | undefined {
     return this.topLevelNavigator?.getRootState();
   }
 
-  resetNavigationState(state: NavigationState): void {
+  resetNavigationState(state: { readonly index: number; readonly routes: readonly Route[] }): void {
     this.closeMainMenu();
     this.topLevelNavigator?.reset(state);
   }
 
-  navigateToRootRoute(name: string, params?: RouteParams): void {
-    this.resetNavigationState({ index: 0, routes: [{ name, params }] });
+  navigateToRootRoute<Name extends RouteName>(name: Name, ...[params]: ParamsArgument<Name>): void {
+    this.closeMainMenu();
+    this.topLevelNavigator?.reset({ index: 0, routes: [{ name, params }] });
   }
 
   /** Runs once, after the next time the rider has gone back. */

@@ -1,15 +1,13 @@
-export type RouteParams = Readonly<Record<string, unknown>>;
-
 export interface NavigationState {
   readonly index: number;
-  readonly routes: readonly { readonly name: string; readonly params?: RouteParams }[];
+  readonly routes: readonly { readonly name: string; readonly params?: object }[];
 }
 
 /** What the navigation service needs of the stack of screens. */
 export interface TopLevelNavigator {
-  push(route: string, params?: RouteParams): void;
+  push(route: string, params?: object): void;
   /** Goes back to the route when it is in the stack already, else puts it on top. */
-  navigate(route: string, params?: RouteParams): void;
+  navigate(route: string, params?: object): void;
   reset(state: NavigationState): void;
   getRootState(): NavigationState | undefined;
   canGoBack(): boolean;

@@ -111,3 +111,18 @@ describe('BackHandlerService', () => {
     expect(Object.keys(service.subscriptions)).toEqual(['calendar']);
   });
 });
+
+it('refuses wrong route parameters at compile time', () => {
+  const navigation = new NavigationService(new WorkoutsNavigationStateService());
+  navigation.navigate(ROUTES.CALENDAR, { hasInvalidBiometrics: true });
+  // @ts-expect-error The player needs an id.
+  navigation.navigate(ROUTES.WORKOUT_PLAYER);
+  // @ts-expect-error The parameter is named `id`.
+  navigation.push(ROUTES.WORKOUT_PLAYER, { workoutId: 1 });
+  // @ts-expect-error The library has no such category.
+  navigation.navigateToRootRoute(ROUTES.WORKOUTS, { workoutCategory: 'favourite' });
+  // @ts-expect-error This route takes no parameters.
+  navigation.navigate(ROUTES.CAREER, { id: 1 });
+  // @ts-expect-error The player needs an id.
+  navigation.resetNavigationState({ index: 0, routes: [{ name: ROUTES.WORKOUT_PLAYER }] });
+});

@@ -1,3 +1,4 @@
+import { bindSlots } from './registrations/bindSlots';
 import { getContainer } from '@app/core/container/getContainer';
 import { SystemInfoProvider } from '@app/core/system/SystemInfoProvider';
 import { activeLanguage, showLanguage } from '@app/core/translation/activeLanguage';
@@ -18,6 +19,7 @@ const NAME = 'Velantor';
 export function runApplication(claim: StorageClaim): void {
   configure({ enforceActions: 'always' });
   const container = configureContainer(getContainer());
+  bindSlots();
   claim.whenOpen(({ storage, database }) => bindStorage(container, storage, database));
   // Nobody is signed in yet, but what the launch has to say is for a reader of the device's language.
   void showLanguage(container.get(SystemInfoProvider).systemLocale).catch(() => {});

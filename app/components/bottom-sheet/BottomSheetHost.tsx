@@ -1,3 +1,4 @@
+import { ErrorBoundary } from '../failures/ErrorBoundary';
 import { useContainer } from '@app/core/container/useContainer';
 import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
@@ -78,7 +79,7 @@ function Sheet({ service, content, isOpen }: SheetProps) {
         style={[options.withOverlay && styles.dimming, fade, { opacity: hasArrived ? 0.6 : 0 }]}
       />
       <View style={[styles.sheet, slide, { transform: [{ translateY: hasArrived ? 0 : '100%' }] }]}>
-        <Content key={keyOf(content)} {...props} />
+        <ErrorBoundary key={keyOf(content)} onClose={service.close}><Content {...props} /></ErrorBoundary>
       </View>
     </Layer>
   );

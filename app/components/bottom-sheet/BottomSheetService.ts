@@ -1,3 +1,4 @@
+import type { PropsArgument } from '../layers/content';
 import { inject } from '@app/core/container/inject';
 import { MessageBus } from '@app/core/messages/MessageBus';
 import { trackedAction } from '@app/core/messages/trackedAction';
@@ -58,7 +59,7 @@ export class BottomSheetService {
     return this.config !== undefined;
   }
 
-  open<Props extends object>(component: ComponentType<Props>, props?: Props, options?: IOpenOptions): void {
+  open<Props extends object>(component: ComponentType<Props>, ...[props, options]: PropsArgument<Props, [options?: IOpenOptions]>): void {
     if (this.isOpen) {
       this.close();
       void this.messageBus.publish(trackedAction('BottomSheetServiceMultipleOpen'));

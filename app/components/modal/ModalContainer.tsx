@@ -1,3 +1,4 @@
+import { ErrorBoundary } from '../failures/ErrorBoundary';
 import { useContainer } from '@app/core/container/useContainer';
 import { observer } from 'mobx-react-lite';
 import { StyleSheet } from 'react-native';
@@ -10,12 +11,17 @@ import { ModalService } from './ModalService';
 
 /** Draws the modal of the service. Mounted once. */
 export const ModalContainer = observer(function ModalContainer() {
-  const { component: Content, props, config, isOpen } = useContainer(ModalService);
+  const { component: Content, props, config, isOpen, close } = useContainer(ModalService);
   if (!isOpen) return null;
-  const { onBack: _onBack, ...options } = config;
+  const { onBack, ...options } = config;
+  // Whoever waits for the modal's answer hears of it as of a press of the back button.
+  const giveUp = () => {
+    close();
+    onBack?.();
+  };
   return (
     <Layer level={LayerLevel.Modal} label={layerLabel(props)} content={config} style={styles.layer}>
-      <Modal {...options}>{Content && <Content key={keyOf(config)} {...props} />}</Modal>
+      <Modal {...options}><ErrorBoundary key={keyOf(config)} onClose={giveUp}>{Content && <Content {...props} />}</ErrorBoundary></Modal>
     </Layer>
   );
 });

@@ -1,3 +1,4 @@
+import type { Content } from '../layers/content';
 import { tStr } from '@app/core/translation/tStr';
 import { BackHandlerService, MODAL } from '@app/navigation/BackHandlerService';
 import { makeAutoObservable, observableRef } from 'mobx';
@@ -18,11 +19,7 @@ export interface ModalOptions {
   readonly [property: string]: unknown;
 }
 
-export interface ModalRequest<Props extends object> {
-  readonly component: ComponentType<Props>;
-  readonly props?: Props;
-  readonly config?: ModalOptions;
-}
+export type ModalRequest<Props extends object> = Content<Props> & { readonly config?: ModalOptions };
 
 type BasicRequest = Pick<BasicModalProps, 'title' | 'message' | 'primaryLabel' | 'onPrimary' | 'secondaryLabel'>;
 

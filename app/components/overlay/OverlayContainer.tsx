@@ -1,3 +1,5 @@
+import { ErrorBoundary } from '../failures/ErrorBoundary';
+import { keyOf } from '../layers/layerIdentity';
 import { StyleSheet, View } from 'react-native';
 import { Layer } from '../layers/Layer';
 import { LayerLevel } from '../layers/layerStack';
@@ -6,13 +8,13 @@ import { useOverlayContext } from './OverlayProvider';
 
 /** Draws the overlay over everything else. Mounted once. */
 export function OverlayContainer() {
-  const { Component, isOpen = false, label } = useOverlayContext();
+  const { Component, isOpen = false, label, close } = useOverlayContext();
   const hasArrived = useHasArrived(isOpen);
   if (!Component) return null;
   return (
     <Layer level={LayerLevel.Overlay} label={label} isOpen={isOpen} content={Component} style={styles.layer}>
       <View style={[styles.fill, fade, { opacity: hasArrived ? 1 : 0 }]}>
-        <Component />
+        <ErrorBoundary key={keyOf(Component)} onClose={close}><Component /></ErrorBoundary>
       </View>
     </Layer>
   );

@@ -35,7 +35,7 @@ export class OverlaySlot {
     this.show(ConfirmationRecurringScreen, { ...props, onCancel: props.onCancel ?? this.close });
   }
 
-  openCustom<Props extends object>(component: ComponentType<Props>, props: Props): void {
+  openCustom<Props extends object>(component: ComponentType<Props>, props: NoInfer<Props>): void {
     this.show(component, props, this.close);
   }
 

@@ -1,3 +1,4 @@
+import { ErrorBoundary } from '../failures/ErrorBoundary';
 import { useContainer } from '@app/core/container/useContainer';
 import { observer } from 'mobx-react-lite';
 import { Layer } from '../layers/Layer';
@@ -8,7 +9,7 @@ import { PickerService } from './PickerService';
 
 /** Draws the picker of the service. Mounted once. */
 export const PickerContainer = observer(function PickerContainer() {
-  const { component: Content, componentProps, config, isOpen } = useContainer(PickerService);
+  const { component: Content, componentProps, config, isOpen, close } = useContainer(PickerService);
   if (!isOpen) return null;
   const { alwaysOnTop } = config;
   const level = alwaysOnTop ? LayerLevel.RaisedPicker : LayerLevel.Picker;
@@ -21,7 +22,7 @@ export const PickerContainer = observer(function PickerContainer() {
       style={{ zIndex: pickerZIndex(alwaysOnTop) }}
     >
       <Picker isOpen {...config}>
-        {Content && <Content key={keyOf(config)} {...componentProps} />}
+        <ErrorBoundary key={keyOf(config)} onClose={close}>{Content && <Content {...componentProps} />}</ErrorBoundary>
       </Picker>
     </Layer>
   );

@@ -1,3 +1,4 @@
+import type { Content } from '../layers/content';
 import { BackHandlerService, PICKER } from '@app/navigation/BackHandlerService';
 import { makeAutoObservable, observableRef } from 'mobx';
 import type { ComponentType } from 'react';
@@ -5,11 +6,7 @@ import type { PickerProps } from './Picker';
 
 export type PickerConfig = Omit<PickerProps, 'isOpen' | 'children'>;
 
-export interface PickerRequest<Props extends object> {
-  readonly component: ComponentType<Props>;
-  readonly props?: Props;
-  readonly config?: PickerConfig;
-}
+export type PickerRequest<Props extends object> = Content<Props> & { readonly config?: PickerConfig };
 
 /** The one list of choices that can be open. */
 export class PickerService {

@@ -1,15 +1,19 @@
+import { ErrorBoundary } from '../failures/ErrorBoundary';
+import { keyOf } from '../layers/layerIdentity';
+import { useContainer } from '@app/core/container/useContainer';
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { BannerGroup } from '../banners/BannerGroup';
-import type { PanelEntry } from './SidePanelService';
+import { type PanelEntry, SidePanelService } from './SidePanelService';
 
 /** What a panel shows, below the room of the banners that lie over it. */
 export const PanelContent = memo(function PanelContent({ screen }: { readonly screen: PanelEntry }) {
-  const { component: Content, props } = screen;
+  const { component: Content, props, type } = screen;
+  const panels = useContainer(SidePanelService);
   return (
     <View style={styles.column}>
       <BannerGroup spacer />
-      <Content {...props} />
+      <ErrorBoundary key={keyOf(screen)} onClose={() => panels.goBackVariant(type)}><Content {...props} /></ErrorBoundary>
     </View>
   );
 });

@@ -1,3 +1,4 @@
+import type { Content, PropsArgument } from '../layers/content';
 import { BackHandlerService, SIDE_PANEL } from '@app/navigation/BackHandlerService';
 import { isTablet } from '@platform/device/startFlags';
 import { isObservableObject, makeAutoObservable, observable, observableRef } from 'mobx';
@@ -20,24 +21,23 @@ export interface SidePanelOptions {
   preventCloseSwipe?: boolean;
 }
 
-export interface SidePanelRequest<Props extends object = any> {
-  readonly component: ComponentType<Props>;
-  readonly props?: Props;
+interface PanelRequest {
+  readonly component: ComponentType<any>;
+  readonly props?: object;
   /** The caller's name for the panel: its header and footer ask by it where they stand. */
   readonly key?: string;
   readonly config?: SidePanelOptions;
 }
 
+export type SidePanelRequest<Props extends object> = Content<Props> & Pick<PanelRequest, 'key' | 'config'>;
+
 export interface PanelEntry {
   readonly id: string;
+  readonly type: SidePanelVariant;
   readonly component: ComponentType<any>;
   readonly props: object;
   readonly key?: string;
   readonly config: SidePanelOptions;
-}
-
-export interface MobilePanelEntry extends PanelEntry {
-  readonly type: SidePanelVariant;
 }
 
 /** Entries above the active one were left and still fade out. */
@@ -52,9 +52,9 @@ const tabletKey = (variant: SidePanelVariant) => `${SIDE_PANEL}-${variant}`;
 function makeEntry(
   variant: SidePanelVariant,
   index: number,
-  { component, props, key, config }: SidePanelRequest,
+  { component, props, key, config }: PanelRequest,
 ): PanelEntry {
-  return { id: `${variant}-panel-${index}`, component, props: props ?? {}, key, config: follow(config) };
+  return { id: `${variant}-panel-${index}`, type: variant, component, props: props ?? {}, key, config: follow(config) };
 }
 
 /** The options may change while the panel is open: in the caller's own record if that is observable, else in the entry's. */
@@ -70,7 +70,7 @@ export class SidePanelService implements ISidePanelService {
     slideOver: closedStack,
   };
   /** Bottom first. Entries from `currPanelIndMobile` on still slide out. */
-  mobilePanels: readonly MobilePanelEntry[] = [];
+  mobilePanels: readonly PanelEntry[] = [];
   /** How many are open. */
   currPanelIndMobile = 0;
 
@@ -111,9 +111,8 @@ export class SidePanelService implements ISidePanelService {
     left?.config.onClose?.();
   }
 
-  open(variant: SidePanelVariant, request: SidePanelRequest): void {
-    if (this.hasTabletLayout) this.openTablet(variant, request);
-    else this.openMobile(variant, request);
+  open<Props extends object>(variant: SidePanelVariant, request: SidePanelRequest<Props>): void {
+    this.show(variant, request);
   }
 
   close(variant: SidePanelVariant): void {
@@ -126,8 +125,8 @@ export class SidePanelService implements ISidePanelService {
     stack[active]?.config.onClose?.();
   }
 
-  openPrimary<Props extends object>(component: ComponentType<Props>, props?: Props, config?: SidePanelOptions): void {
-    this.open('primary', { component, props, config });
+  openPrimary<Props extends object>(component: ComponentType<Props>, ...[props, config]: PropsArgument<Props, [config?: SidePanelOptions]>): void {
+    this.show('primary', { component, props, config });
   }
 
   closePrimary(): void {
@@ -136,11 +135,9 @@ export class SidePanelService implements ISidePanelService {
 
   openSlideOut<Props extends object>(
     component: ComponentType<Props>,
-    props?: Props,
-    key?: string,
-    config?: SidePanelOptions,
+    ...[props, key, config]: PropsArgument<Props, [key?: string, config?: SidePanelOptions]>
   ): void {
-    this.open('slideOut', { component, props, key, config });
+    this.show('slideOut', { component, props, key, config });
   }
 
   closeSlideOut(): void {
@@ -149,11 +146,9 @@ export class SidePanelService implements ISidePanelService {
 
   openSlideOver<Props extends object>(
     component: ComponentType<Props>,
-    props?: Props,
-    key?: string,
-    config?: SidePanelOptions,
+    ...[props, key, config]: PropsArgument<Props, [key?: string, config?: SidePanelOptions]>
   ): void {
-    this.open('slideOver', { component, props, key, config });
+    this.show('slideOver', { component, props, key, config });
   }
 
   closeSlideOver(): void {
@@ -206,7 +201,12 @@ export class SidePanelService implements ISidePanelService {
     for (const { config } of left) config.onClose?.();
   }
 
-  private openTablet(variant: SidePanelVariant, request: SidePanelRequest): void {
+  private show(variant: SidePanelVariant, request: PanelRequest): void {
+    if (this.hasTabletLayout) this.openTablet(variant, request);
+    else this.openMobile(variant, request);
+  }
+
+  private openTablet(variant: SidePanelVariant, request: PanelRequest): void {
     const { key } = request;
     if (variant !== 'primary' && key && this.isTabletPanelOpen(key, variant)) return;
     const { stack, active } = this.tabletPanels[variant];
@@ -215,9 +215,9 @@ export class SidePanelService implements ISidePanelService {
     this.backHandlers.subscribe(tabletKey(variant), () => this.goBackVariant(variant));
   }
 
-  private openMobile(variant: SidePanelVariant, request: SidePanelRequest): void {
+  private openMobile(variant: SidePanelVariant, request: PanelRequest): void {
     this.cleanupMobileAfterAnimation();
-    const entry = { ...makeEntry(variant, this.mobilePanels.length, request), type: variant };
+    const entry = makeEntry(variant, this.mobilePanels.length, request);
     this.mobilePanels = [...this.mobilePanels, entry];
     this.currPanelIndMobile += 1;
     this.backHandlers.subscribe(entry.id, () => this.goBackVariant(variant));

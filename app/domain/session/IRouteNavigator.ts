@@ -1,13 +1,21 @@
 import { Token } from '@app/core/container/Token';
-import type { RouteParameters } from './matchLaunchLink';
+import type { LinkedSection, LinkedWorkout } from './matchLaunchLink';
+
+export type InitialRoute =
+  | 'login'
+  | 'web-account-onboarding-flow'
+  | 'onboarding'
+  | 'getting-started'
+  | 'ondeck'
+  | 'career';
 
 /** What the choice of the first screen needs of the navigation. */
 export interface IRouteNavigator {
-  navigate(route: string, params?: RouteParameters): void;
-  navigateToRootRoute(route: string, params?: RouteParameters): void;
+  navigate(route: 'workout-player', params: LinkedWorkout): void;
+  navigateToRootRoute(route: InitialRoute | LinkedSection): void;
   resetNavigationState(state: {
     readonly index: number;
-    readonly routes: { readonly name: string; readonly params?: RouteParameters }[];
+    readonly routes: [{ readonly name: InitialRoute }, { readonly name: 'workout-player'; readonly params: LinkedWorkout }];
   }): void;
 }
 

@@ -7,18 +7,10 @@ import { reaction } from 'mobx';
 import { MemberService } from '../member/MemberService';
 import { Roles } from '../member/Roles';
 import { HowWouldYouLikeToTrain, MemberSettingKey } from '../settings/MemberSettingKey';
-import { IRouteNavigatorType } from './IRouteNavigator';
+import { type InitialRoute, IRouteNavigatorType } from './IRouteNavigator';
 import { LoginService } from './LoginService';
 import { matchLaunchLink, routeOfLink } from './matchLaunchLink';
 import { OnboardingService } from './OnboardingService';
-
-export type InitialRoute =
-  | 'login'
-  | 'web-account-onboarding-flow'
-  | 'onboarding'
-  | 'getting-started'
-  | 'ondeck'
-  | 'career';
 
 /** Flows that a link must not cut short: it waits for their end. */
 const UNINTERRUPTED: readonly InitialRoute[] = ['getting-started', 'onboarding', 'web-account-onboarding-flow'];
@@ -74,7 +66,7 @@ export class InitialRouteService {
     }
     const match = matchLaunchLink(url);
     if (!match) this.logUnmatched(url);
-    else if (match.isTopLevel) this.navigation.navigateToRootRoute(match.route, match.params);
+    else if (match.isTopLevel) this.navigation.navigateToRootRoute(match.route);
     else this.navigation.navigate(match.route, match.params);
   }
 
@@ -112,9 +104,8 @@ export class InitialRouteService {
       return false;
     }
     this.pendingLink = null;
-    const { route, params, isTopLevel } = match;
-    if (isTopLevel) this.navigation.navigateToRootRoute(route);
-    else this.navigation.resetNavigationState({ index: 1, routes: [{ name: below }, { name: route, params }] });
+    if (match.isTopLevel) this.navigation.navigateToRootRoute(match.route);
+    else this.navigation.resetNavigationState({ index: 1, routes: [{ name: below }, { name: match.route, params: match.params }] });
     return true;
   }
 }

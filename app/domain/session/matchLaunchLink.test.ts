@@ -2,10 +2,10 @@ import { expect, it } from 'vitest';
 import { routeOfLink, matchLaunchLink } from './matchLaunchLink';
 
 it.each([
-  ['velantor://calendar', 'calendar', {}],
-  ['velantor://Career/anything', 'career', {}],
-  ['velantor://account/?x=1', 'account', {}],
-  ['velantor://workoutPlayer/123?plannedActivityId=7', 'workout-player', { id: 123, plannedActivityId: 7 }],
+  ['velantor://calendar', 'calendar', undefined],
+  ['velantor://Career/anything', 'career', undefined],
+  ['velantor://account/?x=1', 'account', undefined],
+  ['velantor://workoutPlayer/123?plannedActivityId=7', 'workout-player', { id: 123, plannedActivityId: '7' }],
   [
     'velantor://workoutPlayer/123?plannedActivityId=1f3b-07',
     'workout-player',

@@ -1,32 +1,25 @@
-export type RouteParameters = Record<string, string | number>;
-
-interface LaunchLinkRoute {
-  /** The first segment of the link's path. */
-  readonly path: string;
-  readonly route: string;
-  /** Replaces the whole stack, instead of lying on top of it. */
-  readonly isTopLevel: boolean;
-  /** The path's next segment, which must be a whole number. */
-  readonly segment?: string;
-  /** The ids that the route takes from the link's query. */
-  readonly query?: readonly string[];
-}
-
-export const LAUNCH_LINK_ROUTES: readonly LaunchLinkRoute[] = [
+/** The path is the first segment of the link. */
+export const LAUNCH_LINK_ROUTES = [
   { path: 'career', route: 'career', isTopLevel: true },
   { path: 'ondeck', route: 'ondeck', isTopLevel: true },
   { path: 'calendar', route: 'calendar', isTopLevel: true },
   { path: 'workouts', route: 'workouts', isTopLevel: true },
   { path: 'devices', route: 'devices', isTopLevel: true },
   { path: 'account', route: 'account', isTopLevel: true },
-  { path: 'workoutPlayer', route: 'workout-player', isTopLevel: false, segment: 'id', query: ['plannedActivityId'] },
-];
+  { path: 'workoutPlayer', route: 'workout-player', isTopLevel: false },
+] as const;
 
-export interface LaunchLinkMatch {
-  readonly route: string;
-  readonly isTopLevel: boolean;
-  readonly params: RouteParameters;
+export type LinkedSection = Extract<(typeof LAUNCH_LINK_ROUTES)[number], { isTopLevel: true }>['route'];
+
+export interface LinkedWorkout {
+  readonly id: number;
+  readonly plannedActivityId?: string;
 }
+
+/** A top-level route replaces the whole stack, instead of lying on top of it. */
+export type LaunchLinkMatch =
+  | { readonly route: LinkedSection; readonly isTopLevel: true }
+  | { readonly route: 'workout-player'; readonly isTopLevel: false; readonly params: LinkedWorkout };
 
 const LINK = /^velantor:\/\/([^?]+)(?:\?([^?]*))?/;
 const WHOLE_NUMBER = /^\d{1,15}$/;
@@ -40,15 +33,13 @@ export function matchLaunchLink(link: string): LaunchLinkMatch | null {
   const [, path = '', query = ''] = LINK.exec(link) ?? [];
   const [first = '', second = ''] = path.trim().split('/');
   const entry = LAUNCH_LINK_ROUTES.find((candidate) => candidate.path.toLowerCase() === first.toLowerCase());
-  if (!entry || (entry.segment && !WHOLE_NUMBER.test(second))) return null;
-  const params: RouteParameters = entry.segment ? { [entry.segment]: Number(second) } : {};
   const given = parseLaunchLinkQuery(query);
-  if (!given) return null;
-  for (const name of entry.query ?? []) {
-    const value = given[name];
-    if (value !== undefined && ID.test(String(value))) params[name] = value;
-  }
-  return { route: entry.route, isTopLevel: entry.isTopLevel, params };
+  if (!entry || !given) return null;
+  if (entry.isTopLevel) return { route: entry.route, isTopLevel: true };
+  if (!WHOLE_NUMBER.test(second)) return null;
+  const id = Number(second);
+  const plannedActivityId = String(given['plannedActivityId'] ?? '');
+  return { route: entry.route, isTopLevel: false, params: ID.test(plannedActivityId) ? { id, plannedActivityId } : { id } };
 }
 
 /** The link as it may be logged: its query, fragment and user part can hold secrets. */
@@ -57,7 +48,7 @@ export function routeOfLink(link: string): string {
 }
 
 /** Null where the text is no valid query. */
-export function parseLaunchLinkQuery(query: string): RouteParameters | null {
+export function parseLaunchLinkQuery(query: string): Record<string, string | number> | null {
   const pairs = query
     .replace(/^\?/, '')
     .split('&')

@@ -9,7 +9,7 @@ import { tStr } from '@app/core/translation/tStr';
 import { reloadPage } from '@platform/page/reloadPage';
 import { useEffect, useState } from 'react';
 import { DevMessageHost } from '../developer-messages/DevMessageHost';
-import { FailureScreen } from '../failures/FailureScreen';
+import { FailureScreen } from '@app/components/failures/FailureScreen';
 import { RootNavigator } from '../navigator/RootNavigator';
 import { initApp } from './initApp';
 import { LoadingScreen } from './LoadingScreen';

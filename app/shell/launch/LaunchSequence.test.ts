@@ -13,7 +13,7 @@ import { ZipArchiver } from '@platform/zip/ZipArchiver';
 import { oldestDatabase, rowsOf } from '@testing/databases';
 import { strToU8, zipSync } from 'fflate';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { explainFailure } from '../failures/explainFailure';
+import { explainFailure } from '@app/components/failures/explainFailure';
 import type { LoggingFromMessageBus } from '../logging/LoggingFromMessageBus';
 import type { NativeEventLogger } from '../logging/NativeEventLogger';
 import { LaunchSequence } from './LaunchSequence';

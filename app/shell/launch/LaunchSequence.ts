@@ -13,7 +13,7 @@ import { onUnhandledError } from '@platform/errors/onUnhandledError';
 import { ZipArchiver } from '@platform/zip/ZipArchiver';
 import { makeAutoObservable, runInAction } from 'mobx';
 import { initCrashReporting } from '../crash-reporting/initCrashReporting';
-import { MigrationsFailed } from '../failures/MigrationsFailed';
+import { MigrationsFailed } from '@app/data/migrations/MigrationsFailed';
 import { LoggingFromMessageBus } from '../logging/LoggingFromMessageBus';
 import { NativeEventLogger } from '../logging/NativeEventLogger';
 import { BootstrapperProgress } from './BootstrapperProgress';

@@ -4,8 +4,8 @@ import { useSubscribeToLanguageChanges } from '@app/components/translation/useSu
 import { tStr } from '@app/core/translation/tStr';
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
-import { AlertScreen } from '../failures/AlertScreen';
-import { FailureScreen } from '../failures/FailureScreen';
+import { AlertScreen } from '@app/components/failures/AlertScreen';
+import { FailureScreen } from '@app/components/failures/FailureScreen';
 import { LoadingScreen } from './LoadingScreen';
 import type { StorageClaim } from './StorageClaim';
 

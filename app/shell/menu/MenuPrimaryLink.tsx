@@ -1,3 +1,4 @@
+import type { RouteName } from '@app/navigation/routes';
 import { Analytics } from '@app/components/analytics/Analytics';
 import { Heading } from '@app/components/text/Heading';
 import { colors } from '@app/components/theme/colors';
@@ -10,7 +11,7 @@ import { StyleSheet, TouchableOpacity, type TouchableOpacityProps, View } from '
 
 export interface MenuPrimaryLinkProps extends Omit<TouchableOpacityProps, 'onPress' | 'children'> {
   readonly text: string;
-  readonly route: string;
+  readonly route: RouteName;
   readonly onPress?: () => unknown;
   /** Shown while the entry's section is. */
   readonly children?: ReactNode;

@@ -3,7 +3,7 @@ import { useContainer, useNearestContainer } from '@app/core/container/useContai
 import { TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { InitialRouteService } from '@app/domain/session/InitialRouteService';
 import { useCallback, useEffect, useState } from 'react';
-import { FailureScreen } from '../failures/FailureScreen';
+import { FailureScreen } from '@app/components/failures/FailureScreen';
 
 /** Shown until the rider's first screen is known. */
 export function InitialUrlCheck() {

@@ -1,6 +1,6 @@
+import { RouteBoundary } from './RouteBoundary';
 import { colors } from '@app/components/theme/colors';
 import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
-import type { RouteParams } from '@app/navigation/TopLevelNavigator';
 import { isIOS } from '@platform/device/startFlags';
 import { createStackNavigator, type StackNavigationOptions } from '@react-navigation/stack';
 import { DrawerLayout } from '../menu/DrawerLayout';
@@ -11,7 +11,7 @@ const Stack = createStackNavigator();
 
 const commonOptions: StackNavigationOptions = {
   cardStyle: { backgroundColor: colors.grey1 },
-  header: (props) => <ScreenHeader {...props} />,
+  header: (props) => <RouteBoundary><ScreenHeader {...props} /></RouteBoundary>,
   headerMode: 'screen',
   gestureEnabled: false,
   animation: isIOS ? 'default' : 'none',
@@ -22,14 +22,14 @@ export function RootStack() {
   useSubscribeToLanguageChanges();
   return (
     <DrawerLayout>
-      <Stack.Navigator initialRouteName={rootRoutes[0]!.name} screenOptions={commonOptions}>
+      <Stack.Navigator initialRouteName={rootRoutes[0]!.name} screenOptions={commonOptions} screenLayout={({ children }) => <RouteBoundary>{children}</RouteBoundary>}>
         {rootRoutes.map(({ name, component, initialParams, options }) => (
           <Stack.Screen
             key={name}
             name={name}
             component={component}
             initialParams={initialParams}
-            options={({ route }) => options((route.params ?? {}) as RouteParams)}
+            options={({ route }) => options(route.params ?? {})}
           />
         ))}
       </Stack.Navigator>

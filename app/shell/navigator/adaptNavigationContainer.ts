@@ -1,4 +1,4 @@
-import type { NavigationState, RouteParams, TopLevelNavigator } from '@app/navigation/TopLevelNavigator';
+import type { NavigationState, TopLevelNavigator } from '@app/navigation/TopLevelNavigator';
 import { CommonActions, type NavigationContainerRef, type ParamListBase, StackActions } from '@react-navigation/native';
 
 /** Lets the navigation service drive the library's container. */
@@ -23,6 +23,6 @@ interface LibraryState {
 
 function toNavigationState(state: LibraryState | undefined): NavigationState | undefined {
   if (!state) return undefined;
-  const routes = state.routes.map(({ name, params }) => ({ name, params: params as RouteParams | undefined }));
+  const routes = state.routes.map(({ name, params }) => ({ name, params }));
   return { index: state.index ?? routes.length - 1, routes };
 }

@@ -1,20 +1,23 @@
+import { onDemand } from '@app/components/feedback/onDemand';
 import { tStr } from '@app/core/translation/tStr';
-import { ROUTES, type RouteName } from '@app/navigation/routes';
-import type { RouteParams } from '@app/navigation/TopLevelNavigator';
-import LoginView from '@app/views/login/LoginView';
+import { type ReplacementParams, ROUTES, type RouteName, type RouteParams } from '@app/navigation/routes';
 import { isIOS } from '@platform/device/startFlags';
 import type { StackNavigationOptions } from '@react-navigation/stack';
 import type { ComponentType } from 'react';
 import { InitialUrlCheck } from './InitialUrlCheck';
-import { OnboardingPlaceholder } from './OnboardingPlaceholder';
-import { PlaceholderScreen } from './PlaceholderScreen';
 
-export interface RootRoute {
-  readonly name: RouteName;
-  readonly component: ComponentType;
-  readonly initialParams?: RouteParams;
-  readonly options: (params: RouteParams) => StackNavigationOptions;
-}
+type RootRoute = {
+  [Name in RouteName]: {
+    readonly name: Name;
+    readonly component: ComponentType & { preload?(): Promise<void> };
+    readonly initialParams?: Partial<RouteParams[Name]>;
+    readonly options: (params: Partial<RouteParams[Name]>) => StackNavigationOptions;
+  };
+}[RouteName];
+
+const LoginView = onDemand(async () => (await import('@app/views/login/LoginView')).default);
+const OnboardingPlaceholder = onDemand(async () => (await import('./OnboardingPlaceholder')).OnboardingPlaceholder);
+const PlaceholderScreen = onDemand(async () => (await import('./PlaceholderScreen')).PlaceholderScreen);
 
 const withoutHeader = () => ({ headerShown: false });
 const titled = (id: string, more?: StackNavigationOptions) => () => ({ title: tStr(id), ...more });
@@ -22,13 +25,9 @@ const swipeBack: StackNavigationOptions = { gestureEnabled: isIOS };
 const fade: StackNavigationOptions = { animation: isIOS ? 'fade' : 'none' };
 
 /** A route that replaces the whole stack after a flow enters as one that going back uncovers. */
-const replacing = (params: RouteParams): StackNavigationOptions =>
-  params['withoutFade'] === true
-    ? {
-        animationTypeForReplace: params['animationTypeForReplace'] as StackNavigationOptions['animationTypeForReplace'],
-      }
-    : fade;
-const replacingTitled = (id: string) => (params: RouteParams) => ({ title: tStr(id), ...replacing(params) });
+const replacing = ({ withoutFade, animationTypeForReplace }: ReplacementParams): StackNavigationOptions =>
+  withoutFade ? { animationTypeForReplace } : fade;
+const replacingTitled = (id: string) => (params: ReplacementParams) => ({ title: tStr(id), ...replacing(params) });
 
 /** Every screen of the stack; the first is where the application starts. */
 export const rootRoutes: readonly RootRoute[] = [
@@ -44,7 +43,7 @@ export const rootRoutes: readonly RootRoute[] = [
     name: ROUTES.DEVICES,
     component: PlaceholderScreen,
     initialParams: { gestureEnabled: false },
-    options: (params) => ({ title: tStr('Devices'), gestureEnabled: params['gestureEnabled'] === true, ...fade }),
+    options: ({ gestureEnabled }) => ({ title: tStr('Devices'), gestureEnabled, ...fade }),
   },
   { name: ROUTES.ACCOUNT, component: PlaceholderScreen, options: titled('Account', fade) },
   { name: ROUTES.RIDE_SYNC, component: PlaceholderScreen, options: titled('Activity Sync', swipeBack) },
@@ -54,7 +53,7 @@ export const rootRoutes: readonly RootRoute[] = [
     name: ROUTES.SPECIALTY_PHASE,
     component: PlaceholderScreen,
     initialParams: { isMasters: false },
-    options: (params) => ({ title: String(params['title'] ?? ''), ...swipeBack }),
+    options: ({ title = '' }) => ({ title, ...swipeBack }),
   },
   { name: ROUTES.PLAN_DETAILS, component: PlaceholderScreen, options: titled('Plan Details', swipeBack) },
   { name: ROUTES.BLUEPRINT, component: PlaceholderScreen, options: titled('Blueprint', swipeBack) },

@@ -1,7 +1,8 @@
+import { LoadFailed } from '../feedback/onDemand';
 import { tStr } from '@app/core/translation/tStr';
 import { PackagedFileMissing } from '@platform/packaged-files/loadPackagedFile';
 import { isDiskFull } from '@platform/storage/isDiskFull';
-import { MigrationsFailed } from './MigrationsFailed';
+import { MigrationsFailed } from '@app/data/migrations/MigrationsFailed';
 
 /** What a rider can understand of it, and do about it. */
 export function explainFailure(failure: unknown): string {
@@ -12,5 +13,6 @@ export function explainFailure(failure: unknown): string {
   if (failure instanceof MigrationsFailed) {
     return tStr('Your data could not be updated to this version. Nothing was lost.');
   }
+  if (failure instanceof LoadFailed) return tStr('It could not be loaded. Check your network, then try again.');
   return tStr('Something went wrong, please try again.');
 }

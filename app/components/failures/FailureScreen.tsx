@@ -1,6 +1,6 @@
-import Button from '@app/components/buttons/Button';
-import { Icon } from '@app/components/icons/Icon';
-import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
+import Button from '../buttons/Button';
+import { Icon } from '../icons/Icon';
+import { useSubscribeToLanguageChanges } from '../translation/useSubscribeToLanguageChanges';
 import { tStr } from '@app/core/translation/tStr';
 import { AlertScreen } from './AlertScreen';
 import { explainFailure } from './explainFailure';
@@ -11,14 +11,17 @@ export interface FailureScreenProps {
   readonly onRetry: () => void;
   /** Given where the application works without what failed. */
   readonly onContinue?: () => void;
+  /** Given where only a route or a layer failed. */
+  readonly onClose?: () => void;
 }
 
-/** Says what stopped the application, and offers to try again. */
+/** Says what failed, and offers to try again. */
 export function FailureScreen({
   failure,
   title = tStr('Velantor could not start'),
   onRetry,
   onContinue,
+  onClose,
 }: FailureScreenProps) {
   useSubscribeToLanguageChanges();
   return (
@@ -29,6 +32,7 @@ export function FailureScreen({
     >
       <Button type="primary" text={tStr('Try Again')} onPress={onRetry} />
       {onContinue && <Button type="basic" text={tStr('Continue')} onPress={onContinue} />}
+      {onClose && <Button type="basic" text={tStr('Close')} onPress={onClose} />}
     </AlertScreen>
   );
 }

@@ -1,6 +1,6 @@
-import { BodyText } from '@app/components/text/BodyText';
-import { Heading } from '@app/components/text/Heading';
-import { colors } from '@app/components/theme/colors';
+import { BodyText } from '../text/BodyText';
+import { Heading } from '../text/Heading';
+import { colors } from '../theme/colors';
 import type { ReactNode } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
 
@@ -12,7 +12,7 @@ export interface AlertScreenProps {
   readonly children: ReactNode;
 }
 
-/** Stands in place of the application: says why, and what the rider can do about it. */
+/** Stands in place of the application, a screen or a layer. It says why, and what the rider can do about it. */
 export function AlertScreen({ symbol, title, text, children }: AlertScreenProps) {
   return (
     <ScrollView role="alert" style={styles.screen} contentContainerStyle={styles.content}>

@@ -1,0 +1,115 @@
+// @vitest-environment jsdom
+import { Container } from '@app/core/container/Container';
+import { ContainerProvider } from '@app/core/container/ContainerProvider';
+import { TaggedLogger } from '@app/core/logging/TaggedLogger';
+import { MessageBus } from '@app/core/messages/MessageBus';
+import { MobileMessageBus } from '@app/core/messages/MobileMessageBus';
+import { LoggingToMessageBus } from '@app/core/logging/LoggingToMessageBus';
+import { MessageTypes } from '@app/core/messages/MessageTypes';
+import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { type ComponentType, useState } from 'react';
+import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { BottomSheetService } from './bottom-sheet/BottomSheetService';
+import { onDemand } from './feedback/onDemand';
+import { LayerHosts } from './LayerHosts';
+import { ModalService } from './modal/ModalService';
+import { type OverlayContextValue, OverlayProvider, useOverlayContext } from './overlay/OverlayProvider';
+import { PickerService } from './picker/PickerService';
+import { SidePanelService } from './side-panel/SidePanelService';
+
+let container: Container;
+let overlay: OverlayContextValue;
+let logged: string[];
+
+function Ride() {
+  overlay = useOverlayContext();
+  const [laps, setLaps] = useState(0);
+  return <button onClick={() => setLaps(laps + 1)}>Lap {laps}</button>;
+}
+
+const Note = ({ text }: { readonly text: string }) => <p>{text}</p>;
+const press = (text: string) => fireEvent.click(screen.getByText(text));
+
+beforeEach(() => {
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  const bus = new MobileMessageBus(null);
+  logged = [];
+  bus.subscribe(MessageTypes.WriteLog, ({ message }) => logged.push(message));
+  container = new Container();
+  container.bind(MessageBus).toConstant(bus);
+  container.bind(TaggedLogger).toConstant(new TaggedLogger('test', new LoggingToMessageBus(bus)));
+  render(
+    <ContainerProvider container={container}>
+      {() => (
+        <SafeAreaInsetsContext value={{ top: 0, right: 0, bottom: 0, left: 0 }}>
+          <OverlayProvider>
+            <Ride />
+            <LayerHosts />
+          </OverlayProvider>
+        </SafeAreaInsetsContext>
+      )}
+    </ContainerProvider>,
+  );
+});
+
+afterEach(() => {
+  cleanup();
+  vi.restoreAllMocks();
+});
+
+it.each<[string, (component: ComponentType) => void]>([
+  ['panel', (component) => container.get(SidePanelService).openPrimary(component)],
+  ['sheet', (component) => container.get(BottomSheetService).open(component)],
+  ['modal', (component) => container.get(ModalService).open({ component })],
+  ['picker', (component) => container.get(PickerService).open({ component })],
+  ['overlay', (component) => overlay.openCustom(component, {})],
+])('a %s that throws shows its failure, and the screen beneath goes on', async (_layer, open) => {
+  press('Lap 0');
+  act(() =>
+    open(() => {
+      throw new Error('x is not a function');
+    }),
+  );
+  expect(screen.getByRole('alert').textContent).toContain('This could not be shown');
+  expect(document.body.textContent).not.toContain('not a function');
+  expect(logged).toEqual([expect.stringContaining('x is not a function')]);
+
+  press('Close');
+  await waitFor(() => expect(screen.queryByText('This could not be shown')).toBeNull(), { timeout: 4000 });
+  press('Lap 1');
+  expect(screen.getByText('Lap 2')).toBeTruthy();
+});
+
+it('loads a panel again after its code did not arrive', async () => {
+  const load = vi.fn<() => Promise<typeof Note>>().mockRejectedValueOnce(new TypeError('Failed to fetch')).mockResolvedValue(Note);
+  act(() => container.get(SidePanelService).openPrimary(onDemand(load), { text: 'Hill Reps' }));
+  await screen.findByText('It could not be loaded. Check your network, then try again.');
+  press('Try Again');
+  await screen.findByText('Hill Reps');
+});
+
+it('shows a preloaded panel in its first render', async () => {
+  const Preloaded = onDemand(async () => Note);
+  await Preloaded.preload();
+  act(() => container.get(SidePanelService).openPrimary(Preloaded, { text: 'Hill Reps' }));
+  expect(screen.getByText('Hill Reps')).toBeTruthy();
+});
+
+it('refuses missing props at compile time', () => {
+  const panels = container.get(SidePanelService);
+  // @ts-expect-error The note needs its text.
+  panels.openPrimary(Note);
+  // @ts-expect-error The note needs its text.
+  panels.openSlideOver(onDemand(async () => Note), {}, 'note');
+  // @ts-expect-error The note has no title.
+  panels.open('slideOut', { component: Note, props: { text: '', title: '' } });
+  // @ts-expect-error The note needs its text.
+  container.get(BottomSheetService).open(Note, undefined);
+  // @ts-expect-error The note needs its text.
+  container.get(ModalService).open({ component: Note });
+  // @ts-expect-error The note needs its text.
+  container.get(PickerService).open({ component: Note });
+  // @ts-expect-error The note needs its text.
+  overlay.openCustom(Note, {});
+});

@@ -1,0 +1,58 @@
+import { useContainerContext } from '@app/core/container/ContainerProvider';
+import { sendError } from '@app/core/logging/errorReports';
+import { TaggedLogger } from '@app/core/logging/TaggedLogger';
+import { tStr } from '@app/core/translation/tStr';
+import { Component, type ReactNode } from 'react';
+import { FailureScreen } from './FailureScreen';
+
+export interface ErrorBoundaryProps {
+  /** Leaves the route or closes the layer. */
+  readonly onClose: () => void;
+  readonly children: ReactNode;
+}
+
+/** Shows a failure in place of children that cannot be loaded or rendered, so that the rest of the page goes on. */
+export function ErrorBoundary({ onClose, children }: ErrorBoundaryProps) {
+  const container = useContainerContext();
+  const report = (failure: unknown) => {
+    container?.get(TaggedLogger, 'ErrorBoundary').logWithIndexing('A component could not be rendered:', failure);
+    sendError(failure);
+  };
+  return (
+    <RenderGuard
+      onFailure={report}
+      fallback={(failure, retry) => (
+        <FailureScreen title={tStr('This could not be shown')} failure={failure} onRetry={retry} onClose={onClose} />
+      )}
+    >
+      {children}
+    </RenderGuard>
+  );
+}
+
+interface RenderGuardProps {
+  readonly onFailure: (failure: unknown) => void;
+  /** `retry` mounts the children afresh. */
+  readonly fallback: (failure: unknown, retry: () => void) => ReactNode;
+  readonly children: ReactNode;
+}
+
+interface RenderGuardState {
+  readonly caught: { readonly failure: unknown } | null;
+}
+
+/** Catches what its children throw while rendering. React lets only a class do that. */
+export class RenderGuard extends Component<RenderGuardProps, RenderGuardState> {
+  static getDerivedStateFromError = (failure: unknown): RenderGuardState => ({ caught: { failure } });
+
+  override state: RenderGuardState = { caught: null };
+
+  override componentDidCatch(failure: unknown): void {
+    this.props.onFailure(failure);
+  }
+
+  override render(): ReactNode {
+    const { caught } = this.state;
+    return caught ? this.props.fallback(caught.failure, () => this.setState({ caught: null })) : this.props.children;
+  }
+}

@@ -1,0 +1,57 @@
+import { type ComponentType, type FunctionComponent, type ReactNode, useEffect, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { Loading } from './Loading';
+
+export class LoadFailed extends Error {
+  override readonly name = 'LoadFailed';
+}
+
+export type ComponentLoader<Props> = () => Promise<ComponentType<Props>>;
+
+export interface OnDemandComponent<Props> extends FunctionComponent<Props> {
+  /** Once this has resolved, the component renders at once and needs no network. It rejects with `LoadFailed`. */
+  preload(): Promise<void>;
+}
+
+/**
+ * Makes a component whose code is loaded when it is first rendered. A failure goes to the nearest error boundary, and
+ * the next mount loads again. React's `lazy` would remember the failure, and holds its fallback for 300 ms.
+ */
+export function onDemand<Props extends object>(
+  load: ComponentLoader<Props>,
+  whileLoading: ReactNode = <Pending />,
+): OnDemandComponent<Props> {
+  let Loaded: ComponentType<Props> | null = null;
+
+  async function preload(): Promise<void> {
+    try {
+      Loaded ??= await load();
+    } catch (cause) {
+      throw new LoadFailed(`A component could not be loaded: ${String(cause)}`, { cause });
+    }
+  }
+
+  function OnDemand(props: Props) {
+    const [outcome, setOutcome] = useState<'loading' | 'loaded' | LoadFailed>(Loaded ? 'loaded' : 'loading');
+    useEffect(() => {
+      if (outcome === 'loading') preload().then(() => setOutcome('loaded'), setOutcome);
+    }, [outcome]);
+    if (outcome instanceof LoadFailed) throw outcome;
+    return Loaded ? <Loaded {...props} /> : whileLoading;
+  }
+
+  return Object.assign(OnDemand, { preload });
+}
+
+function Pending() {
+  return (
+    <View style={styles.pending}>
+      <Loading />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  // A sheet is only as tall as its content.
+  pending: { flexGrow: 1, minHeight: 160 },
+});

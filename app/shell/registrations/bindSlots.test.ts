@@ -1,0 +1,23 @@
+// @vitest-environment jsdom
+import type { Slot } from '@app/slots/slot';
+import { expect, test } from 'vitest';
+import { rootRoutes } from '../navigator/rootRoutes';
+import { bindSlots } from './bindSlots';
+
+/** These slots are declared, but their feature is not built yet. */
+const AWAITING_THEIR_FEATURE: readonly string[] = [];
+
+const LOADING_ALL_SCREENS = 120_000;
+
+const isSlot = (value: unknown): value is Slot<object> => typeof value === 'function' && 'bindTo' in value;
+const modules = import.meta.glob<object>(['../../slots/**/*.{ts,tsx}', '!**/*.test.*'], { eager: true });
+const slots = Object.values(modules).flatMap(Object.values).filter(isSlot);
+
+test('every slot is bound, and every slot and route loads', { timeout: LOADING_ALL_SCREENS }, async () => {
+  bindSlots();
+  const unbound = slots.filter((slot) => !slot.isBound()).map((slot) => slot.displayName);
+  expect(new Set(unbound)).toEqual(new Set(AWAITING_THEIR_FEATURE));
+
+  for (const slot of slots) if (slot.isBound()) await slot.preload();
+  for (const { component } of rootRoutes) await component.preload?.();
+});
