@@ -30,8 +30,9 @@ export default defineConfig({
   resolve: {
     alias: [
       { find: /^react-native$/, replacement: 'react-native-web' },
-      // Tests would take its CommonJS copy, which asks for the native toolkit.
+      // Tests would take the CommonJS copies of these two, which ask for the native toolkit.
       { find: /^react-native-svg$/, replacement: 'react-native-svg/lib/module/index.js' },
+      { find: /^react-native-safe-area-context$/, replacement: 'react-native-safe-area-context/lib/module/index.js' },
       // The library's locale files extend this copy, not the one that bundlers prefer.
       { find: /^moment$/, replacement: 'moment/moment.js' },
       { find: '@app', replacement: here('./app') },

@@ -30,6 +30,8 @@ const TIME_OUT = 30_000;
  * that were sent.
  */
 export class HttpClient {
+  static readonly singleton = true;
+
   readonly requestSniffers: RequestSniffer[] = [];
   readonly responseSniffers: ResponseSniffer[] = [];
 

@@ -6,6 +6,8 @@ import { INoticeServiceType } from './INoticeService';
 import { OnlineService } from './OnlineService';
 
 export class MobileOnlineService extends OnlineService {
+  static readonly singleton = true;
+
   constructor(
     networkInfo = inject(NetworkInfoType),
     private readonly notices = inject.lazy(INoticeServiceType),

@@ -1,7 +1,5 @@
 import type { Container } from '@app/core/container/Container';
 import { BaseUrlProvider, MobileBaseUrlProvider } from './environment/BaseUrlProvider';
-import { EndpointService } from './environment/EndpointService';
-import { HttpClient } from './HttpClient';
 import { DefaultHttpErrorHandler, HttpErrorHandler } from './HttpErrorHandler';
 import { MobileOnlineService } from './MobileOnlineService';
 import { MobileUrlService } from './MobileUrlService';
@@ -13,11 +11,8 @@ import { UrlService } from './UrlService';
  * secure store, and the test for administrators.
  */
 export function registerApiServices(container: Container): void {
-  container.bind(EndpointService).toSelf().asSingleton();
   container.bind(BaseUrlProvider).to(MobileBaseUrlProvider).asSingleton();
   container.bind(HttpErrorHandler).to(DefaultHttpErrorHandler).asSingleton();
-  container.bind(MobileOnlineService).toSelf().asSingleton();
   container.bind(OnlineService).toAlias(MobileOnlineService);
-  container.bind(HttpClient).toSelf().asSingleton();
   container.bind(UrlService).to(MobileUrlService).asSingleton();
 }

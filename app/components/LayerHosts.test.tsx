@@ -1,11 +1,11 @@
 // @vitest-environment jsdom
 import { Container } from '@app/core/container/Container';
 import { ContainerProvider } from '@app/core/container/ContainerProvider';
+import { LoggingToMessageBus } from '@app/core/logging/LoggingToMessageBus';
 import { TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { MessageBus } from '@app/core/messages/MessageBus';
-import { MobileMessageBus } from '@app/core/messages/MobileMessageBus';
-import { LoggingToMessageBus } from '@app/core/logging/LoggingToMessageBus';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
+import { MobileMessageBus } from '@app/core/messages/MobileMessageBus';
 import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { type ComponentType, useState } from 'react';
 import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
@@ -82,7 +82,10 @@ it.each<[string, (component: ComponentType) => void]>([
 });
 
 it('loads a panel again after its code did not arrive', async () => {
-  const load = vi.fn<() => Promise<typeof Note>>().mockRejectedValueOnce(new TypeError('Failed to fetch')).mockResolvedValue(Note);
+  const load = vi
+    .fn<() => Promise<typeof Note>>()
+    .mockRejectedValueOnce(new TypeError('Failed to fetch'))
+    .mockResolvedValue(Note);
   act(() => container.get(SidePanelService).openPrimary(onDemand(load), { text: 'Hill Reps' }));
   await screen.findByText('It could not be loaded. Check your network, then try again.');
   press('Try Again');
@@ -101,7 +104,11 @@ it('refuses missing props at compile time', () => {
   // @ts-expect-error The note needs its text.
   panels.openPrimary(Note);
   // @ts-expect-error The note needs its text.
-  panels.openSlideOver(onDemand(async () => Note), {}, 'note');
+  panels.openSlideOver(
+    onDemand(async () => Note),
+    {},
+    'note',
+  );
   // @ts-expect-error The note has no title.
   panels.open('slideOut', { component: Note, props: { text: '', title: '' } });
   // @ts-expect-error The note needs its text.

@@ -5,29 +5,16 @@ import { ICredentialServiceType } from '@app/core/session/ICredentialService';
 import { ISignedInMemberType } from '@app/core/session/ISignedInMember';
 import { IPlannedActivityServiceType } from './calendar/IPlannedActivityService';
 import { PlannedActivityService } from './calendar/PlannedActivityService';
-import { EarlyAccessWatch } from './member/EarlyAccessWatch';
-import { MemberApi } from './member/MemberApi';
 import { MemberService } from './member/MemberService';
-import { MemberStore } from './member/MemberStore';
-import { MemberSyncService } from './member/MemberSyncService';
-import { CycleDataOwner } from './session/CycleDataOwner';
-import { InitialRouteService } from './session/InitialRouteService';
-import { LoginService } from './session/LoginService';
 import { MemberCacheType } from './session/MemberCache';
 import { MobileCredentialService } from './session/MobileCredentialService';
-import { OfflineAllowance } from './session/OfflineAllowance';
-import { OnboardingService } from './session/OnboardingService';
 import { IMemberSettingServiceType } from './settings/IMemberSettingService';
-import { MemberSettingsEndpoint } from './settings/MemberSettingsEndpoint';
 import { MemberSettingService } from './settings/MemberSettingService';
-import { MemberSettingSync } from './settings/MemberSettingSync';
 import { ISyncServiceType } from './sync/ISyncService';
 import { SyncService } from './sync/SyncService';
 
 /** The caller also binds the repositories, the HTTP client and `IRouteNavigatorType`. */
 export function registerDomainServices(container: Container): void {
-  bindSingletons(container, MemberApi, MemberStore, MemberSyncService, EarlyAccessWatch, MemberService);
-  bindSingletons(container, MemberSettingsEndpoint, MemberSettingSync);
   container.bind(ISignedInMemberType).toAlias(MemberService);
   container.bind(IsAdministratorType).toConstant(() => container.get(MemberService).roles.isAdmin);
 
@@ -40,7 +27,5 @@ export function registerDomainServices(container: Container): void {
   bindSingletons(container, SyncService);
   container.bind(ISyncServiceType).toAlias(SyncService);
 
-  bindSingletons(container, MobileCredentialService);
   container.bind(ICredentialServiceType).toAlias(MobileCredentialService);
-  bindSingletons(container, CycleDataOwner, OfflineAllowance, LoginService, OnboardingService, InitialRouteService);
 }

@@ -10,6 +10,8 @@ type RouteListener = (route: string) => void;
 
 /** How everybody moves between screens, opens or closes the main menu, and knows where the rider is. */
 export class NavigationService {
+  static readonly singleton = true;
+
   readonly navigateTo = new Navigator(this);
   onNavigateBack: (() => void) | null = null;
   topLevelNavigator: TopLevelNavigator | null = null;

@@ -5,6 +5,8 @@ export type WorkoutCategory = 'all' | 'favorites' | 'teams' | 'custom' | 'ondeck
 
 /** Where the rider is inside the workout library. Kept while other routes are shown. */
 export class WorkoutsNavigationStateService {
+  static readonly singleton = true;
+
   selectedWorkoutCategory: WorkoutCategory = 'all';
   team: Team | null = null;
 

@@ -2,6 +2,7 @@ import { BackPress } from '@platform/back-press/BackPress';
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { BackHandlerService } from './BackHandlerService';
 import { NavigationService } from './NavigationService';
+import { ROUTES } from './routes';
 import type { NavigationState, TopLevelNavigator } from './TopLevelNavigator';
 import { WorkoutsNavigationStateService } from './WorkoutsNavigationStateService';
 
@@ -46,11 +47,11 @@ describe('NavigationService', () => {
 
   it('follows the stack, and names a previous route only above the bottom', () => {
     navigation.navigateToRootRoute('calendar');
-    navigation.navigate('workout-player');
+    navigation.navigate('workout-player', { id: 1 });
     expect(navigation).toMatchObject({ currentRoute: 'workout-player', index: 1, previousRoute: undefined });
     navigation.push('devices');
     expect(navigation).toMatchObject({ currentTopLevelRouteName: 'calendar', previousRoute: 'workout-player' });
-    navigation.navigate('workout-player');
+    navigation.navigate('workout-player', { id: 1 });
     expect(navigation.routes).toEqual(['calendar', 'workout-player']);
   });
 

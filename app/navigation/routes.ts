@@ -1,5 +1,5 @@
-import type { WorkoutCategory } from './WorkoutsNavigationStateService';
 import type { Moment } from 'moment';
+import type { WorkoutCategory } from './WorkoutsNavigationStateService';
 
 export const ROUTES = {
   GETTING_STARTED: 'getting-started',
@@ -57,7 +57,11 @@ interface ParamsByRoute {
   [ROUTES.WORKOUT_PLAYER]: WorkoutPlayerParams;
   [ROUTES.DEVICES]: { gestureEnabled?: boolean };
   [ROUTES.ACCOUNT]: { gestureEnabled?: boolean };
-  [ROUTES.PLANS_OVERVIEW]: { categoryType: 'base' | 'build' | 'specialty'; subCategoryType?: string; isMasters?: boolean };
+  [ROUTES.PLANS_OVERVIEW]: {
+    categoryType: 'base' | 'build' | 'specialty';
+    subCategoryType?: string;
+    isMasters?: boolean;
+  };
   [ROUTES.SPECIALTY_PHASE]: { title?: string; isMasters?: boolean };
   [ROUTES.BLUEPRINT]: {
     customPlanId?: string;

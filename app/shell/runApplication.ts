@@ -1,4 +1,3 @@
-import { bindSlots } from './registrations/bindSlots';
 import { getContainer } from '@app/core/container/getContainer';
 import { SystemInfoProvider } from '@app/core/system/SystemInfoProvider';
 import { activeLanguage, showLanguage } from '@app/core/translation/activeLanguage';
@@ -11,6 +10,7 @@ import { autorun, configure } from 'mobx';
 import { AppRegistry } from 'react-native';
 import { App, type AppProps } from './launch/App';
 import type { StorageClaim } from './launch/StorageClaim';
+import { bindSlots } from './registrations/bindSlots';
 import { bindStorage } from './registrations/bindStorage';
 import { configureContainer } from './registrations/configureContainer';
 

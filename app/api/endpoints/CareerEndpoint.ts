@@ -1,6 +1,8 @@
 import { Endpoint } from '../Endpoint';
 
 export class CareerEndpoint extends Endpoint {
+  static readonly singleton = true;
+
   readonly path = 'v1/career';
 
   /** Whether the member has ever ridden inside the application, on any device. */

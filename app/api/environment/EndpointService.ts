@@ -14,6 +14,8 @@ const PRODUCTION = 'Prod';
 
 /** The environment of the web service that an administrator chose for this device. Observable. */
 export class EndpointService {
+  static readonly singleton = true;
+
   /** Production has no address of its own here: the one of the build applies. */
   readonly endpointMap: ReadonlyMap<string, string | null> = new Map([
     [PRODUCTION, null],

@@ -11,6 +11,8 @@ import { SidePanelService } from '../side-panel/SidePanelService';
 
 /** Which layer the rider is using: the others keep silent for the screen reader. */
 export class AccessibilityService {
+  static readonly singleton = true;
+
   _screenReaderEnabled = false;
   _bottomSheetState: BottomSheetServiceState = 'closed';
   _customState = observable.set<PropertyKey | object>([], { deep: false });

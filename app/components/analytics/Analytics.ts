@@ -5,6 +5,8 @@ import { makeAutoObservable } from 'mobx';
 
 /** Reports, in production builds only, which screens the rider opens and which controls are tapped there. */
 export class Analytics {
+  static readonly singleton = true;
+
   /** The screen that was last reported, in every build. */
   currentScreenName = '';
 

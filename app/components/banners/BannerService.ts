@@ -68,6 +68,8 @@ export class CalendarBanner extends SlotBanner {
 
 /** Tells the rider about the connection, and how an action ended. */
 export class BannerService {
+  static readonly singleton = true;
+
   readonly core = bannerServiceCoreInstance();
   readonly offline = new OfflineBanner(this.core, Offline);
   readonly serverUnavailable = new OfflineBanner(this.core, ServerUnavailable);

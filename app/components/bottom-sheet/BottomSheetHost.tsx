@@ -1,7 +1,7 @@
-import { ErrorBoundary } from '../failures/ErrorBoundary';
 import { useContainer } from '@app/core/container/useContainer';
 import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { ErrorBoundary } from '../failures/ErrorBoundary';
 import { Backdrop } from '../layers/Backdrop';
 import { Layer } from '../layers/Layer';
 import { keyOf, layerLabel } from '../layers/layerIdentity';
@@ -79,7 +79,9 @@ function Sheet({ service, content, isOpen }: SheetProps) {
         style={[options.withOverlay && styles.dimming, fade, { opacity: hasArrived ? 0.6 : 0 }]}
       />
       <View style={[styles.sheet, slide, { transform: [{ translateY: hasArrived ? 0 : '100%' }] }]}>
-        <ErrorBoundary key={keyOf(content)} onClose={service.close}><Content {...props} /></ErrorBoundary>
+        <ErrorBoundary key={keyOf(content)} onClose={service.close}>
+          <Content {...props} />
+        </ErrorBoundary>
       </View>
     </Layer>
   );

@@ -1,10 +1,10 @@
-import type { PropsArgument } from '../layers/content';
 import { inject } from '@app/core/container/inject';
 import { MessageBus } from '@app/core/messages/MessageBus';
 import { trackedAction } from '@app/core/messages/trackedAction';
 import { BackHandlerService, BOTTOM_SHEET } from '@app/navigation/BackHandlerService';
 import { action, makeAutoObservable, observableRef, reaction } from 'mobx';
 import type { ComponentType } from 'react';
+import type { PropsArgument } from '../layers/content';
 
 /** Only the host knows how to take a service's sheet. */
 export const __setHost: unique symbol = Symbol('setHost');
@@ -39,6 +39,8 @@ export interface BottomSheetHostRecord {
 
 /** The one sheet that can be open at the bottom of the screen. */
 export class BottomSheetService {
+  static readonly singleton = true;
+
   config: IComponentConfig | undefined = undefined;
   /** Where the host stands: behind `isOpen` by the length of a slide. */
   state: BottomSheetServiceState = 'closed';
@@ -59,7 +61,10 @@ export class BottomSheetService {
     return this.config !== undefined;
   }
 
-  open<Props extends object>(component: ComponentType<Props>, ...[props, options]: PropsArgument<Props, [options?: IOpenOptions]>): void {
+  open<Props extends object>(
+    component: ComponentType<Props>,
+    ...[props, options]: PropsArgument<Props, [options?: IOpenOptions]>
+  ): void {
     if (this.isOpen) {
       this.close();
       void this.messageBus.publish(trackedAction('BottomSheetServiceMultipleOpen'));

@@ -15,6 +15,8 @@ export interface Layout {
 
 /** Where the finger and the dragged item are during a drag. */
 export class DragDropService {
+  static readonly singleton = true;
+
   dragCoordinates: Position | null = null;
   dragDimensions: Layout | null = null;
   isDropped = true;

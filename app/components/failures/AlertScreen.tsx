@@ -1,8 +1,8 @@
+import type { ReactNode } from 'react';
+import { ScrollView, StyleSheet } from 'react-native';
 import { BodyText } from '../text/BodyText';
 import { Heading } from '../text/Heading';
 import { colors } from '../theme/colors';
-import type { ReactNode } from 'react';
-import { ScrollView, StyleSheet } from 'react-native';
 
 export interface AlertScreenProps {
   readonly symbol: ReactNode;

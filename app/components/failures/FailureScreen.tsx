@@ -1,7 +1,7 @@
+import { tStr } from '@app/core/translation/tStr';
 import Button from '../buttons/Button';
 import { Icon } from '../icons/Icon';
 import { useSubscribeToLanguageChanges } from '../translation/useSubscribeToLanguageChanges';
-import { tStr } from '@app/core/translation/tStr';
 import { AlertScreen } from './AlertScreen';
 import { explainFailure } from './explainFailure';
 

@@ -1,8 +1,8 @@
-import { LoadFailed } from '../feedback/onDemand';
 import { tStr } from '@app/core/translation/tStr';
+import { MigrationsFailed } from '@app/data/migrations/MigrationsFailed';
 import { PackagedFileMissing } from '@platform/packaged-files/loadPackagedFile';
 import { isDiskFull } from '@platform/storage/isDiskFull';
-import { MigrationsFailed } from '@app/data/migrations/MigrationsFailed';
+import { LoadFailed } from '../feedback/onDemand';
 
 /** What a rider can understand of it, and do about it. */
 export function explainFailure(failure: unknown): string {

@@ -7,6 +7,8 @@ import { colors, relativeLuminance } from '../theme/colors';
 
 /** The status bar's colour, style and visibility, and the colour of titles in headers. */
 export class StatusBarService {
+  static readonly singleton = true;
+
   backgroundColorOverride: string | undefined = undefined;
   titleColorOverride: string | undefined = undefined;
 

@@ -1,7 +1,7 @@
-import { ErrorBoundary } from '../failures/ErrorBoundary';
 import { useContainer } from '@app/core/container/useContainer';
 import { observer } from 'mobx-react-lite';
 import { StyleSheet } from 'react-native';
+import { ErrorBoundary } from '../failures/ErrorBoundary';
 import { Layer } from '../layers/Layer';
 import { keyOf, layerLabel } from '../layers/layerIdentity';
 import { LayerLevel } from '../layers/layerStack';
@@ -21,7 +21,11 @@ export const ModalContainer = observer(function ModalContainer() {
   };
   return (
     <Layer level={LayerLevel.Modal} label={layerLabel(props)} content={config} style={styles.layer}>
-      <Modal {...options}><ErrorBoundary key={keyOf(config)} onClose={giveUp}>{Content && <Content {...props} />}</ErrorBoundary></Modal>
+      <Modal {...options}>
+        <ErrorBoundary key={keyOf(config)} onClose={giveUp}>
+          {Content && <Content {...props} />}
+        </ErrorBoundary>
+      </Modal>
     </Layer>
   );
 });

@@ -1,9 +1,9 @@
-import type { Content } from '../layers/content';
 import { tStr } from '@app/core/translation/tStr';
 import { BackHandlerService, MODAL } from '@app/navigation/BackHandlerService';
 import { makeAutoObservable, observableRef } from 'mobx';
 import type { ComponentType } from 'react';
 import type { StyleProp, ViewStyle } from 'react-native';
+import type { Content } from '../layers/content';
 import { BasicModal, type BasicModalProps } from './BasicModal';
 
 export interface ModalOptions {
@@ -25,6 +25,8 @@ type BasicRequest = Pick<BasicModalProps, 'title' | 'message' | 'primaryLabel' |
 
 /** The one modal that can be open. Every operation may be handed on as a callback. */
 export class ModalService {
+  static readonly singleton = true;
+
   component: ComponentType<any> | undefined = undefined;
   props: object = {};
   config: ModalOptions & { readonly isOpen?: boolean } = {};

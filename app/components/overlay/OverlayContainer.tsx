@@ -1,7 +1,7 @@
-import { ErrorBoundary } from '../failures/ErrorBoundary';
-import { keyOf } from '../layers/layerIdentity';
 import { StyleSheet, View } from 'react-native';
+import { ErrorBoundary } from '../failures/ErrorBoundary';
 import { Layer } from '../layers/Layer';
+import { keyOf } from '../layers/layerIdentity';
 import { LayerLevel } from '../layers/layerStack';
 import { transition, useHasArrived } from '../motion/transitions';
 import { useOverlayContext } from './OverlayProvider';
@@ -14,7 +14,9 @@ export function OverlayContainer() {
   return (
     <Layer level={LayerLevel.Overlay} label={label} isOpen={isOpen} content={Component} style={styles.layer}>
       <View style={[styles.fill, fade, { opacity: hasArrived ? 1 : 0 }]}>
-        <ErrorBoundary key={keyOf(Component)} onClose={close}><Component /></ErrorBoundary>
+        <ErrorBoundary key={keyOf(Component)} onClose={close}>
+          <Component />
+        </ErrorBoundary>
       </View>
     </Layer>
   );

@@ -1,6 +1,6 @@
-import { ErrorBoundary } from '../failures/ErrorBoundary';
 import { useContainer } from '@app/core/container/useContainer';
 import { observer } from 'mobx-react-lite';
+import { ErrorBoundary } from '../failures/ErrorBoundary';
 import { Layer } from '../layers/Layer';
 import { keyOf, layerLabel } from '../layers/layerIdentity';
 import { LayerLevel } from '../layers/layerStack';
@@ -22,7 +22,9 @@ export const PickerContainer = observer(function PickerContainer() {
       style={{ zIndex: pickerZIndex(alwaysOnTop) }}
     >
       <Picker isOpen {...config}>
-        <ErrorBoundary key={keyOf(config)} onClose={close}>{Content && <Content {...componentProps} />}</ErrorBoundary>
+        <ErrorBoundary key={keyOf(config)} onClose={close}>
+          {Content && <Content {...componentProps} />}
+        </ErrorBoundary>
       </Picker>
     </Layer>
   );

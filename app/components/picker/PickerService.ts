@@ -1,7 +1,7 @@
-import type { Content } from '../layers/content';
 import { BackHandlerService, PICKER } from '@app/navigation/BackHandlerService';
 import { makeAutoObservable, observableRef } from 'mobx';
 import type { ComponentType } from 'react';
+import type { Content } from '../layers/content';
 import type { PickerProps } from './Picker';
 
 export type PickerConfig = Omit<PickerProps, 'isOpen' | 'children'>;
@@ -10,6 +10,8 @@ export type PickerRequest<Props extends object> = Content<Props> & { readonly co
 
 /** The one list of choices that can be open. */
 export class PickerService {
+  static readonly singleton = true;
+
   component: ComponentType<any> | undefined = undefined;
   componentProps: object = {};
   isOpen = false;

@@ -33,6 +33,8 @@ const breakpointOf = (width: number): Breakpoint => upperBounds.find(([, bound])
 
 /** What every screen is drawn for: the window, its orientation and the form factor. */
 export class UIStore {
+  static readonly singleton = true;
+
   readonly theme: 'dark' | 'light' = 'dark';
   /** The workout list is dragged or still glides: work that can wait does. */
   isScrolling = false;

@@ -1,9 +1,9 @@
-import { ErrorBoundary } from '../failures/ErrorBoundary';
-import { keyOf } from '../layers/layerIdentity';
 import { useContainer } from '@app/core/container/useContainer';
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { BannerGroup } from '../banners/BannerGroup';
+import { ErrorBoundary } from '../failures/ErrorBoundary';
+import { keyOf } from '../layers/layerIdentity';
 import { type PanelEntry, SidePanelService } from './SidePanelService';
 
 /** What a panel shows, below the room of the banners that lie over it. */
@@ -13,7 +13,9 @@ export const PanelContent = memo(function PanelContent({ screen }: { readonly sc
   return (
     <View style={styles.column}>
       <BannerGroup spacer />
-      <ErrorBoundary key={keyOf(screen)} onClose={() => panels.goBackVariant(type)}><Content {...props} /></ErrorBoundary>
+      <ErrorBoundary key={keyOf(screen)} onClose={() => panels.goBackVariant(type)}>
+        <Content {...props} />
+      </ErrorBoundary>
     </View>
   );
 });

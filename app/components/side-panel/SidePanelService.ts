@@ -1,8 +1,8 @@
-import type { Content, PropsArgument } from '../layers/content';
 import { BackHandlerService, SIDE_PANEL } from '@app/navigation/BackHandlerService';
 import { isTablet } from '@platform/device/startFlags';
 import { isObservableObject, makeAutoObservable, observable, observableRef } from 'mobx';
 import type { ComponentType } from 'react';
+import type { Content, PropsArgument } from '../layers/content';
 import type { ISidePanelService, SidePanelVariant } from './ISidePanelService';
 
 export const SIDE_PANEL_OPEN_DURATION = 300;
@@ -64,6 +64,8 @@ function follow(config: SidePanelOptions = {}): SidePanelOptions {
 
 /** The panels at the right edge: three stacks side by side on a tablet, one that all variants share on a phone. */
 export class SidePanelService implements ISidePanelService {
+  static readonly singleton = true;
+
   tabletPanels: Readonly<Record<SidePanelVariant, TabletStack>> = {
     primary: closedStack,
     slideOut: closedStack,
@@ -125,7 +127,10 @@ export class SidePanelService implements ISidePanelService {
     stack[active]?.config.onClose?.();
   }
 
-  openPrimary<Props extends object>(component: ComponentType<Props>, ...[props, config]: PropsArgument<Props, [config?: SidePanelOptions]>): void {
+  openPrimary<Props extends object>(
+    component: ComponentType<Props>,
+    ...[props, config]: PropsArgument<Props, [config?: SidePanelOptions]>
+  ): void {
     this.show('primary', { component, props, config });
   }
 

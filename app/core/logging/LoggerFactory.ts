@@ -4,6 +4,8 @@ import { TaggedLogger } from './TaggedLogger';
 
 /** Makes loggers whose tag is known only at run time. */
 export class LoggerFactory {
+  static readonly singleton = true;
+
   constructor(private readonly loggingToMessageBus = inject(LoggingToMessageBus)) {}
 
   makeTaggedLogger(tag: string): TaggedLogger {

@@ -7,6 +7,8 @@ export type IndexingFlag = boolean | null;
 
 /** The one road from every logger to the log writer. */
 export class LoggingToMessageBus {
+  static readonly singleton = true;
+
   constructor(private readonly messageBus = inject(MessageBus)) {}
 
   log(tag: string, message: string, indexWithLogEntries: IndexingFlag = null): void {

@@ -7,6 +7,8 @@ import { SystemInfoProvider } from '../system/SystemInfoProvider';
 
 /** Writes every tracked action into the log, with who did it, on what, and during which ride. */
 export class ActionTracker {
+  static readonly singleton = true;
+
   private workoutRecordGuid: string | null = null;
   private initialized = false;
   private readonly ownLogger;

@@ -11,6 +11,8 @@ import { SystemInfoProvider } from '../system/SystemInfoProvider';
 
 /** Records what the application runs on, after each sign-in and with each ride. */
 export class ClientDeviceInfoTracking {
+  static readonly singleton = true;
+
   constructor(
     private readonly messageBus = inject(MessageBus),
     private readonly systemInfo = inject(SystemInfoProvider),

@@ -6,6 +6,8 @@ const DEVICE = -1;
 
 /** A random identifier of this installation, the same until the application's data is removed. */
 export class UniqueInstanceId {
+  static readonly singleton = true;
+
   private held: string | null = null;
   private loading: Promise<void> | null = null;
 

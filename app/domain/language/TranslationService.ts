@@ -27,6 +27,8 @@ interface MemberLanguage {
 
 /** Decides the display language: the member's own, else the device's. Lives as long as the application. */
 export class TranslationService {
+  static readonly singleton = true;
+
   /** The language that the rider has chosen. Observable. */
   selectedLanguage: Locale;
 

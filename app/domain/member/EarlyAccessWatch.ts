@@ -22,6 +22,8 @@ const DELETIONS = [
 
 /** Empties what was computed for a member whose fitness levels follow another model from now on. */
 export class EarlyAccessWatch {
+  static readonly singleton = true;
+
   private isHeld: boolean | null = null;
 
   constructor(

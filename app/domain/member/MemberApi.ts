@@ -32,6 +32,8 @@ export interface UsernameChange {
 
 /** The web service's resources of the member who is signed in. */
 export class MemberApi {
+  static readonly singleton = true;
+
   constructor(private readonly client = inject(HttpClient)) {}
 
   /** What every later request signs in with; null for nobody. */

@@ -29,6 +29,8 @@ const MINUTE = 60_000;
  * anybody is signed in asks the credentials. Observable.
  */
 export class MemberService extends DomainService<Member, DbMember> {
+  static readonly singleton = true;
+
   current: Member | null = null;
   /** The web service's time, moved on every minute; the device's own while the web service has not told it. */
   utcToday: DateTime | null = null;

@@ -16,6 +16,8 @@ const symptoms = symptomOptions.map(lowerCaseKeysToEntity);
  * this device and not sent yet, also after a restart.
  */
 export class MemberStore {
+  static readonly singleton = true;
+
   constructor(
     private readonly members = inject(MemberRepository),
     private readonly settings = inject(MemberSettingRepository),

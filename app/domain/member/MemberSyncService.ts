@@ -10,6 +10,8 @@ import { findChanges, mergeMember } from './mergeMember';
 
 /** Keeps the member on this device and the member on the web service in step. */
 export class MemberSyncService {
+  static readonly singleton = true;
+
   constructor(
     private readonly api = inject(MemberApi),
     private readonly store = inject(MemberStore),

@@ -10,6 +10,8 @@ const DEVICE = -1;
  * the member's own synchronisation. A day is stored only after the web service has accepted it, so none is lost.
  */
 export class CycleDataOwner {
+  static readonly singleton = true;
+
   constructor(
     private readonly trackedDays = inject(SymptomTrackingRepository),
     private readonly settings = inject(GlobalSettingRepository),

@@ -15,7 +15,10 @@ export interface IRouteNavigator {
   navigateToRootRoute(route: InitialRoute | LinkedSection): void;
   resetNavigationState(state: {
     readonly index: number;
-    readonly routes: [{ readonly name: InitialRoute }, { readonly name: 'workout-player'; readonly params: LinkedWorkout }];
+    readonly routes: [
+      { readonly name: InitialRoute },
+      { readonly name: 'workout-player'; readonly params: LinkedWorkout },
+    ];
   }): void;
 }
 

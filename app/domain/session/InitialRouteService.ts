@@ -22,6 +22,8 @@ const REAL_RIDE = `
 
 /** Decides which screen a rider sees first, and follows the links that open the application at another. */
 export class InitialRouteService {
+  static readonly singleton = true;
+
   private pendingLink: string | null = null;
   private hasReadInitialLink = false;
 
@@ -105,7 +107,11 @@ export class InitialRouteService {
     }
     this.pendingLink = null;
     if (match.isTopLevel) this.navigation.navigateToRootRoute(match.route);
-    else this.navigation.resetNavigationState({ index: 1, routes: [{ name: below }, { name: match.route, params: match.params }] });
+    else
+      this.navigation.resetNavigationState({
+        index: 1,
+        routes: [{ name: below }, { name: match.route, params: match.params }],
+      });
     return true;
   }
 }

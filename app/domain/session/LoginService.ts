@@ -37,6 +37,8 @@ type OfflineRefusal = 'NoUser' | 'TimeOutExpired';
 
 /** Signs riders in and out. The web service knows no sessions: to sign in is to read the member. Observable. */
 export class LoginService {
+  static readonly singleton = true;
+
   /** Why the last sign-in failed, or why one would fail now. */
   error: Error | null = null;
   isLoggedIn = false;

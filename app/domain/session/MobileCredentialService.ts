@@ -15,6 +15,8 @@ type Entry = 'memberId' | 'username' | 'password';
  * store has followed. A store that fails costs the rider a new sign-in at the next start, nothing else.
  */
 export class MobileCredentialService implements ICredentialService {
+  static readonly singleton = true;
+
   isInitialized = false;
   memberId: number | null = null;
   username: string | null = null;

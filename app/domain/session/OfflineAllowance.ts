@@ -10,6 +10,8 @@ export const OFFLINE_LOGIN_DAYS = 30;
 
 /** For how long a member may sign in without the web service: counted from the first time, and anew after each contact. */
 export class OfflineAllowance {
+  static readonly singleton = true;
+
   constructor(
     private readonly settings = inject(MemberSettingRepository),
     private readonly messageBus = inject(MessageBus),

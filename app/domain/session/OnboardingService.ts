@@ -13,6 +13,8 @@ export type OnboardingStatus = 'web-account-onboarding' | 'sync-onboarding' | 'c
 
 /** Whether the signed-in member has yet to go through the onboarding. Observable. */
 export class OnboardingService {
+  static readonly singleton = true;
+
   /** Null until it is first computed. */
   onboardingStatus: OnboardingStatus | null = null;
 

@@ -53,5 +53,5 @@ it('keeps a link until the rider is through, and opens later ones at once', asyn
   expect(await navigate()).toEqual([{ name: 'ondeck' }, { name: 'workout-player', params: { id: 12 } }]);
   expect(await navigate()).toEqual(['ondeck']);
   openLink('velantor://calendar');
-  expect(shown.at(-1)).toEqual(['calendar', {}]);
+  expect(shown.at(-1)).toEqual(['calendar']);
 });

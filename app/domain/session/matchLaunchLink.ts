@@ -39,7 +39,11 @@ export function matchLaunchLink(link: string): LaunchLinkMatch | null {
   if (!WHOLE_NUMBER.test(second)) return null;
   const id = Number(second);
   const plannedActivityId = String(given['plannedActivityId'] ?? '');
-  return { route: entry.route, isTopLevel: false, params: ID.test(plannedActivityId) ? { id, plannedActivityId } : { id } };
+  return {
+    route: entry.route,
+    isTopLevel: false,
+    params: ID.test(plannedActivityId) ? { id, plannedActivityId } : { id },
+  };
 }
 
 /** The link as it may be logged: its query, fragment and user part can hold secrets. */

@@ -9,6 +9,8 @@ import { MemberSettingsEndpoint, type ServerMemberSetting } from './MemberSettin
 
 /** Keeps the member's settings on this device and on the web service in step. A change made here wins until it is sent. */
 export class MemberSettingSync {
+  static readonly singleton = true;
+
   constructor(
     private readonly endpoint = inject(MemberSettingsEndpoint),
     private readonly repository = inject(MemberSettingRepository),

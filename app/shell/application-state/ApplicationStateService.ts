@@ -12,6 +12,8 @@ export const DORMANCY_THRESHOLD = 20 * 60 * 1000;
  * it counts as dormant, until it is in use again.
  */
 export class ApplicationStateService {
+  static readonly singleton = true;
+
   /** When the application stopped being in use, in milliseconds; null while it is. */
   deactivated: number | null = null;
   isActive = true;

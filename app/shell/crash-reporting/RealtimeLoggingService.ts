@@ -5,6 +5,8 @@ import { RealtimeLoggingEndpoint, type RealtimeLogLevel } from './RealtimeLoggin
 
 /** Tells the web service of one event at once, beside the log files. An event that cannot be sent is lost. */
 export class RealtimeLoggingService {
+  static readonly singleton = true;
+
   constructor(
     private readonly endpoint = inject(RealtimeLoggingEndpoint),
     private readonly systemInfo = inject(SystemInfoProvider),

@@ -1,4 +1,5 @@
 import { BannerGroup } from '@app/components/banners/BannerGroup';
+import { FailureScreen } from '@app/components/failures/FailureScreen';
 import { StatusBar } from '@app/components/headers/StatusBar';
 import { LayerHosts } from '@app/components/LayerHosts';
 import { ScreenInfoContainer } from '@app/components/screen-info/ScreenInfoContainer';
@@ -9,7 +10,6 @@ import { tStr } from '@app/core/translation/tStr';
 import { reloadPage } from '@platform/page/reloadPage';
 import { useEffect, useState } from 'react';
 import { DevMessageHost } from '../developer-messages/DevMessageHost';
-import { FailureScreen } from '@app/components/failures/FailureScreen';
 import { RootNavigator } from '../navigator/RootNavigator';
 import { initApp } from './initApp';
 import { LoadingScreen } from './LoadingScreen';

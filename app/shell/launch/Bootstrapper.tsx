@@ -1,8 +1,8 @@
+import { FailureScreen } from '@app/components/failures/FailureScreen';
 import { useNearestContainer } from '@app/core/container/useContainer';
 import { tStr } from '@app/core/translation/tStr';
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, useEffect, useState } from 'react';
-import { FailureScreen } from '@app/components/failures/FailureScreen';
 import { LaunchSequence } from './LaunchSequence';
 import { LoadingScreen } from './LoadingScreen';
 

@@ -14,7 +14,9 @@ export function CrashBoundary({ onCrash, children }: CrashBoundaryProps) {
   return (
     <RenderGuard
       onFailure={onCrash}
-      fallback={(crash) => <FailureScreen title={tStr('Velantor ran into a problem')} failure={crash} onRetry={reloadPage} />}
+      fallback={(crash) => (
+        <FailureScreen title={tStr('Velantor ran into a problem')} failure={crash} onRetry={reloadPage} />
+      )}
     >
       {children}
     </RenderGuard>

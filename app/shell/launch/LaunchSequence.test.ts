@@ -1,5 +1,6 @@
 // @vitest-environment jsdom
 import type { EndpointService } from '@app/api/environment/EndpointService';
+import { explainFailure } from '@app/components/failures/explainFailure';
 import { loggerTo, type TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { MobileMessageBus } from '@app/core/messages/MobileMessageBus';
 import type { ICredentialService } from '@app/core/session/ICredentialService';
@@ -13,7 +14,6 @@ import { ZipArchiver } from '@platform/zip/ZipArchiver';
 import { oldestDatabase, rowsOf } from '@testing/databases';
 import { strToU8, zipSync } from 'fflate';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { explainFailure } from '@app/components/failures/explainFailure';
 import type { LoggingFromMessageBus } from '../logging/LoggingFromMessageBus';
 import type { NativeEventLogger } from '../logging/NativeEventLogger';
 import { LaunchSequence } from './LaunchSequence';

@@ -1,11 +1,11 @@
 import Button from '@app/components/buttons/Button';
+import { AlertScreen } from '@app/components/failures/AlertScreen';
+import { FailureScreen } from '@app/components/failures/FailureScreen';
 import { Logo } from '@app/components/logo/Logo';
 import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { tStr } from '@app/core/translation/tStr';
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
-import { AlertScreen } from '@app/components/failures/AlertScreen';
-import { FailureScreen } from '@app/components/failures/FailureScreen';
 import { LoadingScreen } from './LoadingScreen';
 import type { StorageClaim } from './StorageClaim';
 

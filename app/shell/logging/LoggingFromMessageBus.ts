@@ -23,6 +23,8 @@ const WRITER_TAG = 'FileLogger';
  * when the page goes is added by the next page.
  */
 export class LoggingFromMessageBus {
+  static readonly singleton = true;
+
   private file: LogFile | null = null;
   /** The current file, and earlier ones with lines on their way to the disk. */
   private busyFiles: LogFile[] = [];

@@ -6,6 +6,8 @@ import { browserNativeLogEvents, type NativeLogEvents } from '@platform/native-l
 
 /** Puts what the machine below the application reports into the log, and its warnings among the tracked actions. */
 export class NativeEventLogger {
+  static readonly singleton = true;
+
   private stopListening: (() => void)[] = [];
 
   constructor(

@@ -1,10 +1,10 @@
-import type { RouteName } from '@app/navigation/routes';
 import { Analytics } from '@app/components/analytics/Analytics';
 import { Heading } from '@app/components/text/Heading';
 import { colors } from '@app/components/theme/colors';
 import { boldFace, regularFontFamily } from '@app/components/theme/fonts';
 import { useContainer } from '@app/core/container/useContainer';
 import { NavigationService } from '@app/navigation/NavigationService';
+import type { RouteName } from '@app/navigation/routes';
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
 import { StyleSheet, TouchableOpacity, type TouchableOpacityProps, View } from 'react-native';

@@ -1,9 +1,9 @@
+import { FailureScreen } from '@app/components/failures/FailureScreen';
 import { Loading } from '@app/components/feedback/Loading';
 import { useContainer, useNearestContainer } from '@app/core/container/useContainer';
 import { TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { InitialRouteService } from '@app/domain/session/InitialRouteService';
 import { useCallback, useEffect, useState } from 'react';
-import { FailureScreen } from '@app/components/failures/FailureScreen';
 
 /** Shown until the rider's first screen is known. */
 export function InitialUrlCheck() {

@@ -1,17 +1,21 @@
-import { RouteBoundary } from './RouteBoundary';
 import { colors } from '@app/components/theme/colors';
 import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { isIOS } from '@platform/device/startFlags';
 import { createStackNavigator, type StackNavigationOptions } from '@react-navigation/stack';
 import { DrawerLayout } from '../menu/DrawerLayout';
 import { rootRoutes } from './rootRoutes';
+import { RouteBoundary } from './RouteBoundary';
 import { ScreenHeader } from './ScreenHeader';
 
 const Stack = createStackNavigator();
 
 const commonOptions: StackNavigationOptions = {
   cardStyle: { backgroundColor: colors.grey1 },
-  header: (props) => <RouteBoundary><ScreenHeader {...props} /></RouteBoundary>,
+  header: (props) => (
+    <RouteBoundary>
+      <ScreenHeader {...props} />
+    </RouteBoundary>
+  ),
   headerMode: 'screen',
   gestureEnabled: false,
   animation: isIOS ? 'default' : 'none',
@@ -22,7 +26,11 @@ export function RootStack() {
   useSubscribeToLanguageChanges();
   return (
     <DrawerLayout>
-      <Stack.Navigator initialRouteName={rootRoutes[0]!.name} screenOptions={commonOptions} screenLayout={({ children }) => <RouteBoundary>{children}</RouteBoundary>}>
+      <Stack.Navigator
+        initialRouteName={rootRoutes[0]!.name}
+        screenOptions={commonOptions}
+        screenLayout={({ children }) => <RouteBoundary>{children}</RouteBoundary>}
+      >
         {rootRoutes.map(({ name, component, initialParams, options }) => (
           <Stack.Screen
             key={name}

@@ -1,10 +1,11 @@
-// @vitest-environment jsdom
 import { Container } from '@app/core/container/Container';
 import { createScopedContainer, ScopeConfigurationType } from '@app/core/container/scopedContainer';
 import type { Identifier } from '@app/core/container/Token';
 import { ITaggedLoggerType } from '@app/core/logging/TaggedLogger';
 import { DbContext } from '@app/data/context/DbContext';
 import { openMemoryStorage } from '@platform/storage/openMemoryStorage';
+// @vitest-environment jsdom
+import { readFileSync } from 'node:fs';
 import { beforeAll, expect, test } from 'vitest';
 import { bindStorage } from './bindStorage';
 import { configureContainer } from './configureContainer';
@@ -26,9 +27,19 @@ beforeAll(async () => {
   bindStorage(container, storage, await storage.openDatabase('/databases/test.sqlite'));
 });
 
-test('every service finds its collaborators', () => {
+/** Every class that declares itself a singleton, wherever it stands. */
+async function selfBindingClasses(): Promise<Identifier<unknown>[]> {
+  const loaders = import.meta.glob<object>(['/app/**/*.{ts,tsx}', '!**/*.test.*']);
+  const marked = Object.entries(loaders).filter(([path]) =>
+    readFileSync(`.${path}`, 'utf8').includes(' singleton = true'),
+  );
+  const modules = await Promise.all(marked.map(([, load]) => load()));
+  return modules.flatMap(Object.values).filter((exported) => exported?.singleton === true);
+}
+
+test('every service finds its collaborators', { timeout: 120_000 }, async () => {
   const failures: unknown[] = [];
-  for (const identifier of bound) {
+  for (const identifier of [...bound, ...(await selfBindingClasses())]) {
     try {
       container.getAll(identifier);
     } catch (failure) {

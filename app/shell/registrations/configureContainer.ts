@@ -1,7 +1,5 @@
-import { bindSingletons } from '@app/core/container/bindSingletons';
 import type { Container } from '@app/core/container/Container';
 import { ScopeConfigurationType } from '@app/core/container/scopedContainer';
-import { LoggerFactory } from '@app/core/logging/LoggerFactory';
 import { LoggingToMessageBus } from '@app/core/logging/LoggingToMessageBus';
 import { ITaggedLoggerType, TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { MessageBus } from '@app/core/messages/MessageBus';
@@ -10,8 +8,6 @@ import { isDebugSymbol, TimerFactoryType } from '@app/core/system/platformTokens
 import { productInformation } from '@app/core/system/ProductInformation';
 import { SystemInfoProvider } from '@app/core/system/SystemInfoProvider';
 import { xmlValidator, XmlValidtorType } from '@app/core/tools/xmlValidator';
-import { ActionTracker } from '@app/core/tracking/ActionTracker';
-import { ClientDeviceInfoTracking } from '@app/core/tracking/ClientDeviceInfoTracking';
 import { DateService, IDateServiceType } from '@app/core/translation/DateService';
 import { translator, TranslatorType } from '@app/core/translation/tStr';
 import { EntityChangeManager } from '@app/data/changes/EntityChangeManager';
@@ -21,10 +17,7 @@ import { IImageWriterType, ImageWriter } from '@app/data/files/ImageWriter';
 import { MigrationRunner } from '@app/data/migrations/MigrationRunner';
 import { registerImportMigrations, registerMigrations } from '@app/data/migrations/registerMigrations';
 import { registerRepositories } from '@app/data/repositories/registerRepositories';
-import { UniqueInstanceId } from '@app/data/services/UniqueInstanceId';
 import { WorkerTimers } from '@platform/timers/WorkerTimers';
-import { LoggingFromMessageBus } from '../logging/LoggingFromMessageBus';
-import { NativeEventLogger } from '../logging/NativeEventLogger';
 import { MobileSystemInfoProvider } from '../system/MobileSystemInfoProvider';
 import { registerPlatformServices } from './registerPlatformServices';
 import { registerScreenServices } from './registerScreenServices';
@@ -33,7 +26,7 @@ import { registerSyncAndApiServices } from './registerSyncAndApiServices';
 const UNNAMED_LOGGER = 'TaggedLogger-not-named';
 
 /**
- * The composition root: every service of the application, none of them built yet. The storage comes with `bindStorage`,
+ * The composition root: every service that does not bind itself, none of them built yet. The storage comes with `bindStorage`,
  * once it is open.
  */
 export function configureContainer(container: Container): Container {
@@ -52,17 +45,14 @@ export function configureContainer(container: Container): Container {
   registerPlatformServices(container);
   registerSyncAndApiServices(container);
   container.bind(SystemInfoProvider).to(MobileSystemInfoProvider).asSingleton();
-  bindSingletons(container, ActionTracker, ClientDeviceInfoTracking);
   container.bind(TranslatorType).toConstant(translator);
   container.bind(IDateServiceType).to(DateService).asSingleton();
-  bindSingletons(container, UniqueInstanceId);
   container.bind(ScopeConfigurationType).toConstant(configureScopedServices);
   return container;
 }
 
 /** Each logger is tagged with the name that its asker gives. */
 function registerLogging(container: Container): void {
-  bindSingletons(container, LoggingToMessageBus, NativeEventLogger, LoggerFactory, LoggingFromMessageBus);
   const makeLogger = ({ name = UNNAMED_LOGGER }) => new TaggedLogger(name, container.get(LoggingToMessageBus));
   container.bind(TaggedLogger).toDynamic(makeLogger);
   container.bind(ITaggedLoggerType).toDynamic(makeLogger);

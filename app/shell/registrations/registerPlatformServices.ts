@@ -1,31 +1,23 @@
-import { Analytics } from '@app/components/analytics/Analytics';
-import { bindSingletons } from '@app/core/container/bindSingletons';
 import type { Container } from '@app/core/container/Container';
 import { LaunchLinksType, SecureStoreType } from '@app/core/system/platformTokens';
 import { IIntensityListType, MobileIntensityList } from '@app/core/training/MobileIntensityList';
 import { ILocaleServiceType, LocaleService } from '@app/core/translation/LocaleService';
 import { DbContext } from '@app/data/context/DbContext';
 import { EncryptionService, MobileEncryptionService } from '@app/data/files/EncryptionService';
-import { TranslationService } from '@app/domain/language/TranslationService';
 import { registerDomainServices } from '@app/domain/registerDomainServices';
 import { IRouteNavigatorType } from '@app/domain/session/IRouteNavigator';
 import { NavigationService } from '@app/navigation/NavigationService';
 import { browserLaunchLinks } from '@platform/launch-link/browserLaunchLinks';
 import { BrowserSecureStore } from '@platform/secure-store/BrowserSecureStore';
-import { ApplicationStateService } from '../application-state/ApplicationStateService';
-import { RealtimeLoggingService } from '../crash-reporting/RealtimeLoggingService';
 
 /** This device's side of what the application stands on, and the services of the rider who uses it. */
 export function registerPlatformServices(container: Container): void {
   container.bind(SecureStoreType).to(BrowserSecureStore).asSingleton();
   container.bind(LaunchLinksType).toConstant(browserLaunchLinks);
-  bindSingletons(container, ApplicationStateService, RealtimeLoggingService);
   container.bind(DbContext).toSelf();
   registerDomainServices(container);
   container.bind(IRouteNavigatorType).toAlias(NavigationService);
   container.bind(ILocaleServiceType).to(LocaleService).asSingleton();
-  bindSingletons(container, TranslationService);
   container.bind(EncryptionService).to(MobileEncryptionService).asSingleton();
   container.bind(IIntensityListType).to(MobileIntensityList).asSingleton();
-  bindSingletons(container, Analytics);
 }
