@@ -7,7 +7,7 @@ import { MessageBus } from '@app/core/messages/MessageBus';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
 import { MobileMessageBus } from '@app/core/messages/MobileMessageBus';
 import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
-import { type ComponentType, useState } from 'react';
+import { type ComponentType, useEffect, useState } from 'react';
 import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { BottomSheetService } from './bottom-sheet/BottomSheetService';
@@ -23,7 +23,8 @@ let overlay: OverlayContextValue;
 let logged: string[];
 
 function Ride() {
-  overlay = useOverlayContext();
+  const context = useOverlayContext();
+  useEffect(() => void (overlay = context), [context]);
   const [laps, setLaps] = useState(0);
   return <button onClick={() => setLaps(laps + 1)}>Lap {laps}</button>;
 }
@@ -103,12 +104,9 @@ it('refuses missing props at compile time', () => {
   const panels = container.get(SidePanelService);
   // @ts-expect-error The note needs its text.
   panels.openPrimary(Note);
+  const LateNote = onDemand(async () => Note);
   // @ts-expect-error The note needs its text.
-  panels.openSlideOver(
-    onDemand(async () => Note),
-    {},
-    'note',
-  );
+  panels.openSlideOver(LateNote, {}, 'note');
   // @ts-expect-error The note has no title.
   panels.open('slideOut', { component: Note, props: { text: '', title: '' } });
   // @ts-expect-error The note needs its text.

@@ -6,10 +6,10 @@ import { sendError } from '@app/core/logging/errorReports';
 import { TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { isSecureContext } from '@platform/page/isSecureContext';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
-import { InsecureAddress } from './InsecureAddress';
 import { AppRoot } from './AppRoot';
 import { Bootstrapper } from './Bootstrapper';
 import { CrashBoundary } from './CrashBoundary';
+import { InsecureAddress } from './InsecureAddress';
 import type { StorageClaim } from './StorageClaim';
 import { StorageGate } from './StorageGate';
 

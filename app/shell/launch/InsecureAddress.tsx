@@ -1,9 +1,9 @@
+import { AlertScreen } from '@app/components/failures/AlertScreen';
 import { Icon } from '@app/components/icons/Icon';
 import { BodyText } from '@app/components/text/BodyText';
 import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { tStr } from '@app/core/translation/tStr';
 import { StyleSheet } from 'react-native';
-import { AlertScreen } from '@app/components/failures/AlertScreen';
 
 /** Replaces the application on a page that came over plain HTTP. Trying again cannot help there. */
 export function InsecureAddress() {
