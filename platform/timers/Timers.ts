@@ -9,3 +9,8 @@ export interface Timers {
   /** Calls back first after `due`, then every `period` milliseconds. */
   setInterval(name: string, due: number, period: number, callback: () => void): TimerHandle;
 }
+
+/** Milliseconds since the start of the page. They never jump when the wall clock is set. */
+export function monotonicNow(): number {
+  return performance.now();
+}

@@ -15,3 +15,6 @@ export const SecureStoreType = Token.for<SecureStore>('SecureStore');
 
 /** Timers that keep their pace while the application is out of sight. */
 export const TimerFactoryType = Token.for<Timers>('TimerFactory');
+
+/** Milliseconds that advance with real time, whatever is done to the wall clock. */
+export const GetNow = Token.for<() => number>('GetNow');

@@ -1,0 +1,112 @@
+import type { ITaggedLogger } from '@app/core/logging/TaggedLogger';
+import { roundDecimal } from '@app/core/tools/numbers';
+import type { PlayerStageType } from '@app/core/training/playerStage';
+import type { CourseData, CourseReader } from '@app/formats/workout-file/CourseReader';
+import {
+  type ExtendInterval,
+  regenerateCourseDataWithExtension,
+  regenerateCourseIntervalDataWithExtension,
+  regenerateTrainerModesForExtension,
+  regenerateWorkoutTextForExtension,
+} from '@app/formats/workout-file/extensions';
+import { makeCourseReaderFromData } from '@app/formats/workout-file/makeCourseReaderFromData';
+import { BehaviorSubject, type Observable, Subject } from 'rxjs';
+import type { ExtendIntervalRequest, IntensityChangeRequest } from '../messages';
+import { canExtendInterval, isRunningOrPaused } from './courseRules';
+
+type Stage = PlayerStageType | undefined;
+
+/** The course of one ride, which the rider changes while riding it. A request that does not fit the course is ignored. */
+export abstract class DynamicCourse {
+  readonly course$: Observable<CourseReader>;
+  readonly didCommitExtendInterval$: Observable<ExtendInterval>;
+  /** Undefined until the first tick is played. */
+  protected latestTick: number | undefined;
+  private readonly courses: BehaviorSubject<CourseReader>;
+  private readonly commits = new Subject<ExtendInterval>();
+  private readonly extendIntervalsNotUndone: ExtendInterval[] = [];
+
+  constructor(
+    course: CourseReader,
+    protected readonly logger: ITaggedLogger,
+  ) {
+    this.course$ = this.courses = new BehaviorSubject(course);
+    this.didCommitExtendInterval$ = this.commits;
+  }
+
+  get course(): CourseReader {
+    return this.courses.value;
+  }
+
+  onPlayerWillTick(tick: number): void {
+    this.latestTick = tick;
+  }
+
+  onIntensityChangeRequest(_request: IntensityChangeRequest): void {}
+
+  /** Returns whether the course has a ramp test's cool-down now. */
+  onCreateRampTestCooldown(_cooldownFtp: number): boolean {
+    return false;
+  }
+
+  onExtendIntervalOrUndoRequested(request: ExtendIntervalRequest, stage: Stage): void {
+    if (this.latestTick === undefined) return;
+    if (request.undo) this.undoExtendInterval(request.requestedAtTick, this.latestTick, stage);
+    else this.extendInterval(request, stage);
+  }
+
+  protected change(changes: Partial<CourseData>): void {
+    this.courses.next(makeCourseReaderFromData({ ...this.course, ...changes }));
+  }
+
+  private extendInterval({ requestedAtTick: tick, duration, isWarmupExtendable }: ExtendIntervalRequest, stage: Stage) {
+    if (!canExtendInterval(this.course, tick, stage, isWarmupExtendable)) {
+      return this.logger.logWithIndexing("Can't extend interval.", { tick, stage: stage ?? null });
+    }
+    const endOfSegment = this.course.sparsePoints.find(({ seconds }) => seconds >= tick);
+    if (!endOfSegment) return this.logger.logWithIndexing('startOfNextInterval is undefined. This should not happen.');
+    const extension = { start: endOfSegment.seconds, duration, undo: false, applied: false };
+    this.extendIntervalsNotUndone.push(extension);
+    this.commit([extension], tick);
+  }
+
+  private undoExtendInterval(requestedAtTick: number, latestTick: number, stage: Stage) {
+    if (!isRunningOrPaused(stage))
+      return this.logger.logWithIndexing(`Can't extend interval in stage ${stage ?? null}`);
+    const extension = this.extendIntervalsNotUndone.at(-1);
+    if (!extension) return this.logger.logWithIndexing('No extend interval to undo');
+    if (latestTick >= extension.start + extension.duration) {
+      return this.logger.logWithIndexing("Can't undo extend interval after the interval has ended.");
+    }
+    this.extendIntervalsNotUndone.pop();
+    // The part of the extension that was ridden already stays in the course.
+    const ridden =
+      requestedAtTick > extension.start ? [{ ...extension, duration: requestedAtTick - extension.start }] : [];
+    this.commit([{ ...extension, undo: true }, ...ridden], requestedAtTick);
+  }
+
+  private commit(records: readonly ExtendInterval[], requestedAtTick: number): void {
+    const { sparsePoints, intervals, trainerModes, workoutTexts } = this.course;
+    const changes = {
+      sparsePoints: records.reduce(regenerateCourseDataWithExtension, sparsePoints),
+      intervals: records.reduce(regenerateCourseIntervalDataWithExtension, intervals),
+      trainerModes: records.reduce(regenerateTrainerModesForExtension, trainerModes),
+      workoutTexts: this.course.isInExtendableCooldownInterval(requestedAtTick)
+        ? workoutTexts
+        : records.reduce(regenerateWorkoutTextForExtension, workoutTexts),
+    };
+    for (const record of records) this.commits.next(record);
+    this.change(changes);
+  }
+}
+
+export class DynamicRegularCourse extends DynamicCourse {
+  override onIntensityChangeRequest({ value, percentChange }: IntensityChangeRequest): void {
+    const factor = value / (value - percentChange);
+    const sparsePoints = this.course.sparsePoints.map(({ seconds, ftpPercent }) => ({
+      seconds,
+      ftpPercent: roundDecimal(ftpPercent * factor, 10),
+    }));
+    this.change({ sparsePoints, intensity: value });
+  }
+}
