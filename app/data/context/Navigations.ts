@@ -19,7 +19,7 @@ type Path = readonly string[];
 
 /** Finds and loads the related rows of one set's entities. */
 export class Navigations {
-  /** The entities whose related rows stay loaded while the scope is open. */
+  /** The names of the navigations whose related rows stay loaded while the scope is open. */
   private readonly followed = new Set<string>();
 
   constructor(private readonly set: DbSet<any>) {}
