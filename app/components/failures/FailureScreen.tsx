@@ -28,6 +28,7 @@ export function FailureScreen({
     <AlertScreen
       symbol={<Icon name="error-filled" size={48} color="red2" />}
       title={title}
+      isRaised={onClose !== undefined}
       text={explainFailure(failure)}
     >
       <Button type="primary" text={tStr('Try Again')} onPress={onRetry} />
