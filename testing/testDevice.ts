@@ -7,6 +7,7 @@ import { MessageBus } from '@app/core/messages/MessageBus';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
 import { LaunchLinksType, NetworkInfoType, SecureStoreType, TimerFactoryType } from '@app/core/system/platformTokens';
 import { SystemInfoProvider } from '@app/core/system/SystemInfoProvider';
+import { xmlValidator, XmlValidtorType } from '@app/core/tools/xmlValidator';
 import { MobileDbConnection } from '@app/data/connection/MobileDbConnection';
 import { FileSystem } from '@app/data/files/FileSystem';
 import { MobileFileSystem } from '@app/data/files/MobileFileSystem';
@@ -140,6 +141,8 @@ function bindPlatform(container: Container, disk: TestDisk, network: NetworkInfo
   container.rebind(SecureStoreType).toConstant(disk.secrets);
   container.rebind(LaunchLinksType).toConstant(links);
   container.rebind(NetworkInfoType).toConstant(network);
+  // The strict check needs the browser's parser.
+  container.rebind(XmlValidtorType).toConstant(xmlValidator(false));
   container.rebind(TimerFactoryType).toConstant(new ThreadTimers());
   container
     .rebind(SystemInfoProvider)

@@ -23,3 +23,8 @@ export function onDimensionsChange(listener: (dimensions: DeviceDimensions) => v
   window.addEventListener('resize', report);
   return () => window.removeEventListener('resize', report);
 }
+
+/** How many pixels of the display make one point. */
+export function pixelRatio(): number {
+  return globalThis.devicePixelRatio ?? 1;
+}

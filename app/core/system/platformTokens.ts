@@ -1,6 +1,7 @@
 import type { LaunchLinks } from '@platform/launch-link/browserLaunchLinks';
 import type { NetworkInfo } from '@platform/network/NetworkInfo';
 import type { SecureStore } from '@platform/secure-store/SecureStore';
+import type { Storage } from '@platform/storage/Storage';
 import type { Timers } from '@platform/timers/Timers';
 import { Token } from '../container/Token';
 
@@ -12,6 +13,8 @@ export const LaunchLinksType = Token.for<LaunchLinks>('LaunchLinks');
 export const NetworkInfoType = Token.for<NetworkInfo>('NetworkInfo');
 
 export const SecureStoreType = Token.for<SecureStore>('SecureStore');
+
+export const StorageType = Token.for<Storage>('Storage');
 
 /** Timers that keep their pace while the application is out of sight. */
 export const TimerFactoryType = Token.for<Timers>('TimerFactory');

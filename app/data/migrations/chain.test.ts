@@ -2,7 +2,7 @@ import { insert, oldestDatabase, rowsOf } from '@testing/databases';
 import { describe, expect, test } from 'vitest';
 import type { IDbConnection, IDbTransaction, SqlRow, SqlValue } from '../connection/IDbConnection';
 import type { DatabaseTable } from '../tables/DatabaseTable';
-import type { Migration } from './Migration';
+import { type Migration, MigrationKind } from './Migration';
 import { allMigrations, errorsIn, runMigrations } from './runMigrations';
 
 type Content = Record<string, SqlRow[]>;
@@ -72,14 +72,17 @@ function losses(before: Content, after: Content): string[] {
   });
 }
 
+/** Leaves out the migrations that do nothing without an installation's files. */
 const followedBy = (then: (migration: Migration) => Promise<void>): Migration[] =>
-  allMigrations().map((migration) => ({
-    ...migration,
-    up: async (connection, progress) => {
-      await migration.up(connection, progress);
-      await then(migration);
-    },
-  }));
+  allMigrations()
+    .filter(({ kind }) => kind !== MigrationKind.MobileOnly)
+    .map((migration) => ({
+      ...migration,
+      up: async (connection, progress) => {
+        await migration.up(connection, progress);
+        await then(migration);
+      },
+    }));
 
 async function fullDatabase(): Promise<IDbConnection> {
   const connection = await oldestDatabase();

@@ -71,6 +71,7 @@ import {
   MoveShowWelcomeToMemberSettings,
 } from './memberSettings';
 import { MigrationType } from './Migration';
+import { FixMobileRideImages, ImportExistingAppData } from './mobileData';
 import {
   AddExternalActivityLedgerItem,
   AddExternalWorkoutLedgerItem,
@@ -172,6 +173,8 @@ const migrations = [
   WorkoutTable_Intervals_Migration,
   Member_Add_Getting_Started_Fields,
   MigrateAvSettings,
+  FixMobileRideImages,
+  ImportExistingAppData,
   PlannedActivity_Add_groupWorkoutRoomId,
   MigrateWorkoutPlayerUISettings,
   AddResponsivenessToWattlinkTable,

@@ -1,4 +1,5 @@
 import type { Container } from '@app/core/container/Container';
+import { StorageType } from '@app/core/system/platformTokens';
 import { IDbConnectionType } from '@app/data/connection/IDbConnection';
 import { MobileDbConnection } from '@app/data/connection/MobileDbConnection';
 import { FileSystem } from '@app/data/files/FileSystem';
@@ -9,6 +10,7 @@ import { ZipArchiver } from '@platform/zip/ZipArchiver';
 
 /** Called when the storage is open, before anything that stands on it is resolved. */
 export function bindStorage(container: Container, storage: Storage, database: SqliteHandle): void {
+  container.rebind(StorageType).toConstant(storage);
   container.rebind(FileSystem).toConstant(new MobileFileSystem(storage.files));
   container.rebind(MobileDbConnection).toConstant(new MobileDbConnection(database));
   container.rebind(IDbConnectionType).toAlias(MobileDbConnection);

@@ -1,0 +1,61 @@
+import { inject } from '@app/core/container/inject';
+import type { DateTime } from '@app/core/dates/DateTime';
+import { TaggedLogger } from '@app/core/logging/TaggedLogger';
+import { XmlValidtorType } from '@app/core/tools/xmlValidator';
+import { FileSystem } from '@app/data/files/FileSystem';
+import { WorkoutRecordRepository } from '@app/data/repositories/WorkoutRecordRepository';
+import { repairSvg } from '@app/formats/pictures/svgText';
+import { WorkoutRecordImageNeedsGenerating } from '../rides/ActivityDataService';
+import { AspectRatio, relativeRideImagePath } from '../rides/rideFilePaths';
+
+export interface PictureOwner {
+  readonly id: string;
+  readonly imagesLastGenerated: DateTime | null;
+}
+
+export type StoredPicture =
+  | { readonly kind: 'png'; readonly base64: string }
+  | { readonly kind: 'svg'; readonly text: string }
+  | { readonly kind: 'pending' | 'broken' };
+
+/** The marker is a local midnight, so one that was stored in another time zone lies up to a day and a bit off. */
+export function needsImages({ imagesLastGenerated }: Pick<PictureOwner, 'imagesLastGenerated'>): boolean {
+  return !imagesLastGenerated || imagesLastGenerated.diff(WorkoutRecordImageNeedsGenerating, 'days') < 2;
+}
+
+/** Reads the picture of a ride or activity for display: its map if it has one, else its drawing. */
+export class StoredPictures {
+  static readonly singleton = true;
+
+  constructor(
+    private readonly files = inject(FileSystem),
+    private readonly rides = inject(WorkoutRecordRepository),
+    private readonly isWellFormed = inject(XmlValidtorType),
+    private readonly logger = inject(TaggedLogger, 'WorkoutRecordImage'),
+  ) {}
+
+  /** Never rejects. A ride whose picture is lost or broken gets a new one from the next synchronisation. */
+  async read(owner: PictureOwner, ratio = AspectRatio.Normal): Promise<StoredPicture> {
+    if (!owner.imagesLastGenerated) return { kind: 'pending' };
+    try {
+      const map = relativeRideImagePath(owner.id, ratio, 'png');
+      if (await this.files.exists(map)) return { kind: 'png', base64: await this.files.read(map, 'base64') };
+      const drawing = relativeRideImagePath(owner.id, ratio, 'svg');
+      if (needsImages(owner) && !(await this.files.exists(drawing))) return { kind: 'pending' };
+      const stored = await this.files.read(drawing);
+      const text = repairSvg(stored, this.isWellFormed);
+      if (text) return { kind: 'svg', text };
+      this.logger.log('Malformed filesystem SVG', owner.id, stored);
+    } catch (failure) {
+      this.logger.log('Error reading workout image', failure);
+    }
+    if (!needsImages(owner)) await this.markForDrawing(owner.id);
+    return { kind: 'broken' };
+  }
+
+  private async markForDrawing(id: string): Promise<void> {
+    await this.rides
+      .update({ id, imagesLastGenerated: WorkoutRecordImageNeedsGenerating }, undefined, true)
+      .catch((failure: unknown) => this.logger.log('The picture was not marked for drawing:', failure));
+  }
+}

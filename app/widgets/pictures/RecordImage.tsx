@@ -1,0 +1,71 @@
+import { Icon } from '@app/components/icons/Icon';
+import { colors } from '@app/components/theme/colors';
+import { useContainer } from '@app/core/container/useContainer';
+import { type PictureOwner, type StoredPicture, StoredPictures } from '@app/domain/pictures/StoredPictures';
+import type { AspectRatio } from '@app/domain/rides/rideFilePaths';
+import {
+  PICTURE_BACKGROUND,
+  type PictureSize,
+  removeBackground,
+  toDisplayableSvg,
+} from '@app/formats/pictures/svgText';
+import { observer } from 'mobx-react-lite';
+import { type ReactNode, useEffect, useState } from 'react';
+import { Image, StyleSheet, View } from 'react-native';
+
+export interface RecordImageProps extends PictureSize {
+  /** A ride, or an activity of any sport. */
+  readonly record: PictureOwner & { readonly isOutside?: boolean };
+  readonly ratio?: AspectRatio;
+  readonly transparentBackground?: boolean;
+  readonly preserveSvgAspectRatio?: string;
+}
+
+/** The stored picture of a ride or activity. A drawing is shown as an image, so nothing in its file can run. */
+export const RecordImage = observer(function RecordImage(props: RecordImageProps) {
+  const { record, ratio, width, height, transparentBackground = false, preserveSvgAspectRatio } = props;
+  const picture = useStoredPicture(record, ratio);
+  const size = { width, height };
+  const backgroundColor = transparentBackground ? 'transparent' : PICTURE_BACKGROUND;
+
+  if (picture?.kind === 'png')
+    return <Image source={{ uri: `data:image/png;base64,${picture.base64}` }} style={size} />;
+  if (picture?.kind === 'svg') {
+    const svg = toDisplayableSvg(
+      transparentBackground ? removeBackground(picture.text) : picture.text,
+      preserveSvgAspectRatio,
+    );
+    const uri = `data:image/svg+xml,${encodeURIComponent(svg)}`;
+    return <Image source={{ uri }} resizeMode="stretch" style={[size, { backgroundColor }]} />;
+  }
+  const waiting = record.isOutside ? 'bicycle' : 'bicycle-indoor';
+  return (
+    <IconBox {...size} backgroundColor={backgroundColor}>
+      {picture && <Icon name={picture.kind === 'broken' ? 'error' : waiting} size={24} color="grey6" />}
+    </IconBox>
+  );
+});
+
+/** Returns null until the file is read. A list that reuses the component never shows the previous row's picture. */
+function useStoredPicture({ id, imagesLastGenerated }: PictureOwner, ratio?: AspectRatio): StoredPicture | null {
+  const pictures = useContainer(StoredPictures);
+  const [read, setRead] = useState<{ id: string; picture: StoredPicture } | null>(null);
+  useEffect(() => {
+    let isCurrent = true;
+    void pictures.read({ id, imagesLastGenerated }, ratio).then((picture) => isCurrent && setRead({ id, picture }));
+    return () => void (isCurrent = false);
+  }, [pictures, id, imagesLastGenerated, ratio]);
+  return read?.id === id ? read.picture : null;
+}
+
+interface IconBoxProps extends PictureSize {
+  readonly backgroundColor?: string;
+  readonly children: ReactNode;
+}
+
+/** Stands in for a picture. */
+export function IconBox({ width, height, backgroundColor = colors.black, children }: IconBoxProps) {
+  return <View style={[styles.box, { width, height, backgroundColor }]}>{children}</View>;
+}
+
+const styles = StyleSheet.create({ box: { alignItems: 'center', justifyContent: 'center' } });
