@@ -1,0 +1,23 @@
+import { planCategoryTable, planTable } from '@app/data/tables/planTables';
+import { openDeviceAlone } from '@testing/storedRows';
+import { expect, it } from 'vitest';
+import { IPlanCategoryServiceType, IPlanServiceType } from './planServices';
+
+it('arranges the catalogue as a tree below its phases', async () => {
+  const { store, container } = await openDeviceAlone();
+  const [categories, plans] = [container.get(IPlanCategoryServiceType), container.get(IPlanServiceType)];
+  await store(
+    planCategoryTable,
+    { id: 1, name: 'Base', parentId: 0 },
+    { id: 2, name: 'Base' },
+    { id: 3, name: 'Build', isMasters: true },
+    { id: 4, parentId: 2, sortOrder: 2 },
+    { id: 5, parentId: 2, sortOrder: 1 },
+  );
+  await store(planTable, { id: 1, categoryId: 5, sortOrder: 2 }, { id: 2, categoryId: 5, sortOrder: 1 });
+
+  expect([categories.basePhaseCategory?.id, categories.buildPhaseCategory, categories.mastersBuildPhaseCategory?.id]).toEqual([2, null, 3]);
+  const children = categories.basePhaseCategory!.subCategories;
+  expect(children.map(({ id, plans: own }) => [id, own.map((plan) => plan.id)])).toEqual([[5, [2, 1]], [4, []]]);
+  expect(plans.entities.get(1)?.category).toBe(children[0]);
+});
