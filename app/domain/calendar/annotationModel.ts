@@ -1,6 +1,6 @@
 import { ApiTimeSpanFormat, formatDuration, parseOptionalTimeSpan, parseTimeSpan } from '@app/core/dates/timeSpan';
 import type { DbAnnotation } from '@app/data/tables/calendarTables';
-import { ifPresent, parseInstant, withoutAbsent } from './modelFields';
+import { ifPresent, parseInstant, withoutAbsent } from '../entities/modelFields';
 
 /** An annotation as the web service sends and takes it. */
 export interface AnnotationModel extends Omit<

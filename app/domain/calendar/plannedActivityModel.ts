@@ -7,7 +7,7 @@ import {
   TIME_OF_DAY_FORMAT,
 } from '@app/core/dates/timeSpan';
 import type { DbPlannedActivity } from '@app/data/tables/calendarTables';
-import { ifPresent, parseInstant, withoutAbsent } from './modelFields';
+import { ifPresent, parseInstant, withoutAbsent } from '../entities/modelFields';
 
 type Fields = Omit<DbPlannedActivity, 'actualDuration' | 'created' | 'date' | 'duration' | 'timeOfDay' | 'updated'> & {
   actualDuration: string | null;

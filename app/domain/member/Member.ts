@@ -2,25 +2,18 @@ import { type DateTime, utcNow } from '@app/core/dates/DateTime';
 import { Locale } from '@app/core/enumerations';
 import type { ExternalWorkoutProviderType } from '@app/data/tables/externalWorkoutTables';
 import { type DbMember, memberTable } from '@app/data/tables/memberTables';
-import { computed, makeObservable, observableRef } from 'mobx';
+import { computed, makeObservable } from 'mobx';
+import { observableRow } from '../entities/observableRow';
 import { toExternalWorkoutProviderTypes } from './externalWorkoutProviders';
 import { Roles } from './Roles';
 
 const GROUP_WORKOUT_AGE = 13;
-const fields = memberTable.columnsArray.map(({ propertyName }) => propertyName as keyof DbMember);
-const observableFields = Object.fromEntries(fields.map((field) => [field, observableRef]));
-
-/** The row's fields become the entity's own. */
-const Row = class {} as new () => DbMember;
 
 /** A rider's profile and preferences, as this device holds them. Observable. */
-export class Member extends Row {
+export class Member extends observableRow(memberTable) {
   constructor(row: DbMember) {
-    super();
-    for (const field of fields) Object.assign(this, { [field]: row[field] });
-    this.locale = toLocale(row.locale);
+    super({ ...row, locale: toLocale(row.locale) });
     makeObservable(this, {
-      ...observableFields,
       ftpPerKgUpdated: computed,
       isAdmin: computed,
       isOfMinimumAgeForGroupWorkout: computed,

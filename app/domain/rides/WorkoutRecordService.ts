@@ -6,7 +6,7 @@ import { WorkoutRecordRepository } from '@app/data/repositories/WorkoutRecordRep
 import type { DbWorkoutRecord } from '@app/data/tables/activityTables';
 import { reaction, runInAction } from 'mobx';
 import { IPlannedActivityServiceType } from '../calendar/IPlannedActivityService';
-import { withoutAbsent } from '../calendar/modelFields';
+import { withoutAbsent } from '../entities/modelFields';
 import { DayByDayService } from '../entities/DayByDayService';
 import { reloadAfterRoleSync } from '../levels/reloadAfterRoleSync';
 import { MemberService } from '../member/MemberService';
