@@ -18,7 +18,12 @@ export async function openDeviceAlone(member: Partial<DbMember> = {}, options?: 
 
   /** Writes rows as a synchronisation would, so that every cache hears of them. */
   async function store<Row extends object>(table: DatabaseTable<Row>, ...rows: Partial<NoInfer<Row>>[]): Promise<void> {
-    const repository = new AsyncRepository(table, device.disk.database, device.container.get(EntityChangeManager), () => 1);
+    const repository = new AsyncRepository(
+      table,
+      device.disk.database,
+      device.container.get(EntityChangeManager),
+      () => 1,
+    );
     await repository.saveBatch(rows.map((row) => rowWith(table, row)));
   }
 

@@ -27,8 +27,21 @@ afterEach(() => void vi.useRealTimers());
 it.each<[Partial<PlannedActivityFields>, number, number | null]>([
   [{ stressEstimateType: Uir, stressEstimateValue: 7 }, 72, 0.85],
   [{ stressEstimateType: Tss, stressEstimateValue: 80 }, 80, null],
-  [{ stressEstimateValue: 80, isManualComplete: true, actualStressEstimateType: Tss, actualStressEstimateValue: 0 }, 80, null],
-  [{ isManualComplete: true, actualStressEstimateType: Uir, actualStressEstimateValue: 10, actualDuration: durationOf(1_800_000) }, 50, 1],
+  [
+    { stressEstimateValue: 80, isManualComplete: true, actualStressEstimateType: Tss, actualStressEstimateValue: 0 },
+    80,
+    null,
+  ],
+  [
+    {
+      isManualComplete: true,
+      actualStressEstimateType: Uir,
+      actualStressEstimateValue: 10,
+      actualDuration: durationOf(1_800_000),
+    },
+    50,
+    1,
+  ],
 ])('takes the stress of an hour with %j', async (fields, tss, intensityFactor) => {
   const activity = (await open()).planned.createDomainEntity({ duration: hour, ...fields });
   expect([activity.tss, activity.intensityFactor]).toEqual([tss, intensityFactor]);
@@ -36,13 +49,25 @@ it.each<[Partial<PlannedActivityFields>, number, number | null]>([
 
 it('is complete with the figures of its ride, once that has loaded', async () => {
   const { store, planned } = await open();
-  await store(workoutRecordTable, { id: 'r', memberId: 1, tss: 61, ftp: 250, normalizedPower: 200, activeDuration: hour });
+  await store(workoutRecordTable, {
+    id: 'r',
+    memberId: 1,
+    tss: 61,
+    ftp: 250,
+    normalizedPower: 200,
+    activeDuration: hour,
+  });
   await store(plannedActivityTable, { id: 'a', memberId: 1, workoutRecordId: 'r', stressEstimateValue: 80 });
   const activity = planned.entities.get('a')!;
   expect([activity.isComplete, activity.tss]).toEqual([false, 80]);
 
   await when(() => activity.lazyPartialWorkoutRecord !== null);
-  expect([activity.isComplete, activity.tss, activity.potentialTss, activity.intensityFactor]).toEqual([true, 61, 80, 0.8]);
+  expect([activity.isComplete, activity.tss, activity.potentialTss, activity.intensityFactor]).toEqual([
+    true,
+    61,
+    80,
+    0.8,
+  ]);
   expect(activity.intensity).toBeCloseTo(81.27, 1);
   expect(activity.workoutRecord?.matchedActivity).toBe(activity);
 });
@@ -66,18 +91,36 @@ it('equals its clone until that is edited', () => {
 
 it.each([
   [-1, [[Garmin, true]]],
-  [3, [[Garmin, true], [Wahoo, true]]],
-  [4, [[Garmin, true], [Wahoo, false]]],
+  [
+    3,
+    [
+      [Garmin, true],
+      [Wahoo, true],
+    ],
+  ],
+  [
+    4,
+    [
+      [Garmin, true],
+      [Wahoo, false],
+    ],
+  ],
 ])('tells of the pushes of an outside workout %d days ahead', async (days, pushes) => {
   const { store, planned } = await open(['Garmin', 'Wahoo']);
   vi.setSystemTime(moment.utc('2024-03-10T23:30').toDate());
   const date = utcNow().startOf('day').add(days, 'days');
   await store(workoutTable, { id: 5, type: OUTSIDE_WORKOUT_TYPE_ID });
   const record = { memberId: 1, plannedActivityId: 'a', providerType: Garmin };
-  await store(externalWorkoutSyncRecordTable, { ...record, id: 1, scheduledDate: date, syncSuccess: true }, { ...record, id: 2, scheduledDate: date.clone().add(1, 'week') });
+  await store(
+    externalWorkoutSyncRecordTable,
+    { ...record, id: 1, scheduledDate: date, syncSuccess: true },
+    { ...record, id: 2, scheduledDate: date.clone().add(1, 'week') },
+  );
   const activity = planned.createDomainEntity({ id: 'a', workoutId: 5, date });
   await when(() => activity.isOutside && activity.externalWorkoutSyncRecord.length > 0);
-  expect(activity.providerPushNotifications).toEqual(pushes.map(([type, wasPushed]) => ({ type, wasPushed, willPush: !wasPushed })));
+  expect(activity.providerPushNotifications).toEqual(
+    pushes.map(([type, wasPushed]) => ({ type, wasPushed, willPush: !wasPushed })),
+  );
 });
 
 it('gets its workout back when the web service refuses a replacement', async () => {

@@ -43,7 +43,10 @@ describe.each([
     const { store, planned } = await open();
     await store(plannedActivityTable, { id: 'a', memberId: 1, date: at('2024-03-10') });
     const [activity] = planned.getPlannedActivitiesForDay('2024-03-10');
-    expect([activity!.renderDate.format('YYYY-MM-DD HH:mm'), activity!.renderDate.tz()]).toEqual(['2024-03-10 00:00', memberZone]);
+    expect([activity!.renderDate.format('YYYY-MM-DD HH:mm'), activity!.renderDate.tz()]).toEqual([
+      '2024-03-10 00:00',
+      memberZone,
+    ]);
 
     vi.setSystemTime(at(lastSecond).toDate());
     expect(activity!.isSkipped).toBe(false);
@@ -60,12 +63,17 @@ describe.each([
   it('sends back the day that it was given', () => {
     const fromService = new PlannedActivity(toEntity({ Date: '2024-03-10T00:00:00' }));
     const fromForm = new PlannedActivity({ date: moment('2024-03-10') });
-    expect([fromService, fromForm].map((activity) => toModel(activity).Date)).toEqual(Array(2).fill('2024-03-10T00:00:00.000Z'));
+    expect([fromService, fromForm].map((activity) => toModel(activity).Date)).toEqual(
+      Array(2).fill('2024-03-10T00:00:00.000Z'),
+    );
   });
 
   it('lists an annotation under every day that it covers, and moves it', async () => {
     const { store, annotations } = await open();
-    const covered = () => [9, 10, 11, 12, 13].filter((day) => annotations.getAnnotationsForDay(`2024-03-${String(day).padStart(2, '0')}`).length);
+    const covered = () =>
+      [9, 10, 11, 12, 13].filter(
+        (day) => annotations.getAnnotationsForDay(`2024-03-${String(day).padStart(2, '0')}`).length,
+      );
     const timeOff = { id: 'off', memberId: 1, duration: durationOf(3 * DAY) };
     await store(annotationTable, { ...timeOff, date: at('2024-03-10') });
     expect(covered()).toEqual([10, 11, 12]);
@@ -114,7 +122,10 @@ describe('the planned activities', () => {
   it('refuse dates before 1900 and after 2200', async () => {
     vi.spyOn(console, 'warn').mockImplementation(() => {});
     const { store, planned } = await open();
-    await store(plannedActivityTable, ...['1899-12-31', '1900-01-01', '2200-12-31', '2201-01-01'].map((day) => row(day, day)));
+    await store(
+      plannedActivityTable,
+      ...['1899-12-31', '1900-01-01', '2200-12-31', '2201-01-01'].map((day) => row(day, day)),
+    );
     expect(ids(planned.entityList)).toEqual(['1900-01-01', '2200-12-31']);
   });
 
@@ -129,7 +140,15 @@ describe('the planned activities', () => {
 
 describe("the web service's models", () => {
   it('carry every stored field of a planned activity there and back', () => {
-    const activity = new PlannedActivity({ duration: durationOf(2_700_000), timeOfDay: durationOf(27_000_000), actualDuration: durationOf(60_000), memberId: 1, creatorId: 2, discipline: 3, isRecoveryWeek: true });
+    const activity = new PlannedActivity({
+      duration: durationOf(2_700_000),
+      timeOfDay: durationOf(27_000_000),
+      actualDuration: durationOf(60_000),
+      memberId: 1,
+      creatorId: 2,
+      discipline: 3,
+      isRecoveryWeek: true,
+    });
     const model = toModel(activity);
     expect(model).toMatchObject({ Duration: '00:00:45:00.000', TimeOfDay: '07:30:00' });
     expect(JSON.stringify(new PlannedActivity(toEntity(model)).toJS())).toBe(JSON.stringify(activity.toJS()));
@@ -146,7 +165,9 @@ describe("the web service's models", () => {
     ['{"IsTri":true,"TargetDiscipline":7}', PlannedActivityGroupType.TriathlonEvent],
     ['{"IsTri":false,"TargetDiscipline":7}', PlannedActivityGroupType.StageEvent],
   ])("take an annotation's data as the text %s", (data, groupType) => {
-    const model = annotationModel.toModel(new Annotation({ typeId: AnnotationTypes.StageRace, duration: durationOf(DAY) }));
+    const model = annotationModel.toModel(
+      new Annotation({ typeId: AnnotationTypes.StageRace, duration: durationOf(DAY) }),
+    );
     const annotation = new Annotation(annotationModel.toFullEntity({ ...model, data }));
     expect(annotation.plannedActivityGroupType).toBe(groupType);
     expect(annotation.clone().endDate.isSame(annotation.date)).toBe(true);

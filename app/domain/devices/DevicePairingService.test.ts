@@ -4,7 +4,10 @@ import { IDevicePairingServiceType } from './DevicePairingService';
 
 it('remembers for each rider whether a device connects by itself, and when it last did', async () => {
   const pairings = (await openDeviceAlone()).container.get(IDevicePairingServiceType);
-  const [pairing, again] = await Promise.all([pairings.getDeviceSetting(1, 'trainer'), pairings.getDeviceSetting(1, 'trainer')]);
+  const [pairing, again] = await Promise.all([
+    pairings.getDeviceSetting(1, 'trainer'),
+    pairings.getDeviceSetting(1, 'trainer'),
+  ]);
   expect(again).toBe(pairing);
   expect(pairing).toMatchObject({ autoconnect: false, lastConnected: null });
 

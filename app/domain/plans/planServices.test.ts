@@ -16,8 +16,15 @@ it('arranges the catalogue as a tree below its phases', async () => {
   );
   await store(planTable, { id: 1, categoryId: 5, sortOrder: 2 }, { id: 2, categoryId: 5, sortOrder: 1 });
 
-  expect([categories.basePhaseCategory?.id, categories.buildPhaseCategory, categories.mastersBuildPhaseCategory?.id]).toEqual([2, null, 3]);
+  expect([
+    categories.basePhaseCategory?.id,
+    categories.buildPhaseCategory,
+    categories.mastersBuildPhaseCategory?.id,
+  ]).toEqual([2, null, 3]);
   const children = categories.basePhaseCategory!.subCategories;
-  expect(children.map(({ id, plans: own }) => [id, own.map((plan) => plan.id)])).toEqual([[5, [2, 1]], [4, []]]);
+  expect(children.map(({ id, plans: own }) => [id, own.map((plan) => plan.id)])).toEqual([
+    [5, [2, 1]],
+    [4, []],
+  ]);
   expect(plans.entities.get(1)?.category).toBe(children[0]);
 });

@@ -28,7 +28,9 @@ it('stores an edit before it sends the ride again, even against a later stamp', 
   await rides.updateWorkoutRecordProps('r', { dateTime: moment.utc('2024-03-12T09:00'), notes: 'Windy' });
   expect([idsOn('2024-03-10'), idsOn('2024-03-12')]).toEqual([[], ['r']]);
 
-  resyncRide.mockImplementation(async () => expect(await rides.fetch()).toMatchObject([{ isDeleted: true, notes: 'Windy' }]));
+  resyncRide.mockImplementation(async () =>
+    expect(await rides.fetch()).toMatchObject([{ isDeleted: true, notes: 'Windy' }]),
+  );
   await rides.updateWorkoutRecordProps('r', { isDeleted: true }, true);
   expect(resyncRide).toHaveBeenCalledWith('r');
   expect(idsOn('2024-03-12')).toEqual([]);
@@ -37,7 +39,9 @@ it('stores an edit before it sends the ride again, even against a later stamp', 
 it('rejects an edit that cannot be stored, and shows the ride as it was', async () => {
   const { store, rides, disk, resyncRide } = await open();
   await store(workoutRecordTable, ride('r', '2024-03-10'));
-  await disk.database.executeSql("CREATE TRIGGER full BEFORE UPDATE ON WorkoutRecord BEGIN SELECT RAISE(ABORT, 'full'); END");
+  await disk.database.executeSql(
+    "CREATE TRIGGER full BEFORE UPDATE ON WorkoutRecord BEGIN SELECT RAISE(ABORT, 'full'); END",
+  );
   await expect(rides.updateWorkoutRecordProps('r', { notes: 'Lost' }, true)).rejects.toThrow('full');
   expect(rides.entities.get('r')?.notes).toBeNull();
   expect(resyncRide).not.toHaveBeenCalled();

@@ -6,8 +6,8 @@ import { WorkoutRecordRepository } from '@app/data/repositories/WorkoutRecordRep
 import type { DbWorkoutRecord } from '@app/data/tables/activityTables';
 import { reaction, runInAction } from 'mobx';
 import { IPlannedActivityServiceType } from '../calendar/IPlannedActivityService';
-import { withoutAbsent } from '../entities/modelFields';
 import { DayByDayService } from '../entities/DayByDayService';
+import { withoutAbsent } from '../entities/modelFields';
 import { reloadAfterRoleSync } from '../levels/reloadAfterRoleSync';
 import { MemberService } from '../member/MemberService';
 import { IClassificationDomainServiceType, ISurveyResponseServiceType } from '../surveys/rideOutcomes';

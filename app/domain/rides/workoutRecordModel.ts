@@ -18,6 +18,7 @@ import {
 } from '@app/formats/ride-file/rideDataModels';
 import { isWorkoutInterval } from '@app/formats/workout-file/courseIntervals';
 import moment from 'moment';
+import { ifPresent, withoutAbsent } from '../entities/modelFields';
 
 /** The fields of a ride record that travel both ways in the same form. */
 interface SharedFields {
@@ -93,25 +94,27 @@ export function toPartialEntity(model: WorkoutRecordModel): PartialWorkoutRecord
   return {
     id: model.Id,
     activityType: model.ActivityType ?? ActivityType.Cycling,
-    updated: ifSent(model.Updated, (text) => moment.utc(text)),
-    dateTime: ifSent(model.DateTime, (text) => moment.utc(text)),
-    activeDuration: ifSent(model.ActiveDuration, (seconds) => (seconds === null ? null : durationOf(1000 * seconds))),
-    duration: ifSent(model.Duration, (text) => parseTimeSpan(text)),
-    excludeFromPRs: ifSent(model.ExcludeFromPRs, Boolean),
-    isManualMatch: ifSent(model.IsManualMatch, Boolean),
-    isOutside: ifSent(outside, Boolean),
+    updated: ifPresent(model.Updated, (text) => moment.utc(text)),
+    dateTime: ifPresent(model.DateTime, (text) => moment.utc(text)),
+    activeDuration: ifPresent(model.ActiveDuration, (seconds) =>
+      seconds === null ? null : durationOf(1000 * seconds),
+    ),
+    duration: ifPresent(model.Duration, (text) => parseTimeSpan(text)),
+    excludeFromPRs: ifPresent(model.ExcludeFromPRs, Boolean),
+    isManualMatch: ifPresent(model.IsManualMatch, Boolean),
+    isOutside: ifPresent(outside, Boolean),
     outsideElevationGain: outside && outside.ElevationGain,
     outsideSpeedAvg: outside && outside.AverageSpeed,
     outsideSpeedMax: outside && outside.MaxSpeed,
     outsideWorkoutName: outside && outside.WorkoutName,
     outsideSource: outside && outside.Source,
-    hasPathCoordinates: ifSent(data, (sent) =>
+    hasPathCoordinates: ifPresent(data, (sent) =>
       Boolean(outside && sent?.WorkoutDataPoints.some(({ Lat, Lng, Alt }) => Lat && Lng && Alt)),
     ),
-    hasPowerData: ifSent(data, (sent) => Boolean(sent?.WorkoutDataPoints.some(({ W }) => typeof W === 'number'))),
-    useInTssScore: ifSent(model.UseInTssScore, (value) => Boolean(value ?? true)),
-    excludeFromProgressionHistory: ifSent(model.ExcludeFromProgressionHistory, Boolean),
-    excludeFromKestrel: ifSent(model.ExcludeFromKestrel, Boolean),
+    hasPowerData: ifPresent(data, (sent) => Boolean(sent?.WorkoutDataPoints.some(({ W }) => typeof W === 'number'))),
+    useInTssScore: ifPresent(model.UseInTssScore, (value) => Boolean(value ?? true)),
+    excludeFromProgressionHistory: ifPresent(model.ExcludeFromProgressionHistory, Boolean),
+    excludeFromKestrel: ifPresent(model.ExcludeFromKestrel, Boolean),
     appVersion: model.AppVersion,
     averagePower: model.AveragePower,
     clientSupportLevel: model.ClientSupportLevel,
@@ -140,8 +143,7 @@ export function toPartialEntity(model: WorkoutRecordModel): PartialWorkoutRecord
 
 /** Only the fields that the web service sent, so that the result can be laid over a stored record. */
 export function toEntity(model: WorkoutRecordModel): PartialWorkoutRecord {
-  const sent = Object.entries(toPartialEntity(model)).filter(([, value]) => value !== undefined);
-  return { ...Object.fromEntries(sent), id: model.Id };
+  return { ...withoutAbsent(toPartialEntity(model)), id: model.Id };
 }
 
 export function toModel(record: DbWorkoutRecord, data: CyclingData): SentWorkoutRecordModel {
@@ -186,8 +188,4 @@ export function toModel(record: DbWorkoutRecord, data: CyclingData): SentWorkout
     Failed: false,
     ActivityType: record.activityType,
   };
-}
-
-function ifSent<Sent, Value>(sent: Sent | undefined, convert: (sent: Sent) => Value): Value | undefined {
-  return sent === undefined ? undefined : convert(sent);
 }

@@ -2,7 +2,13 @@ import { durationOf } from '@app/core/dates/DateTime';
 import { Locale, ProgressionId } from '@app/core/enumerations';
 import { OUTSIDE_WORKOUT_TYPE_ID, TEST_WORKOUT_TYPE_ID } from '@app/core/training/workoutIds';
 import { ridegradeTable } from '@app/data/tables/levelTables';
-import { memberWorkoutTable, workoutFavoriteTable, workoutProfileTable, workoutTable, workoutTranslationTable } from '@app/data/tables/workoutTables';
+import {
+  memberWorkoutTable,
+  workoutFavoriteTable,
+  workoutProfileTable,
+  workoutTable,
+  workoutTranslationTable,
+} from '@app/data/tables/workoutTables';
 import { openDeviceAlone } from '@testing/storedRows';
 import { when } from 'mobx';
 import moment from 'moment';
@@ -22,15 +28,28 @@ const minutes = (count: number) => durationOf(count * 60_000);
 async function open(...member: Parameters<typeof openDeviceAlone>) {
   const device = await openDeviceAlone(...member);
   const { container } = device;
-  return { ...device, workouts: container.get(IWorkoutServiceType), summaries: container.get(IPartialWorkoutServiceType) };
+  return {
+    ...device,
+    workouts: container.get(IWorkoutServiceType),
+    summaries: container.get(IPartialWorkoutServiceType),
+  };
 }
 
 describe('a workout', () => {
-  it.each([[45, 60], [61, 90], [90, 90], [121, 150]])('of %d minutes is ridden outside for %d', async (length, outside) => {
+  it.each([
+    [45, 60],
+    [61, 90],
+    [90, 90],
+    [121, 150],
+  ])('of %d minutes is ridden outside for %d', async (length, outside) => {
     const { store, summaries } = await open();
     const level = { progressionId: Tempo, rungmark: 3 };
     const ride = (id: number) => ({ ...level, id, type: OUTSIDE_WORKOUT_TYPE_ID, duration: minutes(id) });
-    await store(workoutTable, { ...ride(outside), id: 2, rungmark: 4 }, ...[60, 90, 120, 150].map(ride), { ...level, id: 1, duration: minutes(length) });
+    await store(workoutTable, { ...ride(outside), id: 2, rungmark: 4 }, ...[60, 90, 120, 150].map(ride), {
+      ...level,
+      id: 1,
+      duration: minutes(length),
+    });
     expect(summaries.entities.get(1)?.outsideWorkout?.id).toBe(outside);
   });
 
@@ -49,7 +68,11 @@ describe('a workout', () => {
     await store(workoutTable, { id: 1, progressionId: Tempo, rungmark: 3 });
     await store(workoutTable, { id: 1, progressionId: Threshold, rungmark: 4, coursePoints: '0,50;300,75' });
     for (const workout of [workouts.entities.get(1)!, summaries.entities.get(1)!]) {
-      expect([workout.progressionId, workout.rungmark, workout.points[1]]).toEqual([Threshold, 4, { seconds: 300, ftpPercent: 75 }]);
+      expect([workout.progressionId, workout.rungmark, workout.points[1]]).toEqual([
+        Threshold,
+        4,
+        { seconds: 300, ftpPercent: 75 },
+      ]);
     }
     await store(workoutTable, { id: 1, progressionId: Tempo, type: TEST_WORKOUT_TYPE_ID });
     expect(summaries.entities.get(1)?.progressionId).toBeNull();
@@ -58,7 +81,11 @@ describe('a workout', () => {
   it("follows the member's language, and falls back to English where a text is empty", async () => {
     const { store, workouts, members } = await open({ locale: Locale.French });
     await store(workoutTable, { id: 1, description: 'Steady', goals: 'Endure' });
-    await store(workoutTranslationTable, { id: 1, locale: Locale.French, description: 'Régulier', goals: '' }, { id: 1, locale: Locale.German, description: 'Stetig' });
+    await store(
+      workoutTranslationTable,
+      { id: 1, locale: Locale.French, description: 'Régulier', goals: '' },
+      { id: 1, locale: Locale.German, description: 'Stetig' },
+    );
     const workout = workouts.entities.get(1)!;
     await when(() => workout.displayDescription === 'Régulier');
     expect(workout.displayGoals).toBe('Endure');
@@ -110,7 +137,13 @@ describe('the library', () => {
     const profiles = container.get(IWorkoutProfileServiceType);
     await store(workoutProfileTable, { id: 1 }, { id: 2 });
     const tempo = { progressionId: Tempo, profileId: 1 };
-    await store(workoutTable, { ...tempo, id: 1 }, { ...tempo, id: 2 }, { ...tempo, id: 3, profileId: 2, type: OUTSIDE_WORKOUT_TYPE_ID }, { id: 4, profileId: 2 });
+    await store(
+      workoutTable,
+      { ...tempo, id: 1 },
+      { ...tempo, id: 2 },
+      { ...tempo, id: 3, profileId: 2, type: OUTSIDE_WORKOUT_TYPE_ID },
+      { id: 4, profileId: 2 },
+    );
     expect([...profiles.workoutProfilesByProgression]).toEqual([[Tempo, [profiles.entities.get(1)]]]);
   });
 
@@ -121,7 +154,13 @@ describe('the library', () => {
     const favorite = (await favorites.getOrCreate(1))!;
     expect([favorite.value, favorite.updated?.year()]).toEqual([false, 1970]);
 
-    await store(workoutFavoriteTable, { id: 1, memberId: 1, value: true, isSynchronized: true, updated: moment.utc('2090-01-01') });
+    await store(workoutFavoriteTable, {
+      id: 1,
+      memberId: 1,
+      value: true,
+      isSynchronized: true,
+      updated: moment.utc('2090-01-01'),
+    });
     expect((await favorites.getOrCreate(1))?.value).toBe(true);
     await favorites.updateWorkoutFavorite(1, false);
     expect(favorite).toMatchObject({ value: false, isSynchronized: false });
