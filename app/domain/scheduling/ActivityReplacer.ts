@@ -16,7 +16,7 @@ export class ActivityReplacer {
   static readonly singleton = true;
 
   constructor(
-    private readonly scheduling = inject(ICalendarSchedulingType),
+    private readonly scheduling = inject.lazy(ICalendarSchedulingType),
     private readonly plannedActivities = inject(IPlannedActivityServiceType),
     private readonly workouts = inject(IWorkoutServiceType),
   ) {}
@@ -28,7 +28,7 @@ export class ActivityReplacer {
     const previousWorkoutId = activity.workoutId;
     activity.setWorkoutId(workoutId);
     try {
-      await this.scheduling.addOrUpdatePlannedActivity(activity);
+      await this.scheduling().addOrUpdatePlannedActivity(activity);
     } catch (failure) {
       activity.setWorkoutId(previousWorkoutId);
       throw failure;

@@ -27,23 +27,25 @@ beforeAll(async () => {
   bindStorage(container, storage, await storage.openDatabase('/databases/test.sqlite'));
 });
 
-/** Every class that declares itself a singleton, wherever it stands. */
+/** Every class that declares or inherits the singleton marker. A base class is built through its subclasses. */
 async function selfBindingClasses(): Promise<Identifier<unknown>[]> {
   const loaders = import.meta.glob<object>(['/app/**/*.{ts,tsx}', '!**/*.test.*']);
-  const marked = Object.entries(loaders).filter(([path]) =>
-    readFileSync(`.${path}`, 'utf8').includes(' singleton = true'),
+  const withClasses = Object.entries(loaders).filter(([path]) =>
+    /^export .*class /m.test(readFileSync(`.${path}`, 'utf8')),
   );
-  const modules = await Promise.all(marked.map(([, load]) => load()));
-  return modules.flatMap(Object.values).filter((exported) => exported?.singleton === true);
+  const modules = await Promise.all(withClasses.map(([, load]) => load()));
+  const marked = modules.flatMap(Object.values).filter((exported) => exported?.singleton === true);
+  const bases = new Set(marked.map(Object.getPrototypeOf));
+  return marked.filter((type) => !bases.has(type));
 }
 
 test('every service finds its collaborators', { timeout: 120_000 }, async () => {
-  const failures: unknown[] = [];
+  const failures: string[] = [];
   for (const identifier of [...bound, ...(await selfBindingClasses())]) {
     try {
       container.getAll(identifier);
     } catch (failure) {
-      failures.push(failure);
+      failures.push(`${identifier.name}: ${String(failure)}`);
     }
   }
   expect(failures).toEqual([]);
