@@ -1,3 +1,5 @@
+import { strFromU8, unzipSync } from 'fflate';
+import { readFile } from 'node:fs/promises';
 import type { Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, expect, it } from 'vitest';
 import { Application, enterCredentials, passwordOf, signIn } from './application';
@@ -51,4 +53,25 @@ it('writes down no password and no token', async () => {
   expect(kept).not.toContain(password);
   for (const secret of [`robin:${password}`, `robin:${password}-wrong`])
     expect(kept).not.toContain(btoa(secret).replace(/=+$/, ''));
+});
+
+it('downloads the logs as a zip and opens a mail, after three presses on the logo', async () => {
+  const page = await (await application.newDevice('phone')).open();
+  const logo = page.getByRole('link', { name: 'Press three times to share logs with support' });
+  await logo.waitFor();
+  const opened = await page.evaluateHandle(() => {
+    const addresses: unknown[] = [];
+    window.open = (address) => (addresses.push(address), null);
+    return addresses;
+  });
+  const downloading = page.waitForEvent('download');
+  // Within one task, the presses are quick enough on a busy machine too.
+  await logo.evaluate((element: HTMLElement) => [1, 2, 3].forEach(() => element.click()));
+
+  const download = await downloading;
+  const logs = Object.values(unzipSync(await readFile(await download.path()))).map((log) => strFromU8(log));
+  expect(download.suggestedFilename()).toBe('supportfiles.zip');
+  expect(logs.join()).toContain('App Init started.');
+  await page.getByText('Your logs were downloaded as supportfiles.zip.').waitFor();
+  expect(await opened.jsonValue()).toEqual([expect.stringMatching(/^mailto:.*subject=Share%20App%20Logs/)]);
 });

@@ -1,5 +1,5 @@
+import { generateLogFileName, LOG_FOLDER } from '@app/core/logging/logFileNames';
 import type { FileSystem } from '@app/data/files/FileSystem';
-import { generateLogFileName, LOG_FOLDER } from './logFileNames';
 
 export interface UnconfirmedLines {
   readonly path: string;

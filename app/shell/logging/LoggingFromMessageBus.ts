@@ -1,5 +1,11 @@
 import { inject } from '@app/core/container/inject';
 import type { Locale } from '@app/core/enumerations';
+import {
+  generateLogFileId,
+  generateLogFileName,
+  LOG_FOLDER,
+  parseNameAndPartitionFromLogFile,
+} from '@app/core/logging/logFileNames';
 import type { IndexingFlag } from '@app/core/logging/LoggingToMessageBus';
 import type { LogInfo } from '@app/core/logging/LogInfo';
 import { redactSecrets } from '@app/core/logging/redactSecrets';
@@ -10,7 +16,6 @@ import { FileSystem } from '@app/data/files/FileSystem';
 import { browserLastWords, type LastWords } from '@platform/last-words/browserLastWords';
 import moment from 'moment';
 import { LogFile, type UnconfirmedLines } from './LogFile';
-import { generateLogFileId, generateLogFileName, LOG_FOLDER, parseNameAndPartitionFromLogFile } from './logFileNames';
 
 export const maxLogFileSize = 5 * 1024 * 1024;
 

@@ -1,4 +1,5 @@
 import { Locale } from '@app/core/enumerations';
+import { generateLogFileName, parseNameAndPartitionFromLogFile } from '@app/core/logging/logFileNames';
 import { LoggingToMessageBus } from '@app/core/logging/LoggingToMessageBus';
 import { TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
@@ -9,7 +10,6 @@ import { openMemoryFiles } from '@platform/files/openMemoryFiles';
 import type { LastWords } from '@platform/last-words/browserLastWords';
 import type { NativeLogEvent } from '@platform/native-log/browserNativeLogEvents';
 import { beforeEach, describe, expect, it, test, vi } from 'vitest';
-import { generateLogFileName, parseNameAndPartitionFromLogFile } from './logFileNames';
 import { LoggingFromMessageBus, maxLogFileSize } from './LoggingFromMessageBus';
 import { NativeEventLogger } from './NativeEventLogger';
 

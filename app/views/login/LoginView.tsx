@@ -20,6 +20,7 @@ import { useRef } from 'react';
 import { ImageBackground, ScrollView, StyleSheet, type TextInput, View } from 'react-native';
 import { LoginError } from './LoginError';
 import { LoginViewModel } from './LoginViewModel';
+import { TriplePressable } from './TriplePressable';
 import { useClosedLayers } from './useClosedLayers';
 import { WebLink } from './WebLink';
 
@@ -33,7 +34,12 @@ const LoginView = observer(function LoginView() {
     <ImageBackground source={{ uri: background }} resizeMode="cover" style={styles.screen}>
       <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.content}>
         <AnimateOpacity delay={600} duration={600} style={styles.logo}>
-          <Logo type="icon" size={isTablet ? 120 : 80} />
+          <TriplePressable
+            label={tStr('Press three times to share logs with support')}
+            onTriplePress={() => void viewModel.shareLogsWithSupport(false)}
+          >
+            <Logo type="icon" size={isTablet ? 120 : 80} />
+          </TriplePressable>
         </AnimateOpacity>
         <View role="main" style={styles.column}>
           <View style={styles.shade} />
@@ -96,6 +102,17 @@ const Credentials = observer(function Credentials({ viewModel }: { readonly view
           {isLoggingIn && <Spinner size={18} foregroundColor="white" style={styles.spinner} />}
         </Button>
       </View>
+      {viewModel.shareWithSupport && (
+        <Button
+          stretch
+          text={tStr('Share Logs with Support')}
+          style={styles.field}
+          onPress={() => void viewModel.shareLogsWithSupport(true)}
+        />
+      )}
+      {viewModel.sharingMessage ? (
+        <BodyText role="status" level="small" text={viewModel.sharingMessage} style={styles.note} />
+      ) : null}
     </View>
   );
 });
@@ -159,6 +176,7 @@ const styles = StyleSheet.create({
   form: { gap: 16 },
   // Legible whatever lies behind.
   field: { backgroundColor: `${colors.grey1}d9` },
+  note: { padding: 12, textAlign: 'center', borderRadius: 2, backgroundColor: colors.grey4 },
   spinner: { marginRight: 8 },
   links: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center', alignItems: 'center', marginTop: 8 },
   version: { textAlign: 'center', marginTop: 16 },

@@ -4,6 +4,7 @@ import { type ITaggedLogger, TaggedLogger } from '@app/core/logging/TaggedLogger
 import { tStr } from '@app/core/translation/tStr';
 import { InitialRouteService } from '@app/domain/session/InitialRouteService';
 import { LoginService } from '@app/domain/session/LoginService';
+import { SUPPORT_FILE_NAME, SupportFileLoader } from '@app/domain/support/SupportFileLoader';
 import { isAxiosError } from 'axios';
 import { makeAutoObservable, runInAction } from 'mobx';
 
@@ -16,18 +17,21 @@ const genericMessage = 'Something went wrong, please try again.';
 
 /** What the rider types on the login screen, and what comes of it. */
 export class LoginViewModel {
-  loggingIn: 'loggedOut' | 'loggingIn' = 'loggedOut';
+  loggingIn: 'loggedOut' | 'loggingIn' | 'packagingForSupport' = 'loggedOut';
   username = '';
   password = '';
+  /** What came of the last attempt to share the logs. */
+  sharing: 'none' | 'saved' | 'failed' = 'none';
 
   constructor(
-    private readonly loginService: Pick<LoginService, 'login' | 'error'> = inject(LoginService),
+    private readonly loginService: Pick<LoginService, 'login' | 'error' | 'shareWithSupport'> = inject(LoginService),
     private readonly initialRoute: Pick<InitialRouteService, 'navigateToInitialRoute'> = inject(InitialRouteService),
+    private readonly supportFiles = inject(SupportFileLoader),
     private readonly logger: ITaggedLogger = inject(TaggedLogger, 'LoginViewModel'),
   ) {
-    makeAutoObservable<this, 'loginService' | 'initialRoute' | 'logger'>(
+    makeAutoObservable<this, 'loginService' | 'initialRoute' | 'supportFiles' | 'logger'>(
       this,
-      { loginService: false, initialRoute: false, logger: false },
+      { loginService: false, initialRoute: false, supportFiles: false, logger: false },
       { autoBind: true },
     );
   }
@@ -51,11 +55,39 @@ export class LoginViewModel {
   }
 
   get canLogIn(): boolean {
-    return !this.isLoggingIn && this.username.trim() !== '' && this.password !== '';
+    return this.loggingIn === 'loggedOut' && this.username.trim() !== '' && this.password !== '';
   }
 
   get loginButtonText(): string {
+    if (this.loggingIn === 'packagingForSupport') return tStr('Preparing Log Files');
     return tStr(this.isLoggingIn ? 'Logging In' : 'Log In');
+  }
+
+  get shareWithSupport(): boolean {
+    return this.loginService.shareWithSupport;
+  }
+
+  get sharingMessage(): string {
+    if (this.sharing === 'none') return '';
+    if (this.sharing === 'failed') return tStr('The log files could not be prepared. Please try again.');
+    return tStr({
+      id: 'Your logs were downloaded as {name}. Please attach that file to your email.',
+      values: { name: SUPPORT_FILE_NAME },
+    });
+  }
+
+  async shareLogsWithSupport(isOffline = true): Promise<void> {
+    if (this.loggingIn !== 'loggedOut') return;
+    this.loggingIn = 'packagingForSupport';
+    this.sharing = 'none';
+    try {
+      await this.supportFiles.sharePackage(isOffline);
+      runInAction(() => (this.sharing = 'saved'));
+    } catch (failure) {
+      this.logger.log('Error sharing logs', failure);
+      runInAction(() => (this.sharing = 'failed'));
+    }
+    runInAction(() => (this.loggingIn = 'loggedOut'));
   }
 
   updateUsername(text: string): void {

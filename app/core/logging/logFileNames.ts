@@ -1,5 +1,5 @@
-import { UNIX_TO_NET_TIMESTAMP } from '@app/core/dates/ticks';
-import type { LogInfo } from '@app/core/logging/LogInfo';
+import { UNIX_TO_NET_TIMESTAMP } from '../dates/ticks';
+import type { LogInfo } from './LogInfo';
 
 export const LOG_FOLDER = 'log';
 export const LOG_EXTENSION = '.log';

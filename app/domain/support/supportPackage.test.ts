@@ -1,0 +1,54 @@
+import { openTestDevice } from '@testing/testDevice';
+import { strFromU8, unzipSync } from 'fflate';
+import { expect, it, vi } from 'vitest';
+import { MobileArchiveService } from './MobileArchiveService';
+import { SupportFileLoader } from './SupportFileLoader';
+
+async function deviceWith(paths: readonly string[]) {
+  const {
+    container,
+    disk: { files },
+  } = await openTestDevice('http://127.0.0.1:1');
+  for (const path of paths) {
+    await files.mkdir(path.slice(0, path.lastIndexOf('/')));
+    await files.write(path, `content of ${path}`);
+  }
+  const archives = container.get(MobileArchiveService);
+  const browser = { downloadFile: vi.fn(), openLink: vi.fn(() => true) };
+  return { files, archives, browser, loader: new SupportFileLoader(archives, files, browser) };
+}
+
+it('hands over logs, pending archives and ride files, and leaves nothing behind', async () => {
+  const { files, loader, browser } = await deviceWith([
+    'log/1.log',
+    'log/2_7.zip',
+    'WorkoutRecords/a.txt',
+    'WorkoutRecords/a-Normal.svg',
+    'AppLogsZips/crashed/0.log',
+  ]);
+  await loader.sharePackage(true);
+
+  const entries = unzipSync(browser.downloadFile.mock.calls[0]![2]);
+  expect(Object.keys(entries).toSorted()).toEqual(['1.log', '2_7.zip', 'documents/WorkoutRecords/a.txt']);
+  expect(strFromU8(entries['1.log']!)).toBe('content of log/1.log');
+  expect(browser.openLink).toHaveBeenCalledWith(expect.stringMatching(/^mailto:.*subject=%5BAppOffline%5D%20Share/));
+  expect([(await files.getFiles('log')).length, await files.getFiles('AppLogsZips')]).toEqual([2, []]);
+});
+
+it('can be tried again after a failed read', async () => {
+  const { files, loader, browser } = await deviceWith(['log/1.log']);
+  vi.spyOn(files, 'readRaw').mockRejectedValueOnce(new Error('unreadable'));
+  await expect(loader.sharePackage(false)).rejects.toThrow('unreadable');
+  expect(await files.getFiles('log')).toHaveLength(1);
+  await loader.sharePackage(false);
+  expect(browser.downloadFile).toHaveBeenCalledOnce();
+});
+
+it('keeps two archives apart that are made at once, and tells what is in each', async () => {
+  const { files, archives } = await deviceWith(['log/1.log', 'log/ble/2.log', 'log/3.zip']);
+  const pack = (...names: string[]) => archives.compress(names.map((name) => files.resolve(`log/${name}`)));
+  const [first, second] = await Promise.all([pack('1.log', 'gone.log'), pack('ble/2.log', '3.zip')]);
+  const namesIn = async (path: string) => Object.keys(unzipSync(await files.readRaw(path)));
+  expect(first).toEqual({ path: expect.stringMatching(/log\/\d+_0\.zip$/), packed: ['/documents/log/1.log'] });
+  expect([await namesIn(first!.path), await namesIn(second!.path)]).toEqual([['1.log'], ['ble/2.log']]);
+});
