@@ -8,7 +8,7 @@ import {
   calendarRecurrenceTable,
   plannedActivityTable,
 } from '../tables/calendarTables';
-import { deviceDetailTable, devicePairingTable, trainerTable } from '../tables/deviceTables';
+import { cachedDeviceTable, deviceDetailTable, devicePairingTable, trainerTable } from '../tables/deviceTables';
 import { externalWorkoutSyncRecordTable } from '../tables/externalWorkoutTables';
 import {
   cyclingRungmarksHistoryTable,
@@ -53,6 +53,7 @@ import { repositoryOf, translationRepositoryOf } from './repositoryOf';
 export class AnnotationRepository extends repositoryOf(annotationTable) {}
 export class AnnotationColorRepository extends repositoryOf(annotationColorTable) {}
 export class AnnotationTypeRepository extends repositoryOf(annotationTypeTable) {}
+export class CachedDeviceRepository extends repositoryOf(cachedDeviceTable) {}
 export class CalendarRecurrenceRepository extends repositoryOf(calendarRecurrenceTable) {}
 export class ClassificationRepository extends repositoryOf(classificationTable) {}
 export class CyclingRungmarkRepository extends repositoryOf(cyclingRungmarkTable) {}

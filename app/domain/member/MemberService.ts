@@ -57,6 +57,7 @@ export class MemberService extends DomainService<Member, DbMember> {
     makeObservable(this, {
       current: observableRef,
       utcToday: observableRef,
+      member: computed,
       roles: computed,
       today: computed,
       setCurrent: action,
@@ -72,6 +73,11 @@ export class MemberService extends DomainService<Member, DbMember> {
 
   get memberSettingService() {
     return this.settings();
+  }
+
+  /** The member while signed in. Unlike `current`, this is null after a sign-out. */
+  get member(): Member | null {
+    return this.current?.id === this.memberId ? this.current : null;
   }
 
   get roles(): MemberRoles {

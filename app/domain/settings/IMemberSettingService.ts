@@ -4,6 +4,7 @@ import type { UpdateOptions } from '@app/data/services/defaultUpdateOptions';
 
 /** The settings of the member who is signed in. Observable. */
 export interface IMemberSettingService {
+  readonly loaded: boolean;
   /** The default while the member has not set it. */
   value<Value = any>(key: string): Value;
   updated(key: string): DateTime | null;

@@ -1,0 +1,36 @@
+import { inject } from '@app/core/container/inject';
+import { isDebugSymbol } from '@app/core/system/platformTokens';
+import { exposeForDebugging } from '@platform/page/exposeForDebugging';
+import { DeviceService } from './DeviceService';
+import { DeviceDiscoveryModel } from './discovery/DeviceDiscoveryModel';
+import { DeviceDiscoveryRegistry } from './discovery/DeviceDiscoveryRegistry';
+import { TrainerModeConfigurationSession } from './trainer/TrainerModeConfigurationSession';
+import { checkBluetoothPermission, checkLocationPermission } from './transports/radioAccess';
+
+/**
+ * The device layer at work. From the first request for this service on, a discovered device gets its settings, connects
+ * by itself and follows the workout. The shell imports this module on demand, so it is not part of the first download.
+ */
+export class Devices {
+  static readonly singleton = true;
+
+  constructor(
+    readonly service = inject(DeviceService),
+    readonly model = inject(DeviceDiscoveryModel),
+    readonly trainerModes = inject(TrainerModeConfigurationSession),
+    registry = inject(DeviceDiscoveryRegistry),
+    isDebug = inject(isDebugSymbol),
+  ) {
+    registry.init();
+    if (isDebug) exposeForDebugging('deviceManager', service.simulatedDeviceManager);
+  }
+
+  /** Never asks the rider for anything. ANT+ starts whatever becomes of Bluetooth. */
+  async startRadios(): Promise<void> {
+    try {
+      if ((await checkLocationPermission()) && (await checkBluetoothPermission())) await this.service.startBLE();
+    } finally {
+      await this.service.startANT();
+    }
+  }
+}

@@ -1,0 +1,85 @@
+import { inject } from '@app/core/container/inject';
+import { type ITaggedLogger, TaggedLogger } from '@app/core/logging/TaggedLogger';
+import { MessageBus } from '@app/core/messages/MessageBus';
+import { trackedAction } from '@app/core/messages/trackedAction';
+import { DevicePairingService } from '@app/domain/devices/DevicePairingService';
+import { MemberService } from '@app/domain/member/MemberService';
+import { IMemberSettingServiceType } from '@app/domain/settings/IMemberSettingService';
+import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
+import { reaction, when } from 'mobx';
+import { DeviceService } from '../DeviceService';
+import type { Device } from '../model/Device';
+import { DeviceDiscoveryModel, type IDeviceDiscoveryAction } from './DeviceDiscoveryModel';
+
+/** Connects and forgets devices for the rider. A device that the rider connected once connects by itself from then on. */
+export class DeviceConnector implements IDeviceDiscoveryAction {
+  static readonly singleton = true;
+
+  /** For each device that the rider asked for, the function that stops waiting for its connection. */
+  private readonly requests = new Map<string, () => void>();
+
+  constructor(
+    private readonly model = inject(DeviceDiscoveryModel),
+    private readonly messageBus = inject(MessageBus),
+    private readonly deviceService = inject(DeviceService),
+    private readonly pairings = inject(DevicePairingService),
+    private readonly members = inject(MemberService),
+    private readonly settings = inject(IMemberSettingServiceType),
+    private readonly logger: ITaggedLogger = inject(TaggedLogger, 'DeviceConnector'),
+  ) {}
+
+  canExecute(): boolean {
+    return true;
+  }
+
+  execute(device: Device): void {
+    device.registerDisposer(
+      reaction(
+        () => (this.model.isDeviceDiscoveredAndDisconnected(device.id) ? this.members.member?.id : undefined),
+        (memberId) => memberId !== undefined && this.inBackground(this.reconnect(memberId, device), device),
+        { fireImmediately: true },
+      ),
+    );
+  }
+
+  userWantsDeviceConnected(device: Device): void {
+    this.requests.get(device.id)?.();
+    this.logger.logWithoutIndexing(`Device connector userWantsDeviceConnected, connecting device ${device.id}`);
+    this.deviceService.connectDevice(device.id);
+    const stopWaiting = when(
+      () => device.isConnected || !this.model.isDeviceDiscovered(device.id),
+      () => device.isConnected && this.inBackground(this.recordPairing(device), device),
+    );
+    this.requests.set(device.id, stopWaiting);
+  }
+
+  /** The pairing is cleared first, because the device would reconnect as soon as it is disconnected. */
+  async userWantsDeviceDisconnected(device: Device): Promise<void> {
+    this.requests.get(device.id)?.();
+    const { member } = this.members;
+    if (member) await this.pairings.setShouldAutoconnect(member.id, device.id, false);
+    this.deviceService.disconnectDevice(device.id);
+  }
+
+  private async reconnect(memberId: number, { id, name }: Device): Promise<void> {
+    const { autoconnect } = await this.pairings.getDeviceSetting(memberId, id);
+    if (!autoconnect || !this.model.isDeviceDiscoveredAndDisconnected(id)) return;
+    this.logger.logWithoutIndexing(
+      `Device is discovered and disconnected and set to autopair, attempting reconnection ${id} ${name}`,
+    );
+    this.deviceService.connectDevice(id);
+  }
+
+  private async recordPairing(device: Device): Promise<void> {
+    const { member } = this.members;
+    if (member) await this.pairings.setShouldAutoconnect(member.id, device.id, true);
+    if (!this.settings.value(MemberSettingKey.HasPairedDevices)) {
+      await this.settings.addOrUpdate(MemberSettingKey.HasPairedDevices, true);
+    }
+    await this.messageBus.publish(trackedAction('DeviceConnected', device.name));
+  }
+
+  private inBackground(work: Promise<void>, device: Device): void {
+    work.catch((failure: unknown) => this.logger.log(`The pairing of device ${device.id} failed:`, failure));
+  }
+}

@@ -1,0 +1,243 @@
+import { inject } from '@app/core/container/inject';
+import { WattlinkMode } from '@app/core/enumerations';
+import { type ITaggedLogger, TaggedLogger } from '@app/core/logging/TaggedLogger';
+import { action, computed, makeObservable, observable, observableRef, reaction } from 'mobx';
+import type { Device } from '../model/Device';
+import { DeviceState, disconnectStates, UserFriendlyNetworkType } from '../model/deviceStates';
+import { DeviceFriendlyNames } from '../naming/DeviceFriendlyNames';
+
+/** Work that starts for a device because it was discovered. Its watchers end through the device's `registerDisposer`. */
+export interface IDeviceDiscoveryAction {
+  canExecute(device: Device): boolean;
+  execute(device: Device): void | Promise<void>;
+}
+
+/** The sensors and trainers that were found, and what the application asks about them. Observable. */
+export class DeviceDiscoveryModel {
+  static readonly singleton = true;
+
+  antAvailable = false;
+  bluetoothAvailable = false;
+  /** The devices in range, in the order of their discovery. */
+  readonly discoveredDevices = observable.array<Device>([], { deep: false });
+  /** A lost device stays here with its name and settings, until it returns or is removed. */
+  readonly discoveredAndLostDevices = observable.map<string, Device>({}, { deep: false });
+
+  /** New devices whose names are being looked up. They may be lost or removed meanwhile. */
+  private readonly arriving = new Map<string, { readonly device: Device; isInRange: boolean }>();
+  /** The ids of the devices that were lost while in use and have not returned. */
+  private readonly missed = observable.set<string>();
+  private rememberedTrainer: Device | null = null;
+
+  constructor(
+    private readonly logger: ITaggedLogger = inject(TaggedLogger, 'DeviceDiscoveryModel'),
+    private readonly names: Pick<DeviceFriendlyNames, 'onDeviceDiscovered'> = inject(DeviceFriendlyNames),
+  ) {
+    makeObservable<this, 'rememberedTrainer' | 'enter'>(this, {
+      antAvailable: observable,
+      bluetoothAvailable: observable,
+      rememberedTrainer: observableRef,
+      connectedDevices: computed,
+      lastActiveTrainer: computed,
+      trainerWithWattlink: computed,
+      isAnyDeviceCalibrating: computed,
+      networkAvailabilityChanged: action,
+      enter: action,
+      deviceLost: action,
+      removeDevicesWhere: action,
+    });
+    reaction(
+      () => this.lastActiveTrainer,
+      (trainer) => (this.rememberedTrainer = trainer),
+    );
+  }
+
+  networkAvailabilityChanged(antAvailable: boolean, bluetoothAvailable: boolean): void {
+    this.antAvailable = antAvailable;
+    this.bluetoothAvailable = bluetoothAvailable;
+  }
+
+  // Coming and going
+
+  /** Enters a new device under its stored name, or takes a lost one back. */
+  async deviceDiscovered(device: Device): Promise<void> {
+    const known = this.getDevice(device.id);
+    if (known) return this.enter(known, true);
+    const underWay = this.arriving.get(device.id);
+    if (underWay) return void (underWay.isInRange = true);
+
+    const arrival = { device, isInRange: true };
+    this.arriving.set(device.id, arrival);
+    await this.names
+      .onDeviceDiscovered(device)
+      .catch((failure: unknown) => this.logger.log(`Device ${device.id} keeps its reported name:`, failure));
+    if (this.arriving.get(device.id) !== arrival) return;
+    this.arriving.delete(device.id);
+    this.enter(device, arrival.isInRange);
+  }
+
+  private enter(device: Device, isInRange: boolean): void {
+    this.discoveredAndLostDevices.set(device.id, device);
+    this.missed.delete(device.id);
+    if (isInRange && !this.isDeviceDiscovered(device.id)) this.discoveredDevices.push(device);
+  }
+
+  deviceLost(id: string): void {
+    const arrival = this.arriving.get(id);
+    if (arrival) arrival.isInRange = false;
+    const device = this.discoveredDevices.find((each) => each.id === id);
+    if (!device) {
+      this.logger.logWithoutIndexing(`deviceLost - Device id not found in devices: ${id}`);
+      return;
+    }
+    const state = device.stateShowsUserIntentToConnect ? DeviceState.Interrupted : DeviceState.Disconnected;
+    const network = UserFriendlyNetworkType[device.networkType];
+    this.logger.logWithoutIndexing(
+      `deviceLost: ${id} (${network}), Name: ${device.name}, State: ${DeviceState[state]}`,
+    );
+    device.stateChanged(state);
+    if (state === DeviceState.Interrupted) this.missed.add(id);
+    this.discoveredDevices.remove(device);
+  }
+
+  removeDevices(kind: 'all' | 'disconnected-like'): void {
+    this.logger.log(`Purging ${kind} devices. Currently have ${this.describeCounts()}`);
+    this.removeDevicesWhere((device) => kind === 'all' || disconnectStates.includes(device.state));
+    this.logger.log(`Purged ${kind} devices, now have ${this.describeCounts()}`);
+  }
+
+  removeDevice(id: string): void {
+    this.removeDevicesWhere((device) => device.id === id);
+  }
+
+  removeDevicesWhere(predicate: (device: Device) => boolean): void {
+    const arriving = [...this.arriving.values()].map(({ device }) => device);
+    for (const device of [...this.discoveredAndLostDevices.values(), ...arriving].filter(predicate)) {
+      device.dispose();
+      this.discoveredDevices.remove(device);
+      for (const register of [this.discoveredAndLostDevices, this.arriving, this.missed]) register.delete(device.id);
+    }
+  }
+
+  private describeCounts(): string {
+    const { length } = this.discoveredDevices;
+    return `discovered: ${length} lost: ${this.discoveredAndLostDevices.size - length}`;
+  }
+
+  /** Offers the action every device object once, now and whenever a new one is entered. */
+  register(discoveryAction: IDeviceDiscoveryAction): void {
+    const offered = new WeakSet<Device>();
+    const offer = async (device: Device) => {
+      if (offered.has(device)) return;
+      offered.add(device);
+      try {
+        if (discoveryAction.canExecute(device)) await discoveryAction.execute(device);
+      } catch (failure) {
+        this.logger.log(`A discovery action failed for device ${device.id}:`, failure);
+      }
+    };
+    reaction(
+      () => [...this.discoveredAndLostDevices.values()],
+      (devices) => devices.forEach((device) => void offer(device)),
+      { fireImmediately: true },
+    );
+  }
+
+  // One device
+
+  getDevice(id: string): Device | undefined {
+    return this.discoveredAndLostDevices.get(id);
+  }
+
+  isDeviceDiscovered(id: string): boolean {
+    return this.discoveredDevices.some((device) => device.id === id);
+  }
+
+  isDeviceDiscoveredAndConnected(id: string): boolean {
+    return this.isDeviceDiscovered(id) && this.getDevice(id)?.state === DeviceState.Connected;
+  }
+
+  isDeviceDiscoveredAndDisconnected(id: string): boolean {
+    return this.isDeviceDiscovered(id) && this.getDevice(id)?.state === DeviceState.Disconnected;
+  }
+
+  // The connected devices
+
+  get connectedDevices(): readonly Device[] {
+    return this.discoveredDevices.filter((device) => device.isConnected);
+  }
+
+  hasConnectedDeviceOfType(predicate: (device: Device) => boolean): boolean {
+    return this.connectedDevices.some(predicate);
+  }
+
+  get hasTrainerDeviceConnected(): boolean {
+    return this.hasConnectedDeviceOfType((device) => device.isTrainer);
+  }
+
+  get hasPowerMeterDeviceConnected(): boolean {
+    return this.hasConnectedDeviceOfType((device) => device.supportsPower && !device.isTrainer);
+  }
+
+  get hasPowerDeviceConnected(): boolean {
+    return this.hasConnectedDeviceOfType((device) => device.supportsPower && !device.useCadenceOnly);
+  }
+
+  get hasSpeedDeviceConnected(): boolean {
+    return this.hasConnectedDeviceOfType((device) => device.supportsSpeed);
+  }
+
+  get hasSpeedCadenceDeviceConnected(): boolean {
+    return this.hasConnectedDeviceOfType((device) => device.supportsSpeed && device.supportsCadence);
+  }
+
+  get hasCadenceDeviceConnected(): boolean {
+    return this.hasConnectedDeviceOfType((device) => device.supportsCadence && !device.useHeartRateOnly);
+  }
+
+  get hasHeartRateDeviceConnected(): boolean {
+    return this.hasConnectedDeviceOfType((device) => device.supportsHeartRate);
+  }
+
+  get numberOfConnectedDevices(): number {
+    return this.connectedDevices.length;
+  }
+
+  /** A device that is not connected or tells no level counts as full; without any device the result is infinite. */
+  get lowestBatteryLevelOfConnectedDevices(): number {
+    return Math.min(...this.discoveredDevices.map((device) => (device.isConnected && device.batteryLevel) || 1));
+  }
+
+  /** A device that was in use is out of range. This holds until it returns, even if its link drops meanwhile. */
+  get atLeastOneDeviceInterrupted(): boolean {
+    return this.missed.size > 0;
+  }
+
+  get allDevicesCalibrated(): boolean {
+    return this.connectedDevices
+      .filter((device) => device.isCalibrationSupported)
+      .every((device) => device.isCalibrated && !device.isCalibrationStale);
+  }
+
+  get isAnyDeviceCalibrating(): boolean {
+    return this.discoveredDevices.some((device) => device.isCalibrating || device.calibration?.isCalibrating);
+  }
+
+  // The trainer
+
+  /** The connected trainer, or else the last one that was connected. */
+  get lastActiveTrainer(): Device | null {
+    return this.connectedDevices.find((device) => device.isTrainer) ?? this.rememberedTrainer;
+  }
+
+  get trainerWithWattlink(): Device | null {
+    return (
+      this.connectedDevices.find(({ isTrainer, wattlink }) => isTrainer && wattlink !== WattlinkMode.Disable) ?? null
+    );
+  }
+
+  /** By how many seconds trainer control looks ahead. */
+  get trainerTimeOffset(): number {
+    return this.lastActiveTrainer?.trainerTimeOffset ?? 0;
+  }
+}

@@ -1,0 +1,381 @@
+import { SensorType, type TrainerMode } from '@app/core/enumerations';
+import type { ITaggedLogger } from '@app/core/logging/TaggedLogger';
+import { roundDecimal } from '@app/core/tools/numbers';
+import { action, makeObservable, observable, observableRef, reaction } from 'mobx';
+import type { CalibrationOutcome, Spindown, ZeroOffset } from './calibration';
+import { type Clock, DateClock } from './Clock';
+import { LowLevelDeviceState, NetworkType, UserFriendlyNetworkType } from './deviceStates';
+import { toSignalBars } from './sensors';
+import type { ANTDevice, BLEBehavior, BLECharacteristic, BLEDevice, DeviceBehavior, UserConfiguration } from './sides';
+import { ResistanceMode, type TestMode, type TrainerModeCommand } from './trainerModes';
+
+export const DefaultWheelCircumference = 2096;
+export const DefaultRiderWeight = 75;
+const DEFAULT_TEST_MODE = new ResistanceMode(0.3);
+/** Sensors notify about once a second. After this many milliseconds without a word, the last readings are dropped. */
+export const SILENCE_LIMIT = 5000;
+
+/**
+ * One sensor or trainer, whatever carries it: a Bluetooth side with its behaviours, or an ANT+ side with its behaviour.
+ * All values come from one behaviour, the first of the Bluetooth side if there is one. Observable.
+ */
+export class CompositeDevice {
+  ant: ANTDevice | null = null;
+  antBehavior: DeviceBehavior | null = null;
+  ble: BLEDevice | null = null;
+  bleBehaviors: readonly BLEBehavior[] = [];
+  /** Advances with every report of the device, also when its readings stay the same. */
+  reportCount = 0;
+  readonly userConfigurationStore: UserConfiguration = observable({
+    wheelCircumference: DefaultWheelCircumference,
+    userWeight: DefaultRiderWeight,
+  });
+
+  private _id: string | null = null;
+  private hasFallenSilent = false;
+  private silenceTimer: ReturnType<typeof setTimeout> | undefined;
+  private stopNotifications: (() => void) | null = null;
+
+  constructor(
+    readonly logger: ITaggedLogger,
+    readonly clock: Clock = new DateClock(),
+  ) {
+    makeObservable<this, 'hasFallenSilent'>(this, {
+      ant: observableRef,
+      antBehavior: observableRef,
+      ble: observableRef,
+      bleBehaviors: observableRef,
+      reportCount: observable,
+      hasFallenSilent: observable,
+      setANT: action,
+      unsetANT: action,
+      setBle: action,
+      addBleBehavior: action,
+      unsetBLE: action,
+      setWheelCircumference: action,
+      setCalibrationOffset: action,
+    });
+  }
+
+  // Sides
+
+  setANT(device: ANTDevice, behavior: DeviceBehavior): void {
+    if (this.ant) throw new Error('ANT device is already set');
+    device.setUserConfigurationStore(this.userConfigurationStore);
+    this.ant = device;
+    this.antBehavior = behavior;
+    this._id ??= String(device.deviceNumber);
+    behavior.init(this);
+  }
+
+  unsetANT(): void {
+    this.ant = null;
+    this.antBehavior?.dispose();
+    this.antBehavior = null;
+  }
+
+  setBle(device: BLEDevice): void {
+    if (this.ble) return;
+    this.ble = device;
+    this._id ??= device.deviceIdentifier;
+    this.stopNotifications = reaction(
+      () => device.characteristicNotification,
+      (notification) => {
+        const characteristic = notification?.characteristic;
+        if (!characteristic) return;
+        this.noteReport();
+        this.start('notification', () => this.onBLECharacteristicNotify(characteristic.serviceUuid, characteristic));
+      },
+    );
+  }
+
+  addBleBehavior(behavior: BLEBehavior): void {
+    this.bleBehaviors = [...this.bleBehaviors, behavior];
+    behavior.init(this);
+    this.logger.log(`Initialized BLE behavior [${behavior.name ?? ''}] for device ${this.name}`);
+  }
+
+  unsetBLE(): void {
+    this.stopNotifications?.();
+    clearTimeout(this.silenceTimer);
+    this.hasFallenSilent = false;
+    this.ble = null;
+    for (const behavior of this.bleBehaviors) behavior.dispose();
+    this.bleBehaviors = [];
+  }
+
+  get bleBehavior(): BLEBehavior | null {
+    return this.bleBehaviors[0] ?? null;
+  }
+
+  private get behavior(): DeviceBehavior | null {
+    return this.bleBehavior ?? this.antBehavior;
+  }
+
+  // Identity
+
+  /** The first side fixes it for good. */
+  get id(): string {
+    if (this._id === null) throw new Error("Can't access id before BLE or ANT is set");
+    return this._id;
+  }
+
+  /** Any radio nearby chooses its own name, which ends up in log lines and ride files, so control characters go. */
+  get name(): string | null {
+    const name = this.ble ? this.ble.advertisingName || this.ble.deviceIdentifier : this.ant?.displayName;
+    return name?.replace(/\p{Cc}/gu, ' ') ?? null;
+  }
+
+  get bluetoothAdvertisingName(): string | null {
+    return this.ble?.advertisingName ?? null;
+  }
+
+  get sensorType(): SensorType {
+    return this.behavior?.sensorType ?? SensorType.None;
+  }
+
+  get isAnt(): boolean {
+    return this.ant !== null;
+  }
+
+  get antHardwareVersion(): number | null {
+    return this.ant?.hardwareVersion ?? null;
+  }
+
+  get antSoftwareVersion(): number | null {
+    return this.ant?.softwareVersion ?? null;
+  }
+
+  get antManufacturerId(): number | null {
+    return this.ant?.manufacturerId ?? null;
+  }
+
+  get antModelNumber(): number | null {
+    return this.ant?.modelNumber ?? null;
+  }
+
+  get antProductIdentificationTimeoutInSeconds(): number {
+    return (this.ant?.productInfoTimeout ?? 0) / 1000;
+  }
+
+  // The link
+
+  get networkType(): UserFriendlyNetworkType {
+    return this.bleBehavior ? UserFriendlyNetworkType.Bluetooth : UserFriendlyNetworkType.Ant;
+  }
+
+  get actualNetworkType(): NetworkType {
+    return this.bleBehavior ? NetworkType.Btle : NetworkType.Ant;
+  }
+
+  get state(): LowLevelDeviceState {
+    return (this.ble ?? this.ant)?.connectionState ?? LowLevelDeviceState.Disconnected;
+  }
+
+  get isConnected(): boolean {
+    return this.state === LowLevelDeviceState.Connected;
+  }
+
+  get isLost(): boolean {
+    return (this.ble ?? this.ant)?.isLost ?? false;
+  }
+
+  get signalStrength(): number | null {
+    return (this.ble ?? this.ant)?.rssi ?? null;
+  }
+
+  get signalStrengthAsBars(): number | null {
+    return toSignalBars(this.signalStrength);
+  }
+
+  get batteryLevel(): number | null {
+    return this.behavior?.batteryLevel ?? null;
+  }
+
+  async connect(): Promise<void> {
+    await (this.ble ? this.ble.connectAndObserve() : this.ant?.connect());
+  }
+
+  async disconnect(): Promise<void> {
+    await (this.ble ?? this.ant)?.disconnect();
+  }
+
+  async onBLECharacteristicNotify(serviceUuid: string, characteristic: BLECharacteristic): Promise<void> {
+    if (characteristic.value !== null) await this.bleBehavior?.onBLECharacteristicNotify?.(serviceUuid, characteristic);
+  }
+
+  /** A write that was under way when the Bluetooth side went has nowhere to go, and is dropped. */
+  async hardwareWriteBLEWithResponse(serviceUuid: string, uuid: string, base64: string): Promise<void> {
+    await this.ble?.writeCharacteristicWithResponse(serviceUuid, uuid, base64);
+  }
+
+  async hardwareWriteBLEWithoutResponse(serviceUuid: string, uuid: string, base64: string): Promise<void> {
+    await this.ble?.writeCharacteristicWithoutResponse(serviceUuid, uuid, base64);
+  }
+
+  // Readings
+
+  get supportsPower(): boolean {
+    return this.behavior?.supportsPower ?? false;
+  }
+
+  get supportsCadence(): boolean {
+    return this.behavior?.supportsCadence ?? false;
+  }
+
+  get supportsSpeed(): boolean {
+    return this.behavior?.supportsSpeed ?? false;
+  }
+
+  get supportsHeartRate(): boolean {
+    return this.behavior?.supportsHeartRate ?? false;
+  }
+
+  get supportsCadenceOnlyOption(): boolean {
+    return this.supportsCadence && this.supportsPower && !this.isTrainer;
+  }
+
+  get supportsHeartRateOnlyOption(): boolean {
+    return this.supportsHeartRate && this.supportsCadence;
+  }
+
+  get power(): number | null {
+    return this.plausible(this.behavior?.power, 2500);
+  }
+
+  get cadence(): number | null {
+    return this.plausible(this.behavior?.cadence, 255);
+  }
+
+  get speed(): number | null {
+    return this.plausible(this.behavior?.speed, 255, 2);
+  }
+
+  get heartRate(): number | null {
+    return this.plausible(this.behavior?.heartRate, 254);
+  }
+
+  /** A value beyond its limit is a fault of the sensor, so it counts as missing rather than as the limit. */
+  private plausible(value: number | null | undefined, limit: number, decimals = 0): number | null {
+    if (this.hasFallenSilent || typeof value !== 'number' || !Number.isFinite(value) || value > limit) return null;
+    return roundDecimal(value, decimals);
+  }
+
+  private noteReport(): void {
+    this.reportCount++;
+    this.hasFallenSilent = false;
+    clearTimeout(this.silenceTimer);
+    this.silenceTimer = setTimeout(
+      action(() => (this.hasFallenSilent = true)),
+      SILENCE_LIMIT,
+    );
+  }
+
+  // The trainer
+
+  get isTrainer(): boolean {
+    return this.behavior?.isTrainer ?? false;
+  }
+
+  get supportedTrainerModes(): readonly TrainerMode[] {
+    if (!this.bleBehavior) return this.antBehavior?.supportedTrainerModes ?? [];
+    return [...new Set(this.bleBehaviors.flatMap((behavior) => behavior.supportedTrainerModes ?? []))];
+  }
+
+  get trainerTimeOffset(): number {
+    return this.behavior?.trainerTimeOffset ?? 0;
+  }
+
+  get defaultErgPower(): number {
+    return this.behavior?.defaultErgPower ?? 0;
+  }
+
+  get defaultTestMode(): TestMode {
+    return this.bleBehavior?.defaultTestMode ?? this.antBehavior?.defaultTestMode ?? DEFAULT_TEST_MODE;
+  }
+
+  get supportsTilt(): boolean {
+    return this.behavior?.supportsTilt ?? false;
+  }
+
+  get requiresRiderWeight(): boolean {
+    return this.behavior?.requiresRiderWeight ?? false;
+  }
+
+  get requiresWheelCircumference(): boolean {
+    return this.behavior?.requiresWheelCircumference ?? false;
+  }
+
+  setTrainerMode(command: TrainerModeCommand): void {
+    const { supportedTrainerModes: modes } = this;
+    if (!modes.includes(command.mode)) {
+      console.warn(`Unable to find trainer mode (${command.mode}) in supported modes (${JSON.stringify(modes)}).`);
+      return;
+    }
+    const capable = this.bleBehaviors.filter((behavior) => behavior.supportedTrainerModes?.includes(command.mode));
+    for (const behavior of [...capable, this.antBehavior]) {
+      this.start('setTrainerMode', () => behavior?.setTrainerMode?.(command));
+    }
+  }
+
+  setTargetTilt(percent: number): void {
+    for (const behavior of this.bleBehaviors) this.start('setTargetTilt', () => behavior.setTargetTilt?.(percent));
+  }
+
+  setWheelCircumference(millimetres: number): void {
+    this.userConfigurationStore.wheelCircumference = millimetres;
+  }
+
+  // Calibration
+
+  get supportsZeroCalibration(): boolean {
+    return this.behavior?.supportsZeroCalibration ?? false;
+  }
+
+  get supportsSpindownCalibration(): boolean {
+    return this.behavior?.supportsSpindownCalibration ?? false;
+  }
+
+  get spindownCalibrationReadySpeed(): number | null {
+    return this.behavior?.spindownCalibrationReadySpeed ?? null;
+  }
+
+  get isCalibrating(): boolean {
+    return this.behavior?.isCalibrating ?? false;
+  }
+
+  get isCalibrationReady(): boolean {
+    return this.behavior?.isCalibrationReady ?? false;
+  }
+
+  get zeroCalibrationResult(): CalibrationOutcome<ZeroOffset> | null {
+    return this.behavior?.zeroCalibrationResult ?? null;
+  }
+
+  get spindownCalibrationResult(): CalibrationOutcome<Spindown> | null {
+    return this.behavior?.spindownCalibrationResult ?? null;
+  }
+
+  setCalibrationOffset(offset: number): void {
+    if (this.ant) this.ant.offset = offset;
+  }
+
+  async requestCalibration(): Promise<void> {
+    await this.calibratorWith('requestCalibration')?.requestCalibration?.();
+  }
+
+  async cancelCalibration(): Promise<void> {
+    await this.calibratorWith('cancelCalibration')?.cancelCalibration?.();
+  }
+
+  private calibratorWith(operation: 'requestCalibration' | 'cancelCalibration'): DeviceBehavior | null | undefined {
+    return [this.bleBehavior, this.antBehavior].find(
+      (behavior) => behavior?.[operation] && (behavior.supportsSpindownCalibration || behavior.supportsZeroCalibration),
+    );
+  }
+
+  /** Starts a behaviour's work without waiting for it. Its failure is logged and reaches no other behaviour. */
+  private start(label: string, work: () => void | Promise<void>): void {
+    (async () => work())().catch((failure: unknown) => this.logger.log(`${label} failed on ${this.name}:`, failure));
+  }
+}

@@ -1,0 +1,78 @@
+import { SensorType, TrainerMode, WorkoutRecordMlClassificationType } from '@app/core/enumerations';
+
+/** A simulated device as the member's settings store it. */
+export interface SimulatedDeviceConfig {
+  readonly id: string;
+  readonly name: string;
+  readonly sensorType: SensorType;
+  /** The device is switched on. */
+  readonly discovered: boolean;
+  /** The reported power follows ERG targets. */
+  readonly useErgFollow: boolean;
+  /** How well the simulated rider holds those targets. */
+  readonly classification?: WorkoutRecordMlClassificationType | null;
+  readonly supportedTrainerModes: readonly TrainerMode[];
+  readonly supportsPower: boolean;
+  readonly supportsHeartRate: boolean;
+  readonly supportsSpeed: boolean;
+  readonly supportsCadence: boolean;
+  readonly powerToReport: number | null;
+  readonly heartRateToReport: number | null;
+  readonly speedToReport: number | null;
+  readonly cadenceToReport: number | null;
+  readonly supportsZeroCalibration: boolean;
+  readonly zeroCalibrationReportSuccess: boolean;
+}
+
+export const blankConfig: Omit<SimulatedDeviceConfig, 'id' | 'name'> = {
+  sensorType: SensorType.Power,
+  discovered: false,
+  useErgFollow: false,
+  classification: WorkoutRecordMlClassificationType.Pass,
+  supportedTrainerModes: [],
+  supportsPower: false,
+  supportsHeartRate: false,
+  supportsSpeed: false,
+  supportsCadence: false,
+  powerToReport: null,
+  heartRateToReport: null,
+  speedToReport: null,
+  cadenceToReport: null,
+  supportsZeroCalibration: false,
+  zeroCalibrationReportSuccess: true,
+};
+
+const CADENCE = { supportsCadence: true, cadenceToReport: 65 };
+const SPEED = { supportsSpeed: true, speedToReport: 30 };
+
+/** A new device of the type, switched off. A type without a preset of its own gives a trainer. */
+export function newConfig(type: SensorType = SensorType.None): SimulatedDeviceConfig {
+  const name = `Sim${type ? `${SensorType[type]}#` : ' '}0${randomCharacters(3)}`;
+  return { ...blankConfig, id: crypto.randomUUID(), name, sensorType: type, ...presetOf(type) };
+}
+
+function presetOf(type: SensorType): Partial<SimulatedDeviceConfig> {
+  switch (type) {
+    case SensorType.Power:
+      return { ...CADENCE, supportsPower: true, powerToReport: 200, supportsZeroCalibration: true };
+    case SensorType.SpeedCadence:
+      return { ...SPEED, ...CADENCE };
+    case SensorType.HeartRate:
+      return { supportsHeartRate: true, heartRateToReport: 85 };
+    default:
+      return {
+        ...SPEED,
+        ...CADENCE,
+        sensorType: SensorType.Trainer,
+        supportsPower: true,
+        useErgFollow: true,
+        supportedTrainerModes: [TrainerMode.Erg, TrainerMode.Resistance, TrainerMode.Standard],
+      };
+  }
+}
+
+function randomCharacters(length: number): string {
+  return Array.from({ length }, () => Math.floor(Math.random() * 36).toString(36))
+    .join('')
+    .toUpperCase();
+}

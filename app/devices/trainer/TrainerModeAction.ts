@@ -1,0 +1,89 @@
+import { inject } from '@app/core/container/inject';
+import { TrainerMode } from '@app/core/enumerations';
+import { type ITaggedLogger, TaggedLogger } from '@app/core/logging/TaggedLogger';
+import { TimerFactoryType } from '@app/core/system/platformTokens';
+import type { TimerHandle } from '@platform/timers/Timers';
+import { compareStructural, reaction } from 'mobx';
+import { DeviceService } from '../DeviceService';
+import { DeviceDiscoveryModel, type IDeviceDiscoveryAction } from '../discovery/DeviceDiscoveryModel';
+import type { Device } from '../model/Device';
+import type { TrainerModeCommand } from '../model/trainerModes';
+import { type DeviceActiveTrainerMode, TrainerModeConfigurationSession } from './TrainerModeConfigurationSession';
+
+/** A trainer can miss a command, and some let go when they hear nothing for ten seconds. */
+export const refreshIntervalInMS = 9500;
+
+/** Sends each trainer its mode whenever that changes, and again when nothing has changed for a while. */
+export class TrainerModeAction implements IDeviceDiscoveryAction {
+  /** Each id has one sending loop, which outlives the device objects under that id. */
+  private readonly deviceIdList = new Set<string>();
+
+  constructor(
+    private readonly model = inject(DeviceDiscoveryModel),
+    private readonly deviceService = inject(DeviceService),
+    private readonly session = inject(TrainerModeConfigurationSession),
+    private readonly timers = inject(TimerFactoryType),
+    private readonly logger: ITaggedLogger = inject(TaggedLogger, 'TrainerModeApplicator'),
+  ) {}
+
+  canExecute(device: Device): boolean {
+    return device.isTrainer;
+  }
+
+  execute(device: Device): void {
+    const user = this.session.getUserConfiguration(device);
+    const actual = this.session.getActualConfiguration(device);
+    if (!user || !actual) return this.log('Could not find DeviceActiveTrainerMode for Device.', device);
+    user.useDevice(device);
+    if (this.deviceIdList.has(device.id)) return this.log('Device is already present in deviceIdList.', device);
+    this.log('Found smart trainer, setting up TrainerModeAction.', device);
+    this.deviceIdList.add(device.id);
+
+    let refresh: TimerHandle | null = null;
+    const run = () => {
+      refresh?.dispose();
+      refresh = this.timers.setTimeout('TrainerModeAction', refreshIntervalInMS, run);
+      this.send(user.device, actual);
+    };
+    const { model } = this;
+    reaction(
+      () => [
+        [actual.trainerMode, actual.ergPower, actual.resistanceScale, actual.standardLevel],
+        // An ANT+ trainer tells its modes only after it has connected, and drops what it is sent before that.
+        [...user.device.supportedTrainerModes],
+        model.isAnyDeviceCalibrating,
+        model.isDeviceDiscoveredAndConnected(device.id),
+      ],
+      run,
+      { equals: compareStructural, fireImmediately: true },
+    );
+  }
+
+  private send(device: Device, actual: DeviceActiveTrainerMode): void {
+    if (this.model.isAnyDeviceCalibrating) {
+      return this.log('Cannot set Trainer Mode when Device is calibrating.', device);
+    }
+    if (!this.model.isDeviceDiscoveredAndConnected(device.id)) {
+      return this.log('Cannot set Trainer Mode when Device is not discovered and connected.', device);
+    }
+    const send = (description: string, command: TrainerModeCommand) => {
+      this.logger.log(`Sending ${description} to ${device.id}/${device.name}`);
+      this.deviceService.setDeviceTrainerMode(device.id, command);
+    };
+    const { trainerMode: mode, ergPower: targetWatts, resistanceScale: scale, standardLevel: level } = actual;
+    switch (mode) {
+      case TrainerMode.Erg:
+        return send(`erg trainer mode (target=${targetWatts})`, { mode, targetWatts });
+      case TrainerMode.Resistance:
+        return send(`resistance trainer mode (scale=${scale})`, { mode, scale });
+      case TrainerMode.Standard:
+        return send(`standard trainer mode (level=${level})`, { mode, level });
+      default:
+        return this.logger.log(`Attempted to apply unsupported trainer mode ${mode}`);
+    }
+  }
+
+  private log(event: string, { name, id }: Device): void {
+    this.logger.log(`${event} Name: ${name}, Id: ${id}.`);
+  }
+}

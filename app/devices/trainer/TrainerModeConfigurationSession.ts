@@ -1,0 +1,154 @@
+import { inject } from '@app/core/container/inject';
+import { StandardLevel, TrainerMode } from '@app/core/enumerations';
+import { type ITaggedLogger, TaggedLogger } from '@app/core/logging/TaggedLogger';
+import { action, compareStructural, computed, makeObservable, observable, reaction, untracked } from 'mobx';
+import type { Device } from '../model/Device';
+import { DeviceTrainerModeService } from '../settings/deviceSettings';
+import { DeviceTrainerModeConfigurationController } from './DeviceTrainerModeConfigurationController';
+
+/** Decides when a rider is to be relieved of the workout's ERG target. This one never relieves anybody. */
+export class MinimumErgModeDetector {
+  static readonly singleton = true;
+
+  readonly isMinimumErgModeActive: boolean = false;
+  readonly minimumErgModePower: number = 0;
+
+  /** Called with every new target, also while monitoring is on. */
+  startMonitoring(): void {}
+
+  stopMonitoring(): void {}
+}
+
+/** What one trainer must run now. A mode other than ERG is the rider's choice, and wins over the workout. Observable. */
+export class DeviceActiveTrainerMode {
+  constructor(
+    private readonly user: DeviceTrainerModeConfigurationController,
+    private readonly workoutPower: () => number | null,
+  ) {
+    makeObservable(this, {
+      trainerMode: computed,
+      ergPower: computed,
+      resistanceScale: computed,
+      standardLevel: computed,
+    });
+  }
+
+  get trainerMode(): TrainerMode {
+    return this.user.trainerMode;
+  }
+
+  get ergPower(): number {
+    return (this.trainerMode === TrainerMode.Erg ? this.workoutPower() : null) ?? this.user.device.defaultErgPower;
+  }
+
+  get resistanceScale(): number {
+    return this.trainerMode === TrainerMode.Erg ? 0 : this.user.resistanceScale;
+  }
+
+  get standardLevel(): StandardLevel {
+    return this.trainerMode === TrainerMode.Erg ? StandardLevel.One : this.user.standardLevel;
+  }
+}
+
+interface Configurations {
+  readonly user: DeviceTrainerModeConfigurationController;
+  readonly actual: DeviceActiveTrainerMode;
+}
+
+/** What the workout asks of trainers, and each trainer's configurations, which outlive its connections. Observable. */
+export class TrainerModeConfigurationSession {
+  static readonly singleton = true;
+
+  private workoutErgTarget: number | null = null;
+  private isWorkoutInTestMode = false;
+  private readonly trainers = new Map<string, Configurations>();
+
+  constructor(
+    private readonly saved = inject(DeviceTrainerModeService),
+    private readonly detector = inject(MinimumErgModeDetector),
+    private readonly logger: ITaggedLogger = inject(TaggedLogger, 'TrainerModeConfigurationSession'),
+  ) {
+    makeObservable<this, 'workoutErgTarget' | 'isWorkoutInTestMode' | 'setWorkoutMode'>(this, {
+      workoutErgTarget: observable,
+      isWorkoutInTestMode: observable,
+      isWorkoutInErgMode: computed,
+      setWorkoutMode: action,
+    });
+  }
+
+  get isWorkoutInErgMode(): boolean {
+    return this.workoutErgTarget !== null;
+  }
+
+  setWorkoutTrainerModeToErg(watts: number): void {
+    this.setWorkoutMode(watts, false);
+  }
+
+  setWorkoutTrainerModeToTestMode(): void {
+    this.setWorkoutMode(null, true);
+  }
+
+  clearWorkoutTrainerMode(): void {
+    this.setWorkoutMode(null, false);
+  }
+
+  /** Null for a device that is not a trainer. */
+  getUserConfiguration(device: Device): DeviceTrainerModeConfigurationController | null {
+    return this.configurationsOf(device)?.user ?? null;
+  }
+
+  getActualConfiguration(device: Device): DeviceActiveTrainerMode | null {
+    return this.configurationsOf(device)?.actual ?? null;
+  }
+
+  private setWorkoutMode(ergTarget: number | null, isTestMode: boolean): void {
+    this.workoutErgTarget = ergTarget;
+    this.isWorkoutInTestMode = isTestMode;
+    if (ergTarget === null) this.detector.stopMonitoring();
+    else this.detector.startMonitoring();
+  }
+
+  private configurationsOf(device: Device): Configurations | null {
+    if (!device.isTrainer) return null;
+    return this.trainers.get(device.id) ?? untracked(() => this.configure(device));
+  }
+
+  private configure(device: Device): Configurations {
+    const { detector } = this;
+    const user = new DeviceTrainerModeConfigurationController(device, () => this.isWorkoutInTestMode);
+    const actual = new DeviceActiveTrainerMode(user, () =>
+      detector.isMinimumErgModeActive ? detector.minimumErgModePower : this.workoutErgTarget,
+    );
+    const configurations = { user, actual };
+    this.trainers.set(device.id, configurations);
+    this.keepStored(device.id, user);
+    return configurations;
+  }
+
+  /** A member's row is read before anything is written for that member, so no default or other rider's choice replaces it. */
+  private keepStored(deviceId: string, user: DeviceTrainerModeConfigurationController): void {
+    const { saved } = this;
+    const report = (failure: unknown) => this.logger.log(`The trainer mode of ${deviceId} was not kept:`, failure);
+    let stopSaving = () => {};
+    const restore = async (memberId: number) => {
+      const row = await saved.find(deviceId);
+      if (saved.memberId !== memberId) return;
+      stopSaving();
+      user.applySavedDatabaseSettings(row);
+      stopSaving = reaction(
+        // Test mode passes with the ride, so only the rider's own mode is stored.
+        () => [user.userSelectedTrainerMode, user.resistanceScale, user.standardLevel] as const,
+        (choice) => void saved.set(deviceId, ...choice).catch(report),
+        { equals: compareStructural, fireImmediately: true },
+      );
+    };
+    reaction(
+      () => saved.memberId,
+      (memberId) => {
+        stopSaving();
+        if (memberId !== null) restore(memberId).catch(report);
+      },
+      { fireImmediately: true },
+    );
+  }
+}

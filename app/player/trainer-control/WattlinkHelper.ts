@@ -1,0 +1,55 @@
+import { clamp } from '@app/core/tools/numbers';
+
+/** Targets from this percent of FTP on count as work. Trainer and meter differ by other amounts there than in recovery. */
+export const ACTIVE_INTERVAL_MINIMUM = 70;
+
+/** A target that moves by more watts than this in a second is a step, which the trainer needs time to follow. */
+const STEP = 5;
+const SETTLING_READINGS = 6;
+const READINGS_PER_CORRECTION = 8;
+/** Correcting only part of the error keeps a slow trainer from overshooting. */
+const GAIN = 0.6;
+const TOLERATED_WATTS = 1;
+/** No two working power sensors differ by more than this share. A larger error is a rider who cannot hold the target. */
+const LARGEST_DIFFERENCE = 0.3;
+
+/** The older kind of power matching: it averages how far the meter is from the target, and corrects now and then. */
+export class WattlinkHelper {
+  static readonly singleton = true;
+
+  private offsets = { work: 0, recovery: 0 };
+  private errors: number[] = [];
+  private settling = SETTLING_READINGS;
+  private lastTarget: number | null = null;
+
+  /** Called once a second. Gives the watts to add to the ERG target. */
+  getOffset(meterWatts: number, targetWatts: number, targetPercent: number): number {
+    const band = targetPercent >= ACTIVE_INTERVAL_MINIMUM ? 'work' : 'recovery';
+    const limit = LARGEST_DIFFERENCE * targetWatts;
+    const error = targetWatts - meterWatts;
+    const isStep = Math.abs(targetWatts - (this.lastTarget ?? targetWatts)) > STEP;
+    this.lastTarget = targetWatts;
+
+    if (isStep || Math.abs(error) > limit) this.startOver();
+    else if (this.settling > 0) this.settling--;
+    else this.errors.push(error);
+
+    if (this.errors.length === READINGS_PER_CORRECTION) {
+      const mean = this.errors.reduce((sum, each) => sum + each) / READINGS_PER_CORRECTION;
+      this.errors = [];
+      if (Math.abs(mean) > TOLERATED_WATTS) this.offsets[band] = clamp(this.offsets[band] + GAIN * mean, -limit, limit);
+    }
+    return Math.round(this.offsets[band]);
+  }
+
+  reset(): void {
+    this.offsets = { work: 0, recovery: 0 };
+    this.lastTarget = null;
+    this.startOver();
+  }
+
+  private startOver(): void {
+    this.errors = [];
+    this.settling = SETTLING_READINGS;
+  }
+}
