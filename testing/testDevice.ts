@@ -18,11 +18,12 @@ import { LoginService } from '@app/domain/session/LoginService';
 import { MobileCredentialService } from '@app/domain/session/MobileCredentialService';
 import { OnboardingService } from '@app/domain/session/OnboardingService';
 import { IMemberSettingServiceType } from '@app/domain/settings/IMemberSettingService';
-import { SyncService } from '@app/domain/sync/SyncService';
 import { startServices } from '@app/shell/launch/initApp';
 import { bindStorage } from '@app/shell/registrations/bindStorage';
 import { configureContainer } from '@app/shell/registrations/configureContainer';
 import { MobileSystemInfoProvider } from '@app/shell/system/MobileSystemInfoProvider';
+import { SyncPauses } from '@app/sync/pacing';
+import { SyncService } from '@app/sync/SyncService';
 import { browserDeviceInfo } from '@platform/device-info/browserDeviceInfo';
 import type { DeviceInfo } from '@platform/device-info/DeviceInfo';
 import type { LaunchLinks } from '@platform/launch-link/browserLaunchLinks';
@@ -71,7 +72,8 @@ export interface TestDeviceOptions {
 
 /**
  * The application without its screens, against the web service at the address: the real composition root with its
- * services started, and only the platform's edges replaced. Nobody is signed in yet.
+ * services started, and only the platform's edges replaced. Nobody is signed in yet, and a sign-in starts no full
+ * synchronisation unless the test calls `syncAtEverySignIn`.
  */
 export async function openTestDevice(address: string, disk?: TestDisk, options: TestDeviceOptions = {}) {
   disk ??= await newTestDisk();
@@ -79,10 +81,7 @@ export async function openTestDevice(address: string, disk?: TestDisk, options: 
   const network = new TestNetwork();
   bindPlatform(container, disk, network, options);
   container.rebind(BaseUrlProvider).toConstant({ get: () => address });
-  container
-    .rebind(SyncService)
-    .toDynamic(() => new SyncService(10))
-    .asSingleton();
+  container.rebind(SyncPauses).toConstant({ memberSync: 10, postRide: 10, userInput: 0, beforeBatch: [0, 0, 0] });
   const screen = recordScreen(container);
   options.configure?.(container);
 

@@ -4,6 +4,8 @@ import { HttpClient } from './HttpClient';
 
 /** One resource of the web service. Its methods take an optional `AbortSignal` last, and failures reach the caller as they are. */
 export abstract class Endpoint {
+  static readonly singleton: boolean = true;
+
   /** Relative to the web service's address, as "v4/members". */
   abstract readonly path: string;
 

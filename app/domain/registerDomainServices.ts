@@ -1,5 +1,4 @@
 import { IsAdministratorType } from '@app/api/environment/EndpointService';
-import { bindSingletons } from '@app/core/container/bindSingletons';
 import type { Container } from '@app/core/container/Container';
 import { ICredentialServiceType } from '@app/core/session/ICredentialService';
 import { ISignedInMemberType } from '@app/core/session/ISignedInMember';
@@ -10,8 +9,6 @@ import { MemberCacheType } from './session/MemberCache';
 import { MobileCredentialService } from './session/MobileCredentialService';
 import { IMemberSettingServiceType } from './settings/IMemberSettingService';
 import { MemberSettingService } from './settings/MemberSettingService';
-import { ISyncServiceType } from './sync/ISyncService';
-import { SyncService } from './sync/SyncService';
 
 /** The caller also binds the repositories, the HTTP client and `IRouteNavigatorType`. */
 export function registerDomainServices(container: Container): void {
@@ -23,9 +20,6 @@ export function registerDomainServices(container: Container): void {
 
   // The other entity services bind themselves, and load with the code that asks for them.
   container.bind(IPlannedActivityServiceType).toAlias(PlannedActivityService);
-
-  bindSingletons(container, SyncService);
-  container.bind(ISyncServiceType).toAlias(SyncService);
 
   container.bind(ICredentialServiceType).toAlias(MobileCredentialService);
 }

@@ -2,7 +2,7 @@ import { inject } from '@app/core/container/inject';
 import { MessageBus } from '@app/core/messages/MessageBus';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
 import { when } from 'mobx';
-import { ISyncServiceType } from '../sync/IRideSync';
+import { ISyncServiceType } from '../sync/ISyncService';
 
 interface Reloadable {
   unloadService(): void;

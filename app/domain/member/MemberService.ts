@@ -21,6 +21,7 @@ import { EarlyAccessWatch } from './EarlyAccessWatch';
 import { Member } from './Member';
 import { MemberApi } from './MemberApi';
 import { MemberRoles } from './MemberRoles';
+import { MemberSyncService } from './MemberSyncService';
 
 const MINUTE = 60_000;
 
@@ -52,6 +53,7 @@ export class MemberService extends DomainService<Member, DbMember> {
     private readonly settings = inject.lazy(IMemberSettingServiceType),
     private readonly syncService = inject.lazy(ISyncServiceType),
     private readonly logger: ITaggedLogger = inject(TaggedLogger, 'MemberService'),
+    private readonly memberSync = inject.lazy(MemberSyncService),
   ) {
     super(repository, messageBus, credentials, changes);
     makeObservable(this, {
@@ -152,7 +154,11 @@ export class MemberService extends DomainService<Member, DbMember> {
     const member = this.loggedInMember;
     const now = utcNow();
     await this.write(member, { ftp, ftpUpdated: now, ftpSource: source }, now);
-    if (sync) await this.syncService().syncMember();
+    if (!sync) return;
+    // An FTP test changes the FTP while its ride is loaded, when the queue would refuse the request.
+    await this.memberSync()
+      .sync()
+      .catch((failure: unknown) => this.logger.log('the new FTP will be sent later:', String(failure)));
   }
 
   async deprecatedUpdateNonSyncedMemberSetting(key: string, value: unknown): Promise<void> {

@@ -11,7 +11,7 @@ import { withoutAbsent } from '../entities/modelFields';
 import { reloadAfterRoleSync } from '../levels/reloadAfterRoleSync';
 import { MemberService } from '../member/MemberService';
 import { IClassificationDomainServiceType, ISurveyResponseServiceType } from '../surveys/rideOutcomes';
-import { ISyncServiceType } from '../sync/IRideSync';
+import { ISyncServiceType } from '../sync/ISyncService';
 import { IPartialWorkoutServiceType } from '../workouts/PartialWorkoutService';
 import { IWorkoutServiceType } from '../workouts/WorkoutService';
 import { WorkoutRecord } from './WorkoutRecord';

@@ -10,8 +10,6 @@ export interface ServerMemberSetting {
 }
 
 export class MemberSettingsEndpoint extends Endpoint {
-  static readonly singleton = true;
-
   readonly path = 'v1/membersettings';
 
   /** Settings that the web service doesn't have are missing from the answer. */

@@ -1,11 +1,83 @@
 import { Token } from '@app/core/container/Token';
+import type { DateTime } from '@app/core/dates/DateTime';
 
-/** Brings this device and the web service into step. Observers of a row see what comes of it; nothing here rejects. */
-export interface ISyncService {
-  /** The member and all member settings. Calls that come close together end in one run. */
+export enum SyncState {
+  Stopped = 0,
+  Running = 1,
+  /** Some command has found rows to pull, send or delete. */
+  Productive = 2,
+}
+
+export enum SyncActionName {
+  FitnessThreshold = 'FitnessThreshold',
+  Full = 'Full',
+  ImageGeneration = 'Image Generation',
+  Log = 'Logs',
+  Member = 'Member',
+  MemberSetting = 'Member Setting',
+  PostRide = 'Post Ride',
+  Prime = 'Prime',
+  Rungmark = 'Rungmark',
+  PushAppZips = 'PushAppZips',
+  ResyncRide = 'Resync Ride',
+  ResyncSurveyOptions = 'Resync Survey Options',
+  SurveyResponse = 'Survey Responses',
+  Translation = 'Translations',
+  Workout = 'Workouts',
+  RidegradesRole = 'RidegradesRole',
+  CustomPlanPhases = 'CustomPlanPhases',
+}
+
+/** Names a row of the web service and tells when it last changed. */
+export interface RowStub {
+  readonly id: number | string;
+  readonly updated: DateTime;
+}
+
+/** What the synchronisation is doing. Observable. */
+export interface ISyncStatus {
+  readonly state: SyncState;
+  /** Nothing is synchronised while a ride is loaded. */
+  readonly isRiding: boolean;
+  readonly currentSyncAction: SyncActionName | null;
+  /** The table that last reported progress, and how far it has come in percent. */
+  readonly currentSyncMetadata: { readonly name: string; readonly isCalendarRelated: boolean } | null;
+  readonly currentSyncPercentage: number;
+  /** True once the first, short synchronisation of this launch has ended, even if it failed. */
+  readonly isPrimeSyncComplete: boolean;
+  readonly isFullSyncInProgress: boolean;
+  readonly isCalendarSyncing: boolean;
+  readonly isCustomPlanPhasesSyncInProgress: boolean;
+  readonly isRidegradesRoleSyncInProgress: boolean;
+  readonly isRidegradesRoleSyncComplete: boolean;
+}
+
+/**
+ * Brings this device and the web service into step, one action at a time. Each call resolves with whether its action
+ * ran to its end. A call with a time-out (15 seconds by default) rejects with "timed out", and its action still runs.
+ */
+export interface ISyncService extends ISyncStatus {
+  /** The first call of a launch begins with `syncPrime`. */
+  syncFull(): Promise<boolean>;
+  /** Fetches the weeks around today ahead of everything else. */
+  syncPrime(): Promise<boolean>;
+  /** Uploads the ride and, ten seconds later, synchronises everything. */
+  syncPostRide(id: string, ftpChanged: boolean, timeout?: number): Promise<boolean>;
+  /** Calls that come close together end in one run. All of them resolve with true when its turn is over. */
   syncMember(timezoneUpdated?: boolean): Promise<boolean>;
-  /** Sends one setting that was changed here. False when it has to wait. */
   syncMemberSetting(key: string, highPriority?: boolean): Promise<boolean>;
+  /** Sends one ride again, or its deletion. */
+  resyncRide(id: string, timeout?: number): Promise<boolean>;
+  syncSurveyResponses(): Promise<boolean>;
+  syncRungmarks(): Promise<boolean>;
+  syncFitnessThresholds(): Promise<boolean>;
+  syncCustomPlanPhases(): Promise<boolean>;
+  resyncSurveyOptions(stubs: readonly RowStub[], timeout?: number): Promise<boolean>;
+  syncRidegradesRole(): Promise<boolean>;
+  syncTranslations(): Promise<boolean>;
+  syncWorkouts(): Promise<boolean>;
+  /** Stops the running action and drops the waiting ones. */
+  cancel(reason: string): void;
 }
 
 export const ISyncServiceType = Token.for<ISyncService>('ISyncService');

@@ -3,8 +3,6 @@ import { Endpoint } from '@app/api/Endpoint';
 export type RealtimeLogLevel = 'debug' | 'info' | 'warn' | 'error';
 
 export class RealtimeLoggingEndpoint extends Endpoint {
-  static readonly singleton = true;
-
   readonly path = 'v1/realtime-logging';
 
   async send(level: RealtimeLogLevel, message: string, data: object, signal?: AbortSignal): Promise<void> {

@@ -8,16 +8,16 @@ import { ClientDeviceInfoTracking } from '@app/core/tracking/ClientDeviceInfoTra
 import { LoginService } from '@app/domain/session/LoginService';
 import { IMemberSettingServiceType } from '@app/domain/settings/IMemberSettingService';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
-import { SyncService } from '@app/domain/sync/SyncService';
 import { NavigationService } from '@app/navigation/NavigationService';
 import { reaction } from 'mobx';
 import { ApplicationStateService } from '../application-state/ApplicationStateService';
 import { setupGlobalReactions } from './setupGlobalReactions';
+import { startSynchronisation, syncAtEverySignIn } from './synchronisation';
 
 /** Starts the services that live as long as the application. */
 export function startServices(container: Container): void {
   container.get(TaggedLogger, 'initializeServices').logWithIndexing('App Init started.');
-  container.get(SyncService).init();
+  startSynchronisation(container);
   setupGlobalReactions(container);
   container.get(ApplicationStateService).init();
 
@@ -38,6 +38,7 @@ export async function initApp(container: Container): Promise<() => void> {
       container.get(TaggedLogger, 'initializeServices').log('The adaptation check was not reset:', failure),
     );
   const login = container.get(LoginService);
+  syncAtEverySignIn(container);
   const stopFollowing = reaction(
     () => login.isLoggedIn,
     () => container.get(NavigationService).closeMainMenu(),

@@ -4,13 +4,18 @@ import { ModalService } from '@app/components/modal/ModalService';
 import { showNotice } from '@app/components/modal/showNotice';
 import type { Container } from '@app/core/container/Container';
 import { NetworkInfoType } from '@app/core/system/platformTokens';
+import { ISyncServiceType } from '@app/domain/sync/ISyncService';
+import { AfterInteractionsScheduler, Scheduler } from '@app/sync/pacing';
+import { SyncService } from '@app/sync/SyncService';
 import { BrowserNetworkInfo } from '@platform/network/BrowserNetworkInfo';
 
-/** Binds the HTTP client and what it depends on. */
+/** Binds the HTTP client, the synchronisation, and what they depend on. */
 export function registerSyncAndApiServices(container: Container): void {
   container.bind(NetworkInfoType).to(BrowserNetworkInfo).asSingleton();
   container
     .bind(INoticeServiceType)
     .toDynamic(() => ({ show: (notice) => showNotice(container.get(ModalService), notice) }));
   registerApiServices(container);
+  container.bind(ISyncServiceType).toAlias(SyncService);
+  container.bind(Scheduler).to(AfterInteractionsScheduler).asSingleton();
 }

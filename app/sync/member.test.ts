@@ -1,12 +1,12 @@
 import { utcNow } from '@app/core/dates/DateTime';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
+import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import { type RunningService, startService } from '@service/startService';
 import { newTestDisk, openTestDevice, restart } from '@testing/testDevice';
 import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { MemberSettingKey } from '../settings/MemberSettingKey';
 
 let folder: string;
 let service: RunningService;
@@ -85,13 +85,14 @@ it('brings settings to the other device when it becomes active', async () => {
 });
 
 it('keeps the settings when an answer comes without them', async () => {
-  const { settings, sync } = await signIn();
+  const { settings, sync, logs } = await signIn();
   service.faults.set('PUT v1/membersettings', { status: 200, times: 1 });
   await settings.addOrUpdate(MemberSettingKey.WorkoutInstructionTextSize, 'large');
   expect(await sync.syncMember()).toBe(true);
   expect(settings.value(MemberSettingKey.WorkoutInstructionTextSize)).toBe('large');
   service.faults.set('GET v1/membersettings', { status: 200 });
-  expect(await sync.syncMember()).toBe(false);
+  await sync.syncMember();
+  expect(logs.join()).toContain('Sync command failed MemberSettingSyncCommand');
   expect(settings.value(MemberSettingKey.WorkoutInstructionTextSize)).toBe('large');
 });
 

@@ -1,0 +1,191 @@
+import { HttpClient } from '@app/api/HttpClient';
+import { OnlineService } from '@app/api/OnlineService';
+import { inject } from '@app/core/container/inject';
+import { MessageTypes } from '@app/core/messages/MessageTypes';
+import { ICredentialServiceType } from '@app/core/session/ICredentialService';
+import { type ISyncService, type RowStub, SyncActionName } from '@app/domain/sync/ISyncService';
+import type { AxiosResponse } from 'axios';
+import { reaction } from 'mobx';
+import type { ActionSettings } from './commands/Settings';
+import { SyncPauses, SyncThrottlingStrategy, SyncThroughputStrategy, type Throughput } from './pacing';
+import type { QueueEntry } from './queue/SyncActionQueue';
+import { SyncStatus } from './queue/SyncStatus';
+import { ThrottledAction } from './queue/ThrottledAction';
+
+const REQUEST_TIME_OUT = 60_000;
+const CALLER_TIME_OUT = 15_000;
+const LONG_ABSENCE = 20 * 60_000;
+
+type LoadAction = QueueEntry['loadAction'];
+
+const load =
+  (name: keyof typeof import('./actions')): LoadAction =>
+  async () =>
+    (await import('./actions'))[name];
+
+/**
+ * The one place to ask for a synchronisation. What cannot be sent now stays marked in the database, and goes with the
+ * next sign-in, activation or reconnection, also after a restart.
+ */
+export class SyncService extends SyncStatus implements ISyncService {
+  static readonly singleton = true;
+
+  private isFirstAppLoad = true;
+  private isRoleSyncOwed = false;
+  private appDeactivatedDate: number | null = null;
+  private readonly memberSync: ThrottledAction<boolean>;
+
+  constructor(
+    private readonly client = inject(HttpClient),
+    private readonly online = inject(OnlineService),
+    private readonly credentials = inject(ICredentialServiceType),
+    private readonly throttling = inject(SyncThrottlingStrategy),
+    private readonly throughput = inject(SyncThroughputStrategy),
+    private readonly pauses = inject(SyncPauses),
+  ) {
+    super();
+    this.memberSync = new ThrottledAction(
+      (timezoneUpdated) => this.enqueueAction(load('MemberSyncAction'), { timezoneUpdated }, 'Member sync'),
+      this.pauses.memberSync,
+    );
+  }
+
+  /** Follows the application from now on. */
+  init(): void {
+    const { messageBus, runner } = this;
+    this.client.cachedInstance.defaults.timeout = REQUEST_TIME_OUT;
+    this.client.addResponseSniffer((response) => this.logResponse(response));
+
+    messageBus.subscribe(MessageTypes.AppDeactivated, () => (this.appDeactivatedDate ??= Date.now()));
+    messageBus.subscribe(MessageTypes.AppActivated, () => {
+      const isLongAbsence = Date.now() - (this.appDeactivatedDate ?? Date.now()) >= LONG_ABSENCE;
+      this.appDeactivatedDate = null;
+      void this.catchUp(isLongAbsence);
+    });
+    messageBus.subscribe(MessageTypes.ElicitingUserInput, ({ value }) => this.throttling.setWait(value));
+    messageBus.subscribe(MessageTypes.RideIsLoaded, ({ workoutRecordId }) => {
+      runner.onRideIsLoaded(workoutRecordId);
+      if (!runner.isRiding && runner.isBehind) void this.catchUp();
+    });
+    messageBus.subscribe(MessageTypes.SyncAction, ({ name, op }) => {
+      if (name === SyncActionName.Full && op === 'Started') runner.isBehind = false;
+    });
+    reaction(
+      () => this.online.isOnline,
+      (isOnline) => isOnline && this.credentials.isAuthorized && void this.catchUp(),
+    );
+  }
+
+  async syncFull(): Promise<boolean> {
+    this.logger.log('syncFull');
+    if (this.isFirstAppLoad) {
+      if (!(await this.syncPrime())) return false;
+      this.isFirstAppLoad = false;
+    }
+    this.setProgress(null, 0);
+    return this.enqueueAction(load('FullSyncAction'), {}, 'Full sync');
+  }
+
+  syncPrime(): Promise<boolean> {
+    this.logger.log('syncPrime');
+    return this.enqueueAction(load('PrimeSyncAction'), {}, 'Prime sync', true);
+  }
+
+  syncPostRide(id: string, ftpChanged: boolean, timeout = CALLER_TIME_OUT): Promise<boolean> {
+    this.logger.log('syncPostRide', { id, ftpChanged, timeout });
+    const settings = { entityId: id, ftpChanged };
+    return withTimeOut(this.enqueueAction(load('PostRideSyncAction'), settings, 'Post-ride sync', true), timeout);
+  }
+
+  syncMember(timezoneUpdated = false): Promise<boolean> {
+    this.logger.log('syncMember', { timezoneUpdated });
+    return this.memberSync.invoke(timezoneUpdated);
+  }
+
+  syncMemberSetting(id: string, priority = false): Promise<boolean> {
+    this.logger.log('syncMemberSetting', { id });
+    return this.enqueueAction(load('MemberSettingSyncAction'), { entityId: id }, 'MemberSetting sync', priority);
+  }
+
+  resyncRide(id: string, timeout = CALLER_TIME_OUT): Promise<boolean> {
+    this.logger.log('resyncRide', { id, timeout });
+    return withTimeOut(this.enqueueAction(load('ReSyncRideAction'), { entityId: id }, 'Re-sync ride'), timeout);
+  }
+
+  syncSurveyResponses(): Promise<boolean> {
+    this.logger.log('syncSurveyResponses');
+    return this.enqueueAction(load('SurveyResponseSyncAction'), {}, 'Survey response sync', true);
+  }
+
+  syncRungmarks(): Promise<boolean> {
+    this.logger.log('syncRungmarks');
+    return this.enqueueAction(load('RungmarkSyncAction'), {}, 'Rungmarks sync', true);
+  }
+
+  syncFitnessThresholds(): Promise<boolean> {
+    this.logger.log('syncFitnessThresholds');
+    return this.enqueueAction(load('FitnessThresholdSyncAction'), {}, 'Fitness Thresholds sync', true);
+  }
+
+  syncCustomPlanPhases(): Promise<boolean> {
+    this.logger.log('syncCustomPlanPhases');
+    return this.enqueueAction(load('CustomPlanPhasesSyncAction'), {}, 'Custom Plans Phases sync', true);
+  }
+
+  resyncSurveyOptions(stubs: readonly RowStub[], timeout = CALLER_TIME_OUT): Promise<boolean> {
+    this.logger.log('resyncSurveyOptions', { stubs, timeout });
+    const run = this.enqueueAction(load('ReSyncSurveyOptionsAction'), { stubs }, 'Missing SurveyOption sync');
+    return withTimeOut(run, timeout);
+  }
+
+  /** Tables have been emptied for this action and caches wait for it, so one that was turned away is run later. */
+  async syncRidegradesRole(): Promise<boolean> {
+    this.logger.log('syncRidegradesRole');
+    const executed = await this.enqueueAction(load('RidegradesRoleSyncAction'), {}, 'Ridegrades role sync');
+    this.isRoleSyncOwed = !executed;
+    return executed;
+  }
+
+  syncTranslations(): Promise<boolean> {
+    this.logger.log('syncTranslations');
+    return this.enqueueAction(load('TranslationSyncAction'), {}, 'Translation sync', true);
+  }
+
+  syncWorkouts(): Promise<boolean> {
+    this.logger.log('syncWorkouts');
+    return this.enqueueAction(load('WorkoutSyncAction'), {}, 'Workouts sync', true);
+  }
+
+  cancel(reason: string): void {
+    this.logger.log('cancel', { reason });
+    this.runner.cancel(reason);
+  }
+
+  setThroughput(level: Throughput): void {
+    this.throughput.throughput = level;
+  }
+
+  enqueueAction(loadAction: LoadAction, settings: ActionSettings, debugName: string, priority = false) {
+    return this.runner.enqueue({ loadAction, settings, debugName }, priority);
+  }
+
+  /** A full synchronisation follows the member's when one is due, or when earlier work was left undone. */
+  private async catchUp(isFullSyncDue = false): Promise<void> {
+    await this.syncMember();
+    if (this.isRoleSyncOwed) await this.syncRidegradesRole();
+    if (isFullSyncDue || this.runner.isBehind) await this.syncFull();
+  }
+
+  private logResponse({ config: { method, url, meta, cache, forceUpdate } }: AxiosResponse): void {
+    if (meta?.duration === undefined) return;
+    const note = cache && !forceUpdate ? '(response possibly cached locally)' : '';
+    this.logger.logWithoutIndexing(method?.toUpperCase(), url, note, `${meta.duration}ms`);
+  }
+}
+
+function withTimeOut(run: Promise<boolean>, timeout: number): Promise<boolean> {
+  return new Promise((resolve, reject) => {
+    const timer = setTimeout(() => reject(new Error('timed out')), timeout);
+    void run.then(resolve).finally(() => clearTimeout(timer));
+  });
+}

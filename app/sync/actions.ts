@@ -1,0 +1,264 @@
+// Every kind of synchronisation, each as its list of work. This file and what it imports load on demand.
+
+import { inject } from '@app/core/container/inject';
+import { Locale } from '@app/core/enumerations';
+import { MessageTypes } from '@app/core/messages/MessageTypes';
+import { MemberSyncService } from '@app/domain/member/MemberSyncService';
+import { IMemberSettingServiceType } from '@app/domain/settings/IMemberSettingService';
+import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
+import { SyncActionName } from '@app/domain/sync/ISyncService';
+import { PrimeEndpoint } from '@app/domain/sync/syncEndpoints';
+import { CatalogSyncAction, type CatalogItem } from './commands/CatalogSyncAction';
+import { Command } from './commands/Command';
+import type { Definition } from './commands/Definition';
+import { MassUpdateSyncCommand } from './commands/MassUpdateSyncCommand';
+import { SyncAction } from './commands/SyncAction';
+import { SyncCommand } from './commands/SyncCommand';
+import { ConstrainedSyncCommand, IndividualSyncCommand, PrimeSyncCommand } from './commands/variants';
+import { activities } from './definitions/activities';
+import { annotations, calendarRecurrences, plannedActivities } from './definitions/calendar';
+import { surveyResponses, workoutFavorites } from './definitions/choices';
+import * as copied from './definitions/copiedTables';
+import { globalSettings, memberSettings } from './definitions/settings';
+import { teams } from './definitions/teams';
+import { translations } from './definitions/translations';
+import { workoutRecords } from './definitions/workoutRecords';
+import { workouts } from './definitions/workouts';
+import { pause, Scheduler, SynchronousScheduler, SyncPauses, Throughput } from './pacing';
+
+class MemberSyncCommand extends Command {
+  readonly debugName = 'MemberSyncCommand';
+  private readonly memberSyncService = inject(MemberSyncService);
+
+  async execute(signal: AbortSignal): Promise<void> {
+    await this.memberSyncService.sync(signal);
+  }
+}
+
+class MediaSyncCommand extends Command {
+  readonly debugName = 'MediaSyncCommand';
+
+  async execute(): Promise<void> {
+    await this.context.messageBus.publish({ type: MessageTypes.SyncMedia });
+  }
+}
+
+const MASS_UPDATED: readonly Definition[] = [
+  annotations,
+  calendarRecurrences,
+  copied.annotationColors,
+  copied.annotationTypes,
+  copied.antManufacturers,
+  copied.classifications,
+  copied.cyclingRungmarks,
+  copied.cyclingRungmarksHistory,
+  copied.deviceDetails,
+  copied.dynamicContents,
+  copied.externalWorkoutSyncRecords,
+  copied.genders,
+  copied.planCategories,
+  copied.plans,
+  copied.progressions,
+  copied.ridegrades,
+  copied.surveyOptions,
+  copied.symptomTracking,
+  copied.trainers,
+  copied.workoutProfiles,
+  memberSettings,
+  surveyResponses,
+  teams,
+  workoutFavorites,
+  workoutRecords,
+  workouts,
+];
+
+export class FullSyncAction extends CatalogSyncAction {
+  readonly name = SyncActionName.Full;
+  private readonly memberSettingService = inject(IMemberSettingServiceType);
+
+  protected catalog(): CatalogItem[] {
+    return [
+      new MassUpdateSyncCommand(this.container, MASS_UPDATED),
+      memberSettings,
+      copied.antManufacturers,
+      copied.deviceDetails,
+      copied.dynamicContents,
+      annotations,
+      copied.annotationTypes,
+      copied.annotationColors,
+      calendarRecurrences,
+      copied.genders,
+      globalSettings,
+      copied.progressions,
+      teams,
+      copied.trainers,
+      copied.cyclingRungmarks,
+      copied.cyclingRungmarksHistory,
+      copied.workoutProfiles,
+      workouts,
+      workoutFavorites,
+      workoutRecords,
+      copied.ridegrades,
+      activities,
+      copied.activityMetrics,
+      copied.activityProgressions,
+      copied.customPlanPhases,
+      copied.fitnessThresholds,
+      copied.memberBiometrics,
+      plannedActivities,
+      MediaSyncCommand,
+      copied.externalWorkoutSyncRecords,
+      copied.symptomTracking,
+      copied.planCategories,
+      copied.plans,
+      copied.classifications,
+      copied.surveyOptions,
+      surveyResponses,
+    ];
+  }
+
+  /** A member's first run brings years of rides, while the rider is already using the application. */
+  protected override async determineThroughput(): Promise<Throughput> {
+    await this.memberSettingService.load();
+    const isInitial = !this.memberSettingService.value(MemberSettingKey.IsInitialFullSyncComplete);
+    return isInitial ? Throughput.Low : Throughput.Normal;
+  }
+
+  protected override async afterRunSuccess(signal: AbortSignal): Promise<void> {
+    await this.memberSettingService.addOrUpdate(MemberSettingKey.IsInitialFullSyncComplete, true);
+    await this.runNested(TranslationSyncAction, signal);
+  }
+}
+
+/** Brings the weeks around today as fast as it can, with the stubs of all their tables in one request. */
+export class PrimeSyncAction extends SyncAction {
+  readonly name = SyncActionName.Prime;
+  private readonly endpoint = inject(PrimeEndpoint);
+
+  protected override determineThroughput(): Throughput {
+    return Throughput.High;
+  }
+
+  protected async getCommands(signal: AbortSignal): Promise<Command[]> {
+    const { container } = this;
+    container.rebind(Scheduler).to(SynchronousScheduler);
+    const { data } = await this.endpoint.get(signal);
+    if (!Array.isArray(data?.range)) throw new Error('The web service answered without a prime window');
+    const definitions: Definition[] = [
+      memberSettings,
+      workouts,
+      annotations,
+      calendarRecurrences,
+      copied.cyclingRungmarks,
+      workoutRecords,
+      activities,
+      copied.activityMetrics,
+      plannedActivities,
+      copied.surveyOptions,
+    ];
+    return [
+      new MassUpdateSyncCommand(container, MASS_UPDATED),
+      ...definitions.map((definition) =>
+        definition.prime
+          ? new PrimeSyncCommand(container, definition, definition.prime, data)
+          : new SyncCommand(container, definition),
+      ),
+    ];
+  }
+}
+
+export class TranslationSyncAction extends CatalogSyncAction {
+  readonly name = SyncActionName.Translation;
+  protected catalog = () => translations;
+
+  protected override shouldRun(): boolean {
+    const { locale } = this.settings.member;
+    return !!locale && locale !== Locale.English;
+  }
+}
+
+export class PostRideSyncAction extends CatalogSyncAction {
+  readonly name = SyncActionName.PostRide;
+  private readonly pauses = inject(SyncPauses);
+
+  protected catalog(): CatalogItem[] {
+    return [new IndividualSyncCommand(this.container, workoutRecords), MemberSyncCommand, copied.fitnessThresholds];
+  }
+
+  protected override async afterRunSuccess(signal: AbortSignal): Promise<void> {
+    await pause(this.pauses.postRide, signal);
+    await this.runNested(FullSyncAction, signal);
+  }
+}
+
+export class MemberSyncAction extends CatalogSyncAction {
+  readonly name = SyncActionName.Member;
+
+  /** The days of planned activities depend on the member's time zone. */
+  protected catalog(): CatalogItem[] {
+    return [MemberSyncCommand, memberSettings, ...(this.settings.timezoneUpdated === true ? [plannedActivities] : [])];
+  }
+}
+
+export class MemberSettingSyncAction extends CatalogSyncAction {
+  readonly name = SyncActionName.MemberSetting;
+  protected override readonly failsWithCommand = true;
+  protected catalog = () => [new IndividualSyncCommand(this.container, memberSettings)];
+}
+
+export class ReSyncRideAction extends CatalogSyncAction {
+  readonly name = SyncActionName.ResyncRide;
+  protected override readonly failsWithCommand = true;
+  protected catalog = () => [new IndividualSyncCommand(this.container, workoutRecords)];
+}
+
+export class ReSyncSurveyOptionsAction extends CatalogSyncAction {
+  readonly name = SyncActionName.ResyncSurveyOptions;
+  protected override readonly failsWithCommand = true;
+  protected catalog = () => [new ConstrainedSyncCommand(this.container, copied.surveyOptions)];
+}
+
+export class SurveyResponseSyncAction extends CatalogSyncAction {
+  readonly name = SyncActionName.SurveyResponse;
+  protected catalog = () => [surveyResponses];
+}
+
+export class RungmarkSyncAction extends CatalogSyncAction {
+  readonly name = SyncActionName.Rungmark;
+  protected catalog = () => [copied.cyclingRungmarks, copied.cyclingRungmarksHistory];
+}
+
+export class FitnessThresholdSyncAction extends CatalogSyncAction {
+  readonly name = SyncActionName.FitnessThreshold;
+  protected catalog = () => [copied.fitnessThresholds];
+}
+
+export class CustomPlanPhasesSyncAction extends CatalogSyncAction {
+  readonly name = SyncActionName.CustomPlanPhases;
+  protected catalog = () => [copied.customPlanPhases];
+}
+
+/** Fills the tables that a change of the level model has emptied. */
+export class RidegradesRoleSyncAction extends CatalogSyncAction {
+  readonly name = SyncActionName.RidegradesRole;
+  protected catalog = () => [
+    activities,
+    copied.progressions,
+    copied.cyclingRungmarks,
+    copied.activityProgressions,
+    copied.cyclingRungmarksHistory,
+    workoutRecords,
+  ];
+}
+
+export class WorkoutSyncAction extends CatalogSyncAction {
+  readonly name = SyncActionName.Workout;
+  protected catalog = () => [
+    teams,
+    copied.workoutProfiles,
+    workouts,
+    copied.plans,
+    workoutFavorites,
+    copied.ridegrades,
+  ];
+}

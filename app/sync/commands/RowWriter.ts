@@ -1,0 +1,146 @@
+import { mapify } from '@app/core/tools/collections';
+import type { EntityKey } from '@app/data/changes/EntityChangeManager';
+import type { CommandContext } from './Command';
+import type { Definition } from './Definition';
+import type { LocalTable, StoredRow } from './LocalTable';
+import { isHeld } from './manifest';
+
+interface Pulled {
+  readonly id: EntityKey;
+  readonly model: object;
+  readonly row: object;
+}
+
+export interface Stored {
+  readonly ids: readonly EntityKey[];
+  readonly failures: readonly unknown[];
+}
+
+/**
+ * Every write of a synchronisation to its table. The rider goes on working while requests are under way, so each
+ * write looks at its row again, inside its transaction, and leaves alone what has changed in the meantime.
+ */
+export class RowWriter {
+  private readonly table: LocalTable<StoredRow>;
+  private readonly meanwhile: ReturnType<LocalTable<StoredRow>['watch']>;
+
+  /** Make it before the first request, and dispose of it after the last write. */
+  constructor(
+    private readonly definition: Definition,
+    private readonly context: CommandContext,
+  ) {
+    this.table = context.table(definition.table);
+    this.meanwhile = this.table.watch();
+  }
+
+  dispose(): void {
+    this.meanwhile.stop();
+  }
+
+  /** A model that is invalid, or cannot be saved, is left out and does not keep the others from being stored. */
+  async store(models: readonly object[], signal: AbortSignal): Promise<Stored> {
+    const { definition, context } = this;
+    const { shape } = definition;
+    const ids = models.flatMap((model) => shape.idOf(model) ?? []);
+    const occupants = mapify(await this.table.readOccupants(ids), ({ id }) => id);
+    const failures: unknown[] = [];
+    const pulled: Pulled[] = [];
+
+    for (const model of models) {
+      signal.throwIfAborted();
+      try {
+        const id = shape.idOf(model);
+        if (id === undefined) throw new Error('The web service sent a row without a valid id');
+        const occupant = occupants.get(id);
+        if (occupant && !this.table.isOwn(occupant)) throw new Error(`Row ${id} belongs to another member`);
+        shape.check(model, { isNew: !occupant });
+        if (!this.mayReplace(id, occupant) || (occupant && definition.isUnchanged?.(occupant, model))) continue;
+        const row = definition.map
+          ? await definition.map(model, context, occupant)
+          : shape.copy(model, definition.renamed);
+        pulled.push({ id, model, row: { ...row, isSynchronized: true } });
+      } catch (failure) {
+        failures.push(failure);
+      }
+    }
+    return { ids: await this.save(pulled, failures), failures };
+  }
+
+  /** Takes in what the web service answered to a push. A row that was edited meanwhile stays unsent. */
+  async settle(sent: StoredRow, values: object): Promise<void> {
+    await this.context.connection.transaction(async (transaction) => {
+      const table = this.table.within(transaction);
+      const [current] = await table.read({ id: sent.id });
+      if (JSON.stringify(current) !== JSON.stringify(sent)) return;
+      await table.update(sent.id, { ...values, id: undefined, memberId: undefined, isSynchronized: true });
+    });
+  }
+
+  /** Deletes rows that the web service did not list. One that was saved since the list was asked for is not among them. */
+  deleteUnlisted(ids: readonly EntityKey[]): Promise<void> {
+    return this.delete(ids, (row) => !isHeld(row, this.definition) && !this.meanwhile.saved.has(row.id));
+  }
+
+  async delete(ids: readonly EntityKey[], isToGo: (row: StoredRow) => boolean = () => true): Promise<void> {
+    if (ids.length === 0) return;
+    const deleted = await this.context.connection.transaction(async (transaction) => {
+      const table = this.table.within(transaction);
+      const chosen = (await table.read({ id: ids })).filter(isToGo).map(({ id }) => id);
+      const unshared = (await this.definition.onDeleting?.(chosen, transaction, this.context)) ?? chosen;
+      await table.delete(unshared);
+      return unshared;
+    });
+    this.table.announceDeleted(deleted);
+    this.definition.onDeleted?.(deleted, this.context);
+  }
+
+  async announce(ids: readonly EntityKey[]): Promise<void> {
+    if (ids.length === 0) return;
+    await this.table.announceSaved({ id: ids });
+    await this.definition.onAnnounced?.(ids, this.context);
+  }
+
+  private mayReplace(id: EntityKey, occupant: StoredRow | undefined): boolean {
+    return occupant ? !isHeld(occupant, this.definition) : !this.meanwhile.deleted.has(id);
+  }
+
+  /** A batch that fails is halved until the rows that cannot be written stand alone. */
+  private async save(pulled: readonly Pulled[], failures: unknown[]): Promise<EntityKey[]> {
+    if (pulled.length === 0) return [];
+    try {
+      return await this.saveTogether(pulled);
+    } catch (failure) {
+      const half = Math.floor(pulled.length / 2);
+      if (half > 0) {
+        return [
+          ...(await this.save(pulled.slice(0, half), failures)),
+          ...(await this.save(pulled.slice(half), failures)),
+        ];
+      }
+      failures.push(failure);
+      return [];
+    }
+  }
+
+  private saveTogether(pulled: readonly Pulled[]): Promise<EntityKey[]> {
+    return this.context.connection.transaction(async (transaction) => {
+      const table = this.table.within(transaction);
+      const occupants = mapify(await table.readOccupants(pulled.map(({ id }) => id)), ({ id }) => id);
+      const current = pulled.filter(({ id, row }) => {
+        const occupant = occupants.get(id);
+        return this.mayReplace(id, occupant) && !(this.meanwhile.saved.has(id) && isNewer(occupant, row));
+      });
+      await table.save(current.map(({ row }) => row));
+      await this.definition.onSaved?.(
+        current.map(({ model }) => model),
+        transaction,
+        this.context,
+      );
+      return current.map(({ id }) => id);
+    });
+  }
+}
+
+function isNewer(occupant: StoredRow | undefined, row: object): boolean {
+  return 'updated' in row && Number(occupant?.updated) > Number(row.updated);
+}

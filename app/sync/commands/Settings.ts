@@ -1,0 +1,21 @@
+import { Token } from '@app/core/container/Token';
+import type { DbMember } from '@app/data/tables/memberTables';
+import type { RowStub } from '@app/domain/sync/ISyncService';
+
+/** What the caller tells an action. */
+export interface ActionSettings {
+  /** The one ride or setting that the action is about. */
+  readonly entityId?: string;
+  readonly ftpChanged?: boolean;
+  readonly timezoneUpdated?: boolean;
+  readonly numRetries?: number;
+  readonly stubs?: readonly RowStub[];
+}
+
+export interface Settings extends ActionSettings {
+  /** The member for whom the run began, whoever signs in meanwhile. */
+  readonly member: DbMember;
+}
+
+/** Bound in the container of each run. */
+export const SettingsType = Token.for<Settings>('SyncSettings');

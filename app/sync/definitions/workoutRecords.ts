@@ -1,0 +1,113 @@
+import type { EntityKey } from '@app/data/changes/EntityChangeManager';
+import { listOf, listParameter } from '@app/data/query/Statement';
+import {
+  activityTable,
+  cyclingActivityTable,
+  type DbWorkoutRecord,
+  runningActivityTable,
+  workoutRecordTable,
+} from '@app/data/tables/activityTables';
+import type { DatabaseTable } from '@app/data/tables/DatabaseTable';
+import { parseInstant } from '@app/domain/entities/modelFields';
+import { ActivityDataService, WorkoutRecordImageNeedsGenerating } from '@app/domain/rides/ActivityDataService';
+import { WorkoutRecordEndpoint } from '@app/domain/rides/rideEndpoints';
+import { toModel, toPartialEntity, type WorkoutRecordModel } from '@app/domain/rides/workoutRecordModel';
+import { toCyclingData } from '@app/formats/ride-file/rideDataModels';
+import type { CommandContext } from '../commands/Command';
+import { define } from '../commands/Definition';
+import type { StoredRow } from '../commands/LocalTable';
+import { ModelShape } from '../commands/ModelShape';
+import { writePulledData } from './rideData';
+
+/** Triggers copy every ride into these tables, and announce nothing. */
+const MIRRORS: readonly DatabaseTable<StoredRow>[] = [activityTable, cyclingActivityTable, runningActivityTable];
+
+/** The triggers leave these columns out. A ride has one time stamp in all tables, so no pull of activities fills them. */
+const MIRROR_COMPLETIONS = [
+  `UPDATE Activity SET isExternal = ride.isOutside, externalName = ride.outsideWorkoutName,
+     externalSource = ride.outsideSource
+   FROM WorkoutRecord AS ride WHERE ride.id = Activity.id AND ride.id IN ${listOf}`,
+  `UPDATE CyclingActivity SET excludeFromKestrel = ride.excludeFromKestrel,
+     excludeFromProgressionHistory = ride.excludeFromProgressionHistory
+   FROM WorkoutRecord AS ride WHERE ride.id = CyclingActivity.id AND ride.id IN ${listOf}`,
+];
+
+export const workoutRecords = define({
+  table: workoutRecordTable,
+  shape: new ModelShape({
+    guid: 'Id',
+    number: `ClientSupportLevel Ftp OriginalFtp? MemberId? StressEstimateType ActivityType? ActiveDuration? AveragePower?
+      Distance? PostRideFtp? RecommendedFtp? Kj? Motivation? NormalizedPower? StressEstimateValue? Tss? WorkoutId?`,
+    text: 'AppVersion? GroupWorkoutSessionId? Notes? Os? PowerSource? FailReason?',
+    boolean: 'ExcludeFromPRs? ExcludeFromKestrel? ExcludeFromProgressionHistory? IsManualMatch? UseInTssScore? Failed?',
+    date: 'Updated DateTime',
+    span: 'Duration',
+    record: 'Data? OutsideInfo? Package?',
+    records: 'Intervals?',
+  }),
+  endpoint: (client) => new WorkoutRecordEndpoint(client),
+  isCalendarRelated: true,
+  batchesPerSavedPublish: 1,
+  prime: { stubs: 'workoutRecords', rangeColumn: 'dateTime' },
+  // A ride that is being recorded takes no part.
+  isEligible: (row) => row.isStable,
+
+  async map(model, context, stored) {
+    const row = toPartialEntity({ ActivityType: stored?.activityType, ...model });
+    const data = toCyclingData(model, row.originalFtp ?? stored?.originalFtp);
+    if (!data) return row;
+    await writePulledData(model.Id, data, context);
+    return { ...row, imagesLastGenerated: WorkoutRecordImageNeedsGenerating };
+  },
+
+  async onSaved(models, transaction) {
+    const ids = listParameter(models.map(({ Id }) => Id));
+    await Promise.all(MIRROR_COMPLETIONS.map((sql) => transaction.executeStatement(sql, [ids])));
+  },
+
+  async onAnnounced(ids, { table }) {
+    await Promise.all(MIRRORS.map((mirror) => table(mirror).announceSaved({ id: ids })));
+  },
+
+  onDeleted(ids: readonly EntityKey[], { table }) {
+    for (const mirror of MIRRORS) table(mirror).announceDeleted(ids);
+  },
+
+  outbound: {
+    isEligible: (row) => !row.isSynchronized,
+    isDeletion: (row) => row.isDeleted,
+    delete: ({ id }, { httpClient }, signal) => new WorkoutRecordEndpoint(httpClient).delete(id, signal),
+
+    async push(row, context, signal) {
+      const endpoint = new WorkoutRecordEndpoint(context.httpClient);
+      // An outside ride came from the web service, and is never uploaded.
+      const stored = await (row.isOutside ? endpoint.get(row.id, signal) : upload(row, endpoint, context, signal));
+      if (!stored?.Updated) throw new Error(`The web service has no copy of WorkoutRecord ${row.id}`);
+      return { updated: parseInstant(stored.Updated) };
+    },
+  },
+});
+
+async function upload(
+  row: DbWorkoutRecord,
+  endpoint: WorkoutRecordEndpoint,
+  context: CommandContext,
+  signal: AbortSignal,
+): Promise<WorkoutRecordModel> {
+  checkFtp(row, 'ftp', context);
+  checkFtp(row, 'originalFtp', context);
+  const files = context.container.get(ActivityDataService);
+  if (!(await files.hasData(row.id, context.fileSystem))) {
+    // Uploading a ride without its file would erase the seconds that the web service holds.
+    const data = toCyclingData((await endpoint.get(row.id, signal)) ?? {}, row.originalFtp);
+    if (data) await writePulledData(row.id, data, context);
+  }
+  return endpoint.put(toModel(row, await files.readData(row.id, context.fileSystem)), signal);
+}
+
+function checkFtp(row: DbWorkoutRecord, field: 'ftp' | 'originalFtp', { log }: CommandContext): void {
+  const value = row[field];
+  if (value >= 1 && value <= 1000) return;
+  log(`Client entity's ${field} is not valid. ${field}:${value}, WorkoutRecord:${row.id}`);
+  if (value < -32768 || value > 32767) throw new Error(`Client entity's ${field} is out of range of Int16.`);
+}
