@@ -35,8 +35,8 @@ it('comes from the web service and goes back', () => {
 it('derives what screens ask for', () => {
   const [early, late] = [moment.utc('2026-01-01'), moment.utc('2026-02-01')];
   expect(member({ ftpUpdated: null, weightUpdated: null }).ftpPerKgUpdated).toBeNull();
-  expect(member({ ftpUpdated: null, weightUpdated: early }).ftpPerKgUpdated).toBe(early);
-  expect(member({ ftpUpdated: late, weightUpdated: early }).ftpPerKgUpdated).toBe(late);
+  expect(member({ ftpUpdated: null, weightUpdated: early }).ftpPerKgUpdated).toEqual(early);
+  expect(member({ ftpUpdated: late, weightUpdated: early }).ftpPerKgUpdated).toEqual(late);
   const dateOfBirth = utcNow().subtract(12, 'years');
   expect(member({ dateOfBirth, dobAssertion: early }).canDoGroupWorkout).toBe(false);
   expect(member({ dateOfBirth, dobAssertion: null }).canDoGroupWorkout).toBe(true);
