@@ -1,3 +1,4 @@
+import { readApplicationLog } from '@service/logs/applicationLogs';
 import { strFromU8, unzipSync } from 'fflate';
 import { readFile } from 'node:fs/promises';
 import type { Page } from 'playwright-core';
@@ -74,4 +75,17 @@ it('downloads the logs as a zip and opens a mail, after three presses on the log
   expect(logs.join()).toContain('App Init started.');
   await page.getByText('Your logs were downloaded as supportfiles.zip.').waitFor();
   expect(await opened.jsonValue()).toEqual([expect.stringMatching(/^mailto:.*subject=Share%20App%20Logs/)]);
+});
+
+it('sends the finished logs to the web service after the sign-in', async () => {
+  const page = await (await application.newDevice('phone')).open();
+  const completed = page.waitForResponse('**/v2/applicationlogs/stream-complete');
+  await signIn(page, 'noor');
+  const { fileName } = (await completed).request().postDataJSON();
+  const archive = readApplicationLog({ data: application.service.data, memberId: 1002 }, fileName)!;
+  expect(
+    Object.values(unzipSync(archive))
+      .map((log) => strFromU8(log))
+      .join(),
+  ).toContain('App Init started.');
 });

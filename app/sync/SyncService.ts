@@ -7,7 +7,7 @@ import { type ISyncService, type RowStub, SyncActionName } from '@app/domain/syn
 import type { AxiosResponse } from 'axios';
 import { reaction } from 'mobx';
 import type { ActionSettings } from './commands/Settings';
-import { SyncPauses, SyncThrottlingStrategy, SyncThroughputStrategy, type Throughput } from './pacing';
+import { pause, SyncPauses, SyncThrottlingStrategy, SyncThroughputStrategy, type Throughput } from './pacing';
 import type { QueueEntry } from './queue/SyncActionQueue';
 import { SyncStatus } from './queue/SyncStatus';
 import { ThrottledAction } from './queue/ThrottledAction';
@@ -79,16 +79,21 @@ export class SyncService extends SyncStatus implements ISyncService {
   async syncFull(): Promise<boolean> {
     this.logger.log('syncFull');
     if (this.isFirstAppLoad) {
-      if (!(await this.syncPrime())) return false;
+      if (!(await this.enqueuePrime())) return false;
       this.isFirstAppLoad = false;
+      await this.generatePrimeImages();
     }
     this.setProgress(null, 0);
-    return this.enqueueAction(load('FullSyncAction'), {}, 'Full sync');
+    const executed = await this.enqueueAction(load('FullSyncAction'), {}, 'Full sync');
+    if (executed) void this.generateImages();
+    return executed;
   }
 
-  syncPrime(): Promise<boolean> {
+  async syncPrime(): Promise<boolean> {
     this.logger.log('syncPrime');
-    return this.enqueueAction(load('PrimeSyncAction'), {}, 'Prime sync', true);
+    const executed = await this.enqueuePrime();
+    if (executed) void this.generatePrimeImages();
+    return executed;
   }
 
   syncPostRide(id: string, ftpChanged: boolean, timeout = CALLER_TIME_OUT): Promise<boolean> {
@@ -156,6 +161,23 @@ export class SyncService extends SyncStatus implements ISyncService {
     return this.enqueueAction(load('WorkoutSyncAction'), {}, 'Workouts sync', true);
   }
 
+  generateImages(): Promise<boolean> {
+    const loadAction = async () => (await import('./pictures/ImageGenerationAction')).ImageGenerationAction;
+    return this.enqueueAction(loadAction, {}, 'Image Generation');
+  }
+
+  archiveLogs(): Promise<boolean> {
+    this.logger.log('archiveLogs');
+    const loadAction = async () => (await import('./logs/logActions')).MobileLogsArchiveAction;
+    return this.enqueueAction(loadAction, {}, 'Archive Logs');
+  }
+
+  uploadArchivedLogs(): Promise<boolean> {
+    this.logger.log('uploadLogs');
+    const loadAction = async () => (await import('./logs/logActions')).MobileLogsUploadAction;
+    return this.enqueueAction(loadAction, {}, 'Upload Archive Logs');
+  }
+
   cancel(reason: string): void {
     this.logger.log('cancel', { reason });
     this.runner.cancel(reason);
@@ -167,6 +189,15 @@ export class SyncService extends SyncStatus implements ISyncService {
 
   enqueueAction(loadAction: LoadAction, settings: ActionSettings, debugName: string, priority = false) {
     return this.runner.enqueue({ loadAction, settings, debugName }, priority);
+  }
+
+  private enqueuePrime(): Promise<boolean> {
+    return this.enqueueAction(load('PrimeSyncAction'), {}, 'Prime sync', true);
+  }
+
+  private async generatePrimeImages(): Promise<void> {
+    await pause(this.pauses.primeImages);
+    await this.generateImages();
   }
 
   /** A full synchronisation follows the member's when one is due, or when earlier work was left undone. */

@@ -24,6 +24,8 @@ import { teams } from './definitions/teams';
 import { translations } from './definitions/translations';
 import { workoutRecords } from './definitions/workoutRecords';
 import { workouts } from './definitions/workouts';
+import { ArchiveMobileLogsCommand, PushAppZipsCommand, PushLogsCommand } from './logs/logCommands';
+import { LogHandler } from './logs/LogHandler';
 import { pause, Scheduler, SynchronousScheduler, SyncPauses, Throughput } from './pacing';
 
 class MemberSyncCommand extends Command {
@@ -75,8 +77,19 @@ const MASS_UPDATED: readonly Definition[] = [
 export class FullSyncAction extends CatalogSyncAction {
   readonly name = SyncActionName.Full;
   private readonly memberSettingService = inject(IMemberSettingServiceType);
+  private readonly logHandler = inject(LogHandler);
 
+  protected override async beforeRun(): Promise<void> {
+    this.logHandler.requestCompleteLogs();
+  }
+
+  /** Logs that are known to be waiting go first, so that support gets them even when the rest hangs. */
   protected catalog(): CatalogItem[] {
+    const hasLogs = this.logHandler.getCompleteLogs().length > 0;
+    return hasLogs ? [ArchiveMobileLogsCommand, ...this.data()] : [...this.data(), ArchiveMobileLogsCommand];
+  }
+
+  private data(): CatalogItem[] {
     return [
       new MassUpdateSyncCommand(this.container, MASS_UPDATED),
       memberSettings,
@@ -114,6 +127,7 @@ export class FullSyncAction extends CatalogSyncAction {
       copied.classifications,
       copied.surveyOptions,
       surveyResponses,
+      PushAppZipsCommand,
     ];
   }
 
@@ -182,7 +196,12 @@ export class PostRideSyncAction extends CatalogSyncAction {
   private readonly pauses = inject(SyncPauses);
 
   protected catalog(): CatalogItem[] {
-    return [new IndividualSyncCommand(this.container, workoutRecords), MemberSyncCommand, copied.fitnessThresholds];
+    return [
+      new IndividualSyncCommand(this.container, workoutRecords),
+      MemberSyncCommand,
+      PushLogsCommand,
+      copied.fitnessThresholds,
+    ];
   }
 
   protected override async afterRunSuccess(signal: AbortSignal): Promise<void> {

@@ -17,6 +17,8 @@ export class SyncPauses {
   memberSync = 2000;
   /** The web service has this long to work on an uploaded ride before the results are fetched. */
   postRide = 10_000;
+  /** The first screen has this long to render the prime's rows before their pictures are drawn. */
+  primeImages = 1000;
   /** Background work holds back by this much at each step while the rider answers a survey. */
   userInput = 250;
   beforeBatch = { [Throughput.Low]: 200, [Throughput.Normal]: 100, [Throughput.High]: 0 };

@@ -18,9 +18,11 @@ export type StoredPicture =
   | { readonly kind: 'svg'; readonly text: string }
   | { readonly kind: 'pending' | 'broken' };
 
-/** The marker is a local midnight, so one that was stored in another time zone lies up to a day and a bit off. */
-export function needsImages({ imagesLastGenerated }: Pick<PictureOwner, 'imagesLastGenerated'>): boolean {
-  return !imagesLastGenerated || imagesLastGenerated.diff(WorkoutRecordImageNeedsGenerating, 'days') < 2;
+/** Anything earlier is the marker. It is a local midnight, so its exact value depends on the zone that stored it. */
+export const EARLIEST_IMAGE_STAMP = Date.UTC(1901, 0);
+
+function needsImages({ imagesLastGenerated }: Pick<PictureOwner, 'imagesLastGenerated'>): boolean {
+  return !imagesLastGenerated || imagesLastGenerated.valueOf() < EARLIEST_IMAGE_STAMP;
 }
 
 /** Reads the picture of a ride or activity for display: its map if it has one, else its drawing. */

@@ -6,6 +6,7 @@ import { MessageTypes } from '@app/core/messages/MessageTypes';
 import { trackedAction } from '@app/core/messages/trackedAction';
 import { SystemInfoProvider } from '@app/core/system/SystemInfoProvider';
 import { LoginService } from '@app/domain/session/LoginService';
+import { SyncService } from '@app/sync/SyncService';
 import { reaction } from 'mobx';
 import { ApplicationStateService } from '../application-state/ApplicationStateService';
 
@@ -15,6 +16,8 @@ export function setupGlobalReactions(container: Container): void {
   const login = container.get(LoginService);
   const messageBus = container.get(MessageBus);
   messageBus.subscribe(MessageTypes.RequestLogout, () => login.logout());
+  messageBus.subscribe(MessageTypes.ArchiveLogs, () => void container.get(SyncService).archiveLogs());
+  messageBus.subscribe(MessageTypes.ArchiveUpload, () => void container.get(SyncService).uploadArchivedLogs());
   reaction(
     () => container.get(ApplicationStateService).isDormant,
     (isDormant) => {

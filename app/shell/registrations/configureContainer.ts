@@ -18,8 +18,10 @@ import { MigrationRunner } from '@app/data/migrations/MigrationRunner';
 import { RedrawRideType } from '@app/data/migrations/mobileData';
 import { registerImportMigrations, registerMigrations } from '@app/data/migrations/registerMigrations';
 import { registerRepositories } from '@app/data/repositories/registerRepositories';
+import { ILogWriterType } from '@app/sync/logs/LogHandler';
 import { monotonicNow } from '@platform/timers/Timers';
 import { WorkerTimers } from '@platform/timers/WorkerTimers';
+import { LoggingFromMessageBus } from '../logging/LoggingFromMessageBus';
 import { MobileSystemInfoProvider } from '../system/MobileSystemInfoProvider';
 import { registerPlatformServices } from './registerPlatformServices';
 import { registerScreenServices } from './registerScreenServices';
@@ -61,6 +63,7 @@ export function configureContainer(container: Container): Container {
 /** Each logger is tagged with the name that its asker gives. */
 function registerLogging(container: Container): void {
   const makeLogger = ({ name = UNNAMED_LOGGER }) => new TaggedLogger(name, container.get(LoggingToMessageBus));
+  container.bind(ILogWriterType).toAlias(LoggingFromMessageBus);
   container.bind(TaggedLogger).toDynamic(makeLogger);
   container.bind(ITaggedLoggerType).toDynamic(makeLogger);
 }

@@ -1,0 +1,139 @@
+import { LOG_EXTENSION, LOG_FOLDER } from '@app/core/logging/logFileNames';
+import { MessageTypes } from '@app/core/messages/MessageTypes';
+import { trackedAction } from '@app/core/messages/trackedAction';
+import type { FileSystem } from '@app/data/files/FileSystem';
+import { MobileArchiveService } from '@app/domain/support/MobileArchiveService';
+import { isIOS } from '@platform/device/startFlags';
+import { Command } from '../commands/Command';
+import { SyncThrottlingStrategy } from '../pacing';
+import { ILogWriterType } from './LogHandler';
+import { MobileArchivedLogsUpload } from './MobileArchivedLogsUpload';
+
+// Each run does one bounded piece of work and asks over the bus for the next, so a backlog never holds up the queue.
+
+const LOGS_PER_ARCHIVE = 10;
+const LARGEST_ARCHIVE = 70 * 1024 * 1024;
+const FAILED_ARCHIVES = 'log_purge/failed';
+
+const nameOf = (path: string) => path.slice(path.lastIndexOf('/') + 1);
+
+async function moveInto(folder: string, path: string, files: FileSystem): Promise<void> {
+  await files.mkdir(folder);
+  await files.rename(path, `${folder}/${nameOf(path)}`);
+}
+
+/** Packs the member's oldest finished logs into one archive. */
+export class ArchiveMobileLogsCommand extends Command {
+  readonly debugName = 'ArchiveMobileLogsCommand';
+
+  async execute(signal: AbortSignal): Promise<void> {
+    const { fileSystem, messageBus } = this.context;
+    const archives = this.container.get(MobileArchiveService);
+    this.logger.log('Compressing pending logs');
+    const logs = await this.getAppLogs();
+    const [batch, rest] = [logs.slice(0, LOGS_PER_ARCHIVE), logs.slice(LOGS_PER_ARCHIVE)];
+
+    if (batch.length > 0) {
+      this.logger.log('compressor current batch', batch);
+      const archive = await archives.compress(batch);
+      if (!archive) return;
+      this.logger.log('compressor archived logs at location', archive.path);
+      for (const path of archive.packed) await fileSystem.delete(path);
+    }
+    if (rest.length > 0) {
+      this.logger.log('More logs to archive recursing', rest);
+      await this.container.get(SyncThrottlingStrategy).wait(signal);
+      await messageBus.publish({ type: MessageTypes.ArchiveLogs });
+    } else if ((await archives.getPendingLogArchives()).length > 0) {
+      await messageBus.publish({ type: MessageTypes.ArchiveUpload });
+    }
+  }
+
+  private async getAppLogs(): Promise<string[]> {
+    const { fileSystem, messageBus } = this.context;
+    if (isIOS) await messageBus.publish({ type: MessageTypes.ProcessIosLogs }, { wait: {} });
+    const files = (await fileSystem.exists(LOG_FOLDER)) ? await fileSystem.getFilesWithDate(LOG_FOLDER) : [];
+    // The writer may have begun a new file while the folder was being listed.
+    const current = this.container.get(ILogWriterType).getCurrentLogFileName();
+    return files
+      .filter(({ path }) => path.endsWith(`_${this.member.id}${LOG_EXTENSION}`) && !(current && path.includes(current)))
+      .toSorted((first, second) => first.date.getTime() - second.date.getTime())
+      .map(({ path }) => path);
+  }
+}
+
+/** Uploads the first pending archive. */
+export class PushMobileArchiveLogsCommand extends Command {
+  readonly debugName = 'PushMobileArchiveLogsCommand';
+
+  async execute(signal: AbortSignal): Promise<void> {
+    const pending = await this.container.get(MobileArchiveService).getPendingLogArchives();
+    this.logger.log('pending archives', pending);
+    try {
+      if (pending[0]) await this.upload(pending[0], signal);
+    } catch (failure) {
+      if (signal.aborted) throw failure;
+      this.logger.log('Error', failure);
+    }
+  }
+
+  private async upload(path: string, signal: AbortSignal): Promise<void> {
+    const { fileSystem, messageBus } = this.context;
+    this.logger.log('compressor checking if file exists before uploading', path);
+    if (!(await fileSystem.exists(path))) return this.logger.log('zip file does not exist');
+    const length = await fileSystem.getLength(path);
+    this.logger.log('compressor checking file size before uploading', length);
+    if (length > LARGEST_ARCHIVE) return this.setAside(path, 'zip file too large moving');
+
+    await this.container.get(SyncThrottlingStrategy).wait(signal);
+    this.logger.log(`uploading file ${path}`);
+    await this.wait();
+    if (await this.container.get(MobileArchivedLogsUpload).upload(path, nameOf(path), signal)) {
+      this.logger.log('deleting archive');
+      await fileSystem.delete(path);
+      this.logger.log('Triggering new archive upload, to check for more archive uploads');
+      await messageBus.publish({ type: MessageTypes.ArchiveUpload });
+    } else {
+      this.logger.log('Failed to upload log archive, moving to purge location');
+      await this.setAside(path, 'zip file failed to upload moving');
+      await messageBus.publish(trackedAction('ArchiveUploadFailed', { fileName: path }));
+    }
+  }
+
+  private async setAside(fileName: string, reason: string): Promise<void> {
+    const newPath = `${FAILED_ARCHIVES}/${nameOf(fileName)}`;
+    this.logger.log(reason, { fileName, newPath, maxZipsFileSize: LARGEST_ARCHIVE });
+    await this.wait();
+    await moveInto(FAILED_ARCHIVES, fileName, this.context.fileSystem);
+  }
+}
+
+/** Only a desktop edition sends single log files. Phones and tablets send archives. */
+export class PushLogsCommand extends Command {
+  readonly debugName = 'PushLogsCommand';
+
+  async execute(): Promise<void> {
+    this.logger.log('skipping');
+  }
+}
+
+const APP_DATA_ZIPS = 'AppDataZips';
+const FAILED_APP_DATA = `${APP_DATA_ZIPS}/failed uploads`;
+const LARGEST_APP_DATA = 1000 * 1024 * 1024;
+
+/** Phones and tablets neither write nor send archives of their data. One that is found is only cleared away. */
+export class PushAppZipsCommand extends Command {
+  readonly debugName = 'PushAppZipsCommand';
+
+  async execute(): Promise<void> {
+    const { fileSystem } = this.context;
+    const entries = (await fileSystem.exists(APP_DATA_ZIPS)) ? await fileSystem.getFiles(APP_DATA_ZIPS) : [];
+    const path = entries.find((entry) => !entry.includes(FAILED_APP_DATA));
+    if (!path) return;
+    await this.wait();
+    const length = await fileSystem.getLength(path);
+    if (length <= LARGEST_APP_DATA) return fileSystem.delete(path);
+    this.logger.log('zip file too large moving', { path, length, maxZipsFileSize: LARGEST_APP_DATA });
+    await moveInto(FAILED_APP_DATA, path, fileSystem);
+  }
+}
