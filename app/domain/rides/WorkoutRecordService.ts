@@ -88,7 +88,9 @@ export class WorkoutRecordService extends DayByDayService<WorkoutRecord, DbWorko
     const ride = await this.get(id);
     if (!ride) return;
     // Only the given columns are written, because a synchronisation may be writing others.
-    const changes = { ...withoutAbsent(props), id, updated: props.updated ?? utcNow() };
+    // An edit that is to be sent stays marked until it has been, so a later run sends it if this one cannot.
+    const unsent = resync && { isSynchronized: false };
+    const changes = { ...withoutAbsent(props), ...unsent, id, updated: props.updated ?? utcNow() };
     if (!(await this.repository.update(changes, this._identifier, true))) {
       throw new Error(`Failed to update WorkoutRecord. ID: ${id}`);
     }

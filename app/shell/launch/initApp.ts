@@ -11,6 +11,7 @@ import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import { NavigationService } from '@app/navigation/NavigationService';
 import { reaction } from 'mobx';
 import { ApplicationStateService } from '../application-state/ApplicationStateService';
+import { showFirstSyncProgress } from './FirstSyncBanner';
 import { setupGlobalReactions } from './setupGlobalReactions';
 import { startSynchronisation, syncAtEverySignIn } from './synchronisation';
 
@@ -39,6 +40,7 @@ export async function initApp(container: Container): Promise<() => void> {
     );
   const login = container.get(LoginService);
   syncAtEverySignIn(container);
+  showFirstSyncProgress(container);
   const stopFollowing = reaction(
     () => login.isLoggedIn,
     () => container.get(NavigationService).closeMainMenu(),

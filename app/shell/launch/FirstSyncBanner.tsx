@@ -1,0 +1,50 @@
+import { bannerServiceCoreInstance } from '@app/components/banners/BannerStore';
+import { OneItemBanner } from '@app/components/banners/OneItemBanner';
+import type { Container } from '@app/core/container/Container';
+import { useContainer } from '@app/core/container/useContainer';
+import { tStr } from '@app/core/translation/tStr';
+import { LoginService } from '@app/domain/session/LoginService';
+import { IMemberSettingServiceType } from '@app/domain/settings/IMemberSettingService';
+import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
+import { ISyncServiceType, SyncState } from '@app/domain/sync/ISyncService';
+import { reaction } from 'mobx';
+import { observer } from 'mobx-react-lite';
+
+/** The tables that take long enough for a rider to read their names. */
+const TABLE_NAMES: Partial<Record<string, () => string>> = {
+  Workout: () => tStr('Workouts'),
+  WorkoutRecord: () => tStr('Rides'),
+  Activity: () => tStr('Activities'),
+  PlannedActivity: () => tStr('Calendar'),
+};
+
+const FirstSyncBanner = observer(function FirstSyncBanner() {
+  const { currentSyncMetadata, currentSyncPercentage } = useContainer(ISyncServiceType);
+  const table = TABLE_NAMES[currentSyncMetadata?.name ?? '']?.();
+  return (
+    <OneItemBanner
+      testID="firstSyncBanner"
+      // A screen reader would otherwise read out every step.
+      aria-live="off"
+      title={tStr('Downloading your training')}
+      subtitle={table && `${table} ${currentSyncPercentage}%`}
+    />
+  );
+});
+
+/** Until a member's first full synchronisation on this device is over, a banner explains why screens are still filling. */
+export function showFirstSyncProgress(container: Container): void {
+  const login = container.get(LoginService);
+  const sync = container.get(ISyncServiceType);
+  const settings = container.get(IMemberSettingServiceType);
+  const banners = bannerServiceCoreInstance();
+  const isNewToDevice = () => login.isLoggedIn && !settings.value(MemberSettingKey.IsInitialFullSyncComplete);
+
+  // The queue is idle for a moment between the prime and the full synchronisation, and the delay bridges it.
+  reaction(
+    () => isNewToDevice() && sync.state !== SyncState.Stopped && !sync.isRiding,
+    (isShown) =>
+      isShown ? banners.show({ intent: 'sync', component: FirstSyncBanner }) : banners.hide({ intent: 'sync' }),
+    { delay: 300 },
+  );
+}
