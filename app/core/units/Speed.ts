@@ -1,36 +1,81 @@
-const MILES_PER_KILOMETER = 0.6213712;
-export const kilometersPerMile = 1 / MILES_PER_KILOMETER;
+import { kilometersPerMeter, kilometersPerMile, kilometersToMiles, secondsPerHour, yardsPerMeter } from './conversions';
 
-/** A slower pace than this many seconds per kilometre counts as standing still. */
-const SLOWEST_PACE = 100_000;
+/** A metric unit and its statute counterpart. The last three are paces. */
+export type SpeedUnitKey = 'kph-mph' | 'kps-mps' | 'mps-yps' | 'min-per' | 'sec-per-m-y' | 'sec-per-km-mi';
 
 export class Speed {
-  constructor(readonly mps: number) {}
+  /** Below `floor`, in metres per second, the athlete stands still and every pace is 0. */
+  constructor(
+    private _speed = 0,
+    readonly isMetric = false,
+    private readonly floor = 0.1,
+  ) {}
+
+  static fromMps(mps: number, isMetric = false, floor = 0.01): Speed {
+    return new Speed(mps, isMetric, floor);
+  }
 
   static fromMetersPersecond(mps: number): Speed {
-    return new Speed(mps);
+    return Speed.fromMps(mps);
+  }
+
+  set(mps: number): this {
+    this._speed = mps;
+    return this;
+  }
+
+  get has(): boolean {
+    return this._speed > 0;
+  }
+
+  get isValid(): boolean {
+    return Number.isFinite(this._speed);
+  }
+
+  get mps(): number {
+    return this._speed;
   }
 
   get standardValue(): number {
-    return this.mps;
+    return this._speed;
   }
 
   get metersPerSecond(): number {
-    return this.mps;
+    return this._speed;
   }
 
+  get yps(): number {
+    return yardsPerMeter * this._speed;
+  }
+
+  get kmPerSecond(): number {
+    return kilometersPerMeter * this._speed;
+  }
+
+  get milesPerSecond(): number {
+    return kilometersToMiles(this.kmPerSecond);
+  }
+
+  get kmPerHour(): number {
+    return this.kmPerSecond * secondsPerHour;
+  }
+
+  get milesPerHour(): number {
+    return this.milesPerSecond * secondsPerHour;
+  }
+
+  /** Unlike `kmPerHour`, this keeps round speeds exact, so it is the one to store. */
   get kph(): number {
-    return (18 * this.mps) / 5;
+    return (18 * this._speed) / 5;
   }
 
   get mph(): number {
-    return this.kph * MILES_PER_KILOMETER;
+    return kilometersToMiles(this.kph);
   }
 
   /** Seconds per kilometre. */
   get spk(): number {
-    const pace = 1 / (0.001 * this.mps);
-    return pace > SLOWEST_PACE ? 0 : pace;
+    return this._speed < this.floor ? 0 : 1 / this.kmPerSecond;
   }
 
   /** Seconds per mile. */
@@ -38,7 +83,21 @@ export class Speed {
     return kilometersPerMile * this.spk;
   }
 
-  get isValid(): boolean {
-    return Number.isFinite(this.mps);
+  /** Paces are rounded to whole numbers, speeds are not. */
+  speed(key: SpeedUnitKey, isMetric = this.isMetric): number {
+    switch (key) {
+      case 'kph-mph':
+        return isMetric ? this.kmPerHour : this.milesPerHour;
+      case 'kps-mps':
+        return isMetric ? this.kmPerSecond : this.milesPerSecond;
+      case 'mps-yps':
+        return isMetric ? this.mps : this.yps;
+      case 'min-per':
+        return Math.round((isMetric ? this.spk : this.spm) / 60);
+      case 'sec-per-m-y':
+        return Math.round(this.spk / 10 / (isMetric ? 1 : yardsPerMeter));
+      case 'sec-per-km-mi':
+        return Math.round(isMetric ? this.spk : this.spm);
+    }
   }
 }

@@ -5,7 +5,15 @@ import { rootRoutes } from '../navigator/rootRoutes';
 import { bindSlots } from './bindSlots';
 
 /** These slots are declared, but their feature is not built yet. */
-const AWAITING_THEIR_FEATURE: readonly string[] = [];
+const AWAITING_THEIR_FEATURE: readonly string[] = [
+  'WorkoutDetails',
+  'ScheduleWorkout',
+  'WorkoutAlternates',
+  'PlannedMiscDetailsContainer',
+  'CalendarPlannedWorkoutDetailsFooter',
+  'PlannedActivityCompletion',
+  'KestrelCta',
+];
 
 const LOADING_ALL_SCREENS = 120_000;
 

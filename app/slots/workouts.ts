@@ -1,0 +1,69 @@
+import type { DateTime } from '@app/core/dates/DateTime';
+import type { PlannedActivity } from '@app/domain/calendar/PlannedActivity';
+import type { ActivityDifficultyRating } from '@app/domain/plans/ActivityDifficultyRating';
+import type { Workout } from '@app/domain/workouts/Workout';
+import type { WorkoutPlayerWorkoutIdParams } from '@app/navigation/routes';
+import { slot } from './slot';
+
+/** The keys under which these panels are opened. */
+export const WORKOUT_DETAILS_KEY = 'WorkoutDetailsView';
+export const SCHEDULE_WORKOUT_KEY = 'ScheduleWorkoutFormView';
+
+export type WorkoutDetailsSubject =
+  | { readonly type: 'workout'; readonly workout: Workout }
+  | { readonly type: 'plannedActivity'; readonly plannedActivity: PlannedActivity };
+
+/** What choosing an alternate does: it is scheduled, or it replaces the planned workout. */
+export type WorkoutDetailsVariantType = 'schedule' | 'replace-original';
+
+export type WorkoutDetailsProps = WorkoutDetailsSubject & {
+  readonly footerType: 'schedule-and-load' | 'back-and-schedule' | 'back-only' | 'planned-workout' | 'none';
+  readonly variantType?: WorkoutDetailsVariantType;
+  /** The day on which the workout would be scheduled. */
+  readonly date?: DateTime;
+  readonly isSuggestion?: boolean;
+  readonly activityDifficulty?: ActivityDifficultyRating;
+  /** The calendar's own; the panel only hands it on to the calendar's footer. */
+  readonly planAdaptationViewModel?: object;
+};
+
+export type MockRideOptions = WorkoutPlayerWorkoutIdParams['shouldMockRide'];
+
+/** The side panel of one workout or planned activity. `WorkoutDetailsService` holds what it shows. */
+export const WorkoutDetails = slot<WorkoutDetailsProps>('WorkoutDetails');
+
+/** The form that schedules the workout which is selected in the details. */
+export const ScheduleWorkout = slot<{ readonly date?: DateTime }>('ScheduleWorkout');
+
+/** The "Alternates" tab of the details. */
+export const WorkoutAlternates = slot<{
+  readonly workout: Workout;
+  readonly plannedActivity?: PlannedActivity;
+}>('WorkoutAlternates');
+
+/** The body of the details of a planned open ride. */
+export const PlannedMiscDetailsContainer = slot<{
+  readonly plannedActivity: PlannedActivity;
+  readonly activityDifficulty?: ActivityDifficultyRating;
+}>('PlannedMiscDetailsContainer');
+
+export const CalendarPlannedWorkoutDetailsFooter = slot<{
+  readonly workout: Workout | null;
+  readonly plannedActivity: PlannedActivity;
+  readonly planAdaptationViewModel?: object;
+  readonly onLoadWorkout: (options?: MockRideOptions) => void;
+  readonly onUpdate: (plannedActivity: PlannedActivity) => Promise<void>;
+}>('CalendarPlannedWorkoutDetailsFooter', null);
+
+/** The switch that marks a planned outside workout as completed. */
+export const PlannedActivityCompletion = slot<{ readonly plannedActivity: PlannedActivity }>(
+  'PlannedActivityCompletion',
+  null,
+);
+
+/** The bar under a test's details that offers FTP detection in its place, and starts it. */
+export const KestrelCta = slot<{
+  readonly testType: string;
+  readonly source: 'workout-list' | 'calendar-details';
+  readonly test: { readonly workoutId: number; readonly name: string; readonly activityId: string | null };
+}>('KestrelCta', null);

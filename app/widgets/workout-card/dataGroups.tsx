@@ -1,0 +1,114 @@
+import { BodyText } from '@app/components/text/BodyText';
+import { CapsLabel } from '@app/components/text/CapsLabel';
+import {
+  DATA_GROUP_MARGIN,
+  DISTANCE_WIDTH,
+  DURATION_WIDTH,
+  INTENSITY_FACTOR_WIDTH,
+  KJ_WIDTH,
+  TSS_WIDTH,
+} from '@app/components/theme/layoutConstants';
+import { tStr } from '@app/core/translation/tStr';
+import { useState } from 'react';
+import { type LayoutChangeEvent, StyleSheet, View } from 'react-native';
+
+type Metric = string | number;
+
+export interface DataGroupItem {
+  readonly key: string;
+  readonly metric: Metric;
+  readonly label: string;
+  /** The room that the group needs. */
+  readonly width: number;
+}
+
+export interface CardFigures {
+  readonly durationFormatted?: string | null;
+  readonly tss?: number | null;
+  readonly intensityFactorFormatted?: string | null;
+  readonly kj?: number | null;
+  readonly distance?: Metric | null;
+}
+
+export function getWorkoutCardDataGroups(figures: CardFigures): DataGroupItem[] {
+  return [
+    { key: 'duration', metric: figures.durationFormatted, label: tStr('Duration'), width: DURATION_WIDTH },
+    { key: 'tss', metric: Math.round(figures.tss ?? 0), label: 'TSS', width: TSS_WIDTH },
+    { key: 'IF', metric: figures.intensityFactorFormatted, label: 'IF', width: INTENSITY_FACTOR_WIDTH },
+    { key: 'KJ', metric: Math.max(0, figures.kj ?? 0), label: 'kJ(Cal)', width: KJ_WIDTH },
+    { key: 'distance', metric: figures.distance, label: 'DISTANCE', width: DISTANCE_WIDTH },
+  ].filter((group): group is DataGroupItem => !!group.metric);
+}
+
+/** A group that does not fit is skipped; a narrower one after it may still fit. */
+export function fitDataGroups(groups: readonly DataGroupItem[], rowWidth: number): DataGroupItem[] {
+  let room = rowWidth;
+  return groups.filter(({ width }) => {
+    const fits = room - width > 3 * DATA_GROUP_MARGIN;
+    if (fits) room -= width;
+    return fits;
+  });
+}
+
+/** The cards of a list are equally wide. A new one starts with its neighbour's width, and so renders only once. */
+let lastRowWidth = 0;
+
+export function WorkoutCardDataGroups({ data, testID }: { readonly data: readonly DataGroupItem[]; testID?: string }) {
+  const [width, setWidth] = useState(lastRowWidth);
+  const measure = ({ nativeEvent: { layout } }: LayoutChangeEvent) => {
+    // A screen that lies hidden under another one measures 0.
+    if (layout.width > 0) setWidth((lastRowWidth = layout.width));
+  };
+  return (
+    <View onLayout={measure} style={styles.row}>
+      {fitDataGroups(data, width).map(({ key, metric, label }) => (
+        <DataGroup key={key} metric={metric} label={label} testID={testID} />
+      ))}
+    </View>
+  );
+}
+
+export function DataGroup({ metric, label, testID }: Pick<DataGroupItem, 'metric' | 'label'> & { testID?: string }) {
+  return (
+    <View style={styles.group}>
+      <BodyText
+        text={String(metric)}
+        level="small"
+        weight="semibold"
+        color="grey14"
+        allowFontScaling={false}
+        testID={testID && testID + label}
+        style={styles.metric}
+      />
+      <CapsLabel
+        text={label}
+        level="small"
+        color="grey7"
+        allowFontScaling={false}
+        accessibilityLabel={createDataGroupA11yLabel(label)}
+        testID={`displayMetricName${label}`}
+      />
+    </View>
+  );
+}
+
+const SPOKEN_LABELS = new Map<string, () => string>([
+  ['if', () => 'I F'],
+  ['kj(cal)', () => 'kilojewels/calories'],
+  ['np', () => tStr('normalized power')],
+  ['hr', () => tStr('heart rate')],
+  ['max hr', () => tStr('max heart rate')],
+  ['max cad', () => tStr('max cadence')],
+  ['power', () => tStr('average power')],
+]);
+
+/** Spells out the abbreviations that a screen reader would mispronounce. */
+export function createDataGroupA11yLabel(label: string): string {
+  return SPOKEN_LABELS.get(label.toLowerCase())?.() ?? label;
+}
+
+const styles = StyleSheet.create({
+  row: { flex: 1, flexDirection: 'row', overflow: 'hidden' },
+  group: { marginRight: DATA_GROUP_MARGIN },
+  metric: { lineHeight: 14, marginBottom: 2, fontVariant: ['tabular-nums'] },
+});

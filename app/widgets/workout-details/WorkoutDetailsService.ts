@@ -1,0 +1,170 @@
+import { ISidePanelServiceType } from '@app/components/side-panel/ISidePanelService';
+import { SIDE_PANEL_CLOSE_DURATION } from '@app/components/side-panel/SidePanelService';
+import { inject } from '@app/core/container/inject';
+import type { DateTime } from '@app/core/dates/DateTime';
+import { OpenType } from '@app/core/enumerations';
+import type { PlannedActivity } from '@app/domain/calendar/PlannedActivity';
+import { IPartialWorkoutServiceType } from '@app/domain/workouts/PartialWorkoutService';
+import type { Workout } from '@app/domain/workouts/Workout';
+import { IWorkoutServiceType } from '@app/domain/workouts/WorkoutService';
+import { NavigationService } from '@app/navigation/NavigationService';
+import type {
+  MockRideOptions,
+  WorkoutDetailsProps,
+  WorkoutDetailsSubject,
+  WorkoutDetailsVariantType,
+} from '@app/slots/workouts';
+import { action, computed, makeObservable, observableRef, runInAction } from 'mobx';
+
+export interface WorkoutState {
+  readonly inside: Workout | null;
+  readonly outside: Workout | null;
+  /** "group" and "solo" are planned open rides, which have no workout. */
+  readonly selection: 'inside' | 'outside' | 'group' | 'solo';
+}
+
+/** What the details panel is about. The panels that stand beside it on a tablet read and change the same state. */
+export class WorkoutDetailsService {
+  static readonly singleton = true;
+
+  workoutState: WorkoutState | undefined = undefined;
+  plannedActivity: PlannedActivity | undefined = undefined;
+  date: DateTime | undefined = undefined;
+  variantType: WorkoutDetailsVariantType | undefined = undefined;
+  selectedAlternateWorkout: Workout | undefined = undefined;
+  isAlternatePanelOpen = false;
+
+  /** Only the latest request may set the state. */
+  private latestRequest = 0;
+  private opener: WorkoutDetailsProps | null = null;
+
+  constructor(
+    private readonly workouts = inject(IWorkoutServiceType),
+    private readonly summaries = inject(IPartialWorkoutServiceType),
+    private readonly panels = inject(ISidePanelServiceType),
+    private readonly navigation = inject(NavigationService),
+  ) {
+    makeObservable<this, 'update'>(this, {
+      workoutState: observableRef,
+      plannedActivity: observableRef,
+      date: observableRef,
+      variantType: observableRef,
+      selectedAlternateWorkout: observableRef,
+      isAlternatePanelOpen: observableRef,
+      workout: computed,
+      init: action,
+      deconstruct: action,
+      update: action,
+      setSelectedAlternateWorkout: action,
+      setIsAlternatePanelOpen: action,
+    });
+  }
+
+  get workout(): Workout | null {
+    const state = this.workoutState;
+    return (state?.selection === 'inside' ? state.inside : state?.outside) ?? null;
+  }
+
+  init(props: WorkoutDetailsProps): Promise<void> {
+    this.deconstruct();
+    this.opener = props;
+    this.variantType = props.variantType;
+    this.date = props.date;
+    return this.calculateAndSetState(props);
+  }
+
+  /** A panel passes the props it gave to `init`, because it may unmount after the next panel has opened. */
+  deconstruct(opener = this.opener): void {
+    if (opener !== this.opener) return;
+    this.latestRequest++;
+    this.opener = null;
+    this.workoutState = undefined;
+    this.selectedAlternateWorkout = undefined;
+    this.variantType = undefined;
+    this.isAlternatePanelOpen = false;
+  }
+
+  async calculateAndSetState(subject: WorkoutDetailsSubject): Promise<void> {
+    const request = ++this.latestRequest;
+    if (subject.type === 'workout' && subject.workout.id === this.workoutState?.inside?.id) return;
+    const state = await this.calculateWorkoutState(subject);
+    if (request !== this.latestRequest) return;
+    runInAction(() => {
+      this.plannedActivity = subject.type === 'plannedActivity' ? subject.plannedActivity : undefined;
+      this.workoutState = state;
+    });
+  }
+
+  async calculateWorkoutState(subject: WorkoutDetailsSubject): Promise<WorkoutState> {
+    if (subject.type === 'plannedActivity') return this.stateOfPlanned(subject.plannedActivity);
+    const { workout } = subject;
+    const outside = workout.hasOutside
+      ? (workout.outsideWorkout ?? (await this.getOutsideWorkout(workout.outsideEquivalentId || workout.id)))
+      : null;
+    return { inside: workout, outside, selection: workout.isOutside ? 'outside' : 'inside' };
+  }
+
+  getOutsideWorkout(id: number): Promise<Workout | null> {
+    return this.workouts.get(id);
+  }
+
+  updateWorkoutSelection(selection: WorkoutState['selection']): void {
+    this.update({ selection });
+  }
+
+  updateInsideWorkoutSelection(inside: Workout | null): void {
+    this.update({ inside, outside: null });
+  }
+
+  updateOutsideWorkoutSelection(outside: Workout | null): void {
+    this.update({ inside: null, outside });
+  }
+
+  clearInsideOutsideWorkoutSelection(): void {
+    this.update({ inside: null, outside: null });
+  }
+
+  setSelectedAlternateWorkout(workout: Workout): void {
+    this.selectedAlternateWorkout = workout;
+  }
+
+  setIsAlternatePanelOpen(isOpen: boolean): void {
+    this.isAlternatePanelOpen = isOpen;
+  }
+
+  /** Opens the player once the panels have slid away. */
+  handleLoadWorkout(
+    workout: Workout | null,
+    plannedActivity?: PlannedActivity,
+    shouldMockRide?: MockRideOptions,
+  ): void {
+    if (!workout) return;
+    const params = { id: workout.id, plannedActivityId: plannedActivity?.id, shouldMockRide };
+    this.panels.closeAll();
+    setTimeout(() => this.navigation.navigateTo.workoutPlayer(params), SIDE_PANEL_CLOSE_DURATION);
+  }
+
+  private update(changes: Partial<WorkoutState>): void {
+    if (!this.workoutState) throw new Error('You cannot update workout state before it is set');
+    this.workoutState = { ...this.workoutState, ...changes };
+  }
+
+  private async stateOfPlanned({ openType, workoutId, originalWorkoutId }: PlannedActivity): Promise<WorkoutState> {
+    if (openType) return { inside: null, outside: null, selection: openType === OpenType.GroupRide ? 'group' : 'solo' };
+    const planned = workoutId ? await this.summaries.get(workoutId) : null;
+    if (!planned) throw new Error('There was an error getting lazyPartialWorkout - should not happen since we preload');
+    if (planned.isOutside) {
+      const inside = await this.require(originalWorkoutId, 'inside');
+      return { inside, outside: await this.require(planned.id, 'outside'), selection: 'outside' };
+    }
+    const inside = await this.require(planned.id, 'inside');
+    const outside = inside.outsideEquivalentId ? await this.getOutsideWorkout(inside.outsideEquivalentId) : null;
+    return { inside, outside, selection: 'inside' };
+  }
+
+  private async require(id: number | null, version: 'inside' | 'outside'): Promise<Workout> {
+    const workout = id ? await this.workouts.get(id) : null;
+    if (!workout) throw new Error(`There was an error fetching the ${version} workout`);
+    return workout;
+  }
+}
