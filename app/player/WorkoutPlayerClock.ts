@@ -1,9 +1,7 @@
-import { inject } from '@app/core/container/inject';
-import { ITaggedLoggerType } from '@app/core/logging/TaggedLogger';
-import { MessageBus } from '@app/core/messages/MessageBus';
+import type { ITaggedLogger } from '@app/core/logging/TaggedLogger';
+import type { MessageBus } from '@app/core/messages/MessageBus';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
-import { GetNow, TimerFactoryType } from '@app/core/system/platformTokens';
-import type { TimerHandle } from '@platform/timers/Timers';
+import type { TimerHandle, Timers } from '@platform/timers/Timers';
 import { BehaviorSubject, type Observable, Subject } from 'rxjs';
 
 const TIMER_NAME = 'workout-player-timer';
@@ -40,10 +38,10 @@ export class WorkoutPlayerClock {
   private readonly stopFollowingTurbo: () => void;
 
   constructor(
-    private readonly timers = inject(TimerFactoryType),
-    private readonly getNow = inject(GetNow),
-    messageBus = inject(MessageBus),
-    private readonly logger = inject(ITaggedLoggerType, 'WorkoutPlayerClock'),
+    private readonly timers: Timers,
+    private readonly getNow: () => number,
+    messageBus: MessageBus,
+    private readonly logger: ITaggedLogger,
   ) {
     this.stopFollowingTurbo = messageBus.subscribe(MessageTypes.ToggleTurboMode, () => this.toggleTurboMode());
   }

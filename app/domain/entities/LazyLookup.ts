@@ -6,13 +6,19 @@ import { observable, runInAction } from 'mobx';
 export class LazyLookup<Value> {
   private readonly found = observable.box<{ key: string; value: Value } | null>(null, { deep: false });
   private pendingKey: string | null = null;
+  private lastFetch = Promise.resolve();
 
   /** Null until the value has arrived. A lookup that fails or finds nothing is repeated at a later read. */
   read(key: string, lookUp: () => Promise<Value | null>): Value | null {
     const found = this.found.get();
     if (found?.key === key) return found.value;
-    if (this.pendingKey !== key) void this.fetch(key, lookUp);
+    if (this.pendingKey !== key) this.lastFetch = this.fetch(key, lookUp);
     return null;
+  }
+
+  /** Resolves when the lookup that the last read started has ended. */
+  settled(): Promise<void> {
+    return this.lastFetch;
   }
 
   private async fetch(key: string, lookUp: () => Promise<Value | null>): Promise<void> {

@@ -9,6 +9,7 @@ export interface IMemberSettingService {
   value<Value = any>(key: string): Value;
   updated(key: string): DateTime | null;
   addOrUpdate(key: string, value: unknown, options?: Partial<UpdateOptions>): Promise<void>;
+  deleteByIdBatch(keys: readonly string[]): Promise<void>;
   load(): Promise<void>;
   reload(): Promise<void>;
 }

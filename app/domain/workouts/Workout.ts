@@ -53,6 +53,11 @@ export class Workout extends PartialWorkout {
     return this.#translation.of(this.id, this.workoutService);
   }
 
+  /** Await this before reading the translated texts outside of a reaction. */
+  async loadTranslation(): Promise<void> {
+    if (!this.translation) await this.#translation.settled();
+  }
+
   get displayDescription(): string {
     return this.translation?.description || this.description || '';
   }

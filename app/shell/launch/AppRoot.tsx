@@ -11,6 +11,7 @@ import { reloadPage } from '@platform/page/reloadPage';
 import { useEffect, useState } from 'react';
 import { DevMessageHost } from '../developer-messages/DevMessageHost';
 import { RootNavigator } from '../navigator/RootNavigator';
+import { offerToResumeCrashedRide } from './crashedRides';
 import { initApp } from './initApp';
 import { LoadingScreen } from './LoadingScreen';
 
@@ -33,9 +34,16 @@ export function AppRoot() {
       <BannerGroup />
       <RootNavigator />
       <LayerHosts />
+      <CrashedRideOffer />
       <DevMessageHost />
     </ScreenInfoContainer>
   );
+}
+
+function CrashedRideOffer() {
+  const container = useNearestContainer();
+  useEffect(() => offerToResumeCrashedRide(container), [container]);
+  return null;
 }
 
 /** What was started before a failure cannot be started twice: another attempt begins with the page. */

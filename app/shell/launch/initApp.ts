@@ -12,6 +12,7 @@ import { NavigationService } from '@app/navigation/NavigationService';
 import { reaction } from 'mobx';
 import { ApplicationStateService } from '../application-state/ApplicationStateService';
 import { showFirstSyncProgress } from './FirstSyncBanner';
+import { repairCrashedRidesForAllMembers } from './crashedRides';
 import { setupGlobalReactions } from './setupGlobalReactions';
 import { startSynchronisation, syncAtEverySignIn } from './synchronisation';
 
@@ -29,6 +30,8 @@ export function startServices(container: Container): void {
 
 /** Starts the services and signs the stored member in. The returned function stops following the sign-in. */
 export async function initApp(container: Container): Promise<() => void> {
+  // No synchronisation may run while ride files are rewritten.
+  await repairCrashedRidesForAllMembers(container);
   startServices(container);
 
   const settings = container.get(IMemberSettingServiceType);

@@ -1,0 +1,46 @@
+import { inject } from '@app/core/container/inject';
+import { utcNow } from '@app/core/dates/DateTime';
+import { ClientSupportLevel } from '@app/core/enumerations';
+import type { DbWorkoutRecord } from '@app/data/tables/activityTables';
+import { MemberService } from '@app/domain/member/MemberService';
+import { RideFileRewriter } from '@app/domain/rides/RideFileRewriter';
+import { IMemberSettingServiceType } from '@app/domain/settings/IMemberSettingService';
+import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
+import { IWorkoutServiceType } from '@app/domain/workouts/WorkoutService';
+import type { CyclingData } from '@app/formats/ride-file/CyclingData';
+import { RideRecords } from './recording/RideRecords';
+import { RideInitialiser } from './RideInitialiser';
+
+/** Finishes a ride that the application did not live to finish, and marks a recent one for the offer to resume. */
+export class CrashedRideRepair {
+  static readonly singleton = true;
+
+  constructor(
+    private readonly workouts = inject(IWorkoutServiceType),
+    private readonly initialiser = inject(RideInitialiser),
+    private readonly rewriter = inject(RideFileRewriter),
+    private readonly records = inject(RideRecords),
+    private readonly members = inject(MemberService),
+    private readonly settings = inject(IMemberSettingServiceType),
+  ) {}
+
+  /** Resolves with false, and leaves the ride for a later start, when this device lacks its workout. */
+  async repair(record: DbWorkoutRecord): Promise<boolean> {
+    const workout = record.workoutId ? await this.workouts.get(record.workoutId) : null;
+    if (!workout) return false;
+    const { course } = await this.initialiser.readRide(record, workout);
+    const data = await this.rewriter.rewriteRideFile(record.id, course, record.ftp);
+    if (!course.isRampTest && record.memberId === this.members.current?.id && wasRiddenInLastHour(record, data)) {
+      await this.settings.addOrUpdate(MemberSettingKey.CrashedRideId, record.id);
+    }
+    const supportLevel = course.isRampTest ? ClientSupportLevel.RampTest : ClientSupportLevel.Default;
+    await this.records.drawPictures(await this.records.saveFigures(record.id, data, supportLevel), data);
+    return true;
+  }
+}
+
+/** The record is stamped when the ride starts. Only the last point tells when a long ride broke off. */
+function wasRiddenInLastHour({ updated }: DbWorkoutRecord, { workoutData }: CyclingData): boolean {
+  const lastSignOfLife = Math.max(updated.valueOf(), workoutData.at(-1)?.time?.getTime() || 0);
+  return utcNow().subtract(1, 'hour').isSameOrBefore(lastSignOfLife, 'minute');
+}

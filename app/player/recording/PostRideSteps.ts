@@ -1,0 +1,65 @@
+import { inject } from '@app/core/container/inject';
+import { LoggingToMessageBus } from '@app/core/logging/LoggingToMessageBus';
+import { ITaggedLoggerType } from '@app/core/logging/TaggedLogger';
+import { MessageBus } from '@app/core/messages/MessageBus';
+import { MessageTypes } from '@app/core/messages/MessageTypes';
+import type { DbWorkoutRecord } from '@app/data/tables/activityTables';
+import { IReadinessWatchType } from '@app/domain/rides/IReadinessWatch';
+import { IWorkoutRecordServiceType } from '@app/domain/rides/WorkoutRecordService';
+import { IMemberSettingServiceType } from '@app/domain/settings/IMemberSettingService';
+import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
+import { ISyncServiceType } from '@app/domain/sync/ISyncService';
+import type { CyclingData } from '@app/formats/ride-file/CyclingData';
+import type { MemberSnapshot } from '../rideArguments';
+import { RideRecords } from './RideRecords';
+
+/** The member setting that holds the rider's answer to the motivation question until the ride is saved. */
+export const motivationSettingKey = (rideId: string) => `Motivation-${rideId}`;
+
+/** What follows when a completed ride is safely stored. None of it can fail the ride. */
+export class PostRideSteps {
+  static readonly singleton = true;
+
+  constructor(
+    private readonly records = inject(RideRecords),
+    private readonly rides = inject(IWorkoutRecordServiceType),
+    private readonly settings = inject(IMemberSettingServiceType),
+    private readonly syncService = inject(ISyncServiceType),
+    private readonly readiness = inject.optional(IReadinessWatchType),
+    private readonly logFiles = inject(LoggingToMessageBus),
+    private readonly messageBus = inject(MessageBus),
+    private readonly logger = inject(ITaggedLoggerType, 'RidePersistence'),
+  ) {}
+
+  async run(record: DbWorkoutRecord, data: CyclingData, member: MemberSnapshot, isFtpAccepted: boolean): Promise<void> {
+    const { id } = record;
+    await this.records.drawPictures(record, data);
+    await this.transferMotivation(id).catch(this.complain('The motivation was not stored'));
+    this.logger.logWithoutIndexing(`Uploading log because WorkoutRecord ${id} was completed.`);
+    this.logFiles.startNewLogFile(member.id);
+    this.logger.logWithoutIndexing(`Started new log because WorkoutRecord ${id} was completed.`);
+    this.logger.logWithoutIndexing(`Member is "${member.username}".`);
+    void this.messageBus.publish({ type: MessageTypes.WorkoutRecordProcessingComplete });
+
+    if (this.settings.value(MemberSettingKey.isDlEnabled)) {
+      this.readiness?.refreshAfterRide(id).catch(this.complain('The readiness colours were not refreshed'));
+    }
+    this.requestPostRideSync(id, isFtpAccepted).catch(this.complain('Post-ride sync failed'));
+  }
+
+  private async transferMotivation(rideId: string): Promise<void> {
+    const key = motivationSettingKey(rideId);
+    const motivation = this.settings.value<number | null>(key);
+    if (motivation === null) return;
+    await this.rides.updateWorkoutRecordProps(rideId, { motivation });
+    await this.settings.deleteByIdBatch([key]);
+  }
+
+  private async requestPostRideSync(rideId: string, isFtpAccepted: boolean): Promise<void> {
+    if (!(await this.syncService.syncPostRide(rideId, isFtpAccepted))) throw new Error('The upload waits for the next synchronisation.');
+  }
+
+  private complain(message: string) {
+    return (error: unknown) => this.logger.log(message, error);
+  }
+}

@@ -1,0 +1,253 @@
+import { INoticeServiceType } from '@app/api/INoticeService';
+import { inject } from '@app/core/container/inject';
+import { type DateTime, utcNow } from '@app/core/dates/DateTime';
+import { ClientSupportLevel } from '@app/core/enumerations';
+import { ITaggedLoggerType } from '@app/core/logging/TaggedLogger';
+import { MessageBus } from '@app/core/messages/MessageBus';
+import { MessageTypes } from '@app/core/messages/MessageTypes';
+import { TimerFactoryType } from '@app/core/system/platformTokens';
+import { type PlayerStageState, WorkoutCompletionType } from '@app/core/training/playerStage';
+import { tStr } from '@app/core/translation/tStr';
+import { FileSystem } from '@app/data/files/FileSystem';
+import { RideFileRewriter } from '@app/domain/rides/RideFileRewriter';
+import type { SharedTickData } from '@app/domain/surveys/IWorkoutClassificationService';
+import { type CyclingData, emptyDataPoint } from '@app/formats/ride-file/CyclingData';
+import type { CourseReader } from '@app/formats/workout-file/CourseReader';
+import type { ExtendInterval } from '@app/formats/workout-file/extensions';
+import { isDiskFull } from '@platform/storage/isDiskFull';
+import { toRedIvePrecision } from '../course/courseRules';
+import type { FtpPromptResponse } from '../messages';
+import type { PlayerDeviceState } from '../PlayerDeviceState';
+import type { MemberSnapshot, RideInitResult } from '../rideArguments';
+import { InProgressRideTickWriter } from './InProgressRideTickWriter';
+import { PlannedActivityMatch } from './PlannedActivityMatch';
+import { PostRideSteps } from './PostRideSteps';
+import { RideRecords } from './RideRecords';
+import { WriteQueue } from './WriteQueue';
+
+const SYNC_AFTER_DISCARD_MS = 2000;
+
+export interface RecordedRide {
+  readonly initResult: RideInitResult;
+  readonly memberSnapshot: MemberSnapshot;
+  readonly initialFtpForCalculations: number;
+  readonly currentCourse: () => CourseReader;
+}
+
+export class RidePersistenceFactory {
+  static readonly singleton = true;
+
+  constructor(
+    readonly fileSystem = inject(FileSystem),
+    readonly rewriter = inject(RideFileRewriter),
+    readonly records = inject(RideRecords),
+    readonly plannedActivityMatch = inject(PlannedActivityMatch),
+    readonly postRideSteps = inject(PostRideSteps),
+    readonly messageBus = inject(MessageBus),
+    readonly notices = inject(INoticeServiceType),
+    readonly timers = inject(TimerFactoryType),
+    readonly logger = inject(ITaggedLoggerType, 'RidePersistence'),
+  ) {}
+
+  makeRidePersistence(ride: RecordedRide): RidePersistence {
+    return new RidePersistence(ride, this);
+  }
+}
+
+/**
+ * Keeps one ride safe while it is ridden, and finishes it afterwards. No method waits for the disk or throws: the work
+ * goes to a queue, which outlives the player.
+ */
+export class RidePersistence {
+  private readonly guid: string;
+  private readonly writer: InProgressRideTickWriter;
+  private readonly queue: WriteQueue;
+  private startedAt: DateTime | null = null;
+  /** The course at the head of the file. It is null while the ride has no file, as a ramp test before its cool-down. */
+  private courseInFile: CourseReader | null = null;
+  private isRecordStored = false;
+  /** A rewritten file marks its extensions as applied, and the reader then takes every later one as applied too. */
+  private wasRewritten: boolean;
+  private ending: 'completed' | 'discarded' | null = null;
+  private powerSource: string | null = null;
+  private ftpPromptResponse: FtpPromptResponse | null = null;
+
+  constructor(
+    private readonly ride: RecordedRide,
+    private readonly services: RidePersistenceFactory,
+  ) {
+    const { guid, previouslyRecordedData } = ride.initResult;
+    this.guid = guid;
+    this.writer = new InProgressRideTickWriter(guid, previouslyRecordedData, services.fileSystem);
+    this.queue = new WriteQueue(() => this.catchUp(), services.timers, services.logger);
+    this.wasRewritten = Boolean(previouslyRecordedData?.extendIntervals.length);
+  }
+
+  get tickData(): SharedTickData {
+    return this.writer.tickData;
+  }
+
+  /** Resolves when everything so far has been written, or has failed and waits for another attempt. */
+  get idle(): Promise<void> {
+    return this.queue.idle;
+  }
+
+  onWorkoutStartedFirstTime(): void {
+    this.startedAt = utcNow();
+    const { course } = this.ride.initResult;
+    if (course.isRampTest) {
+      this.log('onWorkoutStartedFirstTime not starting ride file because ride is a ramp test');
+    } else {
+      this.courseInFile = course;
+      this.queue.run();
+    }
+  }
+
+  onTick(tick: number, { cadence, heartRate, instantaneousPower, speed, powerSource }: PlayerDeviceState): void {
+    const target = toRedIvePrecision(this.ride.currentCourse().targetPowerAtTickUnrounded(tick));
+    this.powerSource = powerSource ?? this.powerSource;
+    this.writer.appendWorkoutData({
+      ...emptyDataPoint(tick),
+      cadence,
+      heartRate,
+      power: instantaneousPower,
+      speed,
+      targetPower: target.rightWatts,
+      startTargetPower: target.leftWatts,
+      time: new Date(),
+    });
+    this.queue.run();
+  }
+
+  onExtendIntervalCommitted(record: ExtendInterval): void {
+    this.writer.appendExtendInterval(record);
+    if (this.wasRewritten) this.afterRewrite(async () => {});
+    else this.queue.run();
+  }
+
+  onRampTestCooldownCreated(): void {
+    this.log('Flushing ramp test workout datas to ride file.');
+    this.afterRewrite(async () => {});
+  }
+
+  onUserRespondedToFtpPrompt({ accept, recommendedFtp }: FtpPromptResponse): void {
+    this.ftpPromptResponse = { accept, recommendedFtp };
+    if (!accept) return;
+    this.log('onUserRespondedToFtpPrompt', this.ftpPromptResponse);
+    const { records } = this.services;
+    const save = async (data: CyclingData) => {
+      const plainLevel = this.ride.initResult.course.isRampTest ? ClientSupportLevel.RampTest : ClientSupportLevel.Default;
+      await records.saveFigures(this.guid, data, levelOfExtended(data) ?? plainLevel, {
+        ...this.summary(),
+        postRideFtp: recommendedFtp,
+        recommendedFtp,
+        // A crash during the cool-down must still lead to a repair.
+        isStable: this.ending === 'completed',
+      });
+    };
+    this.afterRewrite(save, recommendedFtp);
+  }
+
+  onWorkoutCompleted(stage: PlayerStageState): void {
+    this.log(`onWorkoutCompleted stage ${JSON.stringify(stage)} guid ${this.guid}`);
+    if (this.ending) return;
+    this.ending = 'completed';
+    const { records, postRideSteps, messageBus } = this.services;
+    const { initResult, initialFtpForCalculations: ftp, memberSnapshot } = this.ride;
+    if (!this.startedAt && !initResult.previouslyRecordedData) {
+      void messageBus.publish({ type: MessageTypes.WorkoutRecordProcessingComplete });
+      return;
+    }
+    const response = this.ftpPromptResponse;
+    const endedEarly = stage.completionType === WorkoutCompletionType.UserRequested;
+    const save = async (data: CyclingData) => {
+      const supportLevel = (endedEarly ? levelOfExtended(data) : null) ?? ClientSupportLevel.Default;
+      const record = await records.saveFigures(this.guid, data, supportLevel, {
+        ...this.summary(),
+        ...(response && { recommendedFtp: response.recommendedFtp }),
+        postRideFtp: response?.accept ? response.recommendedFtp : ftp,
+      });
+      this.associateWithPlannedActivity();
+      await postRideSteps.run(record, data, memberSnapshot, response?.accept ?? false);
+    };
+    this.afterRewrite(save, ftp, (error) => this.tellRider(error));
+  }
+
+  onPlayerDiscarded(): void {
+    this.ending = 'discarded';
+    const { records, plannedActivityMatch, messageBus, timers } = this.services;
+    this.queue.clear();
+    this.queue.add({
+      run: async () => {
+        // The record goes first: without its file, a record that still stands would be a ride that cannot be repaired.
+        await records.markForDeletion(this.guid);
+        await this.writer.deleteFile().catch((error: unknown) => {
+          this.log('Discard player -- error deleting ride file. Error', error);
+        });
+        plannedActivityMatch.release(this.guid);
+        timers.setTimeout('sync-after-discard', SYNC_AFTER_DISCARD_MS, () => {
+          void messageBus.publish({ type: MessageTypes.SyncExecuteFull });
+        });
+      },
+    });
+  }
+
+  /** Brings the file and the database up to what is in memory. */
+  private async catchUp(): Promise<void> {
+    if (!this.courseInFile || this.ending === 'discarded') return;
+    await this.writer.createFile(this.courseInFile);
+    try {
+      if (!this.isRecordStored) await this.storeRecord();
+    } finally {
+      await this.writer.flush();
+    }
+  }
+
+  private async storeRecord(): Promise<void> {
+    const { initResult, memberSnapshot } = this.ride;
+    await this.services.records.findOrCreate(initResult, memberSnapshot.id, this.startedAt ?? utcNow());
+    this.isRecordStored = true;
+    this.associateWithPlannedActivity();
+  }
+
+  private associateWithPlannedActivity(): void {
+    const { plannedActivityIdToAssociate: activityId } = this.ride.initResult;
+    if (activityId) this.services.plannedActivityMatch.associate(this.guid, activityId);
+  }
+
+  /** The course is read when the step runs: an undo may complete the ride while its new course is being published. */
+  private afterRewrite(
+    save: (data: CyclingData) => Promise<void>,
+    ftp = this.ride.initialFtpForCalculations,
+    onHeldUp?: (error: unknown) => void,
+  ): void {
+    if (this.ending === 'discarded') return;
+    this.courseInFile ??= this.ride.currentCourse();
+    this.wasRewritten = true;
+    const run = async () => save(await this.services.rewriter.rewriteRideFile(this.guid, this.ride.currentCourse(), ftp));
+    this.queue.add({ run, onHeldUp });
+  }
+
+  /** A resumed ride that gets no further reading keeps the power source that it had. */
+  private summary() {
+    return { ftp: this.ride.initialFtpForCalculations, ...(this.powerSource && { powerSource: this.powerSource }) };
+  }
+
+  private tellRider(error: unknown): void {
+    this.services.notices.show({
+      title: tStr('Your ride is not saved yet'),
+      message: isDiskFull(error)
+        ? tStr('This device is out of space. Keep Velantor open and free some space, and your ride will be saved.')
+        : tStr('Something went wrong while saving. Keep Velantor open while it tries again.'),
+      primaryLabel: tStr('OK'),
+    });
+  }
+
+  private log(...values: unknown[]): void {
+    this.services.logger.logWithoutIndexing(...values);
+  }
+}
+
+function levelOfExtended({ extendIntervals }: CyclingData): ClientSupportLevel | null {
+  return extendIntervals.length > 0 ? ClientSupportLevel.ExtendIntervalsAdded : null;
+}

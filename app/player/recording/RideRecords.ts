@@ -1,0 +1,119 @@
+import { inject } from '@app/core/container/inject';
+import { type DateTime, durationOf, utcNow } from '@app/core/dates/DateTime';
+import { ActivityType, ClientSupportLevel, StressEstimateType } from '@app/core/enumerations';
+import { ITaggedLoggerType } from '@app/core/logging/TaggedLogger';
+import { SystemInfoProvider } from '@app/core/system/SystemInfoProvider';
+import { WorkoutRecordRepository } from '@app/data/repositories/WorkoutRecordRepository';
+import type { DbWorkoutRecord } from '@app/data/tables/activityTables';
+import { RideImageService } from '@app/domain/pictures/RideImageService';
+import { populateStats } from '@app/domain/rides/RideFileRewriter';
+import type { CyclingData } from '@app/formats/ride-file/CyclingData';
+import type { RideInitResult } from '../rideArguments';
+
+/** Stores the records of the rides that are recorded on this device. */
+export class RideRecords {
+  static readonly singleton = true;
+
+  constructor(
+    private readonly repository = inject(WorkoutRecordRepository),
+    private readonly pictures = inject(RideImageService),
+    private readonly systemInfo = inject(SystemInfoProvider),
+    private readonly logger = inject(ITaggedLoggerType, 'RidePersistence'),
+  ) {}
+
+  /** A new record is not stable: if the application ends before the ride does, the next start repairs it. */
+  async findOrCreate(ride: RideInitResult, memberId: number, dateTime: DateTime): Promise<DbWorkoutRecord> {
+    const stored = await this.repository.find(ride.guid);
+    if (stored) return stored;
+    const { appVersion, osName, osVersion } = this.systemInfo;
+    const record: DbWorkoutRecord = {
+      ...NOTHING_RIDDEN,
+      id: ride.guid,
+      memberId,
+      dateTime,
+      updated: utcNow(),
+      duration: durationOf(0),
+      workoutId: ride.course.workoutId,
+      groupWorkoutSessionId: ride.groupSessionInfo?.id ?? null,
+      ftp: ride.course.basedOnFtp,
+      originalFtp: ride.course.basedOnFtp,
+      appVersion,
+      os: `${osName} ${osVersion}`,
+    };
+    await this.save(record);
+    const { id, workoutId, groupWorkoutSessionId, ftp, originalFtp } = record;
+    this.logger.logWithoutIndexing(
+      `Created WorkoutRecord. id: ${id}, workoutId: ${workoutId}, groupWorkoutSessionId: ${groupWorkoutSessionId}, ftp: ${ftp}, originalFtp: ${originalFtp}`,
+    );
+    return record;
+  }
+
+  /** Lays the figures of the ride and the changes over the stored record. */
+  async saveFigures(
+    id: string,
+    data: CyclingData,
+    supportLevel: ClientSupportLevel,
+    changes: Partial<DbWorkoutRecord> = {},
+  ): Promise<DbWorkoutRecord> {
+    const stored = await this.repository.find(id);
+    if (!stored) throw new Error(`WorkoutRecord does not exist ${id}`);
+    populateStats(stored, data, supportLevel);
+    const hasPowerData = data.workoutData.some(({ power }) => power !== null);
+    const record = { ...stored, hasPowerData, imagesLastGenerated: null, updated: utcNow(), ...changes };
+    await this.save(record);
+    return record;
+  }
+
+  /** Never rejects: pictures that are missing are drawn after the next synchronisation. */
+  async drawPictures({ id, ftp }: DbWorkoutRecord, data: CyclingData): Promise<void> {
+    try {
+      await this.pictures.generateChartImages(id, ftp, data);
+      await this.repository.update({ id, imagesLastGenerated: utcNow() }, undefined, true);
+    } catch (error) {
+      this.logger.log(`The pictures of ride ${id} were not drawn:`, error);
+    }
+  }
+
+  markForDeletion(id: string): Promise<void> {
+    return this.repository.markForDeletion(id);
+  }
+
+  private async save(record: DbWorkoutRecord): Promise<void> {
+    if (!(await this.repository.save(record))) throw new Error(`Failed to save WorkoutRecord ${record.id}`);
+  }
+}
+
+const NOTHING_RIDDEN = {
+  activityType: ActivityType.Cycling,
+  clientSupportLevel: ClientSupportLevel.Default,
+  stressEstimateType: StressEstimateType.Tss,
+  useInTssScore: true,
+  excludeFromKestrel: false,
+  excludeFromProgressionHistory: false,
+  excludeFromPRs: false,
+  hasPathCoordinates: false,
+  hasPowerData: false,
+  isDeleted: false,
+  isManualMatch: false,
+  isOutside: false,
+  isStable: false,
+  isSynchronized: false,
+  activeDuration: null,
+  averagePower: null,
+  distance: null,
+  imagesLastGenerated: null,
+  kj: null,
+  motivation: null,
+  normalizedPower: null,
+  notes: null,
+  outsideElevationGain: null,
+  outsideSource: null,
+  outsideSpeedAvg: null,
+  outsideSpeedMax: null,
+  outsideWorkoutName: null,
+  postRideFtp: null,
+  powerSource: null,
+  recommendedFtp: null,
+  stressEstimateValue: null,
+  tss: null,
+} satisfies Partial<DbWorkoutRecord>;

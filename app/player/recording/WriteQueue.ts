@@ -1,0 +1,84 @@
+import { sendError } from '@app/core/logging/errorReports';
+import type { ITaggedLogger } from '@app/core/logging/TaggedLogger';
+import { isDiskFull } from '@platform/storage/isDiskFull';
+import type { TimerHandle, Timers } from '@platform/timers/Timers';
+
+const RETRY_AFTER_MS = 5000;
+/** A full disk does not count towards this: the rider can mend it at any time. */
+const ATTEMPTS_PER_STEP = 5;
+
+export interface WriteStep {
+  readonly run: () => Promise<void>;
+  /** Called once, when the step is first held up by a failure. */
+  readonly onHeldUp?: (error: unknown) => void;
+}
+
+/**
+ * Runs the writes of one ride one after another, and tries again what fails. Every round begins with `catchUp`, so no
+ * step can hold up the recording of seconds, and every step finds the file complete.
+ */
+export class WriteQueue {
+  private readonly waiting = new Map<WriteStep, { failures: number; wasHeldUp: boolean }>();
+  private rounds = Promise.resolve();
+  private retry: TimerHandle | null = null;
+  private isFailing = false;
+
+  constructor(
+    private readonly catchUp: () => Promise<void>,
+    private readonly timers: Timers,
+    private readonly logger: ITaggedLogger,
+  ) {}
+
+  /** Resolves when every round that was asked for so far has run, whether or not it succeeded. */
+  get idle(): Promise<void> {
+    return this.rounds;
+  }
+
+  add(step: WriteStep): void {
+    this.waiting.set(step, { failures: 0, wasHeldUp: false });
+    this.run();
+  }
+
+  /** Drops the steps that have not run. */
+  clear(): void {
+    this.waiting.clear();
+  }
+
+  run(): void {
+    this.rounds = this.rounds.then(() => this.runRound()).catch((error: unknown) => this.onFailure(error));
+  }
+
+  private async runRound(): Promise<void> {
+    for (;;) {
+      await this.catchUp();
+      const [next] = this.waiting;
+      if (!next) break;
+      const [step, state] = next;
+      try {
+        await step.run();
+      } catch (error) {
+        if (isDiskFull(error) || ++state.failures < ATTEMPTS_PER_STEP) throw error;
+        this.logger.logWithIndexing('Giving up a step of saving the ride.', error);
+      }
+      this.waiting.delete(step);
+    }
+    if (this.isFailing) this.logger.logWithoutIndexing('The ride is being written again.');
+    this.isFailing = false;
+  }
+
+  private onFailure(error: unknown): void {
+    this.retry ??= this.timers.setTimeout('ride-write-retry', RETRY_AFTER_MS, () => {
+      this.retry = null;
+      this.run();
+    });
+    if (!this.isFailing) {
+      this.logger.logWithIndexing('The ride could not be written. It is kept in memory and tried again.', error);
+      sendError(error);
+    }
+    this.isFailing = true;
+    for (const [step, state] of this.waiting) {
+      if (!state.wasHeldUp) step.onHeldUp?.(error);
+      state.wasHeldUp = true;
+    }
+  }
+}

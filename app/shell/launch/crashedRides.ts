@@ -1,0 +1,77 @@
+import { BasicModal } from '@app/components/modal/BasicModal';
+import { ModalService } from '@app/components/modal/ModalService';
+import type { Container } from '@app/core/container/Container';
+import { TaggedLogger } from '@app/core/logging/TaggedLogger';
+import { tStr } from '@app/core/translation/tStr';
+import { WorkoutRecordRepository } from '@app/data/repositories/WorkoutRecordRepository';
+import { IMemberSettingServiceType } from '@app/domain/settings/IMemberSettingService';
+import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
+import { NavigationService } from '@app/navigation/NavigationService';
+import { reaction } from 'mobx';
+
+/** A ride that cannot be repaired stays as it is and is tried again at the next start. */
+export async function repairCrashedRidesForAllMembers(container: Container): Promise<void> {
+  const logger = container.get(TaggedLogger, 'repairCrashedRidesForAllMembers');
+  logger.logWithoutIndexing('Repairing crashed rides (if any)');
+  const unstable = await container.get(WorkoutRecordRepository).unstableRidesForAllMembers();
+  const crashed = unstable
+    .filter(({ isOutside, isDeleted, workoutId }) => !isOutside && !isDeleted && workoutId)
+    .sort((one, other) => one.updated.diff(other.updated));
+  logger.logWithoutIndexing(`Found ${crashed.length} crashed rides`);
+  for (const record of crashed) {
+    logger.logWithoutIndexing(`Repairing crashed ride ${record.id}`);
+    try {
+      const { CrashedRideRepair } = await import('@app/player/CrashedRideRepair');
+      if (await container.get(CrashedRideRepair).repair(record)) logger.logWithoutIndexing(`Repaired ride ${record.id}`);
+    } catch (error) {
+      logger.logWithIndexing(`Could not repair crashed ride ${record.id} error`, error);
+    }
+  }
+  logger.logWithoutIndexing('Finished repairing crashed rides');
+}
+
+/** Offers to resume the member's crashed ride for as long as its setting stands. The returned function stops that. */
+export function offerToResumeCrashedRide(container: Container): () => void {
+  const settings = container.get(IMemberSettingServiceType);
+  const modals = container.get(ModalService);
+  const logger = container.get(TaggedLogger, 'offerToResumeCrashedRide');
+  const crashedRideId = () => settings.value<string | null>(MemberSettingKey.CrashedRideId);
+  // A full disk may keep the setting, but must not keep the rider in the offer.
+  const forget = () =>
+    settings
+      .addOrUpdate(MemberSettingKey.CrashedRideId, null)
+      .catch((error: unknown) => logger.log('The crashed ride was not forgotten:', error));
+
+  let offered: object | undefined;
+  const withdraw = () => {
+    if (modals.isOpen && modals.props === offered) modals.close();
+  };
+  const answer = async (rideToResume?: string) => {
+    await forget();
+    withdraw();
+    if (rideToResume) container.get(NavigationService).navigateTo.workoutPlayer({ id: rideToResume });
+  };
+  const offer = async (id: string) => {
+    const record = await container.get(WorkoutRecordRepository).find(id);
+    if (crashedRideId() !== id) return;
+    if (!record || record.isDeleted) return forget();
+    modals.open({
+      component: BasicModal,
+      props: {
+        title: tStr('Resume Workout?'),
+        message: tStr('It looks like there was an issue. Would you like to pick up where you left off?'),
+        primaryLabel: tStr('Resume'),
+        secondaryLabel: tStr('Close'),
+        onPrimary: () => void answer(id),
+        onSecondary: () => void answer(),
+      },
+    });
+    offered = modals.props;
+  };
+
+  return reaction(
+    crashedRideId,
+    (id) => (id ? void offer(id).catch((error: unknown) => logger.log('The ride was not offered:', error)) : withdraw()),
+    { fireImmediately: true },
+  );
+}

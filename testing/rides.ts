@@ -1,0 +1,81 @@
+import { RAMP_TEST_ID } from '@app/core/training/workoutIds';
+import { WorkoutRecordRepository } from '@app/data/repositories/WorkoutRecordRepository';
+import { WorkoutRepository } from '@app/data/repositories/WorkoutRepository';
+import { ActivityDataService } from '@app/domain/rides/ActivityDataService';
+import { writeWorkoutFile } from '@app/formats/workout-file/writeWorkoutFile';
+import { ActiveDeviceSubject } from '@app/player/ActiveDeviceSubject';
+import type { WorkoutPlayerControlMessage, WorkoutPlayerOutputMessage } from '@app/player/messages';
+import { NO_READINGS, type PlayerDeviceState } from '@app/player/PlayerDeviceState';
+import { PlayerFactory } from '@app/player/PlayerFactory';
+import type { RideArgs } from '@app/player/rideArguments';
+import type { ManualTime } from './ManualTime';
+import type { TestDevice } from './testDevice';
+
+export const TEST_WORKOUT_ID = 9_000_001;
+
+/** A flat stretch of a workout. One without a name is no interval, as a warm-up or a cool-down. */
+export type Stretch = readonly [seconds: number, ftpPercent: number, name?: string];
+
+/** Adds a workout to a device whose disk holds the packaged workouts. */
+export async function installWorkout({ container }: TestDevice, stretches: readonly Stretch[], id = TEST_WORKOUT_ID) {
+  let end = 0;
+  const spans = stretches.map(([seconds, ftpPercent, name]) => ({ start: end, end: (end += seconds), ftpPercent, name }));
+  const file = writeWorkoutFile({
+    sparsePoints: spans.flatMap((span) => [span.start, span.end].map((seconds) => ({ ...span, seconds }))),
+    realIntervals: [{ start: 0, end, name: 'Workout' }, ...spans].flatMap(({ name, ...span }) =>
+      name ? [{ ...span, name, isFake: false, isTest: false }] : [],
+    ),
+    trainerModes: [],
+    workoutTexts: [],
+    cooldownTextStart: null,
+  });
+  const workouts = container.get(WorkoutRepository);
+  const template = (await workouts.all({ limit: 2 })).find((workout) => workout.id !== RAMP_TEST_ID);
+  await workouts.saveWithWorkoutFileContents({ ...template, id, name: 'Test Piece', type: 0 }, file);
+}
+
+/** Sets what the player reads from the sensors, without any device. */
+export function setReadings({ container }: TestDevice, readings: Partial<PlayerDeviceState>): void {
+  const isPowerAvailable = typeof readings.instantaneousPower === 'number';
+  container.get(ActiveDeviceSubject).deviceState$.next({
+    ...NO_READINGS,
+    isPowerAvailable,
+    isPedalingAvailable: isPowerAvailable || typeof readings.cadence === 'number',
+    powerSource: isPowerAvailable ? 'Test Meter' : null,
+    ...readings,
+  });
+}
+
+/** The record and the file of a ride, as the disk holds them. */
+export async function storedRide({ container }: TestDevice, id: string) {
+  const record = await container.get(WorkoutRecordRepository).find(id);
+  return { record, ...(await container.get(ActivityDataService).readData(id)) };
+}
+
+/** Loads a ride into the engine alone, without a controller. The device's clock must be bound to `time`. */
+export async function loadRide(device: TestDevice, time: ManualTime, args: RideArgs) {
+  const factory = device.container.get(PlayerFactory);
+  const prepared = await factory.prepareRide(args);
+  const player = factory.makeInProcessPlayer(prepared);
+  const messages: WorkoutPlayerOutputMessage[] = [];
+  player.messages$.subscribe((message) => messages.push(message));
+  return {
+    id: prepared.initResult.guid,
+    player,
+    messages,
+    /** Resolves when the disk has been offered what the message brought about. */
+    send(message: WorkoutPlayerControlMessage): Promise<void> {
+      player.onControlMessage(message);
+      time.advance(0);
+      return player.written;
+    },
+    /** Lets the seconds pass, each offered to the disk before the next. */
+    async pass(seconds: number, beforeEach?: () => void): Promise<void> {
+      for (let second = 0; second < seconds; second++) {
+        beforeEach?.();
+        time.advance(1000);
+        await player.written;
+      }
+    },
+  };
+}
