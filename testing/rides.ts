@@ -19,7 +19,12 @@ export type Stretch = readonly [seconds: number, ftpPercent: number, name?: stri
 /** Adds a workout to a device whose disk holds the packaged workouts. */
 export async function installWorkout({ container }: TestDevice, stretches: readonly Stretch[], id = TEST_WORKOUT_ID) {
   let end = 0;
-  const spans = stretches.map(([seconds, ftpPercent, name]) => ({ start: end, end: (end += seconds), ftpPercent, name }));
+  const spans = stretches.map(([seconds, ftpPercent, name]) => ({
+    start: end,
+    end: (end += seconds),
+    ftpPercent,
+    name,
+  }));
   const file = writeWorkoutFile({
     sparsePoints: spans.flatMap((span) => [span.start, span.end].map((seconds) => ({ ...span, seconds }))),
     realIntervals: [{ start: 0, end, name: 'Workout' }, ...spans].flatMap(({ name, ...span }) =>
@@ -30,7 +35,7 @@ export async function installWorkout({ container }: TestDevice, stretches: reado
     cooldownTextStart: null,
   });
   const workouts = container.get(WorkoutRepository);
-  const template = (await workouts.all({ limit: 2 })).find((workout) => workout.id !== RAMP_TEST_ID);
+  const template = await workouts.find(RAMP_TEST_ID);
   await workouts.saveWithWorkoutFileContents({ ...template, id, name: 'Test Piece', type: 0 }, file);
 }
 

@@ -1,8 +1,8 @@
 import { sendError } from '@app/core/logging/errorReports';
 import type { MessageBus } from '@app/core/messages/MessageBus';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
-import { type PlayerStageState, PlayerStageType } from '@app/core/training/playerStage';
 import { clamp } from '@app/core/tools/numbers';
+import { type PlayerStageState, PlayerStageType } from '@app/core/training/playerStage';
 import type { CourseReader } from '@app/formats/workout-file/CourseReader';
 import { type BehaviorSubject, concat, EMPTY, map, merge, type Observable, of, Subject, takeUntil } from 'rxjs';
 import type { DynamicCourse } from './course/DynamicCourse';
@@ -75,7 +75,11 @@ export class InProcessPlayer {
     dynamicCourse.course$.subscribe((course) => this.checkEndAfterChange(course));
     dynamicCourse.didCommitExtendInterval$.subscribe((record) => persistence.onExtendIntervalCommitted(record));
     if (shouldMockRide) this.mockRide(shouldMockRide);
-    this.trainerControl = parts.trainerControlFactory.makeTrainerControl(dynamicCourse.course$, this.playerWillTick$, this.disposer$);
+    this.trainerControl = parts.trainerControlFactory.makeTrainerControl(
+      dynamicCourse.course$,
+      this.playerWillTick$,
+      this.disposer$,
+    );
     this.messages$ = this.outputMessages();
   }
 

@@ -13,7 +13,13 @@ import { type DynamicCourse, DynamicRegularCourse } from './course/DynamicCourse
 import { DynamicRampTestCourse } from './course/DynamicRampTestCourse';
 import { InProcessPlayer } from './InProcessPlayer';
 import { type RecordedRide, RidePersistenceFactory } from './recording/RidePersistence';
-import { isWorkoutArgs, type MemberSnapshot, type MockRideOptions, type RideArgs, type RideInitResult } from './rideArguments';
+import {
+  isWorkoutArgs,
+  type MemberSnapshot,
+  type MockRideOptions,
+  type RideArgs,
+  type RideInitResult,
+} from './rideArguments';
 import { RideClassification } from './RideClassification';
 import { RideInitialiser } from './RideInitialiser';
 import { TrainerControlFactory } from './trainer-control/TrainerControl';
@@ -79,7 +85,12 @@ export class PlayerFactory {
       persistence,
       messageBus,
       clock: new WorkoutPlayerClock(this.timers, this.getNow, messageBus, clockLogger),
-      classification: new RideClassification(ride, persistence.tickData, this.classificationService, this.memberService),
+      classification: new RideClassification(
+        ride,
+        persistence.tickData,
+        this.classificationService,
+        this.memberService,
+      ),
       deviceState$: this.devices.deviceState$,
       trainerControlFactory: this.trainerControlFactory,
       logger: this.playerLogger,

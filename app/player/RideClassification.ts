@@ -1,5 +1,5 @@
-import { Roles } from '@app/domain/member/Roles';
 import type { MemberService } from '@app/domain/member/MemberService';
+import { Roles } from '@app/domain/member/Roles';
 import type { IWorkoutClassificationService, SharedTickData } from '@app/domain/surveys/IWorkoutClassificationService';
 import type { CourseReader } from '@app/formats/workout-file/CourseReader';
 import type { RecordedRide } from './recording/RidePersistence';

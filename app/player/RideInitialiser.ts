@@ -4,8 +4,8 @@ import { FileSystem } from '@app/data/files/FileSystem';
 import { WorkoutRecordRepository } from '@app/data/repositories/WorkoutRecordRepository';
 import { WorkoutRepository } from '@app/data/repositories/WorkoutRepository';
 import type { DbWorkoutRecord } from '@app/data/tables/activityTables';
-import { readRideFile } from '@app/domain/rides/RideFileRewriter';
 import { relativeRideFilePath } from '@app/domain/rides/rideFilePaths';
+import { readRideFile } from '@app/domain/rides/RideFileRewriter';
 import type { Workout } from '@app/domain/workouts/Workout';
 import { IWorkoutServiceType } from '@app/domain/workouts/WorkoutService';
 import { splitLines } from '@app/formats/textFields';
@@ -34,7 +34,10 @@ export class RideInitialiser {
   async readRide({ id, originalFtp }: DbWorkoutRecord, workout: Workout) {
     const workoutFile = await this.readWorkoutFile(workout.id);
     const data = await readRideFile(this.fileSystem, relativeRideFilePath(id));
-    return { data, course: makeCourseFromRideFile(workoutFile, workout.id, data, originalFtp, translatedTexts(workout)) };
+    return {
+      data,
+      course: makeCourseFromRideFile(workoutFile, workout.id, data, originalFtp, translatedTexts(workout)),
+    };
   }
 
   private async newRide(args: WorkoutArgs): Promise<RideInitResult> {
@@ -57,7 +60,8 @@ export class RideInitialiser {
     try {
       if (!record.workoutId) throw new Error(`WorkoutRecord has no workoutId ${guid}`);
       if (record.isOutside) throw new Error(`WorkoutRecord is an outside ride ${guid}`);
-      if (record.memberId !== memberId) throw new Error(`WorkoutRecord belongs to a different member ${memberId} ${guid}`);
+      if (record.memberId !== memberId)
+        throw new Error(`WorkoutRecord belongs to a different member ${memberId} ${guid}`);
       if (record.isDeleted) throw new Error(`WorkoutRecord is deleted ${guid}`);
       const workout = await this.getWorkout(record.workoutId);
       if (workout.id === RAMP_TEST_ID) throw new Error("Can't resume ramp tests.");
@@ -87,5 +91,11 @@ function translatedTexts({ textData }: Workout) {
 }
 
 function toWorkoutInfo({ id, ftpMultiplier, name, isTest }: Workout): WorkoutInfo {
-  return { workoutId: id, ftpMultiplier: ftpMultiplier ?? 0, name: name ?? '', isRampTest: id === RAMP_TEST_ID, isTest };
+  return {
+    workoutId: id,
+    ftpMultiplier: ftpMultiplier ?? 0,
+    name: name ?? '',
+    isRampTest: id === RAMP_TEST_ID,
+    isTest,
+  };
 }

@@ -11,7 +11,12 @@ afterEach(() => void vi.useRealTimers());
 function startClock(firstTick = 0) {
   const bus = new MobileMessageBus(null);
   let lateBy = 0;
-  const clock = new WorkoutPlayerClock(new ThreadTimers(), () => performance.now() + lateBy, bus, loggerTo(() => {}));
+  const clock = new WorkoutPlayerClock(
+    new ThreadTimers(),
+    () => performance.now() + lateBy,
+    bus,
+    loggerTo(() => {}),
+  );
   const ticks: number[] = [];
   const stalled = vi.fn<() => void>();
   clock.tick$.subscribe((tick) => ticks.push(tick));

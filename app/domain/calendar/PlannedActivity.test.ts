@@ -9,7 +9,8 @@ import { openDeviceAlone } from '@testing/storedRows';
 import { when } from 'mobx';
 import moment from 'moment';
 import { afterEach, expect, it, vi } from 'vitest';
-import { ActivityReplacer, ICalendarSchedulingType } from '../scheduling/ActivityReplacer';
+import { ActivityReplacer } from '../scheduling/ActivityReplacer';
+import { CalendarSchedulingService } from '../scheduling/CalendarSchedulingService';
 import { IPlannedActivityServiceType } from './IPlannedActivityService';
 import { PlannedActivity, type PlannedActivityFields } from './PlannedActivity';
 
@@ -126,7 +127,8 @@ it.each([
 it('gets its workout back when the web service refuses a replacement', async () => {
   const { container, store, planned } = await open();
   const addOrUpdatePlannedActivity = vi.fn().mockRejectedValueOnce(new Error('offline'));
-  container.rebind(ICalendarSchedulingType).toConstant({ addOrUpdatePlannedActivity });
+  const scheduling: Partial<CalendarSchedulingService> = { addOrUpdatePlannedActivity };
+  container.rebind(CalendarSchedulingService).toConstant(scheduling as CalendarSchedulingService);
   const replacer = container.get(ActivityReplacer);
   await store(workoutTable, { id: 6, name: 'Larch' });
   await store(plannedActivityTable, { id: 'a', memberId: 1, workoutId: 5 });

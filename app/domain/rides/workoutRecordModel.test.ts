@@ -1,5 +1,5 @@
-import { toCyclingData, type WorkoutPointModel } from '@app/formats/ride-file/rideDataModels';
 import type { DbWorkoutRecord } from '@app/data/tables/activityTables';
+import { toCyclingData, type WorkoutPointModel } from '@app/formats/ride-file/rideDataModels';
 import { expect, test } from 'vitest';
 import { AspectRatio, relativeRideFilePath, relativeRideImagePath } from './rideFilePaths';
 import { toEntity, toModel, type WorkoutRecordModel } from './workoutRecordModel';
@@ -51,7 +51,12 @@ test('a ride goes back in the order of its course, with each interval as long as
     { Description: 'Late', TypeId: 1, Duration: '00:00:00:00.000' },
   ]);
   expect(sent.Package.WorkoutFilePoints.map(({ V }) => V)).toEqual([150, 102]);
-  expect(sent.Package.DataList[1]).toMatchObject({ _ticks: 90, Watts: 150, HRate: null, Time: '2024-03-01T10:00:00.000Z' });
+  expect(sent.Package.DataList[1]).toMatchObject({
+    _ticks: 90,
+    Watts: 150,
+    HRate: null,
+    Time: '2024-03-01T10:00:00.000Z',
+  });
 });
 
 test('a record without an FTP brings no ride data', () => {

@@ -27,4 +27,5 @@ export interface IWorkoutClassificationService {
 }
 
 /** The player classifies no ride while this is unbound. */
-export const IWorkoutClassificationServiceType = Token.for<IWorkoutClassificationService>('WorkoutClassificationService');
+export const IWorkoutClassificationServiceType =
+  Token.for<IWorkoutClassificationService>('WorkoutClassificationService');

@@ -19,8 +19,16 @@ function summarize(readingsAt: (tick: number) => Partial<WorkoutDataPoint>, { la
     workoutId: 1,
     intensity,
   });
-  const workoutData = Array.from({ length: lastTick + 1 }, (_, tick) => ({ ...emptyDataPoint(tick), ...readingsAt(tick) }));
-  const recorded = { sparseCourseData: course.sparsePoints, courseIntervalData: [], extendIntervals: [], intervalData: [] };
+  const workoutData = Array.from({ length: lastTick + 1 }, (_, tick) => ({
+    ...emptyDataPoint(tick),
+    ...readingsAt(tick),
+  }));
+  const recorded = {
+    sparseCourseData: course.sparsePoints,
+    courseIntervalData: [],
+    extendIntervals: [],
+    intervalData: [],
+  };
   return summarizeRide({ ...recorded, workoutData }, course, 200).intervalData;
 }
 

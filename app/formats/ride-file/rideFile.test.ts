@@ -15,11 +15,15 @@ describe('writing', () => {
   test('rounds the readings of a point and spells out those that are missing', () => {
     const time = new Date('2021-05-06T07:08:09.678Z');
     const point = { ...emptyDataPoint(61), cadence: 87.6, power: 250.5, speed: 31.25, targetPower: 250, time };
-    expect(serializeWorkoutData(point)).toBe('2\t61\t88\tnull\t251\t31.25\t0\t250\t0\t\tnull\tnull\tnull\t\t2021-05-06T07:08:09Z');
+    expect(serializeWorkoutData(point)).toBe(
+      '2\t61\t88\tnull\t251\t31.25\t0\t250\t0\t\tnull\tnull\tnull\t\t2021-05-06T07:08:09Z',
+    );
   });
 
   test('keeps a name with a tab or a line end inside its field', () => {
-    expect(serializeIntervalData({ startTick: 0, endTick: 9, title: 'a\tb\nc', isCustom: true })).toBe('3\t0\t9\ta b c\tTrue');
+    expect(serializeIntervalData({ startTick: 0, endTick: 9, title: 'a\tb\nc', isCustom: true })).toBe(
+      '3\t0\t9\ta b c\tTrue',
+    );
   });
 
   test('gives a file that reads back as it was', () => {
@@ -29,7 +33,12 @@ describe('writing', () => {
       '2 0 90 140 200 31.25 0 200 8.5 199 59.12345678 10.50000000 12.5 2 2021-05-06T07:08:09Z',
       '3 0 120 Workout False 12.5 90 140 200 199 170 1 0.85 0',
     );
-    expect(ride.workoutData[0]).toMatchObject({ latitude: 59.12345678, altitude: 12.5, status: 2, startTargetPower: 199 });
+    expect(ride.workoutData[0]).toMatchObject({
+      latitude: 59.12345678,
+      altitude: 12.5,
+      status: 2,
+      startTargetPower: 199,
+    });
     expect(parseRideFile(splitLines([...asLines(ride)].join('')))).toEqual(ride);
   });
 });

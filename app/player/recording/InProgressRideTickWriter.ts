@@ -1,7 +1,12 @@
 import type { FileSystem } from '@app/data/files/FileSystem';
 import { relativeRideFilePath, WorkoutRecordsDir } from '@app/domain/rides/rideFilePaths';
 import type { SharedTickData } from '@app/domain/surveys/IWorkoutClassificationService';
-import { type CyclingData, emptyDataPoint, recordPoint, type WorkoutDataPoint } from '@app/formats/ride-file/CyclingData';
+import {
+  type CyclingData,
+  emptyDataPoint,
+  recordPoint,
+  type WorkoutDataPoint,
+} from '@app/formats/ride-file/CyclingData';
 import { asLines, serializeExtendInterval, serializeWorkoutData } from '@app/formats/ride-file/serializeRideFile';
 import type { CourseReader } from '@app/formats/workout-file/CourseReader';
 import type { ExtendInterval } from '@app/formats/workout-file/extensions';

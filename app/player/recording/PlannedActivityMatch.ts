@@ -5,8 +5,7 @@ import { ITaggedLoggerType } from '@app/core/logging/TaggedLogger';
 import { PlannedActivityRepository } from '@app/data/repositories/plainRepositories';
 import type { DbPlannedActivity } from '@app/data/tables/calendarTables';
 import { IWorkoutRecordServiceType } from '@app/domain/rides/WorkoutRecordService';
-import { PlannedActivity } from '@app/domain/calendar/PlannedActivity';
-import { ICalendarSchedulingType } from '@app/domain/scheduling/ActivityReplacer';
+import { CalendarSchedulingService } from '@app/domain/scheduling/CalendarSchedulingService';
 import { IMemberSettingServiceType } from '@app/domain/settings/IMemberSettingService';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import { when } from 'mobx';
@@ -33,7 +32,7 @@ export class PlannedActivityMatch {
   constructor(
     private readonly activities = inject(PlannedActivityRepository),
     private readonly rides = inject(IWorkoutRecordServiceType),
-    private readonly scheduling = inject.lazy(ICalendarSchedulingType),
+    private readonly scheduling = inject(CalendarSchedulingService),
     private readonly settings = inject(IMemberSettingServiceType),
     private readonly online = inject(OnlineService),
     private readonly logger = inject(ITaggedLoggerType, 'PlannedActivityMatch'),
@@ -77,7 +76,7 @@ export class PlannedActivityMatch {
 
   private async send(activity: DbPlannedActivity): Promise<void> {
     if (!this.online.isOnline) throw new Error('The device is offline.');
-    await this.scheduling().addOrUpdatePlannedActivity(new PlannedActivity(activity));
+    await this.scheduling.addOrUpdatePlannedActivity(activity);
   }
 
   private attempt(task: () => Promise<void>): void {

@@ -56,7 +56,8 @@ export class PostRideSteps {
   }
 
   private async requestPostRideSync(rideId: string, isFtpAccepted: boolean): Promise<void> {
-    if (!(await this.syncService.syncPostRide(rideId, isFtpAccepted))) throw new Error('The upload waits for the next synchronisation.');
+    if (!(await this.syncService.syncPostRide(rideId, isFtpAccepted)))
+      throw new Error('The upload waits for the next synchronisation.');
   }
 
   private complain(message: string) {

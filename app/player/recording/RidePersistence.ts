@@ -136,7 +136,9 @@ export class RidePersistence {
     this.log('onUserRespondedToFtpPrompt', this.ftpPromptResponse);
     const { records } = this.services;
     const save = async (data: CyclingData) => {
-      const plainLevel = this.ride.initResult.course.isRampTest ? ClientSupportLevel.RampTest : ClientSupportLevel.Default;
+      const plainLevel = this.ride.initResult.course.isRampTest
+        ? ClientSupportLevel.RampTest
+        : ClientSupportLevel.Default;
       await records.saveFigures(this.guid, data, levelOfExtended(data) ?? plainLevel, {
         ...this.summary(),
         postRideFtp: recommendedFtp,
@@ -224,7 +226,8 @@ export class RidePersistence {
     if (this.ending === 'discarded') return;
     this.courseInFile ??= this.ride.currentCourse();
     this.wasRewritten = true;
-    const run = async () => save(await this.services.rewriter.rewriteRideFile(this.guid, this.ride.currentCourse(), ftp));
+    const run = async () =>
+      save(await this.services.rewriter.rewriteRideFile(this.guid, this.ride.currentCourse(), ftp));
     this.queue.add({ run, onHeldUp });
   }
 

@@ -1,7 +1,7 @@
 import { sendError } from '@app/core/logging/errorReports';
 import type { ITaggedLogger } from '@app/core/logging/TaggedLogger';
 import { isDiskFull } from '@platform/storage/isDiskFull';
-import type { TimerHandle, Timers } from '@platform/timers/Timers';
+import type { Timers } from '@platform/timers/Timers';
 
 const RETRY_AFTER_MS = 5000;
 /** A full disk does not count towards this: the rider can mend it at any time. */
@@ -20,7 +20,7 @@ export interface WriteStep {
 export class WriteQueue {
   private readonly waiting = new Map<WriteStep, { failures: number; wasHeldUp: boolean }>();
   private rounds = Promise.resolve();
-  private retry: TimerHandle | null = null;
+  private isRetryDue = false;
   private isFailing = false;
 
   constructor(
@@ -66,11 +66,18 @@ export class WriteQueue {
     this.isFailing = false;
   }
 
-  private onFailure(error: unknown): void {
-    this.retry ??= this.timers.setTimeout('ride-write-retry', RETRY_AFTER_MS, () => {
-      this.retry = null;
+  /** A ride that is paused or over brings no further tick that would try again. */
+  private scheduleRetry(): void {
+    if (this.isRetryDue) return;
+    this.isRetryDue = true;
+    this.timers.setTimeout('ride-write-retry', RETRY_AFTER_MS, () => {
+      this.isRetryDue = false;
       this.run();
     });
+  }
+
+  private onFailure(error: unknown): void {
+    this.scheduleRetry();
     if (!this.isFailing) {
       this.logger.logWithIndexing('The ride could not be written. It is kept in memory and tried again.', error);
       sendError(error);

@@ -22,7 +22,8 @@ export async function repairCrashedRidesForAllMembers(container: Container): Pro
     logger.logWithoutIndexing(`Repairing crashed ride ${record.id}`);
     try {
       const { CrashedRideRepair } = await import('@app/player/CrashedRideRepair');
-      if (await container.get(CrashedRideRepair).repair(record)) logger.logWithoutIndexing(`Repaired ride ${record.id}`);
+      if (await container.get(CrashedRideRepair).repair(record))
+        logger.logWithoutIndexing(`Repaired ride ${record.id}`);
     } catch (error) {
       logger.logWithIndexing(`Could not repair crashed ride ${record.id} error`, error);
     }
@@ -71,7 +72,8 @@ export function offerToResumeCrashedRide(container: Container): () => void {
 
   return reaction(
     crashedRideId,
-    (id) => (id ? void offer(id).catch((error: unknown) => logger.log('The ride was not offered:', error)) : withdraw()),
+    (id) =>
+      id ? void offer(id).catch((error: unknown) => logger.log('The ride was not offered:', error)) : withdraw(),
     { fireImmediately: true },
   );
 }
