@@ -11,8 +11,8 @@ import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import { NavigationService } from '@app/navigation/NavigationService';
 import { reaction } from 'mobx';
 import { ApplicationStateService } from '../application-state/ApplicationStateService';
-import { showFirstSyncProgress } from './FirstSyncBanner';
 import { repairCrashedRidesForAllMembers } from './crashedRides';
+import { showFirstSyncProgress } from './FirstSyncBanner';
 import { setupGlobalReactions } from './setupGlobalReactions';
 import { startSynchronisation, syncAtEverySignIn } from './synchronisation';
 
