@@ -1,0 +1,236 @@
+import type { BasicModalProps } from '@app/components/modal/BasicModal';
+import { ModalService } from '@app/components/modal/ModalService';
+import { utcNow } from '@app/core/dates/DateTime';
+import { MessageTypes } from '@app/core/messages/MessageTypes';
+import { WorkoutRecordRepository } from '@app/data/repositories/WorkoutRecordRepository';
+import { relativeRideFilePath } from '@app/domain/rides/rideFilePaths';
+import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
+import { NavigationService } from '@app/navigation/NavigationService';
+import { offerToResumeCrashedRide, repairCrashedRidesForAllMembers } from '@app/shell/launch/crashedRides';
+import { type RunningService, startService } from '@service/startService';
+import { FaultyDisk } from '@testing/FaultyDisk';
+import { ManualTime } from '@testing/ManualTime';
+import { installWorkout, loadRide, setReadings, storedRide, TEST_WORKOUT_ID } from '@testing/rides';
+import { robin } from '@testing/service';
+import { newTestDisk, openTestDevice, type TestDisk } from '@testing/testDevice';
+import { afterAll, afterEach, beforeAll, describe, expect, test, vi } from 'vitest';
+import { WorkoutPlayerControlMessageType as Control } from '../messages';
+
+vi.setConfig({ testTimeout: 60_000, hookTimeout: 60_000 });
+
+const LONG_WORKOUT_ID = TEST_WORKOUT_ID + 1;
+const NEW_RIDE = { workoutId: TEST_WORKOUT_ID, basedOnFtp: 200 };
+const LONG_RIDE = { ...NEW_RIDE, workoutId: LONG_WORKOUT_ID };
+const extendAt = (requestedAtTick: number) =>
+  ({
+    type: Control.ExtendIntervalRequested,
+    undo: false,
+    duration: 3,
+    requestedAtTick,
+    isWarmupExtendable: true,
+  }) as const;
+const upTo = (lastTick: number) => Array.from({ length: lastTick + 1 }, (_, tick) => tick);
+
+let service: RunningService;
+let disk: TestDisk;
+
+beforeAll(async () => {
+  [service, disk] = await Promise.all([startService(), newTestDisk({ workouts: true })]);
+  const device = await openTestDevice(service.apiAddress, disk);
+  await device.login.login('robin', robin.password);
+  device.network.setConnected(false);
+  await installWorkout(device, [
+    [4, 50],
+    [4, 100, 'Effort'],
+    [4, 40],
+  ]);
+  await installWorkout(device, [[600, 75, 'Steady']], LONG_WORKOUT_ID);
+});
+afterAll(() => service.stop());
+afterEach(async () => {
+  vi.useRealTimers();
+  await disk.database.executeSql("DELETE FROM WorkoutRecord; DELETE FROM MemberSetting WHERE id = 'crashedRideId'");
+});
+
+/** Starts the application offline, in the order of a real launch. */
+async function launch() {
+  const time = new ManualTime();
+  const faults = new FaultyDisk(disk);
+  const device = await openTestDevice(service.apiAddress, disk, {
+    configure(container) {
+      time.bindTo(container);
+      faults.bindTo(container);
+    },
+  });
+  device.network.setConnected(false);
+  await device.credentials.init();
+  await repairCrashedRidesForAllMembers(device.container);
+  await device.settings.load();
+  await device.login.autoLogIn();
+  const offered = device.settings.value<string | null>(MemberSettingKey.CrashedRideId);
+  const load = async (args: Parameters<typeof loadRide>[2]) => {
+    const ride = await loadRide(device, time, args);
+    setReadings(device, { instantaneousPower: 200 });
+    return ride;
+  };
+  return { device, time, faults, offered, load };
+}
+
+const ticksOf = ({ workoutData }: Awaited<ReturnType<typeof storedRide>>) => workoutData.map(({ ticks }) => ticks);
+
+describe('an application that ends', () => {
+  test('at any write loses no finished second, and the ride can be ridden to its end', async () => {
+    let crashes = 0;
+    for (let writes = 0; ; writes++) {
+      const first = await launch();
+      const ride = await first.load(NEW_RIDE);
+      let finished = -1;
+      const rideOn = async () => {
+        await ride.send({ type: Control.Play });
+        for (finished = 0; finished < 15; finished++) {
+          if (finished === 9) await ride.send(extendAt(9));
+          await ride.pass(1);
+        }
+      };
+      await Promise.race([first.faults.endAfter(writes), rideOn()]);
+      if (!first.faults.hasEnded) break;
+      crashes++;
+
+      const second = await launch();
+      const repaired = await storedRide(second.device, ride.id);
+      if (!repaired.record) {
+        expect(finished).toBe(-1);
+        continue;
+      }
+      const lastTick = repaired.workoutData.length - 1;
+      expect(ticksOf(repaired)).toEqual(upTo(lastTick));
+      expect(lastTick).toBeGreaterThanOrEqual(finished);
+      expect(repaired.record).toMatchObject({ isStable: true, isSynchronized: false });
+      expect(repaired.record.activeDuration?.asSeconds()).toBe(Math.max(0, lastTick));
+      if (lastTick === 15) continue;
+
+      expect(second.offered).toBe(ride.id);
+      const resumed = await second.load({ workoutRecordId: ride.id });
+      await resumed.send({ type: Control.Play });
+      await resumed.pass(20);
+      const done = await storedRide(second.device, ride.id);
+      expect(ticksOf(done)).toEqual(upTo(12 + 3 * repaired.extendIntervals.length));
+      expect(done.workoutData.every(({ power }) => power === 200)).toBe(true);
+      expect(done.record).toMatchObject({ isStable: true, averagePower: 200 });
+      expect(done.record?.dateTime.valueOf()).toBe(repaired.record.dateTime.valueOf());
+    }
+    expect(crashes).toBeGreaterThan(20);
+  });
+
+  test('twice keeps an extension from before the first end and one from after it', async () => {
+    const ride = await (await launch()).load(NEW_RIDE);
+    await ride.send({ type: Control.Play });
+    await ride.send(extendAt(0));
+    await ride.pass(11);
+    const resumed = await (await launch()).load({ workoutRecordId: ride.id });
+    await resumed.send({ type: Control.Play });
+    await resumed.pass(1);
+    await resumed.send(extendAt(12));
+    await resumed.pass(5);
+
+    const repaired = await storedRide((await launch()).device, ride.id);
+    expect(ticksOf(repaired)).toEqual(upTo(17));
+    expect(repaired.sparseCourseData.at(-1)?.seconds).toBe(18);
+  });
+
+  test('leaves a torn line that a resumed ride does not append to', async () => {
+    const { device, load } = await launch();
+    const ride = await load(LONG_RIDE);
+    await ride.send({ type: Control.Play });
+    await ride.pass(123);
+    await disk.files.append(relativeRideFilePath(ride.id), '2\t12');
+    const resumed = await load({ workoutRecordId: ride.id.toUpperCase() });
+    await ride.send({ type: Control.Dispose });
+    await resumed.send({ type: Control.Play });
+    await resumed.pass(2);
+    expect(ticksOf(await storedRide(device, ride.id))).toEqual(upTo(125));
+  });
+});
+
+describe('the offer to resume', () => {
+  async function crash() {
+    const { device, load } = await launch();
+    const ride = await load(LONG_RIDE);
+    await ride.send({ type: Control.Play });
+    await ride.pass(3);
+    return { id: ride.id, records: device.container.get(WorkoutRecordRepository) };
+  }
+
+  test('leads to the player, and is made only once', async () => {
+    const { id } = await crash();
+    const { container } = (await launch()).device;
+    const navigate = vi.spyOn(container.get(NavigationService), 'navigate').mockReturnValue();
+    const modals = container.get(ModalService);
+    offerToResumeCrashedRide(container);
+    await vi.waitFor(() => expect(modals.props).toMatchObject({ title: 'Resume Workout?' }));
+    (modals.props as BasicModalProps).onPrimary?.();
+    await vi.waitFor(() => expect(navigate).toHaveBeenCalledWith('workout-player', { id }));
+    expect(modals.isOpen).toBe(false);
+    expect((await launch()).offered).toBeNull();
+  });
+
+  test('counts its hour from the last second that was ridden', async () => {
+    const { id, records } = await crash();
+    await records.update({ id, updated: utcNow().subtract(3, 'hours') });
+    expect((await launch()).offered).toBe(id);
+  });
+
+  test.each([
+    ['an old ride', () => void vi.setSystemTime(Date.now() + 62 * 60_000)],
+    ["another member's ride", () => disk.database.executeSql('UPDATE WorkoutRecord SET memberId = memberId + 1')],
+  ])('is not made for %s, which is repaired all the same', async (_, change) => {
+    const { id } = await crash();
+    await change();
+    const { device, offered } = await launch();
+    expect(offered).toBeNull();
+    expect((await storedRide(device, id)).record).toMatchObject({ isStable: true, averagePower: 200 });
+  });
+});
+
+describe('a full disk', () => {
+  test.each([
+    ['the first', 0],
+    ['a later', 30],
+  ])('in %s minute loses no second', async (_, secondsBefore) => {
+    const { device, faults, load } = await launch();
+    const ride = await load(LONG_RIDE);
+    faults.isFull = secondsBefore === 0;
+    await ride.send({ type: Control.Play });
+    await ride.pass(secondsBefore);
+    faults.isFull = true;
+    await ride.pass(60);
+    faults.isFull = false;
+    await ride.pass(1);
+    const stored = await storedRide(device, ride.id);
+    expect(ticksOf(stored)).toEqual(upTo(secondsBefore + 61));
+    expect(stored.record).toMatchObject({ isStable: false });
+    expect(device.logs.filter((line) => line.includes('could not be written'))).toHaveLength(1);
+  });
+
+  test('at the end is told to the rider, and the ride is saved when there is room, even after the player has closed', async () => {
+    const { device, faults, load } = await launch();
+    const processed = vi.fn<() => void>();
+    device.bus.subscribe(MessageTypes.WorkoutRecordProcessingComplete, processed);
+    const ride = await load(NEW_RIDE);
+    await ride.send({ type: Control.Play });
+    await ride.pass(10);
+    faults.isFull = true;
+    await ride.pass(2);
+    await ride.send({ type: Control.Dispose });
+    await ride.pass(120);
+    expect(device.notices).toMatchObject([{ message: expect.stringContaining('out of space') }]);
+    expect(processed).not.toHaveBeenCalled();
+
+    faults.isFull = false;
+    await ride.pass(5);
+    const stored = await storedRide(device, ride.id);
+    expect(ticksOf(stored)).toEqual(upTo(12));
+    expect(stored.record).toMatchObject({ isStable: true, averagePower: 200 });
+    expect(processed).toHaveBeenCalledOnce();
+  });
+});
