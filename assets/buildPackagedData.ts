@@ -1,25 +1,14 @@
-import { ProgressionId } from '@app/core/enumerations';
 import { MobileEntityChangeManager } from '@app/data/changes/MobileEntityChangeManager';
 import { MobileDbConnection } from '@app/data/connection/MobileDbConnection';
 import { AsyncRepository } from '@app/data/repositories/AsyncRepository';
-import type { DatabaseTable, RowOf } from '@app/data/tables/DatabaseTable';
+import type { DatabaseTable } from '@app/data/tables/DatabaseTable';
 import { progressionTable, ridegradeTable } from '@app/data/tables/levelTables';
 import { workoutProfileTable, workoutTable } from '@app/data/tables/workoutTables';
 import { openMemoryDatabase } from '@platform/sqlite/openMemoryDatabase';
 import { strToU8, zipSync } from 'fflate';
 import { buildSeedDatabase } from './seed/buildSeedDatabase';
-import { packageCatalogue, profiles } from './workouts/packagedCatalogue';
+import { packageCatalogue, profiles, ridegradesOf, ZONE_NAMES } from './workouts/packagedCatalogue';
 import { CATALOGUE, CATALOGUE_UPDATED, type PackagedWorkout } from './workouts/packagedWorkout';
-
-const ZONE_NAMES = new Map([
-  [ProgressionId.Endurance, 'Endurance'],
-  [ProgressionId.Tempo, 'Tempo'],
-  [ProgressionId.SweetSpot, 'Sweet Spot'],
-  [ProgressionId.Threshold, 'Threshold'],
-  [ProgressionId.VO2Max, 'VO2 Max'],
-  [ProgressionId.Anaerobic, 'Anaerobic'],
-  [ProgressionId.Sprint, 'Sprint'],
-]);
 
 /** The files that an installation starts from, by their name under the application's address. */
 export async function buildPackagedData(): Promise<Record<string, Uint8Array>> {
@@ -63,17 +52,4 @@ async function addWorkouts(seed: Uint8Array, workouts: readonly PackagedWorkout[
   const file = await database.export();
   await connection.close();
   return file;
-}
-
-function ridegradesOf(workouts: readonly PackagedWorkout[], firstId: number): RowOf<typeof ridegradeTable>[] {
-  const grades = workouts.flatMap(({ row, levels }) =>
-    [...levels].map(([progressionId, value]) => ({
-      workoutId: row.id,
-      progressionId,
-      value,
-      isPrimary: progressionId === row.progressionId,
-      updated: CATALOGUE_UPDATED,
-    })),
-  );
-  return grades.map((grade, index) => ({ id: firstId + index, ...grade }));
 }

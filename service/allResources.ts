@@ -1,30 +1,44 @@
 import { credentialResources } from './accounts/credentials';
-import { memberDate, members } from './accounts/members';
+import { memberResources } from './accounts/members';
 import { timeZones } from './accounts/timeZones';
+import { activityResources } from './activities/activities';
+import { workoutRecordResources } from './activities/workoutRecords';
+import { annotations } from './calendar/annotations';
+import { plannedActivityResources } from './calendar/plannedActivities';
+import { recurrenceResources } from './calendar/recurrences';
+import { symptomTracking } from './calendar/symptomTracking';
+import { catalogueResources } from './catalogue/catalogue';
+import { levelResources } from './levels/levels';
 import { applicationLogResources } from './logs/applicationLogs';
 import { realtimeLogging } from './logs/realtimeLogging';
-import { internalActivity } from './resources/career';
-import { cyclingRungmarkDecay } from './resources/cyclingRungmarks';
-import { genders } from './resources/genders';
-import { massUpdates } from './resources/massUpdates';
 import type { Resource } from './server/Resource';
 import { memberSettings, settings } from './settings/settings';
-import { workoutFavorite, workoutFavorites } from './workouts/workoutFavorites';
+import { surveyResources } from './surveys/surveys';
+import { massUpdates } from './synchronisation/MassUpdate';
+import { prime } from './synchronisation/prime';
+import { teams } from './workouts/teams';
+import { favoriteResources } from './workouts/workoutFavorites';
 
 export const allResources: readonly Resource[] = [
   { path: 'v1/ping', isOpen: true, get: () => ({ body: 'pong' }) },
-  members,
-  memberDate,
+  ...memberResources,
   ...credentialResources,
+  timeZones,
   memberSettings,
   settings,
-  timeZones,
-  realtimeLogging,
-  ...applicationLogResources,
-  internalActivity,
-  cyclingRungmarkDecay,
+  prime,
   massUpdates,
-  genders,
-  workoutFavorites,
-  workoutFavorite,
+  ...catalogueResources,
+  ...favoriteResources,
+  teams,
+  ...workoutRecordResources,
+  ...activityResources,
+  ...plannedActivityResources,
+  ...recurrenceResources,
+  annotations,
+  symptomTracking,
+  ...surveyResources,
+  ...levelResources,
+  ...applicationLogResources,
+  realtimeLogging,
 ];

@@ -6,7 +6,7 @@ const DATA_FILE = fileURLToPath(new URL('./data/velantor.sqlite', import.meta.ur
 
 /** Serves the application on this machine and tells how to use it. */
 export async function main(given: ServiceOptions): Promise<RunningService> {
-  const options = { dataFile: DATA_FILE, log: console.log, ...given };
+  const options = { dataFile: DATA_FILE, withHistory: true, log: console.log, ...given };
   const service = await startService(options).catch((failure: NodeJS.ErrnoException) => {
     if (failure.code !== 'EADDRINUSE') throw failure;
     console.error(`Port ${options.port} is in use, perhaps by Velantor itself. Set PORT to start it on another one.`);
@@ -27,8 +27,8 @@ export async function main(given: ServiceOptions): Promise<RunningService> {
 
 /** A rider may have another name or password by now. */
 function describeSampleRiders({ accounts, newPasswords }: RunningService): Promise<string[]> {
-  const lines = sampleRiders.map(async ({ member: { Id }, password }) => {
-    const signIn = `Sign in as ${accounts.members.get(Id)!.Username} with the password`;
+  const lines = sampleRiders.map(async ({ member: { Id }, password, about }) => {
+    const signIn = `${about}: sign in as ${accounts.members.get(Id)!.Username} with the password`;
     if (newPasswords.has(Id)) return `${signIn} ${newPasswords.get(Id)} (it is new, and shown only this once)`;
     return `${signIn} ${(await accounts.hasPassword(Id, password)) ? password : 'that you have set or were shown'}`;
   });

@@ -2,7 +2,7 @@ import { createServer, type IncomingMessage, type Server, type ServerResponse } 
 import type { AddressInfo } from 'node:net';
 import { Accounts } from './accounts/Accounts';
 import { allResources } from './allResources';
-import { fillWithSamples } from './sample/fillWithSamples';
+import { addSampleRiders } from './sample/addSampleRiders';
 import { PUBLISHED_PASSWORDS } from './sample/sampleRiders';
 import { Api } from './server/Api';
 import { type Fault, Faults } from './server/Faults';
@@ -24,6 +24,8 @@ export interface ServiceOptions {
   readonly dataFile?: string;
   /** The name, with its port if it has one, under which an HTTPS proxy offers the service to other machines. */
   readonly publicHost?: string;
+  /** Gives the first sample rider sixteen weeks of training when the account is made, which takes a few seconds. */
+  readonly withHistory?: boolean;
   /** The built application. */
   readonly staticFolder?: string;
   /** Lets a browser journey set faults over HTTP: PUT /test/faults with {path, ...fault}, DELETE to end them all. */
@@ -61,7 +63,7 @@ export async function startService(options: ServiceOptions = {}): Promise<Runnin
   try {
     const data = new Store(options.dataFile);
     const accounts = new Accounts(data);
-    await fillWithSamples(data, accounts);
+    await addSampleRiders(data, accounts, options.withHistory ?? false);
     const newPasswords = options.publicHost ? await accounts.ban(PUBLISHED_PASSWORDS) : new Map<number, string>();
     const faults = new Faults();
     answer = answerWith(

@@ -10,6 +10,56 @@ export const noor = sampleRiders[1]!;
 
 export const tokenOf = (name: string, password: string) =>
   Buffer.from(`${name}:${password}`, 'latin1').toString('base64');
+export const noorsToken = tokenOf('noor', noor.password);
+
+/** A ride as a device sends it: a steady `watts` against a steady target of 200 W, recorded for `seconds` of 600. */
+export function sentRide(fields: object = {}, { watts = 200, seconds = 600 } = {}) {
+  const DataList = Array.from({ length: seconds + 1 }, (_, _ticks) => ({
+    _ticks,
+    Watts: watts,
+    TargetData: 200,
+    Cadence: 90,
+    HRate: _ticks % 2 ? null : 150,
+    Kmh: 30.5,
+    Distance: 0,
+    Time: null,
+  }));
+  return {
+    Id: 'ride-1',
+    MemberId: robin.member.Id,
+    DateTime: '2025-06-01T17:00:00.000Z',
+    Duration: '00:00:10:00.000',
+    ActiveDuration: '00:00:09:58.000',
+    Ftp: 250,
+    OriginalFtp: 250,
+    AveragePower: watts,
+    NormalizedPower: watts,
+    Tss: 11,
+    WorkoutId: null,
+    Data: null,
+    OutsideInfo: null,
+    Intervals: [
+      {
+        StartTick: 0,
+        EndTick: 600,
+        Description: 'Workout',
+        AveragePower: watts,
+        Duration: '00:00:10:00.000',
+        TypeId: 0,
+      },
+    ],
+    Package: {
+      WorkoutFilePoints: [
+        { T: 0, V: 200 },
+        { T: 600, V: 200 },
+      ],
+      ExtendIntervals: [{ Start: 60, Duration: 30 }],
+      DataList,
+      WeightedDataList: DataList,
+    },
+    ...fields,
+  };
+}
 
 /** Gives every test of a file a web service with a fresh data file, and calls it over HTTP. */
 export function serviceForEachTest(options: ServiceOptions = {}) {

@@ -91,6 +91,13 @@ export function levelsOf(targets: readonly number[]): Map<ProgressionId, number>
   return levels;
 }
 
+/** The percentage of the seconds that lie in the zone. */
+export function percentInZone(targets: readonly number[], id: ProgressionId): number {
+  const { from, to } = ZONES.get(id)!;
+  const seconds = targets.filter((target) => Math.round(target) >= from && Math.round(target) <= to).length;
+  return targets.length && Math.round((100 * seconds) / targets.length);
+}
+
 /** Time in the zone, which weighs more the harder it is and the less rest came before it. */
 function strainOf(targets: readonly number[], { from, to, wearsAfter }: Zone): number {
   const middle = Math.min((from + to) / 2, 200);

@@ -9,7 +9,7 @@ describe('the member', () => {
     const { body: before } = await call('GET', 'v4/members');
     const sent = {
       ...before,
-      Updated: '2026-12-01T10:00:00.000Z',
+      Updated: '2025-12-01T10:00:00.000Z',
       FirstName: 'Rob',
       Roles: ['Admin'],
       Username: 'noor',
@@ -34,7 +34,7 @@ describe('the member', () => {
 
   it('keeps the newer FTP, and lets other devices notice what an older record changed', async () => {
     const { body: old } = await call('GET', 'v4/members');
-    const fresh = { ...old, Updated: '2026-12-02T00:00:00.000Z', Ftp: 260, FtpUpdated: '2026-12-02T00:00:00.000Z' };
+    const fresh = { ...old, Updated: '2025-12-02T00:00:00.000Z', Ftp: 260, FtpUpdated: '2025-12-02T00:00:00.000Z' };
     await call('PUT', 'v4/members', fresh);
     const { body: merged } = await call('PUT', 'v4/members', { ...old, IsMetric: false });
     expect(merged).toMatchObject({ Ftp: 260, IsMetric: false });

@@ -1,5 +1,8 @@
+import { updateLevels } from '../levels/updateLevels';
 import { toCamelCase, toPascalCase } from '../server/keyCase';
 import { type Answer, type Resource, type ServiceRequest } from '../server/Resource';
+import { synchronised } from '../synchronisation/synchronised';
+import { biometricsOf, recordMeasurements, thresholdsOf } from './measurements';
 import { mergeMember, readMemberChanges } from './MemberModel';
 
 function memberAnswer({ accounts, memberId, wantsCamelCase }: ServiceRequest): Answer {
@@ -7,16 +10,31 @@ function memberAnswer({ accounts, memberId, wantsCamelCase }: ServiceRequest): A
   return { body: wantsCamelCase ? toCamelCase(member) : member };
 }
 
-export const members: Resource = {
+const members: Resource = {
   path: 'v4/members',
   get: memberAnswer,
   put: (request) => {
     const { accounts, memberId } = request;
     const changes = readMemberChanges(toPascalCase(request.body));
-    const merged = mergeMember(accounts.members.get(memberId)!, changes);
+    const stored = accounts.members.get(memberId)!;
+    const merged = mergeMember(stored, changes);
+    recordMeasurements(request, stored, merged);
+    if (merged.Ftp !== stored.Ftp) updateLevels(request);
     accounts.members.set(memberId, { ...merged, LastAppContact: new Date().toISOString() });
     return memberAnswer(request);
   },
 };
 
-export const memberDate: Resource = { path: 'v4/members/date', get: () => ({ body: new Date().toISOString() }) };
+export const memberResources: readonly Resource[] = [
+  members,
+  { path: 'v4/members/date', get: () => ({ body: new Date().toISOString() }) },
+  synchronised('v1/fitnessthresholds', thresholdsOf),
+  synchronised('v1/memberbiometrics', biometricsOf),
+  {
+    path: 'v1/personalrecord/ftp-change',
+    get: ({ accounts, memberId }) => {
+      const { FtpUpdated, SignupDate } = accounts.members.get(memberId)!;
+      return { body: { ChangeDate: FtpUpdated ?? SignupDate } };
+    },
+  },
+];

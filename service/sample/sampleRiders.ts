@@ -1,6 +1,8 @@
 import type { MemberModel } from '../accounts/MemberModel';
 
 interface SampleRider {
+  /** What whoever starts the service is told about the rider. */
+  readonly about: string;
   readonly password: string;
   readonly member: MemberModel;
   /** By key. */
@@ -8,11 +10,12 @@ interface SampleRider {
 }
 
 const SIGNED_UP = '2025-03-14T08:30:00.000Z';
+const LOCAL_ZONE = new Intl.DateTimeFormat().resolvedOptions().timeZone;
 
 const DEFAULTS = {
   Updated: SIGNED_UP,
   AvatarUrl: '',
-  FtpUpdated: '2026-11-02T17:45:00.000Z',
+  FtpUpdated: SIGNED_UP,
   IsCadenceTriggeringPermitted: true,
   IsMetric: true,
   IsOnboardingComplete: true,
@@ -24,7 +27,7 @@ const DEFAULTS = {
   PowerSmoothingPeriod: 3,
   TrainingTypeId: 1,
   TrainerId: 1,
-  WeightUpdated: '2026-11-20T06:10:00.000Z',
+  WeightUpdated: SIGNED_UP,
   WheelCircumference: 2105,
   DobAssertion: SIGNED_UP,
   LastAppContact: '2026-12-20T18:02:00.000Z',
@@ -36,9 +39,10 @@ const DEFAULTS = {
   FtpSource: null,
 } satisfies Partial<MemberModel>;
 
-/** They exist on this machine only; whoever starts the service is told how to sign in as the first of them. */
+/** They exist on this machine only; whoever starts the service is told how to sign in. */
 export const sampleRiders: readonly SampleRider[] = [
   {
+    about: 'A rider with sixteen weeks of training',
     password: 'up-the-long-hill',
     settings: { hasInternalActivity: true },
     member: {
@@ -54,10 +58,11 @@ export const sampleRiders: readonly SampleRider[] = [
       DateOfBirth: '1990-06-21T00:00:00.000Z',
       TimeZoneInfo: 'Europe/Berlin',
       TzdbIdentifier: 'Europe/Berlin',
-      Roles: ['AppAllActivityTypes', 'BPOpenRide', 'MotivationSurvey', 'RidegradesV2'],
+      Roles: ['AppAllActivityTypes', 'BPOpenRide', 'MotivationSurvey', 'RidegradesV2', 'SimulatedDevices'],
     },
   },
   {
+    about: 'An administrator',
     password: 'down-the-far-side',
     settings: { hasInternalActivity: true, ShowOnboardingNotification: true },
     member: {
@@ -75,6 +80,29 @@ export const sampleRiders: readonly SampleRider[] = [
       TzdbIdentifier: 'America/Denver',
       IsMetric: false,
       Roles: ['Admin', 'AppAllActivityTypes', 'BPOpenRide', 'RidegradesV2'],
+    },
+  },
+  {
+    about: 'A new rider, for your own training',
+    password: 'into-the-headwind',
+    member: {
+      ...DEFAULTS,
+      Id: 1003,
+      Username: 'sam',
+      Email: 'sam@velantor.example',
+      FirstName: 'Sam',
+      LastName: 'Rivers',
+      // A guess, until the rider's first test.
+      Ftp: 200,
+      HasCompletedRampTest: false,
+      WeightKg: 75,
+      GenderId: null,
+      DateOfBirth: null,
+      DobAssertion: null,
+      LastAppContact: null,
+      TimeZoneInfo: LOCAL_ZONE,
+      TzdbIdentifier: LOCAL_ZONE,
+      Roles: ['AppAllActivityTypes', 'BPOpenRide', 'MotivationSurvey', 'RidegradesV2'],
     },
   },
 ];

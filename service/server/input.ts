@@ -1,5 +1,6 @@
+import { parseTimeSpan } from '@app/core/dates/timeSpan';
 import { capitalise } from './keyCase';
-import { Refusal } from './Resource';
+import { Refusal, type ServiceRequest } from './Resource';
 
 /** Gives the value in the form in which it is kept, or refuses the request with 400. `name` is for the message. */
 export type Reader<Value> = (value: unknown, name?: string) => Value;
@@ -60,6 +61,19 @@ export function time(daysAhead: number): Reader<string> {
 export const pastTime = time(1);
 export const calendarTime = time(20 * 365);
 
+/** A duration in either of its written forms, as whole seconds. A device's mark for "none" is just below zero. */
+export function seconds(longestInDays: number): Reader<number> {
+  return (value, name) => {
+    let length = NaN;
+    try {
+      if (typeof value === 'string') length = Math.round(parseTimeSpan(value).asSeconds()) + 0;
+    } catch {
+      // The text is refused below.
+    }
+    return length >= 0 && length * 1000 <= longestInDays * DAY ? length : refuse(name, 'a plausible duration');
+  };
+}
+
 /** Whatever JSON holds, where the web service only keeps it for the devices. */
 export function anyValue(longest: number): Reader<unknown> {
   return (value = null, name) =>
@@ -104,6 +118,15 @@ function readFields(shape: Fields, readsMissing: boolean): Reader<Record<string,
     }
     return result;
   };
+}
+
+const readOwner = record({ memberId: orNull(integer()) });
+
+/** The body of a request that stores a row. It is refused when it names another member as the row's owner. */
+export function readOwnRow<Fields>({ body, memberId }: ServiceRequest, read: Reader<Fields>): Fields {
+  const owner = readOwner(body).memberId;
+  if (owner && owner !== memberId) throw new Refusal(403, 'The row belongs to another member');
+  return read(body);
 }
 
 export const isObject = (value: unknown): value is Readonly<Record<string, unknown>> =>

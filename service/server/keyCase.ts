@@ -10,3 +10,7 @@ function renameKeys(value: unknown, rename: Rename): unknown {
 
 export const toCamelCase = (value: unknown) => renameKeys(value, (key) => key.charAt(0).toLowerCase() + key.slice(1));
 export const toPascalCase = (value: unknown) => renameKeys(value, capitalise);
+
+/** Only the object's own keys. */
+export const capitaliseKeys = (model: object): object =>
+  Object.fromEntries(Object.entries(model).map(([key, value]) => [capitalise(key), value]));

@@ -2,6 +2,8 @@ import { anyValue, matching, record } from '../server/input';
 import type { Resource } from '../server/Resource';
 import { memberTable } from '../store/Store';
 import type { Table } from '../store/Table';
+import { storeRow } from '../synchronisation/rows';
+import { massUpdatePage } from '../synchronisation/synchronised';
 
 export interface Setting {
   readonly id: string;
@@ -20,12 +22,10 @@ function findSettings(table: Table<Setting>, query: URLSearchParams): Setting[] 
 /** The member's own. */
 export const memberSettings: Resource = {
   path: 'v1/membersettings',
-  get: (request) => ({ body: findSettings(settingsOf(request), request.query) }),
+  get: (request) => massUpdatePage(request) ?? { body: findSettings(settingsOf(request), request.query) },
   put: (request) => {
     // Stamped here: other devices find the last change by its time, whatever the sender's clock says.
-    const setting = { ...readSetting(request.body), updated: new Date().toISOString() };
-    settingsOf(request).set(setting.id, setting);
-    return { body: setting };
+    return { body: storeRow(settingsOf(request), readSetting(request.body)) };
   },
 };
 

@@ -1,72 +1,62 @@
-import { toPascalCase } from '../server/keyCase';
-import { type Answer, Refusal, type Resource, type ServiceRequest } from '../server/Resource';
-import { memberTable } from '../store/Store';
-import type { Table } from '../store/Table';
-import { massUpdateTable } from './MassUpdate';
+import { integerText, or } from '../server/input';
+import { capitaliseKeys } from '../server/keyCase';
+import { type Answer, found, type Resource, type ServiceRequest } from '../server/Resource';
+import { massUpdatesFor } from './MassUpdate';
+import { type Row, type Rows, toStubs } from './rows';
 
 const BATCH_SIZE = 100;
 
-export interface Row {
-  readonly id: number | string;
-  /** UTC. */
-  readonly updated: string;
-  readonly [field: string]: unknown;
-}
-
-export interface SynchronisedTable {
-  readonly path: string;
-  /** Its name in the data file; the rows have camel-case keys. */
-  readonly table: string;
-  /** The rows are the same for every member. */
-  readonly isCatalogue?: boolean;
+interface Options<Stored> {
+  /** The row as devices get it, where that differs from the stored one. */
+  readonly toModel?: (row: Stored, request: ServiceRequest) => object;
+  /** How many rows a device should ask for at once. */
+  readonly batchSize?: number;
 }
 
 /**
- * A table that devices hold too: it answers a list of ids and times, rows by `ids`, and the changes of a mass update
+ * A table that devices hold too. It answers a list of ids and stamps, rows by `ids`, and the changes of a mass update
  * by `mu`. A resource that also takes rows adds its own handlers to what this gives.
  */
-export function synchronised({ path, table, isCatalogue = false }: SynchronisedTable): Resource {
-  const rowsFor = (request: ServiceRequest): Table<Row> =>
-    isCatalogue ? request.data.table(table) : memberTable<Row>(table)(request);
+export function synchronised<Stored extends Row>(
+  path: string,
+  rowsFor: (request: ServiceRequest) => Rows<Stored>,
+  { toModel = (row) => row, batchSize = BATCH_SIZE }: Options<Stored> = {},
+): Resource & Required<Pick<Resource, 'get'>> {
+  const readModels = (request: ServiceRequest): object[] => {
+    const rows = rowsFor(request);
+    const ids = request.query.get('ids');
+    if (ids === null) return toStubs(rows.all());
+    return [...new Set(ids.split(','))].flatMap((id) => rows.get(id) ?? []).map((row) => toModel(row, request));
+  };
   return {
     path,
-    get: (request) => {
-      const update = request.query.get('mu');
-      if (update !== null) return rowAnswer(request, readMassUpdate(request, update));
-      const ids = request.query.get('ids');
-      const rows = rowsFor(request);
-      if (ids === null)
-        return rowAnswer(
-          request,
-          rows.all().map(({ id, updated }) => ({ id, updated })),
-        );
-      return rowAnswer(
-        request,
-        ids.split(',').flatMap((id) => rows.get(id) ?? []),
-      );
+    get: (request) =>
+      massUpdatePage(request) ?? {
+        body: readModels(request).map((model) => inAskedCase(request, model)),
+        headers: { 'Velantor-BatchSize': String(batchSize) },
+      },
+  };
+}
+
+/** What lies inside a field stays as it is: devices store such values, and expect them back unchanged. */
+export function inAskedCase({ wantsCamelCase }: ServiceRequest, model: object): object {
+  return wantsCamelCase ? model : capitaliseKeys(model);
+}
+
+/** Undefined unless the request names a mass update. The page's own keys are always in camel case. */
+export function massUpdatePage(request: ServiceRequest): Answer | undefined {
+  const id = request.query.get('mu');
+  if (id === null) return undefined;
+  const { items } = found(
+    massUpdatesFor(request).find((update) => update.id === id),
+    'update',
+  );
+  const start = or(integerText, 0)(request.query.get('c'), 'c');
+  const end = start + BATCH_SIZE;
+  return {
+    body: {
+      items: items.slice(start, end).map((item) => inAskedCase(request, item)),
+      continuation: end < items.length ? String(end) : null,
     },
   };
-}
-
-/** Keeps a row that a device sent, or that the web service made, and stamps it. */
-export function storeRow<Fields extends { readonly id: Row['id'] }>(table: Table<Row>, fields: Fields): Fields & Row {
-  const row = { ...fields, updated: new Date().toISOString() };
-  table.set(row.id, row);
-  return row;
-}
-
-/** In the key case that the device asked for. */
-export function rowAnswer(request: ServiceRequest, body: unknown): Answer {
-  return {
-    body: request.wantsCamelCase ? body : toPascalCase(body),
-    headers: { 'Velantor-BatchSize': String(BATCH_SIZE) },
-  };
-}
-
-function readMassUpdate({ data, query }: ServiceRequest, id: string) {
-  const update = massUpdateTable(data).get(id);
-  if (!update) throw new Refusal(404, 'There is no such update');
-  const start = Number(query.get('c') ?? 0);
-  const end = start + BATCH_SIZE;
-  return { items: update.items.slice(start, end), continuation: end < update.items.length ? String(end) : null };
 }

@@ -1,16 +1,23 @@
-import { flag, record } from '../server/input';
-import { Refusal, type Resource } from '../server/Resource';
+import { flag, integerText, record } from '../server/input';
+import type { Resource } from '../server/Resource';
 import { memberTable } from '../store/Store';
-import { type Row, rowAnswer, storeRow, synchronised } from '../synchronisation/synchronised';
+import { storeRow } from '../synchronisation/rows';
+import { inAskedCase, synchronised } from '../synchronisation/synchronised';
 
-export const workoutFavorites = synchronised({ path: 'v2/workoutfavorites', table: 'WorkoutFavorite' });
+/** Under the workout's id. */
+export const favoritesOf = memberTable<{ readonly id: number; readonly value: boolean; readonly updated: string }>(
+  'WorkoutFavorite',
+);
 
-export const workoutFavorite: Resource = {
-  path: 'v2/workoutfavorites/:id',
-  put: (request) => {
-    const id = Number(request.parameters.id);
-    if (!Number.isInteger(id)) throw new Refusal(400, 'The id must be a whole number');
-    const fields = { id, value: record({ value: flag })(request.body).value };
-    return rowAnswer(request, storeRow(memberTable<Row>('WorkoutFavorite')(request), fields));
+const readChoice = record({ value: flag });
+
+export const favoriteResources: readonly Resource[] = [
+  synchronised('v2/workoutfavorites', favoritesOf),
+  {
+    path: 'v2/workoutfavorites/:id',
+    put: (request) => {
+      const favorite = { id: integerText(request.parameters.id, 'id'), ...readChoice(request.body) };
+      return { body: inAskedCase(request, storeRow(favoritesOf(request), favorite)) };
+    },
   },
-};
+];

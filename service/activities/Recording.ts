@@ -1,0 +1,133 @@
+import type { CamelCase, RideDataModel, WorkoutPointModel } from '@app/formats/ride-file/rideDataModels';
+import { calendarTime, integer, list, or, orNull, type Read, record, text } from '../server/input';
+import { memberTable } from '../store/Store';
+import { figure } from './Activity';
+
+type Reading = number | null;
+
+/** A list instead of an object, because names would be two thirds of what is stored. Only outdoors has it a position. */
+export type Second = readonly [
+  tick: number,
+  watts: Reading,
+  targetWatts: Reading,
+  cadence: Reading,
+  heartRate: Reading,
+  kmh: Reading,
+  metres: Reading,
+  time: string | null,
+  latitude?: number,
+  longitude?: number,
+  altitude?: number,
+];
+
+/** What was recorded of an activity. It is large, and read only when a device asks for that activity. */
+export interface Recording {
+  /** Seconds and watts. */
+  readonly course: readonly { readonly t: number; readonly v: number }[];
+  readonly extensions: readonly { readonly start: number; readonly duration: number }[];
+  readonly intervals: readonly Read<typeof INTERVAL_FIELDS>[];
+  readonly seconds: readonly Second[];
+  /** In metres, for a swim. */
+  readonly poolLength?: number;
+}
+
+export const recordingsOf = memberTable<Recording>('Recording');
+
+const MOST_SECONDS = 7 * 86_400;
+const tick = integer(0, MOST_SECONDS);
+const reading = orNull(figure);
+
+const INTERVAL_FIELDS = {
+  startTick: tick,
+  endTick: tick,
+  description: or(text(1000), ''),
+  averageCadence: reading,
+  averageHeartRate: reading,
+  averagePower: reading,
+  averageTargetPower: reading,
+  kj: reading,
+  normalizedPower: reading,
+  tss: reading,
+};
+
+const readPoint = record({
+  _ticks: tick,
+  watts: reading,
+  targetData: reading,
+  cadence: reading,
+  hRate: reading,
+  kmh: reading,
+  distance: reading,
+  time: orNull(calendarTime),
+});
+
+const readSent = record({
+  intervals: or(list(record(INTERVAL_FIELDS), 10_000), []),
+  package: record({
+    workoutFilePoints: or(list(record({ t: figure, v: figure }), 100_000), []),
+    extendIntervals: or(list(record({ start: figure, duration: figure }), 10_000), []),
+    dataList: list(readPoint, MOST_SECONDS),
+  }),
+});
+
+/** From a body with a `Package`, the form in which devices send rides. They read them in another. */
+export function readRecording(body: unknown): Recording {
+  const { intervals, package: sent } = readSent(body);
+  return {
+    course: sent.workoutFilePoints,
+    extensions: sent.extendIntervals,
+    intervals,
+    seconds: sent.dataList.map((point) => [
+      point._ticks,
+      point.watts,
+      point.targetData,
+      point.cadence,
+      point.hRate,
+      point.kmh,
+      point.distance,
+      point.time,
+    ]),
+  };
+}
+
+/** A missing reading is sent as null and never left out: a device would store an absent position as 0. */
+export function toWorkoutRecordData({ course, extensions, seconds }: Recording): RideDataModel {
+  return {
+    WorkoutFilePoints: course.map(({ t, v }) => ({ T: t, V: v })),
+    ExtendIntervals: extensions.map(({ start, duration }) => ({ Start: start, Duration: duration })),
+    WorkoutDataPoints: seconds.map(([T, W, A, C, H, S, D, Time, Lat = null, Lng = null, Alt = null]) => ({
+      T,
+      W,
+      A,
+      C,
+      H,
+      S,
+      D,
+      Time,
+      Lat,
+      Lng,
+      Alt,
+      Status: null,
+    })),
+  };
+}
+
+export function toActivityPoints({ seconds }: Recording): CamelCase<WorkoutPointModel>[] {
+  return seconds.map(([t, w, a, c, h, s, d, time, lat = null, lng = null, alt = null]) => ({
+    t,
+    w,
+    a,
+    c,
+    h,
+    s,
+    d,
+    time,
+    lat,
+    lng,
+    alt,
+    status: null,
+  }));
+}
+
+/** Sports other than cycling tell their speed in metres per second. */
+export const toMetresPerSecond = (kmh: Reading) => kmh && Math.round(kmh / 0.036) / 100;

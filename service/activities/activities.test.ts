@@ -1,0 +1,100 @@
+import { toEntity } from '@app/domain/rides/workoutRecordModel';
+import { cyclingPointModelMapper, toCyclingData } from '@app/formats/ride-file/rideDataModels';
+import { noorsToken, sentRide, serviceForEachTest } from '@testing/service';
+import { expect, it } from 'vitest';
+
+const { call, read } = serviceForEachTest();
+const upload = (ride = sentRide()) => call('PUT', 'v4/workoutrecords', ride);
+const readRecord = async () => (await call('GET', 'v4/workoutrecords?ids=ride-1&i2=true')).body[0];
+
+it('serves a ride that was sent, as a workout record and as an activity with the same stamp', async () => {
+  expect(await read('v1/career/has-internal-activity')).toEqual({ any: false });
+  const { body: answer } = await upload();
+  const stubs = [{ id: 'ride-1', updated: answer.Updated }];
+  expect([await read('v4/workoutrecords?i2=true'), await read('v1/activities')]).toEqual([stubs, stubs]);
+  expect(await read('v1/career/has-internal-activity')).toEqual({ any: true });
+
+  const model = await readRecord();
+  expect(model).toMatchObject({ Duration: '00:10:00', ActiveDuration: 598, MemberId: 1001, ActivityType: 1 });
+  expect(model.Data.WorkoutDataPoints[1]).toEqual({
+    T: 1,
+    W: 200,
+    A: 200,
+    C: 90,
+    H: null,
+    S: 30.5,
+    D: 0,
+    Time: null,
+    Lat: null,
+    Lng: null,
+    Alt: null,
+    Status: null,
+  });
+  expect(toEntity(model)).toMatchObject({ isOutside: false, hasPowerData: true, tss: 11, excludeFromPRs: false });
+  const data = toCyclingData(model, model.OriginalFtp)!;
+  expect(data).toMatchObject({
+    sparseCourseData: [
+      { seconds: 0, ftpPercent: 80 },
+      { seconds: 600, ftpPercent: 80 },
+    ],
+    extendIntervals: [{ start: 60, duration: 30 }],
+    intervalData: [{ name: 'Workout', end: 600, averagePower: 200 }],
+  });
+
+  const [activity] = await read('v1/activities?ids=ride-1');
+  expect(activity).toMatchObject({ type: 1, duration: '00:10:00', isExternal: false, intervals: [{ endTick: 600 }] });
+  expect(cyclingPointModelMapper.mapFromAll(activity.data.workoutDataPoints)).toEqual(data.workoutData);
+});
+
+it('works the stress out again after an edit, and keeps that when the device sends the ride again', async () => {
+  const { body: first } = await upload();
+  const { body: edited } = await call('POST', 'v4/workoutrecords', { id: 'ride-1', ftp: 200, notes: 'Hot' });
+  // 598 seconds at FTP.
+  expect(edited.Tss).toBe(17);
+  expect(Math.floor(Date.parse(edited.Updated) / 1000)).toBeGreaterThan(Math.floor(Date.parse(first.Updated) / 1000));
+  expect(await readRecord()).toMatchObject({ Notes: 'Hot', Ftp: 200, OriginalFtp: 250, UseInTssScore: true });
+  expect((await upload(sentRide({ Ftp: 200, Notes: 'Hot' }))).body.Tss).toBe(17);
+
+  await call('POST', 'v1/activities/ride-1', { stressEstimateType: 1, stressEstimateValue: 40 });
+  expect(await readRecord()).toMatchObject({ Tss: 40, Notes: 'Hot' });
+});
+
+it('keeps a ride deleted, though a device that has not heard of that sends it again', async () => {
+  await upload();
+  expect(await read('v4/workoutrecords/ride-1/status')).toEqual({ status: 0 });
+  expect((await call('DELETE', 'v4/workoutrecords?id=ride-1')).status).toBe(204);
+  expect((await call('DELETE', 'v1/activities/ride-1')).status).toBe(204);
+  expect((await upload()).status).toBe(200);
+  expect([await read('v4/workoutrecords'), await read('v1/classifications')]).toEqual([[], []]);
+  expect(await read('v4/workoutrecords/ride-1/status')).toEqual({ status: 2 });
+  expect((await call('GET', 'v4/workoutrecords/other/status')).status).toBe(404);
+});
+
+it("lets no member read, change or delete another's ride", async () => {
+  await upload();
+  expect(await read('v4/workoutrecords?ids=ride-1', noorsToken)).toEqual([]);
+  const attempts = [
+    call('PUT', 'v4/workoutrecords', sentRide({ Notes: 'Mine' }), noorsToken),
+    call('POST', 'v4/workoutrecords', { id: 'ride-1', notes: 'Mine' }, noorsToken),
+    call('DELETE', 'v4/workoutrecords?id=ride-1', undefined, noorsToken),
+    call('GET', 'v1/activities/ride-1', undefined, noorsToken),
+    call('GET', 'v1/ridegrade/ride-difficulty?workoutRecordId=ride-1', undefined, noorsToken),
+  ];
+  expect((await Promise.all(attempts)).map(({ status }) => status)).toEqual([403, 404, 404, 404, 404]);
+  expect((await readRecord()).Notes).toBeNull();
+});
+
+it('refuses what would harm the ride or the devices that pull it, and keeps the ride as it was', async () => {
+  await upload();
+  const before = await readRecord();
+  const refusals: [object, number][] = [
+    [{ Id: '../ride' }, 400],
+    [{ Duration: 'long' }, 400],
+    [{ DateTime: '9999-01-01T00:00:00Z' }, 400],
+    [{ Package: { DataList: [{ _ticks: 0, Watts: 'many' }] } }, 400],
+    [{ Package: { DataList: [] } }, 409],
+  ];
+  for (const [fields, status] of refusals)
+    expect([fields, (await upload(sentRide(fields))).status]).toEqual([fields, status]);
+  expect(await readRecord()).toEqual(before);
+});

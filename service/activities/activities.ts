@@ -1,0 +1,115 @@
+import { changesOf, flag, orNull, text } from '../server/input';
+import { found, NO_CONTENT, type Resource, type ServiceRequest } from '../server/Resource';
+import { toTimeSpan } from '../synchronisation/rows';
+import { synchronised } from '../synchronisation/synchronised';
+import { activitiesOf, type Activity, activityMetricsOf, EDITABLE_FIELDS, isRide, withEdits } from './Activity';
+import { type Recording, recordingsOf, toActivityPoints, toMetresPerSecond } from './Recording';
+import { deleteActivity, saveActivity } from './saveActivity';
+import { RIDES_PER_BATCH } from './workoutRecords';
+
+enum DecodeType {
+  None = 0,
+  Fit = 1,
+}
+
+const LAP_SWIMMING = 17;
+
+const readEdits = changesOf({ ...EDITABLE_FIELDS, name: orNull(text()), excludeFromPersonalRecords: flag });
+
+function toModel(activity: Activity, request: ServiceRequest) {
+  const { motivation: _motivation, failed: _failed, failReason: _failReason, ...fields } = activity;
+  const { outsideInfo, excludeFromPRs } = activity;
+  const recording = recordingsOf(request).get(activity.id)!;
+  const points = toActivityPoints(recording);
+  const common = {
+    ...fields,
+    duration: toTimeSpan(activity.duration),
+    isExternal: outsideInfo !== null,
+    externalName: outsideInfo?.workoutName ?? null,
+    externalSource: outsideInfo?.source ?? null,
+  };
+  const course = { workoutFilePoints: recording.course, extendIntervals: recording.extensions };
+  if (isRide(activity))
+    return { ...common, intervals: recording.intervals, data: { ...course, workoutDataPoints: points } };
+  return {
+    ...common,
+    excludeFromRankings: false,
+    excludeFromPersonalRecords: excludeFromPRs,
+    elevationGain: outsideInfo?.elevationGain ?? null,
+    intervals: toLaps(recording),
+    data: { ...course, workoutDataPoints: points.map((point) => ({ ...point, s: toMetresPerSecond(point.s) })) },
+  };
+}
+
+const toLaps = ({ intervals }: Recording) =>
+  intervals.map(({ startTick, endTick, description }) => ({ startTick, endTick, title: description, isCustom: false }));
+
+/** Devices keep no seconds of swims and other sports, and ask for this when they show one. */
+function toFileModel({ type, duration, activeDuration, outsideInfo }: Activity, recording: Recording) {
+  const { poolLength } = recording;
+  const dataPoints = toActivityPoints(recording).map(({ c, d, h, s, lat, lng, alt, time }) => ({
+    cadence: c,
+    distance: d,
+    heartRate: h,
+    speed: toMetresPerSecond(s),
+    latitude: lat,
+    longitude: lng,
+    elevationInMeters: alt,
+    status: 0,
+    time,
+  }));
+  const intervalSummaries = recording.intervals.map(({ startTick, endTick, ...interval }) => {
+    const points = dataPoints.slice(startTick, endTick + 1);
+    return {
+      title: interval.description,
+      startTick,
+      endTick,
+      avgCadence: interval.averageCadence,
+      avgHeartRate: interval.averageHeartRate,
+      distance: (points.at(-1)?.distance ?? 0) - (points[0]?.distance ?? 0),
+      maxSpeed: points.reduce((fastest, { speed }) => Math.max(fastest, speed ?? 0), 0),
+    };
+  });
+  return {
+    activityType: type,
+    decodeType: outsideInfo ? DecodeType.Fit : DecodeType.None,
+    duration,
+    activeDuration: activeDuration ?? duration,
+    dataPoints,
+    intervals: toLaps(recording),
+    intervalSummaries,
+    ...(poolLength && { subSport: LAP_SWIMMING, poolLength, poolLengthUnit: 'Metric' }),
+  };
+}
+
+const activityIn = (request: ServiceRequest) => found(activitiesOf(request).get(request.parameters.id!), 'activity');
+
+export const activityResources: readonly Resource[] = [
+  synchronised('v1/activities', activitiesOf, { toModel, batchSize: RIDES_PER_BATCH }),
+  synchronised('v1/activitymetrics', activityMetricsOf),
+  {
+    path: 'v1/activities/:id',
+    get: (request) => {
+      const activity = activityIn(request);
+      return { body: toFileModel(activity, recordingsOf(request).get(activity.id)!) };
+    },
+    post: (request) => {
+      const activity = activityIn(request);
+      const { name, excludeFromPersonalRecords, ...edits } = readEdits(request.body);
+      const { outsideInfo } = activity;
+      saveActivity(
+        request,
+        withEdits(activity, {
+          ...edits,
+          ...(excludeFromPersonalRecords !== undefined && { excludeFromPRs: excludeFromPersonalRecords }),
+          ...(outsideInfo && name !== undefined && { outsideInfo: { ...outsideInfo, workoutName: name } }),
+        }),
+      );
+      return NO_CONTENT;
+    },
+    delete: (request) => {
+      deleteActivity(request, request.parameters.id!);
+      return NO_CONTENT;
+    },
+  },
+];

@@ -1,0 +1,27 @@
+import { plannedActivitiesOf, type PlannedActivity } from '../calendar/PlannedActivity';
+import { updateLevels } from '../levels/updateLevels';
+import { found } from '../server/Resource';
+import type { Owner } from '../store/Store';
+import { classificationsOf, surveyResponsesOf } from '../surveys/Survey';
+import { storeRow, type Unstamped } from '../synchronisation/rows';
+import { activitiesOf, type Activity, deletedActivitiesOf } from './Activity';
+import { recordingsOf } from './Recording';
+
+export function saveActivity(owner: Owner, activity: Unstamped<Activity>): Activity {
+  const stored = storeRow(activitiesOf(owner), activity);
+  updateLevels(owner);
+  return stored;
+}
+
+/** Takes with it all that came of the activity. Deleting one again is no error: the first answer may have been lost. */
+export function deleteActivity(owner: Owner, id: string): void {
+  if (deletedActivitiesOf(owner).get(id)) return;
+  found(activitiesOf(owner).get(id), 'activity');
+  for (const tableOf of [activitiesOf, recordingsOf, classificationsOf, surveyResponsesOf]) tableOf(owner).delete(id);
+  deletedActivitiesOf(owner).set(id, new Date().toISOString());
+  const planned = plannedActivitiesOf(owner);
+  for (const activity of planned.all()) {
+    if (activity.workoutRecordId === id) storeRow<PlannedActivity>(planned, { ...activity, workoutRecordId: null });
+  }
+  updateLevels(owner);
+}

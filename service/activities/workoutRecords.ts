@@ -1,0 +1,154 @@
+import { ActivityType } from '@app/core/enumerations';
+import { changesOf, integer, integerText, list, or, orNull, readOwnRow, record, text, textId } from '../server/input';
+import { toCamelCase, toPascalCase } from '../server/keyCase';
+import { type Answer, found, NO_CONTENT, Refusal, type Resource, type ServiceRequest } from '../server/Resource';
+import type { Owner } from '../store/Store';
+import { classifyRide } from '../surveys/classifyRide';
+import { type Rows, toTimeSpan } from '../synchronisation/rows';
+import { inAskedCase, synchronised } from '../synchronisation/synchronised';
+import {
+  activitiesOf,
+  type Activity,
+  ACTIVITY_FIELDS,
+  deletedActivitiesOf,
+  EDITABLE_FIELDS,
+  isRide,
+  withEdits,
+} from './Activity';
+import { readRecording, recordingsOf, toWorkoutRecordData } from './Recording';
+import { deleteActivity, saveActivity } from './saveActivity';
+
+enum Status {
+  Settled = 0,
+  Deleted = 2,
+}
+
+/** An hour's ride is half a megabyte of JSON. */
+export const RIDES_PER_BATCH = 25;
+
+const readRide = record({ ...ACTIVITY_FIELDS, activityType: or(integer(), ActivityType.Cycling) });
+const readEdits = changesOf({ ...EDITABLE_FIELDS, outsideWorkoutName: orNull(text()) });
+const readKind = record({ id: textId, package: orNull(record({})) });
+
+function ridesOf(owner: Owner): Rows<Activity> {
+  const activities = activitiesOf(owner);
+  return {
+    all: () => activities.all().filter(isRide),
+    get: (id) => {
+      const activity = activities.get(id);
+      return activity && isRide(activity) ? activity : undefined;
+    },
+  };
+}
+
+function toSummary({ type, duration, outsideInfo, ...ride }: Activity, request: ServiceRequest) {
+  return {
+    ...ride,
+    memberId: request.memberId,
+    activityType: type,
+    duration: toTimeSpan(duration),
+    outsideInfo: request.wantsCamelCase ? outsideInfo : toPascalCase(outsideInfo),
+  };
+}
+
+function toModel(ride: Activity, request: ServiceRequest) {
+  const recording = recordingsOf(request).get(ride.id)!;
+  const data = toWorkoutRecordData(recording);
+  return {
+    ...toSummary(ride, request),
+    data: request.wantsCamelCase ? toCamelCase(data) : data,
+    intervals: request.wantsCamelCase ? recording.intervals : toPascalCase(recording.intervals),
+  };
+}
+
+/** The sender has the seconds already. */
+const answerWith = (request: ServiceRequest, ride: Activity): Answer => ({
+  body: inAskedCase(request, toSummary(ride, request)),
+});
+
+/** A device sends the whole ride, at its end and again after every edit. */
+function upload(request: ServiceRequest): Answer {
+  const { activityType, ...fields } = readOwnRow(request, readRide);
+  const recording = readRecording(request.body);
+  const stored = activitiesOf(request).get(fields.id);
+  if (stored?.outsideInfo) throw new Refusal(409, 'An activity from another service cannot be replaced');
+  const member = request.accounts.members.get(request.memberId)!;
+  const ride: Activity = {
+    ...fields,
+    // Devices divide by it, and store no seconds for a ride without it.
+    originalFtp: [fields.originalFtp, fields.ftp, member.Ftp].find((ftp) => ftp > 0) ?? 1,
+    type: activityType,
+    outsideInfo: null,
+    weight: stored?.weight ?? member.WeightKg,
+    updated: new Date().toISOString(),
+  };
+
+  // The rider has deleted it on another device. The sender learns of that from the next list of rides.
+  if (deletedActivitiesOf(request).get(ride.id)) return answerWith(request, ride);
+
+  if (stored && recording.seconds.length === 0 && recordingsOf(request).get(ride.id)!.seconds.length > 0) {
+    throw new Refusal(409, 'A ride without seconds cannot replace one that has them');
+  }
+  recordingsOf(request).set(ride.id, recording);
+  classifyRide(request, ride.id, recording);
+  // A device sends the stress that its ride file holds, which knows nothing of the rider's edits.
+  const isSameEffort = stored?.duration === ride.duration && stored.normalizedPower === ride.normalizedPower;
+  return answerWith(request, saveActivity(request, isSameEffort ? withEdits(stored, ride) : ride));
+}
+
+function edit(request: ServiceRequest, id: string): Answer {
+  const { outsideWorkoutName: workoutName, ...edits } = readOwnRow(request, readEdits);
+  const ride = found(ridesOf(request).get(id), 'ride');
+  const outsideInfo =
+    ride.outsideInfo && workoutName !== undefined ? { ...ride.outsideInfo, workoutName } : ride.outsideInfo;
+  return answerWith(request, saveActivity(request, withEdits(ride, { ...edits, outsideInfo })));
+}
+
+function findByWorkouts(request: ServiceRequest, ids: string): Answer {
+  const wanted = new Set<number | null>(list(integerText, 1000)(ids.split(','), 'workoutIds'));
+  const rides = ridesOf(request)
+    .all()
+    .filter(({ workoutId }) => wanted.has(workoutId));
+  return { body: rides.map((ride) => inAskedCase(request, toModel(ride, request))) };
+}
+
+const records = synchronised('v4/workoutrecords', ridesOf, { toModel, batchSize: RIDES_PER_BATCH });
+
+export const workoutRecordResources: readonly Resource[] = [
+  {
+    ...records,
+    get: (request) => {
+      const workoutIds = request.query.get('workoutIds');
+      return workoutIds === null ? records.get(request) : findByWorkouts(request, workoutIds);
+    },
+    put: upload,
+    post: (request) => {
+      const sent = readKind(request.body);
+      return sent.package ? upload(request) : edit(request, sent.id);
+    },
+    delete: (request) => {
+      deleteActivity(request, textId(request.query.get('id'), 'id'));
+      return NO_CONTENT;
+    },
+  },
+  {
+    // A ride is never still being processed: all is done before its upload is answered.
+    path: 'v4/workoutrecords/:id/status',
+    get: (request) => {
+      const id = request.parameters.id!;
+      if (deletedActivitiesOf(request).get(id)) return { body: { status: Status.Deleted } };
+      found(ridesOf(request).get(id), 'ride');
+      return { body: { status: Status.Settled } };
+    },
+  },
+  {
+    path: 'v1/career/has-internal-activity',
+    get: (request) => ({
+      body: {
+        any: ridesOf(request)
+          .all()
+          .some(({ outsideInfo }) => !outsideInfo),
+      },
+    }),
+  },
+];

@@ -1,0 +1,43 @@
+import { ActivityType, OpenType, RacePriority, StressEstimateType } from '@app/core/enumerations';
+import { calendarTime, flag, integer, number, or, orNull, record, seconds, text, textId } from '../server/input';
+import { memberTable } from '../store/Store';
+
+const distance = orNull(number(0, 1e7));
+const stress = number(0, 10_000);
+
+export const readPlannedActivity = record({
+  id: textId,
+  created: calendarTime,
+  /** The planned day at midnight UTC. */
+  date: calendarTime,
+  timeOfDay: orNull(seconds(1)),
+  type: or(integer(), ActivityType.Cycling),
+  name: or(text(500), ''),
+  notes: orNull(text(20_000)),
+  duration: or(seconds(31), 0),
+  distance,
+  stressEstimateType: or(integer(0, 3), StressEstimateType.None),
+  stressEstimateValue: or(stress, 0),
+  workoutId: orNull(integer()),
+  originalWorkoutId: orNull(integer()),
+  openType: or(integer(0, 2), OpenType.None),
+  racePriority: or(integer(0, 3), RacePriority.None),
+  discipline: orNull(integer(-1)),
+  workoutRecordId: orNull(textId),
+  isManualComplete: or(flag, false),
+  actualDistance: distance,
+  actualDuration: orNull(seconds(31)),
+  actualNotes: orNull(text(20_000)),
+  actualStressEstimateType: orNull(integer(0, 3)),
+  actualStressEstimateValue: orNull(stress),
+  plannedActivityGroupId: orNull(textId),
+  customPlanId: orNull(textId),
+  originalDayOfWeek: orNull(integer(0, 7)),
+  isRecoveryWeek: or(flag, false),
+  groupWorkoutRoomId: orNull(text()),
+  groupWorkoutSchedulingOption: or(integer(), 0),
+});
+
+export type PlannedActivity = ReturnType<typeof readPlannedActivity> & { readonly updated: string };
+
+export const plannedActivitiesOf = memberTable<PlannedActivity>('PlannedActivity');

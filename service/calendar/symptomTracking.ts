@@ -1,0 +1,23 @@
+import { calendarTime, integer, list, or, orNull, record, text } from '../server/input';
+import type { Resource } from '../server/Resource';
+import { memberTable } from '../store/Store';
+import { storeRow } from '../synchronisation/rows';
+import { synchronised } from '../synchronisation/synchronised';
+
+const readDay = record({
+  /** Devices take the time in milliseconds. */
+  id: integer(0, Number.MAX_SAFE_INTEGER),
+  date: calendarTime,
+  periodFlowId: orNull(integer()),
+  symptoms: or(
+    list(record({ id: integer(), category: text(), subcategory: or(text(), ''), description: or(text(), '') }), 200),
+    [],
+  ),
+});
+
+const trackedDaysOf = memberTable<ReturnType<typeof readDay> & { readonly updated: string }>('SymptomTracking');
+
+export const symptomTracking: Resource = {
+  ...synchronised('v1/symptomtracking', trackedDaysOf),
+  put: (request) => ({ body: storeRow(trackedDaysOf(request), readDay(request.body)) }),
+};

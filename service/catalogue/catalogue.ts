@@ -1,0 +1,71 @@
+import { profiles, ZONE_NAMES } from '../../assets/workouts/packagedCatalogue';
+import { CATALOGUE } from '../../assets/workouts/packagedWorkout';
+import { found, type Resource, type ServiceRequest } from '../server/Resource';
+import type { Owner } from '../store/Store';
+import { fixedRows, type Row } from '../synchronisation/rows';
+import { inAskedCase, synchronised } from '../synchronisation/synchronised';
+import { annotationColors, annotationTypes } from './annotationTypes';
+import { helpTexts } from './deviceHelp';
+import { antManufacturers, deviceDetails, trainers } from './devices';
+import { PACKAGED, toWorkoutModel, workoutCatalogue } from './workouts';
+
+const GENDERS = ['Female', 'Male', 'Non-binary', 'Custom', 'Prefer not to say'];
+
+/** The store has a table for each of these and each language. While one is empty, devices show the English texts. */
+const TRANSLATIONS = {
+  'v1/annotationcolors/:locale': 'AnnotationColor',
+  'v1/annotationtypes/:locale': 'AnnotationType',
+  'v1/dynamiccontent/:locale': 'DynamicContent',
+  'v1/genders/:locale': 'Gender',
+  'v1/plancategories/:locale': 'PlanCategory',
+  'v1/progressions/:locale': 'Progression',
+  'v1/surveyoptions/:locale': 'SurveyOption',
+  'v1/workoutprofiles/:locale': 'WorkoutProfile',
+  'v2/plans/:locale': 'Plan',
+  'v2/plans/:locale/weeks': 'PlanWeek',
+  'v2/plans/:locale/items': 'PlanItem',
+  'v4/workouts/:locale': 'Workout',
+};
+
+/** Rows that are part of the program. Whoever changes one must move the catalogue's date on, or no device pulls it. */
+function fixed<Fields extends Pick<Row, 'id'>>(path: string, rows: readonly Fields[]): Resource {
+  const stamped = fixedRows(rows.map((row) => ({ ...row, updated: PACKAGED })));
+  return synchronised(path, () => stamped);
+}
+
+const numbered = (names: readonly string[]) => names.map((name, position) => ({ id: position + 1, name }));
+
+const plansOf = ({ data }: Owner) => data.table<Row>('Plan');
+const toPlanModel = ({ updated, ...plan }: Row) => ({ ...plan, lastUpdate: updated });
+
+/** What is alike for all members. */
+export const catalogueResources: readonly Resource[] = [
+  synchronised('v4/workouts', () => workoutCatalogue().workouts, { toModel: toWorkoutModel }),
+  synchronised('v2/ridegrades', () => workoutCatalogue().ridegrades),
+  fixed('v1/workoutprofiles', numbered(profiles)),
+  fixed(
+    'v1/progressions',
+    [...ZONE_NAMES].map(([id, text]) => ({ id, text, memberId: CATALOGUE })),
+  ),
+  fixed('v1/genders', numbered(GENDERS)),
+  fixed('v1/annotationtypes', annotationTypes),
+  fixed('v1/annotationcolors', annotationColors),
+  fixed('v1/antmanufacturers', antManufacturers),
+  fixed('v1/devicedetails', deviceDetails),
+  fixed('v1/trainers', trainers),
+  fixed('v1/dynamiccontent', helpTexts),
+  synchronised('v1/plancategories', ({ data }) => data.table<Row>('PlanCategory')),
+  synchronised('v2/plans', plansOf, { toModel: toPlanModel }),
+  {
+    // Every rider gets a plan as it stands in the catalogue.
+    path: 'v2/plans/adapted-ad-hoc-plan/:id',
+    get: (request) => ({
+      body: inAskedCase(request, toPlanModel(found(plansOf(request).get(request.parameters.id!), 'plan'))),
+    }),
+  },
+  ...Object.entries(TRANSLATIONS).map(([path, table]) =>
+    synchronised(path, ({ data, parameters }: ServiceRequest) =>
+      data.table<Row>(`${table}_Translation/${parameters.locale}`),
+    ),
+  ),
+];

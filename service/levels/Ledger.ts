@@ -1,0 +1,178 @@
+import {
+  CyclingRungmarkChangeReasonSimplified as Reason,
+  ProgressionId,
+  SurveyOptionKind,
+  type WorkoutDifficultyRating,
+  WorkoutRecordMlClassificationType as Outcome,
+} from '@app/core/enumerations';
+import { clamp, preciseRound } from '@app/core/tools/numbers';
+import { calculateWorkoutDifficulty } from '@app/core/training/workoutDifficulty';
+import { ZONE_NAMES } from '../../assets/workouts/packagedCatalogue';
+import { DAY } from '../server/input';
+
+const ZONES = [...ZONE_NAMES.keys()];
+const LOWEST = 1;
+const HIGHEST = 10;
+const LOSS_AFTER_FAILURE = 0.5;
+const LOSS_PER_PERCENT_OF_FTP = 0.2;
+const LEAST_LOSS_WITH_FTP = 0.1;
+const DECAY = 0.3;
+const DECAY_PERIOD = 14 * DAY;
+
+const PASSES = [Outcome.Pass, Outcome.SuperPass, Outcome.OutsideWorkoutPass, Outcome.OutsideRideAssociated];
+const FAILURES = [Outcome.Fail, Outcome.OutsideWorkoutFail];
+
+const toLevel = (value: number) => clamp(preciseRound(value, 1), LOWEST, HIGHEST);
+
+/** When, why and through which ride a level was set. */
+export interface Cause {
+  readonly date: string;
+  readonly reason: Reason;
+  readonly workoutRecordId: string | null;
+  readonly plannedActivityId: string | null;
+}
+
+export interface ScoredRide extends Omit<Cause, 'reason'> {
+  readonly workoutRecordId: string;
+  readonly workout: { readonly zone: ProgressionId; readonly level: number; readonly type: number };
+  readonly outcome: Outcome;
+  readonly answer: SurveyOptionKind;
+  /** False for a ride that the rider has excluded: what it would have done is recorded, and not kept. */
+  readonly keepScore: boolean;
+}
+
+export interface Level extends Omit<Cause, 'date'> {
+  readonly id: ProgressionId;
+  readonly rungmark: number;
+  readonly previousLevel: number | null;
+  readonly changed: string;
+}
+
+export interface LevelEvent {
+  readonly progressionId: ProgressionId;
+  readonly rungmark: number;
+  readonly workoutRecordId: string | null;
+  readonly keepScore: boolean;
+  readonly date: string;
+}
+
+interface ZoneResult {
+  readonly progressionId: ProgressionId;
+  readonly keyLevel: number;
+  readonly levelBeforeActivity: number;
+  readonly levelAfterActivity: number;
+  readonly delta: number;
+  readonly fallBackProgressionId: ProgressionId;
+  readonly fallBackLevel: number;
+}
+
+/** What one ride did, under the ride's id. */
+export interface ActivityProgression extends ZoneResult {
+  readonly id: string;
+  readonly difficultyRating: WorkoutDifficultyRating;
+  readonly secondaryProgressions: readonly ZoneResult[];
+}
+
+/**
+ * What a ride adds to the rider's level in the workout's zone. A pass lifts it to the workout's level; a struggle, or a
+ * pass that took everything, half as far. A workout within the rider's level that proved too intense lowers it.
+ */
+export function gainOf(
+  { workout, outcome, answer }: Pick<ScoredRide, 'workout' | 'outcome' | 'answer'>,
+  level: number,
+): number {
+  const gap = Math.max(0, workout.level - level);
+  if (outcome === Outcome.Struggle) return gap / 2;
+  if (PASSES.includes(outcome)) return answer === SurveyOptionKind.AllOut ? gap / 2 : gap;
+  const wasTooIntense = FAILURES.includes(outcome) && answer === SurveyOptionKind.Intensity;
+  return wasTooIntense && workout.level <= level ? -LOSS_AFTER_FAILURE : 0;
+}
+
+/** A rider's levels, from 1 to 10 in each zone, and how they came about. It is told what happened in the order of time. */
+export class Ledger {
+  readonly levels = new Map<ProgressionId, Level>();
+  readonly history: LevelEvent[] = [];
+  readonly progressions: ActivityProgression[] = [];
+  /** By zone: when its present period of decay began. */
+  private readonly idleSince = new Map<ProgressionId, number>();
+
+  constructor(date: string) {
+    for (const zone of ZONES) {
+      this.set(zone, LOWEST, { date, reason: Reason.Initial, workoutRecordId: null, plannedActivityId: null });
+      this.idleSince.set(zone, Date.parse(date));
+    }
+  }
+
+  score(ride: ScoredRide): void {
+    const { workout, date, workoutRecordId, plannedActivityId, keepScore } = ride;
+    this.decayUntil(date);
+    const cause = { date, reason: Reason.WorkoutOutcome, workoutRecordId, plannedActivityId };
+    const move = (zone: ProgressionId, gain: number, keyLevel: number): ZoneResult => {
+      const before = this.levelIn(zone);
+      this.set(zone, toLevel(before + gain), cause, keepScore);
+      const easier = easierThan(zone);
+      return {
+        progressionId: zone,
+        keyLevel,
+        levelBeforeActivity: before,
+        levelAfterActivity: this.levelIn(zone),
+        delta: preciseRound(this.levelIn(zone) - before, 1),
+        fallBackProgressionId: easier ?? ProgressionId.Missing,
+        fallBackLevel: easier ? this.levelIn(easier) : 0,
+      };
+    };
+
+    const level = this.levelIn(workout.zone);
+    const gain = gainOf(ride, level);
+    // What makes a rider better in one zone carries over to the next easier one.
+    const easier = easierThan(workout.zone);
+    const secondaryProgressions =
+      easier && gain > 0 ? [move(easier, gain / 2, toLevel(this.levelIn(easier) + gain / 2))] : [];
+    this.progressions.push({
+      id: workoutRecordId,
+      ...move(workout.zone, gain, workout.level),
+      difficultyRating: calculateWorkoutDifficulty(workout.type, workout.level, level),
+      secondaryProgressions,
+    });
+    const isProductive = gain > 0 || (workout.level === level && PASSES.includes(ride.outcome));
+    if (keepScore && isProductive) this.idleSince.set(workout.zone, Date.parse(date));
+  }
+
+  /** A higher FTP makes every workout harder, so every level falls. A lower one changes none. */
+  changeFtp(from: number, to: number, cause: Cause): void {
+    if (to <= from) return;
+    this.decayUntil(cause.date);
+    const loss = Math.max(LEAST_LOSS_WITH_FTP, (LOSS_PER_PERCENT_OF_FTP * 100 * (to - from)) / from);
+    for (const zone of ZONES) this.set(zone, toLevel(this.levelIn(zone) - loss), cause);
+  }
+
+  /** A zone loses a little for each full period without a productive workout. */
+  decayUntil(date: string): void {
+    for (const [zone, since] of this.idleSince) {
+      for (let due = since + DECAY_PERIOD; due <= Date.parse(date); due += DECAY_PERIOD) {
+        this.idleSince.set(zone, due);
+        if (this.levelIn(zone) === LOWEST) continue;
+        const cause = {
+          date: new Date(due).toISOString(),
+          reason: Reason.TimeDecay,
+          workoutRecordId: null,
+          plannedActivityId: null,
+        };
+        this.set(zone, toLevel(this.levelIn(zone) - DECAY), cause);
+      }
+    }
+  }
+
+  private levelIn(zone: ProgressionId): number {
+    return this.levels.get(zone)!.rungmark;
+  }
+
+  private set(zone: ProgressionId, rungmark: number, { date, ...cause }: Cause, keepScore = true): void {
+    this.history.push({ progressionId: zone, rungmark, workoutRecordId: cause.workoutRecordId, keepScore, date });
+    const previousLevel = this.levels.get(zone)?.rungmark ?? null;
+    if (keepScore && rungmark !== previousLevel)
+      this.levels.set(zone, { id: zone, rungmark, previousLevel, changed: date, ...cause });
+  }
+}
+
+const easierThan = (zone: ProgressionId): ProgressionId | undefined => ZONES[ZONES.indexOf(zone) - 1];

@@ -1,0 +1,108 @@
+import {
+  CyclingRungmarkChangeReasonSimplified as Reason,
+  ProgressionId,
+  SurveyOptionKind as Answer,
+  WorkoutRecordMlClassificationType as Outcome,
+} from '@app/core/enumerations';
+import { noorsToken, sentRide, serviceForEachTest } from '@testing/service';
+import { describe, expect, it } from 'vitest';
+import { gainOf } from './Ledger';
+
+it.each([
+  [Outcome.Pass, Answer.None, 5, 2],
+  [Outcome.Pass, Answer.AllOut, 5, 1],
+  [Outcome.Struggle, Answer.None, 5, 1],
+  [Outcome.Pass, Answer.Easy, 2, 0],
+  [Outcome.Fail, Answer.Intensity, 3, -0.5],
+  [Outcome.Fail, Answer.Intensity, 5, 0],
+  [Outcome.Fail, Answer.Sick, 3, 0],
+  [Outcome.CutShort, Answer.Time, 5, 0],
+])('at level 3, outcome %d with answer %d in a workout of level %d gains %d', (outcome, answer, level, gain) => {
+  expect(gainOf({ workout: { zone: ProgressionId.Tempo, level, type: 1 }, outcome, answer }, 3)).toBe(gain);
+});
+
+describe('over HTTP', { timeout: 20_000 }, () => {
+  const { call, read } = serviceForEachTest();
+  const { Anaerobic, VO2Max } = ProgressionId;
+  /** Anaerobic, at level 5.3. */
+  const WorkoutId = 20602;
+  const daysAgo = (days: number) => new Date(Date.now() - days * 86_400_000).toISOString();
+  const ride = (fields: object = {}, effort = {}) =>
+    call('PUT', 'v4/workoutrecords', sentRide({ WorkoutId, ...fields }, effort));
+  const levels = async () =>
+    (await read(`v1/cyclingrungmarks?ids=${Anaerobic},${VO2Max}`)).map(
+      ({ rungmark }: { rungmark: number }) => rungmark,
+    );
+
+  it('counts a ride once however often it is sent, and not at all once it is excluded or deleted', async () => {
+    const initial = await read('v1/cyclingrungmarks/history');
+    expect(initial).toHaveLength(7);
+    await ride();
+    expect(await levels()).toEqual([5.3, 3.2]);
+    expect(await read('v1/activityprogressions?ids=ride-1')).toMatchObject([
+      {
+        progressionId: Anaerobic,
+        keyLevel: 5.3,
+        delta: 4.3,
+        difficultyRating: 3,
+        secondaryProgressions: [{ progressionId: VO2Max, delta: 2.2 }],
+      },
+    ]);
+    const history = await read('v1/cyclingrungmarks/history');
+    await ride();
+    expect(await read('v1/cyclingrungmarks/history')).toEqual(history);
+
+    await call('POST', 'v4/workoutrecords', { id: 'ride-1', excludeFromProgressionHistory: true });
+    expect(await levels()).toEqual([1, 1]);
+    await call('DELETE', 'v4/workoutrecords?id=ride-1');
+    expect([await read('v1/cyclingrungmarks/history'), await read('v1/activityprogressions')]).toEqual([initial, []]);
+
+    // The riders of one device share a table, so their rows must not share ids.
+    const ids = [...initial, ...(await read('v1/cyclingrungmarks/history', noorsToken))].map(({ id }) => id);
+    expect(new Set(ids).size).toBe(14);
+  });
+
+  it('judges a ride by its power against its targets', async () => {
+    const efforts = [{ watts: 220 }, { watts: 200 }, { watts: 182 }, { watts: 160 }, { seconds: 300 }];
+    const types = [];
+    for (const effort of efforts) {
+      types.push(
+        (await call('POST', 'v1/classifications', { id: 'ride-1', package: sentRide({}, effort).Package })).body.type,
+      );
+    }
+    expect(types).toEqual([Outcome.SuperPass, Outcome.Pass, Outcome.Struggle, Outcome.Fail, Outcome.CutShort]);
+  });
+
+  it('lets levels decay once for each two weeks, however often it is asked', async () => {
+    await ride({ DateTime: daysAgo(30) });
+    await call('POST', 'v1/cyclingrungmarks/decay', {});
+    await call('POST', 'v1/cyclingrungmarks/decay', {});
+    expect(await read(`v1/cyclingrungmarks?ids=${Anaerobic}`)).toMatchObject([
+      { rungmark: 4.7, previousLevel: 5, reason: Reason.TimeDecay },
+    ]);
+    expect(await read('v1/membersettings?ids=lastProgressionDecay')).toHaveLength(1);
+  });
+
+  it('lowers levels when a test raises the FTP, and keeps the history of FTPs', async () => {
+    await ride({ DateTime: daysAgo(3) });
+    await ride({ Id: 'test', WorkoutId: 385142, DateTime: daysAgo(1.02) });
+    const FtpUpdated = daysAgo(1);
+    // Four percent more than 245.
+    await call('PUT', 'v4/members', { Ftp: 255, FtpUpdated, FtpSource: 3 });
+    expect(await read(`v1/cyclingrungmarks?ids=${Anaerobic}`)).toMatchObject([
+      { rungmark: 4.5, reason: Reason.FitnessAssessment, workoutRecordId: 'test' },
+    ]);
+    expect(await read('v1/fitnessthresholds')).toHaveLength(2);
+    expect(await read('v1/personalrecord/ftp-change')).toEqual({ ChangeDate: FtpUpdated });
+  });
+
+  it('tells how hard a workout is, and how hard a ride of it was', async () => {
+    const { primary } = await read(`v1/ridegrade/workout-difficulty?workoutId=${WorkoutId}`);
+    expect(primary).toMatchObject({ zone: Anaerobic, level: 5.3, isPrimary: true });
+    await ride();
+    expect(await read('v1/ridegrade/ride-difficulty?workoutRecordId=ride-1')).toMatchObject({
+      prescribed: { primary },
+      performance: { primary: { zone: Anaerobic, level: 1, zonePercentage: 0 } },
+    });
+  });
+});

@@ -1,0 +1,92 @@
+import { ProgressionId } from '@app/core/enumerations';
+import { levelsOf as rate, percentInZone } from '../../assets/workouts/rateCourse';
+import { activitiesOf } from '../activities/Activity';
+import { recordingsOf } from '../activities/Recording';
+import { plannedActivitiesOf } from '../calendar/PlannedActivity';
+import { type CatalogueWorkout, targetsOfWorkout, workoutCatalogue } from '../catalogue/workouts';
+import { integerText, textId } from '../server/input';
+import { found, NO_CONTENT, type Resource, type ServiceRequest } from '../server/Resource';
+import { type Setting, settingsOf } from '../settings/settings';
+import { storeRow, type Unstamped } from '../synchronisation/rows';
+import { synchronised } from '../synchronisation/synchronised';
+import { levelHistoryOf, levelsOf, progressionsOf, updateLevels } from './updateLevels';
+
+/**
+ * How hard some seconds are in each zone that they work in; they are percentages of FTP. The primary zone is the one
+ * that was meant to be trained, or else the one with the highest level.
+ */
+function difficultyOf(percents: readonly number[], levels: ReadonlyMap<ProgressionId, number>, meant?: number | null) {
+  const hardest = [...levels].toSorted(([, a], [, b]) => b - a);
+  const primary = meant ?? hardest[0]?.[0] ?? ProgressionId.Endurance;
+  const describe = (zone: ProgressionId) => ({
+    zone,
+    level: levels.get(zone) ?? 1,
+    zonePercentage: percentInZone(percents, zone),
+    isPrimary: zone === primary,
+  });
+  return {
+    primary: describe(primary),
+    secondary: hardest.flatMap(([zone]) => (zone === primary ? [] : describe(zone))),
+  };
+}
+
+function workoutDifficulty(workout: CatalogueWorkout) {
+  const targets = targetsOfWorkout(workout);
+  const grades = workoutCatalogue()
+    .ridegrades.all()
+    .filter(({ workoutId }) => workoutId === workout.id);
+  const levels = grades.length
+    ? new Map(grades.map(({ progressionId, value }) => [progressionId, value]))
+    : rate(targets);
+  return difficultyOf(targets, levels, grades.find(({ isPrimary }) => isPrimary)?.progressionId);
+}
+
+/** The levels are not adjusted in any way, so the raw ones are the same. */
+const withRaw = ({ primary, secondary }: ReturnType<typeof difficultyOf>) => ({
+  primary,
+  primaryRaw: primary,
+  secondary,
+  secondaryRaw: secondary,
+});
+
+function rideDifficulty(request: ServiceRequest) {
+  const ride = found(
+    activitiesOf(request).get(textId(request.query.get('workoutRecordId'), 'workoutRecordId')),
+    'ride',
+  );
+  const planned = plannedActivitiesOf(request)
+    .all()
+    .find(({ workoutRecordId }) => workoutRecordId === ride.id);
+  const workout = workoutCatalogue().workouts.get(ride.workoutId ?? planned?.workoutId ?? 0);
+  const ftp = ride.ftp > 0 ? ride.ftp : ride.originalFtp;
+  const percents = recordingsOf(request)
+    .get(ride.id)!
+    .seconds.map(([, watts]) => (100 * (watts ?? 0)) / ftp);
+  return {
+    prescribed: workout ? withRaw(workoutDifficulty(workout)) : null,
+    performance: withRaw(difficultyOf(percents, rate(percents), workout?.progressionId)),
+  };
+}
+
+export const levelResources: readonly Resource[] = [
+  synchronised('v1/cyclingrungmarks', levelsOf),
+  synchronised('v1/cyclingrungmarks/history', levelHistoryOf),
+  synchronised('v1/activityprogressions', progressionsOf),
+  {
+    path: 'v1/cyclingrungmarks/decay',
+    post: (request) => {
+      const now = new Date().toISOString();
+      updateLevels(request, now);
+      storeRow<Unstamped<Setting>>(settingsOf(request), { id: 'lastProgressionDecay', value: now });
+      return NO_CONTENT;
+    },
+  },
+  {
+    path: 'v1/ridegrade/workout-difficulty',
+    get: ({ query }) => {
+      const workout = workoutCatalogue().workouts.get(integerText(query.get('workoutId'), 'workoutId'));
+      return { body: workoutDifficulty(found(workout, 'workout')) };
+    },
+  },
+  { path: 'v1/ridegrade/ride-difficulty', get: (request) => ({ body: rideDifficulty(request) }) },
+];

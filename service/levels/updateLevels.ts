@@ -1,0 +1,120 @@
+import {
+  CyclingRungmarkChangeReasonSimplified as Reason,
+  FitnessThresholdSource as Source,
+  SurveyOptionKind,
+  WorkoutRecordMlClassificationType as Outcome,
+} from '@app/core/enumerations';
+import { mapify } from '@app/core/tools/collections';
+import { getTestIdPersonalRecordType } from '@app/core/training/workoutIds';
+import { type FitnessThreshold, thresholdsOf } from '../accounts/measurements';
+import { activitiesOf, type Activity, isRide } from '../activities/Activity';
+import { plannedActivitiesOf, type PlannedActivity } from '../calendar/PlannedActivity';
+import { workoutCatalogue } from '../catalogue/workouts';
+import { DAY } from '../server/input';
+import { memberTable, type Owner } from '../store/Store';
+import { classificationsOf, surveyOptionsOf, surveyResponsesOf } from '../surveys/Survey';
+import { replaceRows, type Row, withIds } from '../synchronisation/rows';
+import { type ActivityProgression, type Cause, Ledger, type Level, type LevelEvent, type ScoredRide } from './Ledger';
+
+export const levelsOf = memberTable<Level & Row>('CyclingRungmark');
+export const levelHistoryOf = memberTable<LevelEvent & Row & { readonly id: number }>('CyclingRungmarksHistory');
+export const progressionsOf = memberTable<ActivityProgression & Row & { readonly memberId: number }>(
+  'ActivityProgression',
+);
+
+/** From when the member has levels, and until when they have decayed. */
+const spansOf = memberTable<{ readonly from: string; readonly until: string }>('LevelSpan');
+
+const TESTS = [Source.AcceptedRampTestResult, Source.Accepted8MinTestResult, Source.Accepted20MinTestResult];
+const DETECTIONS = [
+  Source.AcceptedAiDetection,
+  Source.AcceptedAutoAiDetection,
+  Source.AcceptedEarlyAiDetection,
+  Source.OnboardingFtpDetection,
+  Source.SpecialtyIncrease,
+];
+
+/**
+ * Works the member's levels out afresh from all rides and FTP changes. So it does not matter in which order or how
+ * often things arrive: a late, edited or deleted ride counts once, at its own time.
+ */
+export function updateLevels(owner: Owner, decayUntil = ''): void {
+  const { data, memberId } = owner;
+  const rides = activitiesOf(owner)
+    .all()
+    .filter(isRide)
+    .toSorted((a, b) => a.dateTime.localeCompare(b.dateTime));
+  const thresholds = thresholdsOf(owner)
+    .all()
+    .toSorted((a, b) => a.updated.localeCompare(b.updated));
+  const events = [...rideEvents(owner, rides), ...ftpEvents(thresholds, rides)].toSorted((a, b) =>
+    a.date.localeCompare(b.date),
+  );
+
+  const span = spansOf(owner).get('span') ?? { from: thresholds[0]?.updated ?? new Date().toISOString(), until: '' };
+  const until = decayUntil || span.until;
+  spansOf(owner).set('span', { ...span, until });
+  // The first levels must precede the first ride, also one that is older than the account.
+  const first = events[0]?.date;
+  const ledger = new Ledger(first && first <= span.from ? new Date(Date.parse(first) - DAY).toISOString() : span.from);
+  for (const { tell } of events) tell(ledger);
+  if (until) ledger.decayUntil(until);
+
+  const history = levelHistoryOf(owner);
+  const identityOf = (event: LevelEvent) => `${event.date} ${event.progressionId} ${event.workoutRecordId}`;
+  replaceRows(history, withIds(data, ledger.history, history.all(), identityOf));
+  replaceRows(levelsOf(owner), [...ledger.levels.values()]);
+  replaceRows(
+    progressionsOf(owner),
+    ledger.progressions.map((progression) => ({ ...progression, memberId })),
+  );
+}
+
+interface Event {
+  readonly date: string;
+  readonly tell: (ledger: Ledger) => void;
+}
+
+function rideEvents(owner: Owner, rides: readonly Activity[]): Event[] {
+  const pairs = mapify(plannedActivitiesOf(owner).all(), ({ workoutRecordId }) => workoutRecordId);
+  return rides.flatMap((ride) => {
+    const scored = toScoredRide(owner, ride, pairs.get(ride.id));
+    return scored ? [{ date: scored.date, tell: (ledger: Ledger) => ledger.score(scored) }] : [];
+  });
+}
+
+/** Null for tests, and for rides without a workout or without power. A paired outside ride counts as passed. */
+function toScoredRide(owner: Owner, ride: Activity, planned: PlannedActivity | undefined): ScoredRide | null {
+  const workoutId = ride.outsideInfo ? planned?.workoutId : ride.workoutId;
+  const workout = workoutId ? workoutCatalogue().workouts.get(workoutId) : undefined;
+  if (!workout?.progressionId || !workout.rungmark || !(ride.outsideInfo || ride.averagePower)) return null;
+  const outcome = ride.outsideInfo ? Outcome.OutsideRideAssociated : classificationsOf(owner).get(ride.id)?.type;
+  const response = surveyResponsesOf(owner).get(ride.id);
+  return {
+    date: ride.dateTime,
+    workoutRecordId: ride.id,
+    plannedActivityId: planned?.id ?? null,
+    workout: { zone: workout.progressionId, level: workout.rungmark, type: workout.type },
+    outcome: outcome ?? Outcome.NotStarted,
+    answer: (response && surveyOptionsOf(owner).get(response.surveyOptionId)?.kind) ?? SurveyOptionKind.None,
+    keepScore: !ride.excludeFromProgressionHistory,
+  };
+}
+
+function ftpEvents(thresholds: readonly FitnessThreshold[], rides: readonly Activity[]): Event[] {
+  return thresholds.slice(1).map(({ value, source, updated: date }, position) => {
+    const test = rides.findLast(
+      ({ workoutId, dateTime }) =>
+        getTestIdPersonalRecordType(workoutId) === source &&
+        dateTime <= date &&
+        Date.parse(date) - Date.parse(dateTime) < DAY,
+    );
+    const cause: Cause = { date, reason: reasonOf(source), workoutRecordId: test?.id ?? null, plannedActivityId: null };
+    return { date, tell: (ledger) => ledger.changeFtp(thresholds[position]!.value, value, cause) };
+  });
+}
+
+function reasonOf(source: Source): Reason {
+  if (TESTS.includes(source)) return Reason.FitnessAssessment;
+  return DETECTIONS.includes(source) ? Reason.KestrelDetection : Reason.ManualFtpChange;
+}

@@ -1,0 +1,22 @@
+import type { Accounts } from '../accounts/Accounts';
+import { recordMeasurements } from '../accounts/measurements';
+import { updateLevels } from '../levels/updateLevels';
+import { settingsOf } from '../settings/settings';
+import type { Store } from '../store/Store';
+import { sampleRiders } from './sampleRiders';
+
+/** An account that is there stays as it is. */
+export async function addSampleRiders(data: Store, accounts: Accounts, _withHistory: boolean): Promise<void> {
+  const missing = sampleRiders.filter(({ member }) => !accounts.members.get(member.Id));
+  await Promise.all(
+    missing.map(({ member, password, settings = {} }) =>
+      accounts.add(member, password, () => {
+        const owner = { data, memberId: member.Id };
+        for (const [id, value] of Object.entries(settings))
+          settingsOf(owner).set(id, { id, value, updated: member.Updated });
+        recordMeasurements(owner, null, member);
+        updateLevels(owner);
+      }),
+    ),
+  );
+}

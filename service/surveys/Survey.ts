@@ -1,0 +1,31 @@
+import type { SurveyOptionKind, WorkoutRecordMlClassificationType } from '@app/core/enumerations';
+import { calendarTime, integer, orNull, record, text, textId } from '../server/input';
+import { memberTable, type Owner } from '../store/Store';
+import type { Row } from '../synchronisation/rows';
+
+/** How a ride went, under the ride's id. */
+export interface Classification {
+  readonly id: string;
+  readonly workoutRecordId: string;
+  readonly type: WorkoutRecordMlClassificationType;
+  readonly isCutShort: boolean;
+  readonly modelName: string;
+  readonly modelVersion: number;
+  readonly updated: string;
+}
+
+/** The rider's answer, under the ride's id. It may arrive before the ride does. */
+export const readSurveyResponse = record({
+  id: textId,
+  created: calendarTime,
+  surveyOptionId: integer(),
+  text: orNull(text(20_000)),
+  type: integer(),
+});
+
+export const classificationsOf = memberTable<Classification>('Classification');
+export const surveyResponsesOf = memberTable<ReturnType<typeof readSurveyResponse> & { readonly updated: string }>(
+  'SurveyResponse',
+);
+export const surveyOptionsOf = ({ data }: Owner) =>
+  data.table<Row & { readonly kind: SurveyOptionKind }>('SurveyOption');

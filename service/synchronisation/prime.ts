@@ -1,0 +1,55 @@
+import { activitiesOf, activityMetricsOf, isRide } from '../activities/Activity';
+import { annotationsOf } from '../calendar/annotations';
+import { plannedActivitiesOf } from '../calendar/PlannedActivity';
+import { recurrencesOf } from '../calendar/recurrences';
+import { workoutCatalogue } from '../catalogue/workouts';
+import { levelsOf } from '../levels/updateLevels';
+import { DAY, integerText, or } from '../server/input';
+import type { Resource } from '../server/Resource';
+import { surveyOptionsOf } from '../surveys/Survey';
+import { toStubs } from './rows';
+
+const readDays = or(integerText, 28);
+const MOST_DAYS = 3650;
+
+/** What a device needs first: the weeks around today, `p` days back and `f` days ahead, and the workouts in them. */
+export const prime: Resource = {
+  path: 'v1/prime',
+  get: (request) => {
+    const today = Math.floor(Date.now() / DAY) * DAY;
+    const span = (name: string) => Math.min(readDays(request.query.get(name), name), MOST_DAYS) * DAY;
+    const range = [today - span('p'), today + span('f')] as const;
+    const touchesRange = (start: string, seconds = 0) =>
+      Date.parse(start) <= range[1] && Date.parse(start) + seconds * 1000 >= range[0];
+
+    const activities = activitiesOf(request)
+      .all()
+      .filter(({ dateTime }) => touchesRange(dateTime));
+    const planned = plannedActivitiesOf(request)
+      .all()
+      .filter(({ date }) => touchesRange(date));
+    const annotations = annotationsOf(request)
+      .all()
+      .filter(({ date, duration }) => touchesRange(date, duration));
+    const activityIds = new Set(activities.map(({ id }) => id));
+    const workoutIds = new Set([...activities, ...planned].flatMap(({ workoutId }) => workoutId ?? []));
+    return {
+      body: {
+        range: range.map((time) => new Date(time).toISOString()),
+        workouts: toStubs([...workoutIds].flatMap((id) => workoutCatalogue().workouts.get(id) ?? [])),
+        annotations: toStubs(annotations),
+        calendarRecurrences: toStubs(recurrencesOf(request).all()),
+        cyclingRungmarks: toStubs(levelsOf(request).all()),
+        workoutRecords: toStubs(activities.filter(isRide)),
+        activities: toStubs(activities),
+        activityMetrics: toStubs(
+          activityMetricsOf(request)
+            .all()
+            .filter(({ activityId }) => activityIds.has(activityId)),
+        ),
+        plannedActivities: toStubs(planned),
+        surveyOptions: toStubs(surveyOptionsOf(request).all()),
+      },
+    };
+  },
+};
