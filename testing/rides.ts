@@ -11,13 +11,15 @@ import type { RideArgs } from '@app/player/rideArguments';
 import type { ManualTime } from './ManualTime';
 import type { TestDevice } from './testDevice';
 
+type Device = Pick<TestDevice, 'container'>;
+
 export const TEST_WORKOUT_ID = 9_000_001;
 
 /** A flat stretch of a workout. One without a name is no interval, as a warm-up or a cool-down. */
 export type Stretch = readonly [seconds: number, ftpPercent: number, name?: string];
 
 /** Adds a workout to a device whose disk holds the packaged workouts. */
-export async function installWorkout({ container }: TestDevice, stretches: readonly Stretch[], id = TEST_WORKOUT_ID) {
+export async function installWorkout({ container }: Device, stretches: readonly Stretch[], id = TEST_WORKOUT_ID) {
   let end = 0;
   const spans = stretches.map(([seconds, ftpPercent, name]) => ({
     start: end,
@@ -40,7 +42,7 @@ export async function installWorkout({ container }: TestDevice, stretches: reado
 }
 
 /** Sets what the player reads from the sensors, without any device. */
-export function setReadings({ container }: TestDevice, readings: Partial<PlayerDeviceState>): void {
+export function setReadings({ container }: Device, readings: Partial<PlayerDeviceState>): void {
   const isPowerAvailable = typeof readings.instantaneousPower === 'number';
   container.get(ActiveDeviceSubject).deviceState$.next({
     ...NO_READINGS,
@@ -52,13 +54,13 @@ export function setReadings({ container }: TestDevice, readings: Partial<PlayerD
 }
 
 /** The record and the file of a ride, as the disk holds them. */
-export async function storedRide({ container }: TestDevice, id: string) {
+export async function storedRide({ container }: Device, id: string) {
   const record = await container.get(WorkoutRecordRepository).find(id);
   return { record, ...(await container.get(ActivityDataService).readData(id)) };
 }
 
 /** Loads a ride into the engine alone, without a controller. The device's clock must be bound to `time`. */
-export async function loadRide(device: TestDevice, time: ManualTime, args: RideArgs) {
+export async function loadRide(device: Device, time: ManualTime, args: RideArgs) {
   const factory = device.container.get(PlayerFactory);
   const prepared = await factory.prepareRide(args);
   const player = factory.makeInProcessPlayer(prepared);

@@ -30,7 +30,7 @@ export class CrashedRideRepair {
     if (!workout) return false;
     const { course } = await this.initialiser.readRide(record, workout);
     const data = await this.rewriter.rewriteRideFile(record.id, course, record.ftp);
-    if (!course.isRampTest && record.memberId === this.members.current?.id && wasRiddenInLastHour(record, data)) {
+    if (!course.isRampTest && record.memberId === this.members.memberId && wasRiddenInLastHour(record, data)) {
       await this.settings.addOrUpdate(MemberSettingKey.CrashedRideId, record.id);
     }
     const supportLevel = course.isRampTest ? ClientSupportLevel.RampTest : ClientSupportLevel.Default;

@@ -38,6 +38,11 @@ export class PlannedActivityMatch {
     private readonly logger = inject(ITaggedLoggerType, 'PlannedActivityMatch'),
   ) {}
 
+  /** Resolves when everything so far is done, or has failed. */
+  get idle(): Promise<void> {
+    return this.work;
+  }
+
   associate(rideId: string, activityId: string): void {
     this.attempt(async () => {
       const [ride, activity] = [await this.rides.get(rideId), await this.activities.find(activityId)];
