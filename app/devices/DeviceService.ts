@@ -140,6 +140,7 @@ export class DeviceService {
   }
 
   disconnectDevice(id: string): void {
+    this.deviceDiscoveryModel.getDevice(id)?.release();
     this.command('disconnectDevice', id, (device) => device.disconnect());
   }
 

@@ -22,6 +22,8 @@ export const ITrainerInUseType = Token.for<ITrainerInUse>('ITrainerInUse');
 
 /** Records the trainer's settings when a ride starts. */
 export class ClientSettingsTracking {
+  static readonly singleton = true;
+
   constructor(
     private readonly messageBus = inject(MessageBus),
     private readonly trainerInUse = inject(ITrainerInUseType),

@@ -25,8 +25,6 @@ export class DeviceDiscoveryModel {
 
   /** New devices whose names are being looked up. They may be lost or removed meanwhile. */
   private readonly arriving = new Map<string, { readonly device: Device; isInRange: boolean }>();
-  /** The ids of the devices that were lost while in use and have not returned. */
-  private readonly missed = observable.set<string>();
   private rememberedTrainer: Device | null = null;
 
   constructor(
@@ -78,7 +76,6 @@ export class DeviceDiscoveryModel {
 
   private enter(device: Device, isInRange: boolean): void {
     this.discoveredAndLostDevices.set(device.id, device);
-    this.missed.delete(device.id);
     if (isInRange && !this.isDeviceDiscovered(device.id)) this.discoveredDevices.push(device);
   }
 
@@ -96,7 +93,6 @@ export class DeviceDiscoveryModel {
       `deviceLost: ${id} (${network}), Name: ${device.name}, State: ${DeviceState[state]}`,
     );
     device.stateChanged(state);
-    if (state === DeviceState.Interrupted) this.missed.add(id);
     this.discoveredDevices.remove(device);
   }
 
@@ -115,7 +111,8 @@ export class DeviceDiscoveryModel {
     for (const device of [...this.discoveredAndLostDevices.values(), ...arriving].filter(predicate)) {
       device.dispose();
       this.discoveredDevices.remove(device);
-      for (const register of [this.discoveredAndLostDevices, this.arriving, this.missed]) register.delete(device.id);
+      this.discoveredAndLostDevices.delete(device.id);
+      this.arriving.delete(device.id);
     }
   }
 
@@ -208,9 +205,9 @@ export class DeviceDiscoveryModel {
     return Math.min(...this.discoveredDevices.map((device) => (device.isConnected && device.batteryLevel) || 1));
   }
 
-  /** A device that was in use is out of range. This holds until it returns, even if its link drops meanwhile. */
+  /** Lost devices count too: they are the ones that the search must bring back. */
   get atLeastOneDeviceInterrupted(): boolean {
-    return this.missed.size > 0;
+    return [...this.discoveredAndLostDevices.values()].some((device) => device.isMissed);
   }
 
   get allDevicesCalibrated(): boolean {

@@ -24,8 +24,6 @@ export class CompositeDevice {
   antBehavior: DeviceBehavior | null = null;
   ble: BLEDevice | null = null;
   bleBehaviors: readonly BLEBehavior[] = [];
-  /** Advances with every report of the device, also when its readings stay the same. */
-  reportCount = 0;
   readonly userConfigurationStore: UserConfiguration = observable({
     wheelCircumference: DefaultWheelCircumference,
     userWeight: DefaultRiderWeight,
@@ -45,7 +43,6 @@ export class CompositeDevice {
       antBehavior: observableRef,
       ble: observableRef,
       bleBehaviors: observableRef,
-      reportCount: observable,
       hasFallenSilent: observable,
       setANT: action,
       unsetANT: action,
@@ -215,6 +212,11 @@ export class CompositeDevice {
 
   // Readings
 
+  /** Advances with every report of the device, also when its readings stay the same. */
+  get reportCount(): number {
+    return this.ble?.characteristicNotification?.count ?? 0;
+  }
+
   get supportsPower(): boolean {
     return this.behavior?.supportsPower ?? false;
   }
@@ -262,7 +264,6 @@ export class CompositeDevice {
   }
 
   private noteReport(): void {
-    this.reportCount++;
     this.hasFallenSilent = false;
     clearTimeout(this.silenceTimer);
     this.silenceTimer = setTimeout(

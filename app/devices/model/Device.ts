@@ -68,6 +68,8 @@ export class Device {
   speedTick = 0;
   heartRateTick = 0;
 
+  /** The device has been connected, and the rider has not let it go since. */
+  private isInUse = false;
   private received: Readings = { power: null, cadence: null, speed: null, heartRate: null };
   /** Null once the device is disposed. */
   private disposers: (() => void)[] | null = [];
@@ -84,7 +86,7 @@ export class Device {
     this.requiresWheelCircumference = compositeDevice.requiresWheelCircumference;
     this.requiresRiderWeight = compositeDevice.requiresRiderWeight;
 
-    makeObservable<this, 'received'>(this, {
+    makeObservable<this, 'isInUse' | 'received'>(this, {
       name: observable,
       originalName: observable,
       state: observable,
@@ -107,6 +109,7 @@ export class Device {
       cadenceTick: observable,
       speedTick: observable,
       heartRateTick: observable,
+      isInUse: observable,
       received: observableRef,
       power: computed,
       cadence: computed,
@@ -114,6 +117,7 @@ export class Device {
       heartRate: computed,
       updateDeviceName: action,
       stateChanged: action,
+      release: action,
       antManufacturerIdChanged: action,
       antModelIdChanged: action,
       updateLastCalibration: action,
@@ -152,6 +156,11 @@ export class Device {
     return this.isManagable || this.state === DeviceState.Connecting;
   }
 
+  /** The connection ended against the rider's will. This holds through all attempts to connect again. */
+  get isMissed(): boolean {
+    return this.isInUse && !this.isConnected;
+  }
+
   /** From 0 to 1. */
   get batteryLevel(): number | null {
     return this.compositeDevice.batteryLevel;
@@ -171,6 +180,12 @@ export class Device {
 
   stateChanged(state: DeviceState): void {
     this.state = state;
+    this.isInUse ||= this.isConnected;
+  }
+
+  /** The rider disconnects the device, so nobody waits for its return. */
+  release(): void {
+    this.isInUse = false;
   }
 
   antManufacturerIdChanged(id: number): void {

@@ -15,10 +15,12 @@ import type { BLEDevice } from '../model/sides';
 import type { TrainerModeCommand } from '../model/trainerModes';
 import { blankConfig, type SimulatedDeviceConfig } from './simulatedConfigs';
 
+type Report = Readings & { readonly count: number };
+
 const LINK_DELAY = 1000;
 const REPORT_PERIOD = 1000;
 const CALIBRATION_TIME = 2000;
-const NO_READINGS: Readings = { power: null, heartRate: null, speed: null, cadence: null };
+const NO_READINGS: Report = { count: 0, power: null, heartRate: null, speed: null, cadence: null };
 /** The share of an ERG target that a rider with this outcome holds. */
 const ERG_FACTORS: Partial<Record<Outcome, number>> = {
   [Outcome.SuperPass]: 1.1,
@@ -163,6 +165,10 @@ export class SimulatedCompositeDevice extends CompositeDevice {
 
   // Readings
 
+  override get reportCount(): number {
+    return this.readings.count;
+  }
+
   override get supportsPower(): boolean {
     return this.config.supportsPower;
   }
@@ -202,8 +208,8 @@ export class SimulatedCompositeDevice extends CompositeDevice {
 
   private report(): void {
     const { config } = this;
-    this.reportCount++;
     this.readings = {
+      count: this.reportCount + 1,
       power: config.supportsPower ? config.powerToReport : null,
       heartRate: config.supportsHeartRate ? config.heartRateToReport : null,
       speed: config.supportsSpeed ? config.speedToReport : null,

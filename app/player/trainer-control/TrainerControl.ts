@@ -106,14 +106,19 @@ class RideControl implements TrainerControl {
   }
 
   onTick(tick: number, course: CourseReader): void {
-    const { session, tilt, wattlink, model } = this.services;
+    const { session, tilt, wattlink, model, logger } = this.services;
     // The trainer needs time to follow a command, so it is told now what is due when that time has passed.
     const end = course.sparsePoints.at(-1)?.seconds ?? 0;
     const inCourse = tick + model.trainerTimeOffset <= end;
     const ahead = Math.min(tick + model.trainerTimeOffset, end);
     const { watts, percent } = targetAt(course, ahead);
 
-    const transition = course.trainerModeTransitionAtTick(ahead);
+    let transition: TrainerModeTransition | null;
+    try {
+      transition = course.trainerModeTransitionAtTick(ahead);
+    } catch (failure) {
+      return logger.logWithoutIndexing(`onTick error. ${String(failure)}`);
+    }
     const isErg = isErgAt(course, ahead);
     if (!isErg) session.setWorkoutTrainerModeToTestMode();
     else if (transition || !session.isWorkoutInErgMode) {

@@ -5,10 +5,11 @@ export const ACTIVE_INTERVAL_MINIMUM = 70;
 
 /** A target that moves by more watts than this in a second is a step, which the trainer needs time to follow. */
 const STEP = 5;
+/** After a step or a correction, this many readings are left out while the trainer follows. */
 const SETTLING_READINGS = 6;
-const READINGS_PER_CORRECTION = 8;
+const READINGS_PER_CORRECTION = 6;
 /** Correcting only part of the error keeps a slow trainer from overshooting. */
-const GAIN = 0.6;
+const GAIN = 0.7;
 const TOLERATED_WATTS = 1;
 /** No two working power sensors differ by more than this share. A larger error is a rider who cannot hold the target. */
 const LARGEST_DIFFERENCE = 0.3;
@@ -36,7 +37,7 @@ export class WattlinkHelper {
 
     if (this.errors.length === READINGS_PER_CORRECTION) {
       const mean = this.errors.reduce((sum, each) => sum + each) / READINGS_PER_CORRECTION;
-      this.errors = [];
+      this.startOver();
       if (Math.abs(mean) > TOLERATED_WATTS) this.offsets[band] = clamp(this.offsets[band] + GAIN * mean, -limit, limit);
     }
     return Math.round(this.offsets[band]);

@@ -5,6 +5,7 @@ import type { Container } from '@app/core/container/Container';
 import { TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { ActionTracker } from '@app/core/tracking/ActionTracker';
 import { ClientDeviceInfoTracking } from '@app/core/tracking/ClientDeviceInfoTracking';
+import { ClientSettingsTracking } from '@app/core/tracking/ClientSettingsTracking';
 import { LoginService } from '@app/domain/session/LoginService';
 import { IMemberSettingServiceType } from '@app/domain/settings/IMemberSettingService';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
@@ -12,6 +13,7 @@ import { NavigationService } from '@app/navigation/NavigationService';
 import { reaction } from 'mobx';
 import { ApplicationStateService } from '../application-state/ApplicationStateService';
 import { repairCrashedRidesForAllMembers } from './crashedRides';
+import { DeviceLifecycle } from './DeviceLifecycle';
 import { showFirstSyncProgress } from './FirstSyncBanner';
 import { setupGlobalReactions } from './setupGlobalReactions';
 import { startSynchronisation, syncAtEverySignIn } from './synchronisation';
@@ -22,10 +24,12 @@ export function startServices(container: Container): void {
   startSynchronisation(container);
   setupGlobalReactions(container);
   container.get(ApplicationStateService).init();
+  container.get(DeviceLifecycle).init();
 
   watchAvailability(container.get(HttpClient), container.get(OnlineService));
   container.get(ActionTracker).init();
   container.get(ClientDeviceInfoTracking).init();
+  container.get(ClientSettingsTracking).init();
 }
 
 /** Starts the services and signs the stored member in. The returned function stops following the sign-in. */

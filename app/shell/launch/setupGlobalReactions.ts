@@ -1,11 +1,14 @@
 import { OnlineService } from '@app/api/OnlineService';
 import { BannerService } from '@app/components/banners/BannerService';
 import type { Container } from '@app/core/container/Container';
+import { TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { MessageBus } from '@app/core/messages/MessageBus';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
 import { trackedAction } from '@app/core/messages/trackedAction';
 import { SystemInfoProvider } from '@app/core/system/SystemInfoProvider';
 import { LoginService } from '@app/domain/session/LoginService';
+import { IMemberSettingServiceType } from '@app/domain/settings/IMemberSettingService';
+import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import { SyncService } from '@app/sync/SyncService';
 import { reaction } from 'mobx';
 import { ApplicationStateService } from '../application-state/ApplicationStateService';
@@ -13,6 +16,7 @@ import { ApplicationStateService } from '../application-state/ApplicationStateSe
 /** Ties together services that do not hold each other. Installed once, for the life of the process. */
 export function setupGlobalReactions(container: Container): void {
   showConnectivity(container);
+  dropOfferToResume(container);
   const login = container.get(LoginService);
   const messageBus = container.get(MessageBus);
   messageBus.subscribe(MessageTypes.RequestLogout, () => login.logout());
@@ -22,6 +26,21 @@ export function setupGlobalReactions(container: Container): void {
     () => container.get(ApplicationStateService).isDormant,
     (isDormant) => {
       if (!isDormant) void messageBus.publish(trackedAction('AppWake'));
+    },
+  );
+}
+
+/** Once any ride is loaded, a crashed one is no longer offered. */
+function dropOfferToResume(container: Container): void {
+  const systemInfo = container.get(SystemInfoProvider);
+  const settings = container.get(IMemberSettingServiceType);
+  reaction(
+    () => systemInfo.workoutInProgress,
+    (workout) => {
+      if (!workout || !settings.value(MemberSettingKey.CrashedRideId)) return;
+      settings
+        .addOrUpdate(MemberSettingKey.CrashedRideId, null)
+        .catch((failure: unknown) => container.get(TaggedLogger, 'CrashedRideId').log('not cleared:', failure));
     },
   );
 }

@@ -1,5 +1,6 @@
 import type { Container } from '@app/core/container/Container';
 import { LaunchLinksType, SecureStoreType } from '@app/core/system/platformTokens';
+import { ITrainerInUseType } from '@app/core/tracking/ClientSettingsTracking';
 import { IIntensityListType, MobileIntensityList } from '@app/core/training/MobileIntensityList';
 import { ILocaleServiceType, LocaleService } from '@app/core/translation/LocaleService';
 import { DbContext } from '@app/data/context/DbContext';
@@ -9,6 +10,7 @@ import { IRouteNavigatorType } from '@app/domain/session/IRouteNavigator';
 import { NavigationService } from '@app/navigation/NavigationService';
 import { browserLaunchLinks } from '@platform/launch-link/browserLaunchLinks';
 import { BrowserSecureStore } from '@platform/secure-store/BrowserSecureStore';
+import { DeviceLifecycle } from '../launch/DeviceLifecycle';
 
 /** This device's side of what the application stands on, and the services of the rider who uses it. */
 export function registerPlatformServices(container: Container): void {
@@ -16,6 +18,7 @@ export function registerPlatformServices(container: Container): void {
   container.bind(LaunchLinksType).toConstant(browserLaunchLinks);
   container.bind(DbContext).toSelf();
   registerDomainServices(container);
+  container.bind(ITrainerInUseType).toAlias(DeviceLifecycle);
   container.bind(IRouteNavigatorType).toAlias(NavigationService);
   container.bind(ILocaleServiceType).to(LocaleService).asSingleton();
   container.bind(EncryptionService).to(MobileEncryptionService).asSingleton();

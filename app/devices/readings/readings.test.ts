@@ -1,0 +1,111 @@
+import { SensorType } from '@app/core/enumerations';
+import { trainerTable } from '@app/data/tables/deviceTables';
+import { connect, HEART_RATE_STRAP, POWER_METER, ScriptedRadio, type SensorTraits, TRAINER } from '@testing/devices';
+import { openDeviceAlone } from '@testing/storedRows';
+import { autorun } from 'mobx';
+import { afterEach, expect, test, vi } from 'vitest';
+import { SILENCE_LIMIT } from '../model/CompositeDevice';
+import { DeviceState } from '../model/deviceStates';
+import { ActiveDeviceModel } from './ActiveDeviceModel';
+import { ActiveDeviceSelector } from './ActiveDeviceSelector';
+import { SpeedwattDevice } from './SpeedwattDevice';
+
+afterEach(() => void vi.useRealTimers());
+const pass = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds);
+const SPEED_SENSOR: SensorTraits = { sensorType: SensorType.Speed, supportsSpeed: true };
+
+async function setUp(trainerId = 0) {
+  const radio = new ScriptedRadio();
+  const { container, store } = await openDeviceAlone({ trainerId }, { configure: radio.install });
+  vi.useFakeTimers();
+  const add = async (id: string, traits: SensorTraits) => {
+    const sensor = radio.add(id, traits);
+    const device = await connect(container, id);
+    await pass(0);
+    return [sensor, device] as const;
+  };
+  return { container, store, add, readings: container.get(ActiveDeviceModel) };
+}
+
+test('a silent sensor gives missing readings, and its next reading when it speaks again', async () => {
+  const { add, readings } = await setUp();
+  const [strap, device] = await add('strap', HEART_RATE_STRAP);
+  const seen: (number | null)[] = [];
+  autorun(() => seen.push(readings.heartRate));
+
+  strap.report({ heartRate: 140 });
+  await pass(SILENCE_LIMIT - 1);
+  expect(readings.heartRate).toBe(140);
+  await pass(1);
+  strap.report({ heartRate: 141 });
+  strap.setLost(true);
+  expect(device.state).toBe(DeviceState.Interrupted);
+  strap.report({ heartRate: 120 });
+  expect([seen, device.state]).toEqual([[null, 140, null, 141, null, 120], DeviceState.Connected]);
+});
+
+test('the power meter beats the trainer, which stands in while the meter is silent or used for cadence only', async () => {
+  const { add, readings } = await setUp();
+  const [trainer] = await add('Trainer', { ...TRAINER, supportsCadence: true });
+  const [meter, meterDevice] = await add('Meter', POWER_METER);
+  const now = () => [readings.power, readings.cadence, readings.powerSourceName, readings.hasPowerMeterConnected];
+  meter.report({ power: 184, cadence: 90 });
+  await pass(SILENCE_LIMIT - 1);
+  trainer.report({ power: 200, cadence: 80 });
+  expect(now()).toEqual([184, 90, 'Meter', true]);
+  await pass(1);
+  expect(now()).toEqual([200, 80, 'Trainer', false]);
+  meter.report({ power: 0, cadence: 0 });
+  expect(now()).toEqual([0, 0, 'Meter', true]);
+  meterDevice.useCadenceOnlyChanged(true);
+  expect(now()).toEqual([200, 0, 'Trainer', false]);
+});
+
+test('every report wakes a watcher once, also when its values repeat', async () => {
+  const { container, add, readings } = await setUp();
+  const [meter] = await add('Meter', POWER_METER);
+  const selector = container.get(ActiveDeviceSelector);
+  const watcher = vi.fn(() => [selector.powerTick, selector.cadenceTick, readings.power, readings.cadence]);
+  autorun(watcher);
+  for (const power of [200, 200, 210]) meter.report({ power, cadence: 90 });
+  expect(watcher).toHaveBeenCalledTimes(1 + 3);
+});
+
+test('readings are rounded, and an impossible one is missing rather than cut to the limit', async () => {
+  const { add } = await setUp();
+  const [sensor, device] = await add('all', TRAINER);
+  sensor.report({ power: 2500, cadence: 89.6, speed: 12.576, heartRate: 254 });
+  expect(device).toMatchObject({ power: 2500, cadence: 90, speed: 12.58, heartRate: 254 });
+  sensor.report({ power: 2501, cadence: NaN, speed: 256, heartRate: 255 });
+  expect(device).toMatchObject({ power: null, cadence: null, speed: null, heartRate: null });
+});
+
+test('speed is smoothed over three seconds, and reaches zero without further reports', async () => {
+  const { add, readings } = await setUp();
+  const [sensor] = await add('speed', SPEED_SENSOR);
+  sensor.report({ speed: 30 });
+  await pass(2000);
+  sensor.report({ speed: 0 });
+  expect([readings.speed, (await pass(1000), readings.speed), (await pass(1000), readings.speed)]).toEqual([20, 10, 0]);
+});
+
+test.each([
+  [4.8, 0],
+  // 20 mph: 5 × 20 + 0.1 × 400 + 0.01 × 8000.
+  [32.19, 220],
+  [120, 1500],
+])('at %s km/h the chosen trainer takes %s W, until a power meter connects', async (speed, watts) => {
+  const { container, store, add, readings } = await setUp(3);
+  const curve = { coefficientB: 5, coefficientC: 0.1, coefficientD: 0.01 };
+  await store(trainerTable, { id: 1 }, { id: 2, parentId: 1 }, { id: 3, parentId: 2, description: 'Roller', ...curve });
+  const speedwatt = container.get(SpeedwattDevice);
+  const [sensor] = await add('speed', SPEED_SENSOR);
+  sensor.report({ speed });
+  expect([readings.power, readings.powerSourceName, readings.realPower]).toEqual([watts, 'Roller', null]);
+  const { trainerManufacturer, trainerModel, trainerResistance } = speedwatt;
+  expect([trainerManufacturer?.id, trainerModel?.id, trainerResistance?.id]).toEqual([1, 2, 3]);
+
+  const [meter] = await add('Meter', POWER_METER);
+  meter.report({ power: 111 });
+  expect([readings.power, readings.powerSourceName, speedwatt.isConnected]).toEqual([111, 'Meter', false]);
+});

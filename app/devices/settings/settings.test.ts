@@ -1,0 +1,140 @@
+import { fromMilliseconds } from '@app/core/dates/DateTime';
+import { AutoZeroStatus, TrainerMode, WattlinkMode } from '@app/core/enumerations';
+import { memberTable } from '@app/data/tables/memberTables';
+import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
+import { connect, POWER_METER, ScriptedRadio, TRAINER } from '@testing/devices';
+import { openDeviceAlone } from '@testing/storedRows';
+import { openTestDevice, type TestDevice } from '@testing/testDevice';
+import { afterEach, expect, test, vi } from 'vitest';
+import { Devices } from '../Devices';
+import { DeviceConnector } from '../discovery/DeviceConnector';
+import { DeviceCalibrationService } from './deviceSettings';
+
+afterEach(() => void vi.useRealTimers());
+const settle = () => vi.advanceTimersByTimeAsync(0);
+
+/** Lets the application discover a trainer and a power meter. */
+async function discover<Application extends TestDevice>(application: Application, radio: ScriptedRadio) {
+  vi.useFakeTimers();
+  const { model, trainerModes, service } = application.container.get(Devices);
+  const sensor = radio.add('trainer', { ...TRAINER, requiresWheelCircumference: true });
+  radio.add('meter', { ...POWER_METER, supportsHeartRate: true, supportsZeroCalibration: true });
+  await settle();
+  const [trainer, meter] = [model.getDevice('trainer')!, model.getDevice('meter')!];
+  const choice = trainerModes.getUserConfiguration(trainer)!;
+  return { ...application, sensor, trainer, meter, trainerModes, service, choice };
+}
+
+async function start() {
+  const radio = new ScriptedRadio();
+  return discover(await openDeviceAlone({ wheelCircumference: 2155 }, { configure: radio.install }), radio);
+}
+
+async function startAgain({ disk }: TestDevice) {
+  await settle();
+  vi.useRealTimers();
+  const radio = new ScriptedRadio();
+  const application = await openTestDevice('http://127.0.0.1:9/', disk, { configure: radio.install });
+  await application.credentials.init();
+  await application.members.whenCurrent();
+  return discover(application, radio);
+}
+
+test('what the rider set for a device is back after a restart', async () => {
+  const first = await start();
+  first.trainer.wattlinkChanged(WattlinkMode.Manual, 30);
+  first.trainer.wattlinkChanged(WattlinkMode.AutoV2, null, 0.7);
+  first.meter.useCadenceOnlyChanged(true);
+  first.meter.useHeartRateOnlyChanged(true);
+  first.choice.useResistance(0.456);
+  first.choice.useStandard(7);
+  const calibration = { deviceId: 'meter', autoZeroStatus: AutoZeroStatus.On, temperature: null, duration: null };
+  for (const [offset, time] of [
+    [-12, 2000],
+    [-99, 1000],
+  ] as const) {
+    await first.container
+      .get(DeviceCalibrationService)
+      .save({ ...calibration, offset, created: fromMilliseconds(time) });
+  }
+
+  const { trainer, meter, choice } = await startAgain(first);
+  expect(trainer).toMatchObject({
+    wattlink: WattlinkMode.AutoV2,
+    wattlinkOffset: 30,
+    wattlinkAutoV2Responsiveness: 0.7,
+  });
+  expect(meter).toMatchObject({ useCadenceOnly: true, useHeartRateOnly: true, lastCalibrationOffset: -12 });
+  expect(meter.isCalibrationStale).toBe(true);
+  expect([choice.trainerMode, choice.resistanceScale, choice.standardLevel]).toEqual([TrainerMode.Standard, 0.46, 7]);
+});
+
+test('a device that the rider connected connects by itself from then on, until it is forgotten', async () => {
+  const first = await start();
+  await connect(first.container, 'trainer');
+  await settle();
+  expect(first.settings.value(MemberSettingKey.HasPairedDevices)).toBe(true);
+  expect(first.trackedActions).toContainEqual({ action: 'DeviceConnected', value: 'trainer' });
+  expect(first.trainer.compositeDevice.userConfigurationStore.wheelCircumference).toBe(2155);
+
+  const second = await startAgain(first);
+  expect([second.trainer.isConnected, second.meter.isConnected]).toEqual([true, false]);
+  second.sensor.disconnect();
+  await settle();
+  expect(second.trainer.isConnected).toBe(true);
+  await second.container.get(DeviceConnector).userWantsDeviceDisconnected(second.trainer);
+  await settle();
+  expect([second.trainer.isConnected, (await startAgain(second)).trainer.isConnected]).toEqual([false, false]);
+});
+
+test('a crash in a free ride leaves the rider in ERG, and the next free ride out of it', async () => {
+  const first = await start();
+  first.trainerModes.setWorkoutTrainerModeToTestMode();
+  first.choice.useStandard(5);
+
+  const { choice, trainerModes } = await startAgain(first);
+  expect(choice.trainerMode).toBe(TrainerMode.Erg);
+  trainerModes.setWorkoutTrainerModeToTestMode();
+  expect(choice.trainerMode).toBe(TrainerMode.Resistance);
+  expect(choice.allowedTrainerModes).not.toContain(TrainerMode.Erg);
+});
+
+test("one rider's trainer mode does not pass to the next", async () => {
+  const { choice, store, credentials, members } = await start();
+  choice.useResistance(0.8);
+  await store(memberTable, { id: 2 });
+  const modeOf = async (memberId: number) => {
+    await credentials.updateMemberId(memberId);
+    await members.whenCurrent();
+    await settle();
+    return [choice.trainerMode, choice.resistanceScale];
+  };
+  expect(await modeOf(2)).toEqual([TrainerMode.Erg, 0.3]);
+  expect(await modeOf(1)).toEqual([TrainerMode.Resistance, 0.8]);
+});
+
+test('a dragged slider shows at once and reaches the trainer once', async () => {
+  const { container, choice, sensor } = await start();
+  await connect(container, 'trainer');
+  await settle();
+  sensor.commands.length = 0;
+  for (const scale of [0.4, 0.5, 0.6, 1.5]) choice.useResistanceThrottled(scale);
+  expect([choice.throttledResistanceScale, sensor.commands]).toEqual([0.6, []]);
+  await vi.advanceTimersByTimeAsync(125);
+  expect(sensor.commands).toEqual([{ mode: TrainerMode.Resistance, scale: 0.6 }]);
+});
+
+test('a trainer that is purged and found again has one behaviour, one autoconnect and one sending loop', async () => {
+  const { container, service, sensor, trainer, choice } = await start();
+  await connect(container, 'trainer');
+  await settle();
+  for (let round = 0; round < 3; round++) {
+    await service.suspend();
+    await service.resume();
+    await settle();
+  }
+  sensor.commands.length = 0;
+  await vi.advanceTimersByTimeAsync(9500);
+  expect([sensor.liveBehaviors, sensor.connections, sensor.commands.length]).toEqual([1, 1 + 3, 1]);
+  expect([trainer.isConnected, choice.device.isConnected]).toEqual([false, true]);
+});
