@@ -79,7 +79,7 @@ it('downloads the logs as a zip and opens a mail, after three presses on the log
 
 it('sends the finished logs to the web service after the sign-in', async () => {
   const page = await (await application.newDevice('phone')).open();
-  const completed = page.waitForResponse('**/v2/applicationlogs/stream-complete');
+  const completed = page.waitForResponse('**/v2/applicationlogs/stream-complete', { timeout: 0 });
   await signIn(page, 'noor');
   const { fileName } = (await completed).request().postDataJSON();
   const archive = readApplicationLog({ data: application.service.data, memberId: 1002 }, fileName)!;

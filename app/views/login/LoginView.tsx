@@ -42,7 +42,7 @@ const LoginView = observer(function LoginView() {
           </TriplePressable>
         </AnimateOpacity>
         <View role="main" style={styles.column}>
-          <View style={styles.shade} />
+          {!isTablet && <View style={styles.shade} />}
           <LoginError text={viewModel.errorMessage} />
           <AnimateOpacity delay={1200} duration={600}>
             <Credentials viewModel={viewModel} />
@@ -160,15 +160,15 @@ const styles = StyleSheet.create({
   },
   logo: { width: '100%', alignItems: 'center', marginBottom: 40 },
   column: { width: '100%', maxWidth: isTablet ? 320 : 480 },
-  // The picture's road would otherwise run through the links.
+  // On a phone the picture's road would otherwise run through the links.
   shade: {
     position: 'absolute',
     left: 16,
     right: 16,
-    bottom: isTablet ? -10 : 0,
-    height: isTablet ? 10 : 130,
+    bottom: 0,
+    height: 130,
     backgroundColor: colors.grey1,
-    boxShadow: `0 0 56px ${isTablet ? 24 : 48}px ${colors.grey1}`,
+    boxShadow: `0 0 56px 48px ${colors.grey1}`,
     opacity: 0.94,
   },
   // A disabled button is translucent.
