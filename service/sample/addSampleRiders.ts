@@ -4,9 +4,10 @@ import { updateLevels } from '../levels/updateLevels';
 import { settingsOf } from '../settings/settings';
 import type { Store } from '../store/Store';
 import { sampleRiders } from './sampleRiders';
+import { Season } from './Season';
 
 /** An account that is there stays as it is. */
-export async function addSampleRiders(data: Store, accounts: Accounts, _withHistory: boolean): Promise<void> {
+export async function addSampleRiders(data: Store, accounts: Accounts, withHistory: boolean): Promise<void> {
   const missing = sampleRiders.filter(({ member }) => !accounts.members.get(member.Id));
   await Promise.all(
     missing.map(({ member, password, settings = {} }) =>
@@ -14,7 +15,8 @@ export async function addSampleRiders(data: Store, accounts: Accounts, _withHist
         const owner = { data, memberId: member.Id };
         for (const [id, value] of Object.entries(settings))
           settingsOf(owner).set(id, { id, value, updated: member.Updated });
-        recordMeasurements(owner, null, member);
+        if (withHistory && member === sampleRiders[0]!.member) new Season(owner, accounts, member).write();
+        else recordMeasurements(owner, null, member);
         updateLevels(owner);
       }),
     ),

@@ -4,8 +4,6 @@ import type { Owner } from '../store/Store';
 import { storeRow } from '../synchronisation/rows';
 import { type Classification, classificationsOf } from './Survey';
 
-/** A second counts as work when its target is at least this share of the highest one. */
-const WORK = 0.7;
 /** A rider who stops with less of the work done has cut the ride short. */
 const FINISHED = 0.9;
 /** The least share of the asked power that each outcome takes. */
@@ -15,15 +13,35 @@ const OUTCOMES = [
   { share: 0.88, outcome: Outcome.Struggle },
 ];
 
-/** Judges a ride by its work alone: a lazy recovery or a skipped cool-down fails no workout. */
+/** The straight pieces of a course, each with its mean target. */
+function piecesOf(course: Recording['course']) {
+  return course.slice(1).flatMap((to, position) => {
+    const from = course[position]!;
+    return to.t > from.t ? [{ start: from.t, end: to.t, watts: (from.v + to.v) / 2 }] : [];
+  });
+}
+
+const sum = (values: readonly number[]) => values.reduce((total, value) => total + value, 0);
+
+/**
+ * Judges a ride by its work, which is all that the course asks at or above its own average: a lazy recovery or a
+ * skipped cool-down fails no workout. The course counts as it was written, so turning the intensity down does.
+ */
 function judge({ course, seconds }: Recording): Outcome {
-  const threshold = WORK * course.reduce((highest, { v }) => Math.max(highest, v), 0);
-  const work = seconds.filter(([, , target]) => target && target >= threshold);
-  if (work.length === 0) return Outcome.NotStarted;
-  const workEnds = course.findLast(({ v }) => v >= threshold)?.t ?? 0;
-  if (seconds.at(-1)![0] < FINISHED * workEnds) return Outcome.CutShort;
-  const ridden = work.reduce((sum, [, watts]) => sum + (watts ?? 0), 0);
-  const asked = work.reduce((sum, [, , target]) => sum + target!, 0);
+  const pieces = piecesOf(course);
+  const average = sum(pieces.map(({ start, end, watts }) => (end - start) * watts)) / (pieces.at(-1)?.end ?? 1);
+  const work = pieces.filter(({ watts }) => watts > 0 && watts >= Math.floor(average));
+  const lastTick = seconds.at(-1)?.[0] ?? 0;
+  if (work.length === 0 || lastTick <= work[0]!.start) return Outcome.NotStarted;
+  if (lastTick < FINISHED * work.at(-1)!.end) return Outcome.CutShort;
+
+  let position = 0;
+  let ridden = 0;
+  for (const [tick, watts] of seconds) {
+    while (position < work.length && work[position]!.end < tick) position++;
+    if (tick > (work[position]?.start ?? Infinity)) ridden += watts ?? 0;
+  }
+  const asked = sum(work.map(({ start, end, watts }) => Math.max(0, Math.min(end, lastTick) - start) * watts));
   return OUTCOMES.find(({ share }) => ridden >= share * asked)?.outcome ?? Outcome.Fail;
 }
 
