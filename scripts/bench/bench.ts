@@ -5,6 +5,7 @@ import { fileURLToPath } from 'node:url';
 import { buildPage } from './buildPage';
 import type { DatabaseFigures } from './database/measureDatabase';
 import { measureInBrowser, measureInMemory } from './measureDatabases';
+import { type FirstSyncFigures, measureFirstSync } from './measureFirstSync';
 import { measureStart, type StartFigures } from './measureStart';
 
 const APPLICATION = fileURLToPath(new URL('../../dist', import.meta.url));
@@ -16,6 +17,8 @@ export async function bench(): Promise<void> {
   try {
     await buildPage('./empty-page', join(folder, 'empty'));
     printStart(await measureStart(APPLICATION, join(folder, 'empty')));
+
+    printFirstSync(await measureFirstSync(APPLICATION));
 
     const page = join(folder, 'database');
     await buildPage('./database', page);
@@ -44,6 +47,13 @@ function printStart({ secondStart, downloads }: StartFigures): void {
     ...files.slice(0, 6).map(([path, size]) => [path, kilobytes(size)]),
     [`${files.length - 6} more`, kilobytes(files.slice(6).reduce((sum, [, size]) => sum + size, 0))],
     ['all', kilobytes(total), 'aim: 700 kB'],
+  ]);
+}
+
+function printFirstSync({ duration, longFrames }: FirstSyncFigures): void {
+  print('The first synchronisation of a year: 300 rides of an hour, 400 planned activities', [
+    ['against fetching and parsing the same answers', times(duration), 'aim: 3'],
+    ['share of that time in tasks that block the screen for 100 ms or more', `${Math.round(100 * longFrames)} %`],
   ]);
 }
 

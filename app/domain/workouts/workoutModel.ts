@@ -6,7 +6,7 @@ import { readDecimal, readInteger } from '@app/formats/textFields';
 import { isWorkoutInterval } from '@app/formats/workout-file/courseIntervals';
 import { getFilterIntervalData } from '@app/formats/workout-file/intervalLengths';
 import type { CoursePoint } from '@app/formats/workout-file/WorkoutFile';
-import { parseInstant, withoutAbsent } from '../entities/modelFields';
+import { ifPresent, parseInstant, withoutAbsent } from '../entities/modelFields';
 
 type WorkoutRow = RowOf<typeof workoutTable>;
 type Derived = keyof ReturnType<typeof summarize>;
@@ -29,7 +29,7 @@ export type WorkoutModel = { [Name in keyof Copied as Capitalize<Name>]?: Copied
 export function toPartialEntity(model: WorkoutModel): Partial<WorkoutRow> {
   return withoutAbsent({
     id: model.Id,
-    alternateDescription: model.WorkoutAlternateDescription,
+    alternateDescription: ifPresent(model.WorkoutAlternateDescription, (text) => text || null),
     averageFtpPercent: model.AverageFtpPercent,
     clientSupportLevel: model.ClientSupportLevel,
     creatorId: model.MemberId,

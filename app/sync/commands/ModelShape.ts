@@ -49,7 +49,11 @@ export class ModelShape {
   private readonly fields = new Map<string, { readonly kind: string; readonly isOptional: boolean }>();
   private readonly idField: string;
 
-  constructor(fieldsByKind: FieldsByKind) {
+  constructor(
+    fieldsByKind: FieldsByKind,
+    /** The shapes of the records inside a field. */
+    private readonly nested: Readonly<Record<string, ModelShape>> = {},
+  ) {
     for (const [kind, names] of Object.entries(fieldsByKind)) {
       for (const name of names.trim().split(/\s+/)) {
         this.fields.set(name.replace('?', ''), { kind, isOptional: name.endsWith('?') });
@@ -81,6 +85,7 @@ export class ModelShape {
       if (!isExcused && !this.fits(name, value)) {
         throw new Error(`"${name}" of row ${this.idOf(model)} is ${value === undefined ? 'missing' : `no ${kind}`}`);
       }
+      if (value) for (const inner of [value].flat()) this.nested[name]?.check(inner, { isNew: true });
     }
   }
 

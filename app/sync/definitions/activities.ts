@@ -26,19 +26,22 @@ const SPORT_TABLES: readonly DatabaseTable<StoredRow>[] = [cyclingActivityTable,
 /** Completed activities of every sport. Rides and runs have a second row in their sport's table, and a ride file. */
 export const activities = define({
   table: activityTable,
-  shape: new ModelShape({
-    guid: 'id',
-    number: `type clientSupportLevel stressEstimateType? ftp? originalFtp? postRideFtp? recommendedFtp? activeDuration?
+  shape: new ModelShape(
+    {
+      guid: 'id',
+      number: `type clientSupportLevel stressEstimateType? ftp? originalFtp? postRideFtp? recommendedFtp? activeDuration?
       averagePower? distance? externalSource? kj? normalizedPower? stressEstimateValue? tss? weight? workoutId?
       averageSpeed? effectivePowerTicks? elevationGain? maximumPower? maximumSpeed?`,
-    text: 'os? appVersion? externalName? groupWorkoutSessionId? notes? powerSource? startLocation?',
-    boolean: `excludeFromKestrel? excludeFromProgressionHistory? excludeFromPRs? isExternal? isManualMatch?
+      text: 'os? appVersion? externalName? groupWorkoutSessionId? notes? powerSource? startLocation?',
+      boolean: `excludeFromKestrel? excludeFromProgressionHistory? excludeFromPRs? isExternal? isManualMatch?
       useInTssScore? excludeFromRankings? excludeFromPersonalRecords?`,
-    date: 'dateTime updated',
-    spanOrSeconds: 'duration',
-    record: 'data? outsideInfo?',
-    records: 'intervals?',
-  }),
+      date: 'dateTime updated',
+      spanOrSeconds: 'duration',
+      record: 'data? outsideInfo?',
+      records: 'intervals?',
+    },
+    { outsideInfo: new ModelShape({ number: 'elevationGain? averageSpeed? maxSpeed? source?', text: 'workoutName?' }) },
+  ),
   endpoint: (client) => new ActivityEndpoint(client),
   isCalendarRelated: true,
   batchesPerSavedPublish: 1,

@@ -18,9 +18,7 @@ interface TeamModel extends Omit<DbTeam, 'updated' | 'workoutIds'> {
 const links = new MemberLinks(teamMemberTable, 'teamId');
 
 function toTeam({ workouts, ...team }: TeamModel) {
-  const workoutIds = workouts?.map(({ id }) => id);
-  if (workoutIds?.some((id) => !Number.isInteger(id))) throw new Error(`Team ${team.id} lists an invalid workout`);
-  return { ...team, workoutIds, updated: utcNow() };
+  return { ...team, workoutIds: workouts?.map(({ id }) => id), updated: utcNow() };
 }
 
 function deleteWorkoutsOf(teamIds: readonly EntityKey[], transaction: IDbTransaction) {
@@ -30,7 +28,10 @@ function deleteWorkoutsOf(teamIds: readonly EntityKey[], transaction: IDbTransac
 /** Teams carry no time stamp, so every run pulls them all and keeps those that differ. */
 export const teams = define<DbTeam, TeamModel>({
   table: teamTable,
-  shape: new ModelShape({ number: 'id', text: 'name description?', boolean: 'isPrivate', records: 'workouts?' }),
+  shape: new ModelShape(
+    { number: 'id', text: 'name description?', boolean: 'isPrivate', records: 'workouts?' },
+    { workouts: new ModelShape({ number: 'id' }) },
+  ),
   endpoint: (client) => new WholeList(PATH, (signal) => client.get(PATH, { camelCase: true, signal }, false)),
   map: toTeam,
   isNeverProductive: true,

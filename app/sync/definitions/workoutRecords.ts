@@ -34,17 +34,21 @@ const MIRROR_COMPLETIONS = [
 
 export const workoutRecords = define({
   table: workoutRecordTable,
-  shape: new ModelShape({
-    guid: 'Id',
-    number: `ClientSupportLevel Ftp OriginalFtp? MemberId? StressEstimateType ActivityType? ActiveDuration? AveragePower?
+  shape: new ModelShape(
+    {
+      guid: 'Id',
+      number: `ClientSupportLevel Ftp OriginalFtp? MemberId? StressEstimateType ActivityType? ActiveDuration? AveragePower?
       Distance? PostRideFtp? RecommendedFtp? Kj? Motivation? NormalizedPower? StressEstimateValue? Tss? WorkoutId?`,
-    text: 'AppVersion? GroupWorkoutSessionId? Notes? Os? PowerSource? FailReason?',
-    boolean: 'ExcludeFromPRs? ExcludeFromKestrel? ExcludeFromProgressionHistory? IsManualMatch? UseInTssScore? Failed?',
-    date: 'Updated DateTime',
-    span: 'Duration',
-    record: 'Data? OutsideInfo? Package?',
-    records: 'Intervals?',
-  }),
+      text: 'AppVersion? GroupWorkoutSessionId? Notes? Os? PowerSource? FailReason?',
+      boolean:
+        'ExcludeFromPRs? ExcludeFromKestrel? ExcludeFromProgressionHistory? IsManualMatch? UseInTssScore? Failed?',
+      date: 'Updated DateTime',
+      span: 'Duration',
+      record: 'Data? OutsideInfo? Package?',
+      records: 'Intervals?',
+    },
+    { OutsideInfo: new ModelShape({ number: 'ElevationGain? AverageSpeed? MaxSpeed? Source?', text: 'WorkoutName?' }) },
+  ),
   endpoint: (client) => new WorkoutRecordEndpoint(client),
   isCalendarRelated: true,
   batchesPerSavedPublish: 1,

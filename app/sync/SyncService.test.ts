@@ -1,0 +1,102 @@
+import { FitnessThresholdSource } from '@app/core/enumerations';
+import { MessageTypes } from '@app/core/messages/MessageTypes';
+import { SyncState } from '@app/domain/sync/ISyncService';
+import { robin, serviceForEachTest } from '@testing/service';
+import { finishRide, signedInDevice, syncFully } from '@testing/synchronisation';
+import type { TestDevice } from '@testing/testDevice';
+import { when } from 'mobx';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { SyncPauses } from './pacing';
+
+vi.setConfig({ testTimeout: 120_000, hookTimeout: 120_000 });
+
+const { current, read } = serviceForEachTest();
+let device: TestDevice;
+let requests: string[];
+let actions: string[];
+
+beforeEach(async () => {
+  device = await signedInDevice(current.service.apiAddress);
+  await syncFully(device);
+  requests = [];
+  actions = [];
+  device.client.addRequestSniffer(({ method, url }) => requests.push(`${method} ${url}`));
+  device.bus.subscribe(MessageTypes.SyncAction, ({ name, op }) => void actions.push(`${name} ${op}`));
+});
+afterEach(() => vi.restoreAllMocks());
+
+const loadRide = (workoutRecordId: string | null) =>
+  device.bus.publish({ type: MessageTypes.RideIsLoaded, workoutRecordId, workoutId: null, workoutName: null });
+const untilRequested = (request: string) => vi.waitFor(() => expect(requests).toContain(request), 60_000);
+const started = () => actions.flatMap((action) => /(.*) Started/.exec(action)?.[1] ?? []);
+
+it('stops at once when a ride is loaded, refuses during the ride, and catches up after it', async () => {
+  current.service.faults.set('v1/trainers', { hangs: true, times: 1 });
+  const runs = [device.sync.syncFull(), device.sync.resyncRide('waiting')];
+  await untilRequested('get v1/trainers');
+
+  await loadRide('ride');
+  expect(await Promise.all([...runs, device.sync.syncWorkouts()])).toEqual([false, false, false]);
+  await when(() => device.sync.state === SyncState.Stopped);
+  expect(requests.at(-1)).toBe('get v1/trainers');
+  expect(actions).toEqual(['Full Started', 'Full Completed']);
+
+  await loadRide(null);
+  await untilRequested('get v1/surveyresponses');
+});
+
+it('stops a run that has not made its first request yet', async () => {
+  const run = device.sync.syncWorkouts();
+  await when(() => device.sync.state === SyncState.Running);
+  await loadRide('ride');
+  expect([await run, requests]).toEqual([false, []]);
+});
+
+it('stops when the rider signs out', async () => {
+  current.service.faults.set('v1/trainers', { hangs: true });
+  const run = device.sync.syncFull();
+  await untilRequested('get v1/trainers');
+  await device.login.logout();
+  expect([await run, await device.sync.syncRungmarks()]).toEqual([false, false]);
+});
+
+it('ends the pause after an upload when the next ride is loaded', async () => {
+  device.container.get(SyncPauses).postRide = 3_600_000;
+  const { id } = await finishRide(device);
+  await expect(device.sync.syncPostRide(id, false, 1)).rejects.toThrow('timed out');
+  await untilRequested('get v1/fitnessthresholds');
+  await loadRide('next');
+  await when(() => device.sync.state === SyncState.Stopped);
+  expect(started()).toEqual(['Post Ride']);
+  expect(await read('v4/workoutrecords')).toMatchObject([{ id }]);
+});
+
+it('sends a new FTP during a ride', async () => {
+  await loadRide('ramp test');
+  await device.members.updateFtp(333, FitnessThresholdSource.AcceptedRampTestResult, true);
+  expect(current.service.accounts.members.get(robin.member.Id)?.Ftp).toBe(333);
+});
+
+it('waits for an unavailable server, then runs priority first and like requests once', async () => {
+  const { sync, online } = device;
+  online.setServerIsAvailableDebug(true);
+  const runs = [sync.resyncRide('a'), sync.syncRungmarks(), sync.syncFitnessThresholds(), sync.syncRungmarks()];
+  expect(sync.state).toBe(SyncState.Stopped);
+  online.setServerIsAvailableDebug(false);
+  expect(await Promise.all(runs)).toEqual([true, true, true, true]);
+  expect(started().slice(0, 3)).toEqual(['Rungmark', 'FitnessThreshold', 'Resync Ride']);
+});
+
+it.each([
+  [19, ['Member']],
+  [20, ['Member', 'Full']],
+])('after %i minutes in the background it runs %j', async (minutes, expected) => {
+  const syncMember = vi.spyOn(device.sync, 'syncMember');
+  await device.bus.publish({ type: MessageTypes.AppDeactivated });
+  const now = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + minutes * 60_000);
+  await device.bus.publish({ type: MessageTypes.AppActivated });
+  now.mockRestore();
+  await syncMember.mock.results[0]!.value;
+  await device.sync.resyncRide('behind all others');
+  expect(started().filter((name) => name === 'Member' || name === 'Full')).toEqual(expected);
+});

@@ -1,0 +1,94 @@
+import { sampleRiders } from '@service/sample/sampleRiders';
+import { giveYearOfTraining } from '@service/sample/yearOfTraining';
+import { startService } from '@service/startService';
+import type { Page } from 'playwright-core';
+import { enterCredentials } from '../../e2e/application';
+import { launchChromium } from '../../e2e/chromium';
+
+const FIRST_REQUEST = '/v1/prime';
+const LAST_REQUEST = '/v1/surveyresponses';
+const NOTICEABLE = 100;
+
+export interface FirstSyncFigures {
+  /** Times as long as it takes to fetch and parse the same answers, one after the other. */
+  readonly duration: number;
+  /** The share of the synchronisation during which a noticeably long task held the screen. */
+  readonly longFrames: number;
+}
+
+interface Read {
+  readonly url: string;
+  readonly headers: Record<string, string>;
+}
+
+declare global {
+  interface Window {
+    longTasks: { readonly start: number; readonly duration: number }[];
+  }
+}
+
+/** Signs a rider with a year of training in to a new installation of the built application. */
+export async function measureFirstSync(application: string): Promise<FirstSyncFigures> {
+  const service = await startService({ staticFolder: application });
+  const browser = await launchChromium();
+  try {
+    const { member } = sampleRiders[0]!;
+    giveYearOfTraining(service, member.Id);
+    const page = await browser.newPage();
+    const reads: Read[] = [];
+    page.on('request', (request) => {
+      const isRead = request.method() === 'GET' && request.url().startsWith(service.apiAddress);
+      if (isRead) reads.push({ url: request.url(), headers: request.headers() });
+    });
+    await page.addInitScript(noteLongTasks);
+    await page.goto(service.address);
+    await page.evaluate(async () => void (await navigator.serviceWorker.ready));
+
+    const ended = page.waitForEvent('requestfinished', {
+      predicate: (request) => request.url().endsWith(LAST_REQUEST),
+      timeout: 600_000,
+    });
+    await enterCredentials(page, member.Username);
+    await ended;
+    const { start, end, longTasks } = await timesOfSync(page);
+    await page.close();
+
+    const bare = await browser.newPage();
+    await bare.goto(`${service.apiAddress}v1/ping`);
+    const bareTime = await bare.evaluate(fetchAndParse, reads.slice(reads.findIndex(isFirst)));
+    const blocking = longTasks.filter((task) => task.start >= start && task.duration >= NOTICEABLE);
+    return {
+      duration: (end - start) / bareTime,
+      longFrames: blocking.reduce((sum, task) => sum + task.duration, 0) / (end - start),
+    };
+  } finally {
+    await browser.close();
+    await service.stop();
+  }
+}
+
+const isFirst = ({ url }: Read) => url.endsWith(FIRST_REQUEST);
+
+function timesOfSync(page: Page) {
+  return page.evaluate((first) => {
+    const request = performance.getEntriesByType('resource').find(({ name }) => name.endsWith(first))!;
+    return { start: request.startTime, end: performance.now(), longTasks: window.longTasks };
+  }, FIRST_REQUEST);
+}
+
+function noteLongTasks(): void {
+  window.longTasks = [];
+  new PerformanceObserver((tasks) => {
+    for (const { startTime, duration } of tasks.getEntries()) window.longTasks.push({ start: startTime, duration });
+  }).observe({ type: 'longtask' });
+}
+
+async function fetchAndParse(reads: readonly Read[]): Promise<number> {
+  const start = performance.now();
+  for (const { url, headers } of reads) {
+    const answer = await fetch(url, { headers });
+    if (!answer.ok) throw new Error(`${url} answered with ${answer.status}`);
+    await answer.json();
+  }
+  return performance.now() - start;
+}
