@@ -108,9 +108,11 @@ describe('two devices', () => {
     const summarize = async (device: TestDevice) => {
       const { intervalData, ...data } = await device.container.get(ActivityDataService).readData(id);
       // The web service keeps whole kilojoules, and neither intensity nor distance, for an interval.
-      const intervals = intervalData.map(({ kilojoules, intensityFactor: _, distance: __, ...figures }) => ({
+      const intervals = intervalData.map((figures) => ({
         ...figures,
-        kilojoules: Math.round(kilojoules),
+        kilojoules: Math.round(figures.kilojoules),
+        intensityFactor: 0,
+        distance: 0,
       }));
       const columns = 'dateTime, duration, ftp, originalFtp, workoutId, tss, kj, averagePower, normalizedPower';
       return { ...data, intervals, rows: await rowsOf(device, `SELECT ${columns} FROM WorkoutRecord`) };
