@@ -1,5 +1,6 @@
 import type { LaunchLinks } from '@platform/launch-link/browserLaunchLinks';
 import type { NetworkInfo } from '@platform/network/NetworkInfo';
+import type { Realtime } from '@platform/realtime/Realtime';
 import type { SecureStore } from '@platform/secure-store/SecureStore';
 import type { Storage } from '@platform/storage/Storage';
 import type { Timers } from '@platform/timers/Timers';
@@ -11,6 +12,8 @@ export const isDebugSymbol = Token.for<boolean>('isDebug');
 export const LaunchLinksType = Token.for<LaunchLinks>('LaunchLinks');
 
 export const NetworkInfoType = Token.for<NetworkInfo>('NetworkInfo');
+
+export const RealtimeType = Token.for<Realtime>('Realtime');
 
 export const SecureStoreType = Token.for<SecureStore>('SecureStore');
 

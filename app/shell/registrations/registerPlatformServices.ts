@@ -1,6 +1,7 @@
 import type { Container } from '@app/core/container/Container';
 import { LaunchLinksType, SecureStoreType } from '@app/core/system/platformTokens';
 import { ITrainerInUseType } from '@app/core/tracking/ClientSettingsTracking';
+import { LaunchLinksType, RealtimeType, SecureStoreType } from '@app/core/system/platformTokens';
 import { IIntensityListType, MobileIntensityList } from '@app/core/training/MobileIntensityList';
 import { ILocaleServiceType, LocaleService } from '@app/core/translation/LocaleService';
 import { DbContext } from '@app/data/context/DbContext';
@@ -9,6 +10,7 @@ import { registerDomainServices } from '@app/domain/registerDomainServices';
 import { IRouteNavigatorType } from '@app/domain/session/IRouteNavigator';
 import { NavigationService } from '@app/navigation/NavigationService';
 import { browserLaunchLinks } from '@platform/launch-link/browserLaunchLinks';
+import { unavailableRealtime } from '@platform/realtime/Realtime';
 import { BrowserSecureStore } from '@platform/secure-store/BrowserSecureStore';
 import { DeviceLifecycle } from '../launch/DeviceLifecycle';
 
@@ -16,6 +18,7 @@ import { DeviceLifecycle } from '../launch/DeviceLifecycle';
 export function registerPlatformServices(container: Container): void {
   container.bind(SecureStoreType).to(BrowserSecureStore).asSingleton();
   container.bind(LaunchLinksType).toConstant(browserLaunchLinks);
+  container.bind(RealtimeType).toConstant(unavailableRealtime);
   container.bind(DbContext).toSelf();
   registerDomainServices(container);
   container.bind(ITrainerInUseType).toAlias(DeviceLifecycle);

@@ -1,0 +1,94 @@
+import { PlayerMode } from '@app/core/training/playerStage';
+import { makeAutoObservable } from 'mobx';
+import { PAUSED_BY_NAVIGATION } from '../play-pause/proposals';
+import type { WorkoutPlayerController } from './WorkoutPlayerController';
+
+export type InRidePage = 'devices' | 'devicesQuickActions' | 'workoutDetails' | 'settings' | 'account';
+
+/** What fills the screen during a ride: the full player, the minimal player or an in-ride page. Observable. */
+export class PlayerLayout {
+  isMinimal = false;
+  /** Null while the player itself is shown. */
+  navigationTarget: InRidePage | null = null;
+  keyboardInputDisabled = false;
+
+  /** Minimal mode was left for a page or a prompt, and returns after it. */
+  private restoreMinimalModeOnNav = false;
+
+  constructor(private readonly ride: WorkoutPlayerController) {
+    makeAutoObservable<this, 'ride'>(this, { ride: false }, { autoBind: true });
+  }
+
+  /** Without a mode it switches to the other one. */
+  toggleMinimalMode(mode?: PlayerMode): void {
+    const { logger, noPowerWarning } = this.ride;
+    logger.logWithoutIndexing(`toggleMinimalMode: ${mode}`);
+    if (noPowerWarning.isShowingIgnoreDeviceModal && !this.isMinimal) return;
+    this.isMinimal = mode === undefined ? !this.isMinimal : mode === PlayerMode.Minimal;
+  }
+
+  suspendMinimalMode(): void {
+    if (!this.isMinimal) return;
+    this.restoreMinimalModeOnNav = true;
+    this.toggleMinimalMode(PlayerMode.Normal);
+  }
+
+  restoreMinimalMode(): void {
+    if (this.restoreMinimalModeOnNav) this.toggleMinimalMode(PlayerMode.Minimal);
+    this.restoreMinimalModeOnNav = false;
+  }
+
+  navigateToDevices(): void {
+    this.setNavigationTarget('devices');
+  }
+
+  navigateToSpindown(): void {
+    this.setNavigationTarget('devicesQuickActions');
+  }
+
+  navigateToWorkoutDetails(): void {
+    this.setNavigationTarget('workoutDetails');
+  }
+
+  navigateToSettings(): void {
+    this.setNavigationTarget('settings');
+  }
+
+  navigateToAccount(): void {
+    this.setNavigationTarget('account');
+  }
+
+  navigateToWorkoutPlayer(): void {
+    this.setNavigationTarget(null);
+  }
+
+  setNavigationTarget(target: InRidePage | null): void {
+    const { ride } = this;
+    const hasChanged = target !== this.navigationTarget;
+    this.navigationTarget = target;
+    this.keyboardInputDisabled = target !== null;
+    if (target === null) {
+      ride.logger.logWithoutIndexing('Navigating to workout player');
+      this.restoreMinimalMode();
+      if (hasChanged) this.onReturnFromPage();
+    } else {
+      this.suspendMinimalMode();
+      ride.logger.logWithoutIndexing(`Navigating to in-ride page: ${target}`);
+      if (hasChanged && ride.behavior.pausesDueToNavigation) ride.pauseInternal(PAUSED_BY_NAVIGATION);
+    }
+  }
+
+  setKeyboardInputDisabled(isDisabled: boolean): void {
+    this.keyboardInputDisabled = isDisabled;
+  }
+
+  private onReturnFromPage(): void {
+    const { ride } = this;
+    const { playPause } = ride;
+    playPause.doNotRequireCompleteStopBeforePlayingOneTimeOnly();
+    const resumesByItself = playPause.isPedalToPlayAvailable && playPause.isPedalingAboveThreshold;
+    if (ride.isRampTest && ride.stage !== null && !resumesByItself) {
+      ride.onNextTurn(() => ride.rampTest.handleRampTestEnd());
+    }
+  }
+}

@@ -1,0 +1,50 @@
+import type { Container } from '@app/core/container/Container';
+import { IWorkoutServiceType } from '@app/domain/workouts/WorkoutService';
+import { takeUntil } from 'rxjs';
+import { ControllerServices } from './controller/ControllerServices';
+import { WorkoutPlayerController } from './controller/WorkoutPlayerController';
+import { WorkoutPlayerControlMessageType } from './messages';
+import { PlayerFactory } from './PlayerFactory';
+import { isWorkoutArgs, type RideArgs } from './rideArguments';
+
+/** The signal gives up a ride that still waits for the synchronisation to stop. The caller disposes the controller. */
+export type ControllerFactory = (args: RideArgs, signal?: AbortSignal) => Promise<WorkoutPlayerController>;
+
+/** The one place where a ride is put together: its engine, its controller, and the messages between the two. */
+export function initControllerFactory(container: Container): ControllerFactory {
+  const playerFactory = container.get(PlayerFactory);
+  const workouts = container.get(IWorkoutServiceType);
+
+  return async (args, signal) => {
+    const services = container.build(ControllerServices);
+    const [ride] = await Promise.all([playerFactory.prepareRide(args), services.init()]);
+    const { workoutId } = ride.initResult.workout;
+    const workout = await workouts.get(workoutId);
+
+    const player = playerFactory.makeInProcessPlayer(ride);
+    try {
+      await playerFactory.waitForSyncToStop(signal);
+    } catch (failure) {
+      player.onControlMessage({ type: WorkoutPlayerControlMessageType.Dispose });
+      throw failure;
+    }
+
+    const controller = new WorkoutPlayerController(
+      {
+        workoutId,
+        memberFtp: ride.memberSnapshot.ftp,
+        workoutRecordId: isWorkoutArgs(args) ? null : args.workoutRecordId,
+        progressionId: workout?.progressionId,
+      },
+      services,
+    );
+    if (ride.shouldMockRide) controller.countdown.skipCountdown();
+    // The devices come last, because a rider who is pedalling already starts the ride with the first reading.
+    controller.listenToPlayer(player.messages$);
+    controller.controlMessages
+      .pipe(takeUntil(player.disposer$))
+      .subscribe((message) => player.onControlMessage(message));
+    controller.listenToDevices(player.deviceState$);
+    return controller;
+  };
+}
