@@ -1,7 +1,6 @@
 import type { Container } from '@app/core/container/Container';
-import { LaunchLinksType, SecureStoreType } from '@app/core/system/platformTokens';
-import { ITrainerInUseType } from '@app/core/tracking/ClientSettingsTracking';
 import { LaunchLinksType, RealtimeType, SecureStoreType } from '@app/core/system/platformTokens';
+import { ITrainerInUseType } from '@app/core/tracking/ClientSettingsTracking';
 import { IIntensityListType, MobileIntensityList } from '@app/core/training/MobileIntensityList';
 import { ILocaleServiceType, LocaleService } from '@app/core/translation/LocaleService';
 import { DbContext } from '@app/data/context/DbContext';
