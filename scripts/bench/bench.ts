@@ -6,6 +6,7 @@ import { buildPage } from './buildPage';
 import type { DatabaseFigures } from './database/measureDatabase';
 import { measureInBrowser, measureInMemory } from './measureDatabases';
 import { type FirstSyncFigures, measureFirstSync } from './measureFirstSync';
+import { measureRide, type RideFigures } from './measureRide';
 import { measureStart, type StartFigures } from './measureStart';
 
 const APPLICATION = fileURLToPath(new URL('../../dist', import.meta.url));
@@ -20,17 +21,23 @@ export async function bench(): Promise<void> {
 
     printFirstSync(await measureFirstSync(APPLICATION));
 
-    const page = join(folder, 'database');
-    await buildPage('./database', page);
-    await mkdir(join(page, 'www'));
-    await copyFile(join(APPLICATION, PACKAGED), join(page, PACKAGED));
+    const page = await buildPageWithDatabase('database', folder);
     printDatabase(
       await measureInBrowser(page),
       await measureInMemory(new Uint8Array(await readFile(join(APPLICATION, PACKAGED)))),
     );
+    printRide(await measureRide(await buildPageWithDatabase('ride', folder)));
   } finally {
     await rm(folder, { recursive: true, force: true });
   }
+}
+
+async function buildPageWithDatabase(name: string, folder: string): Promise<string> {
+  const page = join(folder, name);
+  await buildPage(`./${name}`, page);
+  await mkdir(join(page, 'www'));
+  await copyFile(join(APPLICATION, PACKAGED), join(page, PACKAGED));
+  return page;
 }
 
 function printStart({ secondStart, downloads }: StartFigures): void {
@@ -75,6 +82,23 @@ function printDatabase(browser: DatabaseFigures, memory: DatabaseFigures): void 
   ]);
 }
 
+function printRide({ early, late }: Record<'early' | 'late', RideFigures>): void {
+  const row = (text: string, name: keyof RideFigures, format: (value: number) => string, aim = '') => [
+    text,
+    format(early[name]),
+    format(late[name]),
+    times(late[name] / early[name]),
+    aim,
+  ];
+  print('The first and the last ten minutes of a three-hour ride', [
+    ['', 'first', 'last'],
+    row('the work of one tick, 99th percentile', 'work', milliseconds, '  aim: 5 ms and 1.2'),
+    row('until that second is on the disk', 'untilOnDisk', milliseconds),
+    row('heap', 'heap', kilobytes),
+  ]);
+}
+
+const milliseconds = (time: number) => `${time.toFixed(1)} ms`;
 const times = (ratio: number) => `${ratio.toFixed(1)} x`;
 const kilobytes = (bytes: number) => `${Math.round(bytes / 1000)} kB`;
 
