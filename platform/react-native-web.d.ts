@@ -9,6 +9,10 @@ declare module 'react-native' {
     onKeyDown?: (event: KeyboardEvent) => void;
   }
 
+  interface SwitchProps {
+    activeThumbColor?: string;
+  }
+
   interface ViewStyle {
     animationDelay?: string;
     animationDirection?: string;

@@ -6,7 +6,7 @@ import {
   WorkoutRecordMlClassificationType as Outcome,
 } from '@app/core/enumerations';
 import { clamp, preciseRound } from '@app/core/tools/numbers';
-import { calculateWorkoutDifficulty } from '@app/core/training/workoutDifficulty';
+import { calculateWorkoutDifficulty } from '@app/core/training/levels';
 import { ZONE_NAMES } from '../../assets/workouts/packagedCatalogue';
 import { DAY } from '../server/input';
 

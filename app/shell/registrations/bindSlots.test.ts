@@ -8,7 +8,6 @@ import { bindSlots } from './bindSlots';
 const AWAITING_THEIR_FEATURE: readonly string[] = [
   'NewFTP',
   'NoPowerDataSheet',
-  'WorkoutDetails',
   'ScheduleWorkout',
   'WorkoutAlternates',
   'PlannedMiscDetailsContainer',

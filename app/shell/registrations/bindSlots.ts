@@ -1,5 +1,6 @@
-/**
- * Gives each slot the component of the feature that implements it, one line a slot:
- * `Details.bindTo(async () => (await import('@app/views/details/DetailsPanel')).DetailsPanel);`
- */
-export function bindSlots(): void {}
+import { WorkoutDetails } from '@app/slots/workouts';
+
+/** Gives each slot the component of the feature that implements it. */
+export function bindSlots(): void {
+  WorkoutDetails.bindTo(async () => (await import('@app/views/workout-details/WorkoutDetails')).WorkoutDetails);
+}

@@ -1,0 +1,34 @@
+import { utcNow } from '@app/core/dates/DateTime';
+import { tStr } from '@app/core/translation/tStr';
+import { PlannedActivityCompletion } from '@app/slots/workouts';
+import { PlannedActivityDetails } from '@app/widgets/workout-details/PlannedActivityDetails';
+import { WorkoutDescriptionContainer, WorkoutText } from '@app/widgets/workout-details/workoutDescription';
+import { WorkoutDetailsHeader } from '@app/widgets/workout-details/WorkoutDetailsHeader';
+import { WorkoutDetailsInfoDisplay } from '@app/widgets/workout-details/WorkoutDetailsInfoDisplay';
+import { observer } from 'mobx-react-lite';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import type { WorkoutVersionProps } from './InsideWorkoutDetails';
+
+export const OutsideWorkoutDetails = observer(function OutsideWorkoutDetails(props: WorkoutVersionProps) {
+  const { workout, plannedActivity: planned } = props;
+  const canComplete = PlannedActivityCompletion.isBound() && planned?.renderDate.isSameOrBefore(utcNow());
+  return (
+    <ScrollView>
+      <WorkoutDetailsHeader name={workout.name} workout={workout} isManuallyCompleted={planned?.isManualComplete} />
+      <View style={styles.section}>
+        {planned && (
+          <PlannedActivityDetails
+            plannedActivity={planned}
+            workout={workout}
+            completionComponent={canComplete && <PlannedActivityCompletion plannedActivity={planned} />}
+          />
+        )}
+        <WorkoutDetailsInfoDisplay duration={workout.duration} tss={workout.tss} />
+      </View>
+      <WorkoutDescriptionContainer workout={workout} />
+      <WorkoutText name={tStr('Goals')} content={workout.displayGoals} style={styles.section} />
+    </ScrollView>
+  );
+});
+
+const styles = StyleSheet.create({ section: { marginHorizontal: 24, marginBottom: 24 } });

@@ -1,0 +1,77 @@
+import { Analytics } from '@app/components/analytics/Analytics';
+import { FailureScreen } from '@app/components/failures/FailureScreen';
+import { BasicSidePanel } from '@app/components/side-panel/blocks/BasicSidePanel';
+import { HEADER_HEIGHT } from '@app/components/side-panel/blocks/HeaderContainer';
+import { useContainer } from '@app/core/container/useContainer';
+import { tStr } from '@app/core/translation/tStr';
+import { useLoaded } from '@app/core/view-models/useLoaded';
+import { PlannedMiscDetailsContainer, WORKOUT_DETAILS_KEY, type WorkoutDetailsProps } from '@app/slots/workouts';
+import { Navigator, NavigatorButton } from '@app/widgets/details/Navigator';
+import { WorkoutDetailsService } from '@app/widgets/workout-details/WorkoutDetailsService';
+import { isTablet } from '@platform/device/startFlags';
+import { observer } from 'mobx-react-lite';
+import { useEffect } from 'react';
+import { StyleSheet } from 'react-native';
+import { InsideWorkoutDetails } from './InsideWorkoutDetails';
+import { OutsideWorkoutDetails } from './OutsideWorkoutDetails';
+import { WorkoutDetailsFooter } from './WorkoutDetailsFooter';
+
+/** The side panel of one workout or planned activity. It shows whatever `WorkoutDetailsService` holds. */
+export const WorkoutDetails = observer(function WorkoutDetails(props: WorkoutDetailsProps) {
+  const details = useContainer(WorkoutDetailsService);
+  const { hasFailed, retry } = useLoaded(props, (opener) => details.init(opener));
+  useEffect(() => () => details.deconstruct(props), [details, props]);
+
+  const { workoutState: state, plannedActivity } = details;
+  const isOpenRide = state?.selection === 'group' || state?.selection === 'solo';
+  const hasTabs = props.type === 'workout' && !!state?.outside && !state.inside?.isOutside;
+  return (
+    <BasicSidePanel
+      {...(hasTabs ? { headerComponent: <VersionTabs /> } : { title: titleOf(props), titleIcon: 'vl' })}
+      isWorkoutDetails
+      sidePanelKey={WORKOUT_DETAILS_KEY}
+      loading={!state && !hasFailed}
+      fullSize={!isOpenRide}
+      footer={state && { type: 'custom', Component: <WorkoutDetailsFooter {...props} /> }}
+    >
+      {!state && <FailureScreen failure={null} title={tStr('This workout could not be opened')} onRetry={retry} />}
+      {state?.selection === 'inside' && state.inside && (
+        <InsideWorkoutDetails key={state.inside.id} workout={state.inside} plannedActivity={plannedActivity} />
+      )}
+      {state?.selection === 'outside' && state.outside && (
+        <OutsideWorkoutDetails workout={state.outside} plannedActivity={plannedActivity} />
+      )}
+      {isOpenRide && plannedActivity && PlannedMiscDetailsContainer.isBound() && (
+        <PlannedMiscDetailsContainer plannedActivity={plannedActivity} activityDifficulty={props.activityDifficulty} />
+      )}
+    </BasicSidePanel>
+  );
+});
+
+function titleOf(props: WorkoutDetailsProps): string {
+  if (props.type === 'workout') return tStr('Workout');
+  if (props.plannedActivity.isSkipped) return tStr('Skipped');
+  return props.plannedActivity.isComplete ? tStr('Complete') : tStr('Planned');
+}
+
+const VersionTabs = observer(function VersionTabs() {
+  const details = useContainer(WorkoutDetailsService);
+  const analytics = useContainer(Analytics);
+  const tab = (version: 'inside' | 'outside') => ({
+    isSelected: details.workoutState?.selection === version,
+    onPress: () => {
+      void analytics.logClickEvent(version);
+      details.updateWorkoutSelection(version);
+    },
+  });
+  return (
+    <Navigator style={styles.tabs}>
+      <NavigatorButton text={tStr('Inside')} {...tab('inside')} />
+      <NavigatorButton text={tStr('Outside')} {...tab('outside')} />
+    </Navigator>
+  );
+});
+
+const styles = StyleSheet.create({
+  tabs: { flex: 1, height: HEADER_HEIGHT, ...(!isTablet && { justifyContent: 'flex-end', marginRight: 8 }) },
+});

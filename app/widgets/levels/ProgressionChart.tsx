@@ -1,0 +1,180 @@
+import { SkeletonContent } from '@app/components/feedback/SkeletonContent';
+import { BodyText } from '@app/components/text/BodyText';
+import { colors } from '@app/components/theme/colors';
+import type { ProgressionId } from '@app/core/enumerations';
+import { clamp } from '@app/core/tools/numbers';
+import { getRungmarkDelta, HIGHEST_RUNGMARK } from '@app/core/training/levels';
+import { tStr } from '@app/core/translation/tStr';
+import { observer } from 'mobx-react-lite';
+import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import type { RideLevelRow, ZoneLevelRow } from './levelChartRows';
+import { formatRungmark, getProgressionColor } from './zones';
+
+export interface ProgressionChartProps {
+  readonly levels: readonly (ZoneLevelRow | RideLevelRow)[];
+  readonly isLoading?: boolean;
+  readonly showWorkoutTarget?: boolean;
+  /** For zone rows: the bar shows the way from the initial level to the current one. */
+  readonly showInitial?: boolean;
+  /** For zone rows. Ride rows always state their change. */
+  readonly showDelta?: boolean;
+  /** For zone rows: those that are not highlighted are dimmed. */
+  readonly showHighlights?: boolean;
+  /** Marks the highest level. */
+  readonly showEndLine?: boolean;
+  /** For ride rows: the change has happened, and is not a projection. */
+  readonly isRide?: boolean;
+  /** The FTP that the levels refer to, stated above the bars. */
+  readonly ftpValue?: number | null;
+  readonly style?: StyleProp<ViewStyle>;
+}
+
+interface Bar {
+  readonly zone: ProgressionId;
+  readonly name: string;
+  readonly from: number;
+  readonly to: number;
+  /** The level that is written beside the bar. */
+  readonly level: number;
+  readonly delta: number;
+  readonly target?: number | null;
+  readonly isDimmed?: boolean;
+}
+
+function toBar(row: ZoneLevelRow | RideLevelRow, props: ProgressionChartProps): Bar {
+  const target = props.showWorkoutTarget ? row.workoutTarget : null;
+  if ('progressionId' in row) {
+    const { progressionId: zone, zoneName: name, levelBeforeActivity: from, levelAfterActivity: to, delta } = row;
+    return { zone, name, from, to, level: props.isRide ? to : from, delta, target };
+  }
+  const { value: level, label: name } = row.current;
+  const initial = row.initial?.value ?? level;
+  const to = row.projected?.value ?? level;
+  return {
+    zone: row.id,
+    name,
+    from: props.showInitial ? initial : level,
+    to,
+    level,
+    delta: props.showDelta ? getRungmarkDelta(initial, to) : 0,
+    target,
+    isDimmed: props.showHighlights && !row.highlighted,
+  };
+}
+
+/** One bar for each zone, in the zone's colour. A gain is a paler end of the bar, a loss a grey one. */
+export const ProgressionChart = observer(function ProgressionChart(props: ProgressionChartProps) {
+  const { levels, isLoading, ftpValue, showEndLine, style } = props;
+  const bars = levels.map((row) => toBar(row, props));
+  if (isLoading) {
+    return (
+      <SkeletonContent containerStyle={[styles.chart, style]}>
+        {bars.map(({ zone }) => (
+          <View key={zone} style={styles.skeleton} />
+        ))}
+      </SkeletonContent>
+    );
+  }
+  return (
+    <View style={[styles.chart, style]}>
+      {ftpValue ? <RungmarksFtp ftp={ftpValue} /> : null}
+      <View role="list" style={styles.chart}>
+        {bars.map((bar) => (
+          <LevelBar key={bar.zone} {...bar} showEndLine={showEndLine} />
+        ))}
+      </View>
+    </View>
+  );
+});
+
+const share = (level: number) => `${clamp(level / HIGHEST_RUNGMARK, 0, 1) * 100}%` as const;
+
+function LevelBar({
+  zone,
+  name,
+  from,
+  to,
+  level,
+  delta,
+  target,
+  isDimmed,
+  showEndLine,
+}: Bar & { showEndLine?: boolean }) {
+  const color = getProgressionColor(zone);
+  const change = to < from ? styles.loss : [styles.pale, { backgroundColor: color }];
+  return (
+    <View role="listitem">
+      <View style={styles.caption}>
+        <BodyText text={name} level="small" color={isDimmed ? 'grey7' : 'grey12'} style={styles.name} />
+        <BodyText text={formatRungmark(level)} level="small" weight="bold" color={isDimmed ? 'grey7' : 'grey15'} />
+        {delta !== 0 && (
+          <BodyText
+            text={(delta > 0 ? '+' : '−') + formatRungmark(Math.abs(delta))}
+            level="small"
+            weight="semibold"
+            color={delta > 0 ? 'green1' : 'red3'}
+          />
+        )}
+      </View>
+      <View style={[styles.track, isDimmed && styles.pale]}>
+        <View style={[styles.bar, change, { width: share(Math.max(from, to)) }]} />
+        <View style={[styles.bar, { width: share(Math.min(from, to)), backgroundColor: color }]} />
+        {showEndLine && <View style={[styles.mark, styles.end]} />}
+        {target ? <View style={[styles.mark, { left: share(target) }]} /> : null}
+      </View>
+    </View>
+  );
+}
+
+export const RungmarksFtp = observer(function RungmarksFtp({ ftp }: { readonly ftp: number }) {
+  return <BodyText text={tStr({ id: 'Based on an FTP of {ftp}', values: { ftp } })} level="micro" color="grey9" />;
+});
+
+export interface LegendProps {
+  readonly ftp?: number | null;
+  readonly showCurrent?: boolean;
+  readonly showProjected?: boolean;
+  readonly showAdjusted?: boolean;
+  readonly showWorkoutTarget?: boolean;
+  readonly labels?: Partial<Record<'current' | 'projected' | 'adjusted' | 'workoutTarget', string>>;
+}
+
+/** Explains the marks of a level chart. */
+export const Legend = observer(function Legend({ ftp, labels, ...props }: LegendProps) {
+  const entries = [
+    { isShown: props.showCurrent, label: labels?.current ?? tStr('Current'), look: null },
+    { isShown: props.showProjected, label: labels?.projected ?? tStr('Projected'), look: styles.pale },
+    { isShown: props.showAdjusted, label: labels?.adjusted ?? tStr('Adjusted'), look: styles.loss },
+    { isShown: props.showWorkoutTarget, label: labels?.workoutTarget ?? tStr('Workout Target'), look: styles.tick },
+  ].filter(({ isShown }) => isShown);
+  return (
+    <View style={styles.legend}>
+      {entries.map(({ label, look }) => (
+        <View key={label} style={styles.entry}>
+          <View style={[styles.swatch, look]} />
+          <BodyText text={label} level="micro" color="grey9" />
+        </View>
+      ))}
+      {ftp ? <BodyText text={`FTP ${ftp}`} level="micro" color="grey9" /> : null}
+    </View>
+  );
+});
+
+const BAR_HEIGHT = 6;
+
+const styles = StyleSheet.create({
+  chart: { gap: 10 },
+  skeleton: { height: BAR_HEIGHT, marginTop: 24 },
+  caption: { flexDirection: 'row', alignItems: 'baseline', gap: 6, marginBottom: 2 },
+  name: { flex: 1 },
+  track: { height: BAR_HEIGHT, borderRadius: 2, backgroundColor: colors.grey5 },
+  bar: { position: 'absolute', height: BAR_HEIGHT, borderRadius: 2 },
+  pale: { opacity: 0.45 },
+  loss: { backgroundColor: colors.grey6 },
+  mark: { position: 'absolute', top: -3, bottom: -3, width: 2, marginLeft: -1, backgroundColor: colors.white },
+  end: { right: 0, backgroundColor: colors.grey6 },
+  legend: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 16 },
+  entry: { flexDirection: 'row', alignItems: 'center', gap: 6 },
+  swatch: { width: 12, height: BAR_HEIGHT, borderRadius: 2, backgroundColor: colors.grey14 },
+  tick: { width: 2, height: 12 },
+});

@@ -1,0 +1,109 @@
+import Button from '@app/components/buttons/Button';
+import { Loading } from '@app/components/feedback/Loading';
+import { BodyText } from '@app/components/text/BodyText';
+import { colors } from '@app/components/theme/colors';
+import { useContainer } from '@app/core/container/useContainer';
+import { tStr } from '@app/core/translation/tStr';
+import { formatClock } from '@app/core/units/clockTexts';
+import { secondsToMilliseconds } from '@app/core/units/conversions';
+import { useLoaded } from '@app/core/view-models/useLoaded';
+import { WorkoutRepository } from '@app/data/repositories/WorkoutRepository';
+import { MemberService } from '@app/domain/member/MemberService';
+import { workoutDuration } from '@app/formats/pictures/chartLines';
+import { splitLines } from '@app/formats/textFields';
+import { parseWorkoutFile } from '@app/formats/workout-file/parseWorkoutFile';
+import type { ParsedWorkoutFile } from '@app/formats/workout-file/WorkoutFile';
+import { observer } from 'mobx-react-lite';
+import { useMemo, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { Ftp, XAxis, YAxis } from '../charts/axes';
+import { Chart, SvgContainer } from '../charts/Chart';
+import { Cursor } from '../charts/Cursor';
+import { CourseSeries } from '../charts/series';
+import { WorkoutTooltip, WorkoutTooltipItem } from '../charts/WorkoutTooltip';
+import { findFtpPercentAtTime, findIntervalDurationAtTime } from './courseReadings';
+
+/** The profile of a workout, with a cursor that reads its targets. */
+export const WorkoutDetailsChartContainer = observer(function WorkoutDetailsChartContainer(props: {
+  readonly workout: { readonly id: number };
+}) {
+  const repository = useContainer(WorkoutRepository);
+  const ftp = useContainer(MemberService).current?.ftp ?? 0;
+  const read = async (id: number) => parseWorkoutFile(splitLines(await repository.readData(id)));
+  const { value: file, hasFailed, retry } = useLoaded(props.workout.id, read);
+  return (
+    <View style={styles.area}>
+      {file && <ProfileChart file={file} ftp={ftp} />}
+      {!file && !hasFailed && <Loading />}
+      {hasFailed && (
+        <View role="alert" style={styles.failure}>
+          <BodyText text={tStr('The profile of this workout could not be loaded.')} level="small" style={styles.text} />
+          <Button text={tStr('Try Again')} size="small" onPress={retry} />
+        </View>
+      )}
+    </View>
+  );
+});
+
+interface ProfileProps {
+  readonly file: ParsedWorkoutFile;
+  readonly ftp: number;
+}
+
+function ProfileChart({ file, ftp }: ProfileProps) {
+  // A rider without an FTP still sees the shape, but no watts.
+  const scale = ftp || 100;
+  const course = useMemo(
+    () =>
+      file.sparsePoints.map(({ seconds, ftpPercent }) => ({
+        x: secondsToMilliseconds(seconds),
+        y: (scale * ftpPercent) / 100,
+      })),
+    [file, scale],
+  );
+  return (
+    <Chart time={{ from: 0, to: secondsToMilliseconds(workoutDuration(file.sparsePoints)) }} ftp={scale}>
+      <SvgContainer>
+        <XAxis timeFormat="HH:mm" />
+        {ftp > 0 && <YAxis />}
+        <CourseSeries data={course} />
+        {ftp > 0 && <Ftp ftp={ftp} />}
+      </SvgContainer>
+      <ProfileCursor file={file} ftp={ftp} />
+    </Chart>
+  );
+}
+
+const ProfileCursor = observer(function ProfileCursor({ file, ftp }: ProfileProps) {
+  const [currentTime, setCurrentTime] = useState(0);
+  const percent = findFtpPercentAtTime(file.sparsePoints, currentTime);
+  const readings = [
+    { label: tStr('Time'), value: formatClock(currentTime, 'hh:mm:ss') },
+    { label: tStr('Target FTP'), value: `${Math.round(percent)}%` },
+    ...(ftp > 0 ? [{ label: tStr('Target'), value: `${Math.round((percent * ftp) / 100)} ${tStr('watts')}` }] : []),
+    { label: tStr('Interval Time'), value: formatClock(findIntervalDurationAtTime(file, currentTime), 'mm:ss') },
+  ];
+  return (
+    <Cursor
+      autoHide
+      isDraggable
+      isContinuousDrag
+      currentTime={currentTime}
+      onCurrentTimeChange={setCurrentTime}
+      accessibilityLabel={tStr('Workout profile')}
+      valueText={readings.map(({ label, value }) => `${label} ${value}`).join(', ')}
+    >
+      <WorkoutTooltip>
+        {readings.map((reading) => (
+          <WorkoutTooltipItem key={reading.label} {...reading} />
+        ))}
+      </WorkoutTooltip>
+    </Cursor>
+  );
+});
+
+const styles = StyleSheet.create({
+  area: { height: 200, backgroundColor: colors.grey2 },
+  failure: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: 12, padding: 24 },
+  text: { textAlign: 'center' },
+});

@@ -1,0 +1,107 @@
+import { Analytics } from '@app/components/analytics/Analytics';
+import { BannerService } from '@app/components/banners/BannerService';
+import { MIN_TOUCH_SIDE } from '@app/components/buttons/TouchTarget';
+import { Icon } from '@app/components/icons/Icon';
+import { BodyText } from '@app/components/text/BodyText';
+import { Heading } from '@app/components/text/Heading';
+import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
+import { useContainer } from '@app/core/container/useContainer';
+import type { ProgressionId } from '@app/core/enumerations';
+import { tStr } from '@app/core/translation/tStr';
+import { useLoaded } from '@app/core/view-models/useLoaded';
+import { Roles } from '@app/domain/member/Roles';
+import { useMemberRoles } from '@app/domain/member/useMemberRoles';
+import type { PartialWorkout } from '@app/domain/workouts/PartialWorkout';
+import { WorkoutFavoriteService } from '@app/domain/workouts/WorkoutFavoriteService';
+import { observer } from 'mobx-react-lite';
+import { type StyleProp, StyleSheet, TouchableOpacity, View, type ViewStyle } from 'react-native';
+import { DifficultyLevel } from '../levels/DifficultyLevel';
+import { ProgressionInfo } from '../levels/ProgressionInfo';
+
+export interface WorkoutDetailsLevelInfoProps {
+  readonly workout: PartialWorkout;
+  /** For a ride: the zone and level that it was scored at. */
+  readonly activityProgression?: { readonly progressionId: ProgressionId; readonly keyLevel: number } | null;
+  readonly isManuallyCompleted?: boolean;
+}
+
+export interface WorkoutDetailsHeaderProps extends WorkoutDetailsLevelInfoProps {
+  readonly name: string;
+  readonly containerStyle?: StyleProp<ViewStyle>;
+}
+
+export const WorkoutDetailsHeader = observer(function WorkoutDetailsHeader(props: WorkoutDetailsHeaderProps) {
+  const { name, containerStyle, ...levelInfo } = props;
+  const analytics = useContainer(Analytics);
+  const banners = useContainer(BannerService);
+  const favorites = useContainer(WorkoutFavoriteService);
+  const { value: favorite } = useLoaded(props.workout.id, (id) => favorites.getOrCreate(id));
+  const toggle = () => {
+    void analytics.logClickEvent('favorite');
+    if (!favorite) return;
+    favorites.updateWorkoutFavorite(favorite.id, !favorite.value).catch((failure: unknown) => {
+      console.error('Saving a favourite failed', failure);
+      banners.calendar.show(tStr('Your favorite could not be saved.'), true);
+    });
+  };
+  return (
+    <View style={[styles.header, containerStyle]}>
+      <Heading text={name} level="4" style={styles.title} />
+      <WorkoutFavoriteStar isFavorite={favorite?.value ?? false} onPress={toggle} size={20} style={styles.corner} />
+      <WorkoutDetailsLevelInfo {...levelInfo} />
+    </View>
+  );
+});
+
+export const WorkoutDetailsLevelInfo = observer(function WorkoutDetailsLevelInfo(props: WorkoutDetailsLevelInfoProps) {
+  const { workout, activityProgression: scored, isManuallyCompleted } = props;
+  const isEarlyAccess = useMemberRoles().has(Roles.RidegradesV2EarlyAccess, { admin: false });
+  if (workout.isTest) return <BodyText text={tStr('Fitness Assessment')} level="small" />;
+  if (scored && isEarlyAccess) {
+    return <ProgressionInfo variant="details" progressionId={scored.progressionId} rungmark={scored.keyLevel} />;
+  }
+  if (!workout.progressionId) return null;
+  return (
+    <View style={styles.levelLine}>
+      {!isManuallyCompleted && (
+        <DifficultyLevel workout={workout} textSize="small" iconSize={14} textStyle={styles.difficulty}>
+          <BodyText aria-hidden text="•" level="small" color="grey7" style={styles.separator} />
+        </DifficultyLevel>
+      )}
+      <ProgressionInfo variant="details" progressionId={workout.progressionId} rungmark={workout.rungmark} />
+    </View>
+  );
+});
+
+export interface WorkoutFavoriteStarProps {
+  readonly isFavorite: boolean;
+  readonly onPress: () => void;
+  readonly size?: number;
+  readonly style?: StyleProp<ViewStyle>;
+}
+
+export function WorkoutFavoriteStar({ isFavorite, onPress, size = 14, style }: WorkoutFavoriteStarProps) {
+  useSubscribeToLanguageChanges();
+  return (
+    <TouchableOpacity
+      role="checkbox"
+      aria-checked={isFavorite}
+      accessibilityLabel={tStr('Favorite Workout')}
+      activeOpacity={0.6}
+      onPress={onPress}
+      style={[styles.star, style]}
+    >
+      <Icon name={isFavorite ? 'star-filled' : 'star'} color={isFavorite ? 'yellow1' : 'grey9'} size={size} />
+    </TouchableOpacity>
+  );
+}
+
+const styles = StyleSheet.create({
+  header: { paddingHorizontal: 24, paddingVertical: 16, gap: 4 },
+  title: { marginRight: 32 },
+  corner: { position: 'absolute', top: 8, right: 12 },
+  star: { width: MIN_TOUCH_SIDE, height: MIN_TOUCH_SIDE, alignItems: 'center', justifyContent: 'center' },
+  levelLine: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center' },
+  difficulty: { marginLeft: 6 },
+  separator: { marginHorizontal: 8 },
+});
