@@ -11,7 +11,7 @@ afterAll(() => application?.stop());
 const textsOf = async (locale: string): Promise<Record<string, string>> =>
   JSON.parse(await readFile(new URL(`../app/i18n/texts/${locale}.json`, import.meta.url), 'utf8'));
 
-/** What the rider can read or hear on the page. */
+/** What the rider can read or hear on the page, without the progress of a download, which comes and goes. */
 const shownTexts = (page: Page): Promise<string[]> =>
   page.evaluate(() => {
     const texts = document.body.innerText.split('\n');
@@ -19,7 +19,7 @@ const shownTexts = (page: Page): Promise<string[]> =>
       element.getAttribute('aria-label') ?? '',
       element.getAttribute('placeholder') ?? '',
     ]);
-    return [...texts, ...labels].map((text) => text.trim()).filter((text) => text !== '');
+    return [...texts, ...labels].map((text) => text.trim()).filter((text) => text !== '' && !text.endsWith('%'));
   });
 
 async function expectLanguage(page: Page, locale: string): Promise<void> {
