@@ -17,7 +17,13 @@ import {
 } from './transports/connectors';
 import { CreateFromBLECompositeDeviceFactory } from './transports/CreateFromBLECompositeDeviceFactory';
 
-type ConnectorOperation = Exclude<keyof IConnector, 'name' | 'isAvailable' | 'chooseDevice'>;
+type ConnectorOperation =
+  | 'start'
+  | 'suspend'
+  | 'resume'
+  | 'startSearch'
+  | 'stopSearch'
+  | 'removeDisconnectedLikeDevices';
 
 /**
  * Drives the connectors, turns what they find into devices of the discovery model, and carries commands to a device by

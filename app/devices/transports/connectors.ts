@@ -1,6 +1,22 @@
 import type { CompositeDevice } from '../model/CompositeDevice';
 import type { ANTDevice, BLEDevice } from '../model/sides';
 
+/** What keeps a radio from working. The requirements panel tells the rider how to remove each. */
+export type RadioObstacle =
+  /** The browser has no Web Bluetooth, or no WebUSB. */
+  | 'unsupported-browser'
+  /** The Bluetooth adapter is off or missing, or no ANT+ stick has been chosen and plugged in. */
+  | 'no-hardware'
+  /** The system or another program keeps the hardware from the browser. */
+  | 'access-denied';
+
+/** A device that was chosen on an earlier visit, and that the browser hands out only through its chooser. */
+export interface RememberedDevice {
+  /** The device gets this id again when it is chosen, and with it its name and settings. */
+  readonly id: string;
+  readonly name: string;
+}
+
 /** One way of finding devices. It creates, keeps and closes the device objects of its transport. */
 export interface IConnector {
   readonly name: string;
@@ -19,9 +35,16 @@ export interface IConnector {
   /**
    * Opens the browser's chooser, where a page may not scan by itself. The browser allows that only during a press, so
    * nothing may be awaited before the call. A chosen sensor is reported like any other that was found, and the result is
-   * its id. The result is null when the rider cancels, or chooses a receiver rather than a sensor.
+   * its id. The result is null when the rider cancels, or chooses a receiver rather than a sensor. It rejects
+   * when what was chosen cannot be used.
    */
   chooseDevice?(): Promise<string | null>;
+  /** Null while nothing is in the way. Observable. */
+  readonly obstacle?: RadioObstacle | null;
+  /** Looks at the machine again, because the rider may have removed the obstacle. */
+  checkAgain?(): Promise<void>;
+  /** Observable. */
+  readonly devicesToChooseAgain?: readonly RememberedDevice[];
 }
 
 abstract class Connector implements IConnector {

@@ -1,0 +1,19 @@
+import { slot } from './slot';
+
+/** What the device sheets need of the ride on screen. */
+export interface RideWithDevices {
+  /** Observable. */
+  readonly showHeartRate: boolean;
+  toggleShowHeartRate(): void;
+  handlePause(): void;
+  handleNavigateToDevices(): void;
+  handleNavigateToWorkoutPlayer(): void;
+}
+
+/** The bottom sheet of calibration, trainer modes and power matching during a ride. */
+export const DeviceQuickActionsBottomSheet = slot<{ readonly workoutPlayerViewModel?: RideWithDevices }>(
+  'DeviceQuickActionsBottomSheet',
+);
+
+/** The primary side panel that leads to the pairing help of each kind of device. */
+export const DeviceHelpPanel = slot('DeviceHelpPanel');
