@@ -11,7 +11,7 @@ afterAll(() => application?.stop());
 const textsOf = async (locale: string): Promise<Record<string, string>> =>
   JSON.parse(await readFile(new URL(`../app/i18n/texts/${locale}.json`, import.meta.url), 'utf8'));
 
-/** What the rider can read or hear on the page, without the progress of a download, which comes and goes. */
+/** What the rider can read or hear on the page. */
 const shownTexts = (page: Page): Promise<string[]> =>
   page.evaluate(() => {
     const texts = document.body.innerText.split('\n');
@@ -19,7 +19,7 @@ const shownTexts = (page: Page): Promise<string[]> =>
       element.getAttribute('aria-label') ?? '',
       element.getAttribute('placeholder') ?? '',
     ]);
-    return [...texts, ...labels].map((text) => text.trim()).filter((text) => text !== '' && !text.endsWith('%'));
+    return [...texts, ...labels].map((text) => text.trim()).filter((text) => text !== '');
   });
 
 async function expectLanguage(page: Page, locale: string): Promise<void> {
@@ -38,6 +38,8 @@ it("speaks the browser's language, then the member's, and follows its changes at
   await page.getByTestId('usernameInput').waitFor();
   await expectLanguage(page, 'de');
 
+  // The banner of the first download comes and goes by itself, and would change the count of texts.
+  await page.addStyleTag({ content: '[data-testid="firstSyncBanner"] { display: none }' });
   await signIn(page, 'robin');
   await page.getByRole('button', { name: 'Open menu' }).click();
   await page.getByRole('link', { name: 'Training Plans' }).waitFor();
