@@ -50,7 +50,7 @@ export async function readRideFile(files: Pick<FileSystem, 'read'>, path: string
 }
 
 /** A line that was cut short must not be read: "2→12", cut from tick 1234, would rewind the ride to tick 12. */
-export function withoutTornLine(text: string): string {
+function withoutTornLine(text: string): string {
   return text.slice(0, text.lastIndexOf('\n') + 1);
 }
 
