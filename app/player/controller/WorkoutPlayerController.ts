@@ -85,7 +85,6 @@ export class WorkoutPlayerController {
   readonly workoutId: number | null;
   readonly progressionId: ProgressionId | null;
   readonly isResumedRide: boolean;
-  readonly originalFtp: number;
 
   /** Changes when the rider accepts the result of a test. */
   ftp: number;
@@ -119,7 +118,7 @@ export class WorkoutPlayerController {
     this.workoutId = options.workoutId;
     this.progressionId = options.progressionId ?? null;
     this.isResumedRide = Boolean(options.workoutRecordId);
-    this.ftp = this.originalFtp = options.memberFtp;
+    this.ftp = options.memberFtp;
 
     this.display = new RideDisplay(this);
     this.figures = new LiveFigures(this, services, this.workoutId === RAMP_TEST_ID);
@@ -201,6 +200,11 @@ export class WorkoutPlayerController {
 
   get text(): PlayerText | null {
     return this.textController.workoutText;
+  }
+
+  /** The FTP with which the ride began. The percentages of its course refer to it. */
+  get originalFtp(): number {
+    return this.course?.basedOnFtp ?? this.ftp;
   }
 
   get workoutName(): string | null {

@@ -33,12 +33,15 @@ export class SoloModeBehaviorFactory implements ModeBehaviorFactory {
 
   async init(): Promise<void> {
     if (!this.services.online.isOnline) return;
+    const request = new AbortController();
+    const timer = setTimeout(() => request.abort(), SETTING_TIME_OUT);
     try {
-      const signal = AbortSignal.timeout(SETTING_TIME_OUT);
-      const value = listOf(await this.settingEndpoint.get([SettingKey.SoloDataStreaming], signal))[0]?.value;
+      const value = listOf(await this.settingEndpoint.get([SettingKey.SoloDataStreaming], request.signal))[0]?.value;
       this.streaming = namesARoom(value) ? value : null;
     } catch (failure) {
       this.services.logger.log('The streaming setting could not be fetched.', failure);
+    } finally {
+      clearTimeout(timer);
     }
   }
 

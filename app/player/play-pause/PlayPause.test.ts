@@ -1,0 +1,39 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { PlayPauseReason } from '../messages';
+import { NO_READINGS } from '../PlayerDeviceState';
+import { PlayPause } from './PlayPause';
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+/** A step is a button or a reading of cadence/watts, and lasts a second. The answer is what the pedals proposed in each. */
+function proposalsFor(steps: string, isEnabled = true): string {
+  const playPause = new PlayPause(() => Date.now());
+  playPause.onMemberP2pSetting(isEnabled);
+  let proposed = '-';
+  playPause.wantsToPlayPause$.subscribe((proposal) => {
+    if (proposal.reason === PlayPauseReason.Pedaling) proposed = proposal.playPause ? 'play' : 'pause';
+  });
+  const answers = steps.split(' ').map((step) => {
+    proposed = '-';
+    const [cadence, instantaneousPower] = step.split('/').map((value) => (value ? Number(value) : null));
+    if (step === 'PLAY') playPause.onManualPlay();
+    else if (step === 'PAUSE') playPause.onManualPause();
+    else playPause.onDeviceState({ ...NO_READINGS, cadence, instantaneousPower });
+    vi.advanceTimersByTime(1000);
+    return proposed;
+  });
+  return answers.join(' ');
+}
+
+test.each([
+  ['a cadence of 50 starts, and a stop pauses', '49/19 50/0 0/0', '- play pause'],
+  ['power alone has to last more than three seconds', '/20 /20 /19 /20 /20 /20 /20 /20', '- - - - - - - play'],
+  ['after the pause button the rider has to stop once', '90/200 PAUSE 90/200 0/0 90/200', 'play - - pause play'],
+  ['after the play button the rider has time to clip in', 'PLAY 0/0 0/0 30/10 0/0', '- - - - pause'],
+  ['a short dropout is forgiven, and one of two seconds is not', '90/200 / 90/200 / /', 'play - play - pause'],
+])('%s', (_, steps, expected) => expect(proposalsFor(steps)).toBe(expected));
+
+test('the pedals propose nothing when the member has switched that off', () => {
+  expect(proposalsFor('90/200 0/0 / / /', false)).toBe('- - - - -');
+});
