@@ -10,7 +10,7 @@ import { Navigator, NavigatorButton } from '@app/widgets/details/Navigator';
 import { WorkoutDetailsService } from '@app/widgets/workout-details/WorkoutDetailsService';
 import { isTablet } from '@platform/device/startFlags';
 import { observer } from 'mobx-react-lite';
-import { useEffect } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { InsideWorkoutDetails } from './InsideWorkoutDetails';
 import { OutsideWorkoutDetails } from './OutsideWorkoutDetails';
@@ -19,8 +19,7 @@ import { WorkoutDetailsFooter } from './WorkoutDetailsFooter';
 /** The side panel of one workout or planned activity. It shows whatever `WorkoutDetailsService` holds. */
 export const WorkoutDetails = observer(function WorkoutDetails(props: WorkoutDetailsProps) {
   const details = useContainer(WorkoutDetailsService);
-  const { hasFailed, retry } = useLoaded(props, (opener) => details.init(opener));
-  useEffect(() => () => details.deconstruct(props), [details, props]);
+  const { hasFailed, retry } = useDetailsOf(props);
 
   const { workoutState: state, plannedActivity } = details;
   const isOpenRide = state?.selection === 'group' || state?.selection === 'solo';
@@ -47,6 +46,20 @@ export const WorkoutDetails = observer(function WorkoutDetails(props: WorkoutDet
     </BasicSidePanel>
   );
 });
+
+/** Points the shared service at the panel's subject for as long as the panel is mounted. */
+function useDetailsOf(props: WorkoutDetailsProps) {
+  const details = useContainer(WorkoutDetailsService);
+  const [opener] = useState(props);
+  const loaded = useLoaded(opener, () => details.init(opener));
+  useEffect(() => () => details.deconstruct(opener), [details, opener]);
+
+  // A second details panel takes the service over. When that one closes, this one takes it back.
+  const isVacant = details.opener === null;
+  const takeBack = useEffectEvent(() => details.opener === null && loaded.retry());
+  useEffect(() => void takeBack(), [isVacant]);
+  return loaded;
+}
 
 function titleOf(props: WorkoutDetailsProps): string {
   if (props.type === 'workout') return tStr('Workout');

@@ -62,7 +62,7 @@ function toBar(row: ZoneLevelRow | RideLevelRow, props: ProgressionChartProps): 
   };
 }
 
-/** One bar for each zone, in the zone's colour. A gain is a paler end of the bar, a loss a grey one. */
+/** One bar for each zone, in the zone's colour. A gain is a paler end of the bar, a loss a hollow one. */
 export const ProgressionChart = observer(function ProgressionChart(props: ProgressionChartProps) {
   const { levels, isLoading, ftpValue, showEndLine, style } = props;
   const bars = levels.map((row) => toBar(row, props));
@@ -106,7 +106,6 @@ function LevelBar({
     <View role="listitem">
       <View style={styles.caption}>
         <BodyText text={name} level="small" color={isDimmed ? 'grey7' : 'grey12'} style={styles.name} />
-        <BodyText text={formatRungmark(level)} level="small" weight="bold" color={isDimmed ? 'grey7' : 'grey15'} />
         {delta !== 0 && (
           <BodyText
             text={(delta > 0 ? '+' : '−') + formatRungmark(Math.abs(delta))}
@@ -115,6 +114,7 @@ function LevelBar({
             color={delta > 0 ? 'green1' : 'red3'}
           />
         )}
+        <BodyText text={formatRungmark(level)} level="small" weight="bold" color={isDimmed ? 'grey7' : 'grey15'} />
       </View>
       <View style={[styles.track, isDimmed && styles.pale]}>
         <View style={[styles.bar, change, { width: share(Math.max(from, to)) }]} />
@@ -165,12 +165,12 @@ const BAR_HEIGHT = 6;
 const styles = StyleSheet.create({
   chart: { gap: 10 },
   skeleton: { height: BAR_HEIGHT, marginTop: 24 },
-  caption: { flexDirection: 'row', alignItems: 'baseline', gap: 6, marginBottom: 2 },
+  caption: { flexDirection: 'row', alignItems: 'baseline', gap: 10, marginBottom: 2 },
   name: { flex: 1 },
   track: { height: BAR_HEIGHT, borderRadius: 2, backgroundColor: colors.grey5 },
   bar: { position: 'absolute', height: BAR_HEIGHT, borderRadius: 2 },
   pale: { opacity: 0.45 },
-  loss: { backgroundColor: colors.grey6 },
+  loss: { borderWidth: 1, borderColor: colors.grey9, backgroundColor: 'transparent' },
   mark: { position: 'absolute', top: -3, bottom: -3, width: 2, marginLeft: -1, backgroundColor: colors.white },
   end: { right: 0, backgroundColor: colors.grey6 },
   legend: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 16 },

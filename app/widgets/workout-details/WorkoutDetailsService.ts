@@ -33,10 +33,11 @@ export class WorkoutDetailsService {
   variantType: WorkoutDetailsVariantType | undefined = undefined;
   selectedAlternateWorkout: Workout | undefined = undefined;
   isAlternatePanelOpen = false;
+  /** The props of the panel that the state belongs to. */
+  opener: WorkoutDetailsProps | null = null;
 
   /** Only the latest request may set the state. */
   private latestRequest = 0;
-  private opener: WorkoutDetailsProps | null = null;
 
   constructor(
     private readonly workouts = inject(IWorkoutServiceType),
@@ -51,6 +52,7 @@ export class WorkoutDetailsService {
       variantType: observableRef,
       selectedAlternateWorkout: observableRef,
       isAlternatePanelOpen: observableRef,
+      opener: observableRef,
       workout: computed,
       init: action,
       deconstruct: action,
