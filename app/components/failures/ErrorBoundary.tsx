@@ -3,6 +3,7 @@ import { sendError } from '@app/core/logging/errorReports';
 import { TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { tStr } from '@app/core/translation/tStr';
 import { Component, type ReactNode } from 'react';
+import { useSubscribeToLanguageChanges } from '../translation/useSubscribeToLanguageChanges';
 import { FailureScreen } from './FailureScreen';
 
 export interface ErrorBoundaryProps {
@@ -13,6 +14,7 @@ export interface ErrorBoundaryProps {
 
 /** Shows a failure in place of children that cannot be loaded or rendered, so that the rest of the page goes on. */
 export function ErrorBoundary({ onClose, children }: ErrorBoundaryProps) {
+  useSubscribeToLanguageChanges();
   const container = useContainerContext();
   const report = (failure: unknown) => {
     container?.get(TaggedLogger, 'ErrorBoundary').logWithIndexing('A component could not be rendered:', failure);

@@ -1,5 +1,6 @@
 import { RenderGuard } from '@app/components/failures/ErrorBoundary';
 import { FailureScreen } from '@app/components/failures/FailureScreen';
+import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { tStr } from '@app/core/translation/tStr';
 import { reloadPage } from '@platform/page/reloadPage';
 import type { ReactNode } from 'react';
@@ -11,6 +12,7 @@ export interface CrashBoundaryProps {
 
 /** A failure outside every route and layer takes the whole page, so the rider is offered a fresh start. */
 export function CrashBoundary({ onCrash, children }: CrashBoundaryProps) {
+  useSubscribeToLanguageChanges();
   return (
     <RenderGuard
       onFailure={onCrash}
