@@ -24,7 +24,7 @@ async function openDevice() {
   const figures = {
     duration: HOUR,
     tss: 64,
-    intensityFactor: 0.8,
+    intensityFactor: 0.615,
     averageFtpPercent: 65,
     coursePoints: '0,65;3600,65',
   };
@@ -63,7 +63,7 @@ it('gives each kind of item its own figures', async () => {
     getWorkoutCardDataGroups(container.get(WorkoutCardViewModelFactory).create(item)).map(({ metric }) => metric);
   const ofPlan = { displayName: '', duration: HOUR, intensity: null, intensityFactor: null, distance: null };
 
-  expect(figuresOf(workout)).toEqual(['01:00:00', 64, '0.80', 163]);
+  expect(figuresOf(workout)).toEqual(['01:00:00', 64, '0.62', 163]);
   expect(figuresOf({ ...ofPlan, type: ActivityType.Running, intensityFactor: 0.75 })).toEqual(['01:00:00', 56, '0.75']);
   expect(figuresOf({ ...ofPlan, type: ActivityType.Swimming, distance: 1500 })).toEqual([1500]);
   const swim = { type: ActivityType.Swimming, duration: HOUR, distance: 1500, actualDistance: 1650.4 };

@@ -3,6 +3,7 @@ import type { Duration } from '@app/core/dates/DateTime';
 import { ActivityType, type OpenType } from '@app/core/enumerations';
 import { estimateTssFromIntensity } from '@app/core/training/trainingStress';
 import { formatClock } from '@app/core/units/clockTexts';
+import { roundUnits } from '@app/core/units/conversions';
 import { PlannedActivity } from '@app/domain/calendar/PlannedActivity';
 import { MemberService } from '@app/domain/member/MemberService';
 import { Roles } from '@app/domain/member/Roles';
@@ -66,7 +67,7 @@ export abstract class BaseWorkoutCardViewModel<Item extends WorkoutCardItem = Wo
   }
 
   get intensityFactorFormatted(): string | null {
-    return this.intensityFactor ? this.intensityFactor.toFixed(2) : null;
+    return this.intensityFactor ? roundUnits(this.intensityFactor, 2).toFixed(2) : null;
   }
 
   get intensityOrIf(): 'INT' | 'IF' | null {
