@@ -158,5 +158,9 @@ export function getWorkoutPoints(text: string): CoursePoint[] {
 
 /** A saved row with its zone and level under the names by which a cached workout holds them. */
 export function withStoredLevel(row: Partial<DbPartialWorkout>): object {
-  return { ...row, _progressionId: row.progressionId, _rungmark: row.rungmark };
+  return {
+    ...row,
+    ...('progressionId' in row && { _progressionId: row.progressionId }),
+    ...('rungmark' in row && { _rungmark: row.rungmark }),
+  };
 }

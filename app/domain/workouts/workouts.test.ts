@@ -78,6 +78,15 @@ describe('a workout', () => {
     expect(summaries.entities.get(1)?.progressionId).toBeNull();
   });
 
+  it('keeps its level when other columns are written', async () => {
+    const { store, workouts, summaries } = await open();
+    await store(workoutTable, { id: 1, progressionId: Tempo, rungmark: 3 });
+    await workouts.repository.update({ id: 1, name: 'Renamed' }, undefined, true);
+    for (const workout of [workouts.entities.get(1)!, summaries.entities.get(1)!]) {
+      expect([workout.name, workout.progressionId, workout.rungmark]).toEqual(['Renamed', Tempo, 3]);
+    }
+  });
+
   it("follows the member's language, and falls back to English where a text is empty", async () => {
     const { store, workouts, members } = await open({ locale: Locale.French });
     await store(workoutTable, { id: 1, description: 'Steady', goals: 'Endure' });
