@@ -7,8 +7,10 @@ import {
   list,
   or,
   orNull,
+  type Reader,
   readOwnRow,
   record,
+  refuse,
   seconds,
   text,
   textId,
@@ -17,6 +19,16 @@ import { NO_CONTENT, type Resource, type ServiceRequest } from '../server/Resour
 import { memberTable, type Owner } from '../store/Store';
 import { storeRow, toOptionalTimeSpan, toTimeSpan } from '../synchronisation/rows';
 import { inAskedCase, synchronised } from '../synchronisation/synchronised';
+
+/** Devices parse a text as JSON, so one that is none would fail their every synchronisation. */
+const readData: Reader<unknown> = (value, name) => {
+  try {
+    if (typeof value === 'string' && value) JSON.parse(value);
+  } catch {
+    refuse(name, 'a value or its JSON text');
+  }
+  return anyValue(100_000)(value, name);
+};
 
 export const readAnnotation = record({
   id: textId,
@@ -30,7 +42,7 @@ export const readAnnotation = record({
   title: or(text(500), ''),
   text: orNull(text(20_000)),
   plannedActivityGroupId: orNull(textId),
-  data: anyValue(100_000),
+  data: readData,
 });
 
 type Annotation = ReturnType<typeof readAnnotation> & { readonly updated: string };

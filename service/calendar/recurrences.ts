@@ -1,6 +1,6 @@
 import { RecurType } from '@app/core/enumerations';
 import { randomUUID } from 'node:crypto';
-import { anyValue, calendarTime, DAY, integer, list, or, orNull, readOwnRow, record, textId } from '../server/input';
+import { anyObject, calendarTime, DAY, integer, list, or, orNull, readOwnRow, record, textId } from '../server/input';
 import type { Answer, Resource, ServiceRequest } from '../server/Resource';
 import { memberTable, type Owner } from '../store/Store';
 import { storeRow, type Unstamped } from '../synchronisation/rows';
@@ -17,7 +17,7 @@ const readRecurrence = record({
   weekDays: or(integer(0, 127), 0),
   excludedIndices: or(list(integer(), 10_000), []),
   templateType: integer(0, 1),
-  dataTemplate: or(anyValue(100_000), {}),
+  dataTemplate: or(anyObject(100_000), {}),
   modifierId: orNull(integer()),
 });
 

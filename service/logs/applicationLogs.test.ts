@@ -21,3 +21,9 @@ it('joins the blocks into one archive, also when the upload was resumed', async 
   const owner = { data: current.service.data, memberId: robin.member.Id };
   expect(String(readApplicationLog(owner, 'a.zip'))).toBe('hello world');
 });
+
+it('takes an empty archive, which would else hold up all later ones, but none whose blocks never came', async () => {
+  const complete = async (blockIds: string[]) =>
+    (await call('POST', 'v2/applicationlogs/stream-complete', { fileName: 'a.zip', blockIds })).status;
+  expect([await complete([btoa('000000')]), await complete([])]).toEqual([409, 204]);
+});

@@ -1,4 +1,4 @@
-import { matching, type Reader, record, refuse, text } from '../server/input';
+import { list, matching, or, type Reader, record, refuse, text } from '../server/input';
 import { NO_CONTENT, Refusal, type Resource } from '../server/Resource';
 import { memberTable, type Owner } from '../store/Store';
 
@@ -26,7 +26,7 @@ const blockNumber: Reader<number> = (value, name) => {
 };
 
 const readBlock = record({ name: archiveName, blockId: blockNumber, chunk: text(Infinity) });
-const readCompletion = record({ fileName: archiveName });
+const readCompletion = record({ fileName: archiveName, blockIds: or(list(blockNumber, MOST_BLOCKS), []) });
 
 function countFromStart({ blocks }: Archive): number {
   let count = 0;
@@ -67,10 +67,11 @@ export const applicationLogResources: readonly Resource[] = [
   {
     path: 'v2/applicationlogs/stream-complete',
     post: (request) => {
-      const { fileName } = readCompletion(request.body);
+      const { fileName, blockIds } = readCompletion(request.body);
       const archive = archivesOf(request).get(fileName) ?? EMPTY;
       // A resumed upload names only its own blocks, so all those held here count.
-      if (archive.blocks.length === 0 || countFromStart(archive) < archive.blocks.length) {
+      const count = countFromStart(archive);
+      if (count < archive.blocks.length || blockIds.some((number) => number >= count)) {
         throw new Refusal(409, 'Blocks are missing');
       }
       archivesOf(request).set(fileName, { ...archive, isComplete: true });

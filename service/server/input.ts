@@ -80,6 +80,11 @@ export function anyValue(longest: number): Reader<unknown> {
     JSON.stringify(value).length <= longest ? value : refuse(name, `shorter than ${longest} characters`);
 }
 
+/** The same where devices read fields of the value. */
+export function anyObject(longest: number): Reader<unknown> {
+  return (value, name) => (isObject(value) ? anyValue(longest)(value, name) : refuse(name, 'a JSON object'));
+}
+
 /** A missing or null value gives the fallback. */
 export function or<Value, const Fallback>(read: Reader<Value>, fallback: Fallback): Reader<Value | Fallback> {
   return (value, name) => (value === undefined || value === null ? fallback : read(value, name));
