@@ -101,7 +101,31 @@ describe('the first start', () => {
   });
 });
 
+describe('a screen whose code does not arrive', () => {
+  it('says so in its place, and is loaded at the next try', async () => {
+    const device = await application.newDevice('phone', { serviceWorkers: 'block' });
+    await device.context.route('**/assets/LoginView-*.js', (route) => route.abort());
+    const page = await device.open();
+    await page.getByText('It could not be loaded. Check your network, then try again.').waitFor();
+    await device.context.unrouteAll();
+    await tryAgain(page).click();
+    await login(page).waitFor();
+    device.complaints.splice(0);
+  });
+});
+
 describe('a start that fails', () => {
+  it('says what to do at an address that is not secure', async () => {
+    const device = await application.newDevice('phone');
+    await device.context.route('http://bike.example/**', async (route) => {
+      const url = route.request().url().replace('http://bike.example/', device.address);
+      await route.fulfill({ response: await device.context.request.get(url) });
+    });
+    const page = await device.context.newPage();
+    await page.goto('http://bike.example/');
+    await page.getByText('Velantor needs a secure address').waitFor();
+  });
+
   it('says that a migration failed, tries it again, and goes on without it', async () => {
     const device = await application.newDevice('phone');
     await startFrom(

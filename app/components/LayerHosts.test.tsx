@@ -9,7 +9,9 @@ import { MobileMessageBus } from '@app/core/messages/MobileMessageBus';
 import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { type ComponentType, useEffect, useState } from 'react';
 import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
+import { BannerGroup } from './banners/BannerGroup';
+import { bannerServiceCoreInstance } from './banners/BannerStore';
 import { BottomSheetService } from './bottom-sheet/BottomSheetService';
 import { onDemand } from './feedback/onDemand';
 import { LayerHosts } from './LayerHosts';
@@ -45,6 +47,7 @@ beforeEach(() => {
       {() => (
         <SafeAreaInsetsContext value={{ top: 0, right: 0, bottom: 0, left: 0 }}>
           <OverlayProvider>
+            <BannerGroup />
             <Ride />
             <LayerHosts />
           </OverlayProvider>
@@ -82,6 +85,25 @@ it.each<[string, (component: ComponentType) => void]>([
   expect(screen.getByText('Lap 2')).toBeTruthy();
 });
 
+it('leaves out a banner that throws, and the screen beneath goes on', () => {
+  const component = () => {
+    throw new Error('x is not a function');
+  };
+  onTestFinished(() => bannerServiceCoreInstance().hide({ intent: 'sync' }));
+  act(() => bannerServiceCoreInstance().show({ intent: 'sync', component }));
+  expect(logged).toEqual([expect.stringContaining('x is not a function')]);
+  press('Lap 0');
+  expect(screen.getByText('Lap 1')).toBeTruthy();
+});
+
+it('gives new props only to the modal that they were meant for', () => {
+  const modals = container.get(ModalService);
+  act(() => modals.open({ component: Note, props: { text: 'Saving' } }));
+  act(() => modals.updateModalProps({ component: Note, props: { text: 'Saved' } }));
+  act(() => modals.updateModalProps({ component: Ride }));
+  expect(screen.getByText('Saved')).toBeTruthy();
+});
+
 it('loads a panel again after its code did not arrive', async () => {
   const load = vi
     .fn<() => Promise<typeof Note>>()
@@ -113,6 +135,8 @@ it('refuses missing props at compile time', () => {
   container.get(BottomSheetService).open(Note, undefined);
   // @ts-expect-error The note needs its text.
   container.get(ModalService).open({ component: Note });
+  // @ts-expect-error The note needs its text.
+  container.get(ModalService).updateModalProps({ component: Note, props: {} });
   // @ts-expect-error The note needs its text.
   container.get(PickerService).open({ component: Note });
   // @ts-expect-error The note needs its text.

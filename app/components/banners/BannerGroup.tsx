@@ -1,5 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { StyleSheet, View, type ViewProps } from 'react-native';
+import { SilentBoundary } from '../failures/ErrorBoundary';
+import { keyOf } from '../layers/layerIdentity';
 import { LayerLevel } from '../layers/layerStack';
 import { useIsCovered } from '../layers/useIsCovered';
 import { AnimateHeight } from '../motion/AnimateHeight';
@@ -20,7 +22,11 @@ export const BannerGroup = observer(function BannerGroup({ spacer = false }: { r
     <View inert={spacer || isCovered} style={[styles.strip, { backgroundColor }, spacer && styles.spacer]}>
       {banners.map(({ intent, isOpen, component: Content, props }) => (
         <BannerContainer key={intent} intent={intent} isOpen={isOpen}>
-          {Content && !spacer && <Content {...props} />}
+          {Content && !spacer && (
+            <SilentBoundary key={keyOf(Content)}>
+              <Content {...props} />
+            </SilentBoundary>
+          )}
         </BannerContainer>
       ))}
     </View>

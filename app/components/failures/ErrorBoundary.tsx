@@ -15,11 +15,7 @@ export interface ErrorBoundaryProps {
 /** Shows a failure in place of children that cannot be loaded or rendered, so that the rest of the page goes on. */
 export function ErrorBoundary({ onClose, children }: ErrorBoundaryProps) {
   useSubscribeToLanguageChanges();
-  const container = useContainerContext();
-  const report = (failure: unknown) => {
-    container?.get(TaggedLogger, 'ErrorBoundary').logWithIndexing('A component could not be rendered:', failure);
-    sendError(failure);
-  };
+  const report = useFailureReport();
   return (
     <RenderGuard
       onFailure={report}
@@ -30,6 +26,23 @@ export function ErrorBoundary({ onClose, children }: ErrorBoundaryProps) {
       {children}
     </RenderGuard>
   );
+}
+
+/** For a part that is too small for a failure screen and that the rider can do without: it shows nothing. */
+export function SilentBoundary({ children }: { readonly children: ReactNode }) {
+  return (
+    <RenderGuard onFailure={useFailureReport()} fallback={() => null}>
+      {children}
+    </RenderGuard>
+  );
+}
+
+function useFailureReport(): (failure: unknown) => void {
+  const container = useContainerContext();
+  return (failure) => {
+    container?.get(TaggedLogger, 'ErrorBoundary').logWithIndexing('A component could not be rendered:', failure);
+    sendError(failure);
+  };
 }
 
 interface RenderGuardProps {

@@ -59,8 +59,9 @@ export class ModalService {
     });
   }
 
-  updateModalProps(props: object = {}): void {
-    this.props = props;
+  /** Replaces all props of the open modal. Naming its component types them, and spares a modal that has taken its place. */
+  updateModalProps<Props extends object>({ component, props }: Content<Props>): void {
+    if (component === this.component) this.props = props ?? {};
   }
 
   onBack(): void {

@@ -1,4 +1,5 @@
 import { SlidingDrawer } from '@app/components/drawer/SlidingDrawer';
+import { ErrorBoundary } from '@app/components/failures/ErrorBoundary';
 import { useIsCovered } from '@app/components/layers/useIsCovered';
 import { UIStore } from '@app/components/screen-info/UIStore';
 import { useContainer } from '@app/core/container/useContainer';
@@ -37,7 +38,11 @@ export const DrawerLayout = observer(function DrawerLayout({ children }: { reado
   return (
     <SlidingDrawer
       ref={takeRef}
-      drawer={<MenuView />}
+      drawer={
+        <ErrorBoundary onClose={() => navigation.closeMainMenu()}>
+          <MenuView />
+        </ErrorBoundary>
+      }
       width={screenInfo.breakpoint === 'xs' ? width * 0.8 : MENU_WIDTH}
       edgeWidth={width / 3}
       isLocked={isLocked}
