@@ -63,7 +63,7 @@ describe('a rider', () => {
     await welcome(page).click();
     await page.getByRole('button', { name: 'Open menu' }).click();
     await page.getByText('Settings').click();
-    await accounts.changePassword(6, 'first', 'second');
+    expect(accounts.changePassword(6, 'first', 'second')).toBe(true);
     await comeBack(page);
     await errorSaying(page, 'You were logged out. Your username or password may have changed.').waitFor();
     await enterCredentials(page, 'kim', 'second');

@@ -49,7 +49,7 @@ it('writes down no password and no token', async () => {
   application.service.faults.clear();
 
   const logs = await readLogs(page);
-  const kept = logs + (await page.evaluate(() => JSON.stringify({ ...localStorage, ...sessionStorage })));
+  const kept = logs + (await page.evaluate(() => JSON.stringify([localStorage, sessionStorage])));
   expect(logs).toContain('"robin" (1001) logged in');
   expect(kept).not.toContain(password);
   for (const secret of [`robin:${password}`, `robin:${password}-wrong`])

@@ -18,7 +18,7 @@ function fakeClient(refuses: (ids: number[]) => boolean = () => false) {
   const get = async (url: string, { headers }: { headers: Record<string, string> }, useCache = true) => {
     requests.push({ url, format: headers['Velantor-JsonFormat']!, useCache });
     const ids = (/ids=([^&]*)/.exec(url)?.[1] ?? '').split(',').map(Number);
-    if (refuses(ids)) throw new Error(`refused ${ids}`);
+    if (refuses(ids)) throw new Error(`refused ${ids.join()}`);
     return { data: ids.map((Id) => ({ Id })), headers: new AxiosHeaders({ 'velantor-batchsize': String(ids.length) }) };
   };
   return { client: { get } as unknown as HttpClient, requests };

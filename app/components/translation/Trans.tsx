@@ -23,7 +23,7 @@ function wrapTagged(parts: readonly ReactNode[], components: readonly ReactEleme
   const wrapped: ReactNode[] = [];
   for (let position = 0; position < parts.length; position += 1) {
     const part = parts[position];
-    const tag = /^<(\d+)>$/.exec(String(part))?.[1];
+    const tag = typeof part === 'string' ? /^<(\d+)>$/.exec(part)?.[1] : undefined;
     const component = components[Number(tag)];
     const end = parts.indexOf(`</${tag}>`, position);
     if (component && end > 0) {

@@ -38,11 +38,12 @@ export class TaggedLogger implements ITaggedLogger {
 
 function toText(value: unknown): string {
   if (value === null || value === undefined) return '';
+  // oxlint-disable-next-line typescript/no-base-to-string -- Only primitives, functions and errors come here.
   if (typeof value !== 'object' || value instanceof Error) return String(value);
   try {
     return JSON.stringify(value) ?? '';
   } catch {
-    return String(value);
+    return Object.prototype.toString.call(value);
   }
 }
 

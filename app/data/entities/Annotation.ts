@@ -125,7 +125,7 @@ export function withAnnotationRules<Base extends new (...args: any[]) => DbAnnot
 /** Something that covers whole days of the calendar and is no activity. */
 export class Annotation extends withAnnotationRules(entityOf<DbAnnotation>()) {
   clone(): Annotation {
-    return new Annotation({ ...this }, this._dbSet);
+    return new Annotation(Object.assign({}, this), this._dbSet);
   }
 
   /** The start, where the rider is, of the day on which the annotation shows. */

@@ -36,7 +36,9 @@ export class MobileFileSystem extends FileSystem {
 
   async readDirRecursivly(folder: string): Promise<FileListing[]> {
     const entries = await this.store.list(this.resolve(folder));
-    const files = entries.map((entry) => (entry.isFolder ? this.readDirRecursivly(entry.path) : [listing(entry)]));
+    const files = entries.map(async (entry) =>
+      entry.isFolder ? this.readDirRecursivly(entry.path) : [listing(entry)],
+    );
     return (await Promise.all(files)).flat();
   }
 

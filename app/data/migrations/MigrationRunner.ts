@@ -55,7 +55,7 @@ export class MigrationRunner {
       if (pending.length) this.logger.logWithoutIndexing('Running Database Migrations...');
       for (const migration of pending) await this.execute(migration);
     } catch (failure) {
-      this.logger.logWithIndexing(`Error in executePendingMigrations: ${failure}`);
+      this.logger.logWithIndexing(`Error in executePendingMigrations: ${String(failure)}`);
     }
   }
 
@@ -86,7 +86,7 @@ export class MigrationRunner {
       if (!migration.recordsItself) await this.repository.save({ name, timestamp });
       this.logger.logWithoutIndexing(`${name} completed.`);
     } catch (failure) {
-      this.logger.logWithIndexing(`Migration: ${name} - Error: ${failure}`);
+      this.logger.logWithIndexing(`Migration: ${name} - Error: ${String(failure)}`);
     }
   }
 

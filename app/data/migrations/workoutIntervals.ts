@@ -45,7 +45,7 @@ function flagsOfPage(workouts: SqlRow[]) {
   try {
     return workouts.map(({ id, intervals }) => [...intervalFlags(JSON.parse(String(intervals ?? '[]'))), id!]);
   } catch (failure) {
-    console.debug(`migrating data: migrateWorkoutData - ${failure}`);
+    console.debug(`migrating data: migrateWorkoutData - ${String(failure)}`);
     return [];
   }
 }

@@ -27,7 +27,7 @@ export function lazyEntity<Entity>(
       () => ids.delete(id),
       (reason: unknown) =>
         console.warn(
-          `Unhandled Rejection in lazyEntity for service call to .get with id: ${id}. Reason given: ${reason}.`,
+          `Unhandled Rejection in lazyEntity for service call to .get with id: ${id}. Reason given: ${String(reason)}.`,
         ),
     );
   }

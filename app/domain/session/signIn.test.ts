@@ -274,7 +274,7 @@ it('leaves no secret in readable form: not in the store, the database, a log or 
   );
   const asText = (value: unknown) =>
     JSON.stringify(value, (_, one) =>
-      typeof one === 'bigint' ? String(one) : one instanceof Error ? { ...one, text: String(one) } : one,
+      typeof one === 'bigint' ? String(one) : one instanceof Error ? Object.assign({ text: String(one) }, one) : one,
     );
   const left = [
     asText(rows.map((result) => [...result])),

@@ -44,7 +44,7 @@ afterEach(() => {
 });
 
 test('a debug build reports nothing and nobody', () => {
-  start({ ...RELEASE, isRelease: false });
+  start(Object.assign({}, RELEASE, { isRelease: false }));
   sendError(new Error('broken'));
   attachCustomData('a', 1);
   for (const operation of Object.values(library)) expect(operation).not.toHaveBeenCalled();

@@ -30,7 +30,7 @@ export class LaunchSequence {
   failure: unknown = null;
 
   private isFresh = false;
-  private readonly remaining = [
+  private readonly remaining: (() => Promise<unknown> | void)[] = [
     () => this.startLogging(),
     () => this.endpoints.init(),
     () => this.followAppState(),
