@@ -1,5 +1,6 @@
 import { utcNow } from '@app/core/dates/DateTime';
 import { RAMP_TEST_ID } from '@app/core/training/workoutIds';
+import { SurveyResponseRepository } from '@app/data/repositories/plainRepositories';
 import { WorkoutRecordRepository } from '@app/data/repositories/WorkoutRecordRepository';
 import { plannedActivityTable } from '@app/data/tables/calendarTables';
 import { PlannedActivityService } from '@app/domain/calendar/PlannedActivityService';
@@ -99,6 +100,19 @@ describe('two devices', () => {
       expect(await favorites(device).isFavorite(RAMP_TEST_ID)).toBe(false);
       expect(device.settings.value(TEXT_SIZE)).toBe('large');
       expect(device.settings.value(MemberSettingKey.PedalToExtendWorkout)).toBe(true);
+    }
+  });
+
+  it('share the answer to a survey', async () => {
+    const [phone, tablet] = [await syncedDevice(), await syncedDevice()];
+    const { id, memberId } = await finishRide(phone);
+    const answer = { id, memberId, surveyOptionId: 5, type: 1, text: 'Hot room', created: utcNow(), updated: utcNow() };
+    await phone.container.get(SurveyResponseRepository).save({ ...answer, isSynchronized: false });
+    for (const device of [phone, tablet]) {
+      expect(await syncFully(device)).toEqual([]);
+      expect(await rowsOf(device, 'SELECT id, text, isSynchronized FROM SurveyResponse')).toEqual([
+        { id, text: 'Hot room', isSynchronized: 1 },
+      ]);
     }
   });
 

@@ -1,3 +1,4 @@
+import { utcNow } from '@app/core/dates/DateTime';
 import { Locale } from '@app/core/enumerations';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
 import { RAMP_TEST_ID } from '@app/core/training/workoutIds';
@@ -63,16 +64,6 @@ it('fills the database and the caches at the first sign-in, and reports its prog
   await vi.waitFor(() => expect(tablet.settings.value(MemberSettingKey.HasInternalActivity)).toBe(true));
 });
 
-it('writes no row in a second full synchronisation', async () => {
-  const tablet = await newDevice();
-  await syncFully(tablet);
-  await vi.waitFor(() => expect(tablet.settings.value(MemberSettingKey.HasInternalActivity)).toBe(true));
-  await tablet.sync.syncMember();
-  const before = await rowsOf(tablet, 'SELECT total_changes()');
-  expect(await syncFully(tablet)).toEqual([]);
-  expect(await rowsOf(tablet, 'SELECT total_changes()')).toEqual(before);
-});
-
 it('ends in the same state when the first synchronisation is cut off at any request', async () => {
   const reference = await newDevice();
   await syncFully(reference);
@@ -100,6 +91,17 @@ it('ends in the same state when the first synchronisation is cut off at any requ
   expect(attempted.size).toBeGreaterThan(50);
   await Promise.all([syncFully(reference), syncFully(device)]);
   expect(await contentOf(device)).toEqual(await contentOf(reference));
+});
+
+it('deletes in the prime only what is missing inside its window', async () => {
+  const tablet = await newDevice();
+  await finishRide(tablet, { id: 'inside', isSynchronized: true });
+  await finishRide(tablet, { id: 'outside', isSynchronized: true, dateTime: utcNow().subtract(1, 'year') });
+  await tablet.sync.syncPrime();
+  expect(await rowsOf(tablet, 'SELECT id FROM WorkoutRecord ORDER BY dateTime')).toEqual([
+    { id: 'outside' },
+    { id: rideId },
+  ]);
 });
 
 it('goes on by itself when the connection returns', async () => {

@@ -43,17 +43,26 @@ export async function pause(milliseconds: number, signal?: AbortSignal): Promise
 
 const BATCH_SIZES = { [Throughput.Low]: 25, [Throughput.Normal]: 100, [Throughput.High]: 100 };
 
-/** How many rows are asked for at once, and how long after the previous answer. The running action sets the level. */
+/** How many rows are asked for at once, and how far apart those requests begin. The running action sets the level. */
 export class SyncThroughputStrategy {
   static readonly singleton = true;
 
   throughput = Throughput.Normal;
 
+  private lastBatchAt = -Infinity;
+
   constructor(private readonly pauses = inject(SyncPauses)) {}
 
   get(): { readonly size: number; readonly wait: (signal?: AbortSignal) => Promise<number> } {
     const { throughput } = this;
-    return { size: BATCH_SIZES[throughput], wait: (signal) => pause(this.pauses.beforeBatch[throughput], signal) };
+    return { size: BATCH_SIZES[throughput], wait: (signal) => this.waitForTurn(throughput, signal) };
+  }
+
+  /** The time that the previous batch took counts towards the pause. */
+  private async waitForTurn(throughput: Throughput, signal?: AbortSignal): Promise<number> {
+    const waited = await pause(this.lastBatchAt + this.pauses.beforeBatch[throughput] - performance.now(), signal);
+    this.lastBatchAt = performance.now();
+    return waited;
   }
 }
 

@@ -55,7 +55,9 @@ export async function measureFirstSync(application: string): Promise<FirstSyncFi
 
     const bare = await browser.newPage();
     await bare.goto(`${service.apiAddress}v1/ping`);
-    const bareTime = await bare.evaluate(fetchAndParse, reads.slice(reads.findIndex(isFirst)));
+    const timeBare = () => bare.evaluate(fetchAndParse, reads.slice(reads.findIndex(isFirst)));
+    // The faster of two runs, so that a busy moment of the machine does not flatter the application.
+    const bareTime = Math.min(await timeBare(), await timeBare());
     const blocking = longTasks.filter((task) => task.start >= start && task.duration >= NOTICEABLE);
     return {
       duration: (end - start) / bareTime,

@@ -23,8 +23,8 @@ enum Status {
   Deleted = 2,
 }
 
-/** An hour's ride is half a megabyte of JSON. */
-export const RIDES_PER_BATCH = 25;
+/** An hour's ride is half a megabyte of JSON, and a device's screen stands still while it parses a batch. */
+export const RIDES_PER_BATCH = 8;
 
 const readRide = record({ ...ACTIVITY_FIELDS, activityType: or(integer(), ActivityType.Cycling) });
 const readEdits = changesOf({ ...EDITABLE_FIELDS, outsideWorkoutName: orNull(text()) });

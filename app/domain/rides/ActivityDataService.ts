@@ -60,7 +60,8 @@ export class ActivityDataService {
     files: Pick<FileSystem, 'write'> = this.fileSystem,
   ): Promise<void> {
     await this.makeFolder();
-    await files.write(this.toDataFilePath(id), asLines(data));
+    // One text is encoded much faster than thousands of lines.
+    await files.write(this.toDataFilePath(id), [...asLines(data)].join(''));
   }
 
   async writeImage(id: string, svg: string, ratio: AspectRatio, files: Writer = this.fileSystem): Promise<void> {

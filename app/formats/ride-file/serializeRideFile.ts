@@ -89,8 +89,20 @@ const text = (name: string | null) => (name ?? '').replace(/[\t\r\n]/g, ' ');
 
 const flag = (value: boolean) => (value ? 'True' : 'False');
 
-const fixed = (value: number | null, decimals: number) => (value === null ? 'null' : (value || 0).toFixed(decimals));
+function fixed(value: number | null, decimals: number): string | number {
+  if (value === null) return 'null';
+  // Most readings are whole numbers, for which `toFixed` would be the slowest step of writing a ride.
+  return decimals === 0 && Number.isSafeInteger(value) ? value : (value || 0).toFixed(decimals);
+}
 
 const shortest = (value: number | null) => (value === null ? 'null' : value || 0);
 
-const time = (value: Date | null) => (value?.getTime() ? `${value.toISOString().slice(0, 19)}Z` : 'null');
+/** Sixty points in a row share their minute, and formatting a date costs as much as all the rest of a line. */
+let lastMinute = { minute: Number.NaN, text: '' };
+
+function time(value: Date | null): string {
+  if (!value?.getTime()) return 'null';
+  const minute = Math.floor(value.getTime() / 60_000);
+  if (minute !== lastMinute.minute) lastMinute = { minute, text: value.toISOString().slice(0, 17) };
+  return `${lastMinute.text}${String(value.getUTCSeconds()).padStart(2, '0')}Z`;
+}

@@ -1,9 +1,12 @@
-import { mapify } from '@app/core/tools/collections';
+import { mapify, paginate } from '@app/core/tools/collections';
 import type { EntityKey } from '@app/data/changes/EntityChangeManager';
 import type { CommandContext } from './Command';
 import type { Definition } from './Definition';
 import type { LocalTable, StoredRow } from './LocalTable';
 import { isHeld } from './manifest';
+
+/** One ride's file is written while the next is converted. A cancellation waits for one such group at most. */
+const MAPPED_AT_ONCE = 8;
 
 interface Pulled {
   readonly id: EntityKey;
@@ -39,28 +42,16 @@ export class RowWriter {
 
   /** A model that is invalid, or cannot be saved, is left out and does not keep the others from being stored. */
   async store(models: readonly object[], signal: AbortSignal): Promise<Stored> {
-    const { definition, context } = this;
-    const { shape } = definition;
-    const ids = models.flatMap((model) => shape.idOf(model) ?? []);
+    const ids = models.flatMap((model) => this.definition.shape.idOf(model) ?? []);
     const occupants = mapify(await this.table.readOccupants(ids), ({ id }) => id);
     const failures: unknown[] = [];
     const pulled: Pulled[] = [];
 
-    for (const model of models) {
+    for (const group of paginate(models, MAPPED_AT_ONCE)) {
       signal.throwIfAborted();
-      try {
-        const id = shape.idOf(model);
-        if (id === undefined) throw new Error('The web service sent a row without a valid id');
-        const occupant = occupants.get(id);
-        if (occupant && !this.table.isOwn(occupant)) throw new Error(`Row ${id} belongs to another member`);
-        shape.check(model, { isNew: !occupant });
-        if (!this.mayReplace(id, occupant) || (occupant && definition.isUnchanged?.(occupant, model))) continue;
-        const row = definition.map
-          ? await definition.map(model, context, occupant)
-          : shape.copy(model, definition.renamed);
-        pulled.push({ id, model, row: { ...row, isSynchronized: true } });
-      } catch (failure) {
-        failures.push(failure);
+      for (const result of await Promise.allSettled(group.map((model) => this.toRow(model, occupants)))) {
+        if (result.status === 'rejected') failures.push(result.reason);
+        else if (result.value) pulled.push(result.value);
       }
     }
     return { ids: await this.save(pulled, failures), failures };
@@ -98,6 +89,20 @@ export class RowWriter {
     if (ids.length === 0) return;
     await this.table.announceSaved({ id: ids });
     await this.definition.onAnnounced?.(ids, this.context);
+  }
+
+  /** Null when the stored row is to stay as it is. */
+  private async toRow(model: object, occupants: ReadonlyMap<EntityKey, StoredRow>): Promise<Pulled | null> {
+    const { definition, context } = this;
+    const { shape } = definition;
+    const id = shape.idOf(model);
+    if (id === undefined) throw new Error('The web service sent a row without a valid id');
+    const occupant = occupants.get(id);
+    if (occupant && !this.table.isOwn(occupant)) throw new Error(`Row ${id} belongs to another member`);
+    shape.check(model, { isNew: !occupant });
+    if (!this.mayReplace(id, occupant) || (occupant && definition.isUnchanged?.(occupant, model))) return null;
+    const row = definition.map ? await definition.map(model, context, occupant) : shape.copy(model, definition.renamed);
+    return { id, model, row: { ...row, isSynchronized: true } };
   }
 
   private mayReplace(id: EntityKey, occupant: StoredRow | undefined): boolean {

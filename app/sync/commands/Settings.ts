@@ -8,7 +8,6 @@ export interface ActionSettings {
   readonly entityId?: string;
   readonly ftpChanged?: boolean;
   readonly timezoneUpdated?: boolean;
-  readonly numRetries?: number;
   readonly stubs?: readonly RowStub[];
 }
 
