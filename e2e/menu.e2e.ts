@@ -19,7 +19,11 @@ const SECTIONS = {
   Account: 'Account',
 };
 
-const title = (page: Page, text: string) => page.getByRole('banner').getByRole('heading', { name: text, exact: true });
+/** The library's header has a search field in place of a title. */
+const title = (page: Page, text: string) =>
+  text === 'Workouts'
+    ? page.getByRole('banner').getByRole('searchbox')
+    : page.getByRole('banner').getByRole('heading', { name: text, exact: true });
 const menuButton = (page: Page) => page.getByRole('button', { name: 'Open menu' });
 const entry = (page: Page, name: string) => page.getByRole('navigation').getByRole('link', { name, exact: true });
 

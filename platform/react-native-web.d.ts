@@ -22,7 +22,11 @@ declare module 'react-native' {
     animationKeyframes?: object;
     animationTimingFunction?: string;
     backdropFilter?: string;
+    contain?: string;
     contentVisibility?: string;
+    overflowAnchor?: string;
+    overscrollBehaviorY?: string;
+    maskImage?: string;
     scrollSnapAlign?: string;
     scrollSnapType?: string;
     transitionDelay?: string;

@@ -184,6 +184,10 @@ export abstract class UrlService {
     return this.support('/hc/en-us/articles/Connecting-Devices-and-Sensors', 'Device Help');
   }
 
+  customWorkoutArticleUrl(): string {
+    return this.support('/hc/en-us/articles/Creating-a-Custom-Workout', 'Custom Workouts');
+  }
+
   nameServerPeerErrorArticle(): string {
     return this.support('/hc/en-us/articles/NameServer-Peer-Error-when-Joining-a-Group-Workout', 'Group Workouts');
   }

@@ -32,6 +32,9 @@ export type MockRideOptions = WorkoutPlayerWorkoutIdParams['shouldMockRide'];
 /** The side panel of one workout or planned activity. `WorkoutDetailsService` holds what it shows. */
 export const WorkoutDetails = slot<WorkoutDetailsProps>('WorkoutDetails');
 
+/** The library as a side panel, to pick a workout for a day. */
+export const CalendarWorkouts = slot<{ readonly date: DateTime }>('CalendarWorkouts');
+
 /** The form that schedules the workout which is selected in the details. */
 export const ScheduleWorkout = slot<{ readonly date?: DateTime }>('ScheduleWorkout');
 

@@ -26,7 +26,7 @@ const PLAIN_FIELDS = partialWorkoutTable.columnsArray
   .map(({ propertyName }) => propertyName)
   .filter((name): name is keyof PlainFields => name !== 'progressionId' && name !== 'rungmark');
 
-const CATALOGUE_CREATOR_ID = 1;
+export const CATALOGUE_CREATOR_ID = 1;
 
 /** A workout's summary, as lists and cards need it: everything but its texts and intervals. */
 export class PartialWorkout extends observableFields<PlainFields>(PLAIN_FIELDS) {

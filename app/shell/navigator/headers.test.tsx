@@ -2,15 +2,17 @@ import { AccessibilityService } from '@app/components/accessibility/Accessibilit
 import { Analytics } from '@app/components/analytics/Analytics';
 import { StatusBarService } from '@app/components/headers/StatusBarService';
 import type { UIStore } from '@app/components/screen-info/UIStore';
+import { SidePanelService } from '@app/components/side-panel/SidePanelService';
 import { colors } from '@app/components/theme/colors';
 import { Container } from '@app/core/container/Container';
 import { ContainerProvider } from '@app/core/container/ContainerProvider';
 import { NavigationService } from '@app/navigation/NavigationService';
 import { ROUTES } from '@app/navigation/routes';
 import { WorkoutsNavigationStateService } from '@app/navigation/WorkoutsNavigationStateService';
-import { type IWorkoutSearch, IWorkoutSearchType, WorkoutsHeader } from '@app/views/workouts/WorkoutsHeader';
+import { WorkoutsFilterService } from '@app/views/workouts/query/WorkoutsFilterService';
+import { WorkoutsListService } from '@app/views/workouts/query/WorkoutsListService';
+import { WorkoutsHeader } from '@app/views/workouts/WorkoutsHeader';
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
-import { makeAutoObservable } from 'mobx';
 import { afterEach, describe, expect, it, test, vi } from 'vitest';
 // @vitest-environment jsdom
 
@@ -42,40 +44,25 @@ describe('StatusBarService', () => {
   });
 });
 
-class Library implements IWorkoutSearch {
-  query = '';
-  totalSelectedFilterOptions = 0;
-  totalAvailableRecords = 224;
-  openFilters = vi.fn();
-
-  constructor() {
-    makeAutoObservable(this, { openFilters: false });
-  }
-
-  setQuery(text: string): void {
-    this.query = text;
-  }
-}
-
 function showWorkoutsHeader() {
   const container = new Container();
-  const library = new Library();
+  const library = container.get(WorkoutsFilterService);
   const category = new WorkoutsNavigationStateService();
   const navigation = { currentRoute: ROUTES.WORKOUTS, canGoBack: false, goBack: vi.fn(), toggleMainMenu: vi.fn() };
-  container.bind(IWorkoutSearchType).toConstant(library);
+  container.bind(WorkoutsListService).toConstant({ totalAvailableRecords: 224 } as WorkoutsListService);
   container.bind(WorkoutsNavigationStateService).toConstant(category);
   container.bind(NavigationService).toConstant(navigation as unknown as NavigationService);
   container.bind(AccessibilityService).toConstant({ isViewFocused: true } as AccessibilityService);
   container.bind(Analytics).toConstant({ logClickEvent: async () => {} } as unknown as Analytics);
   render(<ContainerProvider container={container}>{() => <WorkoutsHeader />}</ContainerProvider>);
-  return { library, category, navigation };
+  return { library, category, navigation, panels: container.get(SidePanelService) };
 }
 
 const button = (name: string) => screen.getByRole('button', { name });
 
 describe('WorkoutsHeader', () => {
   it('searches the library, and clears the search', () => {
-    const { library } = showWorkoutsHeader();
+    const { library, panels } = showWorkoutsHeader();
     const field = screen.getByPlaceholderText('Search 224 Workouts');
     expect(screen.queryByRole('button', { name: 'Clear Search' })).toBeNull();
     fireEvent.change(field, { target: { value: 'abc' } });
@@ -83,7 +70,7 @@ describe('WorkoutsHeader', () => {
     fireEvent.click(button('Clear Search'));
     expect(library.query).toBe('');
     fireEvent.click(button('Filters'));
-    expect(library.openFilters).toHaveBeenCalledOnce();
+    expect(panels.isMobilePanelOpen('FilterView')).toBe(true);
   });
 
   it('leaves a selected team before it leaves the library', () => {

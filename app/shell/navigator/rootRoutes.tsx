@@ -16,6 +16,7 @@ type RootRoute = {
 }[RouteName];
 
 const LoginView = onDemand(async () => (await import('@app/views/login/LoginView')).default);
+const WorkoutsScreen = onDemand(async () => (await import('@app/views/workouts/WorkoutsScreen')).WorkoutsScreen);
 const OnboardingPlaceholder = onDemand(async () => (await import('./OnboardingPlaceholder')).OnboardingPlaceholder);
 const PlaceholderScreen = onDemand(async () => (await import('./PlaceholderScreen')).PlaceholderScreen);
 
@@ -37,7 +38,7 @@ export const rootRoutes: readonly RootRoute[] = [
   { name: ROUTES.CAREER, component: PlaceholderScreen, options: titled('Career', fade) },
   { name: ROUTES.ONBOARDING, component: OnboardingPlaceholder, options: withoutHeader },
   { name: ROUTES.GETTING_STARTED, component: PlaceholderScreen, options: replacingTitled('Getting Started') },
-  { name: ROUTES.WORKOUTS, component: PlaceholderScreen, options: titled('Workouts', fade) },
+  { name: ROUTES.WORKOUTS, component: WorkoutsScreen, options: titled('Workouts', fade) },
   { name: ROUTES.TRAINING_PLANS, component: PlaceholderScreen, options: replacingTitled('Tidewise Plans') },
   {
     name: ROUTES.DEVICES,

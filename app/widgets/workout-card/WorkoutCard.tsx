@@ -1,11 +1,13 @@
 import type { CardProps } from '@app/components/feedback/Card';
 import { useLayout } from '@app/components/feedback/useLayout';
 import ActivityTypeIcon from '@app/components/icons/ActivityTypeIcon';
+import { MAX_TEXT_SCALING_FACTOR_SMALL } from '@app/components/theme/layoutConstants';
 import { useContainer } from '@app/core/container/useContainer';
 import { OpenType, type RacePriority } from '@app/core/enumerations';
 import { tStr } from '@app/core/translation/tStr';
 import { ActivityDifficultyRating, translateDifficultyRating } from '@app/domain/plans/ActivityDifficultyRating';
 import type { CoursePoint } from '@app/formats/workout-file/WorkoutFile';
+import { textScale } from '@platform/device/textScale';
 import { observer } from 'mobx-react-lite';
 import { DifficultyLevel } from '../levels/DifficultyLevel';
 import { useWatchForRidegradesRoleSync } from '../levels/levelHooks';
@@ -33,6 +35,15 @@ import { getWorkoutCardDataGroups, WorkoutCardDataGroups } from './dataGroups';
 
 /** The height of a landscape card with its footer, at the usual text size. */
 export const WORKOUT_CARD_HEIGHT = 120;
+
+const FOOTER_HEIGHT = 25;
+/** The title is the only line of a card that follows the device's text size. */
+const TITLE_GROWTH = Math.ceil(18 * Math.max(0, Math.min(textScale, MAX_TEXT_SCALING_FACTOR_SMALL) - 1));
+
+/** The height of a landscape card on this device. Only a workout that has a zone has a footer. */
+export function workoutCardHeight(hasFooter: boolean): number {
+  return WORKOUT_CARD_HEIGHT + TITLE_GROWTH - (hasFooter ? 0 : FOOTER_HEIGHT);
+}
 
 export interface WorkoutCardProps {
   readonly item: WorkoutCardItem;

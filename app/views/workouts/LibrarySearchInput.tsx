@@ -1,0 +1,73 @@
+import { Analytics } from '@app/components/analytics/Analytics';
+import Button from '@app/components/buttons/Button';
+import { Icon } from '@app/components/icons/Icon';
+import { StyledTextInput } from '@app/components/inputs/StyledTextInput';
+import { AnimateOpacity } from '@app/components/motion/AnimateOpacity';
+import { type ColorName, colors } from '@app/components/theme/colors';
+import { useContainer } from '@app/core/container/useContainer';
+import { tStr } from '@app/core/translation/tStr';
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { Keyboard, StyleSheet, View } from 'react-native';
+import { WorkoutsFilterService } from './query/WorkoutsFilterService';
+import { WorkoutsListService } from './query/WorkoutsListService';
+
+/** The library's search field. While it is empty, it tells how many workouts the list holds. */
+export const LibrarySearchInput = observer(function LibrarySearchInput({ surface }: { readonly surface: ColorName }) {
+  const search = useContainer(WorkoutsFilterService);
+  const { totalAvailableRecords } = useContainer(WorkoutsListService);
+  const analytics = useContainer(Analytics);
+  const [isFocused, setIsFocused] = useState(false);
+  const placeholder = tStr({ id: 'Search {0} Workouts', values: { 0: totalAvailableRecords } });
+
+  const clear = () => {
+    void analytics.logClickEvent('close');
+    Keyboard.dismiss();
+    search.setQuery('');
+  };
+  return (
+    <View
+      accessibilityRole="search"
+      style={[styles.field, { backgroundColor: colors[surface] }, isFocused && styles.focused]}
+    >
+      <StyledTextInput
+        role="searchbox"
+        testID="searchBar"
+        accessibilityLabel={search.query || placeholder}
+        autoCorrect={false}
+        spellCheck={false}
+        returnKeyType="search"
+        placeholder={placeholder}
+        value={search.query}
+        onFocus={() => setIsFocused(true)}
+        onBlur={() => setIsFocused(false)}
+        onChangeText={(text) => search.setQuery(text)}
+        style={styles.input}
+      />
+      {search.query === '' ? (
+        <View style={styles.lens}>
+          <Icon name="search" size={14} color="grey7" />
+        </View>
+      ) : (
+        <AnimateOpacity>
+          <Button type="basic" size="small" icon="close" accessibilityLabel={tStr('Clear Search')} onPress={clear} />
+        </AnimateOpacity>
+      )}
+    </View>
+  );
+});
+
+const styles = StyleSheet.create({
+  field: {
+    flex: 1,
+    height: 36,
+    flexDirection: 'row',
+    alignItems: 'center',
+    borderWidth: 1,
+    borderColor: 'transparent',
+    borderRadius: 6,
+  },
+  focused: { borderColor: colors.grey9 },
+  input: { alignSelf: 'stretch', paddingLeft: 12 },
+  lens: { position: 'absolute', right: 12, pointerEvents: 'none' },
+});

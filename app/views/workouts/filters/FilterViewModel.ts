@@ -1,0 +1,119 @@
+import { inject } from '@app/core/container/inject';
+import { ProgressionId } from '@app/core/enumerations';
+import { PROGRESSION_ORDER } from '@app/core/training/levels';
+import { WorkoutProfileTranslationRepository } from '@app/data/repositories/plainRepositories';
+import { IProgressionServiceType } from '@app/domain/levels/ProgressionService';
+import { MemberService } from '@app/domain/member/MemberService';
+import { Roles } from '@app/domain/member/Roles';
+import { IWorkoutProfileServiceType } from '@app/domain/workouts/WorkoutProfileService';
+import { isTablet } from '@platform/device/startFlags';
+import { action, makeObservable, observableRef, runInAction } from 'mobx';
+import {
+  countSelected,
+  type FilterKind,
+  type FilterLists,
+  type FilterValues,
+  NO_FILTERS,
+  type SortOption,
+  type WorkoutFilters,
+  type ZoneProfile,
+} from '../query/workoutFilters';
+import { WorkoutsFilterService } from '../query/WorkoutsFilterService';
+
+/**
+ * Edits the filters for one panel or bar. On a tablet the list is in sight and every tick applies at once. On a phone
+ * the ticks are queued until they are applied, and are lost with the view model if they are not.
+ */
+export class FilterViewModel {
+  private queue: WorkoutFilters | null = null;
+  private translatedProfileNames = new Map<number, string | null>();
+
+  constructor(
+    private readonly isQueued = !isTablet,
+    private readonly filterState = inject(WorkoutsFilterService),
+    private readonly zones = inject(IProgressionServiceType),
+    private readonly profiles = inject(IWorkoutProfileServiceType),
+    private readonly profileTranslations = inject(WorkoutProfileTranslationRepository),
+    private readonly members = inject(MemberService),
+  ) {
+    makeObservable<this, 'queue' | 'translatedProfileNames' | 'edit'>(this, {
+      queue: observableRef,
+      translatedProfileNames: observableRef,
+      edit: action,
+      applyQueuedOptions: action,
+    });
+  }
+
+  /** What the controls show. */
+  get selection(): WorkoutFilters {
+    return this.queue ?? this.filterState.filters;
+  }
+
+  get totalFilterItemsSelected(): number {
+    return countSelected(this.selection);
+  }
+
+  get progressionFilterOptions(): ProgressionId[] {
+    const hidden = this.members.current?.hasRole(Roles.RidegradesV2EarlyAccess) ? ProgressionId.Sprint : null;
+    return PROGRESSION_ORDER.filter((zone) => zone !== hidden && this.zones.entities.has(zone));
+  }
+
+  async init(): Promise<void> {
+    await Promise.all([this.zones.load(), this.profiles.load()]);
+    const locale = this.members.current?.locale;
+    const translations = locale ? await this.profileTranslations.all({ filter: { locale } }) : [];
+    runInAction(() => (this.translatedProfileNames = new Map(translations.map(({ id, name }) => [id, name]))));
+  }
+
+  profileOptions(zone: ProgressionId): { readonly profileId: number; readonly displayValue: string }[] {
+    const profiles = this.profiles.workoutProfilesByProgression.get(zone) ?? this.profiles.entityList;
+    return profiles.map(({ id, name }) => ({
+      profileId: id,
+      displayValue: this.translatedProfileNames.get(id) || name,
+    }));
+  }
+
+  selected<Kind extends FilterKind>(kind: Kind): readonly FilterValues[Kind][] {
+    const lists: FilterLists = this.selection;
+    return lists[kind];
+  }
+
+  setSelected<Kind extends FilterKind>(kind: Kind, value: FilterValues[Kind], isTicked: boolean): void {
+    const others = this.selected(kind).filter((other) => other !== value);
+    this.edit({ [kind]: isTicked ? [...others, value] : others });
+  }
+
+  isProfileOptionSelected(profile: ZoneProfile): boolean {
+    return this.selection.profiles.some((other) => isSame(other, profile));
+  }
+
+  setProfileSelected(profile: ZoneProfile, isTicked: boolean): void {
+    const others = this.selection.profiles.filter((other) => !isSame(other, profile));
+    this.edit({ profiles: isTicked ? [...others, profile] : others });
+  }
+
+  setInstructionsOnly(instructionsOnly: boolean): void {
+    this.edit({ instructionsOnly });
+  }
+
+  setSort(sort: SortOption): void {
+    this.edit({ sort });
+  }
+
+  clear(): void {
+    this.edit(NO_FILTERS);
+  }
+
+  applyQueuedOptions(): void {
+    if (this.queue) this.filterState.setFilters(this.queue);
+    this.queue = null;
+  }
+
+  private edit(changes: Partial<WorkoutFilters>): void {
+    const edited = { ...this.selection, ...changes };
+    this.queue = { ...edited, profiles: edited.profiles.filter(({ zone }) => edited.zones.includes(zone)) };
+    if (!this.isQueued) this.applyQueuedOptions();
+  }
+}
+
+const isSame = (one: ZoneProfile, other: ZoneProfile) => one.zone === other.zone && one.profileId === other.profileId;

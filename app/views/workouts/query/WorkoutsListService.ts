@@ -1,0 +1,155 @@
+import { inject } from '@app/core/container/inject';
+import { TaggedLogger } from '@app/core/logging/TaggedLogger';
+import { setify } from '@app/core/tools/collections';
+import { IDbConnectionType, type SqlRow } from '@app/data/connection/IDbConnection';
+import { MemberService } from '@app/domain/member/MemberService';
+import { Roles } from '@app/domain/member/Roles';
+import type { Team } from '@app/domain/teams/Team';
+import { ITeamMemberServiceType } from '@app/domain/teams/teamServices';
+import { IMemberWorkoutServiceType, type MemberWorkout } from '@app/domain/workouts/MemberWorkoutService';
+import { IPartialWorkoutServiceType } from '@app/domain/workouts/PartialWorkoutService';
+import { WorkoutsNavigationStateService } from '@app/navigation/WorkoutsNavigationStateService';
+import { action, compareStructural, computed, makeObservable, observableRef, runInAction } from 'mobx';
+import { type LibraryQuery, workoutsCountSql, workoutSql } from './libraryStatements';
+import { WorkoutsFilterService } from './WorkoutsFilterService';
+
+const BATCH_LIMIT = 100;
+
+/** Reads the rider's library from the local database, a page at a time. No call rejects. */
+export class WorkoutsListService {
+  static readonly singleton = true;
+
+  pagedMemberWorkouts: readonly MemberWorkout[] = [];
+  totalAvailableRecords = 0;
+  teams: readonly Team[] = [];
+  isLoading = false;
+  isCurrentQueryFullyLoaded = false;
+  /** Why the last read failed. */
+  failure: unknown = null;
+
+  /** The first page fixes the query, so that a later page continues the same list whatever was typed meanwhile. */
+  private pagedQuery: LibraryQuery | null = null;
+  private offset = 0;
+  /** Only the answer to the latest request is taken. */
+  private latestQuerySession = 0;
+  private readonly columns: string;
+
+  constructor(
+    private readonly database = inject(IDbConnectionType),
+    private readonly members = inject(MemberService),
+    private readonly memberWorkouts = inject(IMemberWorkoutServiceType),
+    private readonly summaries = inject(IPartialWorkoutServiceType),
+    private readonly memberships = inject(ITeamMemberServiceType),
+    private readonly filterState = inject(WorkoutsFilterService),
+    private readonly navigationState = inject(WorkoutsNavigationStateService),
+    private readonly logger = inject(TaggedLogger, 'WorkoutsListService'),
+  ) {
+    this.columns = summaries.queryBuilder.getColumns('workout');
+    makeObservable<this, 'pagedQuery' | 'handleWorkoutResults' | 'fail'>(this, {
+      pagedMemberWorkouts: observableRef,
+      totalAvailableRecords: observableRef,
+      teams: observableRef,
+      isLoading: observableRef,
+      isCurrentQueryFullyLoaded: observableRef,
+      failure: observableRef,
+      pagedQuery: observableRef,
+      isStale: computed,
+      reset: action,
+      handleWorkoutResults: action,
+      fail: action,
+    });
+  }
+
+  /** The list does not answer what the rider is asking for now. */
+  get isStale(): boolean {
+    return !compareStructural(this.pagedQuery, this.wantedQuery);
+  }
+
+  reset(): void {
+    this.latestQuerySession++;
+    this.pagedQuery = null;
+    this.offset = 0;
+    this.pagedMemberWorkouts = [];
+    this.isLoading = false;
+    this.isCurrentQueryFullyLoaded = false;
+    this.failure = null;
+  }
+
+  async getInitialData(): Promise<void> {
+    runInAction(() => (this.teams = []));
+    this.reset();
+    await Promise.all([this.getTeams(), this.getWorkoutsBatch()]);
+  }
+
+  async getWorkoutsBatch(): Promise<void> {
+    if (!this.isCurrentQueryFullyLoaded) await this.read(this.offset, BATCH_LIMIT);
+  }
+
+  /** Reads the teams and the pages so far again. The list stays as it is until the answer replaces it. */
+  async refresh(): Promise<void> {
+    await Promise.all([this.getTeams(), this.pagedQuery && this.read(0, Math.max(BATCH_LIMIT, this.offset))]);
+  }
+
+  private get wantedQuery(): LibraryQuery | null {
+    const member = this.members.current;
+    if (!member) return null;
+    return {
+      memberId: member.id,
+      shouldUseRidegradesV2: member.hasRole(Roles.RidegradesV2EarlyAccess),
+      category: this.navigationState.selectedWorkoutCategory,
+      teamId: this.navigationState.team?.id ?? null,
+      text: this.filterState.query,
+      filters: this.filterState.filters,
+    };
+  }
+
+  private async read(offset: number, limit: number): Promise<void> {
+    const query = this.pagedQuery ?? this.wantedQuery;
+    if (!query) return;
+    const session = ++this.latestQuerySession;
+    runInAction(() => {
+      this.pagedQuery = query;
+      this.isLoading = true;
+      this.failure = null;
+    });
+    try {
+      const statements = [workoutsCountSql(query), workoutSql(query, this.columns, limit, offset)];
+      const [count, page] = await this.database.readTransaction((transaction) =>
+        Promise.all(statements.map(({ text, params }) => transaction.readStatement(text, params))),
+      );
+      if (session !== this.latestQuerySession) return;
+      this.handleWorkoutResults(Number(count!.item(0)!.WorkoutCount), [...page!], offset, limit);
+    } catch (failure) {
+      if (session === this.latestQuerySession) this.fail(failure);
+    }
+  }
+
+  private handleWorkoutResults(total: number, rows: readonly SqlRow[], offset: number, limit: number): void {
+    this.summaries.insertEntitiesFromDB(rows);
+    const earlier = offset > 0 ? this.pagedMemberWorkouts : [];
+    // A workout that synchronisation stores between two pages pushes one that is already listed into the next.
+    const listed = setify(earlier, ({ id }) => id);
+    const page = this.memberWorkouts.insertEntitiesFromDB(rows).filter(({ id }) => !listed.has(id));
+    this.pagedMemberWorkouts = [...earlier, ...page];
+    this.totalAvailableRecords = total;
+    this.offset = offset + limit;
+    this.isCurrentQueryFullyLoaded = rows.length < limit;
+    this.isLoading = false;
+  }
+
+  private async getTeams(): Promise<void> {
+    try {
+      const memberships = await this.memberships.getAll();
+      const teams = await this.memberships.teamService.batchGetByIds(memberships.map(({ teamId }) => teamId));
+      runInAction(() => (this.teams = teams.toSorted((one, other) => one.id - other.id)));
+    } catch (failure) {
+      this.fail(failure);
+    }
+  }
+
+  private fail(failure: unknown): void {
+    this.logger.log('Promise rejection in WorkoutsListService query: ', failure);
+    this.failure = failure;
+    this.isLoading = false;
+  }
+}

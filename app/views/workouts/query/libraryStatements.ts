@@ -1,0 +1,205 @@
+import { WorkoutDifficultyRating } from '@app/core/enumerations';
+import { DIFFICULTY_BANDS } from '@app/core/training/levels';
+import {
+  ACTIVE_RECOVERY_WORKOUT_TYPE_ID,
+  OUTSIDE_WORKOUT_TYPE_ID,
+  RAMP_TEST_ID,
+  TEST_IDS,
+  TEST_WORKOUT_TYPE_ID,
+} from '@app/core/training/workoutIds';
+import { anyOf, joinSql, sql, type Statement } from '@app/data/query/Statement';
+import { CATALOGUE_CREATOR_ID } from '@app/domain/workouts/PartialWorkout';
+import type { WorkoutCategory } from '@app/navigation/WorkoutsNavigationStateService';
+import type { FilterValues, SortOption, WorkoutFilters } from './workoutFilters';
+
+/** Everything that decides which workouts the library lists, and in which order. */
+export interface LibraryQuery {
+  readonly memberId: number;
+  /** A workout is then rated by its primary Ridegrade row, not by its own zone and level. */
+  readonly shouldUseRidegradesV2: boolean;
+  readonly category: WorkoutCategory;
+  readonly teamId: number | null;
+  readonly text: string;
+  readonly filters: WorkoutFilters;
+}
+
+export function workoutsCountSql(query: LibraryQuery): Statement {
+  return sql`SELECT COUNT(*) AS WorkoutCount ${fromClause(query)} ${whereClause(query)}`;
+}
+
+/** `columns` selects from the table Workout under the alias `workout`. */
+export function workoutSql(query: LibraryQuery, columns: string, limit: number, offset: number): Statement {
+  // The id breaks ties, so that no workout falls between two pages.
+  return sql`
+    SELECT ${{ text: columns, params: [] }},
+      link.id AS memberWorkoutId, link.memberId AS memberWorkoutMemberId, link.workoutId AS workoutId
+    ${fromClause(query)} ${whereClause(query)}
+    ORDER BY ${order(query)}, workout.id LIMIT ${limit} OFFSET ${offset}`;
+}
+
+/** Where a workout's zone and level are read. */
+function ratingOf({ shouldUseRidegradesV2 }: LibraryQuery) {
+  return shouldUseRidegradesV2
+    ? { zone: sql`grade.progressionId`, level: sql`grade.value` }
+    : { zone: sql`workout.progressionId`, level: sql`workout.rungmark` };
+}
+
+function fromClause(query: LibraryQuery): Statement {
+  const { zones, rungmarks, difficulties, sort } = query.filters;
+  const needsRating = zones.length + rungmarks.length + difficulties.length > 0 || sort.startsWith('progression');
+  return joinSql(' ', [
+    sql`FROM Workout workout INNER JOIN MemberWorkout link ON link.workoutId = workout.id`,
+    // Earlier editions stored the flag as text.
+    query.shouldUseRidegradesV2 &&
+      needsRating &&
+      sql`LEFT JOIN Ridegrade grade ON grade.rowid =
+        (SELECT rowid FROM Ridegrade WHERE workoutId = workout.id AND isPrimary IN (1, 'True'))`,
+    difficulties.length > 0 &&
+      sql`LEFT JOIN CyclingRungmark rider ON rider.id = ${ratingOf(query).zone} AND rider.memberId = ${query.memberId}`,
+  ]);
+}
+
+function whereClause(query: LibraryQuery): Statement {
+  const { memberId, category, teamId, text, filters } = query;
+  const { zones, difficulties } = filters;
+  const conditions = joinSql(' AND ', [
+    sql`link.memberId = ${memberId} AND workout.isActive = 1 AND workout.type <> ${OUTSIDE_WORKOUT_TYPE_ID}`,
+    anyOf(zones, (zone) => inZone(query, zone)),
+    anyOf(difficulties, (difficulty) => ofDifficulty(query, difficulty)),
+    difficulties.length > 0 &&
+      !difficulties.includes(WorkoutDifficultyRating.Recovery) &&
+      sql`workout.type <> ${ACTIVE_RECOVERY_WORKOUT_TYPE_ID}`,
+    zones.length + difficulties.length > 0 && NO_TESTS,
+    anyOf(filters.rungmarks, (level) => atLevel(query, level)),
+    anyOf(filters.durations, (key) => DURATIONS[key]),
+    anyOf(filters.intensityFactors, (key) => INTENSITY_FACTORS[key]),
+    anyOf(filters.intervals, (key) => INTERVALS[key]),
+    anyOf(filters.workoutTypes, (type) => sql`workout.type = ${type}`),
+    anyOf(filters.teams, inTeam),
+    teamId !== null && inTeam(teamId),
+    category === 'favorites' &&
+      sql`workout.id IN (SELECT workoutId FROM WorkoutFavorite WHERE memberId = ${memberId} AND isFavorite = 1)`,
+    category === 'custom' ? sql`workout.memberId = ${memberId}` : anyOf(filters.custom, (key) => CREATORS[key]),
+    filters.instructionsOnly && sql`workout.hasText > 0`,
+    text !== '' && containing(text),
+  ]);
+  return sql`WHERE ${conditions}`;
+}
+
+function inZone(query: LibraryQuery, zone: FilterValues['zones']): Statement {
+  const profiles = query.filters.profiles.filter((profile) => profile.zone === zone);
+  return joinSql(' AND ', [
+    sql`${ratingOf(query).zone} = ${zone}`,
+    anyOf(profiles, ({ profileId }) => sql`workout.profileId = ${profileId}`),
+  ]);
+}
+
+/** Rounds as `calculateWorkoutDifficulty` does, so that a filter lists the workouts whose cards carry its name. */
+function ofDifficulty(query: LibraryQuery, difficulty: FilterValues['difficulties']): Statement {
+  if (difficulty === WorkoutDifficultyRating.Recovery) return sql`workout.type = ${ACTIVE_RECOVERY_WORKOUT_TYPE_ID}`;
+  const excess = sql`ROUND(${ratingOf(query).level} - rider.rungmark, 2)`;
+  const band = DIFFICULTY_BANDS.findIndex(({ rating }) => rating === difficulty);
+  const easier = DIFFICULTY_BANDS[band - 1];
+  return joinSql(' AND ', [
+    easier && sql`${excess} > ${easier.upTo}`,
+    sql`${excess} <= ${DIFFICULTY_BANDS[band]!.upTo}`,
+  ]);
+}
+
+function atLevel(query: LibraryQuery, whole: number): Statement {
+  const { level } = ratingOf(query);
+  return sql`${level} >= ${whole} AND ROUND(${level} * 10) < ${(whole + 1) * 10} AND workout.type <> ${TEST_WORKOUT_TYPE_ID}`;
+}
+
+function inTeam(teamId: number): Statement {
+  return sql`workout.id IN (SELECT workoutId FROM TeamWorkout WHERE teamId = ${teamId})`;
+}
+
+/**
+ * "%" and "_" are wildcards. LIKE ignores the case of ASCII letters only, so any other text is matched by the slower
+ * GLOB, with both cases of each letter spelt out.
+ */
+function containing(text: string): Statement {
+  const pattern = `%${text}%`;
+  if (/^\p{ASCII}*$/u.test(text)) return sql`(workout.name LIKE ${pattern} OR workout.description LIKE ${pattern})`;
+  const glob = Array.from(pattern, toGlob).join('');
+  return sql`(workout.name GLOB ${glob} OR workout.description GLOB ${glob})`;
+}
+
+function toGlob(character: string): string {
+  if (character === '%') return '*';
+  if (character === '_') return '?';
+  // The capital of "ß" is two letters, and has no place in a class of characters.
+  const cases = new Set([character, character.toLowerCase(), character.toUpperCase()]);
+  const letters = [...cases].filter((form) => form.length === character.length);
+  return letters.length > 1 || '*?['.includes(character) ? `[${letters.join('')}]` : character;
+}
+
+const NO_TESTS = joinSql(
+  ' AND ',
+  TEST_IDS.map((id) => sql`workout.id <> ${id}`),
+);
+
+const MINUTE = 60_000;
+const about = (minutes: number) =>
+  sql`workout.duration BETWEEN ${(minutes - 5) * MINUTE} AND ${(minutes + 5) * MINUTE}`;
+
+const DURATIONS: Record<FilterValues['durations'], Statement> = {
+  TL045: sql`workout.duration < ${45 * MINUTE}`,
+  T045: about(45),
+  T100: about(60),
+  T115: about(75),
+  T130: about(90),
+  T145: about(105),
+  T200: about(120),
+  T215: about(135),
+  T230: about(150),
+  TG230: sql`workout.duration > ${150 * MINUTE}`,
+};
+
+const INTENSITY_FACTORS: Record<FilterValues['intensityFactors'], Statement> = {
+  recovery: sql`workout.intensityFactor BETWEEN 0 AND 0.56`,
+  moderate: sql`workout.intensityFactor BETWEEN 0.56 AND 0.75`,
+  hard: sql`workout.intensityFactor BETWEEN 0.75 AND 0.94`,
+  intense: sql`workout.intensityFactor BETWEEN 0.94 AND 1.05`,
+  insane: sql`workout.intensityFactor >= 1.05`,
+};
+
+const INTERVALS: Record<FilterValues['intervals'], Statement> = {
+  burst: sql`workout.hasBurstInterval = 1`,
+  short: sql`workout.hasShortInterval = 1`,
+  medium: sql`workout.hasMediumInterval = 1`,
+  long: sql`workout.hasLongInterval = 1`,
+};
+
+const CREATORS: Record<FilterValues['custom'], Statement> = {
+  custom: sql`workout.memberId <> ${CATALOGUE_CREATOR_ID}`,
+  noncustom: sql`workout.memberId = ${CATALOGUE_CREATOR_ID}`,
+};
+
+/** SQLite sorts NULL before numbers and numbers before text. */
+const afterRampTest = (key: Statement) => sql`CASE WHEN workout.id = ${RAMP_TEST_ID} THEN NULL ELSE ${key} END`;
+
+const ORDERS: Record<SortOption, Statement> = {
+  'progression-asc': afterRampTest(sql`COALESCE(workout.rungmark, workout.name)`),
+  'progression-desc': sql`workout.rungmark DESC`,
+  'name-asc': afterRampTest(sql`workout.name`),
+  'name-desc': sql`workout.name DESC`,
+  'duration-asc': sql`workout.duration`,
+  'duration-desc': sql`workout.duration DESC`,
+  'intensity-asc': sql`workout.intensityFactor`,
+  'intensity-desc': sql`workout.intensityFactor DESC`,
+  'tss-asc': sql`workout.tss`,
+  'tss-desc': sql`workout.tss DESC`,
+};
+
+/** Workouts without a rating come last in both directions. */
+const RIDEGRADE_ORDERS: typeof ORDERS = {
+  ...ORDERS,
+  'progression-asc': afterRampTest(sql`CASE WHEN grade.value > 0 THEN grade.value ELSE 9999999 END`),
+  'progression-desc': sql`CASE WHEN grade.value >= 0.1 THEN grade.value END DESC`,
+};
+
+function order({ shouldUseRidegradesV2, filters }: LibraryQuery): Statement {
+  return (shouldUseRidegradesV2 ? RIDEGRADE_ORDERS : ORDERS)[filters.sort];
+}
