@@ -5,7 +5,6 @@ import { DeviceService } from './DeviceService';
 import { DeviceDiscoveryModel } from './discovery/DeviceDiscoveryModel';
 import { DeviceDiscoveryRegistry } from './discovery/DeviceDiscoveryRegistry';
 import { TrainerModeConfigurationSession } from './trainer/TrainerModeConfigurationSession';
-import { checkBluetoothPermission, checkLocationPermission } from './transports/radioAccess';
 
 /**
  * The device layer at work. From the first request for this service on, a discovered device gets its settings, connects
@@ -28,7 +27,7 @@ export class Devices {
   /** Never asks the rider for anything. ANT+ starts whatever becomes of Bluetooth. */
   async startRadios(): Promise<void> {
     try {
-      if ((await checkLocationPermission()) && (await checkBluetoothPermission())) await this.service.startBLE();
+      await this.service.startBLE();
     } finally {
       await this.service.startANT();
     }

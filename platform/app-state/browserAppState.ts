@@ -18,3 +18,9 @@ export const browserAppState: AppState = {
     return () => document.removeEventListener('visibilitychange', report);
   },
 };
+
+/** Tells when the rider comes back from another window, such as the system's settings. Gives a function that ends it. */
+export function onWindowFocus(listener: () => void): () => void {
+  window.addEventListener('focus', listener);
+  return () => window.removeEventListener('focus', listener);
+}

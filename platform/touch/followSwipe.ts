@@ -34,8 +34,9 @@ export function followSwipe(view: unknown, listener: SwipeListener): () => void 
   const begin = (event: TouchEvent) => {
     const first = sample(event);
     isSwiping = false;
-    start =
-      event.touches.length === 1 && listener.isStart(first.x - element.getBoundingClientRect().left) ? first : null;
+    // A slider takes sideways movements for itself.
+    const isFree = event.touches.length === 1 && !(event.target as Element).matches('input[type=range]');
+    start = isFree && listener.isStart(first.x - element.getBoundingClientRect().left) ? first : null;
     latest = [first];
   };
   const move = (event: TouchEvent) => {

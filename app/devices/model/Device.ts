@@ -186,6 +186,7 @@ export class Device {
   /** The rider disconnects the device, so nobody waits for its return. */
   release(): void {
     this.isInUse = false;
+    if (this.state === DeviceState.Interrupted) this.state = DeviceState.Disconnected;
   }
 
   antManufacturerIdChanged(id: number): void {

@@ -27,6 +27,10 @@ export class DeviceNameService {
     return this.members.member !== null;
   }
 
+  find(deviceId: string) {
+    return this.dbSet.firstOrDefaultAsync((row) => row.deviceId.equals(deviceId));
+  }
+
   /** A reported name replaces a stored one of the same or a lower priority, but never the name that the rider chose. */
   get(deviceId: string, reportedName: string, priority: DeviceNamePriority): Promise<DeviceName> {
     return this.change(deviceId, async (row) => {
@@ -59,7 +63,7 @@ export class DeviceNameService {
   private change(deviceId: string, decide: (row: DeviceName | null) => Promise<DeviceName>): Promise<DeviceName> {
     const run = async () => {
       const memberId = this.members.loggedInMember.id;
-      const row = await this.dbSet.firstOrDefaultAsync((each) => each.deviceId.equals(deviceId));
+      const row = await this.find(deviceId);
       const decided = await decide(row);
       if (decided !== row) await this.dbSet.save({ id: row?.id, memberId, deviceId, ...decided });
       return decided;

@@ -51,6 +51,15 @@ export function newConfig(type: SensorType = SensorType.None): SimulatedDeviceCo
   return { ...blankConfig, id: crypto.randomUUID(), name, sensorType: type, ...presetOf(type) };
 }
 
+/** The device as another type, with the readings that this type usually has. */
+export function withSensorType(config: SimulatedDeviceConfig, sensorType: SensorType): SimulatedDeviceConfig {
+  const { id, name, discovered, useErgFollow, classification } = config;
+  const trainer = sensorType === SensorType.Trainer && { powerToReport: 200, supportedTrainerModes: [TrainerMode.Erg] };
+  const preset =
+    sensorType === SensorType.Speed ? SPEED : sensorType === SensorType.Cadence ? CADENCE : presetOf(sensorType);
+  return { ...blankConfig, ...preset, ...trainer, id, name, discovered, useErgFollow, classification, sensorType };
+}
+
 function presetOf(type: SensorType): Partial<SimulatedDeviceConfig> {
   switch (type) {
     case SensorType.Power:

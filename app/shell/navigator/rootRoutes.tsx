@@ -1,6 +1,7 @@
 import { onDemand } from '@app/components/feedback/onDemand';
 import { tStr } from '@app/core/translation/tStr';
 import { type ReplacementParams, ROUTES, type RouteName, type RouteParams } from '@app/navigation/routes';
+import { DeviceHelpButton } from '@app/views/devices/help/DeviceHelpButton';
 import { isIOS } from '@platform/device/startFlags';
 import type { StackNavigationOptions } from '@react-navigation/stack';
 import type { ComponentType } from 'react';
@@ -17,6 +18,7 @@ type RootRoute = {
 
 const LoginView = onDemand(async () => (await import('@app/views/login/LoginView')).default);
 const WorkoutsScreen = onDemand(async () => (await import('@app/views/workouts/WorkoutsScreen')).WorkoutsScreen);
+const DevicesView = onDemand(async () => (await import('@app/views/devices/DevicesView')).DevicesView);
 const OnboardingPlaceholder = onDemand(async () => (await import('./OnboardingPlaceholder')).OnboardingPlaceholder);
 const PlaceholderScreen = onDemand(async () => (await import('./PlaceholderScreen')).PlaceholderScreen);
 
@@ -42,9 +44,14 @@ export const rootRoutes: readonly RootRoute[] = [
   { name: ROUTES.TRAINING_PLANS, component: PlaceholderScreen, options: replacingTitled('Tidewise Plans') },
   {
     name: ROUTES.DEVICES,
-    component: PlaceholderScreen,
+    component: DevicesView,
     initialParams: { gestureEnabled: false },
-    options: ({ gestureEnabled }) => ({ title: tStr('Devices'), gestureEnabled, ...fade }),
+    options: ({ gestureEnabled }) => ({
+      title: tStr('Devices'),
+      gestureEnabled,
+      headerRight: () => <DeviceHelpButton />,
+      ...fade,
+    }),
   },
   { name: ROUTES.ACCOUNT, component: PlaceholderScreen, options: titled('Account', fade) },
   { name: ROUTES.RIDE_SYNC, component: PlaceholderScreen, options: titled('Activity Sync', swipeBack) },

@@ -1,7 +1,13 @@
+import { DeviceHelpPanel, DeviceQuickActionsBottomSheet } from '@app/slots/devices';
 import { CalendarWorkouts, WorkoutDetails } from '@app/slots/workouts';
 
 /** Gives each slot the component of the feature that implements it. */
 export function bindSlots(): void {
+  DeviceHelpPanel.bindTo(async () => (await import('@app/views/devices/help/DeviceHelpPanel')).DeviceHelpPanel);
+  DeviceQuickActionsBottomSheet.bindTo(
+    async () =>
+      (await import('@app/views/devices/quick-actions/DeviceQuickActionsBottomSheet')).DeviceQuickActionsBottomSheet,
+  );
   CalendarWorkouts.bindTo(async () => (await import('@app/views/workouts/CalendarWorkouts')).CalendarWorkouts);
   WorkoutDetails.bindTo(async () => (await import('@app/views/workout-details/WorkoutDetails')).WorkoutDetails);
 }

@@ -1,0 +1,135 @@
+import { ModalService } from '@app/components/modal/ModalService';
+import { showNotice } from '@app/components/modal/showNotice';
+import { inject } from '@app/core/container/inject';
+import { type ITaggedLogger, TaggedLogger } from '@app/core/logging/TaggedLogger';
+import { ActionTracker } from '@app/core/tracking/ActionTracker';
+import { tStr } from '@app/core/translation/tStr';
+import { Devices } from '@app/devices/Devices';
+import { DeviceConnector } from '@app/devices/discovery/DeviceConnector';
+import { DeviceNameService } from '@app/devices/naming/DeviceNameService';
+import type { IConnector, RadioObstacle, RememberedDevice } from '@app/devices/transports/connectors';
+import { DevicePairingService } from '@app/domain/devices/DevicePairingService';
+import { MemberService } from '@app/domain/member/MemberService';
+import { compareStructural, makeObservable, observable, observableRef, reaction, runInAction, when } from 'mobx';
+
+export type Radio = 'ant' | 'bluetooth';
+
+/** A chosen sensor gets this many milliseconds to tell what it is. */
+export const RECOGNITION_LIMIT = 15_000;
+
+/** A page cannot scan, so the rider adds each Bluetooth sensor and each ANT+ stick through the browser's chooser. Observable. */
+export class DeviceSearch {
+  static readonly singleton = true;
+
+  /** The radio whose chooser is open, or whose chosen sensor is being recognised. */
+  busyRadio: Radio | null = null;
+  private pairedBefore: readonly RememberedDevice[] = [];
+  private lookups = 0;
+
+  constructor(
+    private readonly devices = inject(Devices),
+    private readonly connector = inject(DeviceConnector),
+    private readonly pairings = inject(DevicePairingService),
+    private readonly names = inject(DeviceNameService),
+    private readonly members = inject(MemberService),
+    private readonly tracker = inject(ActionTracker),
+    private readonly modal = inject(ModalService),
+    private readonly logger: ITaggedLogger = inject(TaggedLogger, 'DeviceSearch'),
+  ) {
+    makeObservable<this, 'pairedBefore'>(this, { busyRadio: observable, pairedBefore: observableRef });
+    reaction(
+      () => [members.member?.id, this.remembered.map(({ id }) => id)],
+      () => void this.lookUpPairings(),
+      { equals: compareStructural, fireImmediately: true },
+    );
+  }
+
+  /** The member's paired devices that cannot connect until they are chosen again, under the member's names for them. */
+  get devicesToChooseAgain(): readonly RememberedDevice[] {
+    return this.pairedBefore.filter(({ id }) => !this.devices.model.isDeviceDiscovered(id));
+  }
+
+  obstacleOf(radio: Radio): RadioObstacle | null {
+    const connector = this.connectorOf(radio);
+    return connector ? (connector.obstacle ?? null) : 'unsupported-browser';
+  }
+
+  /** One ANT+ stick finds every sensor by itself. */
+  canSearch(radio: Radio): boolean {
+    const connector = this.connectorOf(radio);
+    if (!connector?.chooseDevice || connector.obstacle === 'unsupported-browser') return false;
+    return radio === 'bluetooth' || !connector.isAvailable;
+  }
+
+  /** The browser opens its chooser only during a press. The chosen sensor is paired without a further one. */
+  async search(radio: Radio): Promise<void> {
+    if (this.busyRadio) return;
+    runInAction(() => (this.busyRadio = radio));
+    try {
+      const id = await this.connectorOf(radio)?.chooseDevice?.();
+      if (id) await this.pair(id);
+    } catch (failure) {
+      this.logger.log(`The ${radio} search failed:`, failure);
+      showNotice(this.modal, { ...describeFailure(radio), primaryLabel: tStr('OK') });
+    } finally {
+      runInAction(() => (this.busyRadio = null));
+    }
+  }
+
+  checkAgain(radio: Radio): void {
+    const check = this.connectorOf(radio)?.checkAgain?.();
+    check?.catch((failure: unknown) => this.logger.log(`The ${radio} check failed:`, failure));
+  }
+
+  async forget(id: string): Promise<void> {
+    await this.pairings.setShouldAutoconnect(this.members.loggedInMember.id, id, false);
+    await this.lookUpPairings();
+  }
+
+  private get remembered(): readonly RememberedDevice[] {
+    return this.connectorOf('bluetooth')?.devicesToChooseAgain ?? [];
+  }
+
+  private connectorOf(radio: Radio): IConnector | null {
+    return radio === 'ant' ? this.devices.service.ant : this.devices.service.ble;
+  }
+
+  private async pair(id: string): Promise<void> {
+    const { model } = this.devices;
+    await when(() => model.isDeviceDiscovered(id), { timeout: RECOGNITION_LIMIT });
+    const device = model.getDevice(id);
+    if (!device) return;
+    this.tracker.track('PairDeviceClicked');
+    this.connector.userWantsDeviceConnected(device);
+  }
+
+  private async lookUpPairings(): Promise<void> {
+    const lookup = ++this.lookups;
+    const memberId = this.members.member?.id;
+    const paired: RememberedDevice[] = [];
+    try {
+      for (const { id, name } of this.remembered) {
+        const isPaired = memberId !== undefined && (await this.pairings.getDeviceSetting(memberId, id)).autoconnect;
+        if (isPaired) paired.push({ id, name: (await this.names.find(id))?.name ?? name });
+      }
+    } catch (failure) {
+      this.logger.log('The earlier pairings could not be read:', failure);
+    }
+    if (lookup === this.lookups) runInAction(() => (this.pairedBefore = paired));
+  }
+}
+
+function describeFailure(radio: Radio) {
+  if (radio === 'ant') {
+    return {
+      title: tStr('Could Not Use the ANT+ Dongle'),
+      message: tStr('Close other training apps, plug the dongle in again and retry.'),
+    };
+  }
+  return {
+    title: tStr('Could Not Add the Device'),
+    message: tStr(
+      'Check that Bluetooth is on, and that the device is an awake trainer or sensor that no other app is using.',
+    ),
+  };
+}

@@ -1,0 +1,39 @@
+import { RequireRole } from '@app/components/accessibility/RequireRole';
+import { TouchTarget } from '@app/components/buttons/TouchTarget';
+import { Roles } from '@app/domain/member/Roles';
+import { type ReactNode, useRef } from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
+
+export interface DoublePressProps {
+  readonly onDoublePress: () => void;
+  readonly children: ReactNode;
+}
+
+const DOUBLE_PRESS_DELAY = 250;
+
+/** Members who may use test devices reach them by a double press on the children. Others get the bare children. */
+export function TestDeviceGate(props: DoublePressProps) {
+  return (
+    <RequireRole roles={[Roles.SimulatedDevices, Roles.Admin]} fallback={props.children}>
+      <DoublePress {...props} />
+    </RequireRole>
+  );
+}
+
+/** The presses' own time stamps are compared, so that a busy page does not pull them apart. */
+function DoublePress({ onDoublePress, children }: DoublePressProps) {
+  const unpaired = useRef<number | null>(null);
+  const press = (time: number) => {
+    const isSecond = unpaired.current !== null && time - unpaired.current < DOUBLE_PRESS_DELAY;
+    unpaired.current = isSecond ? null : time;
+    if (isSecond) onDoublePress();
+  };
+  return (
+    <Pressable style={styles.area} onPress={({ timeStamp }) => press(timeStamp)}>
+      <TouchTarget />
+      <View>{children}</View>
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({ area: { cursor: 'auto' } });

@@ -1,0 +1,34 @@
+import type { Page } from 'playwright-core';
+
+export type TestDeviceKind = 'Trainer' | 'SpeedCadence' | 'Power' | 'HeartRate';
+
+/** Leads through the menu to the devices screen. */
+export async function openDevices(page: Page): Promise<void> {
+  await page.getByRole('button', { name: 'Open menu' }).click();
+  await page.getByRole('navigation').getByRole('link', { name: 'Devices', exact: true }).click();
+  await page.getByTestId('devicesFoundLabel').waitFor();
+}
+
+/** On the devices screen: adds one test device of each kind, switches it on and pairs it. Robin and Noor may do that. */
+export async function pairTestDevice(page: Page, ...kinds: TestDeviceKind[]): Promise<void> {
+  await page.getByTestId('devicesFoundLabel').dblclick();
+  for (const kind of kinds) {
+    await page.getByTestId('uiTestShortcutButton').click();
+    await page.getByTestId(`${kind}Button`).click();
+    await page.getByTestId(`deviceToggleSim${kind}`).click();
+  }
+  await closePanel(page);
+  for (const kind of kinds) await page.getByTestId(`pairDeviceButtonSim${kind}`).click();
+  for (const kind of kinds)
+    await page
+      .getByTestId(new RegExp(`^Sim${kind}.+Card$`))
+      .first()
+      .waitFor();
+}
+
+/** Closes the one side panel that is open, on a phone or a tablet. */
+export async function closePanel(page: Page): Promise<void> {
+  const button = page.getByTestId(/^(leftArrowIcon|primaryButton)$/).last();
+  await button.click();
+  await page.getByTestId('sidePanelScrollView').waitFor({ state: 'detached' });
+}

@@ -1,0 +1,44 @@
+import type { CSSProperties } from 'react';
+import './controls.css';
+
+export interface RangeInputProps {
+  readonly label: string;
+  readonly value: number;
+  readonly minimumValue: number;
+  readonly maximumValue: number;
+  readonly step: number;
+  /** What a screen reader says in place of the bare number. */
+  readonly valueText?: string;
+  readonly colors: { readonly filled: string; readonly track: string; readonly thumb: string };
+  readonly onValueChange: (value: number) => void;
+  /** These two frame a drag. The keyboard changes the value without them. */
+  readonly onSlidingStart?: () => void;
+  readonly onSlidingComplete?: (value: number) => void;
+}
+
+/** The browser's own slider, which works by finger, mouse, keyboard and screen reader. */
+export function RangeInput(props: RangeInputProps) {
+  const { value, minimumValue, maximumValue, colors, onSlidingComplete } = props;
+  const share = (100 * (value - minimumValue)) / (maximumValue - minimumValue);
+  const style: CSSProperties = {
+    color: colors.thumb,
+    backgroundImage: `linear-gradient(to right, ${colors.filled} ${share}%, ${colors.track} ${share}%)`,
+  };
+  return (
+    <input
+      type="range"
+      className="range-input"
+      style={style}
+      aria-label={props.label}
+      aria-valuetext={props.valueText}
+      min={minimumValue}
+      max={maximumValue}
+      step={props.step}
+      value={value}
+      onChange={({ currentTarget }) => props.onValueChange(currentTarget.valueAsNumber)}
+      onPointerDown={props.onSlidingStart}
+      onPointerUp={({ currentTarget }) => onSlidingComplete?.(currentTarget.valueAsNumber)}
+      onPointerCancel={({ currentTarget }) => onSlidingComplete?.(currentTarget.valueAsNumber)}
+    />
+  );
+}
