@@ -13,6 +13,10 @@ declare module 'react-native' {
     activeThumbColor?: string;
   }
 
+  interface TextStyle {
+    textShadow?: string;
+  }
+
   interface ViewStyle {
     animationDelay?: string;
     animationDirection?: string;
@@ -33,6 +37,7 @@ declare module 'react-native' {
     transitionDuration?: string;
     transitionProperty?: string;
     transitionTimingFunction?: string;
+    userSelect?: 'auto' | 'none' | 'text' | 'contain' | 'all';
     visibility?: string;
   }
 }

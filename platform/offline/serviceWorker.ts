@@ -1,5 +1,5 @@
 /// <reference lib="webworker" />
-export {};
+import type { NotificationPress } from '../notification/ongoingNotification';
 
 declare const self: ServiceWorkerGlobalScope;
 /** Written in by the build: every file of the application, and a name that changes with any of them. */
@@ -58,6 +58,15 @@ async function openPage(request: Request): Promise<Response> {
   return origin + pathname === startPage ? fromCache(startPage, request) : Response.redirect(startPage + search);
 }
 
+/** A press on a notification's button goes to the page. A press on the notification itself brings the page forward. */
+async function forwardPress({ action, notification }: NotificationEvent): Promise<void> {
+  const pages = await self.clients.matchAll({ type: 'window' });
+  if (pages.length === 0) return notification.close();
+  if (!action) return void (await pages[0].focus());
+  for (const page of pages) page.postMessage({ tag: notification.tag, pressId: action } satisfies NotificationPress);
+}
+
+self.addEventListener('notificationclick', (event) => event.waitUntil(forwardPress(event)));
 self.addEventListener('install', (event) => event.waitUntil(install()));
 self.addEventListener('activate', (event) => event.waitUntil(removeEarlierVersions().then(() => self.clients.claim())));
 self.addEventListener('fetch', (event) => {

@@ -39,8 +39,8 @@ import { RideDisplay } from './RideDisplay';
 import { Seek } from './Seek';
 import { type PlayerText, WorkoutPlayerTextController } from './WorkoutPlayerTextController';
 
-const LOWEST_INTENSITY = 1;
-const HIGHEST_INTENSITY = 999;
+export const LOWEST_INTENSITY = 1;
+export const HIGHEST_INTENSITY = 999;
 
 const SCREEN_STAGES: Record<PlayerStageType, UIPlayerStageType> = {
   [PlayerStageType.Running]: UIPlayerStageType.Running,

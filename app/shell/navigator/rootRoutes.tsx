@@ -19,6 +19,9 @@ type RootRoute = {
 const LoginView = onDemand(async () => (await import('@app/views/login/LoginView')).default);
 const WorkoutsScreen = onDemand(async () => (await import('@app/views/workouts/WorkoutsScreen')).WorkoutsScreen);
 const DevicesView = onDemand(async () => (await import('@app/views/devices/DevicesView')).DevicesView);
+const WorkoutPlayerView = onDemand(
+  async () => (await import('@app/views/workout-player/WorkoutPlayerView')).WorkoutPlayerView,
+);
 const OnboardingPlaceholder = onDemand(async () => (await import('./OnboardingPlaceholder')).OnboardingPlaceholder);
 const PlaceholderScreen = onDemand(async () => (await import('./PlaceholderScreen')).PlaceholderScreen);
 
@@ -55,7 +58,7 @@ export const rootRoutes: readonly RootRoute[] = [
   },
   { name: ROUTES.ACCOUNT, component: PlaceholderScreen, options: titled('Account', fade) },
   { name: ROUTES.RIDE_SYNC, component: PlaceholderScreen, options: titled('Activity Sync', swipeBack) },
-  { name: ROUTES.WORKOUT_PLAYER, component: PlaceholderScreen, options: () => ({ headerShown: false, ...swipeBack }) },
+  { name: ROUTES.WORKOUT_PLAYER, component: WorkoutPlayerView, options: () => ({ headerShown: false, ...swipeBack }) },
   { name: ROUTES.PLANS_OVERVIEW, component: PlaceholderScreen, options: () => swipeBack },
   {
     name: ROUTES.SPECIALTY_PHASE,

@@ -6,8 +6,10 @@ import { bindSlots } from './bindSlots';
 
 /** These slots are declared, but their feature is not built yet. */
 const AWAITING_THEIR_FEATURE: readonly string[] = [
-  'NewFTP',
-  'NoPowerDataSheet',
+  'WorkoutSurveyOverlay',
+  'PostWorkoutDetails',
+  'PostRampTest',
+  'SettingsPanel',
   'ScheduleWorkout',
   'WorkoutAlternates',
   'PlannedMiscDetailsContainer',

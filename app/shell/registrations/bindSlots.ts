@@ -1,8 +1,13 @@
 import { DeviceHelpPanel, DeviceQuickActionsBottomSheet } from '@app/slots/devices';
+import { NewFTP, NoPowerDataSheet } from '@app/slots/ridePrompts';
 import { CalendarWorkouts, WorkoutDetails } from '@app/slots/workouts';
 
 /** Gives each slot the component of the feature that implements it. */
 export function bindSlots(): void {
+  NewFTP.bindTo(async () => (await import('@app/views/workout-player/prompts/NewFTP')).NewFTP);
+  NoPowerDataSheet.bindTo(
+    async () => (await import('@app/views/workout-player/prompts/NoPowerDataSheet')).NoPowerDataSheet,
+  );
   DeviceHelpPanel.bindTo(async () => (await import('@app/views/devices/help/DeviceHelpPanel')).DeviceHelpPanel);
   DeviceQuickActionsBottomSheet.bindTo(
     async () =>

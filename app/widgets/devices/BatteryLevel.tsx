@@ -10,11 +10,11 @@ export interface BatteryLevelProps {
   readonly height?: number;
 }
 
-const LOW_BELOW = 0.26;
+export const LOW_BATTERY_BELOW = 0.26;
 const BODY = { top: 9, height: 26 };
 
 export function BatteryLevel({ batteryLevel, fill = 'grey9', width = 20, height = 40 }: BatteryLevelProps) {
-  const color = colors[batteryLevel < LOW_BELOW ? 'yellow2' : fill];
+  const color = colors[batteryLevel < LOW_BATTERY_BELOW ? 'yellow2' : fill];
   const charge = BODY.height * clamp(batteryLevel, 0, 1);
   return (
     <Svg aria-hidden width={width} height={height} viewBox="0 0 20 40">

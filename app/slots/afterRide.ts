@@ -1,0 +1,60 @@
+import { Token } from '@app/core/container/Token';
+import type { ProgressionId } from '@app/core/enumerations';
+import type { WorkoutRecord } from '@app/domain/rides/WorkoutRecord';
+import type { RowStub } from '@app/domain/sync/ISyncService';
+import type { WorkoutPlayerController } from '@app/player/controller/WorkoutPlayerController';
+import { slot } from './slot';
+
+/** Chooses the survey of a completed ride and holds its state. */
+export interface PostRideSurvey {
+  /** Observable. Null until a survey has begun. */
+  readonly surveySection: string | null;
+  /** The type of survey that the ride's classification calls for. */
+  getSurveyToShow(rideId: string): Promise<number | null>;
+  getSurveyOptionStubs(rideId: string): Promise<readonly RowStub[] | null>;
+  /** The options that this device lacks or holds in an older version. */
+  getSyncableStubs(stubs: readonly RowStub[]): Promise<readonly RowStub[]>;
+  begin(survey: number, progressionId: ProgressionId | null, stubs: readonly RowStub[]): Promise<void>;
+}
+
+/** No ride ends with a survey while this is unbound. */
+export const PostRideSurveyType = Token.for<PostRideSurvey>('MobileSurveyViewModel');
+
+/** What the survey needs of the ride on screen. */
+export interface SurveyedRide {
+  readonly controller: Pick<
+    WorkoutPlayerController,
+    'workoutId' | 'rideGuid' | 'progressionId' | 'ftp' | 'workoutName'
+  >;
+  readonly surveyViewModel: PostRideSurvey | null;
+  /** Observable. */
+  readonly enableSurveyDebug: boolean;
+  toggleDebugSurvey(): void;
+  getActiveWorkoutRecord(): Promise<WorkoutRecord | null>;
+  /** Leads on to the ride's details and the calendar. */
+  navigateAway(hasInvalidBiometrics?: boolean): void;
+}
+
+/** Lies over the player, and draws nothing until a survey has begun. */
+export const WorkoutSurveyOverlay = slot<{ readonly viewModel: SurveyedRide }>('WorkoutSurveyOverlay', null);
+
+export interface PostWorkoutDetailsProps {
+  readonly workoutRecord: WorkoutRecord;
+  /** The rides and planned activities of the ride's day. */
+  readonly workoutRecordIds: readonly string[];
+  readonly plannedActivityIds: readonly string[];
+  readonly surveyOptionStubs?: readonly RowStub[];
+}
+
+/** The primary side panel of a ride that has just been completed. */
+export const PostWorkoutDetails = slot<PostWorkoutDetailsProps>('PostWorkoutDetails');
+
+/** The flow after an FTP test. It leads on to the calendar by itself. */
+export const PostRampTest = slot<{
+  readonly currentFtp: number | null;
+  readonly newFtp: number;
+  readonly workoutRecord: WorkoutRecord;
+  readonly workoutDetailsProps: PostWorkoutDetailsProps;
+  readonly displayWorkoutDetails: () => void;
+  readonly close: () => void;
+}>('PostRampTest');

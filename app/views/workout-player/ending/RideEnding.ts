@@ -1,0 +1,237 @@
+import { DATE_ID_FORMAT } from '@app/core/dates/days';
+import { PlayerStageType } from '@app/core/training/playerStage';
+import { tStr } from '@app/core/translation/tStr';
+import { Roles } from '@app/domain/member/Roles';
+import type { WorkoutRecord } from '@app/domain/rides/WorkoutRecord';
+import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
+import type { RowStub } from '@app/domain/sync/ISyncService';
+import { type RouteParams, ROUTES } from '@app/navigation/routes';
+import type { WorkoutPlayerController } from '@app/player/controller/WorkoutPlayerController';
+import { UIPlayerStageType } from '@app/player/messages';
+import {
+  PostRampTest,
+  type PostRideSurvey,
+  PostWorkoutDetails,
+  type PostWorkoutDetailsProps,
+  type SurveyedRide,
+  WorkoutSurveyOverlay,
+} from '@app/slots/afterRide';
+import { isTablet } from '@platform/device/startFlags';
+import { action, makeObservable, observable, reaction, when } from 'mobx';
+import type { Subscription } from 'rxjs';
+import type { PlayerServices } from '../model/PlayerServices';
+import type { WorkoutPlayerViewModel } from '../model/WorkoutPlayerViewModel';
+import { leavePlayer } from './leavePlayer';
+
+/** Neither the upload nor the disk keeps the rider under the loader for longer than this. */
+const PATIENCE_MS = 20_000;
+
+/** Every way out of the player. The controller decides what becomes of the ride, this class where the rider goes. */
+export class RideEnding implements SurveyedRide {
+  isWorkoutCompleteLoaderShown = false;
+  enableSurveyDebug = false;
+  readonly controller: WorkoutPlayerController;
+  readonly surveyViewModel: PostRideSurvey | null;
+
+  private readonly services: PlayerServices;
+  private readonly disposers: Subscription;
+  private record: WorkoutRecord | null = null;
+  private surveyOptionStubs: readonly RowStub[] | undefined;
+  private hasLeft = false;
+
+  constructor({ controller, services, disposers }: WorkoutPlayerViewModel) {
+    this.controller = controller;
+    this.services = services;
+    this.disposers = disposers;
+    this.surveyViewModel = services.survey ?? null;
+    makeObservable<this, 'setLoaderShown'>(this, {
+      isWorkoutCompleteLoaderShown: observable,
+      enableSurveyDebug: observable,
+      toggleDebugSurvey: action,
+      setLoaderShown: action,
+    });
+    const watchers = [
+      () => void (this.hasLeft = true),
+      this.guardAgainstClosing(),
+      when(
+        () => controller.stage === UIPlayerStageType.WorkoutComplete,
+        () => void this.onWorkoutComplete(),
+      ),
+      when(
+        () => controller.isRampTest && controller.stage === UIPlayerStageType.Discarded,
+        () => this.leave(),
+      ),
+    ];
+    for (const watcher of watchers) disposers.add(watcher);
+  }
+
+  get isSurveyDebugAvailable(): boolean {
+    return WorkoutSurveyOverlay.isBound() && this.services.members.roles.any([Roles.Admin, Roles.Employee]);
+  }
+
+  toggleDebugSurvey(): void {
+    if (this.isSurveyDebugAvailable) this.enableSurveyDebug = !this.enableSurveyDebug;
+  }
+
+  async getActiveWorkoutRecord(): Promise<WorkoutRecord | null> {
+    const { rideGuid } = this.controller;
+    return (rideGuid === null ? null : await this.services.rides.get(rideGuid)) ?? null;
+  }
+
+  quitWorkout(): void {
+    this.services.tracker.track('RideContextMenuEndWorkoutShown');
+    // A ride that is over can no longer be saved or discarded, so there is nothing to ask.
+    if (this.controller.isWorkoutEndedByAnyMeans) this.leave();
+    else this.controller.ending.onEndWorkoutClick({ navigateAway: () => this.leave() });
+  }
+
+  navigateAway(hasInvalidBiometrics = false): void {
+    this.displayWorkoutDetails();
+    this.goToCalendar({ hasInvalidBiometrics });
+  }
+
+  private leave(): void {
+    if (this.hasLeft) return;
+    this.hasLeft = true;
+    leavePlayer(this.services);
+  }
+
+  /** The browser asks before the tab closes, from the first second of the ride until it is stored or discarded. */
+  private guardAgainstClosing(): () => void {
+    const { controller: ride } = this;
+    let lift: (() => void) | null = null;
+    const stop = reaction(
+      () => ride.playerStage !== null && ride.playerStage !== PlayerStageType.Discarded && !ride.isProcessingComplete,
+      (isAtStake) => {
+        lift?.();
+        lift = isAtStake ? this.services.platform.askBeforeClosing() : null;
+      },
+      { fireImmediately: true },
+    );
+    return () => {
+      stop();
+      lift?.();
+    };
+  }
+
+  private async onWorkoutComplete(): Promise<void> {
+    const { services } = this;
+    const { rideGuid } = this.controller;
+    if (rideGuid === null) return;
+    const refresh = services.settings.addOrUpdate(MemberSettingKey.OndeckRefreshCache, { desktop: true, mobile: true });
+    services.logFailureOf(refresh, 'The suggestions were not marked as stale:');
+    this.setLoaderShown(true);
+    services.announcer.announce(tStr('Workout Complete!'));
+    try {
+      await this.waitForUpload(rideGuid);
+      await services.settings.addOrUpdate(MemberSettingKey.NeedsAdaptation, true, { sync: false });
+      if (await this.beginSurvey(rideGuid)) return this.setLoaderShown(false);
+    } catch (failure) {
+      services.logger.logWithIndexing('The ride ends without a survey:', failure);
+    }
+    await this.goOnWithoutSurvey();
+  }
+
+  private async waitForUpload(rideId: string): Promise<void> {
+    const { online, logger } = this.services;
+    const start = Date.now();
+    const record = (this.record = await this.getActiveWorkoutRecord());
+    // A resumed ride may still be marked as uploaded from before, until its new figures are stored.
+    const isUploaded = () => this.controller.isProcessingComplete && record?.isSynchronized === true;
+    const hasSettled = await this.waitUntil(() => isUploaded() || !online.isOnline);
+    if (isUploaded()) logger.log(`Post Ride workout synced in ${Date.now() - start}ms for ride ${rideId}`);
+    else if (!hasSettled) logger.logWithIndexing(`Post Ride workout sync >>TIMEOUT<< for ride ${rideId}`);
+  }
+
+  /** Tells whether a survey has begun. It ends by calling `navigateAway`. */
+  private async beginSurvey(rideId: string): Promise<boolean> {
+    const { survey: surveys, sync, online, members, logger } = this.services;
+    if (!surveys || this.hasLeft) return false;
+    const survey = await surveys.getSurveyToShow(rideId);
+    const stubs = (await surveys.getSurveyOptionStubs(rideId)) ?? [];
+    const syncable = await surveys.getSyncableStubs(stubs);
+    if (syncable.length > 0 && online.isOnline) await sync.resyncSurveyOptions(syncable);
+
+    const { isFTPTest, isIntroRide, progressionId } = this.controller;
+    logger.logWithoutIndexing(
+      `onFinishProcessing - surveyToShow: ${survey}, surveyOptionStubs count: ${stubs.length}, ${JSON.stringify({ isFTPTest, isIntroRide })}, isOnline: ${online.isOnline}, workoutRecord: ${this.record?.id ?? 'MISSING'}`,
+    );
+    const isExempt = isFTPTest || (isIntroRide && !members.roles.has(Roles.RidegradesV2EarlyAccess));
+    if (survey === null || stubs.length === 0 || isExempt || !online.isOnline || this.hasLeft) return false;
+    await surveys.begin(survey, progressionId, stubs);
+    this.surveyOptionStubs = stubs;
+    return true;
+  }
+
+  /** A save that is held up goes on after the player has closed, and tells the rider by itself. */
+  private async goOnWithoutSurvey(): Promise<void> {
+    const isStored = await this.waitUntil(() => this.controller.isProcessingComplete);
+    if (this.hasLeft) return;
+    if (isStored && this.record && this.controller.isFTPTest && PostRampTest.isBound()) {
+      return this.openPostRampTest(this.record);
+    }
+    if (isStored && !this.displayWorkoutDetails()) this.confirmSaved();
+    this.goToCalendar();
+  }
+
+  private openPostRampTest(workoutRecord: WorkoutRecord): void {
+    const { modals, panels } = this.services;
+    const props = {
+      workoutRecord,
+      currentFtp: workoutRecord.originalFtp,
+      newFtp: workoutRecord.postRideFtp ?? 0,
+      workoutDetailsProps: this.detailsOf(workoutRecord),
+      displayWorkoutDetails: () => void this.displayWorkoutDetails(),
+      close: () => (isTablet ? modals.close() : panels.closePrimary()),
+    };
+    if (isTablet) modals.open({ component: PostRampTest, props, config: { fullscreen: true } });
+    else panels.openPrimary(PostRampTest, props, { preventCloseSwipe: true });
+  }
+
+  /** Tells whether the details have opened. */
+  private displayWorkoutDetails(): boolean {
+    const { online, panels } = this.services;
+    if (!this.record || !online.isOnline || !PostWorkoutDetails.isBound()) return false;
+    this.setLoaderShown(false);
+    panels.openPrimary(PostWorkoutDetails, this.detailsOf(this.record));
+    return true;
+  }
+
+  private detailsOf(workoutRecord: WorkoutRecord): PostWorkoutDetailsProps {
+    const { rides, plannedActivities } = this.services;
+    const dateId = workoutRecord.renderDate.format(DATE_ID_FORMAT);
+    return {
+      workoutRecord,
+      workoutRecordIds: rides.getWorkoutRecordsForDay(dateId).map(({ id }) => id),
+      plannedActivityIds: plannedActivities.getPlannedActivitiesForDay(dateId).map(({ id }) => id),
+      surveyOptionStubs: this.surveyOptionStubs,
+    };
+  }
+
+  private confirmSaved(): void {
+    const note = this.record?.isSynchronized ? undefined : tStr('It will be uploaded when you are back online.');
+    this.services.banners.update.show(tStr('Your ride has been saved'), note, 'checkmark');
+  }
+
+  private goToCalendar(params?: RouteParams['calendar']): void {
+    this.hasLeft = true;
+    this.services.navigation.navigateToRootRoute(ROUTES.CALENDAR, params);
+  }
+
+  /** Resolves with false when the patience runs out or the screen closes. */
+  private waitUntil(condition: () => boolean): Promise<boolean> {
+    const waiting = when(condition);
+    const limit = this.services.timers.setTimeout('end-of-ride', PATIENCE_MS, () => waiting.cancel());
+    this.disposers.add(() => waiting.cancel());
+    return waiting
+      .then(
+        () => true,
+        () => false,
+      )
+      .finally(() => limit.dispose());
+  }
+
+  private setLoaderShown(isShown: boolean): void {
+    this.isWorkoutCompleteLoaderShown = isShown;
+  }
+}

@@ -1,0 +1,62 @@
+import Spinner from '@app/components/feedback/Spinner';
+import { Heading } from '@app/components/text/Heading';
+import { colors } from '@app/components/theme/colors';
+import { safeArea } from '@app/components/theme/safeArea';
+import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
+import { tStr } from '@app/core/translation/tStr';
+import { isTablet } from '@platform/device/startFlags';
+import { observer } from 'mobx-react-lite';
+import { StyleSheet, View } from 'react-native';
+import { OverlayHost } from '../overlays/OverlayHost';
+import { TourOverlay } from '../tour/TourOverlay';
+import { Contained } from './Contained';
+import type { PlayerProps } from './playerFrame';
+import { PlayerSections } from './PlayerSections';
+import { WorkoutPlayerFooter } from './WorkoutPlayerFooter';
+import { WorkoutPlayerHeader } from './WorkoutPlayerHeader';
+
+/** The ride on screen. Each piece observes its own values, so a tick never renders this component. */
+export const WorkoutPlayer = observer(function WorkoutPlayer({ viewModel }: PlayerProps) {
+  const { isWorkoutCompleteLoaderShown } = viewModel.ending;
+  const isReadingTour = viewModel.isScreenReaderEnabled && viewModel.tour.isActive;
+  return (
+    <View testID="workoutPlayer" style={[styles.player, safeArea('Left', 'Right', 'Bottom')]}>
+      <View inert={isReadingTour || isWorkoutCompleteLoaderShown} style={styles.fill}>
+        <WorkoutPlayerHeader viewModel={viewModel} />
+        <View role="main" style={styles.fill}>
+          <PlayerSections viewModel={viewModel} />
+          <OverlayHost viewModel={viewModel} />
+        </View>
+        <WorkoutPlayerFooter viewModel={viewModel} />
+      </View>
+      <Contained viewModel={viewModel}>
+        <TourOverlay viewModel={viewModel} />
+      </Contained>
+      {isWorkoutCompleteLoaderShown && <WorkoutCompletedLoader />}
+    </View>
+  );
+});
+
+function WorkoutCompletedLoader() {
+  useSubscribeToLanguageChanges();
+  return (
+    <View role="status" style={styles.loader}>
+      <Spinner size={isTablet ? 48 : 24} />
+      <Heading level={isTablet ? '5' : '7'} text={tStr('Analyzing Workout...')} />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  // A wet thumb that rests on the screen must not select the figures.
+  player: { ...StyleSheet.absoluteFill, backgroundColor: colors.black, overflow: 'hidden', userSelect: 'none' },
+  fill: { flex: 1 },
+  loader: {
+    ...StyleSheet.absoluteFill,
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: isTablet ? 28 : 16,
+    padding: 12,
+    backgroundColor: `${colors.grey2}f7`,
+  },
+});

@@ -1,0 +1,79 @@
+import { Icon } from '@app/components/icons/Icon';
+import { BodyText } from '@app/components/text/BodyText';
+import { CapsLabel } from '@app/components/text/CapsLabel';
+import { colors } from '@app/components/theme/colors';
+import { tStr } from '@app/core/translation/tStr';
+import { BatteryLevel, LOW_BATTERY_BELOW } from '@app/widgets/devices/BatteryLevel';
+import { isTablet } from '@platform/device/startFlags';
+import { observer } from 'mobx-react-lite';
+import { StyleSheet, TouchableOpacity, type TouchableOpacityProps, View } from 'react-native';
+import { type PlayerProps, WORKOUT_FOOTER_HEIGHT } from './playerFrame';
+import { useLoggedPress } from './useLoggedPress';
+
+const VALUE_LEVEL = isTablet ? 'extra-large' : 'medium';
+
+export function WorkoutPlayerFooter({ viewModel }: PlayerProps) {
+  return (
+    <View role="contentinfo" style={styles.footer}>
+      <IntensityButton viewModel={viewModel} />
+      <View style={styles.divider} />
+      <DevicesButton viewModel={viewModel} />
+    </View>
+  );
+}
+
+const IntensityButton = observer(function IntensityButton({ viewModel }: PlayerProps) {
+  const press = useLoggedPress();
+  const { isIntensityControlEnabled, isIntensityOverlayOpen, toggleOverlay } = viewModel.intensity;
+  return (
+    <FooterButton
+      label={tStr('Intensity')}
+      aria-expanded={isIntensityOverlayOpen}
+      disabled={!isIntensityControlEnabled}
+      onPress={press('intensity', toggleOverlay)}
+    >
+      <BodyText text={`${viewModel.controller.intensity}%`} level={VALUE_LEVEL} weight="bold" color="grey15" />
+      <Icon name={isIntensityOverlayOpen ? 'arrow-down' : 'arrow-up'} size={12} />
+    </FooterButton>
+  );
+});
+
+const DevicesButton = observer(function DevicesButton({ viewModel }: PlayerProps) {
+  const press = useLoggedPress();
+  const { numberOfConnectedDevices: connectedDevicesCount, lowestBatteryLevelOfConnectedDevices: batteryLevel } =
+    viewModel.services.devices;
+  const isBatteryLow = connectedDevicesCount > 0 && batteryLevel < LOW_BATTERY_BELOW;
+  const connectedColor = isBatteryLow ? 'yellow2' : 'green1';
+  return (
+    <FooterButton label={tStr('Devices')} onPress={press('devices', () => viewModel.showDevicesQuickActions())}>
+      {isBatteryLow && <BatteryLevel batteryLevel={batteryLevel} width={14} height={14} />}
+      <BodyText
+        text={tStr({ id: '{connectedDevicesCount} Paired', values: { connectedDevicesCount } })}
+        level={VALUE_LEVEL}
+        weight="bold"
+        color={connectedDevicesCount === 0 ? 'red2' : connectedColor}
+        numberOfLines={1}
+      />
+    </FooterButton>
+  );
+});
+
+function FooterButton({ label, children, ...rest }: TouchableOpacityProps & { readonly label: string }) {
+  return (
+    <TouchableOpacity role="button" activeOpacity={0.6} {...rest} style={styles.button}>
+      <View style={[styles.row, rest.disabled && styles.dimmed]}>
+        <CapsLabel text={label} color="grey9" numberOfLines={1} style={styles.label} />
+        {children}
+      </View>
+    </TouchableOpacity>
+  );
+}
+
+const styles = StyleSheet.create({
+  footer: { height: WORKOUT_FOOTER_HEIGHT, flexDirection: 'row', backgroundColor: colors.grey2 },
+  divider: { width: 1, marginVertical: 10, backgroundColor: colors.grey5 },
+  button: { flex: 1, justifyContent: 'center', outlineOffset: -4 },
+  row: { flexDirection: 'row', alignItems: 'center', gap: 6, paddingHorizontal: 16 },
+  label: { flex: 1 },
+  dimmed: { opacity: 0.4 },
+});

@@ -1,0 +1,85 @@
+import { tStr } from '@app/core/translation/tStr';
+import { millisecondsToSeconds } from '@app/core/units/conversions';
+import type { WorkoutPlayerController } from '@app/player/controller/WorkoutPlayerController';
+import { actionBound, computed, makeObservable, observable, reaction } from 'mobx';
+import type { WorkoutPlayerViewModel } from './WorkoutPlayerViewModel';
+
+/** Turns the chart's cursor into seeks, and asks twice before ridden seconds are overwritten. Observable. */
+export class RideCursor {
+  isDraggingCursor = false;
+
+  private readonly ride: WorkoutPlayerController;
+
+  constructor(private readonly player: WorkoutPlayerViewModel) {
+    this.ride = player.controller;
+    makeObservable(this, {
+      isDraggingCursor: observable,
+      isCursorDraggable: computed,
+      showCursorUndo: computed,
+      seekIconDirection: computed,
+      handleCursorDragStart: actionBound,
+      handleCurrentTimeChange: actionBound,
+      handleCursorUndoPress: actionBound,
+    });
+    player.disposers.add(
+      reaction(
+        () => this.ride.seekLogic.showPrompt,
+        (isAsking) => isAsking && this.showDataLossPrompt(),
+      ),
+    );
+  }
+
+  get isCursorDraggable(): boolean {
+    const { ride } = this;
+    return !ride.isRampTest && ride.isWaitingToPlay && !ride.countdown.isCountingDown;
+  }
+
+  get showCursorUndo(): boolean {
+    return this.ride.seekLogic.showRewindButton && !this.isDraggingCursor;
+  }
+
+  get seekIconDirection(): 'backward' | 'forward' {
+    return this.ride.seekLogic.rewindButtonFacesLeft ? 'backward' : 'forward';
+  }
+
+  handleCursorDragStart(): void {
+    this.isDraggingCursor = true;
+  }
+
+  /** The rider is asked about lost data only when the cursor is released. */
+  handleCurrentTimeChange(milliseconds: number, isDragging = false): void {
+    this.isDraggingCursor = isDragging;
+    this.ride.requestSeek(Math.round(millisecondsToSeconds(milliseconds)), isDragging);
+  }
+
+  handleCursorUndoPress(): void {
+    this.ride.rewind();
+  }
+
+  private showDataLossPrompt(): void {
+    this.ask({
+      title: tStr('Are you sure?'),
+      text: tStr('Rewinding your workout will overwrite this section with new ride data.'),
+      primaryActionText: tStr('Rewind'),
+      primaryAction: () => this.showConfirmRewindDialog(),
+    });
+  }
+
+  private showConfirmRewindDialog(): void {
+    this.ask({
+      title: tStr('Rewind Workout?'),
+      text: tStr('Are you sure you want to rewind your workout and overwrite your current data?'),
+      primaryActionText: tStr('Continue'),
+      primaryAction: () => {
+        this.player.intervalSummary.closeIntervalSummary();
+        this.ride.respondToSeekDataLossPrompt(true);
+      },
+    });
+  }
+
+  private ask(question: { title: string; text: string; primaryActionText: string; primaryAction: () => void }): void {
+    const cancel = () => this.ride.respondToSeekDataLossPrompt(false);
+    const waysOut = { secondaryAction: cancel, onPressOutside: cancel, onBack: cancel };
+    this.ride.modal.ask({ ...question, secondaryActionText: tStr('Cancel'), ...waysOut });
+  }
+}

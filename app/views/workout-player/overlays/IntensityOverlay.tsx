@@ -1,0 +1,33 @@
+import { Stepper } from '@app/components/inputs/Stepper';
+import { Heading } from '@app/components/text/Heading';
+import { tStr } from '@app/core/translation/tStr';
+import { isTablet } from '@platform/device/startFlags';
+import { observer } from 'mobx-react-lite';
+import { StyleSheet, View } from 'react-native';
+import { bandsOf, type PlayerProps } from '../layout/playerFrame';
+import { useReaderFocus } from '../layout/useReaderFocus';
+import { Overlay, softShadow } from './Overlay';
+
+export const IntensityOverlay = observer(function IntensityOverlay({ viewModel }: PlayerProps) {
+  const { isIntensityOverlayOpen, pending: intensity, step } = viewModel.intensity;
+  const value = useReaderFocus(isIntensityOverlayOpen);
+  if (!isIntensityOverlayOpen) return null;
+  return (
+    <Overlay style={bandsOf(viewModel).lower}>
+      <Stepper settingLabel={tStr('intensity')} buttonSize={isTablet ? 48 : 36} onValueChange={step}>
+        <View
+          ref={value}
+          tabIndex={-1}
+          role="status"
+          aria-label={tStr({ id: 'current intensity {intensity}%', values: { intensity } })}
+          style={styles.value}
+        >
+          <Heading role="presentation" level="1" color="white" text={`${intensity}%`} style={softShadow} />
+        </View>
+      </Stepper>
+    </Overlay>
+  );
+});
+
+// The width is fixed, so that the buttons stay under the thumb when the number of digits changes.
+const styles = StyleSheet.create({ value: { width: isTablet ? 260 : 168, alignItems: 'center' } });

@@ -1,0 +1,130 @@
+import { MIN_TOUCH_SIDE } from '@app/components/buttons/TouchTarget';
+import { Icon } from '@app/components/icons/Icon';
+import { BodyText } from '@app/components/text/BodyText';
+import { Heading } from '@app/components/text/Heading';
+import { colors } from '@app/components/theme/colors';
+import { tStr } from '@app/core/translation/tStr';
+import { isTablet } from '@platform/device/startFlags';
+import { observer } from 'mobx-react-lite';
+import { StyleSheet, TouchableOpacity, View } from 'react-native';
+import { bandsOf, type PlayerProps } from '../layout/playerFrame';
+import { Overlay, softShadow } from './Overlay';
+
+const MINUTES = [1, 5, 10];
+
+/** The button that lengthens a warm-up or a cool-down, its options, and the bar that takes an extension back. */
+export const ExtendIntervalOverlay = observer(function ExtendIntervalOverlay({ viewModel }: PlayerProps) {
+  const { extension, isPortrait, isPlayOverlayOpen } = viewModel;
+  if (!extension.isExtendIntervalAvailable) return null;
+  return (
+    <View inert={isPortrait && isPlayOverlayOpen} style={[bandsOf(viewModel).middle, styles.layer]}>
+      <TouchableOpacity
+        role="button"
+        aria-expanded={extension.isExtendIntervalOverlayOpen}
+        activeOpacity={0.6}
+        onPress={extension.toggleOverlay}
+        style={styles.button}
+      >
+        <View style={styles.face}>
+          <BodyText
+            text={extension.intervalWarmupOrCooldownButtonLabel}
+            level="small"
+            weight="semibold"
+            color="white"
+          />
+        </View>
+      </TouchableOpacity>
+      {extension.isExtendIntervalOverlayOpen && <ExtendOptions viewModel={viewModel} />}
+      {extension.isUndoShown && (
+        <View role="status" style={styles.undoBar}>
+          <BodyText text={extension.extendIntervalUndoText} color="white" numberOfLines={1} />
+          <TouchableOpacity role="button" onPress={extension.undoExtendInterval} style={styles.undo}>
+            <BodyText text={tStr('Undo')} weight="bold" color="blue4" />
+          </TouchableOpacity>
+        </View>
+      )}
+    </View>
+  );
+});
+
+const ExtendOptions = observer(function ExtendOptions({ viewModel: { extension } }: PlayerProps) {
+  return (
+    <Overlay style={styles.options}>
+      <Heading level={isTablet ? '3' : '5'} color="white" text={tStr('Extend interval?')} />
+      <View style={styles.optionRow}>
+        <TouchableOpacity role="button" onPress={extension.toggleOverlay} style={styles.option}>
+          <BodyText text={tStr('None')} level="large" weight="semibold" color="grey1" />
+        </TouchableOpacity>
+        {MINUTES.map((minutes) => (
+          <TouchableOpacity
+            key={minutes}
+            role="button"
+            onPress={() => extension.extendInterval(minutes)}
+            style={styles.option}
+          >
+            <Icon name="plus" size={12} color="blue" />
+            <BodyText level="extra-large" weight="semibold" color="grey1">
+              {minutes} <BodyText text={tStr('min')} level="small" color="grey5" />
+            </BodyText>
+          </TouchableOpacity>
+        ))}
+      </View>
+    </Overlay>
+  );
+});
+
+export const KeepPedalingToExtendCooldownOverlay = observer(function KeepPedalingToExtendCooldownOverlay({
+  viewModel,
+}: PlayerProps) {
+  const isOpen = viewModel.extension.isKeepPedalingToExtendCooldownOverlayOpen;
+  const count = isOpen ? String(viewModel.controller.display.remainingTicks) : ' ';
+  return (
+    <Overlay testID="keepPedalingOverlay" isOpen={isOpen} style={[bandsOf(viewModel).lower, styles.keepPedaling]}>
+      <BodyText
+        text={tStr('Keep pedaling, extending cooldown by 10 minutes in...')}
+        level="large"
+        weight="bold"
+        color="white"
+        style={styles.centred}
+      />
+      <Heading role="timer" level="2" color="white" text={count} style={softShadow} />
+    </Overlay>
+  );
+});
+
+const styles = StyleSheet.create({
+  layer: { pointerEvents: 'box-none' },
+  button: { alignSelf: 'flex-end', minHeight: 48, justifyContent: 'center', paddingHorizontal: 12, outlineOffset: -4 },
+  face: {
+    paddingHorizontal: 12,
+    paddingVertical: 4,
+    borderRadius: 16,
+    borderWidth: 1,
+    borderColor: colors.grey6,
+    backgroundColor: colors.grey3,
+  },
+  options: { ...StyleSheet.absoluteFill, gap: 20, paddingHorizontal: 12, backgroundColor: `${colors.grey2}f2` },
+  optionRow: { flexDirection: 'row', gap: 8, width: '100%', maxWidth: 560 },
+  option: {
+    flex: 1,
+    height: isTablet ? 72 : 56,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 4,
+    borderRadius: 2,
+    backgroundColor: colors.white,
+  },
+  undoBar: {
+    ...StyleSheet.absoluteFill,
+    top: 'auto',
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    paddingLeft: 16,
+    backgroundColor: `${colors.black}cc`,
+  },
+  undo: { minHeight: MIN_TOUCH_SIDE, justifyContent: 'center', paddingHorizontal: 16, outlineOffset: -4 },
+  keepPedaling: { gap: 8, paddingHorizontal: 24 },
+  centred: { textAlign: 'center' },
+});

@@ -1,0 +1,23 @@
+/** Screen readers drop a text that is removed before they have reached it. */
+const KEEP_MS = 30_000;
+
+let region: HTMLElement | null = null;
+
+/** A screen reader ignores a region that appears together with its first text, so this is called well before. */
+export function prepareToSpeak(): void {
+  if (region) return;
+  region = document.createElement('div');
+  region.role = 'log';
+  region.ariaLive = 'polite';
+  region.style.cssText = 'position:fixed;top:0;width:1px;height:1px;overflow:hidden;clip-path:inset(50%)';
+  document.body.append(region);
+}
+
+/** Hands a text to the screen reader, which speaks it after whatever it is saying. */
+export function speak(text: string): void {
+  prepareToSpeak();
+  const line = document.createElement('p');
+  line.textContent = text;
+  region?.append(line);
+  setTimeout(() => line.remove(), KEEP_MS);
+}
