@@ -9,6 +9,7 @@ import { readRideFile } from '@app/domain/rides/RideFileRewriter';
 import type { Workout } from '@app/domain/workouts/Workout';
 import { IWorkoutServiceType } from '@app/domain/workouts/WorkoutService';
 import { splitLines } from '@app/formats/textFields';
+import { isWorkoutInterval } from '@app/formats/workout-file/courseIntervals';
 import { makeCourseFromRideFile, makeCourseFromWorkoutFile } from '@app/formats/workout-file/makeCourse';
 import { parseWorkoutFile } from '@app/formats/workout-file/parseWorkoutFile';
 import type { ParsedWorkoutFile } from '@app/formats/workout-file/WorkoutFile';
@@ -82,8 +83,18 @@ export class RideInitialiser {
   }
 
   private async readWorkoutFile(workoutId: number): Promise<ParsedWorkoutFile> {
-    return parseWorkoutFile(splitLines(await this.workoutRepository.readData(workoutId)));
+    return withWholeWorkout(parseWorkoutFile(splitLines(await this.workoutRepository.readData(workoutId))));
   }
+}
+
+/** The figures of a ride are those of this interval, so a ride without it could never be saved. */
+function withWholeWorkout(file: ParsedWorkoutFile): ParsedWorkoutFile {
+  if (file.realIntervals.some(isWorkoutInterval)) return file;
+  const end = file.sparsePoints.at(-1)?.seconds ?? 0;
+  return {
+    ...file,
+    realIntervals: [{ name: 'Workout', start: 0, end, isFake: false, isTest: false }, ...file.realIntervals],
+  };
 }
 
 function translatedTexts({ textData }: Workout) {

@@ -1,13 +1,14 @@
 // Whole rides on a simulated trainer: through the controller, the engine, the disk and the web service.
 
 import { ClientSupportLevel, FitnessThresholdSource, SensorType } from '@app/core/enumerations';
-import { RAMP_TEST_ID } from '@app/core/training/workoutIds';
+import { RAMP_TEST_ID, TWENTY_MINUTE_FTP_TEST_ID } from '@app/core/training/workoutIds';
 import { SyncState } from '@app/domain/sync/ISyncService';
+import { repairCrashedRidesForAllMembers } from '@app/shell/launch/crashedRides';
 import { openRide, pass, prepareToRide, THREE_STEPS } from '@testing/controlledRides';
 import { connectSimulated } from '@testing/devices';
 import { installWorkout, storedRide } from '@testing/rides';
 import { robin, serviceForEachTest } from '@testing/service';
-import { newTestDisk, openTestDevice } from '@testing/testDevice';
+import { newTestDisk, openTestDevice, type TestDevice } from '@testing/testDevice';
 import { configure, when } from 'mobx';
 import { expect, test, vi } from 'vitest';
 import type { WorkoutPlayerController } from './controller/WorkoutPlayerController';
@@ -193,4 +194,48 @@ test('a ramp test that is ridden to failure yields an FTP, which reaches the rec
   expect(prompts.title).toBeNull();
   expect(device.members.current).toMatchObject({ ftp: 209, ftpSource: FitnessThresholdSource.AcceptedRampTestResult });
   expect(await read(`v4/members`)).toMatchObject({ ftp: 209 });
+});
+
+/** Abandons the ride as a crash does, and has it repaired and uploaded as the next start does. */
+async function crash(device: TestDevice, ride: WorkoutPlayerController): Promise<string> {
+  const id = ride.rideGuid!;
+  ride.dispose();
+  await pass(1);
+  await repairCrashedRidesForAllMembers(device.container);
+  void device.sync.syncFull();
+  await vi.waitFor(async () => expect((await storedRide(device, id)).record?.isSynchronized).toBe(true), PATIENTLY);
+  await vi.waitFor(() => expect(device.sync.state).toBe(SyncState.Stopped), PATIENTLY);
+  return id;
+}
+
+test('a 20-minute test survives a crash, and its FTP reaches the web service however late it is accepted', async () => {
+  const { device, trainer, savedAndUploaded } = await mount();
+  trainer.configure({ useErgFollow: false, powerToReport: 260 });
+  const first = await openRide(device, { workoutId: TWENTY_MINUTE_FTP_TEST_ID });
+  const { start, end } = first.ride.intervals.find(({ isTest }) => isTest)!;
+  first.ride.requestSeek(start);
+  await first.rideTo(start + 60);
+  const id = await crash(device, first.ride);
+
+  const { ride, prompts, rideTo } = await openRide(device, { workoutRecordId: id });
+  await rideTo(end);
+  ride.save();
+  await vi.waitFor(async () => expect((await storedRide(device, id)).record?.isSynchronized).toBe(true), PATIENTLY);
+  await vi.waitFor(() => expect(device.sync.state).toBe(SyncState.Stopped), PATIENTLY);
+  prompts.newFtp.acceptNewFtp();
+  await vi.waitFor(async () => expect(await read('v4/members')).toMatchObject({ ftp: 247 }), PATIENTLY);
+  const { uploaded, watts } = await savedAndUploaded(ride);
+  expect(watts.slice(2)).toEqual(held(start + 1, end, 260));
+  expect(uploaded).toMatchObject({ postRideFtp: 247 });
+});
+
+test('a ride that is discarded after a crash leaves the web service too', async () => {
+  const { device } = await mount();
+  const first = await openRide(device, { workoutId: TWENTY_MINUTE_FTP_TEST_ID });
+  await first.rideTo(10);
+  const id = await crash(device, first.ride);
+  const { ride } = await openRide(device, { workoutRecordId: id });
+  ride.discard();
+  ride.dispose();
+  await vi.waitFor(async () => expect(await read(`v4/workoutrecords?ids=${id}`)).toEqual([]), PATIENTLY);
 });

@@ -62,6 +62,8 @@ export class SyncService extends SyncStatus implements ISyncService {
       this.appDeactivatedDate = null;
       void this.catchUp(isLongAbsence);
     });
+    // A ride that is discarded after a crash has been uploaded already.
+    messageBus.subscribe(MessageTypes.SyncExecuteFull, () => void this.catchUp(true));
     messageBus.subscribe(MessageTypes.ElicitingUserInput, ({ value }) => this.throttling.setWait(value));
     messageBus.subscribe(MessageTypes.RideIsLoaded, ({ workoutRecordId }) => {
       runner.onRideIsLoaded(workoutRecordId);

@@ -32,6 +32,7 @@ interface Payloads {
   [MessageTypes.PreviewRideIsLoaded]: { workoutRecordId: string | null; workoutId: number | null };
   [MessageTypes.RideIsLoaded]: { workoutRecordId: string | null; workoutId: number | null; workoutName: string | null };
   [MessageTypes.RideStarted]: { workoutRecordId: string };
+  [MessageTypes.WorkoutRecordProcessingComplete]: { workoutRecordId: string };
   [MessageTypes.RideStageChanged]: { stage: PlayerStageState };
   [MessageTypes.MinimalModeToggle]: { mode: PlayerMode };
   [MessageTypes.FloatingText]: { text: { readonly text: string } | null | undefined };

@@ -2,14 +2,19 @@ import { inject } from '@app/core/container/inject';
 import { type ITaggedLogger, TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { MessageBus } from '@app/core/messages/MessageBus';
 import { trackedAction } from '@app/core/messages/trackedAction';
+import { TimerFactoryType } from '@app/core/system/platformTokens';
 import { DevicePairingService } from '@app/domain/devices/DevicePairingService';
 import { MemberService } from '@app/domain/member/MemberService';
 import { IMemberSettingServiceType } from '@app/domain/settings/IMemberSettingService';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
+import type { TimerHandle } from '@platform/timers/Timers';
 import { reaction, when } from 'mobx';
 import { DeviceService } from '../DeviceService';
 import type { Device } from '../model/Device';
 import { DeviceDiscoveryModel, type IDeviceDiscoveryAction } from './DeviceDiscoveryModel';
+
+/** A device that another application holds refuses at once. The waits between failed attempts grow up to the last. */
+const RETRY_DELAYS = [1000, 2000, 4000, 8000];
 
 /** Connects and forgets devices for the rider. A device that the rider connected once connects by itself from then on. */
 export class DeviceConnector implements IDeviceDiscoveryAction {
@@ -25,6 +30,7 @@ export class DeviceConnector implements IDeviceDiscoveryAction {
     private readonly pairings = inject(DevicePairingService),
     private readonly members = inject(MemberService),
     private readonly settings = inject(IMemberSettingServiceType),
+    private readonly timers = inject(TimerFactoryType),
     private readonly logger: ITaggedLogger = inject(TaggedLogger, 'DeviceConnector'),
   ) {}
 
@@ -33,10 +39,28 @@ export class DeviceConnector implements IDeviceDiscoveryAction {
   }
 
   execute(device: Device): void {
+    let attempts = 0;
+    let retry: TimerHandle | undefined;
+    const attempt = (memberId: number) => {
+      const delay = RETRY_DELAYS[Math.min(attempts++, RETRY_DELAYS.length) - 1];
+      const reconnect = () => this.inBackground(this.reconnect(memberId, device), device);
+      if (delay) retry = this.timers.setTimeout('reconnect', delay, reconnect);
+      else reconnect();
+    };
+    device.registerDisposer(() => retry?.dispose());
+    device.registerDisposer(
+      reaction(
+        () => device.isConnected || !this.model.isDeviceDiscovered(device.id),
+        () => (attempts = 0),
+      ),
+    );
     device.registerDisposer(
       reaction(
         () => (this.model.isDeviceDiscoveredAndDisconnected(device.id) ? this.members.member?.id : undefined),
-        (memberId) => memberId !== undefined && this.inBackground(this.reconnect(memberId, device), device),
+        (memberId) => {
+          retry?.dispose();
+          if (memberId !== undefined) attempt(memberId);
+        },
         { fireImmediately: true },
       ),
     );

@@ -5,9 +5,11 @@ import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import { connect, POWER_METER, ScriptedRadio, TRAINER } from '@testing/devices';
 import { openDeviceAlone } from '@testing/storedRows';
 import { openTestDevice, type TestDevice } from '@testing/testDevice';
+import { runInAction } from 'mobx';
 import { afterEach, expect, test, vi } from 'vitest';
 import { Devices } from '../Devices';
 import { DeviceConnector } from '../discovery/DeviceConnector';
+import { LowLevelDeviceState } from '../model/deviceStates';
 import { DeviceCalibrationService } from './deviceSettings';
 
 afterEach(() => void vi.useRealTimers());
@@ -85,6 +87,28 @@ test('a device that the rider connected connects by itself from then on, until i
   await second.container.get(DeviceConnector).userWantsDeviceDisconnected(second.trainer);
   await settle();
   expect([second.trainer.isConnected, (await startAgain(second)).trainer.isConnected]).toEqual([false, false]);
+});
+
+test('a device that refuses the connection is asked less and less often, and at once after its next drop', async () => {
+  const { container, sensor, trainer } = await start();
+  await connect(container, 'trainer');
+  await settle();
+  const refuse = vi.fn(() => {
+    runInAction(() => (sensor.connectionState = LowLevelDeviceState.Connecting));
+    setTimeout(() => sensor.disconnect(), 10);
+  });
+  const connecting = vi.spyOn(trainer.compositeDevice, 'connect').mockImplementation(async () => refuse());
+  sensor.disconnect();
+  await vi.advanceTimersByTimeAsync(30_000);
+  // The attempts come at seconds 0, 1, 3, 7, 15 and 23.
+  expect(refuse).toHaveBeenCalledTimes(6);
+
+  connecting.mockRestore();
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(trainer.isConnected).toBe(true);
+  sensor.disconnect();
+  await settle();
+  expect(trainer.isConnected).toBe(true);
 });
 
 test('a crash in a free ride leaves the rider in ERG, and the next free ride out of it', async () => {

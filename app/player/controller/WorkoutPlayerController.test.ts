@@ -284,6 +284,7 @@ describe('a ramp test', () => {
     await pass(0);
     pedal(0);
     pedal(100);
+    ride.play();
     expect(ride.isWaitingToPlay).toBe(true);
     const { acceptNewFtp } = prompts.newFtp;
     acceptNewFtp();

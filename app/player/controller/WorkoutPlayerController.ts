@@ -7,7 +7,7 @@ import { PlayerMode, PlayerStageType } from '@app/core/training/playerStage';
 import { isIntroId, isTestId, RAMP_TEST_ID } from '@app/core/training/workoutIds';
 import type { CourseReader } from '@app/formats/workout-file/CourseReader';
 import type { CourseInterval } from '@app/formats/workout-file/WorkoutFile';
-import { action, autorun, computed, makeObservable, observable, observableRef, reaction } from 'mobx';
+import { action, autorun, computed, makeObservable, observable, observableRef, reaction, runInAction } from 'mobx';
 import { type Observable, Subject, Subscription, timer } from 'rxjs';
 import { LiveFigures } from '../figures/LiveFigures';
 import type { LiveIntervalSummary } from '../figures/liveIntervals';
@@ -389,9 +389,9 @@ export class WorkoutPlayerController {
         (isForbidden) => isForbidden && layout.toggleMinimalMode(PlayerMode.Normal),
       ),
       this.figures.followCurrentInterval((summary) => this.behavior.onUpdateIntervalSummary(summary)),
-      messageBus.subscribe(
-        MessageTypes.WorkoutRecordProcessingComplete,
-        action(() => (this.isProcessingComplete = true)),
+      // An earlier ride that a full disk has held up may be saved during this one.
+      messageBus.subscribe(MessageTypes.WorkoutRecordProcessingComplete, ({ workoutRecordId }) =>
+        runInAction(() => void (this.isProcessingComplete ||= workoutRecordId === this.rideGuid)),
       ),
       this.countdown.countdownSubject.subscribe((event) => onCountdown(this, event)),
       playPause.wantsToPlayPause$.subscribe((each) => (each.playPause ? onPlayProposed : onPauseProposed)(this, each)),

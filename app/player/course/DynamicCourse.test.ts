@@ -41,6 +41,15 @@ describe('a regular course', () => {
     expect([dynamic.course.workoutTextAtTick(900), dynamic.course.lastTick]).toEqual(['Go', 2100]);
   });
 
+  test.each([
+    ['warm-up', 0, { start: 900, end: 1500 }],
+    ['cool-down', 1200, { start: 600, end: 1200 }],
+  ])('an extension at the first tick of the %s lengthens just that', (_, tick, effort) => {
+    const dynamic = new DynamicRegularCourse(loaded, logger);
+    extend(dynamic, tick, 300);
+    expect(dynamic.course.intervals.filter(({ isFake }) => !isFake)).toMatchObject([{ start: 0, end: 2100 }, effort]);
+  });
+
   test('an undo keeps the part of the extension that was ridden', () => {
     const dynamic = new DynamicRegularCourse(loaded, logger);
     const commits: ExtendInterval[] = [];

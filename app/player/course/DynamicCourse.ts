@@ -63,7 +63,10 @@ export abstract class DynamicCourse {
     if (!canExtendInterval(this.course, tick, stage, isWarmupExtendable)) {
       return this.logger.logWithIndexing("Can't extend interval.", { tick, stage: stage ?? null });
     }
-    const endOfSegment = this.course.sparsePoints.find(({ seconds }) => seconds >= tick);
+    // At the first tick of a phase, the segment that ends there belongs to the phase before: the last effort, say.
+    const isFirstTick = tick === 0 || !canExtendInterval(this.course, tick - 1, stage, isWarmupExtendable);
+    const from = isFirstTick ? Math.min(tick + 1, this.course.lastTickToDisplay) : tick;
+    const endOfSegment = this.course.sparsePoints.find(({ seconds }) => seconds >= from);
     if (!endOfSegment) return this.logger.logWithIndexing('startOfNextInterval is undefined. This should not happen.');
     const extension = { start: endOfSegment.seconds, duration, undo: false, applied: false };
     this.extendIntervalsNotUndone.push(extension);

@@ -22,7 +22,9 @@ export function onPlayProposed(ride: WorkoutPlayerController, proposal: PlayPaus
   const isFromMaster = proposal.reason === PlayPauseReason.RemoteMaster;
   if (!behavior.entertainPlayPauseProposal || !ride.isWaitingToPlay) return;
   if (ride.layout.navigationTarget !== null && !isFromMaster) return;
-  if (proposal.reason === PlayPauseReason.Pedaling && !mayPedalsStart(ride)) return;
+  // Neither spinning the legs nor a key may put the rider back on the failed step while the new FTP is revealed.
+  if (ride.ftpPrompt.isShowingFtpPrompt) return;
+  if (proposal.reason === PlayPauseReason.Pedaling && !ride.seekLogic.isPlayAllowed) return;
   if (noPowerWarning.hasNoPowerWarning && !isFromMaster) return noPowerWarning.displayNoPowerWarning();
 
   logAcceptance(ride, proposal);
@@ -51,11 +53,6 @@ export function onPauseProposed(ride: WorkoutPlayerController, proposal: PlayPau
   if (!ride.isRampTest) return;
   if (proposal.payload !== PAUSED_BY_NAVIGATION) ride.rampTest.handleRampTestEnd();
   else ride.logger.logWithoutIndexing('Not displaying modal because pause was done for a navigation request');
-}
-
-/** A rider who spins their legs while the new FTP is revealed must not be put back on the step that they failed. */
-function mayPedalsStart(ride: WorkoutPlayerController): boolean {
-  return ride.seekLogic.isPlayAllowed && !ride.ftpPrompt.isShowingFtpPrompt;
 }
 
 function logAcceptance(ride: WorkoutPlayerController, proposal: PlayPauseProposal): void {

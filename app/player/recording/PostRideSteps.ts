@@ -39,12 +39,18 @@ export class PostRideSteps {
     this.logFiles.startNewLogFile(member.id);
     this.logger.logWithoutIndexing(`Started new log because WorkoutRecord ${id} was completed.`);
     this.logger.logWithoutIndexing(`Member is "${member.username}".`);
-    void this.messageBus.publish({ type: MessageTypes.WorkoutRecordProcessingComplete });
+    void this.messageBus.publish({ type: MessageTypes.WorkoutRecordProcessingComplete, workoutRecordId: id });
 
     if (this.settings.value(MemberSettingKey.isDlEnabled)) {
       this.readiness?.refreshAfterRide(id).catch(this.complain('The readiness colours were not refreshed'));
     }
     this.requestPostRideSync(id, isFtpAccepted).catch(this.complain('Post-ride sync failed'));
+  }
+
+  /** The ride has been uploaded by now, and the rider's next device would otherwise train with the old FTP. */
+  async runAgainForNewFtp(record: DbWorkoutRecord, data: CyclingData): Promise<void> {
+    await this.records.drawPictures(record, data);
+    this.requestPostRideSync(record.id, true).catch(this.complain('Post-ride sync failed'));
   }
 
   private async transferMotivation(rideId: string): Promise<void> {

@@ -23,7 +23,7 @@ import { InProgressRideTickWriter } from './InProgressRideTickWriter';
 import { PlannedActivityMatch } from './PlannedActivityMatch';
 import { PostRideSteps } from './PostRideSteps';
 import { RideRecords } from './RideRecords';
-import { WriteQueue } from './WriteQueue';
+import { WriteQueue, type WriteStep } from './WriteQueue';
 
 const SYNC_AFTER_DISCARD_MS = 2000;
 
@@ -134,18 +134,21 @@ export class RidePersistence {
     this.ftpPromptResponse = { accept, recommendedFtp };
     if (!accept) return;
     this.log('onUserRespondedToFtpPrompt', this.ftpPromptResponse);
-    const { records } = this.services;
+    const { records, postRideSteps } = this.services;
+    // Every test but the ramp test yields its FTP only when the ride is complete.
+    const isAfterCompletion = this.ending === 'completed';
     const save = async (data: CyclingData) => {
       const plainLevel = this.ride.initResult.course.isRampTest
         ? ClientSupportLevel.RampTest
         : ClientSupportLevel.Default;
-      await records.saveFigures(this.guid, data, levelOfExtended(data) ?? plainLevel, {
+      const record = await records.saveFigures(this.guid, data, levelOfExtended(data) ?? plainLevel, {
         ...this.summary(),
         postRideFtp: recommendedFtp,
         recommendedFtp,
         // A crash during the cool-down must still lead to a repair.
-        isStable: this.ending === 'completed',
+        isStable: isAfterCompletion,
       });
+      if (isAfterCompletion) await postRideSteps.runAgainForNewFtp(record, data);
     };
     this.afterRewrite(save, recommendedFtp);
   }
@@ -157,7 +160,7 @@ export class RidePersistence {
     const { records, postRideSteps, messageBus } = this.services;
     const { initResult, initialFtpForCalculations: ftp, memberSnapshot } = this.ride;
     if (!this.startedAt && !initResult.previouslyRecordedData) {
-      void messageBus.publish({ type: MessageTypes.WorkoutRecordProcessingComplete });
+      void messageBus.publish({ type: MessageTypes.WorkoutRecordProcessingComplete, workoutRecordId: this.guid });
       return;
     }
     const response = this.ftpPromptResponse;
@@ -172,7 +175,7 @@ export class RidePersistence {
       this.associateWithPlannedActivity();
       await postRideSteps.run(record, data, memberSnapshot, response?.accept ?? false);
     };
-    this.afterRewrite(save, ftp, (error) => this.tellRider(error));
+    this.afterRewrite(save, ftp, { isEssential: true, onHeldUp: (error) => this.tellRider(error) });
   }
 
   onPlayerDiscarded(): void {
@@ -180,6 +183,7 @@ export class RidePersistence {
     const { records, plannedActivityMatch, messageBus, timers } = this.services;
     this.queue.clear();
     this.queue.add({
+      isEssential: true,
       run: async () => {
         // The record goes first: without its file, a record that still stands would be a ride that cannot be repaired.
         await records.markForDeletion(this.guid);
@@ -221,14 +225,14 @@ export class RidePersistence {
   private afterRewrite(
     save: (data: CyclingData) => Promise<void>,
     ftp = this.ride.initialFtpForCalculations,
-    onHeldUp?: (error: unknown) => void,
+    options?: Omit<WriteStep, 'run'>,
   ): void {
     if (this.ending === 'discarded') return;
     this.courseInFile ??= this.ride.currentCourse();
     this.wasRewritten = true;
     const run = async () =>
       save(await this.services.rewriter.rewriteRideFile(this.guid, this.ride.currentCourse(), ftp));
-    this.queue.add({ run, onHeldUp });
+    this.queue.add({ run, ...options });
   }
 
   /** A resumed ride that gets no further reading keeps the power source that it had. */

@@ -9,6 +9,8 @@ const ATTEMPTS_PER_STEP = 5;
 
 export interface WriteStep {
   readonly run: () => Promise<void>;
+  /** The step is never given up, because no later step makes up for it. */
+  readonly isEssential?: boolean;
   /** Called once, when the step is first held up by a failure. */
   readonly onHeldUp?: (error: unknown) => void;
 }
@@ -49,21 +51,26 @@ export class WriteQueue {
   }
 
   private async runRound(): Promise<void> {
-    for (;;) {
+    do {
+      // The step is chosen first. One that arrives during a slow write would miss the seconds that came with it.
+      const [step] = this.waiting.keys();
       await this.catchUp();
-      const [next] = this.waiting;
-      if (!next) break;
-      const [step, state] = next;
-      try {
-        await step.run();
-      } catch (error) {
-        if (isDiskFull(error) || ++state.failures < ATTEMPTS_PER_STEP) throw error;
-        this.logger.logWithIndexing('Giving up a step of saving the ride.', error);
-      }
-      this.waiting.delete(step);
-    }
+      if (step) await this.runStep(step);
+    } while (this.waiting.size > 0);
     if (this.isFailing) this.logger.logWithoutIndexing('The ride is being written again.');
     this.isFailing = false;
+  }
+
+  private async runStep(step: WriteStep): Promise<void> {
+    const state = this.waiting.get(step);
+    if (!state) return;
+    try {
+      await step.run();
+    } catch (error) {
+      if (step.isEssential || isDiskFull(error) || ++state.failures < ATTEMPTS_PER_STEP) throw error;
+      this.logger.logWithIndexing('Giving up a step of saving the ride.', error);
+    }
+    this.waiting.delete(step);
   }
 
   /** A ride that is paused or over brings no further tick that would try again. */

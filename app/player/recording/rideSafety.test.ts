@@ -2,7 +2,9 @@ import type { BasicModalProps } from '@app/components/modal/BasicModal';
 import { ModalService } from '@app/components/modal/ModalService';
 import { utcNow } from '@app/core/dates/DateTime';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
+import { FileSystem } from '@app/data/files/FileSystem';
 import { WorkoutRecordRepository } from '@app/data/repositories/WorkoutRecordRepository';
+import { WorkoutRepository } from '@app/data/repositories/WorkoutRepository';
 import { relativeRideFilePath } from '@app/domain/rides/rideFilePaths';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import { NavigationService } from '@app/navigation/NavigationService';
@@ -232,5 +234,45 @@ describe('a full disk', () => {
     expect(ticksOf(stored)).toEqual(upTo(12));
     expect(stored.record).toMatchObject({ isStable: true, averagePower: 200 });
     expect(processed).toHaveBeenCalledOnce();
+  });
+});
+
+describe('saving', () => {
+  test('counts the last seconds of a ride although the disk is still busy with an earlier one', async () => {
+    const { device, time, load } = await launch();
+    const ride = await load(NEW_RIDE);
+    await ride.send({ type: Control.Play });
+    await ride.pass(8);
+    const files = device.container.get(FileSystem);
+    const append = files.append.bind(files);
+    vi.spyOn(files, 'append').mockImplementationOnce((...args) => {
+      time.advance(3000);
+      return append(...args);
+    });
+    await ride.pass(1);
+    await ride.player.written;
+    expect((await storedRide(device, ride.id)).record?.duration.asSeconds()).toBe(12);
+  });
+
+  test('is tried for as long as it fails', async () => {
+    const { device, load } = await launch();
+    const ride = await load(NEW_RIDE);
+    await ride.send({ type: Control.Play });
+    const read = vi.spyOn(device.container.get(FileSystem), 'read').mockRejectedValue(new Error('The file is locked'));
+    await ride.pass(120);
+    read.mockRestore();
+    await ride.pass(5);
+    expect((await storedRide(device, ride.id)).record).toMatchObject({ isStable: true, averagePower: 200 });
+  });
+
+  test('works for a workout that does not name itself as an interval', async () => {
+    const { device, load } = await launch();
+    const workouts = device.container.get(WorkoutRepository);
+    const file = await workouts.readData(TEST_WORKOUT_ID);
+    vi.spyOn(workouts, 'readData').mockResolvedValue(file.replace('\tWorkout', '\tAll of it'));
+    const ride = await load(NEW_RIDE);
+    await ride.send({ type: Control.Play });
+    await ride.pass(12);
+    expect((await storedRide(device, ride.id)).record).toMatchObject({ isStable: true, averagePower: 200 });
   });
 });
