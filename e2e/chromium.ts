@@ -1,4 +1,4 @@
-import { type Browser, type BrowserContext, chromium } from 'playwright-core';
+import { type Browser, type BrowserContext, type BrowserContextOptions, chromium } from 'playwright-core';
 import { findChromium } from '../scripts/chromium.mjs';
 
 function chromiumPath(): string {
@@ -13,8 +13,8 @@ const options = () => ({
 });
 
 /** A browser with its profile on the disk: the one in the folder, else an empty one that goes away with it. */
-export function launchChromium(profile = ''): Promise<BrowserContext> {
-  return chromium.launchPersistentContext(profile, options());
+export function launchChromium(profile = '', screen: BrowserContextOptions = {}): Promise<BrowserContext> {
+  return chromium.launchPersistentContext(profile, { ...options(), ...screen });
 }
 
 /** A browser in which each context is a device of its own. */

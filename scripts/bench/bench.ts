@@ -6,7 +6,13 @@ import { buildPage } from './buildPage';
 import type { DatabaseFigures } from './database/measureDatabase';
 import { measureInBrowser, measureInMemory } from './measureDatabases';
 import { type FirstSyncFigures, measureFirstSync } from './measureFirstSync';
-import { measureRide, type RideFigures } from './measureRide';
+import {
+  type EarlyAndLate,
+  measureRide,
+  measureRideOnScreen,
+  type RideFigures,
+  type ScreenFigures,
+} from './measureRide';
 import { measureStart, type StartFigures } from './measureStart';
 
 const APPLICATION = fileURLToPath(new URL('../../dist', import.meta.url));
@@ -26,7 +32,8 @@ export async function bench(): Promise<void> {
       await measureInBrowser(page),
       await measureInMemory(new Uint8Array(await readFile(join(APPLICATION, PACKAGED)))),
     );
-    printRide(await measureRide(await buildPageWithDatabase('ride', folder)));
+    const ride = await buildPageWithDatabase('ride', folder);
+    printRide(await measureRide(ride), await measureRideOnScreen(ride));
   } finally {
     await rm(folder, { recursive: true, force: true });
   }
@@ -82,19 +89,21 @@ function printDatabase(browser: DatabaseFigures, memory: DatabaseFigures): void 
   ]);
 }
 
-function printRide({ early, late }: Record<'early' | 'late', RideFigures>): void {
-  const row = (text: string, name: keyof RideFigures, format: (value: number) => string, aim = '') => [
-    text,
-    format(early[name]),
-    format(late[name]),
-    times(late[name] / early[name]),
-    aim,
-  ];
+function printRide(alone: EarlyAndLate<RideFigures>, onScreen: EarlyAndLate<ScreenFigures>): void {
+  const row = <Name extends string>(
+    text: string,
+    { early, late }: EarlyAndLate<Record<NoInfer<Name>, number>>,
+    name: Name,
+    format: (value: number) => string,
+    aim = '',
+  ) => [text, format(early[name]), format(late[name]), times(late[name] / early[name]), aim];
   print('The first and the last ten minutes of a three-hour ride', [
     ['', 'first', 'last'],
-    row('the work of one tick, 99th percentile', 'work', milliseconds, '  aim: 5 ms and 1.2'),
-    row('until that second is on the disk', 'untilOnDisk', milliseconds),
-    row('heap', 'heap', kilobytes),
+    row('the work of one tick, 99th percentile', alone, 'work', milliseconds, '  aim: 5 ms and 1.2'),
+    row('until that second is on the disk', alone, 'untilOnDisk', milliseconds),
+    row('heap', alone, 'heap', kilobytes),
+    row('a tick with the screen, until painted, median', onScreen, 'median', milliseconds),
+    row('the same, 99th percentile', onScreen, 'slowest', milliseconds, '  aim: 16 ms and 1.2'),
   ]);
 }
 

@@ -31,23 +31,21 @@ export const XAxis = memo(function XAxis({ timeFormat }: { readonly timeFormat: 
 /** A line of one point is sharp only in the middle of a pixel. */
 const sharp = (y: number) => Math.floor(y) + 0.5;
 
-export const YAxis = memo(function YAxis() {
+/** Without `values`, the grid has as many round values as the height allows. */
+export const YAxis = memo(function YAxis({ values }: { readonly values?: readonly number[] }) {
   const { width, height, yScale, normalizeY } = useChart();
   const count = height < 180 ? 2 : height < 240 ? 4 : 6;
-  return yScale
-    .ticks(count)
-    .slice(1)
-    .map((value) => {
-      const y = sharp(normalizeY(yScale(value)));
-      return (
-        <G key={value}>
-          <Line x1={0} x2={width} y1={y} y2={y} stroke={colors.grey4} />
-          <Text {...LABEL} x={3} y={y + 11}>
-            {value}
-          </Text>
-        </G>
-      );
-    });
+  return (values ?? yScale.ticks(count).slice(1)).map((value) => {
+    const y = sharp(normalizeY(yScale(value)));
+    return (
+      <G key={value}>
+        <Line x1={0} x2={width} y1={y} y2={y} stroke={colors.white} strokeOpacity={0.08} />
+        <Text {...LABEL} x={3} y={y + 11}>
+          {value}
+        </Text>
+      </G>
+    );
+  });
 });
 
 export const Ftp = memo(function Ftp({ ftp = 0 }: { readonly ftp?: number }) {

@@ -27,9 +27,11 @@ export interface TickTime {
 
 declare global {
   interface Window {
-    startRide(username: string, password: string): Promise<void>;
+    startRide(username: string, password: string, withScreen: boolean): Promise<void>;
     /** Rides on, one second at a time. */
     timeTicks(count: number): Promise<TickTime[]>;
+    /** Rides on, one second a frame. Gives the milliseconds from each tick until its frame is laid out and painted. */
+    timeFrames(count: number): Promise<number[]>;
     /** Rides on, and waits for the disk only once a minute. */
     skipMinutes(count: number): Promise<void>;
   }
@@ -49,7 +51,7 @@ const container = configureContainer(new Container());
 let onAppended = () => {};
 let second = 0;
 
-window.startRide = async (username, password) => {
+window.startRide = async (username, password, withScreen) => {
   const storage = await openStorage();
   const seed = () => loadPackagedFile('www/container.sqlite');
   bindStorage(container, storage, await storage.openDatabase('/databases/bench.sqlite', seed));
@@ -69,6 +71,7 @@ window.startRide = async (username, password) => {
     void [display.targetPowerSameAsRedIve, display.currentPreviewInterval, display.displayedTicksLeftInInterval];
     void [display.remainingTicks, figures.workoutSummary.summary, currentIntervalSummary, text];
   });
+  if (withScreen) await (await import('./showPlayer')).showPlayer(container, controller);
   controller.countdown.skipCountdown();
   controller.play(true);
   await nextTask();
@@ -82,6 +85,20 @@ window.timeTicks = async (count) => {
     const onDisk = written(rideOneSecond).then(() => performance.now() - start);
     await nextTask();
     times.push({ work: performance.now() - start, untilOnDisk: await onDisk });
+  }
+  return times;
+};
+
+window.timeFrames = async (count) => {
+  const times: number[] = [];
+  while (times.length < count) {
+    // The browser lays the page out and paints it between this callback and the next task.
+    await new Promise(requestAnimationFrame);
+    const start = performance.now();
+    const onDisk = written(rideOneSecond);
+    await nextTask();
+    times.push(performance.now() - start);
+    await onDisk;
   }
   return times;
 };

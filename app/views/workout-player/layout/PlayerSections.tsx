@@ -1,6 +1,9 @@
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { IntervalSection } from '../charts/IntervalSection';
+import { MainSection } from '../charts/MainSection';
+import { StatsPanel } from '../stats/StatsPanel';
 import { Contained } from './Contained';
 import type { PlayerProps } from './playerFrame';
 
@@ -10,16 +13,24 @@ export const PlayerSections = observer(function PlayerSections({ viewModel }: Pl
   const isReadingIntensity = isScreenReaderEnabled && intensity.isIntensityOverlayOpen;
   return (
     <>
-      <Section viewModel={viewModel} isCovered={isPlayOverlayOpen || isReadingIntensity} />
-      {isPortrait && <Section viewModel={viewModel} isCovered={isPlayOverlayOpen} />}
-      <Section viewModel={viewModel} isCovered={intensity.isIntensityOverlayOpen} />
+      <Section viewModel={viewModel} isCovered={isPlayOverlayOpen || isReadingIntensity}>
+        <StatsPanel viewModel={viewModel} />
+      </Section>
+      {isPortrait && (
+        <Section viewModel={viewModel} isCovered={isPlayOverlayOpen}>
+          <IntervalSection viewModel={viewModel} />
+        </Section>
+      )}
+      <Section viewModel={viewModel} isCovered={intensity.isIntensityOverlayOpen}>
+        <MainSection viewModel={viewModel} />
+      </Section>
     </>
   );
 });
 
 interface SectionProps extends PlayerProps {
   readonly isCovered: boolean;
-  readonly children?: ReactNode;
+  readonly children: ReactNode;
 }
 
 function Section({ viewModel, isCovered, children }: SectionProps) {

@@ -1,0 +1,103 @@
+import { useLayout } from '@app/components/feedback/useLayout';
+import { BodyText } from '@app/components/text/BodyText';
+import { Heading } from '@app/components/text/Heading';
+import { clamp } from '@app/core/tools/numbers';
+import { tStr } from '@app/core/translation/tStr';
+import { prefersReducedMotion } from '@platform/device/motion';
+import { isTablet } from '@platform/device/startFlags';
+import { observer } from 'mobx-react-lite';
+import { useEffect, useRef } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import type { PlayerProps } from '../layout/playerFrame';
+import { formatDuration } from '../stats/statTexts';
+import { announceIntervalChanges } from './announceIntervalChanges';
+import { INTERVAL_TEXT_LEVEL, IntervalDetailsItem } from './IntervalDetailsItem';
+
+/** What has been ridden, what is under way and what comes next. With a screen reader it also says so. */
+export const IntervalPreviews = observer(function IntervalPreviews({ viewModel }: PlayerProps) {
+  const { controller, isScreenReaderEnabled } = viewModel;
+  const { announcer } = viewModel.services;
+  useEffect(
+    () => (isScreenReaderEnabled ? announceIntervalChanges(controller, (text) => announcer.announce(text)) : undefined),
+    [isScreenReaderEnabled, controller, announcer],
+  );
+  return (
+    <View style={styles.region}>
+      {isTablet && !controller.isRampTest && <PreviewsHeader viewModel={viewModel} />}
+      {viewModel.readings.hasPreviewIntervals ? (
+        <PreviewList viewModel={viewModel} />
+      ) : (
+        <Heading level="5" text={tStr("Interval Previews aren't available for this workout.")} style={styles.notice} />
+      )}
+    </View>
+  );
+});
+
+const PreviewsHeader = observer(function PreviewsHeader({ viewModel }: PlayerProps) {
+  const title = tStr('Interval Preview');
+  const clock = formatDuration(viewModel.controller.display.remainingTicks, true);
+  const remaining = tStr({ id: '{0} until ride ends', values: { 0: clock } });
+  return (
+    <View role="img" aria-label={`${title}: ${remaining}`} style={styles.header}>
+      <BodyText level={INTERVAL_TEXT_LEVEL} weight="bold" color="white" text={title} />
+      <BodyText level={INTERVAL_TEXT_LEVEL} color="grey9" text={remaining} style={styles.clock} />
+    </View>
+  );
+});
+
+/** The rider does not scroll this list: it keeps the current interval in view, after the one just finished. */
+const PreviewList = observer(function PreviewList({ viewModel }: PlayerProps) {
+  const { previewIntervals, currentPreviewIntervalIndex: currentIndex } = viewModel.controller.display;
+  const isStrip = isTablet || viewModel.isLandscape;
+  const [size, onLayout] = useLayout();
+  const scroller = useRef<ScrollView>(null);
+  const content = useRef<View>(null);
+  const firstInView = useRef<View>(null);
+  const hasScrolled = useRef(false);
+
+  useEffect(() => {
+    if (!content.current || size.width === 0) return;
+    firstInView.current?.measureLayout(content.current, (x, y) => {
+      scroller.current?.scrollTo({ x, y, animated: hasScrolled.current && !prefersReducedMotion });
+      hasScrolled.current = true;
+    });
+  }, [currentIndex, previewIntervals, isStrip, size]);
+
+  return (
+    <View onLayout={onLayout} style={styles.list}>
+      <ScrollView
+        ref={scroller}
+        horizontal={isStrip}
+        scrollEnabled={false}
+        contentContainerStyle={styles.grow}
+        style={styles.scroller}
+      >
+        <View ref={content} style={[styles.grow, isStrip && styles.strip]}>
+          {previewIntervals.map((interval, index) => (
+            <IntervalDetailsItem
+              key={`${interval.start}:${interval.end}`}
+              ref={index === Math.max(0, currentIndex - 1) ? firstInView : undefined}
+              interval={interval}
+              // Items further away all look alike, so only those near the current one render when it changes.
+              diffIndex={clamp(index - currentIndex, -2, 3)}
+              ftp={viewModel.readings.courseFtp}
+              isCard={isStrip}
+            />
+          ))}
+        </View>
+      </ScrollView>
+    </View>
+  );
+});
+
+const styles = StyleSheet.create({
+  region: { flex: 1, justifyContent: 'center', paddingHorizontal: 12, paddingVertical: 4 },
+  header: { flexDirection: 'row', gap: 12, paddingVertical: 24, paddingHorizontal: 4 },
+  clock: { fontVariant: ['tabular-nums'] },
+  notice: { textAlign: 'center' },
+  list: { flex: 1 },
+  // A swipe that begins on the list belongs to the pager around it.
+  scroller: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
+  grow: { flexGrow: 1 },
+  strip: { flexDirection: 'row' },
+});

@@ -1,0 +1,92 @@
+import { CapsLabel } from '@app/components/text/CapsLabel';
+import { colors } from '@app/components/theme/colors';
+import { boldFace } from '@app/components/theme/fonts';
+import { clamp } from '@app/core/tools/numbers';
+import type { Size } from '@platform/device/dimensions';
+import { memo, type ReactNode, useMemo } from 'react';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+
+export interface StatContent {
+  readonly label: string;
+  readonly value: string;
+  /** What a screen reader says in place of label and value. */
+  readonly spoken: string;
+  /** The figure is sized for this text, so that it keeps its size while its digits come and go. */
+  readonly widest: string;
+  /** The label stands before the figure, and not above it. */
+  readonly isInline?: boolean;
+  /** The colour of this reading's line in the charts. */
+  readonly lineColor?: string;
+  readonly badge?: ReactNode;
+  readonly onPress?: () => void;
+  readonly testID?: string;
+}
+
+/** In ems of the bold face. */
+const DIGIT_WIDTH = 0.63;
+const SEPARATOR_WIDTH = 0.28;
+const SIDE_MARGIN = 0.06;
+
+function widthInEms(text: string): number {
+  const digits = text.replaceAll(/[:.,\s]/g, '').length;
+  return digits * DIGIT_WIDTH + (text.length - digits) * SEPARATOR_WIDTH;
+}
+
+/** A figure with its label, as large as its box allows. The box sets the size, so the device's text size does not. */
+export function Stat(props: StatContent & Size) {
+  const { width, height, label, value, spoken, widest, isInline, lineColor, badge, onPress, testID } = props;
+  const labelSize = Math.round(clamp(Math.min(height / 8, width / 9), 11, 18));
+  const room = isInline
+    ? { width: width / 2, height: 0.7 * height }
+    : { width: width * (1 - 2 * SIDE_MARGIN), height: height - 1.3 * labelSize };
+  const fontSize = Math.floor(Math.min(room.height, room.width / Math.max(widthInEms(widest), widthInEms(value))));
+  const figureSize = useMemo(() => ({ fontSize, lineHeight: fontSize }), [fontSize]);
+  const style = [styles.box, isInline && styles.inline, { width, height }];
+  const content = (
+    <>
+      <Label text={label} size={labelSize} lineColor={lineColor} />
+      <View style={styles.line}>
+        <Text testID={testID} style={[styles.figure, !/\d/.test(value) && styles.missing, figureSize]}>
+          {value}
+        </Text>
+        {badge}
+      </View>
+    </>
+  );
+  // As an image, label and figure are one stop for the screen reader.
+  return onPress ? (
+    <Pressable role="button" aria-label={spoken} onPress={onPress} style={style}>
+      {content}
+    </Pressable>
+  ) : (
+    <View role="img" aria-label={spoken} style={style}>
+      {content}
+    </View>
+  );
+}
+
+const Label = memo(function Label({ text, size, lineColor }: { text: string; size: number; lineColor?: string }) {
+  return (
+    <View style={[styles.line, styles.label]}>
+      {lineColor && <View style={[styles.swatch, { width: 0.7 * size, backgroundColor: lineColor }]} />}
+      <CapsLabel
+        level="small"
+        color="grey8"
+        text={text}
+        numberOfLines={1}
+        allowFontScaling={false}
+        style={{ fontSize: size, lineHeight: Math.round(1.3 * size) }}
+      />
+    </View>
+  );
+});
+
+const styles = StyleSheet.create({
+  box: { alignItems: 'center', justifyContent: 'center', outlineOffset: -2, userSelect: 'none' },
+  inline: { flexDirection: 'row', gap: 8 },
+  line: { flexDirection: 'row', alignItems: 'center', gap: 4 },
+  label: { maxWidth: '100%', flexShrink: 1 },
+  swatch: { height: 3, borderRadius: 1.5 },
+  figure: { ...boldFace, color: colors.white, fontVariant: ['tabular-nums'] },
+  missing: { color: colors.grey6 },
+});
