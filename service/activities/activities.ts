@@ -31,8 +31,11 @@ function toModel(activity: Activity, request: ServiceRequest) {
   const course = { workoutFilePoints: recording.course, extendIntervals: recording.extensions };
   if (isRide(activity))
     return { ...common, intervals: recording.intervals, data: { ...course, workoutDataPoints: points } };
+  const start = points.find(({ lat }) => lat !== null);
   return {
     ...common,
+    // Devices draw the track of a run only if it has a start.
+    startLocation: start ? `${start.lat},${start.lng}` : null,
     excludeFromRankings: false,
     excludeFromPersonalRecords: excludeFromPRs,
     elevationGain: outsideInfo?.elevationGain ?? null,

@@ -39,7 +39,12 @@ describe('at the first start', () => {
     const others = await read(
       `v1/activities?ids=${(await idsOf('v1/activities')).filter((id) => !ids.includes(id)).join()}`,
     );
-    expect(others).toContainEqual(expect.objectContaining({ type: ActivityType.Running }));
+    expect(others).toContainEqual(
+      expect.objectContaining({
+        type: ActivityType.Running,
+        startLocation: expect.stringMatching(/^[\d.-]+,[\d.-]+$/),
+      }),
+    );
     const swim = others.find(({ type }: { type: number }) => type === ActivityType.Swimming);
     expect(await read(`v1/activities/${swim.id}`)).toMatchObject({
       poolLength: 25,
