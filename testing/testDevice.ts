@@ -81,9 +81,14 @@ export async function openTestDevice(address: string, disk?: TestDisk, options: 
   const network = new TestNetwork();
   bindPlatform(container, disk, network, options);
   container.rebind(BaseUrlProvider).toConstant({ get: () => address });
-  container
-    .rebind(SyncPauses)
-    .toConstant({ memberSync: 10, postRide: 10, primeImages: 0, userInput: 0, beforeBatch: [0, 0, 0] });
+  container.rebind(SyncPauses).toConstant({
+    memberSync: 10,
+    postRide: 10,
+    primeImages: 0,
+    userInput: 0,
+    reconnection: 10,
+    beforeBatch: [0, 0, 0],
+  });
   const screen = recordScreen(container);
   options.configure?.(container);
 

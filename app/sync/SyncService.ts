@@ -8,6 +8,7 @@ import type { AxiosResponse } from 'axios';
 import { reaction } from 'mobx';
 import type { ActionSettings } from './commands/Settings';
 import { pause, SyncPauses, SyncThrottlingStrategy, SyncThroughputStrategy, type Throughput } from './pacing';
+import { Backoff } from './queue/Backoff';
 import type { QueueEntry } from './queue/SyncActionQueue';
 import { SyncStatus } from './queue/SyncStatus';
 import { ThrottledAction } from './queue/ThrottledAction';
@@ -72,9 +73,11 @@ export class SyncService extends SyncStatus implements ISyncService {
     messageBus.subscribe(MessageTypes.SyncAction, ({ name, op }) => {
       if (name === SyncActionName.Full && op === 'Started') runner.isBehind = false;
     });
+    // A request that always ends the connection would otherwise start the next synchronisation, for ever.
+    const reconnection = new Backoff(() => this.catchUp(), this.pauses.reconnection);
     reaction(
       () => this.online.isOnline,
-      (isOnline) => isOnline && this.credentials.isAuthorized && void this.catchUp(),
+      (isOnline) => isOnline && this.credentials.isAuthorized && reconnection.request(),
     );
   }
 

@@ -1,5 +1,6 @@
 // Every kind of synchronisation, each as its list of work. This file and what it imports load on demand.
 
+import { OnlineService } from '@app/api/OnlineService';
 import { inject } from '@app/core/container/inject';
 import { Locale } from '@app/core/enumerations';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
@@ -8,6 +9,7 @@ import { IMemberSettingServiceType } from '@app/domain/settings/IMemberSettingSe
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import { SyncActionName } from '@app/domain/sync/ISyncService';
 import { PrimeEndpoint } from '@app/domain/sync/syncEndpoints';
+import { when } from 'mobx';
 import { CatalogSyncAction, type CatalogItem } from './commands/CatalogSyncAction';
 import { Command } from './commands/Command';
 import type { Definition } from './commands/Definition';
@@ -78,6 +80,16 @@ export class FullSyncAction extends CatalogSyncAction {
   readonly name = SyncActionName.Full;
   private readonly memberSettingService = inject(IMemberSettingServiceType);
   private readonly logHandler = inject(LogHandler);
+  private readonly online = inject(OnlineService);
+  private hasLostService = false;
+
+  override async run(signal: AbortSignal): Promise<void> {
+    const stopWatching = when(
+      () => !this.online.connectionOnline || !this.online.serverIsAvailable,
+      () => (this.hasLostService = true),
+    );
+    await super.run(signal).finally(stopWatching);
+  }
 
   protected override async beforeRun(): Promise<void> {
     this.logHandler.requestCompleteLogs();
@@ -139,7 +151,10 @@ export class FullSyncAction extends CatalogSyncAction {
   }
 
   protected override async afterRunSuccess(signal: AbortSignal): Promise<void> {
-    await this.memberSettingService.addOrUpdate(MemberSettingKey.IsInitialFullSyncComplete, true);
+    // A first run that has lost the web service is not over: the next one brings the rest, and shows its progress.
+    if (!(this.hasLostService && this.hasFailedCommands)) {
+      await this.memberSettingService.addOrUpdate(MemberSettingKey.IsInitialFullSyncComplete, true);
+    }
     await this.runNested(TranslationSyncAction, signal);
   }
 }

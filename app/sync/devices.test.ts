@@ -118,21 +118,15 @@ describe('two devices', () => {
 
   it('hold the same seconds, intervals and figures of a ride, also after the second has sent it back', async () => {
     const [phone, tablet] = [await syncedDevice(), await syncedDevice()];
-    const { id } = await finishRide(phone, {}, 1500);
+    const { id } = await finishRide(phone, { motivation: 4 }, 1500);
     const summarize = async (device: TestDevice) => {
-      const { intervalData, ...data } = await device.container.get(ActivityDataService).readData(id);
-      // The web service keeps whole kilojoules, and neither intensity nor distance, for an interval.
-      const intervals = intervalData.map((figures) => ({
-        ...figures,
-        kilojoules: Math.round(figures.kilojoules),
-        intensityFactor: 0,
-        distance: 0,
-      }));
-      const columns = 'dateTime, duration, ftp, originalFtp, workoutId, tss, kj, averagePower, normalizedPower';
-      return { ...data, intervals, rows: await rowsOf(device, `SELECT ${columns} FROM WorkoutRecord`) };
+      const data = await device.container.get(ActivityDataService).readData(id);
+      const columns =
+        'dateTime, duration, ftp, originalFtp, workoutId, tss, kj, averagePower, normalizedPower, distance, activeDuration';
+      return { ...data, rows: await rowsOf(device, `SELECT ${columns} FROM WorkoutRecord`) };
     };
     const recorded = await summarize(phone);
-    expect([recorded.workoutData.length, recorded.intervals.length > 1]).toEqual([1501, true]);
+    expect([recorded.workoutData.length, recorded.intervalData.length > 1]).toEqual([1501, true]);
 
     expect(await phone.sync.syncPostRide(id, false, 60_000)).toBe(true);
     await syncFully(tablet);
@@ -142,6 +136,7 @@ describe('two devices', () => {
     await syncFully(phone);
     expect((await rides(phone).get(id))?.notes).toBe('Edited');
     expect(await summarize(phone)).toEqual(recorded);
+    expect(await read(`v4/workoutrecords?ids=${id}`)).toMatchObject([{ motivation: 4 }]);
   });
 });
 
@@ -212,6 +207,21 @@ describe('a ride that cannot be sent', () => {
     expect(await rowsOf(phone, 'SELECT id FROM Activity')).toHaveLength(4);
     expect(await phone.sync.resyncRide('a-out-of-range')).toBe(false);
     expect(await phone.sync.resyncRide('b-refused')).toBe(true);
+  });
+
+  it.each([
+    ['ends the connection', { disconnects: true }],
+    ['answers about another ride', { status: 200, body: { Id: 'other', Updated: '2025-01-01T00:00:00Z' } }],
+  ])('stays unsent and holds up no other when the web service %s', async (_, fault) => {
+    const phone = await syncedDevice();
+    for (const id of ['a-refused', 'b-sound']) await finishRide(phone, { id });
+    current.service.faults.set('PUT v4/workoutrecords', { ...fault, times: 1 });
+    const unsent: unknown[] = [];
+    duringRequest(phone, /^get v2\/ridegrades$/, async () =>
+      unsent.push(...(await rowsOf(phone, 'SELECT id FROM WorkoutRecord WHERE NOT isSynchronized'))),
+    );
+    await syncFully(phone);
+    expect(unsent).toEqual([{ id: 'a-refused' }]);
   });
 
   it('stays marked until its deletion has succeeded', async () => {

@@ -112,6 +112,17 @@ it('goes on by itself when the connection returns', async () => {
   await vi.waitFor(async () => expect(await rowsOf(tablet, 'SELECT id FROM PlannedActivity')).toHaveLength(1), 60_000);
 });
 
+it('does not count a first synchronisation as complete that has lost the web service', async () => {
+  const tablet = await newDevice();
+  for (const path of ['v3/plannedactivities', 'v1/ping']) current.service.faults.set(path, { disconnects: true });
+  await syncFully(tablet);
+  const isComplete = () => tablet.settings.value<boolean>(MemberSettingKey.IsInitialFullSyncComplete);
+  expect(isComplete()).toBe(false);
+  current.service.faults.clear();
+  await when(isComplete);
+  expect(await rowsOf(tablet, 'SELECT id FROM PlannedActivity')).toHaveLength(1);
+});
+
 it('makes of a pulled workout the row and the file that are packaged', async () => {
   const tablet = await newDevice();
   const read = async () => ({

@@ -21,6 +21,8 @@ export class SyncPauses {
   primeImages = 1000;
   /** Background work holds back by this much at each step while the rider answers a survey. */
   userInput = 250;
+  /** Catching up waits this long, and then ever longer, when the connection keeps dropping and returning. */
+  reconnection = 1000;
   beforeBatch = { [Throughput.Low]: 200, [Throughput.Normal]: 100, [Throughput.High]: 0 };
 }
 

@@ -85,7 +85,9 @@ export class StorageHost implements StorageCalls {
 
   private noteFailure(details: readonly unknown[]): void {
     if (details.some(isQuotaExceeded)) this.diskWasFull = true;
-    else console.error(...details);
+    // `openPool` waits for files that are still held, and tells when they never come free.
+    else if (!details.some((detail) => String(detail).includes('NoModificationAllowedError')))
+      console.error(...details);
   }
 
   private isDiskFull(): boolean {

@@ -77,6 +77,8 @@ function upload(request: ServiceRequest): Answer {
     ...fields,
     // Devices divide by it, and store no seconds for a ride without it.
     originalFtp: [fields.originalFtp, fields.ftp, member.Ftp].find((ftp) => ftp > 0) ?? 1,
+    // Only the device that recorded the ride knows it, and an edit from another must not erase it.
+    motivation: fields.motivation ?? stored?.motivation ?? null,
     type: activityType,
     outsideInfo: null,
     weight: stored?.weight ?? member.WeightKg,

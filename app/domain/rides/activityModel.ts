@@ -15,6 +15,7 @@ import {
   intervalModelMapper,
   type SimpleFilePointModel,
   simpleFilePointModelMapperV2,
+  withIntensityFactors,
   type WorkoutPointModel,
 } from '@app/formats/ride-file/rideDataModels';
 import { foldInFakesFromRawIntervals } from '@app/formats/workout-file/courseIntervals';
@@ -118,7 +119,10 @@ export function toRideData(model: ActivityModel): RideFileContent | undefined {
   }
 
   const sparseCourseData = simpleFilePointModelMapperV2.mapFromAll(data.workoutFilePoints, originalFtp);
-  const intervalData = intervalModelMapper.mapCyclingIntervals(intervals);
+  const intervalData = withIntensityFactors(
+    intervalModelMapper.mapCyclingIntervals(intervals),
+    model.ftp || originalFtp,
+  );
   return {
     sparseCourseData,
     intervalData,

@@ -212,15 +212,20 @@ export const cyclingPointModelMapper = incoming(
     workoutPointModelMapper.mapFrom({ T, C, H, W, S, A, D, Lat: lat, Lng: lng, Alt: alt, Status: status, Time: time }),
 );
 
+/** The web service keeps no intensity for an interval. It follows from the normalized power and the ride's FTP. */
+export function withIntensityFactors(summaries: readonly IntervalSummary[], ftp: number): IntervalSummary[] {
+  return summaries.map((summary) => ({ ...summary, intensityFactor: summary.normalizedPower / ftp }));
+}
+
 /** The ride data of an incoming record, or undefined when it brings none. */
 export function toCyclingData(
-  { Data, Intervals }: { Data?: RideDataModel | null; Intervals?: readonly IntervalModel[] | null },
+  { Data, Intervals, Ftp }: { Data?: RideDataModel | null; Intervals?: readonly IntervalModel[] | null; Ftp?: number },
   originalFtp: number | null | undefined,
 ): CyclingData | undefined {
   if (!Data || !Intervals || !originalFtp) return undefined;
   if (!Data.WorkoutDataPoints) throw new Error('The ride data has no list of points.');
   const sparseCourseData = simpleFilePointModelMapper.mapFromAll(Data.WorkoutFilePoints, originalFtp);
-  const intervalData = intervalModelMapper.mapFromAll(Intervals);
+  const intervalData = withIntensityFactors(intervalModelMapper.mapFromAll(Intervals), Ftp || originalFtp);
   return {
     sparseCourseData,
     intervalData,

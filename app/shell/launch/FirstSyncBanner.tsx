@@ -1,3 +1,4 @@
+import { OnlineService } from '@app/api/OnlineService';
 import { bannerServiceCoreInstance } from '@app/components/banners/BannerStore';
 import { OneItemBanner } from '@app/components/banners/OneItemBanner';
 import type { Container } from '@app/core/container/Container';
@@ -9,6 +10,9 @@ import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import { ISyncServiceType, SyncState } from '@app/domain/sync/ISyncService';
 import { reaction } from 'mobx';
 import { observer } from 'mobx-react-lite';
+
+/** The queue is idle for a second between the prime and the full synchronisation, and the screen must not jump twice. */
+const LINGER = 3000;
 
 /** The tables that take long enough for a rider to read their names. */
 const TABLE_NAMES: Partial<Record<string, () => string>> = {
@@ -37,14 +41,25 @@ export function showFirstSyncProgress(container: Container): void {
   const login = container.get(LoginService);
   const sync = container.get(ISyncServiceType);
   const settings = container.get(IMemberSettingServiceType);
+  const online = container.get(OnlineService);
   const banners = bannerServiceCoreInstance();
-  const isNewToDevice = () => login.isLoggedIn && !settings.value(MemberSettingKey.IsInitialFullSyncComplete);
+  const isWanted = () =>
+    login.isLoggedIn &&
+    !settings.value(MemberSettingKey.IsInitialFullSyncComplete) &&
+    online.connectionOnline &&
+    !sync.isRiding;
+  const hide = () => banners.hide({ intent: 'sync' });
 
-  // The queue is idle for a moment between the prime and the full synchronisation, and the delay bridges it.
+  let lingering: ReturnType<typeof setTimeout> | undefined;
   reaction(
-    () => isNewToDevice() && sync.state !== SyncState.Stopped && !sync.isRiding,
-    (isShown) =>
-      isShown ? banners.show({ intent: 'sync', component: FirstSyncBanner }) : banners.hide({ intent: 'sync' }),
+    () => (isWanted() ? sync.state !== SyncState.Stopped : null),
+    (isBusy) => {
+      clearTimeout(lingering);
+      if (isBusy === null) hide();
+      else if (isBusy) banners.show({ intent: 'sync', component: FirstSyncBanner });
+      else lingering = setTimeout(hide, LINGER);
+    },
+    // The setting reads as false for the moment in which a returning member's settings load.
     { delay: 300 },
   );
 }

@@ -69,7 +69,7 @@ export interface Definition<Row extends StoredRow = StoredRow, Model extends obj
 export interface Outbound<Row> {
   /** The row has changes to send. */
   isEligible(row: Row): boolean;
-  /** Sends one row, and gives the values that it has on the web service now. */
+  /** Sends one row, and gives the id and the values with which the web service has answered. */
   push(row: Row, context: CommandContext, signal: AbortSignal): Promise<object>;
   /** The rider has deleted the row, and the web service has yet to. */
   isDeletion?(row: Row): boolean;

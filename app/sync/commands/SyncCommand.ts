@@ -173,10 +173,10 @@ export class SyncCommand extends Command {
     });
   }
 
+  /** Every row is tried, also after a network error: a gateway's refusal of one large ride looks like one. */
   private async push(ids: readonly EntityKey[], writer: RowWriter, signal: AbortSignal): Promise<void> {
     for (const id of ids) {
       signal.throwIfAborted();
-      if (this.isCutOff) return;
       await this.pushRow(id, writer, signal).catch((failure: unknown) => {
         if (!signal.aborted) this.failures.push(failure);
       });
@@ -191,12 +191,14 @@ export class SyncCommand extends Command {
       await outbound.delete?.(row, this.context, signal);
       await writer.delete([id]);
     } else {
-      await writer.settle(row, await outbound.push(row, this.context, signal));
+      const values = await outbound.push(row, this.context, signal);
+      if (!('id' in values) || values.id !== id) throw new Error(`The web service did not confirm row ${id}`);
+      await writer.settle(row, values);
       await writer.announce([id]);
     }
   }
 
-  /** Without a connection the remaining requests would fail too. */
+  /** Without a connection the remaining batches would fail too. */
   private get isCutOff(): boolean {
     return this.failures.some((failure) => isAxiosError(failure) && isNetworkError(failure));
   }

@@ -87,7 +87,7 @@ export const workoutRecords = define({
       // An outside ride came from the web service, and is never uploaded.
       const stored = await (row.isOutside ? endpoint.get(row.id, signal) : upload(row, endpoint, context, signal));
       if (!stored?.Updated) throw new Error(`The web service has no copy of WorkoutRecord ${row.id}`);
-      return { updated: parseInstant(stored.Updated) };
+      return { id: stored.Id, updated: parseInstant(stored.Updated) };
     },
   },
 });
