@@ -18,6 +18,11 @@ export class WorkoutsNavigationStateService {
     return this.selectedWorkoutCategory === 'teams' && this.team !== null;
   }
 
+  /** The library shows the rider's teams in place of workouts. */
+  get isChoosingTeam(): boolean {
+    return this.selectedWorkoutCategory === 'teams' && this.team === null;
+  }
+
   setSelectedTeam(team: Team | null): void {
     this.team = team;
   }

@@ -6,6 +6,7 @@ import { buildPage } from './buildPage';
 import type { DatabaseFigures } from './database/measureDatabase';
 import { measureInBrowser, measureInMemory } from './measureDatabases';
 import { type FirstSyncFigures, measureFirstSync } from './measureFirstSync';
+import { type LibraryFigures, measureLibrary } from './measureLibrary';
 import {
   type EarlyAndLate,
   measureRide,
@@ -34,6 +35,7 @@ export async function bench(): Promise<void> {
     );
     const ride = await buildPageWithDatabase('ride', folder);
     printRide(await measureRide(ride), await measureRideOnScreen(ride));
+    printLibrary(await measureLibrary(await buildPageWithDatabase('library', folder)));
   } finally {
     await rm(folder, { recursive: true, force: true });
   }
@@ -45,6 +47,13 @@ async function buildPageWithDatabase(name: string, folder: string): Promise<stri
   await mkdir(join(page, 'www'));
   await copyFile(join(APPLICATION, PACKAGED), join(page, PACKAGED));
   return page;
+}
+
+function printLibrary({ page, frames, longFrames }: LibraryFigures): void {
+  print('A library of 5,000 workouts', [
+    ['a page with its count, against the same SQL in the engine alone', times(page), 'aim: 1.5'],
+    [`frames over 50 ms, of ${frames} while all of them scroll by`, String(longFrames), 'aim: 0'],
+  ]);
 }
 
 function printStart({ secondStart, downloads }: StartFigures): void {

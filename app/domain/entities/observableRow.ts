@@ -1,6 +1,6 @@
 import { copyOf } from '@app/data/context/DomainEntity';
 import type { DatabaseTable } from '@app/data/tables/DatabaseTable';
-import { makeObservable, observableRef } from 'mobx';
+import { type IObservableValue, observable } from 'mobx';
 
 interface ObservableRow<Row> {
   /** The stored fields as a plain record, with copies of its dates and durations. */
@@ -19,20 +19,44 @@ export function observableRow<Row extends object>(table: DatabaseTable<Row>): Ro
 
 /** The same for an entity whose fields are not exactly the columns of a table. */
 export function observableFields<Row extends object>(fields: readonly (keyof Row)[]): RowClass<Row> {
-  const annotations = Object.fromEntries(fields.map((field) => [field, observableRef]));
-  const copy = (row: Partial<Row>, defaults: Partial<Row> = {}) =>
-    Object.fromEntries(
-      fields.map((field) => [field, copyOf(row[field] === undefined ? (defaults[field] ?? null) : row[field])]),
-    ) as Row;
+  const copy = (row: Partial<Row>, defaults: Partial<Row> = {}) => {
+    const values: Partial<Record<keyof Row, unknown>> = {};
+    for (const field of fields)
+      values[field] = copyOf(row[field] === undefined ? (defaults[field] ?? null) : row[field]);
+    return values as Row;
+  };
 
-  return class {
+  class Fields {
+    readonly #initial: Row;
+    /** A field becomes observable when it is first used. Lists create entities by the hundred and read few fields. */
+    readonly #boxes: { [Field in keyof Row]?: IObservableValue<Row[Field]> } = {};
+
     constructor(row: Partial<Row>, defaults?: Partial<Row>) {
-      Object.assign(this, copy(row, defaults));
-      makeObservable<object, PropertyKey>(this, annotations);
+      this.#initial = copy(row, defaults);
+      for (const [field, accessors] of Fields.#properties) Object.defineProperty(this, field, accessors);
     }
 
     toJS(): Row {
       return copy(this as object);
     }
-  } as RowClass<Row>;
+
+    #box<Field extends keyof Row>(field: Field): IObservableValue<Row[Field]> {
+      return (this.#boxes[field] ??= observable.box(this.#initial[field], { deep: false, name: String(field) }));
+    }
+
+    static readonly #properties = fields.map((field): [keyof Row, PropertyDescriptor & ThisType<Fields>] => [
+      field,
+      {
+        enumerable: true,
+        configurable: true,
+        get() {
+          return this.#box(field).get();
+        },
+        set(value) {
+          this.#box(field).set(value);
+        },
+      },
+    ]);
+  }
+  return Fields as unknown as RowClass<Row>;
 }

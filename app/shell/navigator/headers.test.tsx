@@ -70,7 +70,7 @@ describe('WorkoutsHeader', () => {
     fireEvent.click(button('Clear Search'));
     expect(library.query).toBe('');
     fireEvent.click(button('Filters'));
-    expect(panels.isMobilePanelOpen('FilterView')).toBe(true);
+    expect(panels.isTabletPanelOpen('FilterView', 'slideOver')).toBe(true);
   });
 
   it('leaves a selected team before it leaves the library', () => {

@@ -6,6 +6,7 @@ import { AnimateOpacity } from '@app/components/motion/AnimateOpacity';
 import { type ColorName, colors } from '@app/components/theme/colors';
 import { useContainer } from '@app/core/container/useContainer';
 import { tStr } from '@app/core/translation/tStr';
+import { WorkoutsNavigationStateService } from '@app/navigation/WorkoutsNavigationStateService';
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { Keyboard, StyleSheet, View } from 'react-native';
@@ -16,9 +17,13 @@ import { WorkoutsListService } from './query/WorkoutsListService';
 export const LibrarySearchInput = observer(function LibrarySearchInput({ surface }: { readonly surface: ColorName }) {
   const search = useContainer(WorkoutsFilterService);
   const { totalAvailableRecords } = useContainer(WorkoutsListService);
+  const { isChoosingTeam } = useContainer(WorkoutsNavigationStateService);
   const analytics = useContainer(Analytics);
   const [isFocused, setIsFocused] = useState(false);
-  const placeholder = tStr({ id: 'Search {0} Workouts', values: { 0: totalAvailableRecords } });
+  // The list of teams counts no workouts.
+  const placeholder = isChoosingTeam
+    ? tStr('Search')
+    : tStr({ id: 'Search {0} Workouts', values: { 0: totalAvailableRecords } });
 
   const clear = () => {
     void analytics.logClickEvent('close');
@@ -63,11 +68,12 @@ const styles = StyleSheet.create({
     height: 36,
     flexDirection: 'row',
     alignItems: 'center',
+    paddingLeft: 12,
     borderWidth: 1,
     borderColor: 'transparent',
     borderRadius: 6,
   },
   focused: { borderColor: colors.grey9 },
-  input: { alignSelf: 'stretch', paddingLeft: 12 },
+  input: { alignSelf: 'stretch' },
   lens: { position: 'absolute', right: 12, pointerEvents: 'none' },
 });

@@ -77,9 +77,8 @@ export class WorkoutsViewModel {
     return this.navigationState.team;
   }
 
-  /** The list shows the rider's teams in place of workouts. */
   get isChoosingTeam(): boolean {
-    return this.selectedWorkoutCategory === 'teams' && !this.selectedTeam;
+    return this.navigationState.isChoosingTeam;
   }
 
   get isAllWorkoutsLoaded(): boolean {

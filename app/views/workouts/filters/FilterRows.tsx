@@ -9,7 +9,7 @@ import type { FilterViewModel } from './FilterViewModel';
 export function FilterRow({ mark, ...checkbox }: CheckboxProps & { readonly mark?: ReactNode }) {
   return (
     <View style={styles.row}>
-      <Checkbox labelSize="small" labelSpacing={12} size={18} {...checkbox} style={styles.checkbox} />
+      <Checkbox labelSize="small" labelSpacing={mark ? 36 : 12} size={18} {...checkbox} style={styles.checkbox} />
       {mark && <View style={styles.mark}>{mark}</View>}
     </View>
   );
@@ -43,6 +43,6 @@ export const FilterRows = observer(function FilterRows<Kind extends FilterKind>(
 
 const styles = StyleSheet.create({
   row: { justifyContent: 'center' },
-  checkbox: { minHeight: 44, paddingRight: 24, outlineOffset: -2 },
-  mark: { position: 'absolute', right: 0, pointerEvents: 'none' },
+  checkbox: { minHeight: 44, outlineOffset: -2 },
+  mark: { position: 'absolute', left: 30, width: 16, alignItems: 'flex-end', pointerEvents: 'none' },
 });

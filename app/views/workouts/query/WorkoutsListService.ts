@@ -87,6 +87,7 @@ export class WorkoutsListService {
 
   /** Reads the teams and the pages so far again. The list stays as it is until the answer replaces it. */
   async refresh(): Promise<void> {
+    runInAction(() => (this.failure = null));
     await Promise.all([this.getTeams(), this.pagedQuery && this.read(0, Math.max(BATCH_LIMIT, this.offset))]);
   }
 

@@ -1,0 +1,48 @@
+import type { Page } from 'playwright-core';
+import { afterAll, afterEach, beforeAll, expect, it } from 'vitest';
+import { Application, screens, signIn, waitUntilKept } from './application';
+
+let application: Application;
+beforeAll(async () => void (application = await Application.start()));
+afterEach(() => application.putDevicesAway());
+afterAll(() => application?.stop());
+
+const eventually = <Value>(read: () => Promise<Value>) => expect.poll(read, { timeout: 20_000 });
+const textsOf = (page: Page, testID: string) => page.getByTestId(testID).allTextContents();
+
+it.each(screens)('a rider finds a workout on a %s without a network', async (screen) => {
+  const device = await application.newDevice(screen);
+  const page = await device.open();
+  await signIn(page);
+  await page.getByRole('button', { name: 'Open menu' }).click();
+  await page.getByRole('link', { name: 'Workouts', exact: true }).click();
+  const cards = page.getByTestId('workoutCard');
+  await cards.first().waitFor();
+  await waitUntilKept(page);
+  await device.context.setOffline(true);
+
+  // The list knows its rows' heights without measuring them, so they must be the cards' own.
+  const gaps = await cards.evaluateAll((all) =>
+    all.slice(1).map((card, index) => card.getBoundingClientRect().top - all[index]!.getBoundingClientRect().bottom),
+  );
+  expect(new Set(gaps)).toEqual(new Set([12]));
+
+  const list = page.getByTestId('workoutsList');
+  const firstPage = await list.evaluate((view) => view.scrollHeight);
+  await eventually(() => list.evaluate((view) => (view.scrollTop = view.scrollHeight))).toBeGreaterThan(2 * firstPage);
+  expect(await cards.count()).toBeLessThan(40);
+  await list.evaluate((view) => (view.scrollTop = 0));
+
+  await page.getByTestId('filterBarZonePicker').click();
+  await page.getByRole('checkbox', { name: 'Threshold' }).click();
+  await page.keyboard.press('Escape');
+  const zones = async () => new Set((await textsOf(page, 'workoutZone')).map((text) => text.split(' ')[0]));
+  await eventually(zones).toEqual(new Set(['Threshold']));
+
+  await page.getByRole('searchbox').pressSequentially('ramp test');
+  await page.getByRole('button', { name: 'Clear Search & Filters' }).click();
+  await page.getByRole('searchbox').pressSequentially('ramp test');
+  await eventually(async () => (await cards.count()) < 4).toBe(true);
+  await cards.filter({ hasText: 'Ramp Test' }).first().click();
+  await page.getByRole('button', { name: 'Load Workout' }).waitFor();
+});
