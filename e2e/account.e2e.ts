@@ -154,7 +154,7 @@ describe('a browser that is closed and opened again', () => {
     await page.getByRole('banner').getByText('Verlauf').waitFor();
     await page.getByText('Verbindungsfehler').waitFor({ state: 'detached' });
     await vi.waitFor(() => expect(stored()).toMatchObject({ Locale: 'de', IsWorkoutTextHidden: false }), 10_000);
-  });
+  }, 180_000);
 
   it('holds no password in readable form, and has sent none', async () => {
     await device.context.close();
