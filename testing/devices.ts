@@ -39,6 +39,10 @@ export async function connect(container: Container, id: string): Promise<Device>
 }
 
 type Readings = Pick<BLEBehavior, 'power' | 'cadence' | 'speed' | 'heartRate'>;
+type CalibrationState = Pick<
+  BLEBehavior,
+  'isCalibrating' | 'isCalibrationReady' | 'zeroCalibrationResult' | 'spindownCalibrationResult'
+>;
 export type SensorTraits = Omit<BLEBehavior, 'init' | 'dispose' | keyof Readings>;
 
 export const POWER_METER: SensorTraits = { sensorType: SensorType.Power, supportsPower: true, supportsCadence: true };
@@ -58,6 +62,7 @@ export class ScriptedSensor implements BLEDevice {
   isLost = false;
   characteristicNotification: { count: number; characteristic: BLECharacteristic } | null = null;
   readings: Readings = {};
+  calibration: CalibrationState = {};
   readonly advertisingDataCount = 1;
   readonly supportedServices = [];
   readonly commands: TrainerModeCommand[] = [];
@@ -74,6 +79,7 @@ export class ScriptedSensor implements BLEDevice {
     makeAutoObservable(this, {
       characteristicNotification: observableRef,
       readings: observableRef,
+      calibration: observableRef,
       traits: false,
       commands: false,
       tilts: false,
@@ -85,6 +91,10 @@ export class ScriptedSensor implements BLEDevice {
     this.isLost = false;
     const characteristic = { serviceUuid: 'service', uuid: 'measurement', value: readings, raw: null };
     this.characteristicNotification = { count: (this.characteristicNotification?.count ?? 0) + 1, characteristic };
+  }
+
+  reportCalibration(changes: CalibrationState): void {
+    this.calibration = { ...this.calibration, ...changes };
   }
 
   setLost(isLost: boolean): void {
@@ -105,6 +115,7 @@ export class ScriptedSensor implements BLEDevice {
 
   makeBehavior(): BLEBehavior {
     const read = () => this.readings;
+    const calibration = () => this.calibration;
     return {
       ...this.traits,
       get power() {
@@ -118,6 +129,18 @@ export class ScriptedSensor implements BLEDevice {
       },
       get heartRate() {
         return read().heartRate;
+      },
+      get isCalibrating() {
+        return calibration().isCalibrating;
+      },
+      get isCalibrationReady() {
+        return calibration().isCalibrationReady;
+      },
+      get zeroCalibrationResult() {
+        return calibration().zeroCalibrationResult;
+      },
+      get spindownCalibrationResult() {
+        return calibration().spindownCalibrationResult;
       },
       init: () => runInAction(() => void this.liveBehaviors++),
       dispose: () => runInAction(() => void this.liveBehaviors--),

@@ -26,7 +26,7 @@ const DEFAULTS = {
   WorkoutTextSize: 1,
   PowerSmoothingPeriod: 3,
   TrainingTypeId: 1,
-  TrainerId: 1,
+  TrainerId: 0,
   WeightUpdated: SIGNED_UP,
   WheelCircumference: 2105,
   DobAssertion: SIGNED_UP,

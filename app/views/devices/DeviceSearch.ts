@@ -66,7 +66,8 @@ export class DeviceSearch {
     if (this.busyRadio) return;
     runInAction(() => (this.busyRadio = radio));
     try {
-      const id = await this.connectorOf(radio)?.chooseDevice?.();
+      // A ride stops the search after a while, and a radio that is not searching reports nothing.
+      const [id] = await Promise.all([this.connectorOf(radio)?.chooseDevice?.(), this.devices.service.resume()]);
       if (id) await this.pair(id);
     } catch (failure) {
       this.logger.log(`The ${radio} search failed:`, failure);

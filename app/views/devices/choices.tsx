@@ -88,7 +88,7 @@ export function SwitchRow({ label, isLabelHidden = false, value, onValueChange, 
       onKeyDown={toggleBySpace}
     >
       {!isLabelHidden && <BodyText text={label} color={disabled ? 'grey8' : 'grey15'} style={styles.label} />}
-      <View inert>
+      <View inert aria-hidden>
         <ToggleSwitch value={value} disabled={disabled} />
       </View>
     </Pressable>

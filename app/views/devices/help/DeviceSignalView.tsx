@@ -95,7 +95,11 @@ function bluetoothRemedy(obstacle: RadioObstacle): Remedy {
     case 'unsupported-browser':
       return {
         heading: tStr('This browser has no Bluetooth'),
-        steps: [supportedBrowsers(), tStr('On Linux, start the browser with --enable-features=WebBluetooth.')],
+        steps: [
+          supportedBrowsers(),
+          tStr('On Linux, start the browser with this option:'),
+          '--enable-features=WebBluetooth',
+        ],
       };
     case 'no-hardware':
       return {

@@ -194,7 +194,7 @@ const AllDevicesFooter = observer(function AllDevicesFooter({ ride }: { readonly
 });
 
 const styles = StyleSheet.create({
-  sheet: { backgroundColor: colors.grey3 },
+  sheet: { backgroundColor: colors.grey3, borderTopWidth: 1, borderColor: colors.grey5 },
   content: { width: '100%', maxWidth: 640, alignSelf: 'center', gap: 20, padding: 16 },
   section: { gap: 10 },
   row: { flexDirection: 'row', gap: 8 },
