@@ -168,3 +168,35 @@ describe.each(devices)('on a $device', (device) => {
     await form.getByText('Saved').waitFor();
   });
 });
+
+it('a long list keeps its place and its jump while rows come in above', async () => {
+  const page = await browser.newPage();
+  await page.emulateMedia({ reducedMotion: 'no-preference' });
+  await page.goto(`${server.resolvedUrls!.local[0]}?section=Lists`);
+  const list = page.getByTestId('longList');
+  const placeOf = (day: number) =>
+    expect.poll(
+      () =>
+        list.evaluate((view, day) => {
+          const row = view.querySelector(`[data-testid=day${day}]`);
+          return row && row.getBoundingClientRect().top - view.getBoundingClientRect().top;
+        }, day),
+      { timeout: 20_000 },
+    );
+  const addEarlierDays = () => page.getByRole('button', { name: 'Add earlier days' }).click();
+  await placeOf(0).toBe(0);
+
+  await list.hover();
+  await page.mouse.wheel(0, 30);
+  await placeOf(0).toBe(-30);
+  const riderScrolls = await page.getByTestId('riderScrolls').textContent();
+  expect(riderScrolls).not.toContain(': 0');
+  await addEarlierDays();
+  await placeOf(0).toBe(-30);
+
+  await page.getByRole('button', { name: 'Glide to day 300' }).click();
+  await addEarlierDays();
+  await placeOf(300).toBe(0);
+  expect(await page.getByTestId('riderScrolls').textContent()).toBe(riderScrolls);
+  await page.close();
+});

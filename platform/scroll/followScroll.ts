@@ -35,7 +35,8 @@ export function followScroll(view: unknown, listener: ScrollListener): () => voi
 }
 
 export function scrollTo(view: unknown, top: number, isAnimated: boolean): void {
-  (view as HTMLElement).scrollTo({ top, behavior: isAnimated ? 'smooth' : 'instant' });
+  // The toolkit replaces the element's `scrollTo` with one that takes other arguments.
+  (view as HTMLElement).scroll({ top, behavior: isAnimated ? 'smooth' : 'instant' });
 }
 
 /** A row that has scrolled far away is about to be removed. If it took the focus along, the keys would stop scrolling. */

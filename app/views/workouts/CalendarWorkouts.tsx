@@ -58,7 +58,7 @@ export const CalendarWorkouts = observer(function CalendarWorkouts({ date }: { r
 
   const search = (
     <View style={styles.search}>
-      <LibrarySearchInput surface="grey2" />
+      <LibrarySearchInput isInPanel />
       <Button
         size="small"
         icon="filter"

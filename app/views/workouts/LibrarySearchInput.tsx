@@ -3,7 +3,7 @@ import Button from '@app/components/buttons/Button';
 import { Icon } from '@app/components/icons/Icon';
 import { StyledTextInput } from '@app/components/inputs/StyledTextInput';
 import { AnimateOpacity } from '@app/components/motion/AnimateOpacity';
-import { type ColorName, colors } from '@app/components/theme/colors';
+import { colors } from '@app/components/theme/colors';
 import { useContainer } from '@app/core/container/useContainer';
 import { tStr } from '@app/core/translation/tStr';
 import { WorkoutsNavigationStateService } from '@app/navigation/WorkoutsNavigationStateService';
@@ -14,7 +14,11 @@ import { WorkoutsFilterService } from './query/WorkoutsFilterService';
 import { WorkoutsListService } from './query/WorkoutsListService';
 
 /** The library's search field. While it is empty, it tells how many workouts the list holds. */
-export const LibrarySearchInput = observer(function LibrarySearchInput({ surface }: { readonly surface: ColorName }) {
+export const LibrarySearchInput = observer(function LibrarySearchInput({
+  isInPanel = false,
+}: {
+  readonly isInPanel?: boolean;
+}) {
   const search = useContainer(WorkoutsFilterService);
   const { totalAvailableRecords } = useContainer(WorkoutsListService);
   const { isChoosingTeam } = useContainer(WorkoutsNavigationStateService);
@@ -33,7 +37,7 @@ export const LibrarySearchInput = observer(function LibrarySearchInput({ surface
   return (
     <View
       accessibilityRole="search"
-      style={[styles.field, { backgroundColor: colors[surface] }, isFocused && styles.focused]}
+      style={[styles.field, isInPanel && styles.fieldInPanel, isFocused && styles.focused]}
     >
       <StyledTextInput
         role="searchbox"
@@ -47,7 +51,7 @@ export const LibrarySearchInput = observer(function LibrarySearchInput({ surface
         onFocus={() => setIsFocused(true)}
         onBlur={() => setIsFocused(false)}
         onChangeText={(text) => search.setQuery(text)}
-        style={styles.input}
+        style={[styles.input, isInPanel && styles.inputInPanel]}
       />
       {search.query === '' ? (
         <View style={styles.lens}>
@@ -72,8 +76,11 @@ const styles = StyleSheet.create({
     borderWidth: 1,
     borderColor: 'transparent',
     borderRadius: 6,
+    backgroundColor: colors.grey3,
   },
+  fieldInPanel: { backgroundColor: colors.grey1 },
   focused: { borderColor: colors.grey9 },
   input: { alignSelf: 'stretch' },
-  lens: { position: 'absolute', right: 12, pointerEvents: 'none' },
+  inputInPanel: { fontSize: 14 },
+  lens: { marginRight: 10 },
 });

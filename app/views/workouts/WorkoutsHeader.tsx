@@ -32,7 +32,7 @@ export const WorkoutsHeader = observer(function WorkoutsHeader() {
     <HeaderWrapper>
       <HeaderContainer>
         <BackOrMenuButton onBack={onBack} />
-        <LibrarySearchInput surface="grey3" />
+        <LibrarySearchInput />
         <HeaderIconButton accessibilityLabel={tStr('Filters')} onPress={showFilters}>
           <Icon name="filter" size={16} color={totalSelectedFilterOptions > 0 ? 'blue4' : 'grey9'} />
         </HeaderIconButton>

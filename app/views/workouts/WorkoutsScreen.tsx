@@ -107,7 +107,7 @@ const WorkoutCategoryTabs = observer(function WorkoutCategoryTabs({
 });
 
 const styles = StyleSheet.create({
-  // Without a basis of its own, the screen would grow to the length of its list.
+  // The navigator would otherwise let the screen grow to the length of its list.
   screen: { ...StyleSheet.absoluteFill },
   tabs: {
     flexGrow: 0,

@@ -112,11 +112,11 @@ function MultiPickerSheet<Kind extends FilterKind>({
 
 const styles = StyleSheet.create({
   // Long translations make the bar scroll; its faded edges show that.
-  bar: { maskImage: 'linear-gradient(90deg, transparent, black 20px, black calc(100% - 20px), transparent)' },
+  bar: { maskImage: 'linear-gradient(90deg, transparent, black 16px, black calc(100% - 16px), transparent)' },
   fields: { flexGrow: 1, alignItems: 'center', columnGap: 8 },
   field: {
     flexGrow: 1,
-    minWidth: 84,
+    minWidth: 76,
     height: FIELD_HEIGHT,
     flexDirection: 'row',
     alignItems: 'center',

@@ -9,7 +9,9 @@ import type { ListPosition } from '@app/components/long-list/ListScroller';
 import { LongList } from '@app/components/long-list/LongList';
 import { arrival } from '@app/components/motion/transitions';
 import { UIStore } from '@app/components/screen-info/UIStore';
-import { LAYOUT_SPACING, LAYOUT_SPACING_MOBILE } from '@app/components/theme/layoutConstants';
+import { SIDE_PANEL_HEADER_PADDING } from '@app/components/side-panel/blocks/SidePanelHeader';
+import { colors } from '@app/components/theme/colors';
+import { LAYOUT_SPACING } from '@app/components/theme/layoutConstants';
 import { useContainer, useNearestContainer } from '@app/core/container/useContainer';
 import { TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { tStr } from '@app/core/translation/tStr';
@@ -47,7 +49,7 @@ export const WorkoutsList = observer(function WorkoutsList({ viewModel, handleWo
   const { isSyncing: areLevelsHidden } = useWatchForRidegradesRoleSync();
   const open = useWorkoutOpener(handleWorkoutPress);
   const isPanel = type === 'calendar';
-  const inset = isPanel ? LAYOUT_SPACING_MOBILE : LAYOUT_SPACING;
+  const inset = isPanel ? SIDE_PANEL_HEADER_PADDING : LAYOUT_SPACING;
   const hasFilterBar = isPanel || viewModel.selectedWorkoutCategory === 'all';
   const rows = useMemo(
     () => computed(() => libraryRows(viewModel, hasFilterBar, !areLevelsHidden)),
@@ -162,7 +164,7 @@ function useWorkoutOpener(show: WorkoutsListProps['handleWorkoutPress']): (worko
 }
 
 const styles = StyleSheet.create({
-  area: { flex: 1 },
+  area: { flex: 1, backgroundColor: colors.grey1 },
   column: { width: '100%', alignSelf: 'center' },
   retry: { marginTop: 20 },
   // Most answers come within a few frames. A spinner for those would only flicker.
