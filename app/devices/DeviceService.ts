@@ -1,6 +1,7 @@
 import { inject } from '@app/core/container/inject';
 import { type ITaggedLogger, TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { action, makeObservable, observable, reaction } from 'mobx';
+import { Bluetooth } from './ble/Bluetooth';
 import { DeviceDiscoveryModel } from './discovery/DeviceDiscoveryModel';
 import type { CompositeDevice } from './model/CompositeDevice';
 import { Device } from './model/Device';
@@ -42,7 +43,7 @@ export class DeviceService {
 
   constructor(
     readonly ant = inject.optional(AbstractANTConnector),
-    readonly ble = inject.optional(AbstractBluetoothConnector),
+    readonly ble: AbstractBluetoothConnector = inject.optional(AbstractBluetoothConnector) ?? inject(Bluetooth),
     readonly wftnp = inject.optional(AbstractWFTNPConnector),
     readonly simulatedDeviceManager = inject(SimulatedDeviceManager),
     readonly deviceDiscoveryModel = inject(DeviceDiscoveryModel),
@@ -73,7 +74,7 @@ export class DeviceService {
 
   async startBLE(): Promise<void> {
     if (this.wftnp) void this.attempt(this.wftnp, 'start');
-    await this.ble?.start();
+    await this.ble.start();
   }
 
   /** Without a connector, all of them search, and nobody waits for them. */
@@ -183,11 +184,11 @@ export class DeviceService {
   private listenToConnectors(): void {
     const { ant, ble } = this;
     ant?.setDiscoveredANTDeviceListener((device) => this.onDiscoveredANTDevice(device));
-    ble?.addReceivedAdvertisingDataForDeviceListener((device) => this.onReceivedAdvertisingDataForDevice(device));
+    ble.addReceivedAdvertisingDataForDeviceListener((device) => this.onReceivedAdvertisingDataForDevice(device));
     this.wftnp?.setListener((device) => this.onDiscoveredWFTNPBleDevice(device));
     this.simulatedDeviceManager.setListener((device) => this.onDiscoveredSimulatedBleDevice(device));
     if (ant) ant.onRemovedDevice = (device) => this.onRemoved(device);
-    if (ble) ble.onRemovedDevice = (device) => this.onRemoved(device);
+    ble.onRemovedDevice = (device) => this.onRemoved(device);
   }
 
   private followAvailability(): void {
@@ -205,12 +206,13 @@ export class DeviceService {
     }
   }
 
-  private onReceivedAdvertisingDataForDevice(side: BLEDevice): void {
-    if (this.findDeviceByNativeID(side.deviceIdentifier)) return;
+  private onReceivedAdvertisingDataForDevice(side: BLEDevice): boolean {
+    if (this.findDeviceByNativeID(side.deviceIdentifier)) return true;
     const composite = this.fromBLEFactory.createFromBLEDevice(side);
-    if (!composite) return;
+    if (!composite) return false;
     console.debug('Created CompositeDevice for BLEDevice', composite.name, side.deviceIdentifier);
     this.adopt(composite, () => composite.isLost).registerDisposer(() => composite.unsetBLE());
+    return true;
   }
 
   private onDiscoveredANTDevice(side: ANTDevice): void {

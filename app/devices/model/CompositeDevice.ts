@@ -6,7 +6,15 @@ import type { CalibrationOutcome, Spindown, ZeroOffset } from './calibration';
 import { type Clock, DateClock } from './Clock';
 import { LowLevelDeviceState, NetworkType, UserFriendlyNetworkType } from './deviceStates';
 import { toSignalBars } from './sensors';
-import type { ANTDevice, BLEBehavior, BLECharacteristic, BLEDevice, DeviceBehavior, UserConfiguration } from './sides';
+import type {
+  ANTDevice,
+  BLEBehavior,
+  BLECharacteristic,
+  BLEDevice,
+  DeviceBehavior,
+  ReadingKind,
+  UserConfiguration,
+} from './sides';
 import { ResistanceMode, type TestMode, type TrainerModeCommand } from './trainerModes';
 
 export const DefaultWheelCircumference = 2096;
@@ -242,25 +250,26 @@ export class CompositeDevice {
   }
 
   get power(): number | null {
-    return this.plausible(this.behavior?.power, 2500);
+    return this.plausible('power', 2500);
   }
 
   get cadence(): number | null {
-    return this.plausible(this.behavior?.cadence, 255);
+    return this.plausible('cadence', 255);
   }
 
   get speed(): number | null {
-    return this.plausible(this.behavior?.speed, 255, 2);
+    return this.plausible('speed', 255, 2);
   }
 
   get heartRate(): number | null {
-    return this.plausible(this.behavior?.heartRate, 254);
+    return this.plausible('heartRate', 254);
   }
 
-  /** A value beyond its limit is a fault of the sensor, so it counts as missing rather than as the limit. */
-  private plausible(value: number | null | undefined, limit: number, decimals = 0): number | null {
-    if (this.hasFallenSilent || typeof value !== 'number' || !Number.isFinite(value) || value > limit) return null;
-    return roundDecimal(value, decimals);
+  /** A value below zero or beyond its limit is a fault of the sensor, so it counts as missing rather than as the limit. */
+  private plausible(kind: ReadingKind, limit: number, decimals = 0): number | null {
+    const value = this.behavior?.[kind];
+    if (this.hasFallenSilent || this.behavior?.isFresh?.(kind) === false) return null;
+    return typeof value === 'number' && value >= 0 && value <= limit ? roundDecimal(value, decimals) : null;
   }
 
   private noteReport(): void {

@@ -11,6 +11,7 @@ import {
 import type { CompositeDevice } from './CompositeDevice';
 import { DeviceState, type NetworkType, toDeviceState, UserFriendlyNetworkType } from './deviceStates';
 import { getIcon, type SensorIcon, toSignalBars } from './sensors';
+import type { ReadingKind } from './sides';
 import type { TestMode } from './trainerModes';
 
 const CALIBRATION_LIFETIME = 3 * 60 * 60 * 1000;
@@ -19,7 +20,6 @@ const NAMES_WITHOUT_OFFSET = /4iiii|pioneer/i;
 const MANUFACTURERS_WITHOUT_OFFSET: readonly (number | null)[] = [51, 48];
 const MAGNUS = { name: 'Magnus', manufacturerId: 9, modelId: 328 };
 
-export type ReadingKind = 'power' | 'cadence' | 'speed' | 'heartRate';
 export type Readings = Readonly<Record<ReadingKind, number | null>>;
 
 /**

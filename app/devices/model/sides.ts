@@ -1,10 +1,13 @@
 // What a composite device needs of its Bluetooth and ANT+ sides. Every value here is read as an observable.
 
 import type { SensorType, TrainerMode } from '@app/core/enumerations';
+import type { LoggerFactory } from '@app/core/logging/LoggerFactory';
 import type { CalibrationOutcome, Spindown, ZeroOffset } from './calibration';
 import type { CompositeDevice } from './CompositeDevice';
 import type { LowLevelDeviceState } from './deviceStates';
 import type { TestMode, TrainerModeCommand } from './trainerModes';
+
+export type ReadingKind = 'power' | 'cadence' | 'speed' | 'heartRate';
 
 interface TransportDevice {
   readonly connectionState: LowLevelDeviceState;
@@ -83,6 +86,8 @@ export interface DeviceBehavior {
   /** Kilometres per hour. */
   readonly speed?: number | null;
   readonly heartRate?: number | null;
+  /** False when the device has not renewed this reading lately. */
+  isFresh?(kind: ReadingKind): boolean;
 
   readonly isTrainer?: boolean;
   readonly supportedTrainerModes?: readonly TrainerMode[];
@@ -112,4 +117,11 @@ export interface BLEBehavior extends DeviceBehavior {
   /** Only a device's first behaviour is notified. */
   onBLECharacteristicNotify?(serviceUuid: string, characteristic: BLECharacteristic): void | Promise<void>;
   setTargetTilt?(percent: number): void | Promise<void>;
+}
+
+/** Recognises one make or profile by a device's advertised name and services. */
+export interface BLEBehaviorFactory {
+  /** The advertisements so far cannot settle whether the device is of this kind. */
+  needsMoreInfo(device: BLEDevice): boolean;
+  create(device: BLEDevice, loggerFactory: LoggerFactory): BLEBehavior | null | undefined;
 }

@@ -3,8 +3,9 @@ import { SensorType } from '@app/core/enumerations';
 import { roundDecimal } from '@app/core/tools/numbers';
 import { action, makeAutoObservable, observableRef, reaction } from 'mobx';
 import { DeviceDiscoveryModel } from '../discovery/DeviceDiscoveryModel';
-import type { Device, ReadingKind } from '../model/Device';
+import type { Device } from '../model/Device';
 import { rankOf } from '../model/sensors';
+import type { ReadingKind } from '../model/sides';
 
 /** A sensor that was made for a reading is trusted more than a device that derives it. */
 const PREFERRED = {

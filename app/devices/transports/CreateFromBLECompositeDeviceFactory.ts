@@ -1,18 +1,9 @@
 import { inject } from '@app/core/container/inject';
 import { LoggerFactory } from '@app/core/logging/LoggerFactory';
+import { BEHAVIOR_FACTORIES } from '../ble/behaviorFactories';
 import { type Clock, DateClock } from '../model/Clock';
 import { CompositeDevice } from '../model/CompositeDevice';
-import type { BLEBehavior, BLEDevice } from '../model/sides';
-
-/** Recognises one make or profile by a device's advertised name and services. */
-export interface BLEBehaviorFactory {
-  /** The advertisements so far cannot settle whether the device is of this kind. */
-  needsMoreInfo(device: BLEDevice): boolean;
-  create(device: BLEDevice, loggerFactory: LoggerFactory): BLEBehavior | null | undefined;
-}
-
-/** Factories are asked in this order, and the first behaviour of a device supplies its readings. */
-const BEHAVIOR_FACTORIES: readonly BLEBehaviorFactory[] = [];
+import type { BLEDevice } from '../model/sides';
 
 export const MAX_ADVERTISING_DATA_BEFORE_CREATION = 10;
 

@@ -74,8 +74,8 @@ export abstract class AbstractBluetoothConnector extends Connector {
   /** The connector calls this with each device that it forgets. */
   onRemovedDevice: ((device: BLEDevice) => void) | null = null;
 
-  /** The listener receives a device at each of its advertisements. */
-  abstract addReceivedAdvertisingDataForDeviceListener(listener: (device: BLEDevice) => void): void;
+  /** The listener receives a device at each of its advertisements, and tells whether it has a use for the device. */
+  abstract addReceivedAdvertisingDataForDeviceListener(listener: (device: BLEDevice) => boolean): void;
 }
 
 /** Finds trainers on the local network. It builds their composite devices, and disposes of those that it forgets. */

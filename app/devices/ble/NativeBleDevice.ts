@@ -1,0 +1,209 @@
+import type { ITaggedLogger } from '@app/core/logging/TaggedLogger';
+import type { Peripheral, PeripheralCharacteristic, PeripheralService } from '@platform/bluetooth/BluetoothCentral';
+import { action, makeObservable, observable, observableRef, runInAction } from 'mobx';
+import type { Clock } from '../model/Clock';
+import { LowLevelDeviceState } from '../model/deviceStates';
+import type { BLEDevice } from '../model/sides';
+import { base64DecToArr } from './gatt/bytes';
+import { CharacteristicMap } from './gatt/characteristics';
+import { GattDevice, GattService } from './gatt/GattDevice';
+import { ServicesMap } from './gatt/services';
+import { NativeBleCharacteristic } from './NativeBleCharacteristic';
+
+/** A device is lost, and measurements have stopped, after this many milliseconds without a sign of them. */
+export const LOST_AFTER = 15_000;
+/** A read or a subscription on a new connection sometimes fails once and then works. */
+const SETUP_ATTEMPTS = 3;
+
+/** A Bluetooth peripheral: its connection, its known services, and whether it was heard of lately. Observable. */
+export class NativeBleDevice extends GattDevice implements BLEDevice {
+  advertisingDataCount = 0;
+  seenRecently = false;
+  connectionState = LowLevelDeviceState.Disconnected;
+  characteristicNotification: { readonly count: number; readonly characteristic: NativeBleCharacteristic } | null =
+    null;
+
+  /** Aborted when the connection, or the attempt at one, ends. */
+  private connection: AbortController | null = null;
+  private seenTimer: ReturnType<typeof setTimeout> | undefined;
+  private silenceTimer: ReturnType<typeof setTimeout> | undefined;
+
+  constructor(
+    private readonly peripheral: Peripheral,
+    private readonly clock: Clock,
+    private readonly logger: ITaggedLogger,
+  ) {
+    super();
+    makeObservable<this, 'onSeen' | 'onDisconnected' | 'onCharacteristicNotify' | 'setConnectionState'>(this, {
+      advertisingDataCount: observable,
+      seenRecently: observable,
+      connectionState: observable,
+      characteristicNotification: observableRef,
+      onReceivedAdvertisingData: action,
+      onSeen: action,
+      onDisconnected: action,
+      onCharacteristicNotify: action,
+      setConnectionState: action,
+    });
+    peripheral.onDisconnected = () => {
+      logger.log('Device disconnected', this.advertisingName);
+      this.onDisconnected();
+    };
+  }
+
+  get deviceIdentifier(): string {
+    return this.peripheral.id;
+  }
+
+  get advertisingName(): string | null {
+    return this.peripheral.name;
+  }
+
+  get supportedServices(): readonly string[] {
+    return [...new Set([...this.peripheral.serviceUuids, ...this.services.keys()])];
+  }
+
+  get isLost(): boolean {
+    return !this.seenRecently;
+  }
+
+  onReceivedAdvertisingData(): void {
+    this.advertisingDataCount++;
+    this.onSeen();
+  }
+
+  /** Returns at once. The outcome shows in `connectionState`. */
+  connectAndObserve(): void {
+    if (this.connection) return;
+    this.connection = new AbortController();
+    void this.connect(this.connection.signal);
+  }
+
+  disconnect(): void {
+    if (!this.connection) return;
+    this.setConnectionState(LowLevelDeviceState.Disconnecting);
+    this.peripheral.cancelConnection();
+    this.onDisconnected();
+  }
+
+  writeCharacteristicWithResponse(serviceUuid: string, uuid: string, base64: string): Promise<void> {
+    return this.write('with', serviceUuid, uuid, base64DecToArr(base64));
+  }
+
+  writeCharacteristicWithoutResponse(serviceUuid: string, uuid: string, base64: string): Promise<void> {
+    return this.write('without', serviceUuid, uuid, base64DecToArr(base64));
+  }
+
+  private async write(response: 'with' | 'without', serviceUuid: string, uuid: string, bytes: Uint8Array) {
+    try {
+      const characteristic = this.services.get(serviceUuid)?.characteristics.get(uuid);
+      if (!(characteristic instanceof NativeBleCharacteristic))
+        throw new Error('The characteristic was not discovered');
+      const { remote } = characteristic;
+      await (response === 'with' ? remote.writeWithResponse(bytes) : remote.writeWithoutResponse(bytes));
+    } catch (failure) {
+      const what = `${bytes.join(',')} to ${uuid} on ${this.advertisingName}`;
+      this.logger.log(`BLEError writing ${response} response`, what, failure);
+    }
+  }
+
+  private async connect(signal: AbortSignal): Promise<void> {
+    this.setConnectionState(LowLevelDeviceState.Connecting);
+    try {
+      await this.peripheral.connect();
+      signal.throwIfAborted();
+      runInAction(() => {
+        this.connectionState = LowLevelDeviceState.Connected;
+        this.onSeen();
+      });
+      const services = (await this.peripheral.services()).filter(({ uuid }) => ServicesMap.has(uuid));
+      signal.throwIfAborted();
+      await Promise.all(services.map((service) => this.discover(service, signal)));
+    } catch (failure) {
+      if (signal.aborted) return;
+      this.logger.log(`Could not connect to ${this.advertisingName}:`, failure);
+      // A link without its services is of no use, and only a new one can mend that.
+      this.peripheral.drop();
+      if (!signal.aborted) this.onDisconnected();
+    }
+  }
+
+  /**
+   * What can only be read comes first, because it tells how to take the measurements: a pedal's location decides whether
+   * its power is doubled. A characteristic that sends values appears once it does, so no command can miss its answer.
+   */
+  private async discover(remote: PeripheralService, signal: AbortSignal): Promise<void> {
+    const service = new GattService(remote.uuid);
+    runInAction(() => this.services.set(service.uuid, service));
+    const found = (await remote.characteristics()).filter(({ uuid }) => CharacteristicMap.has(uuid));
+    const characteristics = found.map((each) => this.wrap(each, service));
+    characteristics.sort((one, other) => Number(one.sendsValues) - Number(other.sendsValues));
+
+    for (const characteristic of characteristics) {
+      if (characteristic.sendsValues) await this.monitor(characteristic, service, signal);
+      signal.throwIfAborted();
+      runInAction(() => service.characteristics.set(characteristic.uuid, characteristic));
+      if (characteristic.properties.isReadable) await this.persist(characteristic, () => characteristic.read(), signal);
+    }
+  }
+
+  private wrap(remote: PeripheralCharacteristic, service: GattService): NativeBleCharacteristic {
+    this.onSeen();
+    return new NativeBleCharacteristic(remote, service.uuid, this.clock, () => this.onSeen());
+  }
+
+  private async monitor(characteristic: NativeBleCharacteristic, service: GattService, signal: AbortSignal) {
+    const listener = (bytes: Uint8Array) => this.onCharacteristicNotify(service, characteristic, bytes);
+    await this.persist(characteristic, () => characteristic.remote.monitor(listener), signal);
+  }
+
+  /** A characteristic that keeps failing is logged and done without. */
+  private async persist({ uuid }: NativeBleCharacteristic, operation: () => Promise<void>, signal: AbortSignal) {
+    for (let attempt = 1; attempt <= SETUP_ATTEMPTS; attempt++) {
+      try {
+        return await operation();
+      } catch (failure) {
+        signal.throwIfAborted();
+        if (attempt === SETUP_ATTEMPTS)
+          this.logger.log(`Could not set up ${uuid} on ${this.advertisingName}:`, failure);
+      }
+    }
+  }
+
+  private onCharacteristicNotify(service: GattService, characteristic: NativeBleCharacteristic, bytes: Uint8Array) {
+    this.onSeen();
+    service.characteristics.set(characteristic.uuid, characteristic);
+    characteristic.onNewValue(bytes);
+    this.characteristicNotification = { count: (this.characteristicNotification?.count ?? 0) + 1, characteristic };
+    if (characteristic.definition?.def.readingsIn) this.awaitNextMeasurement();
+  }
+
+  /** Notifications can stop on a link that stays up. A device that is merely idle is reconnected once, then left alone. */
+  private awaitNextMeasurement(): void {
+    clearTimeout(this.silenceTimer);
+    this.silenceTimer = setTimeout(() => {
+      this.logger.log(`${this.advertisingName} has fallen silent; dropping the connection`);
+      this.peripheral.drop();
+    }, LOST_AFTER);
+  }
+
+  private onSeen(): void {
+    this.seenRecently = true;
+    clearTimeout(this.seenTimer);
+    this.seenTimer = setTimeout(
+      action(() => (this.seenRecently = false)),
+      LOST_AFTER,
+    );
+  }
+
+  private onDisconnected(): void {
+    this.connection?.abort(new Error('Cancelation requested'));
+    this.connection = null;
+    clearTimeout(this.silenceTimer);
+    this.connectionState = LowLevelDeviceState.Disconnected;
+  }
+
+  private setConnectionState(state: LowLevelDeviceState): void {
+    this.connectionState = state;
+  }
+}

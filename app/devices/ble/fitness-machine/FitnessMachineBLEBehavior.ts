@@ -1,0 +1,167 @@
+import { SensorType, TrainerMode } from '@app/core/enumerations';
+import type { ITaggedLogger } from '@app/core/logging/TaggedLogger';
+import { makeObservable, observable, observableRef } from 'mobx';
+import { type CalibrationOutcome, CalibrationStatus, type Spindown } from '../../model/calibration';
+import type { CompositeDevice } from '../../model/CompositeDevice';
+import type { BLEBehaviorFactory } from '../../model/sides';
+import type { TestMode, TrainerModeCommand } from '../../model/trainerModes';
+import { BaseBLEBehavior, lowerCaseName, offers } from '../BaseBLEBehavior';
+import {
+  type FeatureValue,
+  FitnessMachineIndoorBikeData,
+  type IndoorBikeDataValue,
+  spindownCalibrationReadySpeed,
+} from '../gatt/fitnessMachine';
+import type { GattService } from '../gatt/GattDevice';
+import { Services } from '../gatt/services';
+import { FitnessMachineController } from './FitnessMachineController';
+import { FitnessMachineService } from './FitnessMachineService';
+
+/** A trainer or bike of the standard Fitness Machine profile. Observable. */
+export class FitnessMachineBLEBehavior extends BaseBLEBehavior {
+  readonly supportsPower = true;
+  readonly supportsCadence = true;
+  readonly supportsSpeed = true;
+  readonly defaultTestMode: TestMode = { Mode: TrainerMode.Resistance };
+  readonly defaultErgPower = 50;
+  readonly trainerTimeOffset = 1;
+  protected override readonly measurements = [FitnessMachineIndoorBikeData];
+
+  controller: FitnessMachineController | null = null;
+  power: number | null = null;
+  speed: number | null = null;
+  cadence: number | null = null;
+  heartRate: number | null = null;
+  /** Kept over a reconnection. Until it is first read, the machine passes for a trainer. */
+  private features: FeatureValue | null = null;
+  private lastCommand: TrainerModeCommand | null = null;
+
+  constructor(logger: ITaggedLogger) {
+    super(logger);
+    makeObservable<this, 'features'>(this, {
+      controller: observableRef,
+      power: observable,
+      speed: observable,
+      cadence: observable,
+      heartRate: observable,
+      features: observableRef,
+    });
+  }
+
+  get supportedTrainerModes(): readonly TrainerMode[] {
+    const { powerTargetSettingSupported = true, resistanceTargetSettingSupported = true } = this.features ?? {};
+    return [
+      ...(powerTargetSettingSupported ? [TrainerMode.Erg] : []),
+      ...(resistanceTargetSettingSupported ? [TrainerMode.Resistance] : []),
+    ];
+  }
+
+  get isTrainer(): boolean {
+    return this.supportedTrainerModes.length > 0;
+  }
+
+  get sensorType(): SensorType {
+    return this.isTrainer ? SensorType.Trainer : SensorType.Power;
+  }
+
+  get supportsHeartRate(): boolean {
+    return this.features?.heartRateMeasurementSupported ?? false;
+  }
+
+  get supportsSpindownCalibration(): boolean {
+    return this.features?.spinDownControlSupported ?? false;
+  }
+
+  get spindownCalibrationReadySpeed(): number {
+    return this.controller?.calibration.readySpeed ?? spindownCalibrationReadySpeed;
+  }
+
+  get isCalibrating(): boolean {
+    return this.controller?.calibration.isUnderway ?? false;
+  }
+
+  get isCalibrationReady(): boolean {
+    return this.controller?.calibration.status === CalibrationStatus.InProcess;
+  }
+
+  get spindownCalibrationResult(): CalibrationOutcome<Spindown> | null {
+    return this.controller?.calibration.result ?? null;
+  }
+
+  override init(device: CompositeDevice): void {
+    super.init(device);
+    this.watch(
+      () => this.gatt?.services.get(Services.FitnessMachine.uuid),
+      (service) => service && this.useService(service),
+    );
+    this.watch(
+      () => this.controller?.service.feature,
+      (features) => features && (this.features = features),
+    );
+    this.watch(
+      () => this.controller?.service.indoorBikeData,
+      (data) => data && this.takeReadings(data),
+    );
+    this.watch(
+      () => ({ controller: this.controller, isConnected: this.isConnected }),
+      ({ controller, isConnected }) => controller?.setMaintainControl(isConnected),
+    );
+    // The mode is repeated only every ten seconds, which is too long a wait in the middle of an interval.
+    this.watch(
+      () => this.controller?.hasControl,
+      () => this.inBackground('Restoring the trainer mode', this.restoreMode()),
+    );
+    this.own(() => this.controller?.dispose());
+  }
+
+  async setTrainerMode(command: TrainerModeCommand): Promise<void> {
+    this.lastCommand = command;
+    const { controller } = this;
+    const hasControl = controller?.hasControl ?? false;
+    this.logger.log(`Setting trainer mode. haveControl: ${hasControl}, trainerMode: ${JSON.stringify(command)}`);
+    if (!controller || !hasControl) return;
+    if (command.mode === TrainerMode.Resistance) await controller.setResistance(command.scale);
+    if (command.mode === TrainerMode.Erg) await controller.setTargetPower(command.targetWatts);
+  }
+
+  async requestCalibration(): Promise<void> {
+    await this.controller?.calibration.start();
+  }
+
+  async cancelCalibration(): Promise<void> {
+    await this.controller?.calibration.cancel();
+  }
+
+  private useService(service: GattService): void {
+    this.controller?.dispose();
+    this.controller = new FitnessMachineController(new FitnessMachineService(service), this.logger);
+  }
+
+  /** A trainer may split its data over several notifications, so a missing field leaves its reading as it is. */
+  private takeReadings({
+    instantaneousPower,
+    instantaneousSpeed,
+    instantaneousCadence,
+    heartRate,
+  }: IndoorBikeDataValue): void {
+    if (instantaneousPower !== undefined) this.power = instantaneousPower;
+    if (instantaneousSpeed !== undefined) this.speed = instantaneousSpeed / 100;
+    if (instantaneousCadence !== undefined) this.cadence = instantaneousCadence / 2;
+    if (heartRate !== undefined) this.heartRate = heartRate;
+  }
+
+  private async restoreMode(): Promise<void> {
+    const { controller, lastCommand } = this;
+    if (!controller?.hasControl || this.isCalibrating || !lastCommand) return;
+    if (this.supportedTrainerModes.includes(lastCommand.mode)) await this.setTrainerMode(lastCommand);
+  }
+}
+
+export const FitnessMachineBLEBehaviorFactory: BLEBehaviorFactory = {
+  needsMoreInfo: () => false,
+  // A Hammer is driven through its maker's own service.
+  create: (device, loggers) =>
+    offers(device, Services.FitnessMachine) && !lowerCaseName(device).includes('hammer')
+      ? new FitnessMachineBLEBehavior(loggers.makeTaggedLogger('FitnessMachineBLEBehavior'))
+      : null,
+};

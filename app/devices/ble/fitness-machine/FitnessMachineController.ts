@@ -1,0 +1,153 @@
+import type { ITaggedLogger } from '@app/core/logging/TaggedLogger';
+import { action, makeObservable, observable, reaction } from 'mobx';
+import { asBytes } from '../gatt/bytes';
+import {
+  FtmsControlPoint,
+  type FtmsResponse,
+  FtmsStatus,
+  isRequestControlResponse,
+  type StatusValue,
+} from '../gatt/fitnessMachine';
+import { checkResistanceScale, toTargetWatts } from '../trainerTargets';
+import type { FitnessMachineService } from './FitnessMachineService';
+import { FitnessMachineSpindownCalibration } from './FitnessMachineSpindownCalibration';
+import { ProcedureQueue } from './ProcedureQueue';
+
+export const CONTROL_REQUEST_DELAY = 2000;
+/** A request for control that is lost or stays unanswered is repeated after this many milliseconds. */
+export const CONTROL_REQUEST_REPEAT = 5000;
+const DEFAULT_MAX_RESISTANCE = 100;
+const { OpCode, Result } = FtmsControlPoint;
+
+/** Gains and keeps control of a fitness machine, and sends it its targets. It serves one connection. Observable. */
+export class FitnessMachineController {
+  hasControl = false;
+  maintainControl = false;
+  readonly calibration: FitnessMachineSpindownCalibration;
+
+  /** The request waits for the control point, which may be discovered late. */
+  private isRequestDue = false;
+  private requestTimer: ReturnType<typeof setTimeout> | undefined;
+  private readonly queue: ProcedureQueue;
+  private readonly disposers: (() => void)[];
+
+  constructor(
+    readonly service: FitnessMachineService,
+    private readonly logger: ITaggedLogger,
+  ) {
+    this.queue = new ProcedureQueue(service);
+    this.calibration = new FitnessMachineSpindownCalibration(
+      (step) => this.write(OpCode.SpinDownControl, step),
+      logger,
+    );
+    makeObservable<this, 'isRequestDue'>(this, {
+      hasControl: observable,
+      maintainControl: observable,
+      isRequestDue: observable,
+      setMaintainControl: action,
+    });
+    this.disposers = [
+      reaction(
+        () => service.controlPointValue?.response,
+        (response) => response && this.onResponse(response),
+      ),
+      reaction(
+        () => service.status,
+        (status) => status && this.onStatus(status),
+      ),
+      reaction(
+        () => this.maintainControl && !this.hasControl,
+        (lacksControl) => this.onNeedChanged(lacksControl),
+        { fireImmediately: true },
+      ),
+      reaction(
+        () => this.isRequestDue && !!service.controlPoint,
+        (isDue) => isDue && this.requestControl(),
+      ),
+    ];
+  }
+
+  /** In the units of the machine's own range. */
+  get maxResistance(): number {
+    const maximum = this.service.resistanceRange?.maximum ?? 0;
+    return maximum > 0 ? maximum : DEFAULT_MAX_RESISTANCE;
+  }
+
+  /** Control and a calibration do not outlast the connection, which is the only time that control is wanted. */
+  setMaintainControl(isWanted: boolean): void {
+    this.maintainControl = isWanted;
+    if (isWanted) return;
+    this.hasControl = false;
+    this.calibration.interrupt();
+  }
+
+  async setResistance(scale: number): Promise<void> {
+    checkResistanceScale(scale);
+    await this.write(OpCode.SetResistance, ...asBytes(Math.floor(this.maxResistance * scale), 2));
+  }
+
+  async setTargetPower(watts: number): Promise<void> {
+    await this.write(OpCode.SetLoad, ...asBytes(toTargetWatts(watts), 2));
+  }
+
+  dispose(): void {
+    for (const dispose of this.disposers) dispose();
+    clearTimeout(this.requestTimer);
+    this.queue.dispose();
+  }
+
+  private write(opCode: number, ...parameters: number[]): Promise<void> {
+    return this.queue.add(Uint8Array.of(opCode, ...parameters));
+  }
+
+  private send(label: string, opCode: number): void {
+    this.write(opCode).catch((failure: unknown) => this.logger.log(`${label} failed:`, failure));
+  }
+
+  private onNeedChanged(lacksControl: boolean): void {
+    if (!lacksControl) return this.scheduleRequest(null);
+    this.logger.log('Requesting control.');
+    this.queue.dropTargets();
+    this.scheduleRequest(CONTROL_REQUEST_DELAY);
+  }
+
+  private scheduleRequest(delay: number | null): void {
+    this.isRequestDue = false;
+    clearTimeout(this.requestTimer);
+    if (delay !== null)
+      this.requestTimer = setTimeout(
+        action(() => (this.isRequestDue = true)),
+        delay,
+      );
+  }
+
+  private requestControl(): void {
+    this.scheduleRequest(CONTROL_REQUEST_REPEAT);
+    this.send('Request Control', OpCode.RequestControl);
+  }
+
+  private onResponse(response: FtmsResponse): void {
+    this.queue.onAnswer(response.key);
+    this.calibration.onResponse(response);
+    if (isRequestControlResponse(response)) {
+      // A refusal is not followed by another request: another application is driving the trainer.
+      this.scheduleRequest(null);
+      if (!response.haveControl) this.logger.log('Control was refused.');
+      // Some machines send no data until they are started. Others refuse the command, which does no harm.
+      else if (!this.hasControl) this.send('Start or Resume', OpCode.StartOrResume);
+      this.hasControl = response.haveControl;
+    } else if (response.result === Result.ControlNotPermitted && response.key !== OpCode.StartOrResume) {
+      this.loseControl();
+    }
+  }
+
+  private onStatus(status: StatusValue): void {
+    this.calibration.onStatus(status);
+    if (status.key === FtmsStatus.OpCode.ControlPermissionLost) this.loseControl();
+  }
+
+  private loseControl(): void {
+    this.logger.log('Lost control.');
+    this.hasControl = false;
+  }
+}

@@ -1,0 +1,73 @@
+import { FtmsControlPoint } from '../gatt/fitnessMachine';
+import type { FitnessMachineService } from './FitnessMachineService';
+
+/** Milliseconds after which a command counts as unanswered, and the next may go. */
+export const ANSWER_TIMEOUT = 2000;
+const TARGETS: readonly number[] = [FtmsControlPoint.OpCode.SetLoad, FtmsControlPoint.OpCode.SetResistance];
+
+interface Procedure {
+  readonly bytes: Uint8Array;
+  resolve(): void;
+  reject(failure: unknown): void;
+}
+
+/** A fitness machine refuses a command while its answer to the last one is due, so commands wait their turn here. */
+export class ProcedureQueue {
+  private waiting: Procedure[] = [];
+  private running: { readonly opCode: number; finish(): void } | null = null;
+  private isDisposed = false;
+
+  constructor(private readonly service: FitnessMachineService) {}
+
+  /** Resolves when the command is written, or when it no longer needs to be: a target replaces one that still waits. */
+  add(bytes: Uint8Array): Promise<void> {
+    if (this.isDisposed) return Promise.resolve();
+    if (TARGETS.includes(bytes[0])) this.dropTargets();
+    return new Promise((resolve, reject) => {
+      this.waiting.push({ bytes, resolve, reject });
+      this.runNext();
+    });
+  }
+
+  onAnswer(opCode: number): void {
+    if (this.running?.opCode === opCode) this.running.finish();
+  }
+
+  dropTargets(): void {
+    this.drop(({ bytes }) => TARGETS.includes(bytes[0]));
+  }
+
+  dispose(): void {
+    this.isDisposed = true;
+    this.drop(() => true);
+    this.running?.finish();
+  }
+
+  private drop(isObsolete: (procedure: Procedure) => boolean): void {
+    for (const procedure of this.waiting.filter(isObsolete)) procedure.resolve();
+    this.waiting = this.waiting.filter((procedure) => !isObsolete(procedure));
+  }
+
+  private runNext(): void {
+    const procedure = this.running ? undefined : this.waiting.shift();
+    if (procedure) void this.run(procedure);
+  }
+
+  private async run({ bytes, resolve, reject }: Procedure): Promise<void> {
+    let finish = () => {};
+    const answered = new Promise<void>((onAnswer) => (finish = onAnswer));
+    this.running = { opCode: bytes[0], finish };
+    try {
+      const { controlPoint } = this.service;
+      await controlPoint?.write(bytes);
+      resolve();
+      const timeout = setTimeout(finish, controlPoint ? ANSWER_TIMEOUT : 0);
+      await answered;
+      clearTimeout(timeout);
+    } catch (failure) {
+      reject(failure);
+    }
+    this.running = null;
+    this.runNext();
+  }
+}

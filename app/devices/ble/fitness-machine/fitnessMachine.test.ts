@@ -1,0 +1,187 @@
+import { SensorType, TrainerMode } from '@app/core/enumerations';
+import { mountWithBluetooth } from '@testing/bluetooth/ScriptedBluetooth';
+import { addCyclingPower, ScriptedFitnessMachine } from '@testing/bluetooth/standardDevices';
+import { pass, ridersForFile } from '@testing/controlledRides';
+import { configure } from 'mobx';
+import { describe, expect, test } from 'vitest';
+import { Characteristics } from '../gatt/characteristics';
+import { Services } from '../gatt/services';
+
+configure({ enforceActions: 'always' });
+const { mount } = ridersForFile();
+const BIKE_DATA = Characteristics.FitnessMachineIndoorBikeData;
+
+/** A paired trainer that has granted control, with the commands of the start forgotten. */
+async function controlled(trainer = new ScriptedFitnessMachine()) {
+  const rig = await mountWithBluetooth(mount);
+  const device = await rig.pair(trainer);
+  await pass(2.5);
+  trainer.forgetWrites();
+  const erg = (targetWatts: number) => device.compositeDevice.setTrainerMode({ mode: TrainerMode.Erg, targetWatts });
+  return { ...rig, trainer, device, erg };
+}
+
+describe('control', () => {
+  test('is requested after two seconds; then the machine is started and given the target that was waiting', async () => {
+    const trainer = new ScriptedFitnessMachine();
+    const device = await (await mountWithBluetooth(mount)).pair(trainer);
+    expect(device).toMatchObject({ sensorType: SensorType.Trainer, supportsSpindownCalibration: true });
+    await pass(0.9);
+    expect(trainer.commands).toEqual([]);
+    await pass(1.5);
+    expect(trainer.commands).toEqual(['00', '07', '05 32 00']);
+  });
+
+  test.each([
+    ['refuses', ['00']],
+    ['ignores', ['00', '00', '00']],
+  ] as const)('when the trainer %s the request, it gets %j and no target', async (control, commands) => {
+    const trainer = Object.assign(new ScriptedFitnessMachine(), { control });
+    await (await mountWithBluetooth(mount)).pair(trainer);
+    await pass(14);
+    expect(trainer.commands).toEqual(commands);
+  });
+
+  test('is requested even if discovery takes longer than the two seconds', async () => {
+    const trainer = Object.assign(new ScriptedFitnessMachine(), { latency: 700 });
+    const pairing = (await mountWithBluetooth(mount)).pair(trainer);
+    await pass(12);
+    await pairing;
+    expect(trainer.targetWatts).toBe(50);
+  });
+
+  test.each([false, true])('is regained with the target after it was taken away (silently: %s)', async (silently) => {
+    const { trainer, erg } = await controlled();
+    trainer.revokeControl({ silently });
+    erg(210);
+    await pass(2.5);
+    expect(trainer.targetWatts).toBe(210);
+  });
+});
+
+describe('targets', () => {
+  test.each([
+    [250, ['05 FA 00']],
+    [249.5, ['05 FA 00']],
+    [-5, ['05 00 00']],
+    [65535, ['05 FF FF']],
+    [65536, []],
+  ])('%d W is sent as %j', async (watts, commands) => {
+    const { trainer, erg } = await controlled();
+    erg(watts);
+    await pass(0.2);
+    expect(trainer.commands).toEqual(commands);
+  });
+
+  test.each([
+    [null, 0.5, ['04 32 00']],
+    ['00 00 D0 07 0A 00', 0.33, ['04 94 02']],
+    [null, 1.01, []],
+  ])('with the range %s, the resistance %d is sent as %j', async (range, scale, commands) => {
+    const machine = new ScriptedFitnessMachine();
+    if (range) machine.add(Services.FitnessMachine, Characteristics.FitnessMachineResistanceRange, { value: range });
+    const { trainer, device } = await controlled(machine);
+    device.compositeDevice.setTrainerMode({ mode: TrainerMode.Resistance, scale });
+    await pass(0.2);
+    expect(trainer.commands).toEqual(commands);
+  });
+
+  test('wait for a slow answer, and only the newest is sent', async () => {
+    const { trainer, erg } = await controlled();
+    trainer.answerDelay = 900;
+    for (const watts of [100, 110, 120, 130]) erg(watts);
+    await pass(2);
+    expect(trainer.commands).toEqual(['05 64 00', '05 82 00']);
+  });
+
+  test('go on after a write has failed', async () => {
+    const { trainer, erg } = await controlled();
+    trainer.spoil('fails');
+    erg(100);
+    erg(110);
+    await pass(0.2);
+    expect(trainer.targetWatts).toBe(110);
+  });
+});
+
+describe('readings', () => {
+  test('are gathered from split notifications, and a cut one invents nothing', async () => {
+    const { trainer, device } = await controlled();
+    trainer.notify(BIKE_DATA, '04 00 EA 0B B5 00');
+    trainer.notify(BIKE_DATA, '41 02 FA 00 8C');
+    trainer.notify(BIKE_DATA, '41 00 07');
+    expect(device).toMatchObject({ speed: 30.5, cadence: 91, power: 250, heartRate: 140 });
+  });
+
+  test('lapse one by one, whatever else the trainer goes on sending', async () => {
+    const machine = new ScriptedFitnessMachine();
+    const reportOnOtherService = addCyclingPower(machine);
+    const { trainer, device, erg } = await controlled(machine);
+    trainer.report({ power: 200 });
+    for (let second = 0; second < 6; second++) {
+      trainer.notify(BIKE_DATA, '00 00 EA 0B');
+      reportOnOtherService({ power: 123 });
+      erg(200 + second);
+      await pass(1);
+    }
+    expect(device).toMatchObject({ power: null, cadence: null, speed: 30.5 });
+  });
+
+  test.each([
+    ['00 04 00 00  00 00 00 00', { sensorType: SensorType.Power, supportedTrainerModes: [], supportsHeartRate: true }],
+    ['00 00 00 00  08 00 00 00', { supportedTrainerModes: [TrainerMode.Erg], supportsSpindownCalibration: false }],
+  ])('the features %s tell what the machine can do', async (features, expected) => {
+    const { device } = await controlled(new ScriptedFitnessMachine(null, features));
+    expect(device).toMatchObject(expected);
+  });
+});
+
+describe('a spindown', () => {
+  async function spinning(answer?: string) {
+    const rig = await controlled();
+    if (answer) rig.trainer.spindownAnswer = answer;
+    await rig.device.requestCalibration();
+    await rig.device.requestCalibration();
+    await pass(0.2);
+    return rig;
+  }
+
+  test.each([
+    ['01 E8 03 B8 0B', true, 30],
+    ['01 C4 09 B8 0B', true, 25],
+    ['01 40 06 B8 0B', true, 30],
+    ['01 00 00 00 00', true, 32],
+    ['04', false, 32],
+  ])('answered with %s is ready: %s, at %d km/h', async (answer, isCalibrationReady, spindownCalibrationReadySpeed) => {
+    const { trainer, device } = await spinning(answer);
+    expect(trainer.commands).toEqual(['13 01']);
+    expect(device).toMatchObject({ isCalibrating: true, isCalibrationReady, spindownCalibrationReadySpeed });
+  });
+
+  test.each([
+    ['14 02 D4 30', { successful: true, data: { time: 12.5, timestamp: expect.any(Number) } }],
+    ['14 02', { successful: true, data: { time: undefined, timestamp: expect.any(Number) } }],
+    ['14 03', { successful: false }],
+  ])('ends with the status %s, and the trainer gets its target back', async (status, result) => {
+    const { trainer, device } = await spinning();
+    trainer.sendStatus('14 04');
+    expect(device.isCalibrating).toBe(true);
+    trainer.sendStatus(status);
+    await pass(0.2);
+    expect(device.spindownCalibrationResult).toEqual(result);
+    expect(trainer.commands).toEqual(['13 01', '05 32 00']);
+  });
+
+  test('is cancelled once', async () => {
+    const { trainer, device } = await spinning();
+    await Promise.all([device.cancelCalibration(), device.cancelCalibration(), pass(0.3)]);
+    expect(trainer.commands.filter((command) => command.startsWith('13'))).toEqual(['13 01', '13 02']);
+    expect(device).toMatchObject({ isCalibrating: false, spindownCalibrationResult: null });
+  });
+
+  test('fails when the trainer drops out', async () => {
+    const { trainer, device } = await spinning();
+    trainer.dropOut();
+    expect(device).toMatchObject({ isCalibrating: false, spindownCalibrationResult: { successful: false } });
+  });
+});

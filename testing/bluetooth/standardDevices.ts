@@ -1,0 +1,181 @@
+// Scripted devices of the standard profiles. They spell out their bytes, and share no decoding with the application.
+
+import { asBytes } from '@app/devices/ble/gatt/bytes';
+import { Characteristics } from '@app/devices/ble/gatt/characteristics';
+import { Services } from '@app/devices/ble/gatt/services';
+import { type Bytes, ScriptedPeripheral } from './ScriptedPeripheral';
+
+export interface Riding {
+  readonly power?: number;
+  readonly cadence?: number;
+  readonly wheelRpm?: number;
+}
+
+/** The counters of something that turns: each call adds one revolution at the given rate. */
+export class Revolutions {
+  constructor(
+    private readonly countWidth: 2 | 4,
+    private readonly ticksPerSecond: number,
+    private count = 0,
+    private ticks = 0,
+  ) {}
+
+  /** No bytes without a rate. */
+  next(rpm: number | undefined): number[] {
+    if (rpm === undefined) return [];
+    if (rpm > 0) {
+      this.count++;
+      this.ticks += Math.floor((60 * this.ticksPerSecond) / rpm);
+    }
+    return [...asBytes(this.count, this.countWidth), ...asBytes(this.ticks, 2)];
+  }
+}
+
+/** Adds the Cycling Power Measurement, and returns what sends one. Rates show from the second measurement on. */
+export function addCyclingPower(peripheral: ScriptedPeripheral): (riding: Riding) => void {
+  const [wheel, crank] = [new Revolutions(4, 2048), new Revolutions(2, 1024)];
+  peripheral.add(Services.CyclingPower, Characteristics.CyclingPowerMeasurement, { notifies: true });
+  return ({ power = 0, cadence, wheelRpm }) => {
+    const flags = (wheelRpm === undefined ? 0 : 0x10) | (cadence === undefined ? 0 : 0x20);
+    const bytes = [flags, 0, ...asBytes(power, 2), ...wheel.next(wheelRpm), ...crank.next(cadence)];
+    peripheral.notify(Characteristics.CyclingPowerMeasurement, bytes);
+  };
+}
+
+/** Adds the CSC Measurement, and returns what sends one. Rates show from the second measurement on. */
+export function addSpeedAndCadence(peripheral: ScriptedPeripheral): (riding: Riding) => void {
+  const [wheel, crank] = [new Revolutions(4, 1024), new Revolutions(2, 1024)];
+  peripheral.add(Services.CyclingSpeedAndCadence, Characteristics.CscMeasurement, { notifies: true });
+  return ({ cadence, wheelRpm }) => {
+    const flags = (wheelRpm === undefined ? 0 : 1) | (cadence === undefined ? 0 : 2);
+    peripheral.notify(Characteristics.CscMeasurement, [flags, ...wheel.next(wheelRpm), ...crank.next(cadence)]);
+  };
+}
+
+export class ScriptedPowerMeter extends ScriptedPeripheral {
+  readonly report = addCyclingPower(this);
+  /** The answer to the request for a zero offset; null leaves it unanswered. */
+  offsetAnswer: Bytes | null = '20 0C 01 F6 FF';
+
+  constructor(name: string | null = 'Crank Meter 7', sensorLocation = 5) {
+    super(name);
+    const { SensorLocation, CyclingPowerControlPoint } = Characteristics;
+    this.add(Services.CyclingPower, SensorLocation, { value: [sensorLocation] });
+    this.add(Services.CyclingPower, CyclingPowerControlPoint, {
+      indicates: true,
+      writable: 'with-response',
+      onWrite: () => this.offsetAnswer && this.answer(CyclingPowerControlPoint, this.offsetAnswer),
+    });
+  }
+}
+
+export class ScriptedSpeedCadenceSensor extends ScriptedPeripheral {
+  readonly report = addSpeedAndCadence(this);
+
+  constructor(name = 'Wheel Sensor 3') {
+    super(name);
+  }
+}
+
+export class ScriptedStrap extends ScriptedPeripheral {
+  readonly battery = { value: [85] };
+
+  constructor(name = 'Chest Strap 12') {
+    super(name);
+    this.add(Services.HeartRate, Characteristics.HeartRateMeasurement, { notifies: true });
+    this.add(Services.BatteryService, Characteristics.BatteryLevel, this.battery);
+  }
+
+  report(heartRate: number): void {
+    this.notify(Characteristics.HeartRateMeasurement, [0, heartRate]);
+  }
+}
+
+export class ScriptedWattbike extends ScriptedPeripheral {
+  readonly reportPower = addCyclingPower(this);
+  readonly reportRevolutions = addSpeedAndCadence(this);
+
+  constructor(name = 'WattbikePM 2203') {
+    super(name);
+  }
+}
+
+const { FitnessMachineControlPoint: CONTROL_POINT, FitnessMachineStatus: STATUS } = Characteristics;
+
+/** Takes one command at a time, none before it has granted control, and sends no data until it is started. */
+export class ScriptedFitnessMachine extends ScriptedPeripheral {
+  /** How it meets a request for control. */
+  control: 'grants' | 'refuses' | 'ignores' = 'grants';
+  /** The watts that it holds; null after every connection until it is told. */
+  targetWatts: number | null = null;
+  /** Milliseconds until a command is answered. */
+  answerDelay = 50;
+  /** What follows 80 13 in the answer to a spindown request: success, then 10 and 30 km/h. */
+  spindownAnswer = '01 E8 03 B8 0B';
+  private isControlled = false;
+  private hasRevokedSilently = false;
+  private isStarted = false;
+  private answerDueAt = 0;
+
+  /** The default features are cadence and power, then targets for resistance and power, and spindown. */
+  constructor(name: string | null = 'Roadrunner 4F21', features = '02 40 00 00  0C 80 00 00') {
+    super(name);
+    const service = Services.FitnessMachine;
+    this.add(service, Characteristics.FitnessMachineIndoorBikeData, { notifies: true });
+    this.add(service, CONTROL_POINT, {
+      indicates: true,
+      writable: 'with-response',
+      onWrite: (bytes) => this.obey(bytes),
+    });
+    this.add(service, STATUS, { notifies: true });
+    this.add(service, Characteristics.FitnessMachineFeature, { value: features });
+  }
+
+  get commands(): string[] {
+    return this.writesTo(CONTROL_POINT);
+  }
+
+  /** The power is the target's unless it is given. */
+  report({ power = this.targetWatts ?? 0, cadence = 90, speed = 30 } = {}): void {
+    const bytes = [0x44, 0, ...asBytes(Math.round(speed * 100), 2), ...asBytes(cadence * 2, 2), ...asBytes(power, 2)];
+    if (this.isStarted) this.notify(Characteristics.FitnessMachineIndoorBikeData, bytes);
+  }
+
+  sendStatus(bytes: Bytes): void {
+    this.notify(STATUS, bytes);
+  }
+
+  revokeControl({ silently = false } = {}): void {
+    this.isControlled = false;
+    this.hasRevokedSilently = silently;
+    this.targetWatts = null;
+    if (!silently) this.sendStatus('FF');
+  }
+
+  protected override onConnected(): void {
+    this.isControlled = this.isStarted = false;
+    this.targetWatts = null;
+    this.answerDueAt = 0;
+  }
+
+  private obey([opCode, low, high]: Uint8Array): void {
+    if (Date.now() < this.answerDueAt) this.refuse('A command came while the last answer was due.');
+    if (opCode === 0x00) {
+      this.isControlled = this.control === 'grants';
+      if (this.control !== 'ignores') this.respond(opCode, this.isControlled ? '01' : '05');
+      return;
+    }
+    if (!this.isControlled) {
+      if (!this.hasRevokedSilently) this.violations.push('A command came before control was granted.');
+      return this.respond(opCode, '05');
+    }
+    if (opCode === 0x07) this.isStarted = true;
+    if (opCode === 0x05) this.targetWatts = low + 256 * high;
+    this.respond(opCode, opCode === 0x13 && low === 1 ? this.spindownAnswer : '01');
+  }
+
+  private respond(opCode: number, result: string): void {
+    this.answerDueAt = Date.now() + this.answerDelay;
+    this.answer(CONTROL_POINT, `80 ${opCode.toString(16).padStart(2, '0')} ${result}`, this.answerDelay);
+  }
+}
