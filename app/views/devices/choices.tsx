@@ -6,7 +6,7 @@ import { PickerItem } from '@app/components/picker/PickerItem';
 import { BodyText } from '@app/components/text/BodyText';
 import { colors } from '@app/components/theme/colors';
 import { ToggleSwitch } from '@app/widgets/details/switches';
-import { Pressable, StyleSheet, View, type ViewProps } from 'react-native';
+import { Pressable, StyleSheet, View } from 'react-native';
 
 export interface Option<Value> {
   readonly value: Value;
@@ -70,12 +70,6 @@ export interface SwitchRowProps {
 
 /** The whole row is the switch: the drawn one is too small for a moving rider. */
 export function SwitchRow({ label, isLabelHidden = false, value, onValueChange, disabled, testID }: SwitchRowProps) {
-  const toggle = () => onValueChange(!value);
-  const toggleBySpace: ViewProps['onKeyDown'] = (event) => {
-    if (event.key !== ' ' || disabled) return;
-    event.preventDefault();
-    toggle();
-  };
   return (
     <Pressable
       role="switch"
@@ -84,8 +78,7 @@ export function SwitchRow({ label, isLabelHidden = false, value, onValueChange, 
       disabled={disabled}
       testID={testID}
       style={styles.row}
-      onPress={toggle}
-      onKeyDown={toggleBySpace}
+      onPress={() => onValueChange(!value)}
     >
       {!isLabelHidden && <BodyText text={label} color={disabled ? 'grey8' : 'grey15'} style={styles.label} />}
       <View inert aria-hidden>

@@ -18,7 +18,7 @@ export interface SearchButtonProps extends Pick<ButtonProps, 'type' | 'size' | '
 export const SearchButton = observer(function SearchButton({ radio, ...look }: SearchButtonProps) {
   const search = useContainer(DeviceSearch);
   if (!search.canSearch(radio)) return null;
-  const label = radio === 'ant' ? tStr('Connect ANT+ Dongle') : tStr('Search for Devices');
+  const label = radio === 'ant' ? tStr('Add ANT+ Dongle') : tStr('Search for Devices');
   return (
     <Button
       {...look}
