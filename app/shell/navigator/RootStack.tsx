@@ -10,7 +10,8 @@ import { ScreenHeader } from './ScreenHeader';
 const Stack = createStackNavigator();
 
 const commonOptions: StackNavigationOptions = {
-  cardStyle: { backgroundColor: colors.grey1 },
+  // Without the flex, a screen that fills the window grows with its content, and its footer leaves the window.
+  cardStyle: { flex: 1, backgroundColor: colors.grey1 },
   header: (props) => (
     <RouteBoundary>
       <ScreenHeader {...props} />
