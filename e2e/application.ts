@@ -54,14 +54,14 @@ export class Application {
 
   private constructor(
     readonly service: RunningService,
-    private readonly browser: Browser,
+    readonly browser: Browser,
     private readonly folder: string,
   ) {}
 
-  static async start(pages = PAGES): Promise<Application> {
+  static async start(pages = PAGES, browserFlags?: readonly string[]): Promise<Application> {
     const folder = await mkdtemp(join(tmpdir(), 'velantor-'));
     const service = await startService({ staticFolder: pages, dataFile: join(folder, 'service.sqlite') });
-    return new Application(service, await openBrowser(), folder);
+    return new Application(service, await openBrowser(browserFlags), folder);
   }
 
   async newDevice(screen: Screen, options: BrowserContextOptions = {}): Promise<Device> {

@@ -7,9 +7,9 @@ function chromiumPath(): string {
   return found;
 }
 
-const options = () => ({
+const options = (flags: readonly string[] = []) => ({
   executablePath: chromiumPath(),
-  args: process.getuid?.() === 0 ? ['--no-sandbox'] : [],
+  args: [...(process.getuid?.() === 0 ? ['--no-sandbox'] : []), ...flags],
 });
 
 /** A browser with its profile on the disk: the one in the folder, else an empty one that goes away with it. */
@@ -18,6 +18,6 @@ export function launchChromium(profile = '', screen: BrowserContextOptions = {})
 }
 
 /** A browser in which each context is a device of its own. */
-export function openBrowser(): Promise<Browser> {
-  return chromium.launch(options());
+export function openBrowser(flags?: readonly string[]): Promise<Browser> {
+  return chromium.launch(options(flags));
 }

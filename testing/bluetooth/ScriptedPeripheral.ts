@@ -4,6 +4,7 @@ import type { WebCharacteristic, WebDevice, WebGattServer, WebService } from '@p
 /** A text is hexadecimal, as in '05 FA 00'. */
 export type Bytes = string | Iterable<number>;
 type Attribute = { readonly uuid: string };
+type Fault = 'works' | 'fails' | 'hangs';
 
 export interface CharacteristicScript {
   /** Makes the characteristic readable. */
@@ -25,6 +26,7 @@ export function toByteArray(bytes: Bytes): Uint8Array<ArrayBuffer> {
 /** One connection, and what was set up over it. */
 class Link {
   isBusy = false;
+  isSilent = false;
   readonly subscribers = new Map<string, (bytes: Uint8Array<ArrayBuffer>) => void>();
 }
 
@@ -47,7 +49,7 @@ export class ScriptedPeripheral {
 
   private readonly services = new Map<string, Map<string, CharacteristicScript>>();
   private readonly written: { uuid: string; hex: string }[] = [];
-  private readonly faults: ('fails' | 'hangs')[] = [];
+  private readonly faults: Fault[] = [];
   private isInRange = true;
   private link: Link | null = null;
   private onLinkEnded = () => {};
@@ -81,7 +83,7 @@ export class ScriptedPeripheral {
 
   /** Reaches the page only if it has subscribed over this connection. */
   notify({ uuid }: Attribute, bytes: Bytes): void {
-    this.link?.subscribers.get(uuid)?.(toByteArray(bytes));
+    if (!this.link?.isSilent) this.link?.subscribers.get(uuid)?.(toByteArray(bytes));
   }
 
   /** Notifies a moment later, as the answer to a write does. */
@@ -99,8 +101,8 @@ export class ScriptedPeripheral {
     this.written.length = 0;
   }
 
-  /** The next operations go wrong in these ways, one each. */
-  spoil(...faults: ('fails' | 'hangs')[]): void {
+  /** The next operations end in these ways, one each. */
+  spoil(...faults: Fault[]): void {
     this.faults.push(...faults);
   }
 
@@ -117,7 +119,7 @@ export class ScriptedPeripheral {
 
   /** Notifications stop for the rest of this connection, and nothing tells the page. */
   fallSilent(): void {
-    this.link?.subscribers.clear();
+    if (this.link) this.link.isSilent = true;
   }
 
   /** A make resets here what it keeps for one connection. */
@@ -229,7 +231,7 @@ export class ScriptedPeripheral {
     for (let turn = 0; turn < 10; turn++) await Promise.resolve();
     if (fault === 'hangs') await new Promise(() => {});
     link.isBusy = false;
-    if (fault || link !== this.link)
+    if (fault === 'fails' || link !== this.link)
       throw new DOMException('GATT operation failed for unknown reason.', 'NetworkError');
     return work();
   }

@@ -1,0 +1,165 @@
+import { asBytes, toHexString } from '@app/devices/ble/gatt/bytes';
+import { standardUuid } from '@app/devices/ble/gatt/entries';
+import type { Browser, CDPSession, Page } from 'playwright-core';
+
+const ADDRESS = 'C4:7C:8D:6A:4F:21';
+const SERVICE = standardUuid(0x1826);
+const FEATURE = standardUuid(0x2acc);
+const BIKE_DATA = standardUuid(0x2ad2);
+const CONTROL_POINT = standardUuid(0x2ad9);
+const CLIENT_CONFIGURATION = standardUuid(0x2902);
+/** Cadence and power are measured; resistance and power can be set. */
+const FEATURES = Buffer.from('024000000c000000', 'hex');
+const CONNECTION_TIMEOUT = 0x08;
+const REPORT_PERIOD = 250;
+
+/** A fitness machine in Chromium's own Bluetooth emulation. Once started, it reports `watts` at 90 rpm. */
+export class EmulatedTrainer {
+  readonly name = 'Roadrunner 4F21';
+  watts = 0;
+  /** What was written to the control point over the present connection, in hexadecimal. */
+  commands: string[] = [];
+  private isInRange = true;
+  private reporting: ReturnType<typeof setInterval> | undefined;
+
+  private constructor(
+    private readonly radio: CDPSession,
+    private readonly page: Page,
+  ) {}
+
+  /** Must come before the page loads the application. The trainer is picked in every chooser that the page opens. */
+  static async standBeside(browser: Browser, page: Page): Promise<EmulatedTrainer> {
+    const trainer = new EmulatedTrainer(await browser.newBrowserCDPSession(), page);
+    await page.addInitScript(deliverNotifications);
+    await trainer.switchOn();
+    await trainer.answerChooser();
+    return trainer;
+  }
+
+  async dropOut(): Promise<void> {
+    this.isInRange = false;
+    clearInterval(this.reporting);
+    await this.radio.send('BluetoothEmulation.simulateGATTDisconnection', { address: ADDRESS });
+    this.commands = [];
+  }
+
+  comeBack(): void {
+    this.isInRange = true;
+  }
+
+  async switchOff(): Promise<void> {
+    clearInterval(this.reporting);
+    await this.radio.detach();
+  }
+
+  private async switchOn(): Promise<void> {
+    const { radio } = this;
+    radio.on('BluetoothEmulation.gattOperationReceived', ({ type }) => void this.onGattOperation(type));
+    radio.on('BluetoothEmulation.characteristicOperationReceived', ({ characteristicId, type, data }) => {
+      void this.onCharacteristicOperation(characteristicId, type, Buffer.from(data ?? '', 'base64'));
+    });
+    radio.on('BluetoothEmulation.descriptorOperationReceived', ({ descriptorId, type }) => {
+      void radio.send('BluetoothEmulation.simulateDescriptorOperationResponse', { descriptorId, type, code: 0 });
+    });
+    await radio.send('BluetoothEmulation.enable', { state: 'powered-on', leSupported: true });
+    await radio.send('BluetoothEmulation.simulatePreconnectedPeripheral', {
+      address: ADDRESS,
+      name: this.name,
+      manufacturerData: [],
+      knownServiceUuids: [SERVICE],
+    });
+  }
+
+  private async answerChooser(): Promise<void> {
+    const chooser = await this.page.context().newCDPSession(this.page);
+    const answered = new Set<string>();
+    chooser.on('DeviceAccess.deviceRequestPrompted', ({ id, devices }) => {
+      const listed = devices.find(({ name }) => name === this.name);
+      if (!listed || answered.has(id)) return;
+      answered.add(id);
+      void chooser.send('DeviceAccess.selectPrompt', { id, deviceId: listed.id });
+    });
+    await chooser.send('DeviceAccess.enable');
+  }
+
+  private async onGattOperation(type: 'connection' | 'discovery'): Promise<void> {
+    if (type === 'discovery') await this.addAttributes();
+    const code = this.isInRange ? 0 : CONNECTION_TIMEOUT;
+    await this.radio.send('BluetoothEmulation.simulateGATTOperationResponse', { address: ADDRESS, type, code });
+  }
+
+  /** The emulation forgets them with every connection. */
+  private async addAttributes(): Promise<void> {
+    const { radio } = this;
+    const { serviceId } = await radio.send('BluetoothEmulation.addService', { address: ADDRESS, serviceUuid: SERVICE });
+    const characteristics = [
+      { characteristicUuid: FEATURE, properties: { read: true } },
+      { characteristicUuid: BIKE_DATA, properties: { notify: true } },
+      { characteristicUuid: CONTROL_POINT, properties: { write: true, indicate: true } },
+    ];
+    for (const characteristic of characteristics) {
+      const { characteristicId } = await radio.send('BluetoothEmulation.addCharacteristic', {
+        serviceId,
+        ...characteristic,
+      });
+      await radio.send('BluetoothEmulation.addDescriptor', { characteristicId, descriptorUuid: CLIENT_CONFIGURATION });
+    }
+  }
+
+  private async onCharacteristicOperation(
+    characteristicId: string,
+    type: 'read' | 'write' | 'subscribe-to-notifications' | 'unsubscribe-from-notifications',
+    written: Buffer,
+  ): Promise<void> {
+    const data = type === 'read' ? FEATURES.toString('base64') : undefined;
+    await this.radio.send('BluetoothEmulation.simulateCharacteristicOperationResponse', {
+      characteristicId,
+      type,
+      code: 0,
+      data,
+    });
+    if (type !== 'write') return;
+    this.commands.push(toHexString(written));
+    this.notify(CONTROL_POINT, [0x80, written[0], 0x01]);
+    if (written[0] !== 0x07) return;
+    clearInterval(this.reporting);
+    this.reporting = setInterval(
+      () => this.notify(BIKE_DATA, [0x45, 0, 180, 0, ...asBytes(this.watts, 2)]),
+      REPORT_PERIOD,
+    );
+  }
+
+  private notify(uuid: string, bytes: number[]): void {
+    this.page
+      .evaluate(([type, detail]) => void dispatchEvent(new CustomEvent(type, { detail })), [uuid, bytes] as const)
+      // The page may be reloading or closed.
+      .catch(() => {});
+  }
+}
+
+/**
+ * Runs in the page. The emulation cannot notify, so an event on the window that is named after a characteristic is passed
+ * to that characteristic, from its subscription until its connection ends.
+ */
+function deliverNotifications(): void {
+  const prototype: BluetoothRemoteGATTCharacteristic = Reflect.get(
+    window,
+    'BluetoothRemoteGATTCharacteristic',
+  ).prototype;
+  const subscribe = prototype.startNotifications;
+  prototype.startNotifications = async function (this: BluetoothRemoteGATTCharacteristic) {
+    await subscribe.call(this);
+    const connection = new AbortController();
+    this.service.device.addEventListener('gattserverdisconnected', () => connection.abort());
+    const deliver = (event: Event) => {
+      if (!(event instanceof CustomEvent)) return;
+      Object.defineProperty(this, 'value', {
+        value: new DataView(Uint8Array.from(event.detail).buffer),
+        configurable: true,
+      });
+      this.dispatchEvent(new Event('characteristicvaluechanged'));
+    };
+    addEventListener(this.uuid, deliver, { signal: connection.signal });
+    return this;
+  };
+}
