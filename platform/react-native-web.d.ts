@@ -39,5 +39,6 @@ declare module 'react-native' {
     transitionTimingFunction?: string;
     userSelect?: 'auto' | 'none' | 'text' | 'contain' | 'all';
     visibility?: string;
+    willChange?: string;
   }
 }

@@ -1,6 +1,7 @@
 import { fileURLToPath } from 'node:url';
 import { build } from 'vite';
 import config from '../../vite.config';
+import { messageCatalogs } from '../i18n/messageCatalogs';
 
 /** Builds a page of this folder as the application is built, without what is packaged with that. */
 export async function buildPage(folder: string, outDir: string): Promise<void> {
@@ -11,6 +12,7 @@ export async function buildPage(folder: string, outDir: string): Promise<void> {
     ...quiet,
     root,
     base: './',
+    plugins: [messageCatalogs()],
     resolve,
     define,
     worker,

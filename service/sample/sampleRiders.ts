@@ -58,7 +58,14 @@ export const sampleRiders: readonly SampleRider[] = [
       DateOfBirth: '1990-06-21T00:00:00.000Z',
       TimeZoneInfo: 'Europe/Berlin',
       TzdbIdentifier: 'Europe/Berlin',
-      Roles: ['AppAllActivityTypes', 'BPOpenRide', 'MotivationSurvey', 'RidegradesV2', 'SimulatedDevices'],
+      Roles: [
+        'A11yFeatures',
+        'AppAllActivityTypes',
+        'BPOpenRide',
+        'MotivationSurvey',
+        'RidegradesV2',
+        'SimulatedDevices',
+      ],
     },
   },
   {
@@ -102,7 +109,7 @@ export const sampleRiders: readonly SampleRider[] = [
       LastAppContact: null,
       TimeZoneInfo: LOCAL_ZONE,
       TzdbIdentifier: LOCAL_ZONE,
-      Roles: ['AppAllActivityTypes', 'BPOpenRide', 'MotivationSurvey', 'RidegradesV2'],
+      Roles: ['A11yFeatures', 'AppAllActivityTypes', 'BPOpenRide', 'MotivationSurvey', 'RidegradesV2'],
     },
   },
 ];

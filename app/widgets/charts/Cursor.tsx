@@ -114,7 +114,7 @@ export function Cursor(props: CursorProps) {
     <CursorPositionContext value={x}>
       <View ref={surface} {...slider} testID={props.testID} style={styles.surface} />
       <View aria-hidden={autoHide} style={[styles.overlay, fade, isHidden && styles.hidden]}>
-        <View inert style={[styles.overlay, { transform: [{ translateX: x - width }] }]}>
+        <View inert style={[styles.overlay, styles.moving, { transform: [{ translateX: x - width }] }]}>
           <View style={[styles.line, line]} />
           {props.children}
         </View>
@@ -148,6 +148,7 @@ const styles = StyleSheet.create({
   // The chart would cut off a focus ring that lay outside of it.
   surface: { ...StyleSheet.absoluteFill, outlineOffset: -2 },
   overlay: { ...StyleSheet.absoluteFill, pointerEvents: 'box-none' },
+  moving: { willChange: 'transform' },
   hidden: { opacity: 0, visibility: 'hidden' },
   line: { position: 'absolute', right: -1, width: 2 },
 });

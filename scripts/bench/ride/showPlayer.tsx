@@ -8,6 +8,7 @@ import { PlayerServices } from '@app/views/workout-player/model/PlayerServices';
 import { WorkoutPlayerViewModel } from '@app/views/workout-player/model/WorkoutPlayerViewModel';
 import { pageRoot } from '@platform/page/pageRoot';
 import { createRoot } from 'react-dom/client';
+import { SafeAreaProvider } from 'react-native-safe-area-context';
 
 /** Shows the whole player, as a rider sees it who has been through its tour. */
 export async function showPlayer(container: Container, controller: WorkoutPlayerController): Promise<void> {
@@ -15,6 +16,8 @@ export async function showPlayer(container: Container, controller: WorkoutPlayer
   await settings.addOrUpdate(MemberSettingKey.WorkoutPlayerAccessibilityOnboardingComplete, true);
   const viewModel = new WorkoutPlayerViewModel(controller, null, container.build(PlayerServices), true);
   createRoot(pageRoot()).render(
-    <ContainerProvider container={container}>{() => <WorkoutPlayer viewModel={viewModel} />}</ContainerProvider>,
+    <SafeAreaProvider>
+      <ContainerProvider container={container}>{() => <WorkoutPlayer viewModel={viewModel} />}</ContainerProvider>
+    </SafeAreaProvider>,
   );
 }

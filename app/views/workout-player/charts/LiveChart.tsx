@@ -7,9 +7,13 @@ import { Canvas, type Pen } from '@platform/canvas/Canvas';
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, useCallback, useMemo } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { G } from 'react-native-svg';
 import type { PlayerProps } from '../layout/playerFrame';
 import { getYAxisTicks, type Span } from './chartGeometry';
 import { paintRide, type SeriesName } from './paintRide';
+
+/** At full strength the course would outshine the figures, for a whole hour in a dark room. */
+const COURSE_OPACITY = 0.72;
 
 interface LiveChartProps extends PlayerProps {
   readonly span: Span;
@@ -41,7 +45,9 @@ export const LiveChart = observer(function LiveChart(props: LiveChartProps) {
     <View testID={testID} style={styles.fill}>
       <Chart time={{ from, to }} ftp={courseFtp} xAxisHeight={0}>
         <SvgContainer>
-          <CourseSeries data={coursePoints} />
+          <G opacity={COURSE_OPACITY}>
+            <CourseSeries data={coursePoints} />
+          </G>
         </SvgContainer>
         <ShadeOverThePast viewModel={viewModel} />
         {dimAfter !== undefined && <Shade side="after" time={secondsToMilliseconds(dimAfter)} />}
@@ -86,5 +92,12 @@ const RideLines = observer(function RideLines({ viewModel }: PlayerProps) {
 
 const styles = StyleSheet.create({
   fill: { flex: 1 },
-  shade: { ...StyleSheet.absoluteFill, backgroundColor: colors.grey2, opacity: 0.68, pointerEvents: 'none' },
+  // On a layer of its own, the shade moves without the course being painted again.
+  shade: {
+    willChange: 'transform',
+    ...StyleSheet.absoluteFill,
+    backgroundColor: colors.grey2,
+    opacity: 0.62,
+    pointerEvents: 'none',
+  },
 });

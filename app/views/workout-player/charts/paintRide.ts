@@ -20,7 +20,7 @@ import {
 const STROKES = {
   target: { color: TARGET_LINE_SERIES_COLOR, width: 1 },
   cadence: { color: CADENCE_LINE_SERIES_COLOR, width: 1 },
-  heartRate: { color: HEART_RATE_LINE_SERIES_COLOR, width: 1.5 },
+  heartRate: { color: HEART_RATE_LINE_SERIES_COLOR, width: 2 },
   power: { color: POWER_LINE_SERIES_COLOR, width: 2 },
 };
 

@@ -43,7 +43,7 @@ export const ExtendedStats = observer(function ExtendedStats({ viewModel }: Play
         rows.map((row, index) => (
           <View key={index} style={styles.row}>
             {row.map((stat) => (
-              <Stat key={stat.label} {...cell} {...stat} />
+              <Stat key={stat.label} {...cell} {...stat} widest={WIDEST} />
             ))}
           </View>
         ))}
@@ -54,7 +54,7 @@ export const ExtendedStats = observer(function ExtendedStats({ viewModel }: Play
 function integerStat(label: string, stat: number | null | undefined, spokenLabel = label): StatContent {
   const text = getIntegerStat(stat);
   const value = typeof stat === 'number' ? tStr({ id: '{0,number}', values: { 0: Math.round(stat) } }) : text;
-  return { label, value, spoken: `${spokenLabel}: ${text}`, widest: WIDEST };
+  return { label, value, spoken: `${spokenLabel}: ${text}` };
 }
 
 function liveFtpStat({ liveFtpAvailable, liveFtp, waitTimeRemaining, isAboveStartingFtp }: LiveFtpViewModel) {
@@ -64,7 +64,7 @@ function liveFtpStat({ liveFtpAvailable, liveFtp, waitTimeRemaining, isAboveStar
   }
   const label = tStr('FTP (ETA)');
   const spoken = `${label}: ${spokenDuration(waitTimeRemaining)}`;
-  return { label, value: formatDuration(waitTimeRemaining), spoken, widest: WIDEST };
+  return { label, value: formatDuration(waitTimeRemaining), spoken };
 }
 
 const styles = StyleSheet.create({

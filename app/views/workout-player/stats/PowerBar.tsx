@@ -46,8 +46,9 @@ const glide = transition('transform', 400, 'ease-out');
 
 const styles = StyleSheet.create({
   frame: { position: 'absolute', justifyContent: 'center' },
-  track: { justifyContent: 'center', borderRadius: 99, overflow: 'hidden', backgroundColor: colors.grey5 },
-  fill: { ...StyleSheet.absoluteFill, ...glide },
+  track: { justifyContent: 'center', borderRadius: 99, overflow: 'hidden', backgroundColor: colors.grey4 },
+  // The plain red of a missed target would sink into the dark track.
+  fill: { ...StyleSheet.absoluteFill, ...glide, filter: 'brightness(1.3)' },
   dot: { ...glide, borderRadius: 99, backgroundColor: colors.grey15 },
   mark: {
     position: 'absolute',

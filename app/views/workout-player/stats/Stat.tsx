@@ -1,9 +1,9 @@
 import { CapsLabel } from '@app/components/text/CapsLabel';
-import { colors } from '@app/components/theme/colors';
+import { type ColorName, colors } from '@app/components/theme/colors';
 import { boldFace } from '@app/components/theme/fonts';
 import { clamp } from '@app/core/tools/numbers';
 import type { Size } from '@platform/device/dimensions';
-import { memo, type ReactNode, useMemo } from 'react';
+import { memo, type ReactNode } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
 export interface StatContent {
@@ -11,21 +11,25 @@ export interface StatContent {
   readonly value: string;
   /** What a screen reader says in place of label and value. */
   readonly spoken: string;
-  /** The figure is sized for this text, so that it keeps its size while its digits come and go. */
-  readonly widest: string;
-  /** The label stands before the figure, and not above it. */
-  readonly isInline?: boolean;
   /** The colour of this reading's line in the charts. */
   readonly lineColor?: string;
+  readonly color?: ColorName;
   readonly badge?: ReactNode;
   readonly onPress?: () => void;
   readonly testID?: string;
 }
 
+export interface StatBox extends Size {
+  /** The figure is sized for this text, so that it keeps its size while its digits come and go. */
+  readonly widest: string;
+  /** The label stands before the figure, and not above it. */
+  readonly isInline?: boolean;
+}
+
 /** In ems of the bold face. */
 const DIGIT_WIDTH = 0.63;
 const SEPARATOR_WIDTH = 0.28;
-const SIDE_MARGIN = 0.06;
+const SIDE_MARGIN = 0.08;
 
 function widthInEms(text: string): number {
   const digits = text.replaceAll(/[:.,\s]/g, '').length;
@@ -33,20 +37,22 @@ function widthInEms(text: string): number {
 }
 
 /** A figure with its label, as large as its box allows. The box sets the size, so the device's text size does not. */
-export function Stat(props: StatContent & Size) {
+export function Stat(props: StatContent & StatBox) {
   const { width, height, label, value, spoken, widest, isInline, lineColor, badge, onPress, testID } = props;
-  const labelSize = Math.round(clamp(Math.min(height / 8, width / 9), 11, 18));
+  const color = colors[/\d/.test(value) ? (props.color ?? 'white') : 'grey6'];
+  const labelSize = Math.round(clamp(Math.min(height / 7, width / 9), 11, 18));
   const room = isInline
     ? { width: width / 2, height: 0.7 * height }
     : { width: width * (1 - 2 * SIDE_MARGIN), height: height - 1.3 * labelSize };
-  const fontSize = Math.floor(Math.min(room.height, room.width / Math.max(widthInEms(widest), widthInEms(value))));
-  const figureSize = useMemo(() => ({ fontSize, lineHeight: fontSize }), [fontSize]);
+  const sizeFor = (text: string) => Math.floor(Math.min(room.height, room.width / widthInEms(text)));
+  const lineHeight = sizeFor(widest);
+  const fontSize = Math.min(lineHeight, sizeFor(value));
   const style = [styles.box, isInline && styles.inline, { width, height }];
   const content = (
     <>
       <Label text={label} size={labelSize} lineColor={lineColor} />
       <View style={styles.line}>
-        <Text testID={testID} style={[styles.figure, !/\d/.test(value) && styles.missing, figureSize]}>
+        <Text testID={testID} style={[styles.figure, { color, fontSize, lineHeight }]}>
           {value}
         </Text>
         {badge}
@@ -87,6 +93,5 @@ const styles = StyleSheet.create({
   line: { flexDirection: 'row', alignItems: 'center', gap: 4 },
   label: { maxWidth: '100%', flexShrink: 1 },
   swatch: { height: 3, borderRadius: 1.5 },
-  figure: { ...boldFace, color: colors.white, fontVariant: ['tabular-nums'] },
-  missing: { color: colors.grey6 },
+  figure: { ...boldFace, fontVariant: ['tabular-nums'] },
 });

@@ -21,11 +21,11 @@ type Figure = Exclude<PanelPiece, 'powerBar'>;
 
 function reading(label: string, value: number | null, spokenLabel = label): StatContent {
   const text = getIntegerStat(value);
-  return { label, value: text, spoken: `${spokenLabel}: ${text}`, widest: '000' };
+  return { label, value: text, spoken: `${spokenLabel}: ${text}` };
 }
 
-function clock(label: string, seconds: number | null, widest: string): StatContent {
-  return { label, value: formatDuration(seconds), spoken: `${label}: ${spokenDuration(seconds ?? 0)}`, widest };
+function clock(label: string, seconds: number | null): StatContent {
+  return { label, value: formatDuration(seconds), spoken: `${label}: ${spokenDuration(seconds ?? 0)}` };
 }
 
 /** In the order in which a screen reader meets them. */
@@ -36,9 +36,11 @@ const FIGURES: readonly [Figure, (viewModel: WorkoutPlayerViewModel) => StatCont
     ({ readings }) => ({
       ...reading(tStr('Target'), readings.targetPower, tStr('Target Power')),
       lineColor: TARGET_LINE_SERIES_COLOR,
+      // Two white figures side by side would be mistaken for each other.
+      color: 'green1',
     }),
   ],
-  ['intervalTime', ({ readings }) => clock(tStr('Interval Time'), readings.intervalDuration, '00:00')],
+  ['intervalTime', ({ readings }) => clock(tStr('Interval Time'), readings.intervalDuration)],
   [
     'heartRate',
     (viewModel) => ({
@@ -55,13 +57,13 @@ const FIGURES: readonly [Figure, (viewModel: WorkoutPlayerViewModel) => StatCont
       lineColor: readings.shouldDrawCadenceInWorkoutPlayerCharts ? CADENCE_LINE_SERIES_COLOR : undefined,
     }),
   ],
-  ['totalTime', ({ readings }) => clock(tStr('Total Time'), readings.totalDuration, '00:00 PM')],
+  ['totalTime', ({ readings }) => clock(tStr('Total Time'), readings.totalDuration)],
   [
     'endTime',
     ({ readings }) => {
       if (!readings.showEndTime) return null;
       const [label, value] = [tStr('End Time:'), readings.endTime ?? '00:00 PM'];
-      return { label, value, spoken: `${label} ${value}`, widest: '00:00 PM' };
+      return { label, value, spoken: `${label} ${value}` };
     },
   ],
 ];

@@ -1,4 +1,5 @@
 import type { Size } from '@platform/device/dimensions';
+import type { StatBox } from './Stat';
 
 export type PanelPiece =
   | 'power'
@@ -10,58 +11,64 @@ export type PanelPiece =
   | 'totalTime'
   | 'endTime';
 
-export interface Place extends Size {
+export interface Place extends StatBox {
   readonly left: number;
   readonly top: number;
-  readonly isInline: boolean;
 }
 
 /** In percent of the panel. */
-type Box = readonly [left: number, top: number, width: number, height: number, inline?: 'inline'];
+type Box = readonly [left: number, top: number, width: number, height: number, widest?: string, inline?: 'inline'];
+
+const READING = '000';
+const MINUTES = '00:00';
+const HOURS = '0:00:00';
 
 // In every shape, power stands beside its target with the bar beneath them, and the time left is as large as can be.
+// The widths of a row follow its texts, so that its figures come out at one size.
 
 /** A phone held upright. */
 const STACKED: Record<PanelPiece, Box> = {
-  power: [0, 2, 50, 41],
-  target: [50, 2, 50, 41],
-  powerBar: [4, 43, 92, 8],
-  heartRate: [1, 59, 24, 23],
-  intervalTime: [24, 54, 52, 33],
-  cadence: [75, 59, 24, 23],
-  totalTime: [0, 87, 50, 12, 'inline'],
-  endTime: [50, 87, 50, 12, 'inline'],
+  power: [0, 1, 50, 41, READING],
+  target: [50, 1, 50, 41, READING],
+  powerBar: [4, 42, 92, 8],
+  heartRate: [2, 58, 25, 24, READING],
+  intervalTime: [24, 53, 52, 33, MINUTES],
+  cadence: [73, 58, 25, 24, READING],
+  totalTime: [0, 87, 50, 11, HOURS, 'inline'],
+  endTime: [50, 87, 50, 11, HOURS, 'inline'],
 };
 
 /** A tablet. */
 const WIDE: Record<PanelPiece, Box> = {
-  power: [1, 4, 30, 50],
-  target: [31, 4, 30, 50],
-  intervalTime: [61, 4, 38, 50],
+  power: [1, 4, 28.1, 50, READING],
+  target: [29.2, 4, 28.1, 50, READING],
+  intervalTime: [57.4, 4, 41.6, 50, MINUTES],
   powerBar: [3, 56, 94, 8],
-  heartRate: [1, 69, 24.5, 26],
-  cadence: [25.5, 69, 24.5, 26],
-  totalTime: [50, 69, 24.5, 26],
-  endTime: [74.5, 69, 24.5, 26],
+  heartRate: [1, 69, 24.5, 26, HOURS],
+  cadence: [25.5, 69, 24.5, 26, HOURS],
+  totalTime: [50, 69, 24.5, 26, HOURS],
+  endTime: [74.5, 69, 24.5, 26, HOURS],
 };
 
 /** A phone on its side. */
 const STRIP: Record<PanelPiece, Box> = {
-  power: [1, 4, 21, 74],
-  target: [22, 4, 21, 74],
-  intervalTime: [43, 4, 28, 74],
+  power: [0.5, 4, 20.2, 74, READING],
+  target: [20.7, 4, 20.2, 74, READING],
+  intervalTime: [40.9, 4, 29.9, 74, MINUTES],
   powerBar: [2, 80, 67, 14],
-  heartRate: [72, 6, 13.5, 42],
-  cadence: [85.5, 6, 13.5, 42],
-  totalTime: [72, 56, 13.5, 36],
-  endTime: [85.5, 56, 13.5, 36],
+  heartRate: [72, 6, 13.5, 42, READING],
+  cadence: [85.5, 6, 13.5, 42, READING],
+  totalTime: [72, 56, 13.5, 36, HOURS],
+  endTime: [85.5, 56, 13.5, 36, HOURS],
 };
 
 /** Every piece has a fixed place, so no figure moves another. */
 export function placeOf(piece: PanelPiece, panel: Size): Place {
   const aspect = panel.width / panel.height;
-  const [left, top, width, height, inline] = (aspect < 2.1 ? STACKED : aspect < 4.4 ? WIDE : STRIP)[piece];
+  const boxes = aspect < 2.1 ? STACKED : aspect < 4.4 ? WIDE : STRIP;
+  const [left, top, width, height, widest = '', inline] = boxes[piece];
   const across = (percent: number) => Math.round((percent * panel.width) / 100);
   const down = (percent: number) => Math.round((percent * panel.height) / 100);
-  return { left: across(left), top: down(top), width: across(width), height: down(height), isInline: Boolean(inline) };
+  const isInline = inline !== undefined;
+  return { left: across(left), top: down(top), width: across(width), height: down(height), widest, isInline };
 }
