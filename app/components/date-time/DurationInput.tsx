@@ -1,0 +1,77 @@
+import type { Duration } from '@app/core/dates/DateTime';
+import { tStr } from '@app/core/translation/tStr';
+import moment from 'moment';
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { WholeNumberInput } from '../inputs/NumberInput';
+
+/** A part that is null shows as an empty field. */
+export interface DurationParts {
+  readonly hours: number | null;
+  readonly minutes: number | null;
+  readonly seconds: number | null;
+}
+
+/** Whole days are left out, as on a clock. */
+export function toDurationParts(duration: Duration | null | undefined): DurationParts {
+  return {
+    hours: duration?.hours() || null,
+    minutes: duration?.minutes() || null,
+    seconds: duration?.seconds() || null,
+  };
+}
+
+function fromDurationParts({ hours, minutes, seconds }: DurationParts): Duration {
+  return moment.duration({ hours: hours ?? 0, minutes: minutes ?? 0, seconds: seconds ?? 0 });
+}
+
+interface FieldEvents {
+  readonly onFocus?: () => void;
+  readonly onBlur?: () => void;
+}
+
+export interface DurationPartsInputProps extends FieldEvents {
+  readonly parts: DurationParts;
+  readonly onPartsChange: (parts: DurationParts) => void;
+}
+
+export function DurationPartsInput({ parts, onPartsChange, ...events }: DurationPartsInputProps) {
+  const field = (part: keyof DurationParts, label: string, max: number, testID: string) => (
+    <WholeNumberInput
+      {...events}
+      label={label}
+      placeholder="0"
+      testID={testID}
+      max={max}
+      number={parts[part]}
+      onNumberChange={(value) => onPartsChange({ ...parts, [part]: value })}
+    />
+  );
+  return (
+    <View style={styles.row}>
+      {field('hours', tStr('Hours'), 23, 'hourInput')}
+      {field('minutes', tStr('Min'), 59, 'minuteInput')}
+      {field('seconds', tStr('Sec'), 59, 'secondInput')}
+    </View>
+  );
+}
+
+export interface DurationInputProps extends FieldEvents {
+  readonly value: Duration | null | undefined;
+  readonly onValueChange: (value: Duration) => void;
+}
+
+export function DurationInput({ value, onValueChange, ...events }: DurationInputProps) {
+  // The typed parts are kept, or 90 in the minutes would spill into the hours before the field is left.
+  const [typed, setTyped] = useState<DurationParts | null>(null);
+  const isCurrent = typed && fromDurationParts(typed).asMilliseconds() === value?.asMilliseconds();
+  const change = (parts: DurationParts) => {
+    setTyped(parts);
+    onValueChange(fromDurationParts(parts));
+  };
+  return <DurationPartsInput {...events} parts={isCurrent ? typed : toDurationParts(value)} onPartsChange={change} />;
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', gap: 8 },
+});

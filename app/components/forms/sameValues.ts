@@ -1,0 +1,18 @@
+import { isDateTime, isDuration } from '@app/core/dates/DateTime';
+
+const isRecord = (value: unknown): value is Record<string, unknown> =>
+  typeof value === 'object' && value !== null && Object.getPrototypeOf(value) === Object.prototype;
+
+/**
+ * Compares lists and plain records by their contents, dates by instant, durations by length, and entities by identity.
+ * Null and a missing value are the same.
+ */
+export function sameValues(a: unknown, b: unknown): boolean {
+  if (isDateTime(a) && isDateTime(b)) return a.valueOf() === b.valueOf();
+  if (isDuration(a) && isDuration(b)) return a.asMilliseconds() === b.asMilliseconds();
+  if (Array.isArray(a) && Array.isArray(b)) {
+    return a.length === b.length && a.every((item, index) => sameValues(item, b[index]));
+  }
+  if (isRecord(a) && isRecord(b)) return Object.keys({ ...a, ...b }).every((key) => sameValues(a[key], b[key]));
+  return Object.is(a ?? null, b ?? null);
+}

@@ -1,0 +1,82 @@
+import { useRef, useState } from 'react';
+import type { FormState } from './FormState';
+import { sameValues } from './sameValues';
+
+export type FormErrors<Values> = { readonly [Name in keyof Values & string]?: string };
+
+export interface FormOptions<Values extends object> {
+  /** The form starts afresh whenever their contents change. */
+  readonly initialValues: Values;
+  readonly validate?: (values: Values) => FormErrors<Values>;
+  /** The form counts as submitting until the returned promise settles. */
+  readonly onSubmit: (values: Values) => unknown;
+}
+
+export interface Form<Values extends object> extends FormState {
+  readonly values: Values;
+  /** Some value differs from the initial one. */
+  readonly isChanged: boolean;
+  readonly isSubmitting: boolean;
+  /** Merges the changes into the values. A function receives the newest values, also in a callback of an old render. */
+  change(changes: Partial<Values> | ((values: Values) => Partial<Values>)): void;
+  /** A field that goes wrong after a submission shows its error once it is touched, usually when the rider leaves it. */
+  touch(name: keyof Values & string): void;
+  /** Hands the values on if nothing is wrong with them. It does nothing while an earlier submission runs. */
+  submit(): Promise<void>;
+}
+
+interface Draft<Values> {
+  readonly initialValues: Values;
+  readonly values: Values;
+  readonly touched: Readonly<Record<string, boolean>>;
+  readonly submitCount: number;
+}
+
+function freshDraft<Values>(initialValues: Values): Draft<Values> {
+  return { initialValues, values: initialValues, touched: {}, submitCount: 0 };
+}
+
+/** A form that keeps its own values. */
+export function useForm<Values extends object>(options: FormOptions<Values>): Form<Values> {
+  const { initialValues, validate, onSubmit } = options;
+  const [draft, setDraft] = useState(() => freshDraft(initialValues));
+  if (!sameValues(draft.initialValues, initialValues)) setDraft(freshDraft(initialValues));
+  const [isSubmitting, setIsSubmitting] = useState(false);
+  // A second press can arrive before the render that disables the button.
+  const isLocked = useRef(false);
+
+  const { values, touched, submitCount } = draft;
+  const errors: FormState['errors'] = validate?.(values) ?? {};
+
+  const submit = async () => {
+    if (isLocked.current) return;
+    const wrongFields = Object.keys(errors).filter((name) => errors[name]);
+    const marks = Object.fromEntries(wrongFields.map((name) => [name, true]));
+    setDraft((last) => ({ ...last, touched: marks, submitCount: last.submitCount + 1 }));
+    if (wrongFields.length > 0) return;
+    isLocked.current = true;
+    setIsSubmitting(true);
+    try {
+      await onSubmit(values);
+    } finally {
+      isLocked.current = false;
+      setIsSubmitting(false);
+    }
+  };
+
+  return {
+    values,
+    errors,
+    touched,
+    submitCount,
+    isSubmitting,
+    isChanged: !sameValues(values, initialValues),
+    change: (changes) =>
+      setDraft((last) => ({
+        ...last,
+        values: { ...last.values, ...(typeof changes === 'function' ? changes(last.values) : changes) },
+      })),
+    touch: (name) => setDraft((last) => ({ ...last, touched: { ...last.touched, [name]: true } })),
+    submit,
+  };
+}
