@@ -358,6 +358,36 @@ export enum OpenType {
   SoloRide = 2,
 }
 
+/** How a planned ride is to be ridden: as a workout inside or outside, or as an open ride. */
+export enum RideType {
+  VLIndoor = 0,
+  VLOutdoor = 1,
+  SoloRide = 2,
+  GroupRide = 3,
+}
+
+/** How a training plan keeps the FTP up to date. */
+export enum FtpEvaluationMode {
+  Automatic = 0,
+  Testing = 1,
+}
+
+/** The rider's readiness on a day: yellow advises an endurance ride, red a rest. */
+export enum DayColor {
+  Green = 0,
+  Yellow = 1,
+  Red = 2,
+}
+
+/** How much fatigue it takes to colour a day. */
+export enum ColorThresholdSetting {
+  Default = 0,
+  VeryLow = 1,
+  Low = 2,
+  High = 3,
+  VeryHigh = 4,
+}
+
 /** The kinds of body measurement that are read; the web service sends others too. */
 export enum BiometricType {
   WeightChange = 19,

@@ -5,6 +5,7 @@ import { inject } from '@app/core/container/inject';
 import { Locale } from '@app/core/enumerations';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
 import { MemberSyncService } from '@app/domain/member/MemberSyncService';
+import { TwoStepChanges } from '@app/domain/scheduling/TwoStepChanges';
 import { IMemberSettingServiceType } from '@app/domain/settings/IMemberSettingService';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import { SyncActionName } from '@app/domain/sync/ISyncService';
@@ -44,6 +45,16 @@ class MediaSyncCommand extends Command {
 
   async execute(): Promise<void> {
     await this.context.messageBus.publish({ type: MessageTypes.SyncMedia });
+  }
+}
+
+/** Runs before the calendar is pulled, so that the half of a change never shows as a second entry. */
+class TakeBackCalendarChangesCommand extends Command {
+  readonly debugName = 'TakeBackCalendarChangesCommand';
+  private readonly changes = inject(TwoStepChanges);
+
+  execute(): Promise<void> {
+    return this.changes.takeBackUnfinished();
   }
 }
 
@@ -108,6 +119,7 @@ export class FullSyncAction extends CatalogSyncAction {
       copied.antManufacturers,
       copied.deviceDetails,
       copied.dynamicContents,
+      TakeBackCalendarChangesCommand,
       annotations,
       copied.annotationTypes,
       copied.annotationColors,

@@ -16,6 +16,10 @@ export function utcNow(): DateTime {
   return moment.utc();
 }
 
+export function getLocalNow(zone: string): DateTime {
+  return moment.tz(zone);
+}
+
 export function fromMilliseconds(milliseconds: number): DateTime {
   return moment.utc(milliseconds);
 }

@@ -102,6 +102,8 @@ export interface CalendarRecurrenceDataType {
   ActualStressEstimateValue?: number | null;
   Created?: DateTime | string;
   CreatorId?: number;
+  Date?: DateTime | string;
+  Discipline?: CustomPlanDiscipline | null;
   Distance?: number | null;
   /** In seconds, unlike the others. */
   Duration?: number;
@@ -118,6 +120,8 @@ export interface CalendarRecurrenceDataType {
   Type?: ActivityType;
   Updated?: DateTime | string;
   WorkoutId?: number | null;
+  /** For the web service; devices find the workout by its id. */
+  Workout?: object | null;
   OriginalWorkoutId?: number | null;
   OpenType?: OpenType;
 }

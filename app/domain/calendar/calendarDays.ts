@@ -4,13 +4,22 @@ import { type DateTime, stripTimezone, toLocalFromServerUtc } from '@app/core/da
 import { DATE_ID_FORMAT } from '@app/core/dates/days';
 import moment from 'moment';
 
+/** The calendar holds no repeating activity outside of these dates. */
+export const FIRST_DATE: DateTime = moment([1971, 10, 3]);
+export const MAX_DATE: DateTime = moment([2200, 0, 1]);
+
+/** The day that the date shows in its own zone, as it would be stored. */
+export function toStoredDay(date: DateTime): DateTime {
+  return stripTimezone(date).startOf('day');
+}
+
 export function dayIdOf(storedDay: DateTime): string {
   return storedDay.clone().utc().format(DATE_ID_FORMAT);
 }
 
 /** The device's today, as it would be stored. */
 export function storedToday(): DateTime {
-  return stripTimezone(moment()).startOf('day');
+  return toStoredDay(moment());
 }
 
 /** The instant at which the stored day begins in the zone. */

@@ -1,8 +1,10 @@
 import type { HttpClient } from '@app/api/HttpClient';
 import { SyncEndpoint } from '@app/api/SyncEndpoint';
 import type { DateTime } from '@app/core/dates/DateTime';
-import type { OpenType } from '@app/core/enumerations';
+import type { RideType } from '@app/core/enumerations';
 import type { AxiosResponse } from 'axios';
+import type { ServerRideLevelModel } from '../levels/RidegradeEndpoint';
+import type { WorkoutRecordModel } from '../rides/workoutRecordModel';
 import type { AnnotationModel } from './annotationModel';
 import type { PlannedActivityModel } from './plannedActivityModel';
 
@@ -13,6 +15,8 @@ export interface AnnotationChanges<Annotation = AnnotationModel> {
 }
 
 type NamedAnnotations = AnnotationChanges<{ readonly Id: string }>;
+
+export type WithAnnotations<Answer> = Answer & { readonly Annotations: AnnotationChanges };
 
 export class AnnotationEndpoint extends SyncEndpoint<AnnotationModel> {
   constructor(client?: HttpClient) {
@@ -31,40 +35,70 @@ export class AnnotationEndpoint extends SyncEndpoint<AnnotationModel> {
     return this.client.delete(`${this.path}?groupId=${encodeURIComponent(groupId)}&typeId=${typeId}`, { signal });
   }
 
-  /** Answers about the calendar only name the annotations that changed. This fetches them. */
+  /**
+   * Answers about the calendar only name the annotations that changed. This fetches them. It does not fail, because
+   * the change itself was accepted: the next synchronisation brings what is missing.
+   */
   async replaceAnnotations(changes: NamedAnnotations, signal?: AbortSignal): Promise<AnnotationChanges> {
     const ids = changes.AddedOrModified.map(({ Id }) => Id);
-    return { ...changes, AddedOrModified: ids.length > 0 ? (await this.getBatch(ids, signal)).models : [] };
+    try {
+      return { ...changes, AddedOrModified: ids.length > 0 ? (await this.getBatch(ids, signal)).models : [] };
+    } catch (failure) {
+      console.warn('The changed annotations could not be fetched:', String(failure));
+      return { ...changes, AddedOrModified: [] };
+    }
+  }
+
+  /** The answer, with whole annotations in place of the named ones. */
+  async expand<Answer extends object>(
+    request: Promise<AxiosResponse<Answer & { Annotations: NamedAnnotations }>>,
+    signal?: AbortSignal,
+  ): Promise<WithAnnotations<Answer>> {
+    const { data } = await request;
+    return { ...data, Annotations: await this.replaceAnnotations(data.Annotations, signal) };
   }
 }
 
+/** How the web service answers a change of the calendar that may touch the rider's custom plan. */
+export interface SavedActivities {
+  readonly Activities: readonly PlannedActivityModel[];
+  readonly CanAddToCustomPlan?: boolean;
+  readonly CustomPlanId?: string | null;
+}
+
+export interface SavedActivity extends SavedActivities {
+  readonly UpdatedWorkoutRecord?: WorkoutRecordModel | null;
+  readonly UpdatedRungmarks?: ServerRideLevelModel | null;
+}
+
+export interface Deletion {
+  /** The empty GUID when no custom plan is concerned. */
+  readonly CustomPlanId?: string | null;
+}
+
 export class PlannedActivityEndpoint extends SyncEndpoint<PlannedActivityModel> {
+  private readonly annotations = new AnnotationEndpoint(this.client);
+
   constructor(client?: HttpClient) {
     super({ path: 'v3/plannedactivities' }, client);
   }
 
-  /** `Answer` describes the rest of the answer: the activities and the ride that changed. */
-  async put<Answer extends object = object>(
-    model: PlannedActivityModel,
-    signal?: AbortSignal,
-  ): Promise<AxiosResponse<Omit<Answer, 'Annotations'> & { Annotations: AnnotationChanges }>> {
-    const response = await this.client.put<Answer & { Annotations: NamedAnnotations }>(this.path, model, { signal });
-    const Annotations = await new AnnotationEndpoint(this.client).replaceAnnotations(response.data.Annotations, signal);
-    return { ...response, data: { ...response.data, Annotations } };
+  put(model: PlannedActivityModel, signal?: AbortSignal): Promise<WithAnnotations<SavedActivity>> {
+    return this.annotations.expand<SavedActivity>(this.client.put(this.path, model, { signal }), signal);
   }
 
-  /** The answer lists the annotations that changed with the deletion. */
-  delete<Answer = unknown>(id: string, memberId: number, signal?: AbortSignal): Promise<AxiosResponse<Answer>> {
-    return this.client.delete(`${this.path}?id=${encodeURIComponent(id)}&memberid=${memberId}`, { signal });
+  delete(id: string, memberId: number, signal?: AbortSignal): Promise<WithAnnotations<Deletion>> {
+    const url = `${this.path}?id=${encodeURIComponent(id)}&memberid=${memberId}`;
+    return this.annotations.expand<Deletion>(this.client.delete(url, { signal }), signal);
   }
 
   toggleOpenType(
     id: string,
-    type: OpenType,
-    flag = false,
+    type: RideType,
+    isPreview = false,
     signal?: AbortSignal,
   ): Promise<AxiosResponse<{ Activity: PlannedActivityModel }>> {
-    return this.client.post(`${this.path}/${encodeURIComponent(id)}/toggle/${type}`, flag, { signal });
+    return this.client.post(`${this.path}/${encodeURIComponent(id)}/toggle/${type}`, isPreview, { signal });
   }
 
   updateGroupWorkout(roomId: string, scheduledStartUtc: DateTime, signal?: AbortSignal): Promise<AxiosResponse> {

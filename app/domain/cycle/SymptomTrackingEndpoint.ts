@@ -16,7 +16,7 @@ export class SymptomTrackingEndpoint extends SyncEndpoint<SymptomTrackingModel> 
     super({ path: 'v1/symptomtracking', batch: { camelCase: true } }, client);
   }
 
-  put(model: SymptomTrackingModel, signal?: AbortSignal): Promise<AxiosResponse> {
+  put(model: SymptomTrackingModel, signal?: AbortSignal): Promise<AxiosResponse<SymptomTrackingModel>> {
     return this.client.put(this.path, model, { camelCase: true, signal });
   }
 }

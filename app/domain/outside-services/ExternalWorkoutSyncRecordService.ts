@@ -7,7 +7,8 @@ import { IPlannedActivityServiceType } from '../calendar/IPlannedActivityService
 import type { PlannedActivity } from '../calendar/PlannedActivity';
 import { MemberOwnedService } from '../entities/MemberOwnedService';
 import { observableRow } from '../entities/observableRow';
-import { type CalendarRecurrence, ICalendarRecurrenceServiceType } from '../scheduling/CalendarRecurrence';
+import type { CalendarRecurrence } from '../scheduling/CalendarRecurrence';
+import { ICalendarRecurrenceServiceType } from '../scheduling/CalendarRecurrenceService';
 import type { Workout } from '../workouts/Workout';
 import { IWorkoutServiceType } from '../workouts/WorkoutService';
 

@@ -1,18 +1,54 @@
-import { inject } from '@app/core/container/inject';
-import type { Duration } from '@app/core/dates/DateTime';
+import { type DateTime, type Duration, utcNow } from '@app/core/dates/DateTime';
+import { isoWeekdaysOf, weekdayFlag } from '@app/core/dates/recurrence';
+import { RecurrenceTemplateType, RecurType, type WeekDays } from '@app/core/enumerations';
 import { copyOf } from '@app/data/context/DomainEntity';
-import { CalendarRecurrenceRepository } from '@app/data/repositories/plainRepositories';
 import { calendarRecurrenceTable, type DbCalendarRecurrence } from '@app/data/tables/calendarTables';
 import moment from 'moment';
-import { MemberOwnedService } from '../entities/MemberOwnedService';
 import { observableRow } from '../entities/observableRow';
 
 /** The repeating schedule of a planned activity: a rule, and a template of its occurrences. */
 export class CalendarRecurrence extends observableRow(calendarRecurrenceTable) {
+  constructor(fields: Partial<DbCalendarRecurrence>) {
+    super(fields, {
+      id: crypto.randomUUID(),
+      created: utcNow(),
+      updated: utcNow(),
+      dataTemplate: {},
+      excludedIndices: [],
+      recurEvery: 1,
+      templateType: RecurrenceTemplateType.PlannedActivity,
+    });
+  }
+
   /** The time of day of every occurrence. */
   get timeOfDate(): Duration | null {
     const time = 'TimeOfDay' in this.dataTemplate ? this.dataTemplate.TimeOfDay : null;
     return time ? moment.duration(time) : null;
+  }
+
+  /** Whether planned activities can be made of it. */
+  get isValid(): boolean {
+    return this.templateType === RecurrenceTemplateType.PlannedActivity && this.recurEvery >= 1;
+  }
+
+  get isCustom(): boolean {
+    return this.recurType > RecurType.Custom;
+  }
+
+  get weekDaysArray(): WeekDays[] {
+    return isoWeekdaysOf(this.weekDays).map(weekdayFlag);
+  }
+
+  /** A copy of the series that lacks one occurrence. */
+  excluding(index: number): CalendarRecurrence {
+    return new CalendarRecurrence({ ...this.toJS(), excludedIndices: [...new Set([...this.excludedIndices, index])] });
+  }
+
+  /** A copy of the series that ends on the eve of a stored day, or stays as it is if it ends sooner. */
+  endingBefore(day: DateTime): CalendarRecurrence {
+    const eve = day.clone().subtract(1, 'day');
+    const endDate = this.endDate?.isBefore(eve) ? this.endDate : eve;
+    return new CalendarRecurrence({ ...this.toJS(), endDate, occurrences: null });
   }
 
   clone(): CalendarRecurrence {
@@ -26,15 +62,3 @@ export class CalendarRecurrence extends observableRow(calendarRecurrenceTable) {
     return JSON.stringify(this.toJS()) === JSON.stringify(other.toJS());
   }
 }
-
-export class CalendarRecurrenceService extends MemberOwnedService<CalendarRecurrence, DbCalendarRecurrence> {
-  constructor(repository = inject(CalendarRecurrenceRepository)) {
-    super(repository);
-  }
-
-  createDomainEntity(row: DbCalendarRecurrence): CalendarRecurrence {
-    return new CalendarRecurrence(row);
-  }
-}
-
-export const ICalendarRecurrenceServiceType = CalendarRecurrenceService;

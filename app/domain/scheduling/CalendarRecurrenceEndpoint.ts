@@ -4,6 +4,7 @@ import type { DateTime } from '@app/core/dates/DateTime';
 import type { DbCalendarRecurrence } from '@app/data/tables/calendarTables';
 import type { AxiosResponse } from 'axios';
 import { ifPresent, parseInstant, withoutAbsent } from '../entities/modelFields';
+import { CalendarRecurrence } from './CalendarRecurrence';
 
 type Fields = Omit<DbCalendarRecurrence, 'created' | 'endDate' | 'startDate' | 'updated'> & {
   created: string;
@@ -63,8 +64,14 @@ export class CalendarRecurrenceEndpoint extends SyncEndpoint<CalendarRecurrenceM
     super({ path: 'v2/calendarrecurrences' }, client);
   }
 
-  post(model: CalendarRecurrenceModel, signal?: AbortSignal): Promise<AxiosResponse> {
+  post(model: CalendarRecurrenceModel, signal?: AbortSignal): Promise<AxiosResponse<CalendarRecurrenceModel>> {
     return this.client.post(this.path, model, { signal });
+  }
+
+  /** Posts the series, and gives it as the web service has stored it. */
+  async save(series: CalendarRecurrence, signal?: AbortSignal): Promise<CalendarRecurrence> {
+    const { data } = await this.post(toModel(series), signal);
+    return new CalendarRecurrence({ ...series.toJS(), ...toPartialEntity(data) });
   }
 
   /** Changes the occurrence of the original date and all that follow it. */

@@ -1,39 +1,232 @@
 import { inject } from '@app/core/container/inject';
-import { ActivityType } from '@app/core/enumerations';
+import { ActivityType, type RideType } from '@app/core/enumerations';
+import { ITaggedLoggerType } from '@app/core/logging/TaggedLogger';
+import { MessageBus } from '@app/core/messages/MessageBus';
+import { MessageTypes } from '@app/core/messages/MessageTypes';
 import { WorkoutRecordRepository } from '@app/data/repositories/WorkoutRecordRepository';
-import type { DbPlannedActivity } from '@app/data/tables/calendarTables';
-import { PlannedActivityEndpoint } from '../calendar/calendarEndpoints';
+import type { DbAnnotation, DbPlannedActivity } from '@app/data/tables/calendarTables';
+import type { Annotation } from '../calendar/Annotation';
+import { toModel as toAnnotationModel, toFullEntity } from '../calendar/annotationModel';
+import { IAnnotationServiceType } from '../calendar/AnnotationService';
+import { toStoredDay } from '../calendar/calendarDays';
+import {
+  type AnnotationChanges,
+  AnnotationEndpoint,
+  type Deletion,
+  PlannedActivityEndpoint,
+  type SavedActivities,
+  type SavedActivity,
+  type WithAnnotations,
+} from '../calendar/calendarEndpoints';
 import { IPlannedActivityServiceType } from '../calendar/IPlannedActivityService';
+import type { PlannedActivity } from '../calendar/PlannedActivity';
 import { type PlannedActivityModel, toEntity, toModel } from '../calendar/plannedActivityModel';
-import { toEntity as toRideFields, type WorkoutRecordModel } from '../rides/workoutRecordModel';
+import { SymptomTrackingEndpoint } from '../cycle/SymptomTrackingEndpoint';
+import { ISymptomTrackingServiceType, SymptomTracking } from '../cycle/SymptomTrackingService';
+import { parseInstant } from '../entities/modelFields';
+import { MemberService } from '../member/MemberService';
+import { toEntity as toRideFields } from '../rides/workoutRecordModel';
+import type { CalendarRecurrence } from './CalendarRecurrence';
+import { CalendarRecurrenceEndpoint } from './CalendarRecurrenceEndpoint';
+import { ICalendarRecurrenceServiceType } from './CalendarRecurrenceService';
+import { CalendarSchedulingEndpoint, PlannedActivityGroupEndpoint, type PlanScheduling } from './schedulingEndpoints';
+import type { StageEventModel } from './stageEvent';
+import { TwoStepChanges } from './TwoStepChanges';
 
-interface PlannedActivityAnswer {
-  readonly Activities: readonly PlannedActivityModel[];
-  readonly UpdatedWorkoutRecord?: WorkoutRecordModel | null;
-}
-
-/** Changes the calendar through the web service, which has the last word on it. */
+/**
+ * Changes the calendar through the web service, which has the last word on it: the request comes first, and rows are
+ * stored only when it has succeeded. A failed request rejects. It shows the rider nothing.
+ */
 export class CalendarSchedulingService {
   static readonly singleton = true;
 
   constructor(
-    private readonly endpoint = inject(PlannedActivityEndpoint),
+    private readonly members = inject(MemberService),
     private readonly plannedActivities = inject(IPlannedActivityServiceType),
+    private readonly recurrences = inject(ICalendarRecurrenceServiceType),
+    private readonly annotations = inject(IAnnotationServiceType),
+    private readonly trackedDays = inject(ISymptomTrackingServiceType),
     private readonly rides = inject(WorkoutRecordRepository),
+    private readonly activityEndpoint = inject(PlannedActivityEndpoint),
+    private readonly groupEndpoint = inject(PlannedActivityGroupEndpoint),
+    private readonly recurrenceEndpoint = inject(CalendarRecurrenceEndpoint),
+    private readonly annotationEndpoint = inject(AnnotationEndpoint),
+    private readonly symptomEndpoint = inject(SymptomTrackingEndpoint),
+    private readonly schedulingEndpoint = inject(CalendarSchedulingEndpoint),
+    private readonly twoSteps = inject(TwoStepChanges),
+    private readonly bus = inject(MessageBus),
+    private readonly logger = inject(ITaggedLoggerType, 'CalendarSchedulingService'),
   ) {}
 
-  /** Sends the activity and stores the answer. Nothing is stored when the request fails. */
-  async addOrUpdatePlannedActivity(activity: DbPlannedActivity, signal?: AbortSignal) {
-    const response = await this.endpoint.put<PlannedActivityAnswer>(toModel(activity), signal);
-    const { Activities, UpdatedWorkoutRecord: ride } = response.data;
-    const activities = Activities.map((model) => this.plannedActivities.createDomainEntity(toEntity(model)));
-    await this.plannedActivities.save(...activities);
+  // Planned activities and series
+
+  async addOrUpdatePlannedActivity(activity: DbPlannedActivity, signal?: AbortSignal): Promise<SavedActivity> {
+    const answer = await this.activityEndpoint.put(toModel(activity), signal);
+    await this.storeAnswer(answer);
+    return answer;
+  }
+
+  async deletePlannedActivity({ id }: DbPlannedActivity, signal?: AbortSignal): Promise<Deletion> {
+    const answer = await this.activityEndpoint.delete(id, this.memberId(), signal);
+    await Promise.all([
+      this.plannedActivities.deleteByIdBatch([id]),
+      this.processAnnotationUpdates(answer.Annotations),
+    ]);
+    return answer;
+  }
+
+  /** A preview gives the activity as it would be, and stores nothing. */
+  async toggleOpenType(id: string, rideType: RideType, isPreview: boolean): Promise<PlannedActivity> {
+    const { data } = await this.activityEndpoint.toggleOpenType(id, rideType, isPreview);
+    const activity = this.toActivity(data.Activity);
+    return isPreview ? activity : this.plannedActivities.addOrUpdateEntity(activity);
+  }
+
+  async addOrUpdateCalendarRecurrence(series: CalendarRecurrence, signal?: AbortSignal): Promise<void> {
+    await this.recurrences.save(await this.recurrenceEndpoint.save(series, signal));
+  }
+
+  /** Puts a series in the place of a single activity. */
+  async repeatActivity({ id }: DbPlannedActivity, series: CalendarRecurrence): Promise<void> {
+    const memberId = this.memberId();
+    const [stored, { Annotations }] = await this.twoSteps.run(
+      { creates: { seriesId: series.id }, removes: { activityId: id } },
+      () => this.recurrenceEndpoint.save(series),
+      () => this.activityEndpoint.delete(id, memberId),
+    );
+    await Promise.all([
+      this.recurrences.save(stored),
+      this.plannedActivities.deleteByIdBatch([id]),
+      this.processAnnotationUpdates(Annotations),
+    ]);
+  }
+
+  /** Saves an occurrence as a single activity. `rest` is its series without it. */
+  async detachOccurrence(activity: DbPlannedActivity, rest: CalendarRecurrence): Promise<SavedActivity> {
+    const [answer, stored] = await this.twoSteps.run(
+      { creates: { activityId: activity.id }, removes: TwoStepChanges.shortening(rest) },
+      () => this.activityEndpoint.put(toModel(activity)),
+      () => this.recurrenceEndpoint.save(rest),
+    );
+    await Promise.all([this.storeAnswer(answer), this.recurrences.save(stored)]);
+    return answer;
+  }
+
+  /** Lets a new series take over from one that has been given an end. */
+  async splitSeries(series: CalendarRecurrence, ended: CalendarRecurrence): Promise<void> {
+    const stored = await this.twoSteps.run(
+      { creates: { seriesId: series.id }, removes: TwoStepChanges.shortening(ended) },
+      () => this.recurrenceEndpoint.save(series),
+      () => this.recurrenceEndpoint.save(ended),
+    );
+    await this.recurrences.save(...stored);
+  }
+
+  // Plans, stage races and triathlons
+
+  async addPlanToCalendar(plan: PlanScheduling): Promise<void> {
+    const startingWeek = toStoredDay(plan.startingWeek);
+    await this.storeAnswer(await this.groupEndpoint.post(this.memberId(), { ...plan, startingWeek }));
+    void this.bus.publish({ type: MessageTypes.ScheduledActivity, scheduledDate: startingWeek });
+  }
+
+  async addOrUpdateStageRace(event: StageEventModel): Promise<SavedActivities> {
+    const answer = await this.schedulingEndpoint.addOrUpdateStageRace(event, this.memberId());
+    const before = await this.plannedActivities.getAll({ plannedActivityGroupId: event.id });
+    const dropped = before.filter(({ id }) => !answer.Activities.some(({ Id }) => Id === id));
+    const [stages] = await Promise.all([
+      this.storeAnswer(answer),
+      this.plannedActivities.deleteByIdBatch(idsOf(dropped)),
+    ]);
+    // The web service takes each stage once more, as it takes any planned activity. The race is saved without that.
+    const resend = (stage: PlannedActivity) =>
+      this.addOrUpdatePlannedActivity(stage).catch((failure: unknown) =>
+        this.logger.log('A saved stage was not sent again:', String(failure)),
+      );
+    await Promise.all(stages.map(resend));
+    return answer;
+  }
+
+  /** Removes a plan, a stage race or a triathlon. Time off that belonged to it stays. */
+  async deletePlannedGroupActivity(plannedActivityGroupId: string | null): Promise<Deletion> {
+    if (!plannedActivityGroupId)
+      throw new Error('You cannot delete planned group activity for this type of annotation');
+    const answer = await this.groupEndpoint.delete(plannedActivityGroupId);
+    const filter = { plannedActivityGroupId };
+    const annotations = await this.annotations.fetchDomain({ filter });
+    const activities = await this.plannedActivities.getAll(filter);
+    const timeOff = annotations
+      .filter(({ isHiatus }) => isHiatus)
+      .map((kept) => this.annotations.createDomainEntity({ ...kept.toJS(), plannedActivityGroupId: null }));
+    await Promise.all([
+      this.annotations.save(...timeOff),
+      this.annotations.deleteByIdBatch(idsOf(annotations.filter(({ isHiatus }) => !isHiatus))),
+      this.plannedActivities.deleteByIdBatch(idsOf(activities)),
+    ]);
+    return answer;
+  }
+
+  // Annotations and tracked days
+
+  /** Gives the annotation as the calendar now holds it. */
+  async addOrUpdateAnnotation(annotation: DbAnnotation): Promise<Annotation> {
+    const { data } = await this.annotationEndpoint.put(toAnnotationModel(annotation));
+    // The cache takes a row only if it is no older than its own, which bears the web service's stamp.
+    return this.annotations.addOrUpdateEntity(this.annotations.createDomainEntity(toFullEntity(data)));
+  }
+
+  async deleteAnnotation(id: string): Promise<void> {
+    this.memberId();
+    await this.annotationEndpoint.delete([id]);
+    await this.annotations.deleteByIdBatch([id]);
+  }
+
+  /** Deletes a group's annotations of one type, such as the weekly tips of a plan. */
+  async deleteGroupedAnnotations({
+    plannedActivityGroupId,
+    typeId,
+  }: Pick<DbAnnotation, 'plannedActivityGroupId' | 'typeId'>): Promise<void> {
+    if (!plannedActivityGroupId) throw new Error('You cannot delete grouped annotation for this type of annotation');
+    await this.annotationEndpoint.deleteGroupedAnnotations(plannedActivityGroupId, typeId);
+    await this.annotations.deleteByIdBatch(idsOf(await this.annotations.getAll({ plannedActivityGroupId, typeId })));
+  }
+
+  async addOrUpdateSymptomTracking(entry: SymptomTracking): Promise<void> {
+    const { id, date, periodFlowId, symptoms, updated } = entry;
+    const model = { id, date: date.toISOString(), periodFlowId, symptoms, updated: updated.toISOString() };
+    const { data } = await this.symptomEndpoint.put(model);
+    await this.trackedDays.save(new SymptomTracking({ ...entry.toJS(), updated: parseInstant(data.updated) }));
+  }
+
+  // Storing answers
+
+  async processAnnotationUpdates({ AddedOrModified, Deleted = [] }: AnnotationChanges): Promise<void> {
+    const changed = AddedOrModified.map((model) => this.annotations.createDomainEntity(toFullEntity(model)));
+    if (changed.length > 0) await this.annotations.save(...changed);
+    if (Deleted.length > 0) await this.annotations.deleteByIdBatch(Deleted);
+  }
+
+  private async storeAnswer(answer: WithAnnotations<SavedActivity>): Promise<PlannedActivity[]> {
+    const activities = await this.plannedActivities.save(...answer.Activities.map((model) => this.toActivity(model)));
+    await this.processAnnotationUpdates(answer.Annotations);
+    const ride = answer.UpdatedWorkoutRecord;
     const matched = activities.find(({ workoutRecordId }) => workoutRecordId === ride?.Id);
     if (ride && matched && matched.type !== ActivityType.Running) {
       // A new match leaves the pictures of the ride as they are.
       const { imagesLastGenerated: _, ...fields } = toRideFields(ride);
       if (!(await this.rides.update(fields, undefined, true))) await this.rides.save(fields);
     }
-    return response;
+    return activities;
+  }
+
+  private toActivity(model: PlannedActivityModel): PlannedActivity {
+    return this.plannedActivities.createDomainEntity(toEntity(model));
+  }
+
+  private memberId(): number {
+    if (!this.members.current) throw new Error('Member does not exist');
+    return this.members.current.id;
   }
 }
+
+const idsOf = (rows: readonly { id: string }[]) => rows.map(({ id }) => id);

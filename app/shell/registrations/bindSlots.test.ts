@@ -16,6 +16,17 @@ const AWAITING_THEIR_FEATURE: readonly string[] = [
   'CalendarPlannedWorkoutDetailsFooter',
   'PlannedActivityCompletion',
   'KestrelCta',
+  'AddActivity',
+  'CalendarPlannedMiscDetails',
+  'EditMiscActivity',
+  'CalendarTrainingPlans',
+  'CreateEvent',
+  'EditSingleOrSubEvent',
+  'CreateAnnotation',
+  'AnnotationCard',
+  'PlanStartAnnotation',
+  'CustomPlanStartAnnotation',
+  'AddMenstrualCycleTrackingSymptom',
 ];
 
 const LOADING_ALL_SCREENS = 120_000;

@@ -1,6 +1,8 @@
+import { BannerService } from '@app/components/banners/BannerService';
 import { ISidePanelServiceType } from '@app/components/side-panel/ISidePanelService';
 import { SidePanelService } from '@app/components/side-panel/SidePanelService';
 import type { Container } from '@app/core/container/Container';
+import { IAdaptPlanPromptType, ICalendarBannerType } from '@app/domain/scheduling/schedulingFeedback';
 import { IRideBottomSheetServiceType, IRideModalServiceType } from '@app/player/prompts/promptServices';
 import {
   WorkoutControllerBottomSheetServiceAdapter,
@@ -10,6 +12,13 @@ import {
 /** Which screen is shown, and everything that can be drawn over it. */
 export function registerScreenServices(container: Container): void {
   container.bind(ISidePanelServiceType).toAlias(SidePanelService);
+  container.bind(ICalendarBannerType).toDynamic(() => container.get(BannerService).calendar);
+  container.bind(IAdaptPlanPromptType).toConstant({
+    openAdjustPlanModal: async (change) => {
+      const { AdaptPlanPrompt } = await import('@app/widgets/scheduling/AdaptPlanPrompt');
+      container.get(AdaptPlanPrompt).openAdjustPlanModal(change);
+    },
+  });
   container.bind(IRideModalServiceType).to(WorkoutControllerModalServiceAdapter);
   container.bind(IRideBottomSheetServiceType).to(WorkoutControllerBottomSheetServiceAdapter);
 }

@@ -1,0 +1,45 @@
+import { tStr } from '@app/core/translation/tStr';
+import { makeObservable, observable, runInAction } from 'mobx';
+
+export enum ApiStatus {
+  None = 0,
+  Success = 1,
+  Error = 2,
+}
+
+export interface ApiRequest<Result> {
+  readonly request: () => Promise<Result>;
+  readonly onSuccess?: (result: Result) => void;
+  readonly onError?: () => void;
+}
+
+/** The base of services that send a rider's edit and tell how it ended. Observable. */
+export abstract class BaseApiService {
+  isPending = false;
+  /** Of the last request. */
+  status = ApiStatus.None;
+
+  constructor() {
+    makeObservable(this, { isPending: observable, status: observable });
+  }
+
+  /** A failure rejects with a message that a form can show. */
+  async makeRequest<Result>({ request, onSuccess, onError }: ApiRequest<Result>): Promise<Result> {
+    runInAction(() => (this.isPending = true));
+    const result = await request().catch((failure: unknown) => {
+      console.warn('An edit was not saved:', String(failure));
+      this.finish(ApiStatus.Error, onError);
+      throw new Error(tStr('Request failed'));
+    });
+    this.finish(ApiStatus.Success, () => onSuccess?.(result));
+    return result;
+  }
+
+  private finish(status: ApiStatus, tell?: () => void): void {
+    runInAction(() => {
+      this.status = status;
+      this.isPending = false;
+      tell?.();
+    });
+  }
+}

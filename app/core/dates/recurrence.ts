@@ -1,0 +1,70 @@
+// The days of a repeating activity. The web service pairs rides with occurrences, so it counts them with this code too.
+
+import { RecurType, type WeekDays } from '../enumerations';
+import { type DateTime, utcNow } from './DateTime';
+
+export interface RepeatRule {
+  readonly startDate: DateTime;
+  readonly endDate: DateTime | null;
+  /** How many positions the series has, the excluded ones among them. Null or 0 sets no limit. */
+  readonly occurrences: number | null;
+  readonly recurEvery: number;
+  readonly recurType: RecurType;
+  /** A sum of `WeekDays`. */
+  readonly weekDays: number;
+  readonly excludedIndices: readonly number[];
+}
+
+export interface Occurrence {
+  /** The position in the series, from 0. */
+  readonly index: number;
+  readonly date: DateTime;
+}
+
+const FIRST_YEAR = 1900;
+const MOST_POSITIONS = 366;
+const ISO_WEEKDAYS = [1, 2, 3, 4, 5, 6, 7];
+
+/** Monday is 1 and Sunday 7. */
+export const weekdayFlag = (isoWeekday: number): WeekDays => 1 << (isoWeekday - 1);
+
+export function isoWeekdaysOf(weekDays: number): number[] {
+  return ISO_WEEKDAYS.filter((weekday) => weekDays & weekdayFlag(weekday));
+}
+
+/** The first is on the start date, whatever its weekday. A series without an end date reaches a year ahead. */
+export function occurrencesOf(rule: RepeatRule): Occurrence[] {
+  if (rule.startDate.year() < FIRST_YEAR) return [];
+  const lastDate = rule.endDate ?? utcNow().add(1, 'year');
+  const positions = Math.min(rule.occurrences || Infinity, MOST_POSITIONS);
+  const excluded = new Set(rule.excludedIndices);
+  const found: Occurrence[] = [];
+  let date: DateTime | null = rule.startDate.clone();
+  for (let index = 0; index < positions && date?.isSameOrBefore(lastDate, 'day'); index++) {
+    if (!excluded.has(index)) found.push({ index, date });
+    date = nextDate(date, rule);
+  }
+  return found;
+}
+
+function nextDate(date: DateTime, { recurType, recurEvery, weekDays }: RepeatRule): DateTime | null {
+  if (recurType & RecurType.Daily) return date.clone().add(recurEvery, 'days');
+  if (recurType & RecurType.Weekly) return date.clone().add(getNextWeekdayDiff(weekDays, date, recurEvery), 'days');
+  return recurType & RecurType.Monthly ? date.clone().add(recurEvery, 'months') : null;
+}
+
+/** The days until the next selected weekday of the date's week, or else the first of the week `weeks` later. */
+function getNextWeekdayDiff(weekDays: number, date: DateTime, weeks: number): number {
+  const today = date.isoWeekday();
+  const selected = isoWeekdaysOf(weekDays);
+  return (selected.find((weekday) => weekday > today) ?? (selected[0] ?? today) + 7 * weeks) - today;
+}
+
+/**
+ * A GUID that differs from the series' own in its last three digits. An occurrence keeps it when it leaves the series,
+ * so two devices, or a device and the web service, that take out the same occurrence make one activity of it.
+ */
+export function occurrenceId(recurrenceId: string, index: number): string {
+  const digits = Number.parseInt(recurrenceId.slice(-3), 16) ^ (index + 1);
+  return recurrenceId.slice(0, -3) + digits.toString(16).padStart(3, '0');
+}

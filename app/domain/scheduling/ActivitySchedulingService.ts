@@ -1,0 +1,227 @@
+import { inject } from '@app/core/container/inject';
+import { utcNow } from '@app/core/dates/DateTime';
+import { MessageBus } from '@app/core/messages/MessageBus';
+import { MessageTypes } from '@app/core/messages/MessageTypes';
+import { dayIdOf, toStoredDay } from '../calendar/calendarDays';
+import { IPlannedActivityServiceType } from '../calendar/IPlannedActivityService';
+import type { PlannedActivity, PlannedActivityFields } from '../calendar/PlannedActivity';
+import { withoutAbsent } from '../entities/modelFields';
+import { MemberService } from '../member/MemberService';
+import { CalendarRecurrenceExpanderService } from './CalendarRecurrenceExpanderService';
+import { ICalendarRecurrenceServiceType } from './CalendarRecurrenceService';
+import { convertTssAndIntensityToStressValueType } from './effort';
+import { hydrateEntity, type Schedule, seriesWithout } from './hydrateEntity';
+import { createEvent, type EventFormValues, isStageRace, isTriathlon, type PlanEvent } from './PlanEvent';
+import { getRecurrenceFieldsFromPlannedActivity, NO_REPEAT } from './recurrenceFields';
+import { SchedulingApiService } from './SchedulingApiService';
+import { changesOf, type MiscActivityValues, type PlannedWorkout, type WorkoutFormValues } from './schedulingForms';
+import { toPlanEventStage, toStageEventModel } from './stageEvent';
+import { UpdateSelection } from './UpdateSelection';
+
+/** Null when the device is offline and nothing was sent. */
+type Saved<Subject = PlannedActivity> = Promise<Subject | null>;
+
+/**
+ * Turns what the rider entered into changes of the calendar. No operation changes the activity that it is given. Each
+ * resolves with the activity as the calendar now holds it, and rejects with a message for the rider when a request
+ * fails. `selection` matters only for an occurrence of a series.
+ */
+export class ActivitySchedulingService {
+  static readonly singleton = true;
+
+  /** The web service may have stored what it did not confirm, so a second attempt sends the same id. */
+  private readonly unconfirmedIds = new Map<string, string>();
+
+  constructor(
+    private readonly members = inject(MemberService),
+    private readonly api = inject(SchedulingApiService),
+    private readonly plannedActivities = inject(IPlannedActivityServiceType),
+    private readonly recurrences = inject(ICalendarRecurrenceServiceType),
+    private readonly expander = inject(CalendarRecurrenceExpanderService),
+    private readonly bus = inject(MessageBus),
+  ) {}
+
+  // Adding
+
+  async scheduleWorkout(values: WorkoutFormValues): Saved {
+    const activity = this.createPlannedActivity({});
+    takeChosenWorkout(activity, values);
+    if (activity.workoutId === null) throw new Error('There is no workout to schedule');
+    const saved = await this.add(activity, values);
+    if (saved) void this.bus.publish({ type: MessageTypes.ScheduledActivity, scheduledDate: saved.date.clone() });
+    return saved;
+  }
+
+  async createPlannedActivityFromFormValues(values: MiscActivityValues): Saved {
+    return this.add(this.createPlannedActivity(changesOf(values)), values);
+  }
+
+  // Editing
+
+  async updateWorkout(activity: PlannedActivity, values: WorkoutFormValues, selection?: UpdateSelection): Saved {
+    const edited = this.copy(activity);
+    if (edited.workoutId !== null) takeChosenWorkout(edited, values);
+    else if (values.workout) edited.setWorkout(values.workout);
+    const { plannedActivityName: name, plannedActivityDuration: duration, openType } = values;
+    const openRide = withoutAbsent({ name: name || undefined, duration: duration ?? undefined, openType });
+    return this.update(this.copy(edited, openRide), values, selection);
+  }
+
+  async updateActivity(activity: PlannedActivity, values: MiscActivityValues, selection?: UpdateSelection): Saved {
+    return this.update(this.copy(activity, changesOf(values, activity)), values, selection);
+  }
+
+  async replaceWorkoutWithAlternate(
+    activity: PlannedActivity,
+    alternate: PlannedWorkout,
+    selection?: UpdateSelection,
+  ): Saved {
+    const edited = this.copy(activity, activity.isRecurring ? { originalWorkoutId: activity.workoutId } : {});
+    edited.setWorkout(alternate);
+    return this.update(edited, this.scheduleOf(edited), selection);
+  }
+
+  /** A completed activity starts with the planned values as its actual ones. An occurrence leaves its series. */
+  async updatePlannedActivityIsComplete(activity: PlannedActivity, isDone: boolean): Saved {
+    const done = isDone ? activity : null;
+    const edited = this.copy(activity, {
+      isManualComplete: isDone,
+      actualDistance: done?.distance ?? null,
+      actualDuration: done?.duration ?? null,
+      actualNotes: done?.notes ?? null,
+      actualStressEstimateType: done?.stressEstimateType ?? null,
+      actualStressEstimateValue: done?.stressEstimateValue ?? null,
+    });
+    return this.update(edited, this.scheduleOf(edited));
+  }
+
+  // Deleting
+
+  async deletePlannedActivity(activity: PlannedActivity): Saved {
+    return (await this.api.deletePlannedActivity(activity)) ? activity : null;
+  }
+
+  async deleteRecurrence(occurrence: PlannedActivity, selection: UpdateSelection): Saved {
+    const rest = seriesWithout(this.copy(occurrence), selection);
+    const isSent = await (selection === UpdateSelection.ThisOnly
+      ? this.api.updateCalendarRecurrenceOnly(rest)
+      : this.api.deleteCalendarRecurrence(rest));
+    return isSent ? occurrence : null;
+  }
+
+  // Events
+
+  async createEvent(event: PlanEvent): Saved<PlanEvent> {
+    if (isStageRace(event.type) || isTriathlon(event.type)) return this.createOrUpdateStageOrTriathlon(event, 'create');
+    const date = toStoredDay(event.date ?? utcNow());
+    const activity = this.createPlannedActivity({ ...raceFields(event), id: event.id, date, actualNotes: '' });
+    return (await this.api.addPlannedActivity(activity)) ? event : null;
+  }
+
+  /** For a single event, or one stage or leg. */
+  async updateNonStageEvent(activity: PlannedActivity, values: EventFormValues): Saved {
+    const edited = this.copy(activity, raceFields(values));
+    return this.update(edited, { ...this.scheduleOf(edited), date: values.date ?? edited.date });
+  }
+
+  /** Changes a stage race or a triathlon as a whole, and keeps its stages. */
+  async updateStageEvent(values: EventFormValues): Saved<PlanEvent> {
+    const stages = (await this.stagesOf(values.eventId)).map(toPlanEventStage);
+    return this.createOrUpdateStageOrTriathlon(createEvent(values, stages), 'update');
+  }
+
+  async createOrUpdateStageOrTriathlon(event: PlanEvent, mode: 'create' | 'update'): Saved<PlanEvent> {
+    const model = toStageEventModel(event, this.members.loggedInMember.id, await this.stagesOf(event.id));
+    return (await this.api.addOrUpdateStageRace(model, mode)) ? event : null;
+  }
+
+  private stagesOf(plannedActivityGroupId: string) {
+    return this.plannedActivities.getAll({ plannedActivityGroupId });
+  }
+
+  private add(draft: PlannedActivity, schedule: Schedule): Saved {
+    const { memberId, type, name } = draft;
+    const day = dayIdOf(toStoredDay(schedule.date));
+    return this.attempt(`${memberId} ${day} ${type} ${name}`, async (id) => {
+      const activity = this.copy(draft, { id });
+      hydrateEntity(activity, schedule, UpdateSelection.ThisOnly, id);
+      const series = activity.calendarRecurrence;
+      const sending = series ? this.api.addCalendarRecurrence(activity, series) : this.api.addPlannedActivity(activity);
+      return (await sending) ? this.current(activity) : null;
+    });
+  }
+
+  private update(edited: PlannedActivity, schedule: Schedule, selection = UpdateSelection.ThisOnly): Saved {
+    return this.attempt(edited.id, async (seriesId) => {
+      const rest = hydrateEntity(edited, schedule, selection, seriesId);
+      const series = edited.calendarRecurrence;
+      let isSent: boolean;
+      if (series && rest) isSent = await this.api.updateCalendarRecurrence(series, rest);
+      else if (series) isSent = await this.api.updatePlannedActivityToCalendarRecurrence(edited, series);
+      else if (rest) isSent = await this.api.updateCalendarRecurrenceToPlannedActivity(edited, rest);
+      else isSent = await this.api.updatePlannedActivity(edited);
+      return isSent ? this.current(edited) : null;
+    });
+  }
+
+  /** Gives the change an id for what it creates: the same for one subject, until the web service has accepted it. */
+  private async attempt(subject: string, change: (id: string) => Saved): Saved {
+    const id = this.unconfirmedIds.get(subject) ?? crypto.randomUUID();
+    this.unconfirmedIds.set(subject, id);
+    const saved = await change(id);
+    if (saved) this.unconfirmedIds.delete(subject);
+    return saved;
+  }
+
+  /** The object that the calendar shows for an activity that has just been saved. */
+  private current(saved: PlannedActivity): PlannedActivity {
+    const shown = saved.recurrenceId
+      ? this.expander.recurringPlannedActivitiesById.get(saved.recurrenceId)?.[0]
+      : this.plannedActivities.entities.get(saved.id);
+    return shown ?? saved;
+  }
+
+  private createPlannedActivity(fields: Partial<PlannedActivityFields>): PlannedActivity {
+    const { id } = this.members.loggedInMember;
+    return this.plannedActivities.createDomainEntity({ memberId: id, creatorId: id, ...fields });
+  }
+
+  private copy(activity: PlannedActivity, changes: Partial<PlannedActivityFields> = {}): PlannedActivity {
+    return this.plannedActivities.createDomainEntity({
+      ...activity.toJS(),
+      recurrenceId: activity.recurrenceId,
+      recurrenceIndex: activity.recurrenceIndex,
+      calendarRecurrence: this.recurrences.seriesOf(activity),
+      updated: utcNow(),
+      ...changes,
+    });
+  }
+
+  /** The schedule that leaves the activity where it is. */
+  private scheduleOf(activity: PlannedActivity): Schedule {
+    const { date, timeOfDay, isRecurring } = activity;
+    const zone = this.members.timezoneId;
+    const recurrence = isRecurring ? getRecurrenceFieldsFromPlannedActivity(activity, zone) : NO_REPEAT;
+    return { date, timeOfDay, recurrence };
+  }
+}
+
+/** An activity that has the chosen workout already keeps its name and its stress. */
+function takeChosenWorkout(activity: PlannedActivity, { workoutState }: WorkoutFormValues): void {
+  const { inside, outside, selection } = workoutState;
+  const chosen = selection === 'inside' ? inside : outside;
+  if (!chosen || chosen.id === activity.workoutId) return;
+  activity.setWorkout(chosen);
+  if (inside && inside.id !== chosen.id) activity.originalWorkoutId = inside.id;
+}
+
+function raceFields(event: Omit<EventFormValues, 'eventId'>): Partial<PlannedActivityFields> {
+  return withoutAbsent({
+    ...(event.intensity && convertTssAndIntensityToStressValueType(event)),
+    name: event.name,
+    racePriority: event.race,
+    discipline: event.type,
+    duration: event.duration?.asSeconds() ? event.duration : undefined,
+    notes: event.description,
+  });
+}

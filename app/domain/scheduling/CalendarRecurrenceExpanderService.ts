@@ -1,0 +1,74 @@
+import { inject } from '@app/core/container/inject';
+import { type Occurrence, occurrenceId, occurrencesOf } from '@app/core/dates/recurrence';
+import { action, computed, makeObservable, observable } from 'mobx';
+import { dayIdOf } from '../calendar/calendarDays';
+import { IPlannedActivityServiceType } from '../calendar/IPlannedActivityService';
+import type { PlannedActivity } from '../calendar/PlannedActivity';
+import type { CalendarRecurrence } from './CalendarRecurrence';
+import { readTemplate } from './recurrenceTemplate';
+
+/**
+ * The occurrences of the repeating activities: planned activities that exist only in memory. It is empty until
+ * `CalendarRecurrenceService` has loaded, which alone changes it.
+ */
+export class CalendarRecurrenceExpanderService {
+  static readonly singleton = true;
+
+  /** By day id, as "2024-06-07". Observable. */
+  readonly recurringPlannedActivitiesByDay = observable.map<string, readonly PlannedActivity[]>({}, { deep: false });
+  /** By the id of the recurrence, in the order of their dates. */
+  readonly recurringPlannedActivitiesById = new Map<string, readonly PlannedActivity[]>();
+
+  constructor(private readonly plannedActivityService = inject.lazy(IPlannedActivityServiceType)) {
+    makeObservable(this, { plannedActivities: computed, expand: action, remove: action, clear: action });
+  }
+
+  get plannedActivities(): PlannedActivity[] {
+    return [...this.recurringPlannedActivitiesByDay.values()].flat();
+  }
+
+  getPlannedActivitiesForDay(dayId: string): readonly PlannedActivity[] {
+    return this.recurringPlannedActivitiesByDay.get(dayId) ?? [];
+  }
+
+  generatePlannedActivitiesFromRecurringActivity(recurrence: CalendarRecurrence): PlannedActivity[] {
+    const template = readTemplate(recurrence.dataTemplate);
+    const createNewActivity = ({ date, index }: Occurrence) =>
+      this.plannedActivityService().createDomainEntity({
+        memberId: recurrence.memberId,
+        creatorId: recurrence.creatorId,
+        ...template,
+        id: occurrenceId(recurrence.id, index),
+        date,
+        calendarRecurrence: recurrence,
+        recurrenceId: recurrence.id,
+        recurrenceIndex: index,
+      });
+    return occurrencesOf(recurrence).map(createNewActivity);
+  }
+
+  /** Replaces the occurrences of the recurrence. */
+  expand(recurrence: CalendarRecurrence): void {
+    this.remove(recurrence.id);
+    const occurrences = this.generatePlannedActivitiesFromRecurringActivity(recurrence);
+    this.recurringPlannedActivitiesById.set(recurrence.id, occurrences);
+    for (const occurrence of occurrences) {
+      const dayId = dayIdOf(occurrence.date);
+      this.recurringPlannedActivitiesByDay.set(dayId, [...this.getPlannedActivitiesForDay(dayId), occurrence]);
+    }
+  }
+
+  remove(recurrenceId: string): void {
+    for (const occurrence of this.recurringPlannedActivitiesById.get(recurrenceId) ?? []) {
+      const dayId = dayIdOf(occurrence.date);
+      const others = this.getPlannedActivitiesForDay(dayId).filter((listed) => listed !== occurrence);
+      this.recurringPlannedActivitiesByDay.set(dayId, others);
+    }
+    this.recurringPlannedActivitiesById.delete(recurrenceId);
+  }
+
+  clear(): void {
+    this.recurringPlannedActivitiesByDay.clear();
+    this.recurringPlannedActivitiesById.clear();
+  }
+}

@@ -1,0 +1,70 @@
+import { inject } from '@app/core/container/inject';
+import type { EntityKey } from '@app/data/changes/EntityChangeManager';
+import { CalendarRecurrenceRepository } from '@app/data/repositories/plainRepositories';
+import type { DbCalendarRecurrence } from '@app/data/tables/calendarTables';
+import { runInAction } from 'mobx';
+import { FIRST_DATE, MAX_DATE } from '../calendar/calendarDays';
+import type { PlannedActivity } from '../calendar/PlannedActivity';
+import { MemberOwnedService } from '../entities/MemberOwnedService';
+import { CalendarRecurrence } from './CalendarRecurrence';
+import { CalendarRecurrenceExpanderService } from './CalendarRecurrenceExpanderService';
+
+/** The member's repeating activities. Every cached one has its occurrences in the expander. */
+export class CalendarRecurrenceService extends MemberOwnedService<CalendarRecurrence, DbCalendarRecurrence> {
+  constructor(
+    repository = inject(CalendarRecurrenceRepository),
+    private readonly expander = inject(CalendarRecurrenceExpanderService),
+  ) {
+    super(repository);
+  }
+
+  createDomainEntity(row: Partial<DbCalendarRecurrence>): CalendarRecurrence {
+    return new CalendarRecurrence(row);
+  }
+
+  /** The series of an occurrence as it is now. A form may have held the occurrence through a synchronisation. */
+  seriesOf({ calendarRecurrence }: PlannedActivity): CalendarRecurrence | null {
+    return calendarRecurrence && (this.entities.get(calendarRecurrence.id) ?? calendarRecurrence);
+  }
+
+  override setEntity(recurrence: CalendarRecurrence): CalendarRecurrence {
+    return runInAction(() => {
+      const stored = super.setEntity(recurrence);
+      // Another object was merged into the cached one, and the merge has expanded it.
+      if (stored === recurrence && this.entities.has(stored.id)) this.expand(stored);
+      return stored;
+    });
+  }
+
+  override updateFromSync(cached: CalendarRecurrence, source: object): void {
+    runInAction(() => {
+      super.updateFromSync(cached, source);
+      this.expand(cached);
+    });
+  }
+
+  override unsetEntity(id: EntityKey): CalendarRecurrence | null {
+    return runInAction(() => {
+      this.expander.remove(String(id));
+      return super.unsetEntity(id);
+    });
+  }
+
+  override unloadService(): void {
+    runInAction(() => {
+      super.unloadService();
+      this.expander.clear();
+    });
+  }
+
+  private expand(recurrence: CalendarRecurrence): void {
+    if (isAcceptable(recurrence)) this.expander.expand(recurrence);
+    else this.unsetEntity(recurrence.id);
+  }
+}
+
+function isAcceptable({ isValid, startDate, endDate }: CalendarRecurrence): boolean {
+  return isValid && startDate.isBetween(FIRST_DATE, MAX_DATE, undefined, '[]') && !endDate?.isAfter(MAX_DATE);
+}
+
+export const ICalendarRecurrenceServiceType = CalendarRecurrenceService;

@@ -1,0 +1,83 @@
+import { inject } from '@app/core/container/inject';
+import { ITaggedLoggerType } from '@app/core/logging/TaggedLogger';
+import { DbContext } from '@app/data/context/DbContext';
+import type { PlannedActivity } from '../calendar/PlannedActivity';
+import { ICyclingRungmarksHistoryServiceType } from '../levels/CyclingRungmarksHistoryService';
+import { mapServerRideLevelModelToApp, type ServerRideLevelModel } from '../levels/RidegradeEndpoint';
+import { MemberService } from '../member/MemberService';
+import { Roles } from '../member/Roles';
+import { IWorkoutRecordServiceType } from '../rides/WorkoutRecordService';
+import { ICalendarRecurrenceServiceType } from './CalendarRecurrenceService';
+import { CalendarSchedulingService } from './CalendarSchedulingService';
+import { rematchLevelRecord } from './levelRecord';
+
+interface MatchOptions {
+  /** The activity loses the ride. */
+  readonly isUnmatch?: boolean;
+  /** The ride's level record follows the match. */
+  readonly appliesLevels?: boolean;
+}
+
+/** Pairs completed rides with planned activities, through the web service. */
+export class RideMatchingService {
+  static readonly singleton = true;
+
+  constructor(
+    private readonly scheduling = inject(CalendarSchedulingService),
+    private readonly members = inject(MemberService),
+    private readonly recurrences = inject(ICalendarRecurrenceServiceType),
+    private readonly rides = inject(IWorkoutRecordServiceType),
+    private readonly levelHistory = inject(ICyclingRungmarksHistoryServiceType),
+    private readonly context = inject(DbContext),
+    private readonly logger = inject(ITaggedLoggerType, 'CalendarSchedulingService'),
+  ) {}
+
+  /** An occurrence leaves its series. */
+  async updateActivityMatch(
+    activity: PlannedActivity,
+    rideId: string | null,
+    { isUnmatch = false, appliesLevels = false }: MatchOptions = {},
+  ): Promise<void> {
+    const matched = { ...activity.toJS(), workoutRecordId: isUnmatch ? null : rideId, isManualComplete: false };
+    const rest = this.recurrences.seriesOf(activity)?.excluding(activity.recurrenceIndex ?? 0);
+    const { UpdatedRungmarks: levels } = await (rest
+      ? this.scheduling.detachOccurrence(matched, rest)
+      : this.scheduling.addOrUpdatePlannedActivity(matched));
+    if (rideId && levels && appliesLevels && this.members.roles.has(Roles.RidegradesV2EarlyAccess)) {
+      // The match stands without the record, which the next synchronisation brings too.
+      await this.rewriteLevelRecord(rideId, levels, isUnmatch).catch((failure: unknown) =>
+        this.logger.log('There was a problem in the onUpdateActvityMatch callback: ', failure),
+      );
+    }
+    await this.levelHistory.reload({});
+  }
+
+  /** Moves a ride to another activity. If that one cannot take it, the first gets it back. */
+  async swapActivityMatch(target: PlannedActivity, current: PlannedActivity, rideId: string): Promise<void> {
+    await this.updateActivityMatch(current, rideId, { isUnmatch: true });
+    try {
+      await this.updateActivityMatch(target, rideId, { appliesLevels: true });
+    } catch (failure) {
+      await this.updateActivityMatch(current, rideId);
+      throw failure;
+    }
+  }
+
+  removeRideAssociationByActivity(activity: PlannedActivity): Promise<void> {
+    return this.updateActivityMatch(activity, null);
+  }
+
+  async removeRideAssociationByRideId(rideId: string): Promise<void> {
+    const ride = await this.rides.get(rideId);
+    await ride?.loadPlannedActivityService();
+    if (ride?.matchedActivity) await this.removeRideAssociationByActivity(ride.matchedActivity);
+  }
+
+  private async rewriteLevelRecord(rideId: string, levels: ServerRideLevelModel, isUnmatch: boolean): Promise<void> {
+    const ride = await this.rides.get(rideId);
+    const record = await this.context.activityProgressions.get(rideId);
+    if (!ride || !record) return;
+    const rewritten = rematchLevelRecord(record, mapServerRideLevelModelToApp(levels), isUnmatch && ride.isOutside);
+    await this.context.activityProgressions.save(rewritten);
+  }
+}

@@ -1,0 +1,121 @@
+import { type ApiRequest, BaseApiService } from '@app/api/BaseApiService';
+import { MobileOnlineService } from '@app/api/MobileOnlineService';
+import { inject } from '@app/core/container/inject';
+import { RacePriority } from '@app/core/enumerations';
+import { tStr } from '@app/core/translation/tStr';
+import type { Deletion } from '../calendar/calendarEndpoints';
+import type { PlannedActivity } from '../calendar/PlannedActivity';
+import type { CalendarRecurrence } from './CalendarRecurrence';
+import { CalendarSchedulingService } from './CalendarSchedulingService';
+import { type EventChange, guidIsEmpty, IAdaptPlanPromptType, ICalendarBannerType } from './schedulingFeedback';
+import { addPlannedActivityMessages, bannerTestId, deletePlannedActivityMessages } from './schedulingMessages';
+import type { StageEventModel } from './stageEvent';
+
+/**
+ * Sends the changes of planned activities and tells the rider how they ended. Every operation resolves with true when
+ * the web service has accepted the change and with false when the device is offline, and rejects when a request fails.
+ */
+export class SchedulingApiService extends BaseApiService {
+  constructor(
+    private readonly scheduling = inject(CalendarSchedulingService),
+    private readonly online = inject(MobileOnlineService),
+    private readonly banner = inject(ICalendarBannerType),
+    private readonly prompt = inject(IAdaptPlanPromptType),
+  ) {
+    super();
+  }
+
+  addPlannedActivity(activity: PlannedActivity): Promise<boolean> {
+    const { success, error } = addPlannedActivityMessages(activity);
+    return this.send({
+      request: () => this.scheduling.addOrUpdatePlannedActivity(activity),
+      onSuccess: (answer) => {
+        this.banner.showAddedToCalendarBanner(success, activity.renderDate, bannerTestId(success));
+        if (answer.CanAddToCustomPlan) this.offerAdaptation(answer, { addedEventId: activity.id });
+      },
+      onError: () => this.banner.show(error, true, bannerTestId(error)),
+    });
+  }
+
+  addCalendarRecurrence(first: PlannedActivity, series: CalendarRecurrence): Promise<boolean> {
+    const success = tStr('Recurrent Activity Added Successfully');
+    return this.send({
+      request: () => this.scheduling.addOrUpdateCalendarRecurrence(series),
+      onSuccess: () => this.banner.showAddedToCalendarBanner(success, first.renderDate, 'recurrentActivityAddedBanner'),
+      onError: () => this.banner.show(tStr('Error Adding Recurrent Activity'), true),
+    });
+  }
+
+  updatePlannedActivity(activity: PlannedActivity): Promise<boolean> {
+    return this.send({
+      request: () => this.scheduling.addOrUpdatePlannedActivity(activity),
+      onSuccess: (answer) => {
+        if (answer.CanAddToCustomPlan) this.offerAdaptation(answer, { addedEventId: activity.id, isUpdate: true });
+      },
+    });
+  }
+
+  updatePlannedActivityToCalendarRecurrence(single: PlannedActivity, series: CalendarRecurrence): Promise<boolean> {
+    return this.send({ request: () => this.scheduling.repeatActivity(single, series) });
+  }
+
+  /** `ended` is the old series, which stops where the new one takes over. */
+  updateCalendarRecurrence(series: CalendarRecurrence, ended: CalendarRecurrence): Promise<boolean> {
+    return this.send({ request: () => this.scheduling.splitSeries(series, ended) });
+  }
+
+  /** `rest` is the series that the activity leaves. */
+  updateCalendarRecurrenceToPlannedActivity(activity: PlannedActivity, rest: CalendarRecurrence): Promise<boolean> {
+    return this.send({ request: () => this.scheduling.detachOccurrence(activity, rest) });
+  }
+
+  updateCalendarRecurrenceOnly(series: CalendarRecurrence): Promise<boolean> {
+    return this.send({ request: () => this.scheduling.addOrUpdateCalendarRecurrence(series) });
+  }
+
+  deletePlannedActivity(activity: PlannedActivity): Promise<boolean> {
+    const { success, error } = deletePlannedActivityMessages(activity);
+    return this.send({
+      request: () => this.scheduling.deletePlannedActivity(activity),
+      onSuccess: (answer) => {
+        this.banner.show(success, false, bannerTestId(success));
+        if (activity.racePriority !== RacePriority.None) this.offerAdaptation(answer, { deletedEventId: activity.id });
+      },
+      onError: () => this.banner.show(error, true, bannerTestId(error)),
+    });
+  }
+
+  /** A series is deleted by giving it an end date. */
+  deleteCalendarRecurrence(ended: CalendarRecurrence): Promise<boolean> {
+    const success = tStr('Recurrent Activity Deleted Successfully');
+    return this.send({
+      request: () => this.scheduling.addOrUpdateCalendarRecurrence(ended),
+      onSuccess: () => this.banner.show(success, false, 'recurrentActivityDeletedBanner'),
+      onError: () => this.banner.show(tStr('Error Deleting Recurrent Activity'), true),
+    });
+  }
+
+  addOrUpdateStageRace(event: StageEventModel, mode: 'create' | 'update'): Promise<boolean> {
+    const isNew = mode === 'create';
+    const success = event.isTri ? tStr('Triathlon Added Successfully') : tStr('Stage Event Added Successfully');
+    const error = event.isTri ? tStr('Error Creating Triathlon') : tStr('Error Creating Event');
+    return this.send({
+      request: () => this.scheduling.addOrUpdateStageRace(event),
+      onSuccess: (answer) => {
+        if (isNew) this.banner.show(success);
+        if (!isNew || answer.CanAddToCustomPlan) this.offerAdaptation(answer, { addedStageEventId: event.id });
+      },
+      onError: isNew ? () => this.banner.show(error, true) : undefined,
+    });
+  }
+
+  private async send<Answer>(request: ApiRequest<Answer>): Promise<boolean> {
+    if (!this.online.ensureOnline()) return false;
+    await this.makeRequest(request);
+    return true;
+  }
+
+  private offerAdaptation({ CustomPlanId: customPlanId }: Deletion, change: Omit<EventChange, 'customPlanId'>): void {
+    if (!guidIsEmpty(customPlanId)) this.prompt.openAdjustPlanModal({ ...change, customPlanId }).catch(console.error);
+  }
+}

@@ -1,0 +1,144 @@
+import { listOf } from '@app/api/Endpoint';
+import { OnlineService } from '@app/api/OnlineService';
+import type { SyncEndpoint } from '@app/api/SyncEndpoint';
+import { inject } from '@app/core/container/inject';
+import { ITaggedLoggerType } from '@app/core/logging/TaggedLogger';
+import { ICredentialServiceType } from '@app/core/session/ICredentialService';
+import { GlobalSettingKeys } from '@app/data/repositories/GlobalSettingKeys';
+import { GlobalSettingRepository } from '@app/data/repositories/GlobalSettingRepository';
+import { CalendarRecurrenceRepository, PlannedActivityRepository } from '@app/data/repositories/plainRepositories';
+import { reaction } from 'mobx';
+import { PlannedActivityEndpoint } from '../calendar/calendarEndpoints';
+import { parseInstant } from '../entities/modelFields';
+import { CalendarRecurrence } from './CalendarRecurrence';
+import { CalendarRecurrenceEndpoint, toPartialEntity } from './CalendarRecurrenceEndpoint';
+
+interface Shortening {
+  readonly seriesId: string;
+  readonly excludedIndices: readonly number[];
+  readonly endDate: string | null;
+}
+
+interface Change {
+  readonly creates: { readonly activityId: string } | { readonly seriesId: string };
+  readonly removes: { readonly activityId: string } | Shortening;
+}
+
+const KEY = GlobalSettingKeys.UnfinishedCalendarChanges;
+
+/**
+ * Runs the changes that take two requests: one creates an entry, the next removes what it replaces. In that order
+ * nothing is lost, but a failure between the two leaves both entries. So each change is written down before it
+ * begins, and one that did not finish is taken back: at once, or as soon as the web service allows it.
+ */
+export class TwoStepChanges {
+  static readonly singleton = true;
+
+  /** A change that is under way must not be mistaken for an unfinished one. */
+  private turn: Promise<unknown> = Promise.resolve();
+
+  constructor(
+    private readonly credentials = inject(ICredentialServiceType),
+    private readonly settings = inject(GlobalSettingRepository),
+    private readonly activities = inject(PlannedActivityRepository),
+    private readonly recurrences = inject(CalendarRecurrenceRepository),
+    private readonly activityEndpoint = inject(PlannedActivityEndpoint),
+    private readonly recurrenceEndpoint = inject(CalendarRecurrenceEndpoint),
+    private readonly online = inject(OnlineService),
+    private readonly logger = inject(ITaggedLoggerType, 'TwoStepChanges'),
+  ) {
+    reaction(
+      () => online.isOnline,
+      (isOnline) => isOnline && void this.takeBackUnfinished(),
+    );
+  }
+
+  static shortening({ id, excludedIndices, endDate }: CalendarRecurrence): Shortening {
+    return { seriesId: id, excludedIndices, endDate: endDate?.toISOString() ?? null };
+  }
+
+  run<Created, Removed>(
+    change: Change,
+    create: () => Promise<Created>,
+    remove: () => Promise<Removed>,
+  ): Promise<[Created, Removed]> {
+    return this.inTurn(async () => {
+      const { memberId } = this.credentials;
+      if (memberId === null) throw new Error('Member does not exist');
+      const earlier = await this.settle(memberId);
+      await this.write(memberId, [...earlier, change]);
+      try {
+        const answers: [Created, Removed] = [await create(), await remove()];
+        await this.write(memberId, earlier);
+        return answers;
+      } catch (failure) {
+        await this.settle(memberId);
+        throw failure;
+      }
+    });
+  }
+
+  /** Never rejects. What cannot be taken back now stays written down. */
+  async takeBackUnfinished(): Promise<void> {
+    const { memberId } = this.credentials;
+    if (memberId !== null) await this.inTurn(() => this.settle(memberId)).catch(console.error);
+  }
+
+  /** Gives the changes that are still unfinished. */
+  private async settle(memberId: number): Promise<Change[]> {
+    const written = await this.settings.getKey(memberId, KEY);
+    const changes: Change[] = written?.value ? JSON.parse(written.value) : [];
+    if (changes.length === 0 || !this.online.isOnline || memberId !== this.credentials.memberId) return changes;
+    const unfinished: Change[] = [];
+    for (const change of changes) {
+      try {
+        // The removal may have arrived although its answer did not. The new entry is then the only one.
+        if (!(await this.hasArrived(change.removes))) await this.takeBack(change.creates, memberId);
+      } catch (failure) {
+        this.logger.log('An unfinished change could not be taken back yet:', String(failure));
+        unfinished.push(change);
+      }
+    }
+    await this.write(memberId, unfinished);
+    return unfinished;
+  }
+
+  private async hasArrived(removal: Change['removes']): Promise<boolean> {
+    if ('activityId' in removal) return !(await fetchRow(this.activityEndpoint, removal.activityId));
+    const series = await fetchRow(this.recurrenceEndpoint, removal.seriesId);
+    if (!series) return true;
+    const { endDate, excludedIndices } = removal;
+    const hasEnded = endDate === null || (series.EndDate !== null && !parseInstant(series.EndDate).isAfter(endDate));
+    return hasEnded && excludedIndices.every((index) => series.ExcludedIndices.includes(index));
+  }
+
+  /** A synchronisation may have brought the entry to this device meanwhile. */
+  private async takeBack(created: Change['creates'], memberId: number): Promise<void> {
+    if ('activityId' in created) {
+      await this.activityEndpoint.delete(created.activityId, memberId);
+      await this.activities.deleteByIdBatch([created.activityId]);
+      return;
+    }
+    const model = await fetchRow(this.recurrenceEndpoint, created.seriesId);
+    if (!model) return;
+    const series = new CalendarRecurrence(toPartialEntity(model));
+    await this.recurrenceEndpoint.save(series.endingBefore(series.startDate));
+    await this.recurrences.deleteByIdBatch([series.id]);
+  }
+
+  private async write(memberId: number, changes: readonly Change[]): Promise<void> {
+    if (changes.length > 0) await this.settings.setKey(memberId, KEY, JSON.stringify(changes));
+    else await this.settings.removeKey(memberId, KEY);
+  }
+
+  private inTurn<Result>(work: () => Promise<Result>): Promise<Result> {
+    const result = this.turn.then(work, work);
+    this.turn = result.catch(() => {});
+    return result;
+  }
+}
+
+/** Asks past the client's cache, since the row may have changed within the last second. */
+async function fetchRow<Model>({ client, path }: SyncEndpoint<Model>, id: string): Promise<Model | undefined> {
+  return listOf(await client.get<Model[]>(`${path}?ids=${encodeURIComponent(id)}`, undefined, false))[0];
+}

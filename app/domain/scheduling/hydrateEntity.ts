@@ -1,0 +1,79 @@
+import type { DateTime, Duration } from '@app/core/dates/DateTime';
+import { RecurType } from '@app/core/enumerations';
+import { runInAction } from 'mobx';
+import { toStoredDay } from '../calendar/calendarDays';
+import type { PlannedActivity } from '../calendar/PlannedActivity';
+import { CalendarRecurrence } from './CalendarRecurrence';
+import { getNormalizedActivityData, type RecurrenceFields } from './recurrenceFields';
+import { mapActivityToSerialize } from './recurrenceTemplate';
+import { UpdateSelection } from './UpdateSelection';
+
+/** When an activity takes place, as every scheduling form says it. */
+export interface Schedule {
+  /** Only the day that it shows counts. */
+  readonly date: DateTime;
+  readonly timeOfDay?: Duration | null;
+  readonly recurrence: RecurrenceFields;
+}
+
+/**
+ * Gives the activity its day, its time and, where it is to repeat, a new series with the id. An occurrence, which must
+ * still stand on its own day, leaves its old series: the result is a copy of that series without it.
+ */
+export function hydrateEntity(
+  activity: PlannedActivity,
+  schedule: Schedule,
+  selection: UpdateSelection,
+  seriesId: string,
+): CalendarRecurrence | null {
+  const isThisOnly = activity.isRecurring && selection === UpdateSelection.ThisOnly;
+  const rest = activity.isRecurring ? seriesWithout(activity, selection) : null;
+  runInAction(() => {
+    activity.date = toStoredDay(schedule.date);
+    activity.timeOfDay = schedule.timeOfDay ?? null;
+    const repeats = !isThisOnly && schedule.recurrence.recurType !== RecurType.NoRepeat;
+    const series = repeats ? seriesFrom(activity, schedule, seriesId) : null;
+    activity.calendarRecurrence = series;
+    activity.recurrenceId = series?.id ?? null;
+    activity.recurrenceIndex = series ? 0 : null;
+  });
+  return rest;
+}
+
+/** A copy of the occurrence's series that lacks it, and with `ThisAndFuture` all that follow it. */
+export function seriesWithout(occurrence: PlannedActivity, selection: UpdateSelection): CalendarRecurrence {
+  const { calendarRecurrence: series, recurrenceIndex: index, date } = occurrence;
+  if (!series || index === null) throw new Error('Planned activity is not a recurrent activity');
+  return selection === UpdateSelection.ThisOnly ? series.excluding(index) : series.endingBefore(date);
+}
+
+function seriesFrom(activity: PlannedActivity, { recurrence, date }: Schedule, id: string): CalendarRecurrence {
+  const { calendarRecurrence: old, memberId } = activity;
+  const rule = getNormalizedActivityData(recurrence, date, activity);
+  const lastDay = rule.normalizedRecurEndDate && toStoredDay(rule.normalizedRecurEndDate);
+  const series = new CalendarRecurrence({
+    id,
+    memberId,
+    creatorId: memberId,
+    modifierId: old && memberId,
+    dataTemplate: mapActivityToSerialize(activity),
+    startDate: activity.date,
+    // An activity that is moved beyond the end of its series would otherwise vanish.
+    endDate: lastDay?.isBefore(activity.date) ? activity.date : lastDay,
+    occurrences: rule.normalizedOccurrences,
+    recurEvery: rule.recurCustomEveryCount,
+    recurType: rule.normalizedRecurType,
+    weekDays: rule.normalizedWeekdays,
+  });
+  if (old && hasSameRhythm(old, series)) {
+    // Later occurrences that were deleted, moved or done must not come back.
+    const first = activity.recurrenceIndex ?? 0;
+    series.excludedIndices = old.excludedIndices.filter((index) => index > first).map((index) => index - first);
+  }
+  return series;
+}
+
+function hasSameRhythm(a: CalendarRecurrence, b: CalendarRecurrence): boolean {
+  const hasSameDays = a.recurType !== RecurType.CustomWeekly || a.weekDays === b.weekDays;
+  return a.recurType === b.recurType && a.recurEvery === b.recurEvery && hasSameDays;
+}

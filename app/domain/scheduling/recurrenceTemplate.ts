@@ -1,0 +1,90 @@
+import { type Duration, durationOf } from '@app/core/dates/DateTime';
+import { ApiTimeSpanFormat, formatDuration } from '@app/core/dates/timeSpan';
+import type { DbPlannedActivity } from '@app/data/tables/calendarTables';
+import type { CalendarRecurrenceDataType } from '@app/data/tables/storedRecords';
+import moment from 'moment';
+import { toStoredDay } from '../calendar/calendarDays';
+import type { PlannedActivity } from '../calendar/PlannedActivity';
+import { ifPresent, withoutAbsent } from '../entities/modelFields';
+import type { Workout } from '../workouts/Workout';
+
+/** The template of a series whose occurrences are like the activity. */
+export function mapActivityToSerialize(activity: PlannedActivity): CalendarRecurrenceDataType {
+  const workout = activity.workoutId ? activity.service?.workoutService.entities.get(activity.workoutId) : null;
+  return {
+    MemberId: activity.memberId,
+    CreatorId: activity.creatorId,
+    Created: activity.created.toISOString(),
+    Name: activity.name,
+    Date: toStoredDay(activity.date).toISOString(),
+    TimeOfDay: activity.timeOfDay?.toISOString() ?? null,
+    Duration: activity.duration.asSeconds(),
+    Notes: activity.notes,
+    Distance: activity.distance,
+    RacePriority: activity.racePriority,
+    Discipline: activity.discipline,
+    OriginalWorkoutId: activity.originalWorkoutId,
+    StressEstimateType: activity.stressEstimateType,
+    StressEstimateValue: activity.stressEstimateValue,
+    Type: activity.type,
+    WorkoutId: activity.workoutId,
+    Workout: workout ? serializeWorkout(workout) : null,
+    OpenType: activity.openType,
+  };
+}
+
+/** The fields of every occurrence. What the template lacks stays absent. */
+export function readTemplate(template: CalendarRecurrenceDataType): Partial<DbPlannedActivity> {
+  const toDuration = (value?: Duration | string | null) => (value ? moment.duration(value) : null);
+  return withoutAbsent({
+    actualDistance: template.ActualDistance,
+    actualDuration: toDuration(template.ActualDuration),
+    actualNotes: template.ActualNotes,
+    actualStressEstimateType: template.ActualStressEstimateType,
+    actualStressEstimateValue: template.ActualStressEstimateValue,
+    created: ifPresent(template.Created ?? undefined, moment.utc),
+    updated: ifPresent(template.Updated ?? undefined, moment.utc),
+    creatorId: template.CreatorId,
+    memberId: template.MemberId,
+    name: template.Name,
+    notes: template.Notes,
+    distance: template.Distance,
+    duration: durationOf(1000 * (template.Duration ?? 0)),
+    timeOfDay: toDuration(template.TimeOfDay),
+    type: template.Type,
+    racePriority: template.RacePriority,
+    discipline: template.Discipline,
+    stressEstimateType: template.StressEstimateType,
+    stressEstimateValue: template.StressEstimateValue,
+    openType: template.OpenType,
+    plannedActivityGroupId: template.PlannedActivityGroupId,
+    groupWorkoutRoomId: template.groupWorkoutRoomId,
+    workoutId: template.WorkoutId || null,
+    originalWorkoutId: template.OriginalWorkoutId || null,
+  });
+}
+
+function serializeWorkout(workout: Workout): object {
+  return {
+    Id: workout.id,
+    Updated: workout.updated.toISOString(),
+    AverageFtpPercent: workout.averageFtpPercent,
+    ClientSupportLevel: workout.clientSupportLevel,
+    Created: workout.created.toISOString(),
+    Description: workout.description,
+    Duration: formatDuration(workout.duration, ApiTimeSpanFormat),
+    FtpMultiplier: workout.ftpMultiplier,
+    Goals: workout.goals,
+    HasText: workout.hasText,
+    IntensityFactor: workout.intensityFactor,
+    IsActive: workout.isActive,
+    MemberId: workout.creatorId,
+    Name: workout.name,
+    OutsideEquivalentId: workout.outsideEquivalentId,
+    ProgressionId: workout.progressionId,
+    Rungmark: workout.rungmark,
+    Tss: workout.tss,
+    Type: workout.type,
+    WorkoutAlternateDescription: workout.alternateDescription,
+  };
+}

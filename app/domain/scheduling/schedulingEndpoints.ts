@@ -1,0 +1,80 @@
+import { Endpoint } from '@app/api/Endpoint';
+import { type DateTime, utcNow } from '@app/core/dates/DateTime';
+import type { ActivityType, FtpEvaluationMode, WeekDay } from '@app/core/enumerations';
+import {
+  AnnotationEndpoint,
+  type Deletion,
+  type SavedActivities,
+  type WithAnnotations,
+} from '../calendar/calendarEndpoints';
+import { type StageEventModel, stageEventModelToServer } from './stageEvent';
+
+export interface TrainingDay {
+  readonly day: WeekDay;
+  readonly activityType: ActivityType;
+  readonly useOutsideAlternatives: boolean;
+  /** As "07:30:00". */
+  readonly timeOfDay: string | null;
+}
+
+/** How a plan of the catalogue is to be put on the calendar. */
+export interface PlanScheduling {
+  readonly planId: number;
+  readonly startingWeek: DateTime;
+  readonly trainingDays: readonly (readonly TrainingDay[])[];
+  readonly adaptForHiatus: boolean;
+  readonly ftpEvaluationMode: FtpEvaluationMode;
+}
+
+type Answer = Promise<WithAnnotations<SavedActivities>>;
+
+export class PlannedActivityGroupEndpoint extends Endpoint {
+  readonly path = 'v2/plannedactivitygroups';
+  private readonly annotations = new AnnotationEndpoint(this.client);
+
+  post(memberId: number, plan: PlanScheduling, signal?: AbortSignal): Answer {
+    const now = utcNow().toISOString();
+    const body = { ...plan, memberId, created: now, updated: now, startingWeek: plan.startingWeek.toISOString() };
+    return this.annotations.expand<SavedActivities>(this.client.post(this.path, body, { signal }), signal);
+  }
+
+  async delete(groupId: string, signal?: AbortSignal): Promise<Deletion> {
+    const url = `${this.path}?groupId=${encodeURIComponent(groupId)}`;
+    return (await this.client.delete<Deletion>(url, { signal })).data;
+  }
+}
+
+export class CalendarSchedulingEndpoint extends Endpoint {
+  readonly path = 'v1/calendarscheduling';
+  private readonly annotations = new AnnotationEndpoint(this.client);
+
+  addOrUpdateStageRace(event: StageEventModel, memberId: number): Answer {
+    return this.put('stage-race', stageEventModelToServer(event, memberId));
+  }
+
+  pullWeeks(startDate: DateTime, days: number, signal?: AbortSignal): Answer {
+    return this.put('pull', { startDate, days }, signal);
+  }
+
+  pushWeeks(startDate: DateTime, days: number, signal?: AbortSignal): Answer {
+    return this.put('push', { startDate, days }, signal);
+  }
+
+  copyWeeks(oldDate: DateTime, newDate: DateTime, days: number, signal?: AbortSignal): Answer {
+    return this.put('copy', { oldDate, newDate, days }, signal);
+  }
+
+  moveWeeks(oldDate: DateTime, newDate: DateTime, days: number, signal?: AbortSignal): Answer {
+    return this.put('move', { oldDate, newDate, days }, signal);
+  }
+
+  clear(startDate: DateTime, endDate: DateTime, signal?: AbortSignal): Answer {
+    const query = new URLSearchParams({ startDate: startDate.toISOString(), endDate: endDate.toISOString() });
+    return this.put(`clear?${query.toString()}`, {}, signal);
+  }
+
+  private put(operation: string, body: object, signal?: AbortSignal): Answer {
+    const url = `${this.path}/${operation}`;
+    return this.annotations.expand<SavedActivities>(this.client.put(url, body, { signal }), signal);
+  }
+}

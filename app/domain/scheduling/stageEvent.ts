@@ -1,0 +1,97 @@
+import { type DateTime, type Duration, durationOf } from '@app/core/dates/DateTime';
+import { type CustomPlanDiscipline, type RacePriority, StressEstimateType } from '@app/core/enumerations';
+import type { DbPlannedActivity } from '@app/data/tables/calendarTables';
+import moment from 'moment';
+import { storedToday, toStoredDay } from '../calendar/calendarDays';
+import { PlannedActivity } from '../calendar/PlannedActivity';
+import { toModel } from '../calendar/plannedActivityModel';
+import { withoutAbsent } from '../entities/modelFields';
+import { convertTssAndIntensityToStressValueType, getIntensityAndTssFromStressEstimateValues } from './effort';
+import { isTriathlon, type PlanEvent, type PlanEventStage } from './PlanEvent';
+
+/** A stage race or a triathlon, with a planned activity for each stage or leg. Its dates are stored days. */
+export interface StageEventModel {
+  readonly id: string;
+  readonly name: string;
+  readonly notes: string;
+  readonly racePriority: RacePriority;
+  /** A triathlon's own, or the one that a stage race is trained for as. */
+  readonly targetDiscipline: CustomPlanDiscipline;
+  readonly isTri: boolean;
+  readonly startDate: DateTime;
+  readonly endDate: DateTime;
+  readonly duration: Duration | null;
+  readonly stressEstimateType: StressEstimateType;
+  readonly stressEstimateValue: number;
+  readonly events: readonly DbPlannedActivity[];
+}
+
+/** A stage that is among `stored` keeps what no event form shows: its completion, its ride and its start time. */
+export function toStageEventModel(
+  event: PlanEvent,
+  memberId: number,
+  stored: readonly DbPlannedActivity[],
+): StageEventModel {
+  const isTri = isTriathlon(event.type);
+  const targetDiscipline = isTri ? event.type : event.targetDiscipline;
+  const events = event.stages.map((stage) => {
+    const date = isTri ? (event.date ?? stage.date) : (stage.date ?? event.date);
+    return new PlannedActivity({
+      ...stored.find(({ id }) => id === stage.id),
+      ...(stage.intensity && withoutAbsent(convertTssAndIntensityToStressValueType(stage))),
+      id: stage.id,
+      memberId,
+      creatorId: memberId,
+      plannedActivityGroupId: event.id,
+      racePriority: event.race,
+      discipline: targetDiscipline,
+      type: stage.type,
+      name: (!isTri && stage.name) || event.name,
+      date: date ? toStoredDay(date) : storedToday(),
+      duration: stage.duration,
+      distance: stage.distance,
+      notes: stage.description,
+    });
+  });
+  const days = events.map(({ date }) => date);
+  const stress = isTri ? convertTssAndIntensityToStressValueType(event) : null;
+  return {
+    id: event.id,
+    name: event.name,
+    notes: event.description ?? '',
+    racePriority: event.race,
+    targetDiscipline,
+    isTri,
+    startDate: moment.min(days),
+    endDate: moment.max(days),
+    duration: isTri ? (event.duration ?? durationOf(0)) : null,
+    stressEstimateType: stress?.stressEstimateType ?? StressEstimateType.None,
+    stressEstimateValue: stress?.stressEstimateValue ?? 0,
+    events,
+  };
+}
+
+/** A stored stage or leg as the event forms hold it. */
+export function toPlanEventStage(activity: DbPlannedActivity): PlanEventStage {
+  const { id, type, name, duration, distance, notes, date } = activity;
+  const effort = getIntensityAndTssFromStressEstimateValues(activity);
+  return { id, type, name, duration, distance: distance ?? undefined, description: notes ?? '', date, ...effort };
+}
+
+export function stageEventModelToServer(event: StageEventModel, memberId: number) {
+  return {
+    Activities: event.events.map(toModel),
+    RacePriority: event.racePriority,
+    TargetDiscipline: event.targetDiscipline,
+    Name: event.name,
+    StartDate: event.startDate.toISOString(),
+    EndDate: event.endDate.toISOString(),
+    Notes: event.notes,
+    PlannedActivityGroupId: event.id,
+    MemberId: memberId,
+    Duration: event.duration?.asSeconds() ?? null,
+    StressEstimateType: event.stressEstimateType,
+    StressEstimateValue: event.stressEstimateValue,
+    IsTri: event.isTri,
+  };
+}

@@ -1,0 +1,94 @@
+import type { DateTime } from '@app/core/dates/DateTime';
+import type { DayColor } from '@app/core/enumerations';
+import type { Annotation } from '@app/domain/calendar/Annotation';
+import type { PlannedActivity } from '@app/domain/calendar/PlannedActivity';
+import type { PlanEvent } from '@app/domain/scheduling/PlanEvent';
+import { slot } from './slot';
+
+/** The keys under which these panels are opened. */
+export const MISC_ACTIVITY_FORM_KEY = 'MiscActivityFormView';
+export const EVENT_FORM_KEY = 'EventFormView';
+export const ANNOTATION_FORM_KEY = 'AnnotationFormView';
+
+/** Moves the calendar to a day. The month counts from 0, and `source` names the caller. */
+export type ScrollToDate = (month: number, year: number, day: number, source: string) => void;
+
+export interface AddActivityProps {
+  /** In the member's time zone. */
+  readonly date: DateTime;
+  readonly scrollToDate: ScrollToDate;
+  readonly daylampColor?: DayColor;
+}
+
+/** The panel that lists all that can be added to a day. */
+export const AddActivity = slot<AddActivityProps>('AddActivity');
+
+export interface CalendarPlannedMiscDetailsProps {
+  readonly plannedActivity: PlannedActivity;
+  readonly planAdaptationViewModel?: object;
+}
+
+/** The details of a planned activity without a workout: a run, a swim, an event. */
+export const CalendarPlannedMiscDetails = slot<CalendarPlannedMiscDetailsProps>('CalendarPlannedMiscDetails');
+
+export interface EditMiscActivityProps {
+  readonly plannedActivity: PlannedActivity;
+  readonly onUpdate?: (updated: PlannedActivity) => void;
+}
+
+export const EditMiscActivity = slot<EditMiscActivityProps>('EditMiscActivity');
+
+/** The catalogue of plans as a side panel, to start one on a day. */
+export const CalendarTrainingPlans = slot<{ readonly date: DateTime }>('CalendarTrainingPlans');
+
+export interface CreateEventProps {
+  readonly date: DateTime;
+  readonly onSuccess: (event: PlanEvent) => void;
+}
+
+export const CreateEvent = slot<CreateEventProps>('CreateEvent');
+
+export interface EditSingleOrSubEventProps {
+  readonly plannedActivity: PlannedActivity;
+  /** Called when the web service has accepted the change. */
+  readonly onSave: () => void;
+}
+
+/** The form of a single race, or of one stage or leg. */
+export const EditSingleOrSubEvent = slot<EditSingleOrSubEventProps>('EditSingleOrSubEvent');
+
+export interface CreateAnnotationProps {
+  readonly date: DateTime;
+  /** `customPlanId` names the custom plan in which new time off falls. */
+  readonly onCreateSuccess: (created: { annotation: Annotation; customPlanId: string | null }) => void;
+}
+
+export const CreateAnnotation = slot<CreateAnnotationProps>('CreateAnnotation');
+
+export interface AnnotationCardProps {
+  readonly annotation: Annotation;
+  readonly scrollToDate: ScrollToDate;
+  readonly onAnnotationDeleted?: () => void;
+}
+
+/** An annotation on a day of the calendar. A press opens its panel. */
+export const AnnotationCard = slot<AnnotationCardProps>('AnnotationCard', null);
+
+export interface PlanStartAnnotationProps {
+  readonly annotation: Annotation;
+  readonly onUpdateSuccess?: (annotation: Annotation) => void;
+  readonly onDeleted?: () => void;
+}
+
+/** The panel of a catalogue plan that is on the calendar. */
+export const PlanStartAnnotation = slot<PlanStartAnnotationProps>('PlanStartAnnotation');
+
+export type CustomPlanStartAnnotationProps = { readonly onDeleted?: () => void } & (
+  | { readonly annotation: Annotation }
+  | { readonly customPlanId: string; readonly plannedActivityGroupId: string }
+);
+
+export const CustomPlanStartAnnotation = slot<CustomPlanStartAnnotationProps>('CustomPlanStartAnnotation');
+
+/** The form that tracks the flow and the symptoms of a day. */
+export const AddMenstrualCycleTrackingSymptom = slot<{ readonly date: DateTime }>('AddMenstrualCycleTrackingSymptom');

@@ -1,0 +1,85 @@
+import { FormErrorMessage } from '@app/components/feedback/FormErrorMessage';
+import { BasicModal } from '@app/components/modal/BasicModal';
+import { ModalService } from '@app/components/modal/ModalService';
+import { inject } from '@app/core/container/inject';
+import { tStr } from '@app/core/translation/tStr';
+import { IPlannedActivityServiceType } from '@app/domain/calendar/IPlannedActivityService';
+import { type IBlueprintService, IBlueprintServiceType } from '@app/domain/plans/IBlueprintService';
+import type { EventChange } from '@app/domain/scheduling/schedulingFeedback';
+import { NavigationService } from '@app/navigation/NavigationService';
+import { ROUTES } from '@app/navigation/routes';
+import { useState } from 'react';
+
+interface AdaptEventModalProps {
+  readonly isDelete: boolean;
+  readonly adapt: () => Promise<void>;
+  readonly close: () => void;
+}
+
+function AdaptEventModal({ isDelete, adapt, close }: AdaptEventModalProps) {
+  const [state, setState] = useState<'asking' | 'adapting' | 'failed'>('asking');
+  const confirm = () => {
+    setState('adapting');
+    adapt().then(close, (failure: unknown) => {
+      console.warn('The plan was not adapted:', String(failure));
+      setState('failed');
+    });
+  };
+  const message = isDelete
+    ? tStr("We're going to adapt your training plan to take this change into account.")
+    : tStr("We're going to adapt your training plan to take this race into account.");
+  return (
+    <BasicModal
+      title={tStr('Adapt Plan?')}
+      message={message}
+      isLoading={state === 'adapting'}
+      secondaryLabel={tStr('Cancel')}
+      onSecondary={close}
+      primaryLabel={tStr('OK')}
+      onPrimary={confirm}
+    >
+      {state === 'failed' && <FormErrorMessage text={tStr('Request failed')} />}
+    </BasicModal>
+  );
+}
+
+/** Offers to adapt the custom plan to an event that was added, changed or deleted. */
+export class AdaptPlanPrompt {
+  static readonly singleton = true;
+
+  constructor(
+    private readonly modals = inject(ModalService),
+    private readonly navigation = inject(NavigationService),
+    private readonly blueprint = inject.optional(IBlueprintServiceType),
+    private readonly plannedActivities = inject(IPlannedActivityServiceType),
+  ) {}
+
+  openAdjustPlanModal(change: EventChange): void {
+    const { blueprint, modals } = this;
+    if (!blueprint) return;
+    const isDelete = !change.addedEventId && !change.addedStageEventId;
+    const adapt = () => this.adapt(blueprint, change);
+    modals.open({ component: AdaptEventModal, props: { isDelete, adapt, close: modals.close } });
+  }
+
+  private async adapt(blueprint: IBlueprintService, { isUpdate, ...change }: EventChange): Promise<void> {
+    const { customPlanId, addedEventId } = change;
+    const isStaged = change.addedStageEventId || change.deletedStageEventId;
+    const plan = isStaged ? null : await blueprint.fetchCustomPlan(customPlanId);
+    // Only the plan builder can place the stages of an event.
+    if (!plan || plan.StageEvents.length > 0) return this.openPlanBuilder(change);
+    if (!addedEventId || isUpdate) return void (await blueprint.updateCustomPlan(customPlanId, plan));
+    const planId = await blueprint.addRaceToCustomPlan(addedEventId);
+    const event = await this.plannedActivities.get(addedEventId);
+    if (!planId || !event) return;
+    await this.plannedActivities.save(
+      this.plannedActivities.createDomainEntity({ ...event.toJS(), customPlanId: planId }),
+    );
+  }
+
+  private openPlanBuilder(change: Omit<EventChange, 'isUpdate'>): void {
+    const handleNavigateBack = () =>
+      this.navigation.navigateToRootRoute(ROUTES.CALENDAR, { withoutFade: true, animationTypeForReplace: 'pop' });
+    this.navigation.navigateToRootRoute(ROUTES.BLUEPRINT, { ...change, handleNavigateBack });
+  }
+}
