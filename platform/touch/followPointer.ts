@@ -41,5 +41,9 @@ export function followPointer(view: unknown, listener: PointerListener): () => v
   element.addEventListener('pointerleave', (event) => event.pointerType === 'mouse' && listener.onHover(null), options);
   // A drag that begins near the left edge would otherwise also swipe the panel away.
   element.addEventListener('touchstart', (event) => event.stopPropagation(), { ...options, passive: true });
-  return () => stop.abort();
+  return () => {
+    stop.abort();
+    // A finger may scroll or swipe over the view again.
+    element.style.touchAction = '';
+  };
 }

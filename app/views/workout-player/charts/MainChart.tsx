@@ -9,7 +9,7 @@ import { Cursor, useCursorPosition } from '@app/widgets/charts/Cursor';
 import { observer } from 'mobx-react-lite';
 import { Pressable, StyleSheet } from 'react-native';
 import type { PlayerProps } from '../layout/playerFrame';
-import { spokenDuration } from '../stats/spokenDuration';
+import { toAccessibilityDuration } from '../stats/spokenDuration';
 import { LiveChart } from './LiveChart';
 
 /** The whole course, with the cursor by which the rider seeks while the ride stands still. */
@@ -34,7 +34,7 @@ const SeekCursor = observer(function SeekCursor({ viewModel }: PlayerProps) {
       onDragStart={() => cursor.handleCursorDragStart()}
       onCurrentTimeChange={(time, isDragging) => cursor.handleCurrentTimeChange(time, isDragging)}
       accessibilityLabel={tStr('Position in the workout')}
-      valueText={cursor.isCursorDraggable ? spokenDuration(millisecondsToSeconds(currentTime)) : undefined}
+      valueText={cursor.isCursorDraggable ? toAccessibilityDuration(millisecondsToSeconds(currentTime)) : undefined}
       testID="seekCursor"
       independentChildren={
         cursor.showCursorUndo && (

@@ -7,7 +7,7 @@ import { isTablet } from '@platform/device/startFlags';
 import { observer } from 'mobx-react-lite';
 import type { Ref } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { spokenDuration } from '../stats/spokenDuration';
+import { toAccessibilityDuration } from '../stats/spokenDuration';
 import { formatDuration } from '../stats/statTexts';
 import { intervalPowerText, lengthOf } from './intervalTexts';
 
@@ -35,7 +35,7 @@ export const IntervalDetailsItem = observer(function IntervalDetailsItem(props: 
       type: isExpired ? 'expired' : (['current', 'next', 'subsequent'][diffIndex] ?? 'upcoming'),
       0: interval.name,
       1: intervalPowerText(interval, ftp, ' watts'),
-      2: spokenDuration(lengthOf(interval)),
+      2: toAccessibilityDuration(lengthOf(interval)),
     },
   });
   return (

@@ -1,6 +1,6 @@
 import { tStr } from '@app/core/translation/tStr';
 import type { PreviewInterval } from '@app/player/controller/previewIntervals';
-import { spokenDuration } from '../stats/spokenDuration';
+import { toAccessibilityDuration } from '../stats/spokenDuration';
 
 // The shorter an interval is, the less is said, so that the words end before it does. In seconds.
 const ONLY_ITSELF_UP_TO = 5;
@@ -44,7 +44,7 @@ function intervalToAnnouncement(interval: PreviewInterval, position: number, ftp
       prefix: prefixOf(position),
       0: interval.name,
       1: intervalPowerPhrase(interval, ftp),
-      accessibilityDuration: spokenDuration(lengthOf(interval)),
+      accessibilityDuration: toAccessibilityDuration(lengthOf(interval)),
     },
   });
 }

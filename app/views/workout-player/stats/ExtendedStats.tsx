@@ -7,7 +7,7 @@ import { observer } from 'mobx-react-lite';
 import { StyleSheet, View } from 'react-native';
 import type { PlayerProps } from '../layout/playerFrame';
 import { LiveFtpViewModel } from './LiveFtpViewModel';
-import { spokenDuration } from './spokenDuration';
+import { toAccessibilityDuration } from './spokenDuration';
 import { Stat, type StatContent } from './Stat';
 import { formatDuration, getIntegerStat } from './statTexts';
 
@@ -63,11 +63,12 @@ function liveFtpStat({ liveFtpAvailable, liveFtp, waitTimeRemaining, isAboveStar
     return { ...integerStat(tStr('Live FTP'), liveFtp), badge: isAboveStartingFtp && arrow };
   }
   const label = tStr('FTP (ETA)');
-  const spoken = `${label}: ${spokenDuration(waitTimeRemaining)}`;
+  const spoken = `${label}: ${toAccessibilityDuration(waitTimeRemaining)}`;
   return { label, value: formatDuration(waitTimeRemaining), spoken };
 }
 
 const styles = StyleSheet.create({
-  page: { flex: 1, justifyContent: 'space-evenly', overflow: 'hidden', backgroundColor: colors.grey2 },
+  // The button that extends an interval floats over the top of the page.
+  page: { flex: 1, paddingTop: 28, justifyContent: 'space-evenly', overflow: 'hidden', backgroundColor: colors.grey2 },
   row: { flexDirection: 'row', justifyContent: 'space-around' },
 });

@@ -13,7 +13,7 @@ import type { PlayerProps } from '../layout/playerFrame';
 import type { WorkoutPlayerViewModel } from '../model/WorkoutPlayerViewModel';
 import { type PanelPiece, placeOf } from './panelLayouts';
 import { PowerBar } from './PowerBar';
-import { spokenDuration } from './spokenDuration';
+import { toAccessibilityDuration } from './spokenDuration';
 import { Stat, type StatContent } from './Stat';
 import { formatDuration, getIntegerStat } from './statTexts';
 
@@ -25,7 +25,7 @@ function reading(label: string, value: number | null, spokenLabel = label): Stat
 }
 
 function clock(label: string, seconds: number | null): StatContent {
-  return { label, value: formatDuration(seconds), spoken: `${label}: ${spokenDuration(seconds ?? 0)}` };
+  return { label, value: formatDuration(seconds), spoken: `${label}: ${toAccessibilityDuration(seconds ?? 0)}` };
 }
 
 /** In the order in which a screen reader meets them. */

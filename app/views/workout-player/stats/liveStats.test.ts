@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { LiveFtpViewModel } from './LiveFtpViewModel';
 import { PowerBarViewModel } from './PowerBarViewModel';
-import { spokenDuration } from './spokenDuration';
+import { toAccessibilityDuration } from './spokenDuration';
 
 function powerBar(smoothedPower: number | null, rightWatts: number | null, { ftp = 200, tickToDisplay = 70 } = {}) {
   return new PowerBarViewModel({
@@ -49,5 +49,5 @@ test.each([
   [3907, '1 hour 5 minutes 7 seconds'],
   [7200, '2 hours 0 minutes 0 seconds'],
 ])('%i seconds are spoken as "%s"', (seconds, spoken) => {
-  expect(spokenDuration(seconds)).toBe(spoken);
+  expect(toAccessibilityDuration(seconds)).toBe(spoken);
 });

@@ -1,7 +1,7 @@
 import { tStr } from '@app/core/translation/tStr';
 
 /** "1 hour 5 minutes 7 seconds". It names the units that the clock shows, so seven seconds are "0 minutes 7 seconds". */
-export function spokenDuration(duration: number): string {
+export function toAccessibilityDuration(duration: number): string {
   const total = Math.floor(duration);
   const [hours, minutes, seconds] = [Math.floor(total / 3600), Math.floor(total / 60) % 60, total % 60];
   return [
