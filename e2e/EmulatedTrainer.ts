@@ -74,7 +74,7 @@ export class EmulatedTrainer {
     const chooser = await this.page.context().newCDPSession(this.page);
     const answered = new Set<string>();
     chooser.on('DeviceAccess.deviceRequestPrompted', ({ id, devices }) => {
-      const listed = devices.find(({ name }) => name === this.name);
+      const listed = devices.find((device) => device.id === ADDRESS);
       if (!listed || answered.has(id)) return;
       answered.add(id);
       void chooser.send('DeviceAccess.selectPrompt', { id, deviceId: listed.id });

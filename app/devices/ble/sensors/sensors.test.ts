@@ -178,6 +178,11 @@ test('a Wattbike takes its power from one service, and cadence and speed only fr
     await pass(1);
   }
   expect(device).toMatchObject({ power: null, cadence: 96, speed: 30.31 });
+  for (let second = 0; second < 6; second++) {
+    bike.reportPower({ power: 310, cadence: 60 });
+    await pass(1);
+  }
+  expect(device).toMatchObject({ power: 310, cadence: null, speed: null });
 });
 
 test.each([

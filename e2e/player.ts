@@ -1,0 +1,23 @@
+import type { Page } from 'playwright-core';
+
+/** Leads through the menu and the library to the player. */
+export async function loadWorkout(page: Page, name: string): Promise<void> {
+  await page.getByRole('button', { name: 'Open menu' }).click();
+  await page.getByRole('navigation').getByRole('link', { name: 'Workouts', exact: true }).click();
+  await page.getByRole('searchbox').fill(name);
+  await page.getByTestId('workoutCardTitle').getByText(name, { exact: true }).click();
+  await button(page, 'Load Workout').click();
+  await page.getByTestId('workoutPlayer').waitFor();
+}
+
+/** A member sees the tour at the first visit only. */
+export async function finishTour(page: Page): Promise<void> {
+  for (const name of ['Show Me', 'Next', 'Got it']) await button(page, name).click();
+}
+
+export async function chooseFromWorkoutMenu(page: Page, item: string): Promise<void> {
+  await button(page, 'Workout Menu').click();
+  await page.getByRole('radio', { name: item }).click();
+}
+
+export const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
