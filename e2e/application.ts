@@ -1,5 +1,5 @@
 import { sampleRiders } from '@service/sample/sampleRiders';
-import { type RunningService, startService } from '@service/startService';
+import { type RunningService, type ServiceOptions, startService } from '@service/startService';
 import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -58,9 +58,13 @@ export class Application {
     private readonly folder: string,
   ) {}
 
-  static async start(pages = PAGES, browserFlags?: readonly string[]): Promise<Application> {
+  static async start(
+    pages = PAGES,
+    browserFlags?: readonly string[],
+    options: ServiceOptions = {},
+  ): Promise<Application> {
     const folder = await mkdtemp(join(tmpdir(), 'velantor-'));
-    const service = await startService({ staticFolder: pages, dataFile: join(folder, 'service.sqlite') });
+    const service = await startService({ staticFolder: pages, dataFile: join(folder, 'service.sqlite'), ...options });
     return new Application(service, await openBrowser(browserFlags), folder);
   }
 

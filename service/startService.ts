@@ -2,6 +2,8 @@ import { createServer, type IncomingMessage, type Server, type ServerResponse } 
 import type { AddressInfo } from 'node:net';
 import { Accounts } from './accounts/Accounts';
 import { allResources } from './allResources';
+import { Bridge } from './bridge/Bridge';
+import { TrainerFinder, type ZeroconfOptions } from './bridge/TrainerFinder';
 import { addSampleRiders } from './sample/addSampleRiders';
 import { PUBLISHED_PASSWORDS } from './sample/sampleRiders';
 import { Api } from './server/Api';
@@ -30,6 +32,8 @@ export interface ServiceOptions {
   readonly staticFolder?: string;
   /** Lets a browser journey set faults over HTTP: PUT /test/faults with {path, ...fault}, DELETE to end them all. */
   readonly acceptsFaults?: boolean;
+  /** Lets the bridge look for trainers on the network. Without it, none is found and nothing leaves this machine. */
+  readonly zeroconf?: ZeroconfOptions;
   readonly log?: (line: string) => void;
 }
 
@@ -66,13 +70,16 @@ export async function startService(options: ServiceOptions = {}): Promise<Runnin
     await addSampleRiders(data, accounts, options.withHistory ?? false);
     const newPasswords = options.publicHost ? await accounts.ban(PUBLISHED_PASSWORDS) : new Map<number, string>();
     const faults = new Faults();
-    answer = answerWith(
-      new Api(new Router(allResources), accounts, data, faults, options.log ?? (() => {})),
-      faults,
-      options,
-    );
+    const log = options.log ?? (() => {});
+    answer = answerWith(new Api(new Router(allResources), accounts, data, faults, log), faults, options);
+    const bridge = new Bridge(accounts, new TrainerFinder(options.zeroconf, log), options.publicHost);
+    server.on('upgrade', (request, socket, head) => bridge.upgrade(request, socket, head));
     const address = `http://${HOST}:${port}`;
-    const stop = () => close(server).then(() => data.close());
+    const stop = async () => {
+      bridge.stop();
+      await close(server);
+      data.close();
+    };
     return { address: `${address}/`, apiAddress: address + API, port, accounts, data, faults, newPasswords, stop };
   } catch (failure) {
     await close(server);

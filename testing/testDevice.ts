@@ -5,7 +5,13 @@ import { MobileOnlineService } from '@app/api/MobileOnlineService';
 import { Container } from '@app/core/container/Container';
 import { MessageBus } from '@app/core/messages/MessageBus';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
-import { LaunchLinksType, NetworkInfoType, SecureStoreType, TimerFactoryType } from '@app/core/system/platformTokens';
+import {
+  LaunchLinksType,
+  LocalNetworkType,
+  NetworkInfoType,
+  SecureStoreType,
+  TimerFactoryType,
+} from '@app/core/system/platformTokens';
 import { SystemInfoProvider } from '@app/core/system/SystemInfoProvider';
 import { xmlValidator, XmlValidtorType } from '@app/core/tools/xmlValidator';
 import { MobileDbConnection } from '@app/data/connection/MobileDbConnection';
@@ -27,6 +33,7 @@ import { SyncService } from '@app/sync/SyncService';
 import { browserDeviceInfo } from '@platform/device-info/browserDeviceInfo';
 import type { DeviceInfo } from '@platform/device-info/DeviceInfo';
 import type { LaunchLinks } from '@platform/launch-link/browserLaunchLinks';
+import type { LocalNetwork } from '@platform/local-network/LocalNetwork';
 import type { NetworkInfo, NetworkState } from '@platform/network/NetworkInfo';
 import type { SecureStore } from '@platform/secure-store/SecureStore';
 import type { SqliteHandle } from '@platform/sqlite/SqliteBinding';
@@ -132,6 +139,11 @@ export async function restart(device: TestDevice, options?: TestDeviceOptions): 
   return next;
 }
 
+const EMPTY_NETWORK: LocalNetwork = {
+  browse: () => () => {},
+  connect: () => ({ write() {}, destroy() {} }),
+};
+
 function bindPlatform(container: Container, disk: TestDisk, network: NetworkInfo, options: TestDeviceOptions): void {
   const { timezone = 'Europe/Oslo', links = { getInitialLink: () => null, addListener: () => () => {} } } = options;
   const device: DeviceInfo = {
@@ -146,6 +158,7 @@ function bindPlatform(container: Container, disk: TestDisk, network: NetworkInfo
   container.rebind(FileSystem).toConstant(disk.files);
   container.rebind(SecureStoreType).toConstant(disk.secrets);
   container.rebind(LaunchLinksType).toConstant(links);
+  container.rebind(LocalNetworkType).toConstant(EMPTY_NETWORK);
   container.rebind(NetworkInfoType).toConstant(network);
   // The strict check needs the browser's parser.
   container.rebind(XmlValidtorType).toConstant(xmlValidator(false));

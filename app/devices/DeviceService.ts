@@ -2,6 +2,7 @@ import { inject } from '@app/core/container/inject';
 import { type ITaggedLogger, TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { action, makeObservable, observable, reaction } from 'mobx';
 import { Bluetooth } from './ble/Bluetooth';
+import { MobileWFTNPConnector } from './ble/direct-connect/MobileWFTNPConnector';
 import { DeviceDiscoveryModel } from './discovery/DeviceDiscoveryModel';
 import type { CompositeDevice } from './model/CompositeDevice';
 import { Device } from './model/Device';
@@ -13,7 +14,7 @@ import {
   AbstractANTCompositeDeviceFactory,
   AbstractANTConnector,
   AbstractBluetoothConnector,
-  AbstractWFTNPConnector,
+  type AbstractWFTNPConnector,
   type IConnector,
 } from './transports/connectors';
 import { CreateFromBLECompositeDeviceFactory } from './transports/CreateFromBLECompositeDeviceFactory';
@@ -44,7 +45,7 @@ export class DeviceService {
   constructor(
     readonly ant = inject.optional(AbstractANTConnector),
     readonly ble: AbstractBluetoothConnector = inject.optional(AbstractBluetoothConnector) ?? inject(Bluetooth),
-    readonly wftnp = inject.optional(AbstractWFTNPConnector),
+    readonly wftnp: AbstractWFTNPConnector = inject(MobileWFTNPConnector),
     readonly simulatedDeviceManager = inject(SimulatedDeviceManager),
     readonly deviceDiscoveryModel = inject(DeviceDiscoveryModel),
     private readonly fromANTFactory = inject.optional(AbstractANTCompositeDeviceFactory),
@@ -73,7 +74,7 @@ export class DeviceService {
   }
 
   async startBLE(): Promise<void> {
-    if (this.wftnp) void this.attempt(this.wftnp, 'start');
+    void this.attempt(this.wftnp, 'start');
     await this.ble.start();
   }
 
@@ -185,7 +186,7 @@ export class DeviceService {
     const { ant, ble } = this;
     ant?.setDiscoveredANTDeviceListener((device) => this.onDiscoveredANTDevice(device));
     ble.addReceivedAdvertisingDataForDeviceListener((device) => this.onReceivedAdvertisingDataForDevice(device));
-    this.wftnp?.setListener((device) => this.onDiscoveredWFTNPBleDevice(device));
+    this.wftnp.setListener((device) => this.onDiscoveredWFTNPBleDevice(device));
     this.simulatedDeviceManager.setListener((device) => this.onDiscoveredSimulatedBleDevice(device));
     if (ant) ant.onRemovedDevice = (device) => this.onRemoved(device);
     ble.onRemovedDevice = (device) => this.onRemoved(device);
@@ -230,7 +231,7 @@ export class DeviceService {
   /** A trainer on the network does not advertise, so its silence does not mean that it is out of reach. */
   private onDiscoveredWFTNPBleDevice(side: BLEDevice): void {
     if (this.findDeviceByNativeID(side.deviceIdentifier)) return;
-    const composite = this.wftnp?.createFromBLEDevice(side);
+    const composite = this.wftnp.createFromBLEDevice(side);
     if (composite) this.adopt(composite, null);
     else this.logger.log('Failed to create CompositeDevice from WFTNP BLEDevice', side.deviceIdentifier);
   }

@@ -9,6 +9,14 @@ export function isAskedByOwnName({ headers: { host = '' } }: IncomingMessage, pu
   return LOOPBACK.test(host) || host.toLowerCase() === publicHost?.toLowerCase();
 }
 
+/** True only for a page that this service has served itself, directly or through the proxy. */
+export function isFromOwnPage(request: IncomingMessage, publicHost?: string): boolean {
+  const { origin, host = '' } = request.headers;
+  if (!isAskedByOwnName(request, publicHost)) return false;
+  if (publicHost && origin === `https://${publicHost.toLowerCase()}`) return true;
+  return LOOPBACK.test(host) && origin === `http://${host}`;
+}
+
 /**
  * Only the application's own scripts run, and no other page can frame it. The toolkit writes style elements. Avatars
  * and maps are pictures from elsewhere, and an administrator may choose another environment of the web service.

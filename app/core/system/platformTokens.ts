@@ -1,4 +1,5 @@
 import type { LaunchLinks } from '@platform/launch-link/browserLaunchLinks';
+import type { LocalNetwork } from '@platform/local-network/LocalNetwork';
 import type { NetworkInfo } from '@platform/network/NetworkInfo';
 import type { Realtime } from '@platform/realtime/Realtime';
 import type { SecureStore } from '@platform/secure-store/SecureStore';
@@ -10,6 +11,8 @@ import { Token } from '../container/Token';
 export const isDebugSymbol = Token.for<boolean>('isDebug');
 
 export const LaunchLinksType = Token.for<LaunchLinks>('LaunchLinks');
+
+export const LocalNetworkType = Token.for<LocalNetwork>('LocalNetwork');
 
 export const NetworkInfoType = Token.for<NetworkInfo>('NetworkInfo');
 

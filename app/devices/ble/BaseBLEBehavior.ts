@@ -1,6 +1,7 @@
 import type { ITaggedLogger } from '@app/core/logging/TaggedLogger';
 import { autorun, makeObservable, observableRef, reaction, runInAction, when } from 'mobx';
 import { type CompositeDevice, DefaultWheelCircumference } from '../model/CompositeDevice';
+import { LowLevelDeviceState } from '../model/deviceStates';
 import type { BLEBehavior, BLEDevice, ReadingKind } from '../model/sides';
 import { base64EncArr } from './gatt/bytes';
 import { Characteristics, MEASUREMENTS } from './gatt/characteristics';
@@ -143,6 +144,17 @@ export abstract class BaseBLEBehavior implements BLEBehavior {
   /** Runs the effect as an action, now and at every change, for as long as the behaviour lives. */
   protected watch<Value>(read: () => Value, effect: (value: Value) => unknown): void {
     this.own(reaction(read, (value) => void effect(value), { fireImmediately: true }));
+  }
+
+  /** Runs the effect as an action each time the link ends. */
+  protected whenDisconnected(effect: () => unknown): void {
+    const isDown = () => this.device?.state === LowLevelDeviceState.Disconnected;
+    this.own(reaction(isDown, (hasEnded) => void (hasEnded && effect())));
+  }
+
+  /** For a behaviour that decodes its readings itself, and so knows best which of them have just arrived. */
+  protected renew(kinds: readonly ReadingKind[]): void {
+    this.freshness.renew(kinds);
   }
 
   /** The disposer is called when the behaviour ends. */

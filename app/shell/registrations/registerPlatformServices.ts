@@ -1,5 +1,5 @@
 import type { Container } from '@app/core/container/Container';
-import { LaunchLinksType, RealtimeType, SecureStoreType } from '@app/core/system/platformTokens';
+import { LaunchLinksType, LocalNetworkType, RealtimeType, SecureStoreType } from '@app/core/system/platformTokens';
 import { ITrainerInUseType } from '@app/core/tracking/ClientSettingsTracking';
 import { IIntensityListType, MobileIntensityList } from '@app/core/training/MobileIntensityList';
 import { ILocaleServiceType, LocaleService } from '@app/core/translation/LocaleService';
@@ -9,6 +9,7 @@ import { registerDomainServices } from '@app/domain/registerDomainServices';
 import { IRouteNavigatorType } from '@app/domain/session/IRouteNavigator';
 import { NavigationService } from '@app/navigation/NavigationService';
 import { browserLaunchLinks } from '@platform/launch-link/browserLaunchLinks';
+import { BridgedNetwork } from '@platform/local-network/BridgedNetwork';
 import { unavailableRealtime } from '@platform/realtime/Realtime';
 import { BrowserSecureStore } from '@platform/secure-store/BrowserSecureStore';
 import { DeviceLifecycle } from '../launch/DeviceLifecycle';
@@ -17,6 +18,7 @@ import { DeviceLifecycle } from '../launch/DeviceLifecycle';
 export function registerPlatformServices(container: Container): void {
   container.bind(SecureStoreType).to(BrowserSecureStore).asSingleton();
   container.bind(LaunchLinksType).toConstant(browserLaunchLinks);
+  container.bind(LocalNetworkType).to(BridgedNetwork).asSingleton();
   container.bind(RealtimeType).toConstant(unavailableRealtime);
   container.bind(DbContext).toSelf();
   registerDomainServices(container);

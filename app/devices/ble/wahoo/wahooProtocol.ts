@@ -1,13 +1,25 @@
-import { toNumber } from '../gatt/bytes';
+import { asBytes, toNumber } from '../gatt/bytes';
 import type { CharacteristicEntry, ParsedValue } from '../gatt/entries';
 import { unsigned } from '../gatt/fields';
 
 export enum WahooControlPointOpCode {
+  Unlock = 0x20,
   TrainerSetResistanceMode = 0x40,
   TrainerSetStandardMode = 0x41,
   TrainerSetErgMode = 0x42,
   TrainerInitSpindown = 0x49,
   TrainerSpindownResult = 0x5a,
+}
+
+/** Some trainers obey no command until they have received this on the present connection. */
+export const UNLOCK_CODE = [0xee, 0xfc];
+/** The operand of the resistance mode runs backwards, from this down to 0. */
+export const LEAST_RESISTANCE = 16_383;
+const SET_TILT = 0x66;
+
+/** For the advanced fitness machine control point. The grade travels in signed hundredths of a percent. */
+export function tiltCommand(percent: number): Uint8Array {
+  return Uint8Array.of(SET_TILT, ...asBytes(Math.round(percent * 100), 2));
 }
 
 /** The first byte of an answer. Any other first byte begins an event. */

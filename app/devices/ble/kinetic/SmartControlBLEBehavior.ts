@@ -1,0 +1,63 @@
+import { TrainerMode } from '@app/core/enumerations';
+import type { BLEBehaviorFactory, BLECharacteristic } from '../../model/sides';
+import type { TrainerModeCommand } from '../../model/trainerModes';
+import { offers } from '../BaseBLEBehavior';
+import { Characteristics } from '../gatt/characteristics';
+import { valueOf } from '../gatt/entries';
+import { Services } from '../gatt/services';
+import { KineticBehavior } from './KineticBehavior';
+import {
+  getSmartControlCalibrationStartData,
+  processSmartControlConfig,
+  processSmartControlPower,
+  setERGMode,
+  setResistanceMode,
+  SmartControlSpindownState as State,
+  type SmartControlConfigData,
+} from './smartControlProtocol';
+
+const SPINDOWN_STATES: readonly (State | null)[] = [
+  State.SpeedUp,
+  State.SpeedUpDetected,
+  State.StartCoasting,
+  State.Coasting,
+];
+
+/** A trainer that can report only a spindown's success, never its failure. Observable. */
+export class SmartControlBLEBehavior extends KineticBehavior {
+  readonly supportedTrainerModes = [TrainerMode.Erg, TrainerMode.Resistance];
+  readonly defaultErgPower = 60;
+  protected readonly controlPointEntry = Characteristics.KineticSmartControlControlPoint;
+  protected readonly calibrationStartData = getSmartControlCalibrationStartData;
+  private lastState: State | null = State.NotPerformed;
+
+  protected async drive(command: TrainerModeCommand): Promise<void> {
+    if (this.isCalibrating) return;
+    this.logger.log(`Setting trainer mode. trainerMode: ${JSON.stringify(command)}`);
+    if (command.mode === TrainerMode.Erg) await this.writeToControlPoint(setERGMode(command.targetWatts));
+    if (command.mode === TrainerMode.Resistance) await this.writeToControlPoint(setResistanceMode(command.scale));
+  }
+
+  protected receive(characteristic: BLECharacteristic): void {
+    const power = valueOf(characteristic, Characteristics.KineticSmartControlPowerCharacteristic);
+    if (power && this.systemId) this.takeReadings(processSmartControlPower(power));
+    const config = valueOf(characteristic, Characteristics.KineticSmartControlConfigCharacteristic);
+    if (config) this.followCalibration(processSmartControlConfig(config));
+  }
+
+  private followCalibration({ calibrationState: state, spindownTime }: SmartControlConfigData): void {
+    if (state === State.SpeedUp && !SPINDOWN_STATES.includes(this.lastState)) this.isCalibrationReady = true;
+    // The trainer goes on reporting its last spindown until the new one has begun.
+    const isOfEarlierSpindown = this.isCalibrating && this.lastState === State.Complete;
+    if (state === State.Complete && !isOfEarlierSpindown) this.finishCalibration(true, spindownTime);
+    this.lastState = state;
+  }
+}
+
+export const SmartControlBLEBehaviorFactory: BLEBehaviorFactory = {
+  needsMoreInfo: () => false,
+  create: (device, loggers) =>
+    offers(device, Services.KineticSmartControl)
+      ? new SmartControlBLEBehavior(loggers.makeTaggedLogger('SmartControlBLEBehavior'))
+      : null,
+};

@@ -1,0 +1,199 @@
+// Scripted trainers that speak their makers' protocols. They spell out their bytes, and share no codec with the application.
+
+import { asBytes, toHexString } from '@app/devices/ble/gatt/bytes';
+import { Characteristics } from '@app/devices/ble/gatt/characteristics';
+import { Services } from '@app/devices/ble/gatt/services';
+import { type Bytes, ScriptedPeripheral } from './ScriptedPeripheral';
+import { addCyclingPower, addSpeedAndCadence, type Riding } from './standardDevices';
+
+/** A trainer with one characteristic for its commands. */
+export abstract class ScriptedTrainer extends ScriptedPeripheral {
+  /** The watts that it holds; null after every connection until it is told, and in its other modes. */
+  targetWatts: number | null = null;
+  protected abstract readonly controlPoint: { readonly uuid: string };
+
+  get commands(): string[] {
+    return this.writesTo(this.controlPoint);
+  }
+
+  abstract report(riding: Riding): void;
+
+  protected override onConnected(): void {
+    this.targetWatts = null;
+  }
+}
+
+/** The mind of a trainer with the Wahoo control point, for one connection of either kind. */
+export class WahooFirmware {
+  targetWatts: number | null = null;
+  acceptsSpindown = true;
+  private isUnlocked = false;
+
+  constructor(private readonly refuse: (reason: string) => void) {}
+
+  /** Gives the answer. */
+  obey(command: Uint8Array): number[] {
+    const [opCode, low, high] = command;
+    if (toHexString(command) === '20 EE FC') {
+      this.isUnlocked = true;
+      return [0x01, 0x20, 0x02];
+    }
+    if (!this.isUnlocked) this.refuse('A command came before the unlock.');
+    if (command.length !== { 0x40: 3, 0x41: 2, 0x42: 3, 0x49: 1 }[opCode])
+      this.refuse(`Unknown: ${toHexString(command)}`);
+    if (opCode === 0x49) return [0x01, opCode, this.acceptsSpindown && this.targetWatts === null ? 0x01 : 0x02];
+    this.targetWatts = opCode === 0x42 ? low + 256 * high : null;
+    return [0x01, opCode, 0x01, 0x00, ...command.subarray(1)];
+  }
+}
+
+/** The name makes it a KICKR, E-Motion rollers or a 1Up USA trainer. */
+export class ScriptedWahooTrainer extends ScriptedTrainer {
+  readonly report = addCyclingPower(this);
+  firmware = new WahooFirmware((reason) => this.refuse(reason));
+  /** Some firmware obeys without a word. */
+  answers = true;
+  protected readonly controlPoint = Characteristics.WahooCyclingPowerControlPoint;
+
+  constructor(name: string | null = 'KICKR CORE 1A2B') {
+    super(name);
+    const onWrite = (command: Uint8Array) => {
+      const answer = this.firmware.obey(command);
+      this.targetWatts = this.firmware.targetWatts;
+      if (this.answers) this.answer(this.controlPoint, answer);
+    };
+    this.add(Services.CyclingPower, this.controlPoint, { indicates: true, writable: 'with-response', onWrite });
+  }
+
+  addClimb(): this {
+    const { WahooAdvancedFitnessMachineControlPoint: tilt } = Characteristics;
+    const onWrite = () => this.answer(tilt, 'FE 66 01');
+    return this.add(Services.WahooAdvancedFitnessMachineService, tilt, {
+      notifies: true,
+      writable: 'without-response',
+      onWrite,
+    });
+  }
+
+  /** A time of 0 is a failure. */
+  endSpindown(milliseconds: number): void {
+    this.notify(this.controlPoint, [0x02, 0x5a, ...asBytes(milliseconds, 2), 0, 0, 0, 0]);
+  }
+
+  protected override onConnected(): void {
+    super.onConnected();
+    this.firmware = new WahooFirmware((reason) => this.refuse(reason));
+  }
+}
+
+/** It takes one command for each message that it has sent. */
+export class ScriptedTacxTrainer extends ScriptedTrainer {
+  readonly reportRevolutions = addSpeedAndCadence(this);
+  protected readonly controlPoint = Characteristics.TacxNotifyTx;
+  private openTurns = 0;
+
+  constructor(name: string | null = 'Tacx Flux S 5678') {
+    super(name);
+    this.add(Services.TacxNotify, Characteristics.TacxNotifyRx, { notifies: true });
+    this.add(Services.TacxNotify, this.controlPoint, { writable: 'both', onWrite: (message) => this.obey(message) });
+  }
+
+  /** The wheel has 2096 mm. The trainer uses two channels, as real ones do. */
+  report({ power = 0, cadence = 0xff, wheelRpm = 0 }: Riding): void {
+    this.sendPage([0x10, 0x19, 0, 0, ...asBytes(Math.round((wheelRpm * 2096) / 60), 2), 0xff, 0x30]);
+    this.sendPage([0x19, 0, cadence, 0, 0, ...asBytes(power, 2), 0x30], 0x01);
+  }
+
+  sendPage(page: readonly number[], channel = 0x05): void {
+    const message = [0xa4, 0x09, 0x4e, channel, ...page];
+    this.notify(Characteristics.TacxNotifyRx, [...message, xorOf(message)]);
+  }
+
+  /** A time of 0 is a failure. */
+  endSpindown(milliseconds: number): void {
+    this.sendPage([0x01, milliseconds ? 0x80 : 0x00, 0, 90, 0xff, 0xff, ...asBytes(milliseconds, 2)]);
+  }
+
+  override notify(characteristic: { readonly uuid: string }, bytes: Bytes): void {
+    if (characteristic.uuid === Characteristics.TacxNotifyRx.uuid) this.openTurns++;
+    super.notify(characteristic, bytes);
+  }
+
+  private obey(message: Uint8Array): void {
+    const isFramed =
+      message.length === 13 && toHexString(message).startsWith('A4 09 4F 05') && xorOf([...message]) === 0;
+    if (!isFramed) this.refuse(`No FE-C command: ${toHexString(message)}`);
+    if (this.openTurns-- <= 0) this.refuse('A command came out of turn.');
+    if (message[4] === 0x31) this.targetWatts = (message[10] + 256 * message[11]) / 4;
+    if (message[4] === 0x30) this.targetWatts = null;
+  }
+}
+
+function xorOf(bytes: readonly number[]): number {
+  return bytes.reduce((sum, byte) => sum ^ byte, 0);
+}
+
+export class ScriptedEliteTrainer extends ScriptedTrainer {
+  protected readonly controlPoint = Characteristics.EliteControlPoint;
+  private readonly reportPower = addCyclingPower(this);
+  private readonly reportRevolutions = addSpeedAndCadence(this);
+
+  constructor(name: string | null = 'DI') {
+    super(name);
+    this.add(Services.Elite, this.controlPoint, {
+      writable: 'with-response',
+      onWrite: (command) => this.obey(command),
+    });
+  }
+
+  report({ power, cadence, wheelRpm }: Riding): void {
+    const isKura = this.name === 'KU';
+    this.reportPower({ power, wheelRpm: isKura ? undefined : wheelRpm });
+    this.reportRevolutions({ cadence, wheelRpm: isKura ? wheelRpm : undefined });
+  }
+
+  private obey(command: Uint8Array): void {
+    const [opCode, low, high] = command;
+    const isPower = opCode === 0 && command.length === 3 && low + 256 * high <= 4000;
+    const isResistance = opCode === 1 && command.length === 2 && low <= 200;
+    if (!isPower && !isResistance) this.refuse(`Unknown: ${toHexString(command)}`);
+    this.targetWatts = isPower ? low + 256 * high : null;
+  }
+}
+
+/** The name makes it a PowerBeam, a Magnus or a Hammer. It reports a step of a spindown only in the mode for that step. */
+export class ScriptedPowerBeam extends ScriptedTrainer {
+  readonly report = addCyclingPower(this);
+  protected readonly controlPoint = Characteristics.PowerBeamControlPoint;
+  private mode = 0;
+
+  constructor(name: string | null = 'Hammer 40123') {
+    super(name);
+    const onWrite = (frame: Uint8Array) => this.obey(frame);
+    this.add(Services.PowerBeam, this.controlPoint, { indicates: true, writable: 'with-response', onWrite });
+  }
+
+  endWarmUp(): void {
+    if (this.mode === 4) this.notify(this.controlPoint, '01 00 05 10 00 00 00 00 00 00');
+  }
+
+  /** A time of 0 is a failure. */
+  endSpindown(milliseconds: number): void {
+    const report = [0x01, 0x00, 0x09, 0x10, ...asBytes(milliseconds, 2), 0, 0, 0, milliseconds ? 5 : 6];
+    if (this.mode === 5) this.notify(this.controlPoint, report);
+  }
+
+  protected override onConnected(): void {
+    super.onConnected();
+    this.mode = 0;
+  }
+
+  private obey(frame: Uint8Array): void {
+    if (frame.length !== 10 || !/^00 10 0[01245]/.test(toHexString(frame)))
+      this.refuse(`Unknown: ${toHexString(frame)}`);
+    if (frame[2] >= 4 && [1, 2].includes(this.mode)) this.refuse('A spindown began while the brake was on.');
+    this.mode = frame[2];
+    this.targetWatts = this.mode === 1 ? frame[3] + 256 * frame[4] : null;
+    if (this.mode === 4) this.answer(this.controlPoint, '01 00 00 10 04 00 00 00 00 00');
+  }
+}
