@@ -15,6 +15,11 @@ const WRITES: readonly [method: string, path: string, body: object][] = [
   ['PUT', 'v3/plannedactivities', { ...row, workoutRecordId: ID }],
   ['PUT', 'v4/annotations', row],
   ['POST', 'v2/calendarrecurrences', recurrence],
+  [
+    'PUT',
+    'v1/calendarscheduling/stage-race',
+    { plannedActivityGroupId: ID, targetDiscipline: 1, activities: [{ ...row, id: 'stage' }] },
+  ],
   ['PUT', 'v1/membersettings', { id: ID, value: 1 }],
   ['POST', 'v2/applicationlogs/stream', { name: ID, blockId: btoa('000000'), chunk: btoa(ID) }],
 ];

@@ -4,8 +4,11 @@ import { timeZones } from './accounts/timeZones';
 import { activityResources } from './activities/activities';
 import { workoutRecordResources } from './activities/workoutRecords';
 import { annotations } from './calendar/annotations';
+import { dayColorResources } from './calendar/dayColors';
+import { plannedActivityGroups } from './calendar/groups';
 import { plannedActivityResources } from './calendar/plannedActivities';
 import { recurrenceResources } from './calendar/recurrences';
+import { stageRaces } from './calendar/stageRaces';
 import { symptomTracking } from './calendar/symptomTracking';
 import { catalogueResources } from './catalogue/catalogue';
 import { levelResources } from './levels/levels';
@@ -16,6 +19,7 @@ import { memberSettings, settings } from './settings/settings';
 import { surveyResources } from './surveys/surveys';
 import { massUpdates } from './synchronisation/MassUpdate';
 import { prime } from './synchronisation/prime';
+import { alternates } from './workouts/alternates';
 import { teams } from './workouts/teams';
 import { favoriteResources } from './workouts/workoutFavorites';
 
@@ -35,6 +39,10 @@ export const allResources: readonly Resource[] = [
   ...activityResources,
   ...plannedActivityResources,
   ...recurrenceResources,
+  plannedActivityGroups,
+  stageRaces,
+  ...dayColorResources,
+  alternates,
   annotations,
   symptomTracking,
   ...surveyResources,

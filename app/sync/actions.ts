@@ -123,7 +123,6 @@ export class FullSyncAction extends CatalogSyncAction {
       annotations,
       copied.annotationTypes,
       copied.annotationColors,
-      calendarRecurrences,
       copied.genders,
       globalSettings,
       copied.progressions,
@@ -142,6 +141,8 @@ export class FullSyncAction extends CatalogSyncAction {
       copied.customPlanPhases,
       copied.fitnessThresholds,
       copied.memberBiometrics,
+      // Both come after the rides, whose upload can turn an occurrence of a series into a planned activity.
+      calendarRecurrences,
       plannedActivities,
       MediaSyncCommand,
       copied.externalWorkoutSyncRecords,

@@ -1,4 +1,5 @@
 import { ActivityType } from '@app/core/enumerations';
+import { pairRide } from '../calendar/pairing';
 import { changesOf, integer, integerText, list, or, orNull, readOwnRow, record, text, textId } from '../server/input';
 import { toCamelCase, toPascalCase } from '../server/keyCase';
 import { type Answer, found, NO_CONTENT, Refusal, type Resource, type ServiceRequest } from '../server/Resource';
@@ -93,6 +94,8 @@ function upload(request: ServiceRequest): Answer {
   }
   recordingsOf(request).set(ride.id, recording);
   classifyRide(request, ride.id, recording);
+  // Only once: a rider who has parted the ride from its planned workout must not find them paired after an edit.
+  if (!stored) pairRide(request, ride);
   // A device sends the stress that its ride file holds, which knows nothing of the rider's edits.
   const isSameEffort = stored?.duration === ride.duration && stored.normalizedPower === ride.normalizedPower;
   return answerWith(request, saveActivity(request, isSameEffort ? withEdits(stored, ride) : ride));

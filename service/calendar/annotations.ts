@@ -45,7 +45,7 @@ export const readAnnotation = record({
   data: readData,
 });
 
-type Annotation = ReturnType<typeof readAnnotation> & { readonly updated: string };
+export type Annotation = ReturnType<typeof readAnnotation> & { readonly updated: string };
 
 export const annotationsOf = memberTable<Annotation>('Annotation');
 

@@ -1,45 +1,20 @@
-import { OpenType, ProgressionId, StressEstimateType } from '@app/core/enumerations';
-import moment from 'moment-timezone';
+import { OpenType, ProgressionId, RideType, StressEstimateType } from '@app/core/enumerations';
+import { activitiesOf, isRide } from '../activities/Activity';
 import { type CatalogueWorkout, workoutCatalogue } from '../catalogue/workouts';
-import { updateLevels } from '../levels/updateLevels';
+import { rideLevels } from '../levels/levels';
 import { calendarTime, flag, integer, integerText, or, readOwnRow, record, text, textId } from '../server/input';
-import { capitaliseKeys } from '../server/keyCase';
-import { found, NO_CONTENT, Refusal, type Resource, type ServiceRequest } from '../server/Resource';
-import { memberTable, type Owner } from '../store/Store';
-import { type Row, storeRow, toOptionalTimeSpan, toTimeSpan, type Unstamped } from '../synchronisation/rows';
+import { capitaliseKeys, toPascalCase } from '../server/keyCase';
+import { type Answer, found, NO_CONTENT, Refusal, type Resource, type ServiceRequest } from '../server/Resource';
+import { memberTable } from '../store/Store';
+import type { Row } from '../synchronisation/rows';
 import { synchronised } from '../synchronisation/synchronised';
+import { calendarAnswer, deletePlannedActivities, NO_ID, savePlannedActivity, toModel } from './changes';
+import { dayOf, localTime } from './days';
+import { releaseRide } from './pairing';
 import { plannedActivitiesOf, type PlannedActivity, readPlannedActivity } from './PlannedActivity';
-
-enum RideType {
-  Indoor = 0,
-  Outdoor = 1,
-  SoloRide = 2,
-  GroupRide = 3,
-}
-
-const NO_ID = '00000000-0000-0000-0000-000000000000';
-const NO_ANNOTATION_CHANGES = { AddedOrModified: [], Deleted: [] };
+import { followStages } from './stageRaces';
 
 const readGroupWorkout = record({ groupWorkoutRoomId: text(), scheduledStartUtc: calendarTime });
-
-function toModel(activity: PlannedActivity, { memberId }: Owner) {
-  return {
-    ...activity,
-    memberId,
-    creatorId: memberId,
-    duration: toTimeSpan(activity.duration),
-    actualDuration: toOptionalTimeSpan(activity.actualDuration),
-    timeOfDay: toOptionalTimeSpan(activity.timeOfDay),
-  };
-}
-
-function save(owner: Owner, activity: Unstamped<PlannedActivity>): PlannedActivity {
-  const wasPaired = plannedActivitiesOf(owner).get(activity.id)?.workoutRecordId;
-  const stored = storeRow(plannedActivitiesOf(owner), activity);
-  // An outside ride counts as the workout with which it is paired.
-  if (wasPaired || stored.workoutRecordId) updateLevels(owner);
-  return stored;
-}
 
 /** The fields of a planned activity that its workout decides. */
 export function planWorkout({ id, name, duration, tss }: CatalogueWorkout) {
@@ -63,7 +38,7 @@ function withRideType(activity: PlannedActivity, type: RideType): PlannedActivit
     withOutsideVersion
       .filter(({ progressionId }) => progressionId === ProgressionId.Endurance)
       .toSorted((a, b) => gap(a) - gap(b))[0]!;
-  const workout = type === RideType.Indoor ? inside : workouts.get(inside.outsideEquivalentId ?? 0);
+  const workout = type === RideType.VLIndoor ? inside : workouts.get(inside.outsideEquivalentId ?? 0);
   if (!workout) throw new Refusal(409, 'The workout has no outside version');
   return { ...activity, ...planWorkout(workout), openType: OpenType.None };
 }
@@ -71,26 +46,38 @@ function withRideType(activity: PlannedActivity, type: RideType): PlannedActivit
 const activityWithId = (request: ServiceRequest, id: unknown) =>
   found(plannedActivitiesOf(request).get(textId(id, 'id')), 'planned activity');
 
+function put(request: ServiceRequest): Answer {
+  const sent = readOwnRow(request, readPlannedActivity);
+  const wasPaired = plannedActivitiesOf(request).get(sent.id)?.workoutRecordId ?? null;
+  const released = releaseRide(request, sent);
+  const activity = savePlannedActivity(request, sent);
+  const rematched = wasPaired === sent.workoutRecordId ? null : (sent.workoutRecordId ?? wasPaired);
+  const ride = rematched ? activitiesOf(request).get(rematched) : undefined;
+  return {
+    body: {
+      ...calendarAnswer(request, [activity, ...released], followStages(request, activity.plannedActivityGroupId)),
+      UpdatedRungmarks: ride && isRide(ride) ? toPascalCase(rideLevels(request, ride)) : null,
+    },
+  };
+}
+
+/** Deleting an activity again is no error: the first answer may have been lost. */
+function remove(request: ServiceRequest): Answer {
+  const { query, memberId } = request;
+  if (or(integerText, memberId)(query.get('memberid'), 'memberid') !== memberId) {
+    throw new Refusal(403, 'The row belongs to another member');
+  }
+  const activity = plannedActivitiesOf(request).get(textId(query.get('id'), 'id'));
+  if (activity) deletePlannedActivities(request, [activity]);
+  const { Annotations } = calendarAnswer(request, [], followStages(request, activity?.plannedActivityGroupId ?? null));
+  return { body: { Annotations, CustomPlanId: activity?.customPlanId ?? NO_ID } };
+}
+
 export const plannedActivityResources: readonly Resource[] = [
   {
     ...synchronised('v3/plannedactivities', plannedActivitiesOf, { toModel }),
-    put: (request) => {
-      const activity = save(request, readOwnRow(request, readPlannedActivity));
-      const Activities = [capitaliseKeys(toModel(activity, request))];
-      return {
-        body: { Activities, Annotations: NO_ANNOTATION_CHANGES, CanAddToCustomPlan: false, CustomPlanId: null },
-      };
-    },
-    delete: (request) => {
-      const { query, memberId } = request;
-      if (or(integerText, memberId)(query.get('memberid'), 'memberid') !== memberId) {
-        throw new Refusal(403, 'The row belongs to another member');
-      }
-      const { id, workoutRecordId, customPlanId } = activityWithId(request, query.get('id'));
-      plannedActivitiesOf(request).delete(id);
-      if (workoutRecordId) updateLevels(request);
-      return { body: { Annotations: NO_ANNOTATION_CHANGES, CustomPlanId: customPlanId ?? NO_ID } };
-    },
+    put,
+    delete: remove,
   },
   {
     path: 'v3/plannedactivities/:id/toggle/:type',
@@ -98,23 +85,24 @@ export const plannedActivityResources: readonly Resource[] = [
       const { id, type } = request.parameters;
       const changed = withRideType(activityWithId(request, id), integer(0, 3)(integerText(type, 'type'), 'type'));
       const isPreview = or(flag, false)(request.body);
-      return { body: { Activity: capitaliseKeys(toModel(isPreview ? changed : save(request, changed), request)) } };
+      return {
+        body: {
+          Activity: capitaliseKeys(toModel(isPreview ? changed : savePlannedActivity(request, changed), request)),
+        },
+      };
     },
   },
   {
     path: 'v3/plannedactivities/update-group-workout',
     put: (request) => {
       const { groupWorkoutRoomId: room, scheduledStartUtc } = readGroupWorkout(request.body);
-      const start = moment.tz(
-        scheduledStartUtc,
-        request.accounts.members.get(request.memberId)!.TzdbIdentifier || 'UTC',
-      );
+      const start = localTime(request, scheduledStartUtc);
       const planned = plannedActivitiesOf(request)
         .all()
         .find(({ groupWorkoutRoomId }) => groupWorkoutRoomId === room);
-      save(request, {
+      savePlannedActivity(request, {
         ...found(planned, 'group workout'),
-        date: start.format('YYYY-MM-DD[T00:00:00.000Z]'),
+        date: dayOf(start),
         timeOfDay: start.hours() * 3600 + start.minutes() * 60,
       });
       return NO_CONTENT;

@@ -1,10 +1,28 @@
-import { RecurType } from '@app/core/enumerations';
+import { occurrenceId, occurrencesOf } from '@app/core/dates/recurrence';
+import { RecurrenceTemplateType, RecurType } from '@app/core/enumerations';
+import moment from 'moment';
 import { randomUUID } from 'node:crypto';
-import { anyObject, calendarTime, DAY, integer, list, or, orNull, readOwnRow, record, textId } from '../server/input';
-import type { Answer, Resource, ServiceRequest } from '../server/Resource';
+import {
+  anyObject,
+  calendarTime,
+  DAY,
+  integer,
+  isObject,
+  list,
+  number,
+  or,
+  orNull,
+  readOwnRow,
+  record,
+  text,
+  textId,
+} from '../server/input';
+import { type Answer, Refusal, type Resource, type ServiceRequest } from '../server/Resource';
 import { memberTable, type Owner } from '../store/Store';
 import { storeRow, type Unstamped } from '../synchronisation/rows';
 import { inAskedCase, synchronised } from '../synchronisation/synchronised';
+import { dayOf } from './days';
+import { type PlannedActivity, readPlannedActivity } from './PlannedActivity';
 
 const readRecurrence = record({
   id: textId,
@@ -13,7 +31,7 @@ const readRecurrence = record({
   endDate: orNull(calendarTime),
   occurrences: orNull(integer(0, 10_000)),
   recurType: integer(0, RecurType.CustomMonthly),
-  recurEvery: integer(0, 1000),
+  recurEvery: integer(1, 1000),
   weekDays: or(integer(0, 127), 0),
   excludedIndices: or(list(integer(), 10_000), []),
   templateType: integer(0, 1),
@@ -21,15 +39,53 @@ const readRecurrence = record({
   modifierId: orNull(integer()),
 });
 
-/** Devices work out the occurrences themselves. */
-type Recurrence = ReturnType<typeof readRecurrence> & { readonly updated: string };
+export type Recurrence = ReturnType<typeof readRecurrence> & { readonly updated: string };
 
 export const recurrencesOf = memberTable<Recurrence>('CalendarRecurrence');
 
 const toModel = (recurrence: Recurrence, { memberId }: Owner) => ({ ...recurrence, memberId, creatorId: memberId });
 
+const readTemplate = record({ duration: or(number(0, 31 * 86_400), 0), timeOfDay: orNull(text()) });
+
+/** The planned activities that the series stand for between two days, each with the series that it would leave. */
+export function occurrencesBetween(owner: Owner, first: string, last: string) {
+  return recurrencesOf(owner)
+    .all()
+    .flatMap((series) => {
+      const template = templateOf(series);
+      if (!template) return [];
+      const { startDate, endDate } = series;
+      const rule = { ...series, startDate: moment.utc(startDate), endDate: endDate ? moment.utc(endDate) : null };
+      return occurrencesOf(rule)
+        .map(({ index, date }) => ({
+          activity: { ...template, id: occurrenceId(series.id, index), date: dayOf(date) },
+          rest: { ...series, excludedIndices: [...series.excludedIndices, index] },
+        }))
+        .filter(({ activity }) => activity.date >= first && activity.date <= last);
+    });
+}
+
+/** Null for a template that is no planned activity: templates are kept as they were sent, unchecked. */
+function templateOf({ id, created, templateType, dataTemplate }: Recurrence): Unstamped<PlannedActivity> | null {
+  if (templateType !== RecurrenceTemplateType.PlannedActivity || !isObject(dataTemplate)) return null;
+  try {
+    const { duration, timeOfDay } = readTemplate(dataTemplate);
+    const unlike = { id, created, date: created, duration: null, timeOfDay: null, actualDuration: null };
+    const fields = readPlannedActivity({ ...dataTemplate, ...unlike });
+    const start = timeOfDay ? Math.round(moment.duration(timeOfDay).asSeconds()) : null;
+    return { ...fields, workoutId: fields.workoutId || null, duration: Math.round(duration), timeOfDay: start };
+  } catch (failure) {
+    if (failure instanceof Refusal) return null;
+    throw failure;
+  }
+}
+
+/** An occurrence never returns to its series, so a device that has not heard of an exclusion yet cannot undo it. */
 function save(request: ServiceRequest, recurrence: Unstamped<Recurrence>): Answer {
-  return { body: inAskedCase(request, toModel(storeRow(recurrencesOf(request), recurrence), request)) };
+  const known = recurrencesOf(request).get(recurrence.id)?.excludedIndices ?? [];
+  const excludedIndices = [...new Set([...known, ...recurrence.excludedIndices])];
+  const stored = storeRow<Unstamped<Recurrence>>(recurrencesOf(request), { ...recurrence, excludedIndices });
+  return { body: inAskedCase(request, toModel(stored, request)) };
 }
 
 export const recurrenceResources: readonly Resource[] = [

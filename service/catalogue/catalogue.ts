@@ -1,12 +1,12 @@
 import { profiles, ZONE_NAMES } from '../../assets/workouts/packagedCatalogue';
 import { CATALOGUE } from '../../assets/workouts/packagedWorkout';
 import { found, type Resource, type ServiceRequest } from '../server/Resource';
-import type { Owner } from '../store/Store';
 import { fixedRows, type Row } from '../synchronisation/rows';
 import { inAskedCase, synchronised } from '../synchronisation/synchronised';
 import { annotationColors, annotationTypes } from './annotationTypes';
 import { helpTexts } from './deviceHelp';
 import { antManufacturers, deviceDetails, trainers } from './devices';
+import { plansOf } from './Plan';
 import { PACKAGED, toWorkoutModel, workoutCatalogue } from './workouts';
 
 const GENDERS = ['Female', 'Male', 'Non-binary', 'Custom', 'Prefer not to say'];
@@ -35,7 +35,6 @@ function fixed<Fields extends Pick<Row, 'id'>>(path: string, rows: readonly Fiel
 
 const numbered = (names: readonly string[]) => names.map((name, position) => ({ id: position + 1, name }));
 
-const plansOf = ({ data }: Owner) => data.table<Row>('Plan');
 const toPlanModel = ({ updated, ...plan }: Row) => ({ ...plan, lastUpdate: updated });
 
 /** What is alike for all members. */

@@ -1,12 +1,13 @@
 import { ProgressionId } from '@app/core/enumerations';
 import { levelsOf as rate, percentInZone } from '../../assets/workouts/rateCourse';
-import { activitiesOf } from '../activities/Activity';
+import { activitiesOf, type Activity } from '../activities/Activity';
 import { recordingsOf } from '../activities/Recording';
 import { plannedActivitiesOf } from '../calendar/PlannedActivity';
 import { type CatalogueWorkout, targetsOfWorkout, workoutCatalogue } from '../catalogue/workouts';
 import { integerText, textId } from '../server/input';
-import { found, NO_CONTENT, type Resource, type ServiceRequest } from '../server/Resource';
+import { found, NO_CONTENT, type Resource } from '../server/Resource';
 import { type Setting, settingsOf } from '../settings/settings';
+import type { Owner } from '../store/Store';
 import { storeRow, type Unstamped } from '../synchronisation/rows';
 import { synchronised } from '../synchronisation/synchronised';
 import { levelHistoryOf, levelsOf, progressionsOf, updateLevels } from './updateLevels';
@@ -49,19 +50,14 @@ const withRaw = ({ primary, secondary }: ReturnType<typeof difficultyOf>) => ({
   secondaryRaw: secondary,
 });
 
-function rideDifficulty(request: ServiceRequest) {
-  const ride = found(
-    activitiesOf(request).get(textId(request.query.get('workoutRecordId'), 'workoutRecordId')),
-    'ride',
-  );
-  const planned = plannedActivitiesOf(request)
+export function rideLevels(owner: Owner, ride: Activity) {
+  const planned = plannedActivitiesOf(owner)
     .all()
     .find(({ workoutRecordId }) => workoutRecordId === ride.id);
   const workout = workoutCatalogue().workouts.get(ride.workoutId ?? planned?.workoutId ?? 0);
   const ftp = ride.ftp > 0 ? ride.ftp : ride.originalFtp;
-  const percents = recordingsOf(request)
-    .get(ride.id)!
-    .seconds.map(([, watts]) => (100 * (watts ?? 0)) / ftp);
+  const seconds = recordingsOf(owner).get(ride.id)?.seconds ?? [];
+  const percents = seconds.map(([, watts]) => (100 * (watts ?? 0)) / ftp);
   return {
     prescribed: workout ? withRaw(workoutDifficulty(workout)) : null,
     performance: withRaw(difficultyOf(percents, rate(percents), workout?.progressionId)),
@@ -88,5 +84,11 @@ export const levelResources: readonly Resource[] = [
       return { body: workoutDifficulty(found(workout, 'workout')) };
     },
   },
-  { path: 'v1/ridegrade/ride-difficulty', get: (request) => ({ body: rideDifficulty(request) }) },
+  {
+    path: 'v1/ridegrade/ride-difficulty',
+    get: (request) => {
+      const ride = activitiesOf(request).get(textId(request.query.get('workoutRecordId'), 'workoutRecordId'));
+      return { body: rideLevels(request, found(ride, 'ride')) };
+    },
+  },
 ];

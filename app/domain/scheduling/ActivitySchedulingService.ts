@@ -78,7 +78,7 @@ export class ActivitySchedulingService {
   ): Saved {
     const edited = this.copy(activity, activity.isRecurring ? { originalWorkoutId: activity.workoutId } : {});
     edited.setWorkout(alternate);
-    return this.update(edited, this.scheduleOf(edited), selection);
+    return this.update(edited, this.scheduleOf(activity), selection);
   }
 
   /** A completed activity starts with the planned values as its actual ones. An occurrence leaves its series. */
@@ -92,7 +92,7 @@ export class ActivitySchedulingService {
       actualStressEstimateType: done?.stressEstimateType ?? null,
       actualStressEstimateValue: done?.stressEstimateValue ?? null,
     });
-    return this.update(edited, this.scheduleOf(edited));
+    return this.update(edited, this.scheduleOf(activity));
   }
 
   // Deleting
@@ -121,7 +121,7 @@ export class ActivitySchedulingService {
   /** For a single event, or one stage or leg. */
   async updateNonStageEvent(activity: PlannedActivity, values: EventFormValues): Saved {
     const edited = this.copy(activity, raceFields(values));
-    return this.update(edited, { ...this.scheduleOf(edited), date: values.date ?? edited.date });
+    return this.update(edited, { ...this.scheduleOf(activity), date: values.date ?? edited.date });
   }
 
   /** Changes a stage race or a triathlon as a whole, and keeps its stages. */

@@ -32,6 +32,8 @@ export class CalendarRecurrenceExpanderService {
   }
 
   generatePlannedActivitiesFromRecurringActivity(recurrence: CalendarRecurrence): PlannedActivity[] {
+    // A form that holds an occurrence must go on seeing the rule that the occurrence came from.
+    const calendarRecurrence = recurrence.clone();
     const template = readTemplate(recurrence.dataTemplate);
     const createNewActivity = ({ date, index }: Occurrence) =>
       this.plannedActivityService().createDomainEntity({
@@ -40,7 +42,7 @@ export class CalendarRecurrenceExpanderService {
         ...template,
         id: occurrenceId(recurrence.id, index),
         date,
-        calendarRecurrence: recurrence,
+        calendarRecurrence,
         recurrenceId: recurrence.id,
         recurrenceIndex: index,
       });

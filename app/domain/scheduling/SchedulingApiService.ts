@@ -16,6 +16,8 @@ import type { StageEventModel } from './stageEvent';
  * the web service has accepted the change and with false when the device is offline, and rejects when a request fails.
  */
 export class SchedulingApiService extends BaseApiService {
+  static readonly singleton = true;
+
   constructor(
     private readonly scheduling = inject(CalendarSchedulingService),
     private readonly online = inject(MobileOnlineService),

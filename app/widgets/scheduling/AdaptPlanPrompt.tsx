@@ -1,6 +1,7 @@
 import { FormErrorMessage } from '@app/components/feedback/FormErrorMessage';
 import { BasicModal } from '@app/components/modal/BasicModal';
 import { ModalService } from '@app/components/modal/ModalService';
+import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { inject } from '@app/core/container/inject';
 import { tStr } from '@app/core/translation/tStr';
 import { IPlannedActivityServiceType } from '@app/domain/calendar/IPlannedActivityService';
@@ -17,6 +18,7 @@ interface AdaptEventModalProps {
 }
 
 function AdaptEventModal({ isDelete, adapt, close }: AdaptEventModalProps) {
+  useSubscribeToLanguageChanges();
   const [state, setState] = useState<'asking' | 'adapting' | 'failed'>('asking');
   const confirm = () => {
     setState('adapting');

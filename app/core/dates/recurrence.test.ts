@@ -1,0 +1,52 @@
+import moment from 'moment';
+import { expect, it } from 'vitest';
+import { RecurType, WeekDays } from '../enumerations';
+import { occurrenceId, occurrencesOf, type RepeatRule } from './recurrence';
+
+const { Monday, Wednesday, Friday, Sunday } = WeekDays;
+
+function expand(start: string, rule: Partial<RepeatRule>) {
+  const weekly = { recurType: RecurType.CustomWeekly, recurEvery: 1, weekDays: Monday + Wednesday + Friday };
+  return occurrencesOf({
+    ...weekly,
+    startDate: moment.utc(start),
+    endDate: null,
+    occurrences: 5,
+    excludedIndices: [],
+    ...rule,
+  });
+}
+
+it.each<[string, string, Partial<RepeatRule>, string]>([
+  ['on three weekdays', '2024-01-03', {}, '01-03 01-05 01-08 01-10 01-12'],
+  ['every second week', '2024-01-03', { recurEvery: 2 }, '01-03 01-05 01-15 01-17 01-19'],
+  ['with Sunday as the end of the week', '2024-01-01', { weekDays: Monday + Sunday }, '01-01 01-07 01-08 01-14 01-15'],
+  ['from a Sunday', '2024-01-07', { weekDays: Monday + Wednesday, recurEvery: 2 }, '01-07 01-15 01-17 01-29 01-31'],
+  ['from a day that is not selected', '2024-01-02', { occurrences: 2 }, '01-02 01-03'],
+  ['without weekdays', '2024-01-07', { weekDays: 0, recurEvery: 3, occurrences: 3 }, '01-07 01-28 02-18'],
+  ['monthly from the 31st', '2024-01-31', { recurType: RecurType.Monthly }, '01-31 02-29 03-29 04-29 05-29'],
+  [
+    'counting exclusions',
+    '2024-01-01',
+    { recurType: RecurType.Daily, excludedIndices: [2] },
+    '01-01 01-02 01-04 01-05',
+  ],
+  ['until a day', '2024-01-01', { endDate: moment.utc('2024-01-05') }, '01-01 01-03 01-05'],
+  ['that ends before it starts', '2024-01-01', { endDate: moment.utc('2023-12-31') }, ''],
+  ['that does not repeat', '2024-01-01', { recurType: RecurType.NoRepeat }, '01-01'],
+  ['from 1899', '1899-12-31', {}, ''],
+])('a series %s', (_, start, rule, days) => {
+  expect(
+    expand(start, rule)
+      .map(({ date }) => date.format('MM-DD'))
+      .join(' '),
+  ).toBe(days);
+});
+
+it('an endless series stops after 366 positions, each with a GUID of its own', () => {
+  const series = crypto.randomUUID();
+  const endless = expand('2020-01-01', { recurType: RecurType.Daily, occurrences: null });
+  const ids = endless.map(({ index }) => occurrenceId(series, index));
+  expect(new Set([series, ...ids]).size).toBe(367);
+  for (const id of ids) expect(id).toMatch(/^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/);
+});

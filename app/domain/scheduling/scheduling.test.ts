@@ -1,0 +1,389 @@
+import { durationOf } from '@app/core/dates/DateTime';
+import {
+  ActivityType,
+  CustomPlanDiscipline,
+  RacePriority,
+  RecurType,
+  StressEstimateType,
+} from '@app/core/enumerations';
+import { type RunningService, startService } from '@service/startService';
+import { calendarOf, openCalendar, type TestCalendar } from '@testing/calendars';
+import { robin } from '@testing/service';
+import { finishRide } from '@testing/synchronisation';
+import { restart } from '@testing/testDevice';
+import type { InternalAxiosRequestConfig } from 'axios';
+import { when } from 'mobx';
+import moment from 'moment-timezone';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { Annotation } from '../calendar/Annotation';
+import { dayIdOf } from '../calendar/calendarDays';
+import type { PlannedActivity } from '../calendar/PlannedActivity';
+import { IWorkoutServiceType } from '../workouts/WorkoutService';
+import { CalendarSchedulingService } from './CalendarSchedulingService';
+import type { PlanEvent, PlanEventStage } from './PlanEvent';
+import { EndCriteria, getRecurrenceFieldsFromPlannedActivity, NO_REPEAT } from './recurrenceFields';
+import { RideMatchingService } from './RideMatchingService';
+import type { MiscActivityValues } from './schedulingForms';
+import { UpdateSelection } from './UpdateSelection';
+
+vi.setConfig({ testTimeout: 60_000, hookTimeout: 60_000 });
+
+const { ThisOnly, ThisAndFuture } = UpdateSelection;
+const HOUR = 3_600_000;
+const BERLIN = 'Europe/Berlin';
+
+let service: RunningService;
+let here: TestCalendar;
+
+beforeEach(async () => {
+  service = await startService();
+  here = await openCalendar(service.apiAddress);
+});
+
+afterEach(async () => {
+  vi.unstubAllEnvs();
+  here.device.network.setConnected(false);
+  await service.stop();
+});
+
+/** Midnight in Berlin, as a date picker gives it. */
+const day = (id: string) => moment.tz(`2024-${id}`, BERLIN);
+const weekly = (recurOccurrences: number) => ({
+  recurType: RecurType.Weekly,
+  recurEndCriteria: EndCriteria.AfterOccurrences,
+  recurOccurrences,
+});
+
+const addRun = (values: Partial<MiscActivityValues> = {}) =>
+  here.scheduling.createPlannedActivityFromFormValues({
+    name: 'Run',
+    activityType: ActivityType.Running,
+    durationHours: 1,
+    intensity: 'hard',
+    stressEstimateType: StressEstimateType.Uir,
+    date: day('03-04'),
+    recurrence: NO_REPEAT,
+    ...values,
+  });
+
+/** What an edit form hands in when nothing was touched. */
+const formOf = (activity: PlannedActivity) => ({
+  date: activity.renderDate,
+  timeOfDay: activity.timeOfDay,
+  recurrence: getRecurrenceFieldsFromPlannedActivity(activity, BERLIN),
+});
+
+const edit = (on: string, values: Partial<MiscActivityValues>, selection?: UpdateSelection) =>
+  here.scheduling.updateActivity(here.on(on), { ...formOf(here.on(on)), ...values }, selection);
+
+it('every change of a workout shows at once, and on a second device after a synchronisation', async () => {
+  const there = await openCalendar(service.apiAddress, { timezone: 'America/Los_Angeles' });
+  const bothShow = async (...entries: string[]) => {
+    expect(here.entries()).toEqual(entries);
+    expect(await there.synchronised()).toEqual(entries);
+  };
+  const { scheduling } = here;
+  const workout = (id: number, name: string) => ({ id, name, duration: durationOf(HOUR), tss: 60 });
+  const workoutState = { inside: workout(20401, 'A'), outside: null, selection: 'inside' as const };
+  const change = (on: string, values: object, selection?: UpdateSelection) =>
+    scheduling.updateWorkout(here.on(on), { ...formOf(here.on(on)), workoutState, ...values }, selection);
+  await here.device.container.get(IWorkoutServiceType).get(20401);
+
+  const timeOfDay = durationOf(7.5 * HOUR);
+  await scheduling.scheduleWorkout({ date: day('03-01'), timeOfDay, recurrence: NO_REPEAT, workoutState });
+  await bothShow('03-01 A');
+  await change('03-01', { date: day('03-04') });
+  await bothShow('03-04 A');
+  expect(await change('03-04', { recurrence: weekly(6) })).toMatchObject({ recurrenceIndex: 0 });
+  await bothShow('03-04 A', '03-11 A', '03-18 A', '03-25 A', '04-01 A', '04-08 A');
+  await change('03-11', { date: day('03-12') }, ThisOnly);
+  await scheduling.deleteRecurrence(here.on('04-01'), ThisOnly);
+  await bothShow('03-04 A', '03-12 A', '03-18 A', '03-25 A', '04-08 A');
+
+  // The deleted occurrence stays away when the rest of the series moves.
+  await change('03-18', { date: day('03-20') }, ThisAndFuture);
+  await bothShow('03-04 A', '03-12 A', '03-20 A', '03-27 A', '04-10 A');
+  await scheduling.replaceWorkoutWithAlternate(here.on('03-27'), workout(20402, 'B'), ThisAndFuture);
+  await scheduling.replaceWorkoutWithAlternate(here.on('03-12'), workout(20403, 'C'));
+  await scheduling.updatePlannedActivityIsComplete(here.on('03-04'), true);
+  await bothShow('03-04 A ✓', '03-12 C', '03-20 A', '03-27 B', '04-10 B');
+  expect(there.all().map((each) => each.displayedTimeOfDay?.asHours())).toEqual([7.5, 7.5, 7.5, 7.5, 7.5]);
+  expect(there.on('03-04')).toMatchObject({ actualStressEstimateValue: 60, isRecurring: false });
+  expect(there.on('04-10')).toMatchObject({ workoutId: 20402, originalWorkoutId: 20401 });
+
+  await scheduling.deletePlannedActivity(here.on('03-12'));
+  await scheduling.deleteRecurrence(here.on('04-10'), ThisAndFuture);
+  await bothShow('03-04 A ✓', '03-20 A', '03-27 B');
+  expect(here.banners).toEqual([
+    'Workout Added Successfully',
+    'Workout Deleted Successfully',
+    'Recurrent Activity Deleted Successfully',
+  ]);
+});
+
+it('an edit keeps what it does not touch, and cannot make a series endless or empty', async () => {
+  await addRun({ durationHours: 25, distance: 42, discipline: CustomPlanDiscipline.Gravel, recurrence: weekly(4) });
+  await edit('03-18', { name: 'Long', durationHours: 1, recurrence: weekly(2) }, ThisAndFuture);
+  expect(here.entries()).toEqual(['03-04 Run', '03-11 Run', '03-18 Long']);
+  expect(here.on('03-18')).toMatchObject({ distance: 42, stressEstimateValue: 7, discipline: 16 });
+  expect(here.on('03-18').duration.asHours()).toBe(25);
+
+  const ended = { recurType: RecurType.Daily, recurEndCriteria: EndCriteria.OnDate, recurEndDate: day('03-19') };
+  await edit('03-18', { date: day('03-22'), recurrence: ended }, ThisAndFuture);
+  await edit('03-04', { recurrence: NO_REPEAT }, ThisAndFuture);
+  expect(here.all().map(({ isRecurring }) => isRecurring)).toEqual([false, true]);
+  expect(await here.synchronised()).toEqual(['03-04 Run', '03-22 Long']);
+});
+
+it('two devices that take occurrences out of one series neither double nor revive any', async () => {
+  await addRun({ recurrence: weekly(3) });
+  const there = await openCalendar(service.apiAddress);
+  await there.synchronised();
+  await here.scheduling.deleteRecurrence(here.on('03-18'), ThisOnly);
+  await edit('03-04', { name: 'Jog' }, ThisOnly);
+  await there.scheduling.updatePlannedActivityIsComplete(there.on('03-04'), true);
+  expect(await here.synchronised()).toEqual(['03-04 Run ✓', '03-11 Run']);
+  expect(await there.synchronised()).toEqual(here.entries());
+});
+
+it('offline, nothing is sent and the caller is told', async () => {
+  here.device.network.setConnected(false);
+  expect(await addRun()).toBeNull();
+  expect([here.entries(), here.banners, here.device.notices.length]).toEqual([[], [], 1]);
+});
+
+describe('when the web service fails', () => {
+  type Failure = 'refuses' | 'is away' | 'loses its answer';
+
+  /** The write with the number, from 1, fails. Unless it is refused, all requests fail from then on. */
+  function failAt(position: number, failure: Failure): () => Promise<void> {
+    const { client, online } = here.device;
+    let writes = 0;
+    const isDue = ({ method }: InternalAxiosRequestConfig) => method !== 'get' && ++writes === position;
+    const goAway = () => service.faults.set('*', { disconnects: true });
+    const { interceptors } = client.cachedInstance;
+    interceptors.request.use((request) => {
+      if (failure === 'loses its answer' || !isDue(request)) return request;
+      if (failure === 'refuses') service.faults.set('*', { status: 500, times: 1 });
+      else goAway();
+      return request;
+    });
+    interceptors.response.use((response) => {
+      if (failure !== 'loses its answer' || !isDue(response.config)) return response;
+      goAway();
+      throw new Error('Network Error');
+    });
+    return async () => {
+      service.faults.clear();
+      online.setConnectionAvailable(true);
+      await when(() => online.isOnline);
+    };
+  }
+
+  const BEFORE = ['03-01 Swim', '03-04 Run', '03-11 Run', '03-18 Run'];
+  const [SWIM, ...RUNS] = BEFORE as [string, ...string[]];
+  const editing = (on: string, values: Partial<MiscActivityValues>, selection?: UpdateSelection) => () => {
+    const activity = here.on(on);
+    return () => here.scheduling.updateActivity(activity, { ...formOf(activity), ...values }, selection);
+  };
+  const deleting = (on: string, selection?: UpdateSelection) => () => {
+    const activity = here.on(on);
+    const { scheduling } = here;
+    return () =>
+      selection === undefined
+        ? scheduling.deletePlannedActivity(activity)
+        : scheduling.deleteRecurrence(activity, selection);
+  };
+
+  /** Each opens a form, whose save may be pressed again. */
+  const CHANGES: [name: string, requests: number, open: () => () => Promise<unknown>, after: string[]][] = [
+    ['adding', 1, () => () => addRun({ date: day('03-20') }), [...BEFORE, '03-20 Run']],
+    ['adding a series', 1, () => () => addRun({ date: day('03-20'), recurrence: weekly(1) }), [...BEFORE, '03-20 Run']],
+    ['moving', 1, editing('03-01', { date: day('03-02') }), ['03-02 Swim', ...RUNS]],
+    ['repeating', 2, editing('03-01', { recurrence: weekly(2) }), [...BEFORE, '03-08 Swim'].toSorted()],
+    ['this only', 2, editing('03-11', { name: 'Jog' }, ThisOnly), BEFORE.with(2, '03-11 Jog')],
+    [
+      'this and future',
+      2,
+      editing('03-11', { name: 'Jog' }, ThisAndFuture),
+      [SWIM, '03-04 Run', '03-11 Jog', '03-18 Jog'],
+    ],
+    ['ending the repetition', 2, editing('03-11', { recurrence: NO_REPEAT }, ThisAndFuture), BEFORE.slice(0, 3)],
+    ['deleting', 1, deleting('03-01'), RUNS],
+    ['deleting this and future', 1, deleting('03-11', ThisAndFuture), BEFORE.slice(0, 2)],
+  ];
+  const FAILURES: Failure[] = ['refuses', 'is away', 'loses its answer'];
+  const cases = CHANGES.flatMap(([name, requests, open, after]) =>
+    FAILURES.flatMap((failure) =>
+      [1, 2].slice(0, requests).map((position) => ({ name, failure, position, requests, open, after })),
+    ),
+  );
+
+  beforeEach(async () => {
+    await addRun({ name: 'Swim', date: day('03-01') });
+    await addRun({ recurrence: weekly(3) });
+  });
+
+  it.each(cases)('$name: it $failure at request $position', async ({ failure, position, requests, open, after }) => {
+    const save = open();
+    const recover = failAt(position, failure);
+    await expect(save()).rejects.toThrow('Request failed');
+    expect(here.entries()).toEqual(BEFORE);
+
+    await recover();
+    const isComplete = failure === 'loses its answer' && position === requests;
+    expect(await here.synchronised()).toEqual(isComplete ? after : BEFORE);
+    await save();
+    expect(here.entries()).toEqual(after);
+    expect(await here.synchronised()).toEqual(after);
+  });
+
+  it('a refused second request is taken back before the call fails', async () => {
+    failAt(2, 'refuses');
+    await expect(edit('03-11', { name: 'Jog' }, ThisAndFuture)).rejects.toThrow();
+    expect(await (await openCalendar(service.apiAddress)).synchronised()).toEqual(BEFORE);
+  });
+
+  it('half a change is taken back after a restart too', async () => {
+    failAt(2, 'is away');
+    await expect(edit('03-11', { name: 'Jog' }, ThisOnly)).rejects.toThrow();
+    here.device.network.setConnected(false);
+    service.faults.clear();
+    here = await calendarOf(await restart(here.device));
+    expect(await here.synchronised()).toEqual(BEFORE);
+  });
+});
+
+it.each([
+  ['Pacific/Auckland', 'America/Los_Angeles', '2024-09-28', ['09-28', '09-29', '09-30']],
+  ['Europe/Berlin', 'Pacific/Auckland', '2024-03-30', ['03-30', '03-31', '04-01']],
+  ['America/Los_Angeles', 'Europe/Berlin', '2024-03-09', ['03-09', '03-10', '03-11']],
+])(
+  'a member in %s keeps the days on a device in %s, across the change to summer time',
+  async (zone, timezone, start, days) => {
+    vi.stubEnv('TZ', timezone);
+    service.accounts.update(robin.member.Id, { TzdbIdentifier: zone });
+    here = await openCalendar(service.apiAddress, { timezone });
+    const [first, second, third] = days as [string, string, string];
+    const shown = () => here.all().map(({ renderDate }) => renderDate.format('MM-DD HH:mm z'));
+    const midnights = (...ids: string[]) => ids.map((id) => moment.tz(`2024-${id}`, zone).format('MM-DD HH:mm z'));
+
+    // The calendar hands in the time on the member's clock, and a date picker midnight on the device.
+    const recurEndDate = moment(`2024-${third}`);
+    const recurrence = { recurType: RecurType.Daily, recurEndCriteria: EndCriteria.OnDate, recurEndDate };
+    await addRun({ date: moment.tz(`${start}T23:30`, zone), recurrence });
+    expect(shown()).toEqual(midnights(first, second, third));
+    const alternate = { id: 20401, name: 'A', duration: durationOf(HOUR), tss: 60 };
+    await here.scheduling.replaceWorkoutWithAlternate(here.on(second), alternate, ThisAndFuture);
+    expect(here.entries()).toEqual([`${first} Run`, `${second} A`, `${third} A`]);
+    await here.scheduling.deleteRecurrence(here.on(third), ThisAndFuture);
+    await here.scheduling.updatePlannedActivityIsComplete(here.on(second), true);
+    expect(await here.synchronised()).toEqual([`${first} Run`, `${second} A ✓`]);
+    expect(shown()).toEqual(midnights(first, second));
+  },
+);
+
+describe('events', () => {
+  const stage = (name: string, values: Partial<PlanEventStage> = {}): PlanEventStage => ({
+    id: crypto.randomUUID(),
+    type: ActivityType.Cycling,
+    name,
+    duration: durationOf(2 * HOUR),
+    intensity: 'custom',
+    tss: 120,
+    description: 'Climbs',
+    ...values,
+  });
+  const race = (values: Partial<PlanEvent>): PlanEvent => ({
+    id: crypto.randomUUID(),
+    name: 'Tour',
+    type: CustomPlanDiscipline.StageRace,
+    race: RacePriority.A,
+    targetDiscipline: CustomPlanDiscipline.Gravel,
+    stages: [],
+    ...values,
+  });
+  const marks = ({ annotations } = here) =>
+    annotations.entityList.map(({ title, date, endDate }) => `${title} ${dayIdOf(date)} ${dayIdOf(endDate)}`);
+
+  it('a stage race has a mark that follows its stages, and goes as a whole', async () => {
+    const stages = [
+      stage('S2', { date: day('06-12') }),
+      stage('S1', { date: day('06-10') }),
+      stage('S3', { date: day('06-13') }),
+    ];
+    const tour = race({ stages });
+    await here.scheduling.createEvent(tour);
+    expect([here.entries(), marks()]).toEqual([['06-10 S1', '06-12 S2', '06-13 S3'], ['Tour 2024-06-10 2024-06-13']]);
+    expect(here.annotations.entityList[0]?.stageEventData).toMatchObject({ isTri: false, targetDiscipline: 16 });
+
+    here.device.client.resetCache();
+    await here.scheduling.deletePlannedActivity(here.on('06-10'));
+    expect(marks()).toEqual(['Tour 2024-06-12 2024-06-13']);
+    await here.scheduling.createOrUpdateStageOrTriathlon({ ...tour, stages: stages.slice(0, 1) }, 'update');
+    expect(here.entries()).toEqual(['06-12 S2']);
+    const there = await openCalendar(service.apiAddress);
+    expect([await there.synchronised(), marks(there)]).toEqual([['06-12 S2'], ['Tour 2024-06-12 2024-06-12']]);
+
+    await here.device.container.get(CalendarSchedulingService).deletePlannedGroupActivity(tour.id);
+    expect([here.entries(), marks(), await there.synchronised(), marks(there)]).toEqual([[], [], [], []]);
+  });
+
+  it('a triathlon that moves takes its legs along, with all that they hold', async () => {
+    const stages = [stage('', { type: ActivityType.Swimming, intensity: 'hard' }), stage('')];
+    const triathlon = race({ name: 'Tri', type: CustomPlanDiscipline.OlympicTriathlon, date: day('07-06'), stages });
+    await here.scheduling.createEvent(triathlon);
+    await here.scheduling.updatePlannedActivityIsComplete(here.on('07-06'), true);
+    await here.scheduling.updateStageEvent({ ...triathlon, eventId: triathlon.id, date: day('07-07') });
+    expect(here.entries()).toEqual(['07-07 Tri ✓', '07-07 Tri']);
+    expect(here.all()).toMatchObject([
+      { notes: 'Climbs', stressEstimateType: StressEstimateType.Uir, actualStressEstimateValue: 7 },
+      { notes: 'Climbs', stressEstimateType: StressEstimateType.Tss, stressEstimateValue: 120 },
+    ]);
+  });
+
+  it('a saved race counts as saved when what follows it fails', async () => {
+    service.faults.set('v4/annotations', { status: 500 });
+    service.faults.set('v3/plannedactivities', { status: 500 });
+    expect(await here.scheduling.createEvent(race({ stages: [stage('S1', { date: day('06-10') })] }))).not.toBeNull();
+    service.faults.clear();
+    expect([await here.synchronised(), marks().length]).toEqual([['06-10 S1'], 1]);
+  });
+
+  it('a single event is edited without losing its days', async () => {
+    const event = race({ type: CustomPlanDiscipline.GranFondo, date: day('08-01'), intensity: 'all-out' });
+    await here.scheduling.createEvent(event);
+    const values = { ...event, eventId: event.id, date: day('08-02'), duration: durationOf(30 * HOUR) };
+    const saved = await here.scheduling.updateNonStageEvent(here.on('08-01'), values);
+    expect([here.entries(), saved?.duration.asHours(), saved?.stressEstimateValue]).toEqual([['08-02 Tour'], 30, 10]);
+    expect(here.banners).toEqual(['Event Added Successfully']);
+  });
+});
+
+it('an annotation takes edits in quick succession', async () => {
+  const calendar = here.device.container.get(CalendarSchedulingService);
+  const note = new Annotation({ memberId: robin.member.Id, duration: durationOf(24 * HOUR) });
+  for (const title of ['a', 'b', 'c']) await calendar.addOrUpdateAnnotation({ ...note.toJS(), title });
+  expect(here.annotations.entityList).toMatchObject([{ title: 'c' }]);
+  await calendar.deleteAnnotation(note.id);
+  expect(here.annotations.entityList).toEqual([]);
+});
+
+it('an uploaded ride takes the occurrence of its day, and the rider can move it to another', async () => {
+  const workoutState = { inside: { id: 20401, name: 'A', duration: durationOf(60_000), tss: 2 }, outside: null };
+  const values = { date: day('03-04'), recurrence: weekly(3) };
+  await here.scheduling.scheduleWorkout({ ...values, workoutState: { ...workoutState, selection: 'inside' } });
+  const { id } = await finishRide(here.device, { dateTime: moment.utc('2024-03-10T23:30') });
+  const pairs = () => here.all().map(({ workoutRecordId }) => workoutRecordId);
+  await here.synchronised();
+  expect(pairs()).toEqual([null, id, null]);
+
+  const matching = here.device.container.get(RideMatchingService);
+  service.faults.set('POST v2/calendarrecurrences', { status: 500 });
+  await expect(matching.swapActivityMatch(here.on('03-18'), here.on('03-11'), id)).rejects.toThrow();
+  expect(pairs()).toEqual([null, id, null]);
+  service.faults.clear();
+  await matching.swapActivityMatch(here.on('03-18'), here.on('03-11'), id);
+  await here.synchronised();
+  expect(pairs()).toEqual([null, null, id]);
+});

@@ -1,0 +1,16 @@
+import moment from 'moment-timezone';
+import type { ServiceRequest } from '../server/Resource';
+
+/** The instant on the member's clock. */
+export function localTime({ accounts, memberId }: ServiceRequest, instant: string): moment.Moment {
+  return moment.tz(instant, accounts.members.get(memberId)!.TzdbIdentifier || 'UTC');
+}
+
+/** The day that the time shows, as the calendar keeps days: at midnight UTC. Such texts sort as the days do. */
+export function dayOf(time: moment.Moment): string {
+  return time.format('YYYY-MM-DD[T00:00:00.000Z]');
+}
+
+export function addDays(day: string, days: number): string {
+  return dayOf(moment.utc(day).add(days, 'days'));
+}

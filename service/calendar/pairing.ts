@@ -1,0 +1,55 @@
+import { ActivityType, RacePriority } from '@app/core/enumerations';
+import { type Activity, isRide } from '../activities/Activity';
+import { workoutCatalogue } from '../catalogue/workouts';
+import type { ServiceRequest } from '../server/Resource';
+import type { Owner } from '../store/Store';
+import { storeRow, type Unstamped } from '../synchronisation/rows';
+import { dayOf, localTime } from './days';
+import { plannedActivitiesOf, type PlannedActivity } from './PlannedActivity';
+import { occurrencesBetween, type Recurrence, recurrencesOf } from './recurrences';
+
+type Planned = Unstamped<PlannedActivity>;
+
+/**
+ * Pairs a new ride with what was planned for its day on the member's clock: the same workout, inside or outside, or
+ * else the planned ride that is nearest in length. For that the ride must last half as long at least, so that a warm-up
+ * does not tick off the day's training. Races are left to the rider. An occurrence leaves its series for the ride.
+ */
+export function pairRide(request: ServiceRequest, ride: Activity): void {
+  const stored = plannedActivitiesOf(request).all();
+  if (!isRide(ride) || stored.some(({ workoutRecordId }) => workoutRecordId === ride.id)) return;
+  const day = dayOf(localTime(request, ride.dateTime));
+  const occurrences = occurrencesBetween(request, day, day).filter(
+    ({ activity }) => !stored.some(({ id }) => id === activity.id),
+  );
+  const open = [
+    ...stored.filter(({ date }) => date.startsWith(day.slice(0, 10))),
+    ...occurrences.map(({ activity }) => activity),
+  ]
+    .filter(isOpen)
+    .toSorted((a, b) => Math.abs(a.duration - ride.duration) - Math.abs(b.duration - ride.duration));
+  const match =
+    open.find((planned) => isSameWorkout(planned, ride)) ?? open.find(({ duration }) => ride.duration >= duration / 2);
+  if (!match) return;
+  storeRow<Planned>(plannedActivitiesOf(request), { ...match, workoutRecordId: ride.id });
+  const left = occurrences.find(({ activity }) => activity === match);
+  if (left) storeRow<Unstamped<Recurrence>>(recurrencesOf(request), left.rest);
+}
+
+/** A ride belongs to one planned activity. This takes it from the others, and gives those. */
+export function releaseRide(owner: Owner, { id, workoutRecordId }: Planned): PlannedActivity[] {
+  if (!workoutRecordId) return [];
+  return plannedActivitiesOf(owner)
+    .all()
+    .filter((other) => other.id !== id && other.workoutRecordId === workoutRecordId)
+    .map((other) => storeRow<Planned>(plannedActivitiesOf(owner), { ...other, workoutRecordId: null }));
+}
+
+function isOpen({ type, racePriority, workoutRecordId, isManualComplete }: Planned): boolean {
+  return type === ActivityType.Cycling && racePriority === RacePriority.None && !workoutRecordId && !isManualComplete;
+}
+
+function isSameWorkout(planned: Planned, { workoutId }: Activity): boolean {
+  if (!workoutId || !planned.workoutId) return false;
+  return [workoutId, workoutCatalogue().workouts.get(workoutId)?.outsideEquivalentId].includes(planned.workoutId);
+}

@@ -1,0 +1,104 @@
+import { SINGLE_DAY_DURATION } from '@app/core/dates/days';
+import { AnnotationTypes } from '@app/core/enumerations';
+import {
+  flag,
+  integer,
+  isObject,
+  list,
+  number,
+  or,
+  orNull,
+  readOwnRow,
+  record,
+  refuse,
+  text,
+  textId,
+} from '../server/input';
+import { capitaliseKeys } from '../server/keyCase';
+import type { Resource } from '../server/Resource';
+import type { Owner } from '../store/Store';
+import { storeRow, type Unstamped } from '../synchronisation/rows';
+import { type Annotation, annotationsOf } from './annotations';
+import {
+  activitiesInGroup,
+  type AnnotationChanges,
+  calendarAnswer,
+  deletePlannedActivities,
+  savePlannedActivity,
+} from './changes';
+import { type PlannedActivity, readPlannedActivity } from './PlannedActivity';
+
+const STAGE_RACE_COLOR = 33;
+
+const readRace = record({
+  plannedActivityGroupId: textId,
+  activities: list(readPlannedActivity, 100),
+  name: or(text(500), ''),
+  notes: orNull(text(20_000)),
+  racePriority: or(integer(0, 3), 0),
+  targetDiscipline: integer(-1),
+  /** In seconds. */
+  duration: orNull(number(0, 31 * SINGLE_DAY_DURATION)),
+  stressEstimateType: or(integer(0, 3), 0),
+  stressEstimateValue: or(number(0, 10_000), 0),
+  isTri: or(flag, false),
+});
+
+/** The annotation that stands for the race as a whole. Its data are the race's own fields. */
+function markOf(owner: Owner, groupId: string): Annotation | undefined {
+  return annotationsOf(owner)
+    .all()
+    .find(
+      ({ typeId, plannedActivityGroupId }) =>
+        typeId === AnnotationTypes.StageRace && plannedActivityGroupId === groupId,
+    );
+}
+
+/** The fields of a mark that covers the days from the first stage to the last. */
+function spanning(stages: readonly PlannedActivity[], data: unknown) {
+  const days = stages.map(({ date }) => date).toSorted();
+  const [StartDate, EndDate] = [days[0]!, days.at(-1)!];
+  const duration = (Date.parse(EndDate) - Date.parse(StartDate)) / 1000 + SINGLE_DAY_DURATION;
+  return { date: StartDate, duration, data: { ...(isObject(data) && data), StartDate, EndDate } };
+}
+
+/** Keeps the mark of a race on its stages after one of them was changed alone. The mark goes with the last stage. */
+export function followStages(owner: Owner, groupId: string | null): AnnotationChanges {
+  const mark = groupId && markOf(owner, groupId);
+  if (!mark) return {};
+  const stages = activitiesInGroup(owner, groupId);
+  if (stages.length === 0) {
+    annotationsOf(owner).delete(mark.id);
+    return { deleted: [mark.id] };
+  }
+  const span = spanning(stages, mark.data);
+  if (span.date === mark.date && span.duration === mark.duration) return {};
+  return { changed: [storeRow<Unstamped<Annotation>>(annotationsOf(owner), { ...mark, ...span }).id] };
+}
+
+/** Saves a stage race or a triathlon as a whole: a stage that the request lacks is deleted. */
+export const stageRaces: Resource = {
+  path: 'v1/calendarscheduling/stage-race',
+  put: (request) => {
+    const { plannedActivityGroupId, activities, ...race } = readOwnRow(request, readRace);
+    if (activities.length === 0) refuse('activities', 'a list of at least one stage');
+    const dropped = activitiesInGroup(request, plannedActivityGroupId).filter(
+      ({ id }) => !activities.some((stage) => stage.id === id),
+    );
+    deletePlannedActivities(request, dropped);
+    const stages = activities.map((stage) => savePlannedActivity(request, { ...stage, plannedActivityGroupId }));
+    const mark = storeRow<Unstamped<Annotation>>(annotationsOf(request), {
+      id: crypto.randomUUID(),
+      created: new Date().toISOString(),
+      typeId: AnnotationTypes.StageRace,
+      colorId: STAGE_RACE_COLOR,
+      timeOfDay: null,
+      plannedActivityGroupId,
+      ...markOf(request, plannedActivityGroupId),
+      title: race.name,
+      text: race.notes,
+      ...spanning(stages, capitaliseKeys(race)),
+    });
+    return { body: calendarAnswer(request, stages, { changed: [mark.id] }) };
+  },
+};

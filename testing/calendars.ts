@@ -1,0 +1,56 @@
+import { IAnnotationServiceType } from '@app/domain/calendar/AnnotationService';
+import { dayIdOf } from '@app/domain/calendar/calendarDays';
+import { IPlannedActivityServiceType } from '@app/domain/calendar/IPlannedActivityService';
+import type { PlannedActivity } from '@app/domain/calendar/PlannedActivity';
+import { ActivitySchedulingService } from '@app/domain/scheduling/ActivitySchedulingService';
+import { CalendarRecurrenceExpanderService } from '@app/domain/scheduling/CalendarRecurrenceExpanderService';
+import { ICalendarRecurrenceServiceType } from '@app/domain/scheduling/CalendarRecurrenceService';
+import { ICalendarBannerType } from '@app/domain/scheduling/schedulingFeedback';
+import { robin } from './service';
+import { syncFully } from './synchronisation';
+import { newTestDisk, openTestDevice, type TestDevice, type TestDeviceOptions } from './testDevice';
+
+export type TestCalendar = Awaited<ReturnType<typeof calendarOf>>;
+
+/** A device on which the first sample rider has signed in, with its calendar loaded. */
+export async function openCalendar(address: string, options?: TestDeviceOptions): Promise<TestCalendar> {
+  const device = await openTestDevice(address, await newTestDisk({ workouts: true }), options);
+  await device.login.login(robin.member.Username, robin.password);
+  return calendarOf(device);
+}
+
+export async function calendarOf(device: TestDevice) {
+  const { container } = device;
+  const banners: string[] = [];
+  const show = (title: string) => void banners.push(title);
+  container.rebind(ICalendarBannerType).toConstant({ show, showAddedToCalendarBanner: show });
+  const activities = container.get(IPlannedActivityServiceType);
+  const annotations = container.get(IAnnotationServiceType);
+  const expander = container.get(CalendarRecurrenceExpanderService);
+  await Promise.all([activities.load(), annotations.load(), container.get(ICalendarRecurrenceServiceType).load()]);
+
+  const all = () => [...activities.entityList, ...expander.plannedActivities].toSorted((a, b) => a.date.diff(b.date));
+  const dayOf = ({ date }: PlannedActivity) => dayIdOf(date).slice(5);
+  /** The planned activities and occurrences, as "03-31 Run", with a tick where they are marked as done. */
+  const entries = () => all().map((each) => `${dayOf(each)} ${each.name}${each.isManualComplete ? ' ✓' : ''}`);
+  return {
+    device,
+    banners,
+    annotations,
+    scheduling: container.get(ActivitySchedulingService),
+    all,
+    entries,
+    /** The first activity on a day such as "03-31". */
+    on(day: string): PlannedActivity {
+      const found = all().find((each) => dayOf(each) === day);
+      if (!found) throw new Error(`Nothing is planned on ${day}`);
+      return found;
+    },
+    /** The entries after a full synchronisation. */
+    async synchronised(): Promise<string[]> {
+      const failed = await syncFully(device);
+      if (failed.length > 0) throw new Error(`The synchronisation failed: ${failed.join(', ')}`);
+      return entries();
+    },
+  };
+}
