@@ -2,6 +2,7 @@ import type { DateTime } from '@app/core/dates/DateTime';
 import type { DayColor } from '@app/core/enumerations';
 import type { Annotation } from '@app/domain/calendar/Annotation';
 import type { PlannedActivity } from '@app/domain/calendar/PlannedActivity';
+import type { FetchedCustomPlan } from '@app/domain/plans/IBlueprintService';
 import type { PlanEvent } from '@app/domain/scheduling/PlanEvent';
 import { slot } from './slot';
 
@@ -74,11 +75,24 @@ export interface AnnotationCardProps {
 /** An annotation on a day of the calendar. A press opens its panel. */
 export const AnnotationCard = slot<AnnotationCardProps>('AnnotationCard', null);
 
-export interface PlanStartAnnotationProps {
-  readonly annotation: Annotation;
+/** The form of a triathlon or a stage race as a whole. */
+export const TriathlonOrStageRaceAnnotation = slot<{ readonly annotation: Annotation }>(
+  'TriathlonOrStageRaceAnnotation',
+);
+
+/** A catalogue plan on the calendar, for a caller that does not hold its annotation. */
+export interface AdHocPlanBlockData {
+  readonly plannedActivityGroupId: string | null;
+  readonly date: DateTime;
+  readonly title: string;
+  readonly description?: string | null;
+  readonly planId: number | null;
+}
+
+export type PlanStartAnnotationProps = {
   readonly onUpdateSuccess?: (annotation: Annotation) => void;
   readonly onDeleted?: () => void;
-}
+} & ({ readonly annotation: Annotation } | { readonly adHocPlanBlockData: AdHocPlanBlockData });
 
 /** The panel of a catalogue plan that is on the calendar. */
 export const PlanStartAnnotation = slot<PlanStartAnnotationProps>('PlanStartAnnotation');
@@ -89,6 +103,36 @@ export type CustomPlanStartAnnotationProps = { readonly onDeleted?: () => void }
 );
 
 export const CustomPlanStartAnnotation = slot<CustomPlanStartAnnotationProps>('CustomPlanStartAnnotation');
+
+export const EDIT_CUSTOM_PLAN_KEY = 'EditCustomPlanView';
+
+/** Fetches a custom plan, and lets the rider change its name, its FTP assessments and its masters choice. */
+export const EditCustomPlanPanel = slot<{ readonly customPlanId: string }>('EditCustomPlanPanel');
+
+export const CustomPlanOverview = slot<{ readonly plan: FetchedCustomPlan }>('CustomPlanOverview');
+
+/** The editor of the custom plan's block that the annotation marks. */
+export const CustomPlanBlockAnnotationWrapper = slot<{ readonly annotation: Annotation }>(
+  'CustomPlanBlockAnnotationWrapper',
+);
+
+export interface PlanDetailsViewProps {
+  readonly planId: number;
+  /** As the rider reads them. */
+  readonly timeRange: { readonly startDate: string; readonly endDate: string };
+  readonly variant: 'secondary';
+}
+
+/** The details of a catalogue plan. */
+export const PlanDetailsView = slot<PlanDetailsViewProps>('PlanDetailsView');
+
+export interface EnableKestrelModalProps {
+  readonly primaryAction: () => void;
+  readonly secondaryAction: () => void;
+}
+
+/** Asks whether automatic FTP detection may be switched on. */
+export const EnableKestrelModal = slot<EnableKestrelModalProps>('EnableKestrelModal');
 
 /** The form that tracks the flow and the symptoms of a day. */
 export const AddMenstrualCycleTrackingSymptom = slot<{ readonly date: DateTime }>('AddMenstrualCycleTrackingSymptom');

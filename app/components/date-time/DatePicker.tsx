@@ -14,6 +14,8 @@ export interface DatePickerProps extends Omit<TouchableOpacityProps, 'onPress'> 
   readonly selectedDate?: DateTime | null;
   /** The calendar opens on its month when no day is chosen. */
   readonly defaultStartingVisibleDate?: DateTime | null;
+  /** The calendar opens on this day and marks it while none is chosen. */
+  readonly markedDate?: DateTime | null;
   readonly minDate?: DateTime | null;
   readonly maxDate?: DateTime | null;
   /** Receives the start of the day in local time. */
@@ -29,6 +31,7 @@ export function DatePicker(props: DatePickerProps) {
     inputRenderer,
     selectedDate,
     defaultStartingVisibleDate,
+    markedDate,
     minDate,
     maxDate,
     onSelectedDateChange,
@@ -46,10 +49,11 @@ export function DatePicker(props: DatePickerProps) {
       onSelectedDateChange?.(day);
       modal.close();
     };
-    const firstVisible = selectedDate ?? defaultStartingVisibleDate ?? utcNow();
+    const marked = selectedDate ?? markedDate;
+    const firstVisible = marked ?? defaultStartingVisibleDate ?? utcNow();
     modal.open({
       component: MonthCalendar,
-      props: { title: tStr('Date'), selectedDate, firstVisible, minDate, maxDate, onPick: pick },
+      props: { title: tStr('Date'), selectedDate: marked, firstVisible, minDate, maxDate, onPick: pick },
       config: {
         animate: false,
         onPressOutside: modal.close,

@@ -1,9 +1,11 @@
 import { DeviceHelpPanel, DeviceQuickActionsBottomSheet } from '@app/slots/devices';
 import { NewFTP, NoPowerDataSheet } from '@app/slots/ridePrompts';
 import { CalendarWorkouts, WorkoutDetails } from '@app/slots/workouts';
+import { bindEventSlots } from './bindEventSlots';
 
 /** Gives each slot the component of the feature that implements it. */
 export function bindSlots(): void {
+  bindEventSlots();
   NewFTP.bindTo(async () => (await import('@app/views/workout-player/prompts/NewFTP')).NewFTP);
   NoPowerDataSheet.bindTo(
     async () => (await import('@app/views/workout-player/prompts/NoPowerDataSheet')).NoPowerDataSheet,

@@ -1,0 +1,119 @@
+import { type ApiRequest, BaseApiService } from '@app/api/BaseApiService';
+import { MobileOnlineService } from '@app/api/MobileOnlineService';
+import { inject } from '@app/core/container/inject';
+import { tStr } from '@app/core/translation/tStr';
+import type { Annotation } from '../calendar/Annotation';
+import { CalendarSchedulingService } from '../scheduling/CalendarSchedulingService';
+import { guidIsEmpty, IAdaptPlanPromptType, ICalendarBannerType } from '../scheduling/schedulingFeedback';
+
+export interface BannerChoice {
+  readonly showSuccess?: boolean;
+  readonly showError?: boolean;
+}
+
+interface DeletionRequest<Answer> extends Omit<ApiRequest<Answer>, 'onError'> {
+  readonly success: string;
+  readonly testID?: string;
+  readonly error: string;
+}
+
+type Group = Pick<Annotation, 'plannedActivityGroupId'>;
+
+/**
+ * Sends the changes of annotations and of the groups that they stand for, and tells the rider how they ended.
+ * Saving resolves with null when the device is offline and rejects when the request fails, so that the form stays open.
+ * Deleting never rejects: it resolves with whether the web service has deleted, and a banner has told the rider.
+ */
+export class AnnotationApiService extends BaseApiService {
+  static readonly singleton = true;
+
+  constructor(
+    private readonly scheduling = inject(CalendarSchedulingService),
+    private readonly online = inject(MobileOnlineService),
+    private readonly banner = inject(ICalendarBannerType),
+    private readonly prompt = inject(IAdaptPlanPromptType),
+  ) {
+    super();
+  }
+
+  addAnnotation(annotation: Annotation, { showSuccess = true, showError = true }: BannerChoice = {}) {
+    const success = tStr('Annotation Added Successfully');
+    return this.save(annotation, {
+      onSuccess: ({ renderDate }) =>
+        showSuccess && this.banner.showAddedToCalendarBanner(success, renderDate, 'annotationAddedBanner'),
+      onError: () => showError && this.banner.show(tStr('Error Adding Annotation'), true),
+    });
+  }
+
+  updateAnnotation(annotation: Annotation, { showSuccess = true, showError = true }: BannerChoice = {}) {
+    return this.save(annotation, {
+      onSuccess: () => showSuccess && this.banner.show(tStr('Annotation Updated Successfully')),
+      onError: () => showError && this.banner.show(tStr('Error Updating Annotation'), true),
+    });
+  }
+
+  deleteAnnotationById(id: string): Promise<boolean> {
+    return this.delete({
+      request: () => this.scheduling.deleteAnnotation(id),
+      success: tStr('Annotation Deleted Successfully'),
+      testID: 'annotationDeletedBanner',
+      error: tStr('Error Deleting Annotation'),
+    });
+  }
+
+  /** Deletes the tips of all weeks of a plan. */
+  deleteGroupedAnnotations(tips: Annotation): Promise<boolean> {
+    return this.delete({
+      request: () => this.scheduling.deleteGroupedAnnotations(tips),
+      success: tStr('Plan Week Tips Successfully Deleted'),
+      testID: 'weekTipsDeletedBanner',
+      error: tStr('An error occurred while deleting plan week tips'),
+    });
+  }
+
+  deletePlannedGroupActivity({ plannedActivityGroupId: id }: Group, kind: 'triathlon' | 'stageRace'): Promise<boolean> {
+    const isTriathlon = kind === 'triathlon';
+    return this.delete({
+      request: () => this.scheduling.deletePlannedGroupActivity(id),
+      onSuccess: ({ CustomPlanId: customPlanId }) => {
+        if (!id || guidIsEmpty(customPlanId)) return;
+        this.prompt.openAdjustPlanModal({ customPlanId, deletedStageEventId: id }).catch(console.error);
+      },
+      success: isTriathlon ? tStr('Triathlon Successfully Deleted') : tStr('Stage Event Successfully Deleted'),
+      error: isTriathlon
+        ? tStr('An error occurred while deleting the triathlon from your calendar')
+        : tStr('An error occurred while deleting the Stage event from your calendar'),
+    });
+  }
+
+  deleteTrainingPlan(
+    { plannedActivityGroupId }: Group,
+    error = tStr('An error occurred while deleting plan from your calendar'),
+  ): Promise<boolean> {
+    return this.delete({
+      request: () => this.scheduling.deletePlannedGroupActivity(plannedActivityGroupId),
+      success: tStr('Training Plan Successfully Deleted'),
+      testID: 'planDeletedBanner',
+      error,
+    });
+  }
+
+  private async save(annotation: Annotation, outcomes: Omit<ApiRequest<Annotation>, 'request'>) {
+    if (!this.online.ensureOnline()) return null;
+    return this.makeRequest({ ...outcomes, request: () => this.scheduling.addOrUpdateAnnotation(annotation) });
+  }
+
+  private async delete<Answer>({ success, testID, error, ...request }: DeletionRequest<Answer>): Promise<boolean> {
+    if (!this.online.ensureOnline()) {
+      this.banner.show(tStr('Internet connection required for submission'), true);
+      return false;
+    }
+    const isDeleted = await this.makeRequest(request).then(
+      () => true,
+      () => false,
+    );
+    if (isDeleted) this.banner.show(success, false, testID);
+    else this.banner.show(error, true);
+    return isDeleted;
+  }
+}

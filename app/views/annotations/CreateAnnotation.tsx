@@ -1,0 +1,23 @@
+import { useSendScreenViewEvent } from '@app/components/analytics/screenViewEvents';
+import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
+import { useContainer } from '@app/core/container/useContainer';
+import { AnnotationTypes } from '@app/core/enumerations';
+import { tStr } from '@app/core/translation/tStr';
+import { AnnotationEditingService, type AnnotationFormValues } from '@app/domain/annotations/AnnotationEditingService';
+import type { CreateAnnotationProps } from '@app/slots/scheduling';
+import { useState } from 'react';
+import { AnnotationForm } from './AnnotationForm';
+
+export function CreateAnnotation({ date, onCreateSuccess }: CreateAnnotationProps) {
+  useSubscribeToLanguageChanges();
+  useSendScreenViewEvent('add_annotation');
+  const editing = useContainer(AnnotationEditingService);
+  const [id] = useState(() => crypto.randomUUID());
+  const save = async (values: AnnotationFormValues) => {
+    const created = await editing.addAnnotation(values);
+    if (created) onCreateSuccess(created);
+    return created;
+  };
+  const initialValues = { id, name: '', typeId: AnnotationTypes.Note, date, description: '' };
+  return <AnnotationForm title={tStr('Create Annotation')} initialValues={initialValues} onSave={save} />;
+}

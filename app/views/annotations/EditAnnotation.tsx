@@ -1,0 +1,59 @@
+import { useOverlayContext } from '@app/components/overlay/OverlayProvider';
+import { SidePanelService } from '@app/components/side-panel/SidePanelService';
+import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
+import { useContainer } from '@app/core/container/useContainer';
+import { tStr } from '@app/core/translation/tStr';
+import {
+  type AdaptationType,
+  AnnotationEditingService,
+  type AnnotationFormValues,
+} from '@app/domain/annotations/AnnotationEditingService';
+import { TimeOffAdaptation } from '@app/domain/annotations/TimeOffAdaptation';
+import type { Annotation } from '@app/domain/calendar/Annotation';
+import { AnnotationForm } from './AnnotationForm';
+
+export interface EditAnnotationProps {
+  readonly annotation: Annotation;
+  readonly onUpdateSuccess: (annotation: Annotation) => void;
+}
+
+export function EditAnnotation({ annotation, onUpdateSuccess }: EditAnnotationProps) {
+  useSubscribeToLanguageChanges();
+  const editing = useContainer(AnnotationEditingService);
+  const adaptation = useContainer(TimeOffAdaptation);
+  const panels = useContainer(SidePanelService);
+  const overlay = useOverlayContext();
+
+  const askAboutPlan = (saved: Annotation, type: AdaptationType) => {
+    const finish = () => {
+      onUpdateSuccess(saved);
+      overlay.close();
+    };
+    overlay.openConfirmation({
+      title: tStr('Update Adaptation?'),
+      text: tStr(
+        "You've updated a previously scheduled time off. Would you like to update your adaptations to account for this change?",
+      ),
+      confirmText: tStr('Adapt Plan'),
+      cancelText: tStr("Don't Adapt"),
+      onConfirm: () => {
+        void adaptation.followEdit(saved, type);
+        finish();
+        panels.closeAll();
+      },
+      onCancel: finish,
+    });
+  };
+  const save = async (values: AnnotationFormValues) => {
+    const result = await editing.updateAnnotation(values, annotation);
+    if (!result) return null;
+    const { annotation: saved, adaptationType } = result;
+    if (adaptation.isWorthAsking(saved, adaptationType)) askAboutPlan(saved, adaptationType);
+    else onUpdateSuccess(saved);
+    return result;
+  };
+
+  const { id, title: name, typeId, date, endDate, text } = annotation;
+  const initialValues = { id, name, typeId, date, endDate, description: text ?? '' };
+  return <AnnotationForm title={tStr('Edit Annotation')} initialValues={initialValues} onSave={save} />;
+}

@@ -1,0 +1,28 @@
+import { Analytics } from '@app/components/analytics/Analytics';
+import { useOverlayContext } from '@app/components/overlay/OverlayProvider';
+import { SidePanelService } from '@app/components/side-panel/SidePanelService';
+import { useContainer } from '@app/core/container/useContainer';
+import { tStr } from '@app/core/translation/tStr';
+
+export interface DeletionQuestion {
+  readonly title: string;
+  readonly text: string;
+  /** Tells the rider by itself how it ended. */
+  readonly remove: () => Promise<unknown>;
+}
+
+/** Asks before a panel's subject is deleted, and closes the panels when the deletion has ended in either way. */
+export function useDeletionQuestion(): (question: DeletionQuestion) => void {
+  const overlay = useOverlayContext();
+  const panels = useContainer(SidePanelService);
+  const analytics = useContainer(Analytics);
+  const finish = () => {
+    overlay.close();
+    panels.closeAll();
+  };
+  return ({ title, text, remove }) => {
+    void analytics.logClickEvent('delete');
+    const onConfirm = () => void remove().catch(console.error).finally(finish);
+    overlay.openConfirmation({ title, text, confirmText: tStr('Delete'), onConfirm });
+  };
+}
