@@ -37,7 +37,7 @@ export function SilentBoundary({ children }: { readonly children: ReactNode }) {
   );
 }
 
-function useFailureReport(): (failure: unknown) => void {
+export function useFailureReport(): (failure: unknown) => void {
   const container = useContainerContext();
   return (failure) => {
     container?.get(TaggedLogger, 'ErrorBoundary').logWithIndexing('A component could not be rendered:', failure);

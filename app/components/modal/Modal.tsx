@@ -48,8 +48,9 @@ const OpenModal = observer(function OpenModal(props: Omit<ModalProps, 'isOpen'>)
   const sides = [containerWidth, containerHeight];
   const width = isLandscape ? Math.max(...sides) : containerWidth;
   const height = isLandscape ? Math.min(...sides) : containerHeight;
+  // The measured size lags behind a turn of the device, and a phone's browser would widen the page to fit it.
   const size: ViewStyle = fullscreen
-    ? { width, height, maxWidth: dimensions.width, maxHeight: height, borderRadius: 0 }
+    ? { width, height, maxWidth: '100%', maxHeight: height, borderRadius: 0 }
     : {
         width: Math.min(width * 0.9, MODAL_WIDTH_DEFAULT),
         maxWidth: dimensions.width * 0.9,

@@ -33,7 +33,7 @@ export class PlayPause {
   constructor(private readonly getNow: () => number) {
     this.stopWatching = reaction(
       () => this.nullTimer.finished,
-      (finished) => finished && this.pause(PlayPauseReason.Pedaling),
+      (finished) => finished && !this.isWaitingForPedaling && this.pause(PlayPauseReason.Pedaling),
     );
     makeAutoObservable<this, 'getNow' | 'stopWatching'>(this, { getNow: false, stopWatching: false });
   }

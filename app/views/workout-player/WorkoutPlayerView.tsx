@@ -1,5 +1,5 @@
 import { useSendScreenMainViewEvent } from '@app/components/analytics/screenViewEvents';
-import { ErrorBoundary } from '@app/components/failures/ErrorBoundary';
+import { ErrorBoundary, SilentBoundary } from '@app/components/failures/ErrorBoundary';
 import { FailureScreen } from '@app/components/failures/FailureScreen';
 import { Loading } from '@app/components/feedback/Loading';
 import { UIStore } from '@app/components/screen-info/UIStore';
@@ -14,7 +14,6 @@ import { isTablet } from '@platform/device/startFlags';
 import { useFocusEffect, useNavigation } from '@react-navigation/native';
 import { observer } from 'mobx-react-lite';
 import { useCallback, useEffect } from 'react';
-import { Contained } from './layout/Contained';
 import type { PlayerProps } from './layout/playerFrame';
 import { WorkoutPlayer } from './layout/WorkoutPlayer';
 import { PlayerVisit } from './model/PlayerVisit';
@@ -43,9 +42,7 @@ const LoadedRide = observer(function LoadedRide({ viewModel }: PlayerProps) {
   return (
     <ErrorBoundary onClose={() => ending.quitWorkout()}>
       {!isReadingSurvey && <WorkoutPlayer viewModel={viewModel} />}
-      <Contained viewModel={viewModel}>
-        {WorkoutSurveyOverlay.isBound() && <WorkoutSurveyOverlay viewModel={ending} />}
-      </Contained>
+      <SilentBoundary>{WorkoutSurveyOverlay.isBound() && <WorkoutSurveyOverlay viewModel={ending} />}</SilentBoundary>
     </ErrorBoundary>
   );
 });

@@ -209,7 +209,7 @@ export class RideEnding implements SurveyedRide {
   }
 
   private confirmSaved(): void {
-    const note = this.record?.isSynchronized ? undefined : tStr('It will be uploaded when you are back online.');
+    const note = this.record?.isSynchronized ? undefined : tStr('It will be uploaded as soon as possible.');
     this.services.banners.update.show(tStr('Your ride has been saved'), note, 'checkmark');
   }
 

@@ -1,10 +1,14 @@
+import Button from '@app/components/buttons/Button';
+import { RenderGuard, useFailureReport } from '@app/components/failures/ErrorBoundary';
+import { BodyText } from '@app/components/text/BodyText';
+import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
+import { tStr } from '@app/core/translation/tStr';
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { IntervalSection } from '../charts/IntervalSection';
 import { MainSection } from '../charts/MainSection';
 import { StatsPanel } from '../stats/StatsPanel';
-import { Contained } from './Contained';
 import type { PlayerProps } from './playerFrame';
 
 /** The stats, the current interval and the whole course, in equal shares of the height. */
@@ -13,34 +17,45 @@ export const PlayerSections = observer(function PlayerSections({ viewModel }: Pl
   const isReadingIntensity = isScreenReaderEnabled && intensity.isIntensityOverlayOpen;
   return (
     <>
-      <Section viewModel={viewModel} isCovered={isPlayOverlayOpen || isReadingIntensity}>
+      <Section isCovered={isPlayOverlayOpen || isReadingIntensity}>
         <StatsPanel viewModel={viewModel} />
       </Section>
       {isPortrait && (
-        <Section viewModel={viewModel} isCovered={isPlayOverlayOpen}>
+        <Section isCovered={isPlayOverlayOpen}>
           <IntervalSection viewModel={viewModel} />
         </Section>
       )}
-      <Section viewModel={viewModel} isCovered={intensity.isIntensityOverlayOpen}>
+      <Section isCovered={intensity.isIntensityOverlayOpen}>
         <MainSection viewModel={viewModel} />
       </Section>
     </>
   );
 });
 
-interface SectionProps extends PlayerProps {
+interface SectionProps {
   readonly isCovered: boolean;
   readonly children: ReactNode;
 }
 
-function Section({ viewModel, isCovered, children }: SectionProps) {
+/** A section that fails says so in its own frame, and the ride goes on around it. */
+function Section({ isCovered, children }: SectionProps) {
+  useSubscribeToLanguageChanges();
+  const fallback = (_: unknown, retry: () => void) => (
+    <View role="alert" style={styles.failure}>
+      <BodyText text={tStr('This could not be shown')} />
+      <Button text={tStr('Try Again')} onPress={retry} />
+    </View>
+  );
   return (
     <View inert={isCovered} style={styles.section}>
-      <Contained viewModel={viewModel} isSection>
+      <RenderGuard onFailure={useFailureReport()} fallback={fallback}>
         {children}
-      </Contained>
+      </RenderGuard>
     </View>
   );
 }
 
-const styles = StyleSheet.create({ section: { flex: 1, overflow: 'hidden' } });
+const styles = StyleSheet.create({
+  section: { flex: 1, overflow: 'hidden' },
+  failure: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: 12 },
+});

@@ -1,3 +1,4 @@
+import { SilentBoundary } from '@app/components/failures/ErrorBoundary';
 import Spinner from '@app/components/feedback/Spinner';
 import { Heading } from '@app/components/text/Heading';
 import { colors } from '@app/components/theme/colors';
@@ -9,7 +10,6 @@ import { observer } from 'mobx-react-lite';
 import { StyleSheet, View } from 'react-native';
 import { OverlayHost } from '../overlays/OverlayHost';
 import { TourOverlay } from '../tour/TourOverlay';
-import { Contained } from './Contained';
 import type { PlayerProps } from './playerFrame';
 import { PlayerSections } from './PlayerSections';
 import { WorkoutPlayerFooter } from './WorkoutPlayerFooter';
@@ -29,9 +29,9 @@ export const WorkoutPlayer = observer(function WorkoutPlayer({ viewModel }: Play
         </View>
         <WorkoutPlayerFooter viewModel={viewModel} />
       </View>
-      <Contained viewModel={viewModel}>
+      <SilentBoundary>
         <TourOverlay viewModel={viewModel} />
-      </Contained>
+      </SilentBoundary>
       {isWorkoutCompleteLoaderShown && <WorkoutCompletedLoader />}
     </View>
   );

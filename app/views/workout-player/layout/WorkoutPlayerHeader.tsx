@@ -62,7 +62,7 @@ const PauseOrCloseButton = observer(function PauseOrCloseButton({ viewModel }: P
       onPress={isInPausableState ? pause : quit}
       style={[headerIconButtonCSS, styles.wide]}
     >
-      <View style={[styles.face, isInPausableState && styles.raised]}>
+      <View style={styles.face}>
         <Icon name={isInPausableState ? 'pause' : 'close'} size={20} color="grey15" />
       </View>
     </TouchableOpacity>
@@ -119,7 +119,13 @@ const styles = StyleSheet.create({
   },
   controls: { flexDirection: 'row' },
   wide: { width: 80 },
-  face: { width: 68, height: 44, borderRadius: 22, alignItems: 'center', justifyContent: 'center' },
-  raised: { backgroundColor: colors.grey5 },
+  face: {
+    width: 68,
+    height: 44,
+    borderRadius: 22,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: colors.grey5,
+  },
   debug: { backgroundColor: colors.temp },
 });

@@ -9,12 +9,6 @@ import moment from 'moment';
 import { interval } from 'rxjs';
 import type { WorkoutPlayerViewModel } from './WorkoutPlayerViewModel';
 
-/** In milliseconds of ride time. */
-export interface TimeRange {
-  readonly from: number;
-  readonly to: number;
-}
-
 /** The figures on the screen. A live one is null while it is zero or unknown, and in the background. Observable. */
 export class RideReadings {
   /** Counts the seconds while the ride stands still, because its end then moves with the wall clock. */
@@ -26,7 +20,7 @@ export class RideReadings {
     private readonly is24HourTimeFormat: boolean,
   ) {
     this.ride = player.controller;
-    makeObservable<this, 'timePoll' | 'intervalData'>(this, {
+    makeObservable<this, 'timePoll'>(this, {
       timePoll: observable,
       power: computed,
       heartRate: computed,
@@ -35,9 +29,6 @@ export class RideReadings {
       endTime: computed,
       extendedStats: computedStruct,
       courseFtp: computed,
-      courseTimeRange: computedStruct,
-      intervalData: computed,
-      intervalTimeRange: computedStruct,
       hasPreviewIntervals: computed,
     });
     player.disposers.add(interval(1000).subscribe(action(() => this.ride.isInPausableState || this.timePoll++)));
@@ -77,7 +68,8 @@ export class RideReadings {
     void this.timePoll;
     const remaining = this.live(() => this.ride.display.remainingTicks);
     if (remaining === null) return null;
-    const end = moment().add(remaining, 'seconds').locale(MomentLocale[activeLanguage().locale]);
+    // The rider compares this with the device's clock, whereas `moment()` follows the web service's.
+    const end = moment(Date.now()).add(remaining, 'seconds').locale(MomentLocale[activeLanguage().locale]);
     return end.format(this.is24HourTimeFormat ? 'HH:mm' : 'LT');
   }
 
@@ -109,17 +101,6 @@ export class RideReadings {
     return secondsToMilliseconds(this.ride.tickToDisplay ?? 0);
   }
 
-  get courseTimeRange(): TimeRange {
-    return { from: 0, to: secondsToMilliseconds(this.ride.course?.lastTickToDisplay ?? 0) };
-  }
-
-  /** The end of an interval belongs to the next one, and the end of the ride to the last. */
-  get intervalTimeRange(): TimeRange {
-    const { intervalData, currentTime } = this;
-    const current = intervalData.find(({ from, to }) => from <= currentTime && currentTime < to);
-    return current ?? intervalData.at(-1) ?? { from: 0, to: 0 };
-  }
-
   get previewIntervals(): readonly PreviewInterval[] {
     return this.ride.display.previewIntervals;
   }
@@ -130,13 +111,6 @@ export class RideReadings {
 
   get shouldDrawCadenceInWorkoutPlayerCharts(): boolean {
     return this.player.services.settings.value<boolean>(MemberSettingKey.DrawCadenceInWorkoutPlayerChartsMobile);
-  }
-
-  /** The course's first interval spans the whole workout. */
-  private get intervalData(): TimeRange[] {
-    return this.ride.intervals
-      .slice(1)
-      .map(({ start, end }) => ({ from: secondsToMilliseconds(start), to: secondsToMilliseconds(end) }));
   }
 
   /** The value is not read in the background, so that nothing is recomputed or drawn there. */

@@ -41,7 +41,7 @@ export const CompletedIntervalOverlay = observer(function CompletedIntervalOverl
 });
 
 const styles = StyleSheet.create({
-  layer: { backgroundColor: `${colors.grey2}f2` },
+  layer: { backgroundColor: colors.grey3 },
   card: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center', gap: 16, paddingHorizontal: 16 },
   title: { flexDirection: 'row', alignItems: 'center', gap: 10, maxWidth: '100%' },
   stats: { flexDirection: 'row', justifyContent: 'space-around', width: '100%', maxWidth: 760 },

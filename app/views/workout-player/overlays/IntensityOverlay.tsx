@@ -13,7 +13,7 @@ export const IntensityOverlay = observer(function IntensityOverlay({ viewModel }
   const value = useReaderFocus(isIntensityOverlayOpen);
   if (!isIntensityOverlayOpen) return null;
   return (
-    <Overlay style={bandsOf(viewModel).lower}>
+    <Overlay style={[bandsOf(viewModel).lower, styles.layer]}>
       <Stepper settingLabel={tStr('intensity')} buttonSize={isTablet ? 48 : 36} onValueChange={step}>
         <View
           ref={value}
@@ -29,5 +29,9 @@ export const IntensityOverlay = observer(function IntensityOverlay({ viewModel }
   );
 });
 
-// The width is fixed, so that the buttons stay under the thumb when the number of digits changes.
-const styles = StyleSheet.create({ value: { width: isTablet ? 260 : 168, alignItems: 'center' } });
+const styles = StyleSheet.create({
+  // An instruction may lie beneath.
+  layer: { backdropFilter: 'blur(4px)' },
+  // The width is fixed, so that the buttons stay under the thumb when the number of digits changes.
+  value: { width: isTablet ? 260 : 168, alignItems: 'center' },
+});

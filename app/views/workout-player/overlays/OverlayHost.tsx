@@ -1,6 +1,6 @@
+import { SilentBoundary } from '@app/components/failures/ErrorBoundary';
 import { observer } from 'mobx-react-lite';
 import { StyleSheet, View } from 'react-native';
-import { Contained } from '../layout/Contained';
 import type { PlayerProps } from '../layout/playerFrame';
 import { Motivation } from '../motivation/Motivation';
 import { CompletedIntervalOverlay } from './CompletedIntervalOverlay';
@@ -25,9 +25,7 @@ export const OverlayHost = observer(function OverlayHost({ viewModel }: PlayerPr
   return (
     <View style={styles.host}>
       {panels.map((Panel, position) => (
-        <Contained key={position} viewModel={viewModel}>
-          {Panel && <Panel viewModel={viewModel} />}
-        </Contained>
+        <SilentBoundary key={position}>{Panel && <Panel viewModel={viewModel} />}</SilentBoundary>
       ))}
     </View>
   );

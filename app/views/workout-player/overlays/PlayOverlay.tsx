@@ -24,7 +24,8 @@ export const PlayOverlay = observer(function PlayOverlay({ viewModel }: PlayerPr
   const title = isResuming ? tStr('Resume Workout') : tStr('Start Workout');
   const isLow = isLandscape || motivation.isMotivationVisible;
   return (
-    <Overlay style={[bandsOf(viewModel).upper, styles.layer]}>
+    // While the cursor is dragged, the figures beneath tell where it stands.
+    <Overlay isOpen={!viewModel.cursor.isDraggingCursor} style={[bandsOf(viewModel).upper, styles.layer]}>
       <View inert={isScreenReaderEnabled && intensity.isIntensityOverlayOpen} style={styles.room}>
         <AnimateOpacity style={[styles.content, isLow && styles.low, isLandscape && styles.wide]}>
           <TouchableOpacity
@@ -62,7 +63,7 @@ export const PlayOverlay = observer(function PlayOverlay({ viewModel }: PlayerPr
 const DISC = isTablet ? 128 : 96;
 
 const styles = StyleSheet.create({
-  layer: { backgroundColor: `${colors.grey1}e6`, backdropFilter: 'blur(6px)' },
+  layer: { backgroundColor: `${colors.grey1}eb`, backdropFilter: 'blur(12px)' },
   room: { flex: 1, alignSelf: 'stretch', alignItems: 'center', justifyContent: 'center' },
   content: { alignItems: 'center', gap: 40 },
   low: { gap: 20 },

@@ -7,7 +7,8 @@ import { Pressable, StyleSheet } from 'react-native';
 import { bandsOf, type PlayerProps } from '../layout/playerFrame';
 import { Overlay, softShadow } from './Overlay';
 
-const LEVELS: Partial<Record<string, HeadingLevel>> = { small: '6', medium: '4', large: '3', 'x-large': '2' };
+/** A tablet stands further from the rider than a phone on the handlebar. */
+const LEVELS: Record<string, HeadingLevel> = isTablet ? { small: '4', medium: '3', large: '2', 'x-large': '1' } : { small: '6', medium: '4', large: '3', 'x-large': '2' };
 
 /** The workout's instructions and the countdown. A tap puts an instruction away until the next one. */
 export const WorkoutInstructionsOverlay = observer(function WorkoutInstructionsOverlay({ viewModel }: PlayerProps) {
@@ -27,7 +28,7 @@ export const WorkoutInstructionsOverlay = observer(function WorkoutInstructionsO
       >
         <Heading
           role="status"
-          level={LEVELS[size] ?? '4'}
+          level={LEVELS[size] ?? LEVELS.medium}
           color="white"
           text={shown.text}
           style={[styles.text, softShadow, /^\d$/.test(shown.text) && styles.count]}

@@ -103,7 +103,7 @@ const styles = StyleSheet.create({
     borderColor: colors.grey6,
     backgroundColor: colors.grey3,
   },
-  options: { ...StyleSheet.absoluteFill, gap: 20, paddingHorizontal: 12, backgroundColor: `${colors.grey2}f2` },
+  options: { ...StyleSheet.absoluteFill, gap: 20, paddingHorizontal: 12, backgroundColor: colors.grey3 },
   optionRow: { flexDirection: 'row', gap: 8, width: '100%', maxWidth: 560 },
   option: {
     flex: 1,
@@ -122,7 +122,7 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
     paddingLeft: 16,
-    backgroundColor: `${colors.black}cc`,
+    backgroundColor: colors.grey4,
   },
   undo: { minHeight: MIN_TOUCH_SIDE, justifyContent: 'center', paddingHorizontal: 16, outlineOffset: -4 },
   keepPedaling: { gap: 8, paddingHorizontal: 24 },

@@ -11,28 +11,22 @@ import { getFtpChangePercentage, getFtpChangeSign } from '@app/core/training/ftp
 import { activeLanguage } from '@app/core/translation/activeLanguage';
 import { tStr } from '@app/core/translation/tStr';
 import type { NewFtpProps } from '@app/player/prompts/promptServices';
+import { COUNT_UP_MILLISECONDS, scheduleNewFtpReveal } from '@app/widgets/ride-prompts/newFtpReveal';
 import { useEffect, useState } from 'react';
 import { StyleSheet, View, type ViewProps } from 'react-native';
-
-const COUNT_UP_MS = 3200;
-
-/** When each part appears, in milliseconds. A rise waits for its confetti. */
-function scheduleOf(hasRisen: boolean) {
-  const confetti = 750 + 2480;
-  const change = (hasRisen ? confetti : 750) + 1800;
-  return { title: 500, count: 750, ...(hasRisen && { confetti }), change, buttons: change + 1200 };
-}
 
 /** Reveals the result of an FTP test step by step, and lets the rider accept it or keep the current FTP. */
 export function NewFTP({ currentFtp, suggestedFtp, acceptNewFtp, rejectNewFtp }: NewFtpProps) {
   useSubscribeToLanguageChanges();
-  const [schedule] = useState(() => scheduleOf(suggestedFtp > currentFtp));
+  const [schedule] = useState(() => scheduleNewFtpReveal(currentFtp, suggestedFtp));
   const [elapsed, setElapsed] = useState(0);
   useEffect(() => {
-    const timers = Object.values(schedule).map((at) => setTimeout(() => setElapsed(at), at));
+    const timers = Object.values(schedule).flatMap((at: number | null) =>
+      at === null ? [] : setTimeout(() => setElapsed(at), at),
+    );
     return () => timers.forEach(clearTimeout);
   }, [schedule]);
-  const counted = useCountUp(suggestedFtp, COUNT_UP_MS, elapsed >= schedule.count);
+  const counted = useCountUp(suggestedFtp, COUNT_UP_MILLISECONDS, elapsed >= schedule.countUp);
 
   const percentage = getFtpChangePercentage(currentFtp, suggestedFtp);
   const change = Math.abs(percentage).toLocaleString(activeLanguage().locale, { maximumFractionDigits: 1 });
@@ -44,7 +38,7 @@ export function NewFTP({ currentFtp, suggestedFtp, acceptNewFtp, rejectNewFtp }:
           <Heading level="6" color="grey12" text={tStr('New Suggested FTP')} />
           <Heading role="presentation" level="1" color="white" text={String(counted)} style={styles.number} />
         </Revealed>
-        <Revealed isShown={elapsed >= schedule.change} style={styles.change}>
+        <Revealed isShown={elapsed >= schedule.changeLine} style={styles.change}>
           <BodyText level="large" text={String(currentFtp)} />
           <Icon name="arrow-tail-thick-right" size={14} />
           <BodyText level="large" text={String(suggestedFtp)} />

@@ -1,0 +1,187 @@
+import { noor, robin, tokenOf } from '@testing/service';
+import type { Page } from 'playwright-core';
+import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
+import { Application, signIn, waitUntilKept } from './application';
+import { openDevices, pairTestDevice } from './devices';
+import { button, chooseFromWorkoutMenu, finishTour, loadWorkout } from './player';
+
+let application: Application;
+beforeAll(async () => void (application = await Application.start()));
+afterEach(() => application.putDevicesAway());
+afterAll(() => application?.stop());
+
+/** It lasts 55 minutes, of which the first twelve are the warm-up. */
+const WORKOUT = { name: 'Ridge Walk', id: 20402, seconds: 55 * 60 };
+const LONG = { timeout: 120_000 };
+
+const eventually = <Value>(read: () => Promise<Value>) => expect.poll(read, { timeout: 30_000 });
+
+async function secondsRidden(page: Page): Promise<number> {
+  const clock = await page.getByTestId('totalTimeStat').textContent();
+  return clock!.split(':').reduce((sum, part) => 60 * sum + Number(part), 0);
+}
+
+/** Counts the yellow pixels of the power line on the chart of the whole workout. */
+function powerLinePixels(page: Page): Promise<number> {
+  const canvases = page.getByTestId('mainChart').locator('canvas');
+  return canvases.evaluateAll((all: HTMLCanvasElement[]) => {
+    let count = 0;
+    for (const canvas of all) {
+      const { data } = canvas.getContext('2d')!.getImageData(0, 0, canvas.width, canvas.height);
+      for (let at = 0; at < data.length; at += 4)
+        if (data[at] > 200 && data[at + 1] > 200 && data[at + 2] < 130) count++;
+    }
+    return count;
+  });
+}
+
+interface ServedRide {
+  /** Each point has its tick in `t` and its watts in `w`. */
+  readonly data: { readonly workoutDataPoints: readonly { readonly t: number; readonly w: number | null }[] };
+  readonly motivation: number | null;
+}
+
+async function ridesOnService({ member, password }: typeof robin): Promise<ServedRide[]> {
+  const response = await fetch(`${application.service.apiAddress}v4/workoutrecords?workoutIds=${WORKOUT.id}`, {
+    headers: { Authorization: `Basic ${tokenOf(member.Username, password)}`, 'Velantor-JsonFormat': 'camel-case' },
+  });
+  return response.json();
+}
+
+test('a rider pairs a trainer and rides a workout to its end, and the service has the ride', LONG, async () => {
+  const page = await (await application.newDevice('phone')).open();
+  await signIn(page);
+  await openDevices(page);
+  await pairTestDevice(page, 'Trainer');
+  await loadWorkout(page, WORKOUT.name);
+
+  // The test trainer's rider is pedalling, which starts the countdown.
+  await page.getByTestId('textOverlay').getByText(/^\d$/).waitFor();
+  await finishTour(page);
+  await button(page, 'Elevated Motivation').click();
+  await chooseFromWorkoutMenu(page, 'Toggle Turbo Mode');
+  await eventually(() => secondsRidden(page)).toBeGreaterThan(20);
+
+  await button(page, 'pause workout').click();
+  const pausedAt = await secondsRidden(page);
+  const target = async () => Number(await page.getByTestId('targetStat').textContent());
+  const plainTarget = await target();
+  await button(page, /^Intensity/).click();
+  for (let step = 0; step < 3; step++) await button(page, 'increment intensity').click();
+  await button(page, 'Intensity 103%').click();
+  expect(await target()).toBeGreaterThan(plainTarget);
+  expect(await secondsRidden(page)).toBe(pausedAt);
+
+  await button(page, 'Resume Workout').click();
+  await button(page, 'Extend Warmup').click();
+  await button(page, '5 min').click();
+
+  await button(page, 'pause workout').click();
+  const chart = page.getByTestId('seekCursor');
+  const { width, height } = (await chart.boundingBox())!;
+  await chart.click({ position: { x: width - 3, y: height / 2 } });
+  await eventually(() => secondsRidden(page)).toBeGreaterThan(WORKOUT.seconds);
+  await button(page, 'Resume Workout').click();
+
+  await page.getByText('Your ride has been saved').waitFor();
+  await page.getByRole('banner').getByText('Calendar').waitFor();
+  await eventually(() => ridesOnService(robin)).toHaveLength(1);
+  const [{ data, motivation }] = await ridesOnService(robin);
+  expect(motivation).toBe(4);
+  expect(data.workoutDataPoints.at(-1)?.t).toBe(WORKOUT.seconds + 300);
+  expect(data.workoutDataPoints.slice(0, pausedAt).every(({ w }) => w! > 0)).toBe(true);
+});
+
+test('a ride survives a lost network, Back, Escape, a closing tab and a reload', LONG, async () => {
+  const device = await application.newDevice('tablet');
+  const page = await device.open();
+  await signIn(page, 'noor');
+  await waitUntilKept(page);
+  await openDevices(page);
+  await pairTestDevice(page, 'Trainer');
+  await loadWorkout(page, WORKOUT.name);
+  await finishTour(page);
+  await chooseFromWorkoutMenu(page, 'Toggle Turbo Mode');
+  await eventually(() => secondsRidden(page)).toBeGreaterThan(0);
+
+  // A banner would push the player down.
+  const frame = () => page.getByTestId('workoutPlayer').boundingBox();
+  await eventually(frame).toEqual({ x: 0, y: 0, ...page.viewportSize() });
+  await device.context.setOffline(true);
+  const offlineAt = await secondsRidden(page);
+  await eventually(() => secondsRidden(page)).toBeGreaterThan(offlineAt + 30);
+  expect(await frame()).toEqual({ x: 0, y: 0, ...page.viewportSize() });
+  expect(await page.getByRole('dialog').count()).toBe(0);
+
+  const question = page.getByText('Are you sure you want to end your workout?');
+  for (const leave of [() => page.keyboard.press('Escape'), () => page.evaluate(() => history.back())]) {
+    await leave();
+    await question.waitFor();
+    await leave();
+    await question.waitFor({ state: 'hidden' });
+  }
+  const [closing] = await Promise.all([page.waitForEvent('dialog'), page.close({ runBeforeUnload: true })]);
+  expect(closing.type()).toBe('beforeunload');
+  await closing.dismiss();
+
+  const [reloadedAt, drawn] = [await secondsRidden(page), await powerLinePixels(page)];
+  expect(drawn).toBeGreaterThan(0);
+  page.once('dialog', (dialog) => void dialog.accept());
+  await page.reload();
+  await page.getByText('Resume Workout?').waitFor();
+  await button(page, 'Resume').click();
+  expect(await secondsRidden(page)).toBeGreaterThanOrEqual(reloadedAt);
+  await eventually(() => powerLinePixels(page)).toBeGreaterThanOrEqual(drawn / 2);
+  await eventually(() => secondsRidden(page)).toBeGreaterThan(reloadedAt + 1);
+
+  await device.context.setOffline(false);
+  await chooseFromWorkoutMenu(page, 'End Workout');
+  await button(page, 'Save & Close').click();
+  await eventually(async () => (await ridesOnService(noor))[0]?.data.workoutDataPoints.length).toBeGreaterThan(
+    reloadedAt + 1,
+  );
+  const [{ data }] = await ridesOnService(noor);
+  expect(data.workoutDataPoints.map(({ t }) => t)).toEqual([...data.workoutDataPoints.keys()]);
+});
+
+test('with a screen reader, a ride is started, followed and ended by keyboard', LONG, async () => {
+  const page = await (await application.newDevice('phone')).open();
+  await signIn(page, 'sam');
+  await loadWorkout(page, WORKOUT.name);
+  const spoken = (text: string) => page.getByRole('log').getByText(text, { exact: true }).waitFor();
+  const hasFocus = (name: string) => button(page, name).and(page.locator(':focus'));
+  const press = async (name: string) => {
+    await button(page, name).waitFor();
+    for (let tabs = 0; !(await hasFocus(name).count()); tabs++) {
+      if (tabs > 40) throw new Error(`The keyboard does not reach "${name}"`);
+      await page.keyboard.press('Tab');
+    }
+    await page.keyboard.press('Enter');
+  };
+
+  await chooseFromWorkoutMenu(page, 'Turn On Screen Reader Mode');
+  const isRead = (text: string) => page.getByRole('group', { name: text }).and(page.locator(':focus')).waitFor();
+  const tour = { 'just got better': 'Show Me', 'Tap the workout name': 'Next', 'Get information on past': 'Got it' };
+  for (const [text, name] of Object.entries(tour)) {
+    await isRead(text);
+    await press(name);
+  }
+  await hasFocus('Start Workout').waitFor();
+  await page.keyboard.press('Enter');
+  await isRead('No Power Data');
+  await press('close no power warning');
+
+  await spoken('3');
+  await spoken('Workout Started');
+  await page
+    .getByRole('main')
+    .getByLabel(/^Target Power: \d+/)
+    .waitFor();
+  await hasFocus('pause workout').waitFor();
+  await page.keyboard.press('Enter');
+  await hasFocus('Resume Workout').waitFor();
+  await press('End Workout');
+  await press('Save & Close');
+  await spoken('Workout Complete!');
+  await page.getByText('Your ride has been saved').waitFor();
+});
