@@ -8,7 +8,9 @@ import { bandsOf, type PlayerProps } from '../layout/playerFrame';
 import { Overlay, softShadow } from './Overlay';
 
 /** A tablet stands further from the rider than a phone on the handlebar. */
-const LEVELS: Record<string, HeadingLevel> = isTablet ? { small: '4', medium: '3', large: '2', 'x-large': '1' } : { small: '6', medium: '4', large: '3', 'x-large': '2' };
+const LEVELS: Record<string, HeadingLevel> = isTablet
+  ? { small: '4', medium: '3', large: '2', 'x-large': '1' }
+  : { small: '6', medium: '4', large: '3', 'x-large': '2' };
 
 /** The workout's instructions and the countdown. A tap puts an instruction away until the next one. */
 export const WorkoutInstructionsOverlay = observer(function WorkoutInstructionsOverlay({ viewModel }: PlayerProps) {
