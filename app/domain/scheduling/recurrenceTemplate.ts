@@ -1,12 +1,11 @@
 import { type Duration, durationOf } from '@app/core/dates/DateTime';
-import { ApiTimeSpanFormat, formatDuration } from '@app/core/dates/timeSpan';
 import type { DbPlannedActivity } from '@app/data/tables/calendarTables';
 import type { CalendarRecurrenceDataType } from '@app/data/tables/storedRecords';
 import moment from 'moment';
 import { toStoredDay } from '../calendar/calendarDays';
 import type { PlannedActivity } from '../calendar/PlannedActivity';
 import { ifPresent, withoutAbsent } from '../entities/modelFields';
-import type { Workout } from '../workouts/Workout';
+import { mapWorkoutToSerialize } from '../workouts/Workout';
 
 /** The template of a series whose occurrences are like the activity. */
 export function mapActivityToSerialize(activity: PlannedActivity): CalendarRecurrenceDataType {
@@ -28,7 +27,7 @@ export function mapActivityToSerialize(activity: PlannedActivity): CalendarRecur
     StressEstimateValue: activity.stressEstimateValue,
     Type: activity.type,
     WorkoutId: activity.workoutId,
-    Workout: workout ? serializeWorkout(workout) : null,
+    Workout: workout ? mapWorkoutToSerialize(workout) : null,
     OpenType: activity.openType,
   };
 }
@@ -62,29 +61,4 @@ export function readTemplate(template: CalendarRecurrenceDataType): Partial<DbPl
     workoutId: template.WorkoutId || null,
     originalWorkoutId: template.OriginalWorkoutId || null,
   });
-}
-
-function serializeWorkout(workout: Workout): object {
-  return {
-    Id: workout.id,
-    Updated: workout.updated.toISOString(),
-    AverageFtpPercent: workout.averageFtpPercent,
-    ClientSupportLevel: workout.clientSupportLevel,
-    Created: workout.created.toISOString(),
-    Description: workout.description,
-    Duration: formatDuration(workout.duration, ApiTimeSpanFormat),
-    FtpMultiplier: workout.ftpMultiplier,
-    Goals: workout.goals,
-    HasText: workout.hasText,
-    IntensityFactor: workout.intensityFactor,
-    IsActive: workout.isActive,
-    MemberId: workout.creatorId,
-    Name: workout.name,
-    OutsideEquivalentId: workout.outsideEquivalentId,
-    ProgressionId: workout.progressionId,
-    Rungmark: workout.rungmark,
-    Tss: workout.tss,
-    Type: workout.type,
-    WorkoutAlternateDescription: workout.alternateDescription,
-  };
 }
