@@ -19,11 +19,14 @@ const SECTIONS = {
   Account: 'Account',
 };
 
-/** The library's header has a search field in place of a title. */
-const title = (page: Page, text: string) =>
-  text === 'Workouts'
-    ? page.getByRole('banner').getByRole('searchbox')
-    : page.getByRole('banner').getByRole('heading', { name: text, exact: true });
+/** The library's header has a search field in place of a title, and the calendar's has the month. */
+function title(page: Page, text: string) {
+  const header = page.getByRole('banner');
+  if (text === 'Workouts') return header.getByRole('searchbox');
+  return text === 'Calendar'
+    ? header.getByTestId('monthTitle')
+    : header.getByRole('heading', { name: text, exact: true });
+}
 const menuButton = (page: Page) => page.getByRole('button', { name: 'Open menu' });
 const entry = (page: Page, name: string) => page.getByRole('navigation').getByRole('link', { name, exact: true });
 

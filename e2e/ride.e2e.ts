@@ -84,7 +84,7 @@ test('a rider pairs a trainer and rides a workout to its end, and the service ha
   await button(page, 'Resume Workout').click();
 
   await page.getByText('Your ride has been saved').waitFor();
-  await page.getByRole('banner').getByText('Calendar').waitFor();
+  await page.getByTestId('calendarList').waitFor();
   await eventually(() => ridesOnService(robin)).toHaveLength(1);
   const [{ data, motivation }] = await ridesOnService(robin);
   expect(motivation).toBe(4);

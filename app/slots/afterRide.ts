@@ -58,3 +58,10 @@ export const PostRampTest = slot<{
   readonly displayWorkoutDetails: () => void;
   readonly close: () => void;
 }>('PostRampTest');
+
+export interface PendingSurveys {
+  /** Offers a survey that the rider has missed; without one, it starts the check for plan adaptations. */
+  pendingSurveyCheck(): Promise<void>;
+}
+
+export const PendingSurveysType = Token.for<PendingSurveys>('SurveyViewModel');

@@ -14,13 +14,20 @@ export function createScopedContainer(parent: Container): Container {
   return scope;
 }
 
-/** Renders the component with a container of its own, released with everything it made when the component goes away. */
-export function scopedContainer<Props extends object>(Component: ComponentType<Props>): ComponentType<Props> {
+/**
+ * Renders the component with a container of its own, released with everything it made when the component goes away.
+ * `register` binds the services that only this screen has.
+ */
+export function scopedContainer<Props extends object>(
+  Component: ComponentType<Props>,
+  register?: (scope: Container) => void,
+): ComponentType<Props> {
   function Scoped(props: Props) {
     const parent = useNearestContainer();
     const [scope] = useState(() => {
       const created = createScopedContainer(parent);
       parent.get(ScopeConfigurationType)(created);
+      register?.(created);
       return created;
     });
     useEffect(() => () => scope.dispose(), [scope]);

@@ -16,3 +16,9 @@ export function useContainer<T>(identifier: Identifier<T>): T {
 }
 
 export const useService = useContainer;
+
+/** For a service whose feature may be absent. */
+export function useOptionalService<T>(identifier: Identifier<T>): T | null {
+  const container = useNearestContainer();
+  return useMemo(() => (container.isBound(identifier) ? container.get(identifier) : null), [container, identifier]);
+}

@@ -32,3 +32,20 @@ export function translateDifficultyRating(rating: ActivityDifficultyRating, isOp
       return '';
   }
 }
+
+/** The role that a plan gives to a weekday, counted from Monday as 0. */
+export function convertDayOfWeekToDifficultyType(
+  weekday: number | null,
+  isMasters: boolean,
+  isPolarized: boolean,
+  isOpenRide = false,
+  isRecoveryWeek = false,
+): ActivityDifficultyRating {
+  const { None, EasyRide, Endurance, HardRide, HardIntervals } = ActivityDifficultyRating;
+  if (isRecoveryWeek) return EasyRide;
+  const hard = isOpenRide ? HardRide : HardIntervals;
+  const week = isPolarized
+    ? [None, hard, Endurance, Endurance, hard, Endurance, Endurance]
+    : [None, hard, EasyRide, isMasters ? Endurance : hard, EasyRide, hard, Endurance];
+  return week[weekday ?? 0] ?? None;
+}

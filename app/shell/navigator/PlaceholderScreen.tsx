@@ -11,13 +11,7 @@ import { useCallback } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 /** Sections from which "back" leads to the career view. */
-const SECTIONS: readonly string[] = [
-  ROUTES.CALENDAR,
-  ROUTES.WORKOUTS,
-  ROUTES.TRAINING_PLANS,
-  ROUTES.DEVICES,
-  ROUTES.ACCOUNT,
-];
+const SECTIONS: readonly string[] = [ROUTES.WORKOUTS, ROUTES.TRAINING_PLANS, ROUTES.DEVICES, ROUTES.ACCOUNT];
 
 /** Stands for every screen that is still to come. */
 export function PlaceholderScreen() {

@@ -17,6 +17,7 @@ type RootRoute = {
 }[RouteName];
 
 const LoginView = onDemand(async () => (await import('@app/views/login/LoginView')).default);
+const CalendarScreen = onDemand(async () => (await import('@app/views/calendar/CalendarScreen')).CalendarScreen);
 const WorkoutsScreen = onDemand(async () => (await import('@app/views/workouts/WorkoutsScreen')).WorkoutsScreen);
 const DevicesView = onDemand(async () => (await import('@app/views/devices/DevicesView')).DevicesView);
 const WorkoutPlayerView = onDemand(
@@ -38,7 +39,11 @@ const replacingTitled = (id: string) => (params: ReplacementParams) => ({ title:
 /** Every screen of the stack; the first is where the application starts. */
 export const rootRoutes: readonly RootRoute[] = [
   { name: ROUTES.INITIAL_URL_CHECK, component: InitialUrlCheck, options: withoutHeader },
-  { name: ROUTES.CALENDAR, component: PlaceholderScreen, options: replacingTitled('Calendar') },
+  {
+    name: ROUTES.CALENDAR,
+    component: CalendarScreen,
+    options: (params) => ({ ...replacingTitled('Calendar')(params), headerShown: false }),
+  },
   { name: ROUTES.ONDECK, component: PlaceholderScreen, options: titled('Ondeck') },
   { name: ROUTES.CAREER, component: PlaceholderScreen, options: titled('Career', fade) },
   { name: ROUTES.ONBOARDING, component: OnboardingPlaceholder, options: withoutHeader },

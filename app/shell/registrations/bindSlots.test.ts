@@ -6,6 +6,16 @@ import { bindSlots } from './bindSlots';
 
 /** These slots are declared, but their feature is not built yet. */
 const AWAITING_THEIR_FEATURE: readonly string[] = [
+  'CalendarCompletedWorkoutDetails',
+  'CalendarCompletedActivityDetails',
+  'AdaptPendingNotification',
+  'AdaptOverview',
+  'AdaptError',
+  'AdaptActivityDetails',
+  'AdaptationPendingImageOverlay',
+  'KeepDeleteImageOverlay',
+  'CustomPlanBlockAnnotation',
+  'DobOrWeightFormView',
   'WorkoutSurveyOverlay',
   'PostWorkoutDetails',
   'PostRampTest',

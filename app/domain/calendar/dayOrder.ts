@@ -1,0 +1,28 @@
+// The order of a day's entries on the calendar.
+
+import { RAMP_TEST_ID } from '@app/core/training/workoutIds';
+import type { Activity } from '@app/data/entities/Activity';
+import type { WorkoutRecord } from '../rides/WorkoutRecord';
+import type { PlannedActivity } from './PlannedActivity';
+
+const trueFirst = (a: boolean, b: boolean) => Number(b) - Number(a);
+const longerFirst = (a: Pick<Activity, 'duration'>, b: Pick<Activity, 'duration'>) =>
+  b.duration.asMilliseconds() - a.duration.asMilliseconds();
+
+export function plannedActivityComparator(a: PlannedActivity, b: PlannedActivity): number {
+  return (
+    trueFirst(!!a.workoutId, !!b.workoutId) ||
+    trueFirst(a.workoutId === RAMP_TEST_ID, b.workoutId === RAMP_TEST_ID) ||
+    trueFirst(!a.isOutside, !b.isOutside) ||
+    trueFirst(a.isComplete, b.isComplete) ||
+    b.tss - a.tss ||
+    longerFirst(a, b)
+  );
+}
+
+export function workoutRecordComparator(a: WorkoutRecord, b: WorkoutRecord): number {
+  if (a.tss !== b.tss) return (b.tss ?? 0) - (a.tss ?? 0);
+  return trueFirst(!a.isOutside, !b.isOutside) || longerFirst(a, b);
+}
+
+export const activityComparator: (a: Activity, b: Activity) => number = longerFirst;

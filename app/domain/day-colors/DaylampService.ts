@@ -1,0 +1,142 @@
+import { inject } from '@app/core/container/inject';
+import type { DateTime } from '@app/core/dates/DateTime';
+import { DATE_ID_FORMAT } from '@app/core/dates/days';
+import { type ColorThresholdSetting, DayColor } from '@app/core/enumerations';
+import { TaggedLogger } from '@app/core/logging/TaggedLogger';
+import { observable, reaction, runInAction, when } from 'mobx';
+import moment from 'moment-timezone';
+import { MemberService } from '../member/MemberService';
+import type { IReadinessWatch } from '../rides/IReadinessWatch';
+import { emptyAtSignOut } from '../session/MemberCache';
+import { IMemberSettingServiceType } from '../settings/IMemberSettingService';
+import { MemberSettingKey } from '../settings/MemberSettingKey';
+import { ISyncServiceType, SyncActionName } from '../sync/ISyncService';
+import { DaylampEndpoint } from './DaylampEndpoint';
+
+export interface DaylampStatus {
+  /** The start of the day in the member's time zone. */
+  readonly date: DateTime;
+  readonly color: DayColor;
+}
+
+const WEEKS_AHEAD = 2;
+/** The next year back is fetched when the rider comes within this many weeks of the earliest fetched day. */
+const WEEKS_OF_MARGIN = 4;
+
+/** The readiness colour of each day, as the web service rates it. The colours are not stored on the device. */
+export class DaylampService implements IReadinessWatch {
+  static readonly singleton = true;
+
+  readonly statusMap = observable.map<string, DaylampStatus>({}, { deep: false });
+  /** The earliest time that has been asked for. */
+  private rangeStart: DateTime | null = null;
+
+  constructor(
+    private readonly endpoint = inject(DaylampEndpoint),
+    private readonly members = inject(MemberService),
+    private readonly sync = inject(ISyncServiceType),
+    private readonly settings = inject(IMemberSettingServiceType),
+    private readonly logger = inject(TaggedLogger, 'DaylampService'),
+  ) {
+    emptyAtSignOut({ unloadService: () => this.clearStatusMap() });
+    reaction(
+      () => sync.isFullSyncInProgress,
+      (isRunning) => {
+        if (!isRunning) this.refresh().catch(this.logFailure);
+      },
+    );
+  }
+
+  get isDaylampEnabled(): boolean {
+    return this.settings.value<boolean>(MemberSettingKey.isDlEnabled);
+  }
+
+  get isRedDayToday(): boolean {
+    return this.statusMap.get(getDayKey(this.now))?.color === DayColor.Red;
+  }
+
+  get isYellowDayToday(): boolean {
+    return this.statusMap.get(getDayKey(this.now))?.color === DayColor.Yellow;
+  }
+
+  getDayStatus(date: DateTime): DaylampStatus | null {
+    return this.isDaylampEnabled ? (this.statusMap.get(getDayKey(date)) ?? null) : null;
+  }
+
+  async fetchDayStatus(date: DateTime): Promise<DaylampStatus | null> {
+    await this.fetchPeriodStatuses(moment.tz(getDayKey(date), this.members.timezoneId));
+    return this.getDayStatus(date);
+  }
+
+  /** Fetches the colours that are missing around the date and back to it, a year at a time. */
+  async fetchPeriodStatuses(date: DateTime): Promise<void> {
+    if (!this.isDaylampEnabled || !this.members.member) return;
+    if (!this.rangeStart) await this.fetchYearBefore(date, date.clone().add(WEEKS_AHEAD, 'weeks'));
+    const { rangeStart } = this;
+    if (rangeStart && date.diff(rangeStart, 'weeks') <= WEEKS_OF_MARGIN) await this.fetchYearBefore(rangeStart);
+  }
+
+  /** For screens, which show their days whether the colours come or not. */
+  fetchInBackground(date: DateTime): void {
+    this.fetchPeriodStatuses(date).catch(this.logFailure);
+  }
+
+  refresh(): Promise<void> {
+    this.rangeStart = null;
+    return this.fetchPeriodStatuses(this.now);
+  }
+
+  async refreshAfterRide(): Promise<void> {
+    const isUploading = () => this.sync.currentSyncAction === SyncActionName.PostRide;
+    await when(isUploading);
+    await when(() => !isUploading());
+    await this.refresh();
+  }
+
+  clearStatusMap(): void {
+    this.rangeStart = null;
+    runInAction(() => this.statusMap.clear());
+  }
+
+  async fetchMemberConfig(): Promise<ColorThresholdSetting> {
+    return (await this.endpoint.getMemberConfig()).setting;
+  }
+
+  async updateMemberConfig(setting: ColorThresholdSetting): Promise<ColorThresholdSetting> {
+    return (await this.endpoint.setMemberConfig({ setting })).setting;
+  }
+
+  private get now(): DateTime {
+    return moment.tz(this.members.timezoneId);
+  }
+
+  /** The range is claimed before the request, so that calls which overlap fetch it once. A failure gives it back. */
+  private async fetchYearBefore(date: DateTime, end = date): Promise<void> {
+    const before = this.rangeStart;
+    const start = (this.rangeStart = date.clone().subtract(1, 'year'));
+    const { memberId, timezoneId } = this.members;
+    try {
+      const records = await this.endpoint.get(start, end);
+      if (memberId !== this.members.memberId) return;
+      this.setStatuses(records.map((record) => ({ ...record, date: moment.tz(record.date, timezoneId) })));
+    } catch (failure) {
+      if (this.rangeStart === start) this.rangeStart = before;
+      throw failure;
+    }
+  }
+
+  private setStatuses(statuses: readonly DaylampStatus[]): void {
+    runInAction(() => {
+      for (const status of statuses) {
+        const key = getDayKey(status.date);
+        // A refresh repeats a year of colours, and only the days that changed should render again.
+        if (this.statusMap.get(key)?.color !== status.color) this.statusMap.set(key, status);
+      }
+    });
+  }
+
+  private readonly logFailure = (failure: unknown) => this.logger.log('The day colours were not fetched:', failure);
+}
+
+/** The calendar date that the value itself shows, whatever its zone. */
+const getDayKey = (date: DateTime) => date.format(DATE_ID_FORMAT);

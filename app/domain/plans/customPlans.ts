@@ -1,0 +1,116 @@
+import { Token } from '@app/core/container/Token';
+import type { DateTime } from '@app/core/dates/DateTime';
+import { CustomPlanDiscipline } from '@app/core/enumerations';
+
+/** A plan on the member's calendar. An ad hoc plan is a catalogue plan that was placed there as it is. */
+export interface CustomPlan {
+  readonly id: string;
+  readonly name: string;
+  readonly start: DateTime;
+  readonly end: DateTime;
+  readonly discipline: CustomPlanDiscipline;
+  readonly volume: number;
+  readonly plannedActivityGroupId: string | null;
+  readonly adHocPlanId: number | null;
+}
+
+export interface ICustomPlans {
+  /** The plans that end today or later. Observable. */
+  getCurrent(): readonly CustomPlan[];
+}
+
+/** The member has no plans while this is unbound. */
+export const ICustomPlansType = Token.for<ICustomPlans>('CustomPlansService');
+
+export interface TrainingPlanInfo extends Pick<CustomPlan, 'id' | 'name' | 'volume' | 'plannedActivityGroupId'> {
+  readonly discipline: string;
+  readonly startDate: DateTime;
+  readonly endDate: DateTime;
+  readonly isAdHocPlan: boolean;
+}
+
+export interface PlanBlockInfo {
+  readonly phase: string;
+  readonly startDate: DateTime;
+  readonly endDate: DateTime;
+  readonly planType: 'custom' | 'adhoc';
+}
+
+export const isAdHocPlan = ({ discipline }: CustomPlan): boolean => discipline === CustomPlanDiscipline.AdHocPlan;
+
+/** An ad hoc plan is named "title - volume". */
+export function adHocPlanVolumeFromPlanName(name: string | null | undefined): string | null {
+  const parts = name?.split(' - ');
+  return parts?.length === 2 ? parts[1]! : null;
+}
+
+export function removeVolumeFromAdHocPlanName(name: string): string {
+  const parts = name.split(' - ');
+  return parts.length === 2 ? parts[0]! : name;
+}
+
+export function removeArchivedFromPhaseName(name: string): string {
+  return name.replace(/^.*\(Archived\)\s*/, '');
+}
+
+const DISCIPLINE_NAMES: Record<CustomPlanDiscipline, string> = {
+  [CustomPlanDiscipline.AdHocPlan]: 'Ad Hoc',
+  [CustomPlanDiscipline.ClimbingRoadRace]: 'Climbing Road Race',
+  [CustomPlanDiscipline.Criterium]: 'Criterium',
+  [CustomPlanDiscipline.CrossCountryMarathon]: 'Cross Country Marathon',
+  [CustomPlanDiscipline.CrossCountryOlympic]: 'Cross Country Olympic',
+  [CustomPlanDiscipline.Cyclocross]: 'Cyclecross',
+  [CustomPlanDiscipline.Enduro]: 'Enduro',
+  [CustomPlanDiscipline.FullDistanceTriathlon]: 'Full Distance Triathlon',
+  [CustomPlanDiscipline.GranFondo]: 'Gran Fondo',
+  [CustomPlanDiscipline.Gravel]: 'Gravel',
+  [CustomPlanDiscipline.Gravity]: 'Gravity',
+  [CustomPlanDiscipline.HalfDistanceTriathlon]: 'Half Distance Triathlon',
+  [CustomPlanDiscipline.OffRoadTriathlon]: 'Off Road Triathlon',
+  [CustomPlanDiscipline.OlympicTriathlon]: 'Olympic Triathlon',
+  [CustomPlanDiscipline.RollingRoadRace]: 'Rolling Road Race',
+  [CustomPlanDiscipline.ShortTrack]: 'Short Track',
+  [CustomPlanDiscipline.SprintTriathlon]: 'Sprint Triathlon',
+  [CustomPlanDiscipline.StageRace]: 'Stage Race',
+  [CustomPlanDiscipline.TimeTrial]: 'Time Trial',
+};
+
+/** In English, whatever the member's language. */
+export function getCustomPlanDisciplineString(discipline: CustomPlanDiscipline): string {
+  return DISCIPLINE_NAMES[discipline] ?? DISCIPLINE_NAMES[CustomPlanDiscipline.RollingRoadRace];
+}
+
+export function customPlanToPlanInfo(plan: CustomPlan): TrainingPlanInfo {
+  const { id, name, volume, plannedActivityGroupId, start: startDate, end: endDate } = plan;
+  const discipline = getCustomPlanDisciplineString(plan.discipline);
+  return { id, name, volume, plannedActivityGroupId, discipline, startDate, endDate, isAdHocPlan: isAdHocPlan(plan) };
+}
+
+/** The plan's span in whole weeks, Monday to Sunday. */
+export function getPlanDelimitingDates(
+  plan: Pick<CustomPlan, 'start' | 'end'> & { readonly startDate?: DateTime },
+  end = plan.end,
+): Pick<TrainingPlanInfo, 'startDate' | 'endDate'> {
+  const start = plan.startDate ?? plan.start;
+  return { startDate: start.clone().startOf('isoWeek'), endDate: end.clone().endOf('isoWeek') };
+}
+
+/** The block of the plan in which the day lies. */
+export function transformBlockInfo(
+  blocks: readonly { readonly date: DateTime; readonly title: string }[] | null,
+  planInfo: Pick<TrainingPlanInfo, 'endDate'> | null,
+  day: DateTime,
+): PlanBlockInfo | null {
+  if (!blocks || !planInfo) return null;
+  const inOrder = blocks.toSorted((one, other) => one.date.diff(other.date));
+  // A block's date is a stored day, so the day counts by the date that it shows in its own zone.
+  const index = inOrder.findLastIndex(({ date }) => date.isSameOrBefore(day.clone().utc(true), 'day'));
+  const [current, next] = [inOrder[index], inOrder[index + 1]];
+  if (!current) return null;
+  return {
+    phase: current.title,
+    startDate: current.date.clone().startOf('isoWeek'),
+    endDate: next ? next.date.clone().subtract(1, 'week').endOf('isoWeek') : planInfo.endDate,
+    planType: 'custom',
+  };
+}

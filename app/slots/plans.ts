@@ -1,0 +1,37 @@
+import type { DateTime, Duration } from '@app/core/dates/DateTime';
+import type { AdaptationCheckNotification } from '@app/domain/plans/planAdaptation';
+import { slot } from './slot';
+
+/** Floats over the bottom of the calendar while the plan is checked, and when it has changes to offer. */
+export const AdaptPendingNotification = slot<{
+  readonly status: AdaptationCheckNotification;
+  readonly previewAdaptations: () => void;
+}>('AdaptPendingNotification', null);
+
+/** The primary side panel that sets the planned days beside the adapted ones. */
+export const AdaptOverview = slot<{ readonly onError: () => void }>('AdaptOverview');
+
+/** The full-screen message that the adaptations are outdated. */
+export const AdaptError = slot('AdaptError');
+
+/** The bottom sheet of one activity of the overview. */
+export const AdaptActivityDetails = slot<{
+  readonly title: string;
+  readonly description: string;
+  readonly duration: Duration;
+  readonly intensityFactor: number | null;
+  readonly kj: number | null;
+  readonly tss: number;
+}>('AdaptActivityDetails');
+
+/** Covers the card of an activity that an adaptation would change. */
+export const AdaptationPendingImageOverlay = slot('AdaptationPendingImageOverlay', null);
+
+/** Covers the picture of an activity that an adaptation would remove. */
+export const KeepDeleteImageOverlay = slot('KeepDeleteImageOverlay', null);
+
+/** The editor of the block of a custom plan that begins on `blockStart`. It fetches the plan itself. */
+export const CustomPlanBlockAnnotation = slot<{
+  readonly customPlanId: string;
+  readonly blockStart: DateTime;
+}>('CustomPlanBlockAnnotation');

@@ -1,0 +1,107 @@
+import { useSendScreenMainViewEvent } from '@app/components/analytics/screenViewEvents';
+import { FailureScreen } from '@app/components/failures/FailureScreen';
+import { Loading } from '@app/components/feedback/Loading';
+import { ModalService } from '@app/components/modal/ModalService';
+import { SidePanelService } from '@app/components/side-panel/SidePanelService';
+import { colors } from '@app/components/theme/colors';
+import { scopedContainer } from '@app/core/container/scopedContainer';
+import { useContainer } from '@app/core/container/useContainer';
+import { tStr } from '@app/core/translation/tStr';
+import { useViewModel } from '@app/core/view-models/useViewModel';
+import { AdaptationCheckNotification } from '@app/domain/plans/planAdaptation';
+import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
+import { useMemberSetting } from '@app/domain/settings/useMemberSetting';
+import { BackHandlerService, CALENDAR } from '@app/navigation/BackHandlerService';
+import { NavigationService } from '@app/navigation/NavigationService';
+import { ROUTES } from '@app/navigation/routes';
+import { useRouteParams } from '@app/navigation/useRouteParams';
+import { AdaptPendingNotification } from '@app/slots/plans';
+import { DobOrWeightFormView } from '@app/slots/settings';
+import { CalendarContext } from '@app/widgets/calendar-cards/CalendarContext';
+import { openAdaptOverview } from '@app/widgets/calendar-cards/plannedCardActions';
+import { WeekCard } from '@app/widgets/calendar-cards/WeekCard';
+import { useFocusEffect } from '@react-navigation/native';
+import { observer } from 'mobx-react-lite';
+import { useCallback, useEffect, useMemo } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { FloatingAddButton } from './AddButton';
+import { CalendarViewModel, registerViewModels } from './CalendarViewModel';
+import { CalendarList } from './days/CalendarList';
+import { SpokenWeek } from './days/SpokenWeek';
+import { CalendarHeader } from './header/CalendarHeader';
+
+interface WithViewModel {
+  readonly viewModel: CalendarViewModel;
+}
+
+function Calendar() {
+  const { initialFocusDate, hasInvalidBiometrics } = useRouteParams(ROUTES.CALENDAR);
+  const { viewModel, loading, error, retry } = useViewModel(CalendarViewModel, initialFocusDate);
+  const navigation = useContainer(NavigationService);
+  const modals = useContainer(ModalService);
+
+  useSendScreenMainViewEvent('calendar');
+  useFocusEffect(
+    useCallback(() => {
+      const backHandlers = BackHandlerService.getInstance();
+      backHandlers.subscribe(CALENDAR, () => navigation.navigateToRootRoute(ROUTES.CAREER));
+      return () => backHandlers.unsubscribe(CALENDAR);
+    }, [navigation]),
+  );
+  useEffect(() => {
+    if (!hasInvalidBiometrics || !DobOrWeightFormView.isBound()) return;
+    modals.open({
+      component: DobOrWeightFormView,
+      props: { onUpdated: () => modals.close() },
+      config: { fullscreen: true, style: styles.form },
+    });
+  }, [hasInvalidBiometrics, modals]);
+
+  return (
+    <View style={styles.screen}>
+      <CalendarHeader viewModel={viewModel} isLoaded={!loading} />
+      {error ? <LoadFailure failure={error} onRetry={retry} /> : loading ? <Loading /> : <Days viewModel={viewModel} />}
+    </View>
+  );
+}
+
+export const CalendarScreen = scopedContainer(Calendar, registerViewModels);
+
+const LoadFailure = observer(function LoadFailure(props: { readonly failure: unknown; readonly onRetry: () => void }) {
+  return <FailureScreen {...props} title={tStr('The calendar could not be loaded')} />;
+});
+
+const Days = observer(function Days({ viewModel }: WithViewModel) {
+  const context = useMemo(() => ({ viewModel }), [viewModel]);
+  return (
+    <CalendarContext value={context}>
+      <WeekStrip viewModel={viewModel} />
+      <View style={styles.days}>
+        {viewModel.useVoiceOverScreen ? <SpokenWeek viewModel={viewModel} /> : <CalendarList viewModel={viewModel} />}
+        {viewModel.showLoadingOverlay && <Loading backgroundColor="grey1" />}
+        {!viewModel.useVoiceOverScreen && <FloatingAddButton viewModel={viewModel} />}
+        <AdaptationNotice viewModel={viewModel} />
+      </View>
+    </CalendarContext>
+  );
+});
+
+const WeekStrip = observer(function WeekStrip({ viewModel }: WithViewModel) {
+  return <WeekCard item={viewModel.weekHeaderItem} testID="weekStrip" />;
+});
+
+const AdaptationNotice = observer(function AdaptationNotice({ viewModel }: WithViewModel) {
+  const [isWanted] = useMemberSetting<boolean>(MemberSettingKey.ShowAdaptPlan);
+  const panels = useContainer(SidePanelService);
+  const modals = useContainer(ModalService);
+  const status = viewModel.adaptation?.status ?? AdaptationCheckNotification.NoCheckRequired;
+  if (!isWanted || status === AdaptationCheckNotification.NoCheckRequired) return null;
+  return <AdaptPendingNotification status={status} previewAdaptations={() => openAdaptOverview(panels, modals)} />;
+});
+
+const styles = StyleSheet.create({
+  // The navigator would otherwise let the screen grow to the length of its list.
+  screen: { ...StyleSheet.absoluteFill },
+  days: { flex: 1 },
+  form: { backgroundColor: colors.grey1 },
+});

@@ -1,0 +1,67 @@
+import { Analytics } from '@app/components/analytics/Analytics';
+import Button from '@app/components/buttons/Button';
+import Spinner from '@app/components/feedback/Spinner';
+import { BackOrMenuButton } from '@app/components/headers/BackOrMenuButton';
+import { HeaderWrapper } from '@app/components/headers/HeaderWrapper';
+import { HeaderContainer } from '@app/components/side-panel/blocks/HeaderContainer';
+import { MAX_TEXT_SCALING_FACTOR_SMALL } from '@app/components/theme/layoutConstants';
+import { useContainer } from '@app/core/container/useContainer';
+import { tStr } from '@app/core/translation/tStr';
+import { observer } from 'mobx-react-lite';
+import { StyleSheet, View } from 'react-native';
+import type { CalendarViewModel } from '../CalendarViewModel';
+import { MonthTitle } from './MonthTitle';
+import { TrainingContext } from './TrainingContext';
+
+export interface CalendarHeaderProps {
+  readonly viewModel: CalendarViewModel;
+  /** Until then there is only the menu button, so that the rider can leave a calendar that fails to load. */
+  readonly isLoaded: boolean;
+}
+
+export const CalendarHeader = observer(function CalendarHeader({ viewModel, isLoaded }: CalendarHeaderProps) {
+  const analytics = useContainer(Analytics);
+  const { isSyncing } = viewModel;
+  const sync = () => {
+    void analytics.logClickEvent('refresh');
+    viewModel.sync();
+  };
+  const goToToday = () => {
+    void analytics.logClickEvent('today');
+    void viewModel.scrollToToday();
+  };
+  return (
+    <HeaderWrapper>
+      <HeaderContainer>
+        <BackOrMenuButton onBack={null} />
+        {isLoaded && (
+          <>
+            <MonthTitle viewModel={viewModel} />
+            <View style={styles.buttons}>
+              <Button
+                size="small"
+                isSquare
+                icon={isSyncing ? undefined : 'refresh'}
+                isDisabled={isSyncing}
+                accessibilityLabel={tStr('Sync data')}
+                onPress={sync}
+              >
+                {isSyncing && <Spinner size={14} />}
+              </Button>
+              <Button
+                size="small"
+                text={tStr('Today')}
+                accessibilityLabel={tStr('Go to current date')}
+                maxFontSizeMultiplier={MAX_TEXT_SCALING_FACTOR_SMALL}
+                onPress={goToToday}
+              />
+            </View>
+          </>
+        )}
+      </HeaderContainer>
+      {isLoaded && <TrainingContext viewModel={viewModel} />}
+    </HeaderWrapper>
+  );
+});
+
+const styles = StyleSheet.create({ buttons: { flexDirection: 'row', columnGap: 14, paddingRight: 16 } });

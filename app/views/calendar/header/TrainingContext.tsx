@@ -1,0 +1,139 @@
+import { SidePanelService } from '@app/components/side-panel/SidePanelService';
+import { BodyText, type BodyTextProps } from '@app/components/text/BodyText';
+import { colors } from '@app/components/theme/colors';
+import { useDateFormatter } from '@app/components/translation/useDateFormatter';
+import { useContainer } from '@app/core/container/useContainer';
+import { DATE_ID_FORMAT } from '@app/core/dates/days';
+import { IAnnotationServiceType } from '@app/domain/calendar/AnnotationService';
+import { MemberService } from '@app/domain/member/MemberService';
+import {
+  adHocPlanVolumeFromPlanName,
+  type CustomPlan,
+  isAdHocPlan,
+  removeArchivedFromPhaseName,
+  removeVolumeFromAdHocPlanName,
+} from '@app/domain/plans/customPlans';
+import { CustomPlanBlockAnnotation } from '@app/slots/plans';
+import { ANNOTATION_FORM_KEY, CustomPlanStartAnnotation, PlanStartAnnotation } from '@app/slots/scheduling';
+import { observer } from 'mobx-react-lite';
+import moment from 'moment';
+import { StyleSheet, TouchableOpacity, View } from 'react-native';
+import type { CalendarViewModel } from '../CalendarViewModel';
+import { type HeaderContext, headerContextAt } from './headerContext';
+
+const LINE_HEIGHT = 20;
+
+/**
+ * The plan, FTP and weight that held in the week on screen. Its height depends on what the member has at all, not on
+ * the week: a line that came or went during a scroll would move the list under the finger.
+ */
+export const TrainingContext = observer(function TrainingContext({
+  viewModel,
+}: {
+  readonly viewModel: CalendarViewModel;
+}) {
+  const { locale } = useDateFormatter();
+  const annotations = useContainer(IAnnotationServiceType).entityList;
+  const isMetric = useContainer(MemberService).current?.isMetric ?? true;
+  const { customPlans, store, todayId } = viewModel.calendar;
+  const { customPlanPhases, fitnessThresholds, memberWeights } = store;
+  const lines = customPlans.length > 0 ? 2 : Math.min(1, fitnessThresholds.size);
+  if (lines === 0) return null;
+
+  const records = { customPlans, customPlanPhases, annotations, fitnessThresholds, memberWeights, isMetric };
+  const { customPlan, phase, ftp, weight, wattsKg } = headerContextAt(
+    viewModel.firstVisibleDate.locale(locale),
+    records,
+  );
+  return (
+    <View testID="trainingContext" style={styles.band}>
+      <View style={[styles.plan, { height: lines * LINE_HEIGHT }]}>
+        {customPlan && (
+          <PlanLines plan={customPlan} phase={phase} hasEnded={customPlan.end.format(DATE_ID_FORMAT) < todayId} />
+        )}
+      </View>
+      {ftp && (
+        <View style={styles.fitness}>
+          <Line
+            text={`${ftp.value} FTP`}
+            color="grey14"
+            weight="semibold"
+            onPress={() => void viewModel.scrollToDate(moment.utc(ftp.dayId))}
+          />
+          {weight !== null && <Line text={`  •  ${weight} ${isMetric ? 'kg' : 'lbs'}  •  ${wattsKg} W/kg`} />}
+        </View>
+      )}
+    </View>
+  );
+});
+
+interface PlanLinesProps extends Pick<HeaderContext, 'phase'> {
+  readonly plan: CustomPlan;
+  readonly hasEnded: boolean;
+}
+
+function PlanLines({ plan, phase, hasEnded }: PlanLinesProps) {
+  const panels = useContainer(SidePanelService);
+  const { id: customPlanId, plannedActivityGroupId, name } = plan;
+  const isAdHoc = isAdHocPlan(plan);
+  const volume = isAdHoc && adHocPlanVolumeFromPlanName(name);
+
+  const openOverview = () => {
+    if (hasEnded || !plannedActivityGroupId) return;
+    if (isAdHoc) {
+      const adHocPlanBlockData = {
+        plannedActivityGroupId,
+        date: plan.start,
+        title: name,
+        description: '',
+        planId: plan.adHocPlanId,
+      };
+      panels.openSlideOver(PlanStartAnnotation, { adHocPlanBlockData }, ANNOTATION_FORM_KEY);
+    } else {
+      panels.openSlideOver(CustomPlanStartAnnotation, { customPlanId, plannedActivityGroupId }, ANNOTATION_FORM_KEY);
+    }
+  };
+  const editBlock = () => {
+    if (hasEnded || !phase) return;
+    panels.openSlideOver(CustomPlanBlockAnnotation, { customPlanId, blockStart: phase.date }, ANNOTATION_FORM_KEY);
+  };
+  return (
+    <>
+      <Line
+        text={isAdHoc ? removeVolumeFromAdHocPlanName(name) : name}
+        color="white"
+        weight="bold"
+        onPress={openOverview}
+      />
+      {phase && <Line text={removeArchivedFromPhaseName(phase.name)} onPress={editBlock} />}
+      {volume ? <Line text={volume} /> : null}
+    </>
+  );
+}
+
+function Line({ onPress, ...rest }: Omit<BodyTextProps, 'onPress'> & { readonly onPress?: () => void }) {
+  const text = (
+    <BodyText level="micro" color="grey10" numberOfLines={1} allowFontScaling={false} {...rest} style={styles.line} />
+  );
+  if (!onPress) return text;
+  return (
+    <TouchableOpacity accessibilityRole="button" activeOpacity={0.6} onPress={onPress}>
+      {text}
+    </TouchableOpacity>
+  );
+}
+
+const styles = StyleSheet.create({
+  band: {
+    flexDirection: 'row',
+    alignItems: 'flex-end',
+    columnGap: 16,
+    paddingVertical: 5,
+    paddingHorizontal: 16,
+    borderTopWidth: 1,
+    borderTopColor: colors.grey3,
+  },
+  plan: { flex: 1, alignItems: 'stretch' },
+  fitness: { flexDirection: 'row' },
+  line: { lineHeight: LINE_HEIGHT, fontVariant: ['tabular-nums'] },
+});

@@ -1,0 +1,67 @@
+import type { DateTime } from '@app/core/dates/DateTime';
+import { DATE_ID_FORMAT } from '@app/core/dates/days';
+import { kgToLbs, roundUnits } from '@app/core/units/conversions';
+import type { Grouping } from '@app/data/context/QueryMap';
+import type { Annotation } from '@app/domain/calendar/Annotation';
+import { type CustomPlan, isAdHocPlan } from '@app/domain/plans/customPlans';
+
+interface Span {
+  readonly start: DateTime;
+  readonly end: DateTime;
+}
+
+type ValuesByDay = Grouping<{ readonly value: number | null }, string>;
+
+export interface TrainingRecords {
+  readonly customPlans: readonly CustomPlan[];
+  readonly customPlanPhases: readonly (Span & { readonly planName: string })[] | null;
+  readonly annotations: readonly Pick<Annotation, 'customPlanBlockData' | 'date' | 'title'>[];
+  readonly fitnessThresholds: ValuesByDay;
+  /** In kilograms. */
+  readonly memberWeights: ValuesByDay;
+  readonly isMetric: boolean;
+}
+
+export interface HeaderContext {
+  readonly customPlan: CustomPlan | null;
+  readonly phase: { readonly name: string; readonly date: DateTime } | null;
+  readonly ftp: { readonly value: number; readonly dayId: string } | null;
+  /** In the member's unit. */
+  readonly weight: number | null;
+  readonly wattsKg: number | null;
+}
+
+const idOf = (date: DateTime) => date.format(DATE_ID_FORMAT);
+
+/** The plan, phase, FTP and weight that held in the week of a day. The week is that of the day's language. */
+export function headerContextAt(day: DateTime, records: TrainingRecords): HeaderContext {
+  const [firstDay, lastDay] = [idOf(day.clone().startOf('week')), idOf(day.clone().endOf('week'))];
+  const touchesWeek = ({ start, end }: Span) => idOf(start) <= lastDay && idOf(end) >= firstDay;
+  const latestDayOf = (values: ValuesByDay) =>
+    [...values.keys()]
+      .filter((id) => id <= lastDay)
+      .sort()
+      .at(-1) ?? '';
+
+  const findPhase = (): HeaderContext['phase'] => {
+    const phase = records.customPlanPhases?.findLast(touchesWeek);
+    if (phase) return { name: phase.planName, date: phase.start };
+    const block = records.annotations
+      .filter((each) => records.customPlans.some(({ id }) => id === each.customPlanBlockData?.id))
+      .sort((one, other) => one.date.diff(other.date))
+      .findLast(({ date }) => idOf(date) <= lastDay);
+    return block ? { name: block.title, date: block.date } : null;
+  };
+
+  const customPlan = records.customPlans.findLast(touchesWeek) ?? null;
+  const dayId = latestDayOf(records.fitnessThresholds);
+  const watts = records.fitnessThresholds.get(dayId)?.at(-1)?.value;
+  const kilograms = records.memberWeights.get(latestDayOf(records.memberWeights))?.[0]?.value;
+  return {
+    customPlan,
+    phase: customPlan && !isAdHocPlan(customPlan) ? findPhase() : null,
+    ftp: watts ? { value: watts, dayId } : null,
+    weight: kilograms ? roundUnits(records.isMetric ? kilograms : kgToLbs(kilograms), 1) : null,
+    wattsKg: kilograms && watts ? roundUnits(watts / kilograms, 2) : null,
+  };
+}

@@ -1,0 +1,86 @@
+import { useTrackedAction } from '@app/components/analytics/useTrackedAction';
+import { ModalService } from '@app/components/modal/ModalService';
+import { SidePanelService } from '@app/components/side-panel/SidePanelService';
+import { useContainer, useOptionalService } from '@app/core/container/useContainer';
+import type { DayColor } from '@app/core/enumerations';
+import { tStr } from '@app/core/translation/tStr';
+import { NextWorkoutService } from '@app/domain/calendar/NextWorkoutService';
+import type { PlannedActivity } from '@app/domain/calendar/PlannedActivity';
+import type { ActivityDifficultyRating } from '@app/domain/plans/ActivityDifficultyRating';
+import { NavigationService } from '@app/navigation/NavigationService';
+import { KestrelWorkflowType } from '@app/slots/ftpDetection';
+import { AdaptError, AdaptOverview } from '@app/slots/plans';
+import { CalendarPlannedMiscDetails } from '@app/slots/scheduling';
+import { WorkoutDetails } from '@app/slots/workouts';
+import { useRedDayGuard } from '../day-colors/DaylampBottomSheet';
+import { canShowKestrel } from './cardHeights';
+
+export function openAdaptOverview(panels: SidePanelService, modals: ModalService): void {
+  const onError = () => {
+    panels.closePrimary();
+    modals.open({ component: AdaptError, props: {}, config: { fullscreen: true } });
+  };
+  panels.openPrimary(AdaptOverview, { onError });
+}
+
+function openPlannedDetails(
+  panels: SidePanelService,
+  plannedActivity: PlannedActivity,
+  activityDifficulty?: ActivityDifficultyRating,
+): void {
+  if (plannedActivity.workoutId) {
+    const panel = { type: 'plannedActivity', footerType: 'planned-workout', variantType: 'replace-original' } as const;
+    panels.openPrimary(WorkoutDetails, { ...panel, plannedActivity, activityDifficulty });
+  } else if (CalendarPlannedMiscDetails.isBound()) {
+    panels.openPrimary(CalendarPlannedMiscDetails, { plannedActivity });
+  }
+}
+
+/** The member's next workout, and the way to its details. */
+export function useNextWorkoutContext() {
+  const panels = useContainer(SidePanelService);
+  return {
+    service: useContainer(NextWorkoutService),
+    openWorkoutDetails: (activity: PlannedActivity | null) => void (activity && openPlannedDetails(panels, activity)),
+  };
+}
+
+/** What the presses on a planned activity's card do, whatever its size. */
+export function usePlannedCardActions(activity: PlannedActivity, daylampColor: DayColor | null | undefined) {
+  const panels = useContainer(SidePanelService);
+  const modals = useContainer(ModalService);
+  const navigation = useContainer(NavigationService);
+  const kestrel = useOptionalService(KestrelWorkflowType);
+  const trackPreview = useTrackedAction('PreviewAdaptations');
+  const guard = useRedDayGuard(daylampColor);
+  const { id, workoutId, name } = activity;
+
+  return {
+    offersKestrel: !!kestrel && canShowKestrel(activity),
+    startKestrel(source: 'career' | 'calendar-card'): void {
+      if (workoutId) kestrel?.initKestrelWorkflow(source, { workoutId, name, activityId: id });
+    },
+    previewAdaptations(): void {
+      trackPreview();
+      openAdaptOverview(panels, modals);
+    },
+    openDetails(difficulty?: ActivityDifficultyRating): void {
+      guard('view-details', () => openPlannedDetails(panels, activity, difficulty));
+    },
+    loadWorkout(): void {
+      if (!workoutId) return;
+      guard('load-workout', () => navigation.navigateTo.workoutPlayer({ id: workoutId, plannedActivityId: id }));
+    },
+  };
+}
+
+/** For the screen reader, a card that an adaptation would change says only that. */
+export const pendingAdaptationLabels = () => ({
+  accessibilityLabel: tStr('Adaptation Pending'),
+  accessibilityHint: tStr('Preview pending adaptations'),
+});
+
+export const kestrelButtonTexts = () => ({
+  text: tStr('Kestrel Detection'),
+  accessibilityHint: tStr('Get a new Kestrel detection'),
+});
