@@ -5,6 +5,7 @@ import type { PlannedActivity } from '@app/domain/calendar/PlannedActivity';
 import type { FetchedCustomPlan } from '@app/domain/plans/IBlueprintService';
 import type { PlanEvent } from '@app/domain/scheduling/PlanEvent';
 import { slot } from './slot';
+import type { PlanAdaptationChecks } from './workouts';
 
 /** The keys under which these panels are opened. */
 export const MISC_ACTIVITY_FORM_KEY = 'MiscActivityFormView';
@@ -26,7 +27,7 @@ export const AddActivity = slot<AddActivityProps>('AddActivity');
 
 export interface CalendarPlannedMiscDetailsProps {
   readonly plannedActivity: PlannedActivity;
-  readonly planAdaptationViewModel?: object;
+  readonly planAdaptationViewModel?: PlanAdaptationChecks;
 }
 
 /** The details of a planned activity without a workout: a run, a swim, an event. */

@@ -16,6 +16,11 @@ export type WorkoutDetailsSubject =
 /** What choosing an alternate does: it is scheduled, or it replaces the planned workout. */
 export type WorkoutDetailsVariantType = 'schedule' | 'replace-original';
 
+export interface PlanAdaptationChecks {
+  resetStatus(): void;
+  checkForAdaptations(force?: boolean): Promise<void>;
+}
+
 export type WorkoutDetailsProps = WorkoutDetailsSubject & {
   readonly footerType: 'schedule-and-load' | 'back-and-schedule' | 'back-only' | 'planned-workout' | 'none';
   readonly variantType?: WorkoutDetailsVariantType;
@@ -24,7 +29,7 @@ export type WorkoutDetailsProps = WorkoutDetailsSubject & {
   readonly isSuggestion?: boolean;
   readonly activityDifficulty?: ActivityDifficultyRating;
   /** The calendar's own; the panel only hands it on to the calendar's footer. */
-  readonly planAdaptationViewModel?: object;
+  readonly planAdaptationViewModel?: PlanAdaptationChecks;
 };
 
 export type MockRideOptions = WorkoutPlayerWorkoutIdParams['shouldMockRide'];
@@ -35,32 +40,45 @@ export const WorkoutDetails = slot<WorkoutDetailsProps>('WorkoutDetails');
 /** The library as a side panel, to pick a workout for a day. */
 export const CalendarWorkouts = slot<{ readonly date: DateTime }>('CalendarWorkouts');
 
+export interface ScheduleWorkoutProps {
+  /** Today, if none is given. */
+  readonly date?: DateTime;
+  readonly variantType?: 'default' | 'alternate';
+  readonly onSchedule?: () => void;
+}
+
 /** The form that schedules the workout which is selected in the details. */
-export const ScheduleWorkout = slot<{ readonly date?: DateTime }>('ScheduleWorkout');
+export const ScheduleWorkout = slot<ScheduleWorkoutProps>('ScheduleWorkout');
 
 /** The "Alternates" tab of the details. */
-export const WorkoutAlternates = slot<{
-  readonly workout: Workout;
-  readonly plannedActivity?: PlannedActivity;
-}>('WorkoutAlternates');
+export const WorkoutAlternates = slot<{ readonly workout: Workout }>('WorkoutAlternates', null);
 
-/** The body of the details of a planned open ride. */
-export const PlannedMiscDetailsContainer = slot<{
+export interface PlannedActivityCompletionProps {
   readonly plannedActivity: PlannedActivity;
-  readonly activityDifficulty?: ActivityDifficultyRating;
-}>('PlannedMiscDetailsContainer');
-
-export const CalendarPlannedWorkoutDetailsFooter = slot<{
-  readonly workout: Workout | null;
-  readonly plannedActivity: PlannedActivity;
-  readonly planAdaptationViewModel?: object;
-  readonly onLoadWorkout: (options?: MockRideOptions) => void;
-  readonly onUpdate: (plannedActivity: PlannedActivity) => Promise<void>;
-}>('CalendarPlannedWorkoutDetailsFooter', null);
+  /** Receives the saved activity, which for an occurrence of a series is a new one. */
+  readonly onUpdate: (saved: PlannedActivity) => Promise<void> | void;
+}
 
 /** The switch that marks a planned outside workout as completed. */
-export const PlannedActivityCompletion = slot<{ readonly plannedActivity: PlannedActivity }>(
-  'PlannedActivityCompletion',
+export const PlannedActivityCompletion = slot<PlannedActivityCompletionProps>('PlannedActivityCompletion', null);
+
+export interface PlannedMiscDetailsContainerProps extends PlannedActivityCompletionProps {
+  readonly activityDifficulty?: ActivityDifficultyRating;
+}
+
+/** The body of the details of a planned open ride. */
+export const PlannedMiscDetailsContainer = slot<PlannedMiscDetailsContainerProps>('PlannedMiscDetailsContainer');
+
+export interface PlannedWorkoutFooterProps {
+  readonly workout: Workout | null;
+  readonly plannedActivity: PlannedActivity;
+  readonly planAdaptationViewModel?: PlanAdaptationChecks;
+  readonly onLoadWorkout: (options?: MockRideOptions) => void;
+  readonly onUpdate: (saved: PlannedActivity) => Promise<void>;
+}
+
+export const CalendarPlannedWorkoutDetailsFooter = slot<PlannedWorkoutFooterProps>(
+  'CalendarPlannedWorkoutDetailsFooter',
   null,
 );
 

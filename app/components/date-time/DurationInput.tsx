@@ -4,6 +4,7 @@ import moment from 'moment';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { WholeNumberInput } from '../inputs/NumberInput';
+import { useSubscribeToLanguageChanges } from '../translation/useSubscribeToLanguageChanges';
 
 /** A part that is null shows as an empty field. */
 export interface DurationParts {
@@ -36,6 +37,7 @@ export interface DurationPartsInputProps extends FieldEvents {
 }
 
 export function DurationPartsInput({ parts, onPartsChange, ...events }: DurationPartsInputProps) {
+  useSubscribeToLanguageChanges();
   const field = (part: keyof DurationParts, label: string, max: number, testID: string) => (
     <WholeNumberInput
       {...events}

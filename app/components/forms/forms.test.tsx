@@ -74,7 +74,12 @@ it.each([
     submit: async () => undefined,
     outcome: { submissionStatus: 'error', error: 'Internet connection required for submission' },
   },
-  { isOnline: false, submit: async () => false, outcome: { submissionStatus: 'success' } },
+  { isOnline: false, submit: async () => 'saved', outcome: { submissionStatus: 'success' } },
+  {
+    isOnline: true,
+    submit: async () => null,
+    outcome: { submissionStatus: 'error', error: 'Internet connection required for submission' },
+  },
   {
     isOnline: true,
     submit: () => Promise.reject(new Error('Taken')),
@@ -91,7 +96,7 @@ it.each([
   const { result } = renderHook(() => useSidePanelState(), {
     wrapper: ({ children }) => <ContainerProvider container={container}>{() => children}</ContainerProvider>,
   });
-  await act(() => result.current.runFormSubmitFn(submit));
+  await act(() => result.current.runFormSubmitFn<unknown>(submit));
   expect(result.current.sidePanelState).toEqual(outcome);
 });
 

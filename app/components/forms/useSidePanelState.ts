@@ -14,15 +14,22 @@ export function useSidePanelState() {
   const online = useContainer(OnlineService);
   const [sidePanelState, setSidePanelState] = useState<SidePanelState>({ submissionStatus: 'none' });
 
-  const runFormSubmitFn = async (submit: () => Promise<unknown>): Promise<void> => {
+  /**
+   * Resolves with what was saved, or with null after a failure. A submission says with null that it sent nothing; one
+   * without a result is taken to have sent nothing if the device is offline.
+   */
+  const runFormSubmitFn = async <Saved>(submit: () => Promise<Saved | null>): Promise<Saved | null> => {
     setSidePanelState({ submissionStatus: 'submitting' });
     try {
       const result = await submit();
-      if (!online.isOnline && result !== false) throw new Error(tStr('Internet connection required for submission'));
+      const isUnsent = result === null || (result === undefined && !online.isOnline);
+      if (isUnsent) throw new Error(tStr('Internet connection required for submission'));
       setSidePanelState({ submissionStatus: 'success' });
+      return result;
     } catch (failure) {
       const message = (failure as Error | undefined)?.message;
       setSidePanelState({ submissionStatus: 'error', error: message || tStr('An error has occured') });
+      return null;
     }
   };
   return { sidePanelState, runFormSubmitFn };

@@ -1,4 +1,5 @@
 import { inject } from '@app/core/container/inject';
+import { ACTIVE_RECOVERY_WORKOUT_TYPE_ID } from '@app/core/training/workoutIds';
 import { PartialWorkoutRepository } from '@app/data/repositories/plainRepositories';
 import { DomainService } from '@app/data/services/DomainService';
 import { rowOf } from '@app/data/tables/DatabaseTable';
@@ -33,6 +34,11 @@ export class PartialWorkoutService extends DomainService<PartialWorkout, DbParti
 
   get recoveryWorkouts(): PartialWorkout[] {
     return this.entityList.filter(({ isRecovery }) => isRecovery);
+  }
+
+  /** All that this device has, also those that no screen has loaded yet. */
+  readRecoveryWorkouts(): Promise<PartialWorkout[]> {
+    return this.fetchEntities({ filter: { type: ACTIVE_RECOVERY_WORKOUT_TYPE_ID } });
   }
 
   createDomainEntity(row: DbPartialWorkout): PartialWorkout {

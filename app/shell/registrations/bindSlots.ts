@@ -1,6 +1,15 @@
 import { DeviceHelpPanel, DeviceQuickActionsBottomSheet } from '@app/slots/devices';
 import { NewFTP, NoPowerDataSheet } from '@app/slots/ridePrompts';
-import { CalendarWorkouts, WorkoutDetails } from '@app/slots/workouts';
+import { CalendarPlannedMiscDetails, EditMiscActivity } from '@app/slots/scheduling';
+import {
+  CalendarPlannedWorkoutDetailsFooter,
+  CalendarWorkouts,
+  PlannedActivityCompletion,
+  PlannedMiscDetailsContainer,
+  ScheduleWorkout,
+  WorkoutAlternates,
+  WorkoutDetails,
+} from '@app/slots/workouts';
 import { bindEventSlots } from './bindEventSlots';
 
 /** Gives each slot the component of the feature that implements it. */
@@ -17,4 +26,23 @@ export function bindSlots(): void {
   );
   CalendarWorkouts.bindTo(async () => (await import('@app/views/workouts/CalendarWorkouts')).CalendarWorkouts);
   WorkoutDetails.bindTo(async () => (await import('@app/views/workout-details/WorkoutDetails')).WorkoutDetails);
+  ScheduleWorkout.bindTo(async () => (await import('@app/views/scheduling/workout/workoutPanels')).ScheduleWorkout);
+  WorkoutAlternates.bindTo(async () => (await import('@app/views/alternates/WorkoutAlternates')).WorkoutAlternates);
+  PlannedMiscDetailsContainer.bindTo(
+    async () => (await import('@app/views/scheduling/details/PlannedMiscDetailsContainer')).PlannedMiscDetailsContainer,
+  );
+  CalendarPlannedWorkoutDetailsFooter.bindTo(
+    async () =>
+      (await import('@app/views/scheduling/details/CalendarPlannedWorkoutDetailsFooter'))
+        .CalendarPlannedWorkoutDetailsFooter,
+  );
+  PlannedActivityCompletion.bindTo(
+    async () => (await import('@app/views/scheduling/details/PlannedActivityCompletion')).PlannedActivityCompletion,
+  );
+  CalendarPlannedMiscDetails.bindTo(
+    async () => (await import('@app/views/scheduling/details/CalendarPlannedMiscDetails')).CalendarPlannedMiscDetails,
+  );
+  EditMiscActivity.bindTo(
+    async () => (await import('@app/views/scheduling/activity/miscActivityPanels')).EditMiscActivity,
+  );
 }

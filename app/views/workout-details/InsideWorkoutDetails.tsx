@@ -2,6 +2,7 @@ import { RequireRole } from '@app/components/accessibility/RequireRole';
 import { Analytics } from '@app/components/analytics/Analytics';
 import { Divider } from '@app/components/feedback/Divider';
 import { UIStore } from '@app/components/screen-info/UIStore';
+import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { useContainer } from '@app/core/container/useContainer';
 import { WorkoutDifficultyRating } from '@app/core/enumerations';
 import { tStr } from '@app/core/translation/tStr';
@@ -11,18 +12,18 @@ import { Roles } from '@app/domain/member/Roles';
 import { calculateKj } from '@app/domain/training-stress/estimates';
 import type { Workout } from '@app/domain/workouts/Workout';
 import { KestrelCta, WorkoutAlternates } from '@app/slots/workouts';
-import { ContentRenderer } from '@app/widgets/details/ContentRenderer';
 import { WorkoutDetailsButton, WorkoutDetailsButtonContainer } from '@app/widgets/details/switches';
 import { useWorkoutDifficulty } from '@app/widgets/levels/levelHooks';
-import { RidegradeDetails, WorkoutProgressionChart } from '@app/widgets/levels/workoutLevels';
+import { RidegradeDetails } from '@app/widgets/levels/workoutLevels';
 import { PlannedActivityDetails } from '@app/widgets/workout-details/PlannedActivityDetails';
-import { WorkoutText } from '@app/widgets/workout-details/workoutDescription';
+import { InsideWorkoutTexts } from '@app/widgets/workout-details/workoutDescription';
 import { WorkoutDetailsChartContainer } from '@app/widgets/workout-details/WorkoutDetailsChartContainer';
 import { WorkoutDetailsHeader } from '@app/widgets/workout-details/WorkoutDetailsHeader';
 import { WorkoutDetailsInfoDisplay } from '@app/widgets/workout-details/WorkoutDetailsInfoDisplay';
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
+import { AlternatesGuide, useAlternatesGuide } from './AlternatesGuide';
 
 export interface WorkoutVersionProps {
   readonly workout: Workout;
@@ -33,22 +34,27 @@ const SPACING = 24;
 /** On a lower screen the chart scrolls with the texts, because it would leave them no room. */
 const COMPACT_VIEW_MAX_HEIGHT = 640;
 
+type Panel = 'details' | 'alternates';
+
 export const InsideWorkoutDetails = observer(function InsideWorkoutDetails(props: WorkoutVersionProps) {
   const { workout, plannedActivity } = props;
   const ftp = useContainer(MemberService).current?.ftp ?? 0;
   const isCompact = useContainer(UIStore).screenInfo.dimensions.height < COMPACT_VIEW_MAX_HEIGHT;
+  const shouldUseAlternates = useHasAlternates(workout);
+  const [selectedPanel, setSelectedPanel] = useState<Panel>('details');
+  const guide = useAlternatesGuide(shouldUseAlternates);
   const top = (
-    <View>
+    <View onLayout={guide.measure.chart}>
       <WorkoutDetailsHeader name={workout.name} workout={workout} />
       <WorkoutDetailsChartContainer workout={workout} />
     </View>
   );
   return (
-    <>
+    <View onLayout={guide.measure.body} style={styles.body}>
       {!isCompact && top}
-      <ScrollView testID="workoutDetailsScrollView">
+      <ScrollView ref={guide.scroller} scrollEnabled={!guide.isShown} testID="workoutDetailsScrollView">
         {isCompact && top}
-        <View style={styles.block}>
+        <View onLayout={guide.measure.info} style={styles.block}>
           {plannedActivity && <PlannedActivityDetails plannedActivity={plannedActivity} workout={workout} />}
           <WorkoutDetailsInfoDisplay
             duration={workout.duration}
@@ -57,7 +63,25 @@ export const InsideWorkoutDetails = observer(function InsideWorkoutDetails(props
             kj={calculateKj(workout.averageFtpPercent, ftp)}
           />
         </View>
-        <InsideWorkoutDetailsPanelSwitch {...props} />
+        <View onLayout={guide.measure.buttons}>
+          {shouldUseAlternates ? (
+            <InsideWorkoutDetailsPanelSwitch selectedPanel={selectedPanel} onSelect={setSelectedPanel} />
+          ) : (
+            <Divider color="grey5" />
+          )}
+        </View>
+        {shouldUseAlternates && selectedPanel === 'alternates' ? (
+          <View style={styles.alternates}>
+            <WorkoutAlternates workout={workout} />
+          </View>
+        ) : (
+          <View style={[styles.block, styles.sections]}>
+            <RequireRole roles={Roles.RidegradesV2}>
+              <RidegradeDetails workout={workout} />
+            </RequireRole>
+            <InsideWorkoutTexts workout={workout} />
+          </View>
+        )}
       </ScrollView>
       {workout.isTest && KestrelCta.isBound() && (
         <KestrelCta
@@ -66,71 +90,45 @@ export const InsideWorkoutDetails = observer(function InsideWorkoutDetails(props
           test={{ workoutId: workout.id, name: workout.name, activityId: plannedActivity?.id ?? null }}
         />
       )}
-    </>
-  );
-});
-
-const InsideWorkoutDetailsPanelSwitch = observer(function InsideWorkoutDetailsPanelSwitch(props: WorkoutVersionProps) {
-  const { workout } = props;
-  const analytics = useContainer(Analytics);
-  const [selectedPanel, setSelectedPanel] = useState<'details' | 'alternates'>('details');
-  // Tests have no zone, and so no difficulty.
-  const difficulty = useWorkoutDifficulty({
-    progressionId: workout.progressionId,
-    workoutRungmark: workout.rungmark,
-    workoutId: workout.id,
-  });
-  const isWithinReach = !!difficulty && difficulty !== WorkoutDifficultyRating['Not Recommended'];
-  const shouldUseAlternates = WorkoutAlternates.isBound() && isWithinReach && !workout.isCustom;
-  const segment = (panel: typeof selectedPanel) => ({
-    isSelected: selectedPanel === panel,
-    onPress: () => {
-      void analytics.logClickEvent(panel);
-      setSelectedPanel(panel);
-    },
-  });
-  return (
-    <>
-      {shouldUseAlternates ? (
-        <WorkoutDetailsButtonContainer>
-          <WorkoutDetailsButton text={tStr('Details')} {...segment('details')} />
-          <WorkoutDetailsButton text={tStr('Alternates')} testID="alternatesButton" {...segment('alternates')} />
-        </WorkoutDetailsButtonContainer>
-      ) : (
-        <Divider color="grey5" />
+      {guide.isShown && (
+        <AlternatesGuide
+          isIntro={selectedPanel === 'details'}
+          buttons={guide.buttons}
+          onPressIntroCTA={() => setSelectedPanel('alternates')}
+          onPressFinalCTA={guide.finish}
+        />
       )}
-      {shouldUseAlternates && selectedPanel === 'alternates' ? (
-        <View style={styles.alternates}>
-          <WorkoutAlternates {...props} />
-        </View>
-      ) : (
-        <Details workout={workout} />
-      )}
-    </>
-  );
-});
-
-const Details = observer(function Details({ workout }: WorkoutVersionProps) {
-  const instructions = workout.hasText
-    ? tStr('Yes, has workout instructions')
-    : tStr('No, does not have workout instructions');
-  return (
-    <View style={[styles.block, styles.sections]}>
-      <RequireRole roles={Roles.RidegradesV2}>
-        <RidegradeDetails workout={workout} />
-      </RequireRole>
-      <WorkoutText name={tStr('Description')} content={workout.displayDescription} />
-      <RequireRole roles={Roles.RidegradesV2EarlyAccess}>
-        <WorkoutProgressionChart workout={workout} />
-      </RequireRole>
-      <WorkoutText name={tStr('Goals')} content={workout.displayGoals} />
-      <ContentRenderer name={tStr('Instructions')} content={instructions} />
     </View>
   );
 });
 
+function useHasAlternates({ id, progressionId, rungmark, isCustom }: Workout): boolean {
+  // Tests have no zone, and so no difficulty.
+  const difficulty = useWorkoutDifficulty({ progressionId, workoutRungmark: rungmark, workoutId: id });
+  return !!difficulty && difficulty !== WorkoutDifficultyRating['Not Recommended'] && !isCustom;
+}
+
+function InsideWorkoutDetailsPanelSwitch(props: { selectedPanel: Panel; onSelect: (panel: Panel) => void }) {
+  useSubscribeToLanguageChanges();
+  const analytics = useContainer(Analytics);
+  const segment = (panel: Panel) => ({
+    isSelected: props.selectedPanel === panel,
+    onPress: () => {
+      void analytics.logClickEvent(panel);
+      props.onSelect(panel);
+    },
+  });
+  return (
+    <WorkoutDetailsButtonContainer>
+      <WorkoutDetailsButton text={tStr('Details')} {...segment('details')} />
+      <WorkoutDetailsButton text={tStr('Alternates')} testID="alternatesButton" {...segment('alternates')} />
+    </WorkoutDetailsButtonContainer>
+  );
+}
+
 const styles = StyleSheet.create({
+  body: { flex: 1 },
   block: { padding: SPACING },
   sections: { paddingBottom: 0 },
-  alternates: { paddingVertical: SPACING },
+  alternates: { minHeight: 176, paddingVertical: SPACING },
 });

@@ -1,3 +1,4 @@
+import { useContainer } from '@app/core/container/useContainer';
 import { utcNow } from '@app/core/dates/DateTime';
 import { tStr } from '@app/core/translation/tStr';
 import { PlannedActivityCompletion } from '@app/slots/workouts';
@@ -5,13 +6,15 @@ import { PlannedActivityDetails } from '@app/widgets/workout-details/PlannedActi
 import { WorkoutDescriptionContainer, WorkoutText } from '@app/widgets/workout-details/workoutDescription';
 import { WorkoutDetailsHeader } from '@app/widgets/workout-details/WorkoutDetailsHeader';
 import { WorkoutDetailsInfoDisplay } from '@app/widgets/workout-details/WorkoutDetailsInfoDisplay';
+import { WorkoutDetailsService } from '@app/widgets/workout-details/WorkoutDetailsService';
 import { observer } from 'mobx-react-lite';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import type { WorkoutVersionProps } from './InsideWorkoutDetails';
 
 export const OutsideWorkoutDetails = observer(function OutsideWorkoutDetails(props: WorkoutVersionProps) {
   const { workout, plannedActivity: planned } = props;
-  const canComplete = PlannedActivityCompletion.isBound() && planned?.renderDate.isSameOrBefore(utcNow());
+  const details = useContainer(WorkoutDetailsService);
+  const canComplete = planned?.isManualComplete || planned?.renderDate.isSameOrBefore(utcNow());
   return (
     <ScrollView>
       <WorkoutDetailsHeader name={workout.name} workout={workout} isManuallyCompleted={planned?.isManualComplete} />
@@ -20,7 +23,9 @@ export const OutsideWorkoutDetails = observer(function OutsideWorkoutDetails(pro
           <PlannedActivityDetails
             plannedActivity={planned}
             workout={workout}
-            completionComponent={canComplete && <PlannedActivityCompletion plannedActivity={planned} />}
+            completionComponent={
+              canComplete && <PlannedActivityCompletion plannedActivity={planned} onUpdate={details.showPlanned} />
+            }
           />
         )}
         <WorkoutDetailsInfoDisplay duration={workout.duration} tss={workout.tss} />

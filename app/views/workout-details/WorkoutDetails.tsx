@@ -40,8 +40,12 @@ export const WorkoutDetails = observer(function WorkoutDetails(props: WorkoutDet
       {state?.selection === 'outside' && state.outside && (
         <OutsideWorkoutDetails workout={state.outside} plannedActivity={plannedActivity} />
       )}
-      {isOpenRide && plannedActivity && PlannedMiscDetailsContainer.isBound() && (
-        <PlannedMiscDetailsContainer plannedActivity={plannedActivity} activityDifficulty={props.activityDifficulty} />
+      {isOpenRide && plannedActivity && (
+        <PlannedMiscDetailsContainer
+          plannedActivity={plannedActivity}
+          activityDifficulty={props.activityDifficulty}
+          onUpdate={details.showPlanned}
+        />
       )}
     </BasicSidePanel>
   );

@@ -46,14 +46,14 @@ export const WorkoutDetailsFooter = observer(function WorkoutDetailsFooter(props
 
   if (footerType === 'none') return null;
   if (footerType === 'planned-workout') {
-    if (!plannedActivity || !CalendarPlannedWorkoutDetailsFooter.isBound()) return null;
+    if (!plannedActivity) return null;
     return (
       <CalendarPlannedWorkoutDetailsFooter
         workout={workout}
         plannedActivity={plannedActivity}
         planAdaptationViewModel={props.planAdaptationViewModel}
         onLoadWorkout={load}
-        onUpdate={(updated) => details.calculateAndSetState({ type: 'plannedActivity', plannedActivity: updated })}
+        onUpdate={details.showPlanned}
       />
     );
   }

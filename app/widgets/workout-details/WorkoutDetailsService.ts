@@ -114,17 +114,20 @@ export class WorkoutDetailsService {
     this.update({ selection });
   }
 
-  updateInsideWorkoutSelection(inside: Workout | null): void {
-    this.update({ inside, outside: null });
+  /** Shows what a form beside the details has chosen. The details may have been closed in the meantime. */
+  preview(state: WorkoutState): void {
+    if (this.workoutState) this.update(state);
   }
 
-  updateOutsideWorkoutSelection(outside: Workout | null): void {
-    this.update({ inside: null, outside });
+  /** Shows the planned activity as it is stored again. */
+  endPreview(): void {
+    if (this.workoutState && this.plannedActivity) this.showPlanned(this.plannedActivity).catch(console.error);
   }
 
-  clearInsideOutsideWorkoutSelection(): void {
-    this.update({ inside: null, outside: null });
-  }
+  /** An activity that is saved after its details were closed does not bring them back. */
+  readonly showPlanned = async (plannedActivity: PlannedActivity): Promise<void> => {
+    if (this.workoutState) await this.calculateAndSetState({ type: 'plannedActivity', plannedActivity });
+  };
 
   setSelectedAlternateWorkout(workout: Workout): void {
     this.selectedAlternateWorkout = workout;

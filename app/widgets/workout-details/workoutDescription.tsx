@@ -1,13 +1,16 @@
+import { RequireRole } from '@app/components/accessibility/RequireRole';
 import { Analytics } from '@app/components/analytics/Analytics';
 import { useContainer } from '@app/core/container/useContainer';
 import { tStr } from '@app/core/translation/tStr';
 import { MemberService } from '@app/domain/member/MemberService';
+import { Roles } from '@app/domain/member/Roles';
 import type { Workout } from '@app/domain/workouts/Workout';
 import { runInAction } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { StyleSheet, View } from 'react-native';
 import { ContentRenderer, type ContentRendererProps } from '../details/ContentRenderer';
 import { WorkoutDetailsButton, WorkoutDetailsButtonContainer } from '../details/switches';
+import { WorkoutProgressionChart } from '../levels/workoutLevels';
 
 /** Turns each percentage in braces, as "{88}", into the rider's watts. The text around it carries the unit. */
 export function parseWorkoutDescription(text: string | null | undefined, ftp: number | null | undefined): string {
@@ -20,6 +23,23 @@ export function parseWorkoutDescription(text: string | null | undefined, ftp: nu
 export const WorkoutText = observer(function WorkoutText({ content, ...rest }: ContentRendererProps) {
   const ftp = useContainer(MemberService).current?.ftp;
   return content ? <ContentRenderer {...rest} content={parseWorkoutDescription(content, ftp)} /> : null;
+});
+
+/** What an inside workout is, what it does to the member's levels and what it is for. */
+export const InsideWorkoutTexts = observer(function InsideWorkoutTexts({ workout }: { readonly workout: Workout }) {
+  const instructions = workout.hasText
+    ? tStr('Yes, has workout instructions')
+    : tStr('No, does not have workout instructions');
+  return (
+    <>
+      <WorkoutText name={tStr('Description')} content={workout.displayDescription} />
+      <RequireRole roles={Roles.RidegradesV2EarlyAccess}>
+        <WorkoutProgressionChart workout={workout} />
+      </RequireRole>
+      <WorkoutText name={tStr('Goals')} content={workout.displayGoals} />
+      <ContentRenderer name={tStr('Instructions')} content={instructions} />
+    </>
+  );
 });
 
 /** Describes an outside workout by power or by feel. The choice holds for all workouts, and is not saved. */

@@ -1,0 +1,53 @@
+import { DateField } from '@app/components/date-time/DateField';
+import { FormFields } from '@app/components/forms/FormFields';
+import { ScrollingFormItem } from '@app/components/forms/ScrollingFormItem';
+import { SidePanelForm } from '@app/components/forms/SidePanelForm';
+import type { Form } from '@app/components/forms/useForm';
+import type { SidePanelState } from '@app/components/forms/useSidePanelState';
+import type { DateTime } from '@app/core/dates/DateTime';
+import { toStoredDay } from '@app/domain/calendar/calendarDays';
+import type { ReactNode } from 'react';
+
+/** What a panel gives to its form. */
+export interface SchedulingFormProps<Values> {
+  readonly isNew: boolean;
+  readonly initialValues: Values;
+  readonly onSubmit: (values: Values) => Promise<void>;
+  readonly sidePanelState: SidePanelState;
+}
+
+interface SchedulingFormFrameProps {
+  readonly title: string;
+  readonly submitButtonText: string;
+  readonly sidePanelKey: string;
+  readonly form: Pick<Form<object>, 'errors' | 'touched' | 'submitCount' | 'isSubmitting' | 'isChanged' | 'submit'>;
+  readonly isNew: boolean;
+  readonly isBusy?: boolean;
+  readonly sidePanelState: SidePanelState;
+  readonly children: ReactNode;
+}
+
+export function SchedulingFormFrame(props: SchedulingFormFrameProps) {
+  const { submitButtonText, form, isNew, isBusy = false, children, ...panel } = props;
+  // The panel of a new entry is still there for a moment after it was saved.
+  const hasNothingToSave = isNew ? panel.sidePanelState.submissionStatus === 'success' : !form.isChanged;
+  const button2 = {
+    text: submitButtonText,
+    onPress: () => void form.submit(),
+    props: { isDisabled: form.isSubmitting || isBusy || hasNothingToSave },
+  };
+  return (
+    <SidePanelForm {...panel} formState={form} footer={{ type: 'back-and-success', button2 }}>
+      <FormFields>{children}</FormFields>
+    </SidePanelForm>
+  );
+}
+
+/** Hands on the day as it is stored, so that picking the same day again changes nothing. */
+export function DayField({ date, onChange }: { readonly date: DateTime; readonly onChange: (day: DateTime) => void }) {
+  return (
+    <ScrollingFormItem id="date">
+      <DateField selectedDate={date} onSelectedDateChange={(day) => onChange(toStoredDay(day))} />
+    </ScrollingFormItem>
+  );
+}

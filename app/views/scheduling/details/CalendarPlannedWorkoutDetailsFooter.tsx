@@ -1,0 +1,60 @@
+import { Analytics } from '@app/components/analytics/Analytics';
+import { useFirstPress } from '@app/components/buttons/useFirstPress';
+import {
+  SidePanelFooter,
+  SidePanelFooterGutter,
+  SidePanelFooterSpacer,
+} from '@app/components/side-panel/blocks/SidePanelFooter';
+import {
+  SidePanelFooterButton,
+  SidePanelFooterIconButton,
+} from '@app/components/side-panel/blocks/SidePanelFooterButton';
+import { SidePanelService } from '@app/components/side-panel/SidePanelService';
+import { useContainer } from '@app/core/container/useContainer';
+import { tStr } from '@app/core/translation/tStr';
+import type { PlannedActivity } from '@app/domain/calendar/PlannedActivity';
+import { IMemberSettingServiceType } from '@app/domain/settings/IMemberSettingService';
+import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
+import { type PlannedWorkoutFooterProps, SCHEDULE_WORKOUT_KEY } from '@app/slots/workouts';
+import { AdminWorkoutCompleterButton } from '@app/widgets/workout-details/AdminWorkoutCompleter';
+import { observer } from 'mobx-react-lite';
+import { EditScheduledWorkout } from '../workout/workoutPanels';
+import { useOpenDeleteConfirmation } from './useOpenDeleteConfirmation';
+
+export const CalendarPlannedWorkoutDetailsFooter = observer(function CalendarPlannedWorkoutDetailsFooter(
+  props: PlannedWorkoutFooterProps,
+) {
+  const { workout, plannedActivity, planAdaptationViewModel: adaptation, onLoadWorkout, onUpdate } = props;
+  const panels = useContainer(SidePanelService);
+  const analytics = useContainer(Analytics);
+  const settings = useContainer(IMemberSettingServiceType);
+  const askToDelete = useOpenDeleteConfirmation(plannedActivity, adaptation);
+
+  const onUpdateComplete = (updated: PlannedActivity) => {
+    onUpdate(updated).catch(console.error);
+    // The workout may have been moved to a day on which the rider should rest.
+    if (!settings.value(MemberSettingKey.isDlEnabled)) return;
+    adaptation?.resetStatus();
+    void adaptation?.checkForAdaptations(true);
+  };
+  const edit = useFirstPress(() => {
+    void analytics.logClickEvent('edit');
+    panels.openSlideOut(EditScheduledWorkout, { plannedActivity, onUpdateComplete }, SCHEDULE_WORKOUT_KEY);
+  });
+  const load = useFirstPress(() => {
+    void analytics.logClickEvent('load_workout');
+    onLoadWorkout();
+  });
+  return (
+    <SidePanelFooter>
+      <SidePanelFooterIconButton icon="edit" accessibilityLabel={tStr('Edit Workout')} onPress={edit} />
+      <SidePanelFooterGutter />
+      <SidePanelFooterIconButton icon="delete" accessibilityLabel={tStr('Delete Workout')} onPress={askToDelete} />
+      {workout && !workout.isTest && <AdminWorkoutCompleterButton onLoadWorkout={onLoadWorkout} />}
+      <SidePanelFooterSpacer />
+      {workout && !workout.isOutside && (
+        <SidePanelFooterButton text={tStr('Load Workout')} type="primary" onPress={load} />
+      )}
+    </SidePanelFooter>
+  );
+});

@@ -1,0 +1,38 @@
+import { BannerService } from '@app/components/banners/BannerService';
+import { useContainer } from '@app/core/container/useContainer';
+import { tStr } from '@app/core/translation/tStr';
+import { ActivitySchedulingService } from '@app/domain/scheduling/ActivitySchedulingService';
+import type { PlannedActivityCompletionProps } from '@app/slots/workouts';
+import { ToggleSwitch } from '@app/widgets/details/switches';
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+
+/** The switch that marks an activity as done. It moves at once, and back again if the change is not saved. */
+export const PlannedActivityCompletion = observer(function PlannedActivityCompletion(
+  props: PlannedActivityCompletionProps,
+) {
+  const { plannedActivity, onUpdate } = props;
+  const scheduling = useContainer(ActivitySchedulingService);
+  const banner = useContainer(BannerService).calendar;
+  const [pending, setPending] = useState<boolean | null>(null);
+
+  const mark = async (isDone: boolean) => {
+    if (pending !== null) return;
+    setPending(isDone);
+    try {
+      const saved = await scheduling.updatePlannedActivityIsComplete(plannedActivity, isDone);
+      if (saved) await onUpdate(saved);
+      else banner.show(tStr('Internet connection required for submission'), true);
+    } catch {
+      banner.show(tStr('Something went wrong, please try again.'), true);
+    }
+    setPending(null);
+  };
+  return (
+    <ToggleSwitch
+      accessibilityLabel={tStr('Completed')}
+      value={pending ?? plannedActivity.isManualComplete}
+      onValueChange={(isDone) => void mark(isDone)}
+    />
+  );
+});

@@ -1,0 +1,43 @@
+import { Analytics } from '@app/components/analytics/Analytics';
+import { useContainer, useNearestContainer } from '@app/core/container/useContainer';
+import { tStr } from '@app/core/translation/tStr';
+import type { PlannedActivity } from '@app/domain/calendar/PlannedActivity';
+import { IBlueprintServiceType } from '@app/domain/plans/IBlueprintService';
+import { ActivitySchedulingService } from '@app/domain/scheduling/ActivitySchedulingService';
+import { IMemberSettingServiceType } from '@app/domain/settings/IMemberSettingService';
+import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
+import type { PlanAdaptationChecks } from '@app/slots/workouts';
+import { useConfirmedChange } from '@app/widgets/scheduling/useConfirmedChange';
+
+export function useOpenDeleteConfirmation(activity: PlannedActivity, adaptation?: PlanAdaptationChecks): () => void {
+  const container = useNearestContainer();
+  const analytics = useContainer(Analytics);
+  const scheduling = useContainer(ActivitySchedulingService);
+  const settings = useContainer(IMemberSettingServiceType);
+  const confirm = useConfirmedChange();
+
+  // A custom plan may have to make up for what was deleted.
+  const reviewPlan = async () => {
+    if (!container.isBound(IBlueprintServiceType)) return;
+    if ((await container.get(IBlueprintServiceType).getCurrent()).length === 0) return;
+    await settings.addOrUpdate(MemberSettingKey.NeedsAdaptation, true, { sync: true, highPriority: true });
+    await adaptation?.checkForAdaptations(true);
+  };
+
+  return () => {
+    void analytics.logClickEvent('delete');
+    const { isRecurring } = activity;
+    confirm(activity, {
+      single: {
+        title: tStr('Delete Activity?'),
+        text: tStr('Are you sure you want to delete this activity? This action cannot be undone.'),
+        confirmText: tStr('Delete'),
+      },
+      recurring: { title: tStr('Delete Recurrent Activity?'), confirmText: tStr('Delete') },
+      send: (selection) =>
+        isRecurring ? scheduling.deleteRecurrence(activity, selection) : scheduling.deletePlannedActivity(activity),
+      onAccepted: isRecurring ? undefined : () => void reviewPlan().catch(console.error),
+      failureText: isRecurring ? tStr('Error Deleting Recurrent Activity') : undefined,
+    });
+  };
+}

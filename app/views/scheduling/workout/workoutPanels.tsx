@@ -1,0 +1,99 @@
+import { useSendScreenViewEvent } from '@app/components/analytics/screenViewEvents';
+import { useSidePanelState } from '@app/components/forms/useSidePanelState';
+import { SidePanelService } from '@app/components/side-panel/SidePanelService';
+import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
+import { useContainer } from '@app/core/container/useContainer';
+import { getLocalNow } from '@app/core/dates/DateTime';
+import { tStr } from '@app/core/translation/tStr';
+import { toStoredDay } from '@app/domain/calendar/calendarDays';
+import type { PlannedActivity } from '@app/domain/calendar/PlannedActivity';
+import { MemberService } from '@app/domain/member/MemberService';
+import { ActivitySchedulingService } from '@app/domain/scheduling/ActivitySchedulingService';
+import { getRecurrenceFieldsFromPlannedActivity, NO_REPEAT } from '@app/domain/scheduling/recurrenceFields';
+import type { ScheduleWorkoutProps } from '@app/slots/workouts';
+import { WorkoutDetailsService, type WorkoutState } from '@app/widgets/workout-details/WorkoutDetailsService';
+import { useEffect, useState } from 'react';
+import { useActivityEdit } from '../useActivityEdit';
+import { ScheduleWorkoutForm } from './ScheduleWorkoutForm';
+import { isSeriesOnly, type ScheduleWorkoutFormValues, toUpdate } from './workoutValues';
+
+function shownState({ workoutState }: WorkoutDetailsService): WorkoutState {
+  if (workoutState) return workoutState;
+  throw new Error('Need to set workoutState in WorkoutDetailsService before opening ScheduleWorkoutForm');
+}
+
+/** Puts the workout that the details show on the calendar. */
+export function ScheduleWorkout({ date, onSchedule, variantType = 'default' }: ScheduleWorkoutProps) {
+  useSubscribeToLanguageChanges();
+  useSendScreenViewEvent('schedule_workout');
+  const details = useContainer(WorkoutDetailsService);
+  const members = useContainer(MemberService);
+  const scheduling = useContainer(ActivitySchedulingService);
+  const panels = useContainer(SidePanelService);
+  const { sidePanelState, runFormSubmitFn } = useSidePanelState();
+  const [initialValues] = useState<ScheduleWorkoutFormValues>(() => ({
+    date: toStoredDay(date ?? getLocalNow(members.timezoneId)),
+    timeOfDay: null,
+    recurrence: NO_REPEAT,
+    workoutState: shownState(details),
+  }));
+  const schedule = async (values: ScheduleWorkoutFormValues) => {
+    if (!(await runFormSubmitFn(() => scheduling.scheduleWorkout(values)))) return;
+    onSchedule?.();
+    panels.closeAll();
+  };
+  return (
+    <ScheduleWorkoutForm
+      isNew
+      title={variantType === 'alternate' ? tStr('Schedule Alternate') : tStr('Schedule Workout')}
+      submitButtonText={tStr('Add to Calendar')}
+      initialValues={initialValues}
+      onSubmit={schedule}
+      sidePanelState={sidePanelState}
+    />
+  );
+}
+
+export interface EditScheduledWorkoutProps {
+  /** The one that the details show. */
+  readonly plannedActivity: PlannedActivity;
+  readonly onUpdateComplete: (updated: PlannedActivity) => void;
+}
+
+export function EditScheduledWorkout({ plannedActivity, onUpdateComplete }: EditScheduledWorkoutProps) {
+  useSubscribeToLanguageChanges();
+  const details = useContainer(WorkoutDetailsService);
+  const members = useContainer(MemberService);
+  const scheduling = useContainer(ActivitySchedulingService);
+  const { activity, form } = useActivityEdit<ScheduleWorkoutFormValues>({
+    plannedActivity,
+    isSeriesOnly,
+    valuesOf: (edited, submitted) => ({
+      date: toStoredDay(edited.date),
+      timeOfDay: edited.displayedTimeOfDay,
+      recurrence: getRecurrenceFieldsFromPlannedActivity(edited, members.timezoneId),
+      workoutState: submitted?.workoutState ?? shownState(details),
+      plannedActivityName: edited.isOpenRide ? edited.name : undefined,
+      plannedActivityDuration: edited.duration,
+    }),
+    update: (edited, values, selection) => scheduling.updateWorkout(edited, toUpdate(values, edited), selection),
+    onUpdate: (updated) => {
+      updated.setPreviewedName(null);
+      onUpdateComplete(updated);
+    },
+  });
+
+  // What was chosen but not saved must not stay behind as if it had been.
+  useEffect(() => () => activity.setPreviewedName(null), [activity]);
+  useEffect(() => () => details.endPreview(), [details]);
+
+  return (
+    <ScheduleWorkoutForm
+      {...form}
+      isNew={false}
+      title={tStr('Edit Workout')}
+      submitButtonText={tStr('Save')}
+      plannedActivity={activity}
+    />
+  );
+}

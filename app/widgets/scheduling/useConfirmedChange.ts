@@ -1,0 +1,42 @@
+import { BannerService } from '@app/components/banners/BannerService';
+import type { ConfirmationScreenProps } from '@app/components/overlay/ConfirmationScreen';
+import { useOverlayContext } from '@app/components/overlay/OverlayProvider';
+import { SidePanelService } from '@app/components/side-panel/SidePanelService';
+import { useContainer } from '@app/core/container/useContainer';
+import { tStr } from '@app/core/translation/tStr';
+import type { PlannedActivity } from '@app/domain/calendar/PlannedActivity';
+import { UpdateSelection } from '@app/domain/scheduling/UpdateSelection';
+
+type Question = Pick<ConfirmationScreenProps, 'title' | 'text' | 'confirmText'>;
+
+export interface ConfirmedChange {
+  readonly single: Question;
+  /** Comes with the choice between this occurrence and all from this one on. */
+  readonly recurring: Question;
+  /** Resolves with null when the device is offline. */
+  readonly send: (selection: UpdateSelection) => Promise<object | null>;
+  readonly onAccepted?: () => void;
+  /** Left out where the scheduling service reports the failure itself. */
+  readonly failureText?: string;
+}
+
+/** Asks before a change that ends the rider's business with an activity. The panels close only if it went through. */
+export function useConfirmedChange() {
+  const overlay = useOverlayContext();
+  const panels = useContainer(SidePanelService);
+  const banner = useContainer(BannerService).calendar;
+
+  return (activity: PlannedActivity, { single, recurring, send, onAccepted, failureText }: ConfirmedChange): void => {
+    const confirm = async (selection: UpdateSelection) => {
+      const result = await send(selection).catch(() => 'failed' as const);
+      overlay.close();
+      if (result === null) return banner.show(tStr('Internet connection required for submission'), true);
+      if (result === 'failed') return failureText ? banner.show(failureText, true) : undefined;
+      onAccepted?.();
+      panels.closeAll();
+    };
+    const onConfirm = (selection = UpdateSelection.ThisOnly) => void confirm(selection);
+    if (activity.isRecurring) overlay.openRecurringConfirmation({ ...recurring, onConfirm });
+    else overlay.openConfirmation({ ...single, onConfirm });
+  };
+}
