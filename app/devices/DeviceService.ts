@@ -1,6 +1,8 @@
 import { inject } from '@app/core/container/inject';
 import { type ITaggedLogger, TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { action, makeObservable, observable, reaction } from 'mobx';
+import { CreateFromANTCompositeDeviceFactory } from './ant/ANTDeviceBehavior';
+import { iOSANTConnector } from './ant/raw/iOSANTConnector';
 import { Bluetooth } from './ble/Bluetooth';
 import { MobileWFTNPConnector } from './ble/direct-connect/MobileWFTNPConnector';
 import { DeviceDiscoveryModel } from './discovery/DeviceDiscoveryModel';
@@ -11,7 +13,7 @@ import type { ANTDevice, BLEDevice } from './model/sides';
 import type { TrainerModeCommand } from './model/trainerModes';
 import { SimulatedDeviceManager } from './simulated/SimulatedDeviceManager';
 import {
-  AbstractANTCompositeDeviceFactory,
+  type AbstractANTCompositeDeviceFactory,
   AbstractANTConnector,
   AbstractBluetoothConnector,
   type AbstractWFTNPConnector,
@@ -43,16 +45,16 @@ export class DeviceService {
   private transitions = Promise.resolve();
 
   constructor(
-    readonly ant = inject.optional(AbstractANTConnector),
+    readonly ant: AbstractANTConnector = inject.optional(AbstractANTConnector) ?? inject(iOSANTConnector),
     readonly ble: AbstractBluetoothConnector = inject.optional(AbstractBluetoothConnector) ?? inject(Bluetooth),
     readonly wftnp: AbstractWFTNPConnector = inject(MobileWFTNPConnector),
     readonly simulatedDeviceManager = inject(SimulatedDeviceManager),
     readonly deviceDiscoveryModel = inject(DeviceDiscoveryModel),
-    private readonly fromANTFactory = inject.optional(AbstractANTCompositeDeviceFactory),
+    private readonly fromANTFactory: AbstractANTCompositeDeviceFactory = inject(CreateFromANTCompositeDeviceFactory),
     private readonly fromBLEFactory = inject(CreateFromBLECompositeDeviceFactory),
     private readonly logger: ITaggedLogger = inject(TaggedLogger, 'DeviceService'),
   ) {
-    this.connectors = [ant, ble, wftnp].filter((connector) => connector !== null);
+    this.connectors = [ant, ble, wftnp];
     makeObservable<this, 'adopt'>(this, { adopt: action });
     this.listenToConnectors();
     this.followAvailability();
@@ -66,11 +68,11 @@ export class DeviceService {
   // Connectors
 
   async startANT(): Promise<void> {
-    await this.ant?.start();
+    await this.ant.start();
   }
 
   async suspendAnt(): Promise<void> {
-    await this.ant?.suspend();
+    await this.ant.suspend();
   }
 
   async startBLE(): Promise<void> {
@@ -184,22 +186,22 @@ export class DeviceService {
 
   private listenToConnectors(): void {
     const { ant, ble } = this;
-    ant?.setDiscoveredANTDeviceListener((device) => this.onDiscoveredANTDevice(device));
+    ant.setDiscoveredANTDeviceListener((device) => this.onDiscoveredANTDevice(device));
     ble.addReceivedAdvertisingDataForDeviceListener((device) => this.onReceivedAdvertisingDataForDevice(device));
     this.wftnp.setListener((device) => this.onDiscoveredWFTNPBleDevice(device));
     this.simulatedDeviceManager.setListener((device) => this.onDiscoveredSimulatedBleDevice(device));
-    if (ant) ant.onRemovedDevice = (device) => this.onRemoved(device);
+    ant.onRemovedDevice = (device) => this.onRemoved(device);
     ble.onRemovedDevice = (device) => this.onRemoved(device);
   }
 
   private followAvailability(): void {
     const { ant, ble, wftnp, simulatedDeviceManager: simulated } = this;
     reaction(
-      () => ({ hasAnt: !!ant?.isAvailable, hasBluetooth: [ble, simulated, wftnp].some((each) => each?.isAvailable) }),
+      () => ({ hasAnt: ant.isAvailable, hasBluetooth: [ble, simulated, wftnp].some((each) => each?.isAvailable) }),
       ({ hasAnt, hasBluetooth }) => this.deviceDiscoveryModel.networkAvailabilityChanged(hasAnt, hasBluetooth),
       { fireImmediately: true },
     );
-    for (const radio of [ant, ble].filter((connector) => connector !== null)) {
+    for (const radio of [ant, ble]) {
       reaction(
         () => radio.isAvailable,
         (isAvailable) => isAvailable && void this.startSearch(radio),
@@ -218,7 +220,7 @@ export class DeviceService {
 
   private onDiscoveredANTDevice(side: ANTDevice): void {
     if (this.findDeviceByNativeID(String(side.deviceNumber))) return;
-    const composite = this.fromANTFactory?.createFromANTDevice(side);
+    const composite = this.fromANTFactory.createFromANTDevice(side);
     if (composite) this.adopt(composite, () => composite.isLost).registerDisposer(() => composite.unsetANT());
   }
 

@@ -1,3 +1,4 @@
+import type { Usb } from '@platform/ant/usb';
 import type { LaunchLinks } from '@platform/launch-link/browserLaunchLinks';
 import type { LocalNetwork } from '@platform/local-network/LocalNetwork';
 import type { NetworkInfo } from '@platform/network/NetworkInfo';
@@ -24,6 +25,9 @@ export const StorageType = Token.for<Storage>('Storage');
 
 /** Timers that keep their pace while the application is out of sight. */
 export const TimerFactoryType = Token.for<Timers>('TimerFactory');
+
+/** Null in a browser without WebUSB. */
+export const UsbType = Token.for<Usb | null>('Usb');
 
 /** Milliseconds that advance with real time, whatever is done to the wall clock. */
 export const GetNow = Token.for<() => number>('GetNow');

@@ -40,6 +40,7 @@ export class CompositeDevice {
   private _id: string | null = null;
   private hasFallenSilent = false;
   private silenceTimer: ReturnType<typeof setTimeout> | undefined;
+  private stopANTReports: (() => void) | null = null;
   private stopNotifications: (() => void) | null = null;
 
   constructor(
@@ -70,10 +71,15 @@ export class CompositeDevice {
     this.ant = device;
     this.antBehavior = behavior;
     this._id ??= String(device.deviceNumber);
+    this.stopANTReports = reaction(
+      () => device.reportCount,
+      () => this.noteReport(),
+    );
     behavior.init(this);
   }
 
   unsetANT(): void {
+    this.stopANTReports?.();
     this.ant = null;
     this.antBehavior?.dispose();
     this.antBehavior = null;
@@ -222,7 +228,7 @@ export class CompositeDevice {
 
   /** Advances with every report of the device, also when its readings stay the same. */
   get reportCount(): number {
-    return this.ble?.characteristicNotification?.count ?? 0;
+    return this.ble?.characteristicNotification?.count ?? this.ant?.reportCount ?? 0;
   }
 
   get supportsPower(): boolean {

@@ -2,7 +2,7 @@
 
 import type { SensorType, TrainerMode } from '@app/core/enumerations';
 import type { LoggerFactory } from '@app/core/logging/LoggerFactory';
-import type { CalibrationOutcome, Spindown, ZeroOffset } from './calibration';
+import type { CalibrationEventListener, CalibrationOutcome, Spindown, ZeroOffset } from './calibration';
 import type { CompositeDevice } from './CompositeDevice';
 import type { LowLevelDeviceState } from './deviceStates';
 import type { TestMode, TrainerModeCommand } from './trainerModes';
@@ -55,6 +55,24 @@ export interface UserConfiguration {
 export interface ANTDevice extends TransportDevice {
   readonly deviceNumber: number;
   readonly displayName: string;
+  readonly sensorType: SensorType;
+  /** The device speaks FE-C, the profile of trainers. This may turn true after its discovery. */
+  readonly isFecDevice: boolean;
+  readonly supportsPower: boolean;
+  readonly supportsCadence: boolean;
+  readonly supportsSpeed: boolean;
+  readonly supportsHeartRate: boolean;
+
+  /** Advances with every report, also when the readings stay the same. */
+  readonly reportCount: number;
+  readonly power?: number;
+  readonly cadence?: number;
+  /** Kilometres per hour. */
+  readonly speed?: number;
+  readonly heartRate?: number;
+  /** From 0 to 1. */
+  readonly batteryLevel?: number;
+
   readonly hardwareVersion?: number | null;
   readonly softwareVersion?: number | null;
   readonly manufacturerId?: number | null;
@@ -65,6 +83,13 @@ export interface ANTDevice extends TransportDevice {
   offset?: number | null;
   connect(): void | Promise<void>;
   setUserConfigurationStore(store: UserConfiguration): void;
+  setCalibrationEventListener(listener: CalibrationEventListener): void;
+  requestZeroCalibration(): Promise<void>;
+  requestSpindownCalibration(): Promise<void>;
+  cancelSpindownCalibration(): Promise<void>;
+  requestSetTrainerMode?(request: TrainerModeCommand): void;
+  /** The rider's weight is in kilograms. */
+  requestSetUserConfiguration?(weight: number): void;
 }
 
 /** The logic of one make or profile: it turns what a device sends into readings, and commands into what it takes. */

@@ -47,7 +47,18 @@ function antMeter() {
     deviceNumber: 4711,
     displayName: 'Power 4711',
     productInfoTimeout: 5000,
+    sensorType: SensorType.Power,
+    isFecDevice: false,
+    supportsPower: true,
+    supportsCadence: true,
+    supportsSpeed: false,
+    supportsHeartRate: false,
+    reportCount: 0,
     setUserConfigurationStore() {},
+    setCalibrationEventListener() {},
+    async requestZeroCalibration() {},
+    async requestSpindownCalibration() {},
+    async cancelSpindownCalibration() {},
   });
   const composite = new CompositeDevice(loggerTo(() => {}));
   composite.setANT(side, { ...POWER_METER, init() {}, dispose() {} });

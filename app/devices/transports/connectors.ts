@@ -8,7 +8,9 @@ export type RadioObstacle =
   /** The Bluetooth adapter is off or missing, or no ANT+ stick has been chosen and plugged in. */
   | 'no-hardware'
   /** The system or another program keeps the hardware from the browser. */
-  | 'access-denied';
+  | 'access-denied'
+  /** An ANT+ stick hears nothing without the network key, which the rider or the operator supplies. */
+  | 'no-network-key';
 
 /** A device that was chosen on an earlier visit, and that the browser hands out only through its chooser. */
 export interface RememberedDevice {

@@ -86,7 +86,7 @@ export class DeviceLifecycle implements ITrainerInUse {
   }
 
   private updateLostDeviceDetection(): void {
-    this.devices?.service.ant?.setDoLostDeviceDetection(isAndroid && this.navigation.currentRoute === ROUTES.DEVICES);
+    this.devices?.service.ant.setDoLostDeviceDetection(isAndroid && this.navigation.currentRoute === ROUTES.DEVICES);
   }
 
   private keepAwake(): void {

@@ -1,5 +1,11 @@
 import type { Container } from '@app/core/container/Container';
-import { LaunchLinksType, LocalNetworkType, RealtimeType, SecureStoreType } from '@app/core/system/platformTokens';
+import {
+  LaunchLinksType,
+  LocalNetworkType,
+  RealtimeType,
+  SecureStoreType,
+  UsbType,
+} from '@app/core/system/platformTokens';
 import { ITrainerInUseType } from '@app/core/tracking/ClientSettingsTracking';
 import { IIntensityListType, MobileIntensityList } from '@app/core/training/MobileIntensityList';
 import { ILocaleServiceType, LocaleService } from '@app/core/translation/LocaleService';
@@ -8,6 +14,7 @@ import { EncryptionService, MobileEncryptionService } from '@app/data/files/Encr
 import { registerDomainServices } from '@app/domain/registerDomainServices';
 import { IRouteNavigatorType } from '@app/domain/session/IRouteNavigator';
 import { NavigationService } from '@app/navigation/NavigationService';
+import { browserUsb } from '@platform/ant/usb';
 import { browserLaunchLinks } from '@platform/launch-link/browserLaunchLinks';
 import { BridgedNetwork } from '@platform/local-network/BridgedNetwork';
 import { unavailableRealtime } from '@platform/realtime/Realtime';
@@ -20,6 +27,7 @@ export function registerPlatformServices(container: Container): void {
   container.bind(LaunchLinksType).toConstant(browserLaunchLinks);
   container.bind(LocalNetworkType).to(BridgedNetwork).asSingleton();
   container.bind(RealtimeType).toConstant(unavailableRealtime);
+  container.bind(UsbType).toConstant(browserUsb());
   container.bind(DbContext).toSelf();
   registerDomainServices(container);
   container.bind(ITrainerInUseType).toAlias(DeviceLifecycle);

@@ -54,11 +54,11 @@ export class DeviceSearch {
     return connector ? (connector.obstacle ?? null) : 'unsupported-browser';
   }
 
-  /** One ANT+ stick finds every sensor by itself. */
+  /** One ANT+ stick finds every sensor by itself, but none without the network key. */
   canSearch(radio: Radio): boolean {
     const connector = this.connectorOf(radio);
     if (!connector?.chooseDevice || connector.obstacle === 'unsupported-browser') return false;
-    return radio === 'bluetooth' || !connector.isAvailable;
+    return radio === 'bluetooth' || (!connector.isAvailable && connector.obstacle !== 'no-network-key');
   }
 
   /** The browser opens its chooser only during a press. The chosen sensor is paired without a further one. */

@@ -79,6 +79,14 @@ const NoDevices = observer(function NoDevices({ hasRadio }: { readonly hasRadio:
         <View style={styles.actions}>
           <SearchButton radio="bluetooth" type="primary" stretch />
           <SearchButton radio="ant" stretch />
+          {search.obstacleOf('ant') === 'no-network-key' && (
+            <Button
+              stretch
+              icon="ant"
+              text={tStr('Set Up ANT+')}
+              onPress={() => panels.openPrimary(DeviceSignalView, { type: 'ant' })}
+            />
+          )}
           {search.obstacleOf('bluetooth') === 'unsupported-browser' && (
             <Button
               stretch

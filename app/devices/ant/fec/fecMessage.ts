@@ -73,6 +73,11 @@ export function wordAt(bytes: readonly number[], index: number): number {
   return byteAt(bytes, index) | (byteAt(bytes, index + 1) << 8);
 }
 
+/** Only crank torque frequency meters send the high byte first. */
+export function bigEndianWordAt(bytes: readonly number[], index: number): number {
+  return (byteAt(bytes, index) << 8) | byteAt(bytes, index + 1);
+}
+
 export function wordBytes(value: number): [low: number, high: number] {
   return [value & 0xff, (value >> 8) & 0xff];
 }

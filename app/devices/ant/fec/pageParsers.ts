@@ -1,5 +1,6 @@
 // The pages that a trainer sends.
 
+import type { SpindownResponse } from '../../model/calibration';
 import { byteAt, type Page, unless, wordAt } from './fecMessage';
 
 export enum SubPagesOfPage0x11ForFec {
@@ -30,16 +31,6 @@ export function readCadence(page: Page): number | undefined {
 
 export function readPower(page: Page): number | undefined {
   return unless(0xfff, wordAt(page, 5) & 0xfff);
-}
-
-export interface SpindownResponse {
-  readonly spinDownCalibrationSuccess: boolean;
-  readonly zeroOffsetCalibrationSuccess: boolean;
-  /** Seconds. */
-  readonly spinDownTime?: number;
-  readonly zeroOffset?: number;
-  /** Degrees Celsius. */
-  readonly temperature?: number;
 }
 
 export function readCalibrationResponse(page: Page): SpindownResponse {

@@ -18,6 +18,7 @@ import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { DeviceSearch, type Radio } from '../DeviceSearch';
 import { SearchButton } from '../searchControls';
+import { AntNetworkKeyForm } from './AntNetworkKeyForm';
 
 interface Remedy {
   readonly heading: string;
@@ -80,6 +81,7 @@ export const DeviceSignalView = observer(function DeviceSignalView({ type }: { r
           </>
         )}
         <SearchButton radio={type} stretch />
+        {isAnt && obstacle !== 'unsupported-browser' && <AntNetworkKeyForm />}
       </View>
     </BasicSidePanel>
   );
@@ -90,8 +92,10 @@ const supportedBrowsers = () =>
     'Open Velantor in Chrome or Edge on Android, Windows, macOS, ChromeOS or Linux. Browsers on an iPhone or iPad, Safari and Firefox cannot reach training devices.',
   );
 
-function bluetoothRemedy(obstacle: RadioObstacle): Remedy {
+function bluetoothRemedy(obstacle: RadioObstacle): Remedy | null {
   switch (obstacle) {
+    case 'no-network-key':
+      return null;
     case 'unsupported-browser':
       return {
         heading: tStr('This browser has no Bluetooth'),
@@ -124,6 +128,16 @@ function antRemedy(obstacle: RadioObstacle): Remedy {
   switch (obstacle) {
     case 'unsupported-browser':
       return { heading: tStr('This browser cannot use a USB dongle'), steps: [supportedBrowsers()] };
+    case 'no-network-key':
+      return {
+        heading: tStr('The ANT+ network key is missing'),
+        steps: [
+          tStr(
+            'A dongle hears no sensors without it. The key is licensed, so Velantor does not include it: the ANT+ organisation gives it to those who register.',
+          ),
+          tStr('Enter it once. It stays on this device.'),
+        ],
+      };
     case 'no-hardware':
       return {
         heading: tStr('ANT+ Dongle'),

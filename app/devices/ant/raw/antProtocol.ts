@@ -1,0 +1,234 @@
+// The numbers of the ANT message protocol. Log lines show the names, which is why they repeat their values.
+
+// oxlint-disable typescript/no-duplicate-enum-values -- The protocol gives some numbers two meanings.
+
+export enum ANTMessageID {
+  INVALID_0x00 = 0x00,
+  EVENT_0x01 = 0x01,
+  MESSAGE_TX_SYNC = 0xa4,
+  VERSION_0x3E = 0x3e,
+  RESPONSE_EVENT_0x40 = 0x40,
+  UNASSIGN_CHANNEL_0x41 = 0x41,
+  ASSIGN_CHANNEL_0x42 = 0x42,
+  CHANNEL_MESG_PERIOD_0x43 = 0x43,
+  CHANNEL_SEARCH_TIMEOUT_0x44 = 0x44,
+  CHANNEL_RADIO_FREQ_0x45 = 0x45,
+  NETWORK_KEY_0x46 = 0x46,
+  RADIO_TX_POWER_0x47 = 0x47,
+  RADIO_CW_MODE_0x48 = 0x48,
+  SYSTEM_RESET_0x4A = 0x4a,
+  OPEN_CHANNEL_0x4B = 0x4b,
+  CLOSE_CHANNEL_0x4C = 0x4c,
+  REQUEST_0x4D = 0x4d,
+  BROADCAST_DATA_0x4E = 0x4e,
+  ACKNOWLEDGED_DATA_0x4F = 0x4f,
+  BURST_DATA_0x50 = 0x50,
+  CHANNEL_ID_0x51 = 0x51,
+  CHANNEL_STATUS_0x52 = 0x52,
+  RADIO_CW_INIT_0x53 = 0x53,
+  CAPABILITIES_0x54 = 0x54,
+  STACKLIMIT_0x55 = 0x55,
+  SCRIPT_DATA_0x56 = 0x56,
+  SCRIPT_CMD_0x57 = 0x57,
+  ID_LIST_ADD_0x59 = 0x59,
+  ID_LIST_CONFIG_0x5A = 0x5a,
+  OPEN_RX_SCAN_0x5B = 0x5b,
+  EXT_BROADCAST_DATA_0x5D = 0x5d,
+  EXT_ACKNOWLEDGED_DATA_0x5E = 0x5e,
+  EXT_BURST_DATA_0x5F = 0x5f,
+  CHANNEL_RADIO_TX_POWER_0x60 = 0x60,
+  GET_SERIAL_NUM_0x61 = 0x61,
+  GET_TEMP_CAL_0x62 = 0x62,
+  SET_LP_SEARCH_TIMEOUT_0x63 = 0x63,
+  SERIAL_NUM_SET_CHANNEL_ID_0x65 = 0x65,
+  RX_EXT_MESGS_ENABLE_0x66 = 0x66,
+  ENABLE_LED_FLASH_0x68 = 0x68,
+  XTAL_ENABLE_0x6D = 0x6d,
+  STARTUP_MESG_0x6F = 0x6f,
+  AUTO_FREQ_CONFIG_0x70 = 0x70,
+  PROX_SEARCH_CONFIG_0x71 = 0x71,
+  ADV_BURST_DATA_0x72 = 0x72,
+  EVENT_BUFFER_CONFIG_0x74 = 0x74,
+  HIGH_DUTY_SEARCH_CONFIG_0x77 = 0x77,
+  ADV_BURST_CONFIG_0x78 = 0x78,
+  EVENT_FILTER_CONFIG_0x79 = 0x79,
+  FIT1_SET_AGC_0x8F = 0x8f,
+  FIT1_SET_EQUIP_STATE_0x91 = 0x91,
+  SET_CHANNEL_INPUT_MASK_0x90 = 0x90,
+  SET_CHANNEL_DATA_TYPE_0x91 = 0x91,
+  READ_PINS_FOR_SECT_0x92 = 0x92,
+  TIMER_SELECT_0x93 = 0x93,
+  ATOD_SETTINGS_0x94 = 0x94,
+  SET_SHARED_ADDRESS_0x95 = 0x95,
+  RSSI_POWER_0xC0 = 0xc0,
+  RSSI_BROADCAST_DATA_0xC1 = 0xc1,
+  RSSI_ACKNOWLEDGED_DATA_0xC2 = 0xc2,
+  RSSI_BURST_DATA_0xC3 = 0xc3,
+  RSSI_SEARCH_THRESHOLD_0xC4 = 0xc4,
+  SLEEP_0xC5 = 0xc5,
+  SET_USB_INFO_0xC7 = 0xc7,
+}
+
+/** The codes of channel responses and events. */
+export enum ANTEventID {
+  RESPONSE_NO_ERROR_0x00 = 0x00,
+  NO_EVENT_0x00 = 0x00,
+  EVENT_RX_SEARCH_TIMEOUT_0x01 = 0x01,
+  EVENT_RX_FAIL_0x02 = 0x02,
+  EVENT_TX_0x03 = 0x03,
+  EVENT_TRANSFER_RX_FAILED_0x04 = 0x04,
+  EVENT_TRANSFER_TX_COMPLETED_0x05 = 0x05,
+  EVENT_TRANSFER_TX_FAILED_0x06 = 0x06,
+  EVENT_CHANNEL_CLOSED_0x07 = 0x07,
+  EVENT_RX_FAIL_GO_TO_SEARCH_0x08 = 0x08,
+  EVENT_CHANNEL_COLLISION_0x09 = 0x09,
+  EVENT_TRANSFER_TX_START_0x0A = 0x0a,
+  EVENT_CHANNEL_ACTIVE_0x0F = 0x0f,
+  EVENT_TRANSFER_TX_COMPLETED_RSSI_0x10 = 0x10,
+  CHANNEL_IN_WRONG_STATE_0x15 = 0x15,
+  CHANNEL_NOT_OPENED_0x16 = 0x16,
+  CHANNEL_ID_NOT_SET_0x18 = 0x18,
+  CLOSE_ALL_CHANNELS_0x19 = 0x19,
+  TRANSFER_IN_PROGRESS_0x1F = 0x1f,
+  TRANSFER_SEQUENCE_NUMBER_ERROR_0x20 = 0x20,
+  TRANSFER_IN_ERROR_0x21 = 0x21,
+  TRANSFER_BUSY_0x22 = 0x22,
+  MESSAGE_SIZE_EXCEEDS_LIMIT_0x27 = 0x27,
+  INVALID_MESSAGE_0x28 = 0x28,
+  INVALID_NETWORK_NUMBER_0x29 = 0x29,
+  INVALID_LIST_ID_0x30 = 0x30,
+  INVALID_SCAN_TX_CHANNEL_0x31 = 0x31,
+  INVALID_PARAMETER_PROVIDED_0x33 = 0x33,
+  EVENT_QUE_OVERFLOW_0x35 = 0x35,
+  SCRIPT_FULL_ERROR_0x40 = 0x40,
+  SCRIPT_WRITE_ERROR_0x41 = 0x41,
+  SCRIPT_INVALID_PAGE_ERROR_0x42 = 0x42,
+  SCRIPT_LOCKED_ERROR_0x43 = 0x43,
+  FIT_ACTIVE_SEARCH_TIMEOUT_0x60 = 0x60,
+  FIT_WATCH_PAIR_0x61 = 0x61,
+  FIT_WATCH_UNPAIR_0x62 = 0x62,
+}
+
+/** In MHz above 2400 MHz. */
+export enum RfFrequency {
+  ANTPLUS_RF_FREQ = 57,
+  PBP_RF_FREQ = 53,
+  ELITE_ANT_FREQ = 71,
+}
+
+export enum ChannelType {
+  BASE_Slave_Receive_0x00 = 0x00,
+  BASE_Master_Transmit_0x10 = 0x10,
+  ADV_Shared_0x20 = 0x20,
+  ADV_TxRx_Only_or_RxAlwaysWildCard_0x40 = 0x40,
+}
+
+export enum ChannelTypeExtended {
+  ADV_AlwaysSearch_0x01 = 0x01,
+  ADV_FrequencyAgility_0x04 = 0x04,
+  ADV_FastStart_0x10 = 0x10,
+  ADV_AsyncTx_0x20 = 0x20,
+}
+
+// The rest of the protocol, which helps in reading a capture of its traffic.
+
+export enum PortType {
+  USB = 0,
+  COM = 1,
+}
+
+export enum FramerType {
+  basicANT = 0,
+}
+
+export enum MessagingReturnCode {
+  Fail = 0,
+  Pass = 1,
+  Timeout = 2,
+  Cancelled = 3,
+  InvalidParams = 4,
+}
+
+export enum BasicChannelStatusCode {
+  UNASSIGNED_0x0 = 0x0,
+  ASSIGNED_0x1 = 0x1,
+  SEARCHING_0x2 = 0x2,
+  TRACKING_0x3 = 0x3,
+}
+
+export enum TransmitPower {
+  RADIO_TX_POWER_MINUS20DB_0x00 = 0x00,
+  RADIO_TX_POWER_MINUS10DB_0x01 = 0x01,
+  RADIO_TX_POWER_MINUS5DB_0x02 = 0x02,
+  RADIO_TX_POWER_0DB_0x03 = 0x03,
+}
+
+export enum StartupMessage {
+  RESET_POR_0x00 = 0x00,
+  RESET_RST_0x01 = 0x01,
+  RESET_WDT_0x02 = 0x02,
+  RESET_CMD_0x20 = 0x20,
+  RESET_SYNC_0x40 = 0x40,
+  RESET_SUSPEND_0x80 = 0x80,
+}
+
+export enum RequestMessageID {
+  VERSION_0x3E = 0x3e,
+  CHANNEL_ID_0x51 = 0x51,
+  CHANNEL_STATUS_0x52 = 0x52,
+  CAPABILITIES_0x54 = 0x54,
+  SERIAL_NUMBER_0x61 = 0x61,
+  USER_NVM_0x7C = 0x7c,
+}
+
+export enum SensRcoreScriptCommandCodes {
+  SCRIPT_CMD_FORMAT_0x00 = 0x00,
+  SCRIPT_CMD_DUMP_0x01 = 0x01,
+  SCRIPT_CMD_SET_DEFAULT_SECTOR_0x02 = 0x02,
+  SCRIPT_CMD_END_SECTOR_0x03 = 0x03,
+  SCRIPT_CMD_END_DUMP_0x04 = 0x04,
+  SCRIPT_CMD_LOCK_0x05 = 0x05,
+}
+
+export enum LibConfigFlags {
+  RADIO_CONFIG_ALWAYS_0x01 = 0x01,
+  MESG_OUT_INC_TIME_STAMP_0x20 = 0x20,
+  MESG_OUT_INC_RSSI_0x40 = 0x40,
+  MESG_OUT_INC_DEVICE_ID_0x80 = 0x80,
+}
+
+export enum AdvancedBurstConfigFlags {
+  FREQUENCY_HOP_ENABLE = 1,
+}
+
+export enum EncryptedChannelMode {
+  DISABLE = 0,
+  ENABLE = 1,
+  ENABLE_USER_INFO = 2,
+}
+
+export enum EncryptionInfo {
+  ENCRYPTION_ID = 0,
+  USER_INFO_STRING = 1,
+  RANDOM_NUMBER_SEED = 2,
+}
+
+export enum EncryptionNVMOp {
+  LOAD_KEY_FROM_NVM = 0,
+  STORE_KEY_TO_NVM = 1,
+}
+
+export enum EventBufferConfig {
+  BUFFER_LOW_PRIORITY_EVENTS = 0,
+  BUFFER_ALL_EVENTS = 1,
+}
+
+export enum USB_PID {
+  ANT_INTERFACE_BOARD = 0x4102,
+  ANT_ARCT = 0x4103,
+}
+
+export enum ManufacturerId {
+  Garmin = 1,
+  Simulant = 15,
+}

@@ -1,0 +1,61 @@
+import type { ITaggedLogger } from '@app/core/logging/TaggedLogger';
+import type { Timers } from '@platform/timers/Timers';
+import type { CalibrationEventListener } from '../../../model/calibration';
+import { type Page, PAGE_LENGTH } from '../../fec/fecMessage';
+import type { DataMessage } from '../antMessages';
+import { DeviceType } from '../antPlusProfiles';
+import type { ChannelBasedANTConnection } from '../ChannelBasedANTConnection';
+
+export interface ReceivedPage {
+  /** One unit may broadcast as several types under its number, so this need not be the type of its channel. */
+  readonly deviceTypeId: number | undefined;
+  readonly pageNumber: number | undefined;
+  readonly bytes: Page;
+  /** Milliseconds on a clock that never jumps. */
+  readonly time: number;
+}
+
+/** Reads the pages that it knows and ignores all others. It is called inside an action. */
+export interface PageHandler {
+  onANTMessageReceived(page: ReceivedPage): void;
+}
+
+/** What a handler knows of its device. */
+export interface PageContext {
+  readonly connection: Pick<ChannelBasedANTConnection, 'channelConfig' | 'channelNumber' | 'send'>;
+  readonly timers: Timers;
+  readonly logger: ITaggedLogger;
+  now(): number;
+  listener(): CalibrationEventListener | null;
+  /** The zero offset of the last calibration. */
+  offset(): number;
+  /** Millimetres. */
+  wheelCircumference(): number;
+}
+
+export function toReceivedPage(message: DataMessage, time: number): ReceivedPage {
+  const { deviceTypeId, payload } = message;
+  return { deviceTypeId, pageNumber: pageNumberOf(message), bytes: payload.slice(0, PAGE_LENGTH), time };
+}
+
+function pageNumberOf({ deviceTypeId, pageNumber }: DataMessage): number | undefined {
+  switch (deviceTypeId) {
+    case DeviceType.BicycleSpeedAndCadence_0x79:
+      // This sensor has no pages: its first byte is part of an event time.
+      return undefined;
+    case DeviceType.HeartRate_0x78:
+    case DeviceType.BicycleCadence_0x7A:
+    case DeviceType.BicycleSpeed_0x7B:
+      // These sensors toggle the top bit every fourth message.
+      return pageNumber & 0x7f;
+    default:
+      return pageNumber;
+  }
+}
+
+/** No rider reaches these. A value at or above its limit is not taken, and the reading stays as it was. */
+export const LIMITS = { power: 2000, cadence: 255, speed: 150 };
+
+export function below(limit: number, value: number | undefined): number | undefined {
+  return value !== undefined && value >= 0 && value < limit ? value : undefined;
+}

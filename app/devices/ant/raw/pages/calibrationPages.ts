@@ -1,0 +1,102 @@
+// Calibration over ANT+ pages. A device without a channel is sent nothing.
+
+import type { TimerHandle } from '@platform/timers/Timers';
+import { CANCEL_CALIBRATION_PAGE, START_SPINDOWN_PAGE } from '../../fec/commandPages';
+import { bigEndianWordAt, type Page, wordAt } from '../../fec/fecMessage';
+import {
+  readCalibrationResponse,
+  readCalibrationTargetSpeed,
+  SPINDOWN_BIT,
+  SubPagesOfPage0x11ForFec as FecPage,
+  ZERO_OFFSET_BIT,
+} from '../../fec/pageParsers';
+import { DeviceType } from '../antPlusProfiles';
+import type { PageContext, PageHandler, ReceivedPage } from './PageHandler';
+
+const POWER_CALIBRATION_PAGE = 0x01;
+/** Milliseconds. */
+const ZERO_CALIBRATION_LIMIT = 10_000;
+
+/** The second byte of a power meter's calibration page. */
+enum CalibrationId {
+  Ctf_0x10 = 0x10,
+  Request_0xAA = 0xaa,
+  Success_0xAC = 0xac,
+  Fail_0xAF = 0xaf,
+}
+
+/** The third byte, when a crank torque frequency meter sends its zero offset. */
+const Offset_0x01 = 0x01;
+
+export class ANTPowerMeterCalibration implements PageHandler {
+  private limit: TimerHandle | null = null;
+
+  constructor(private readonly context: PageContext) {}
+
+  async requestZeroCalibration(): Promise<void> {
+    const { connection, timers, logger } = this.context;
+    this.limit?.dispose();
+    if (connection.channelNumber === undefined) return;
+    this.limit = timers.setTimeout('ANT zero calibration', ZERO_CALIBRATION_LIMIT, () =>
+      this.end()?.onZeroCalibrationFailure(),
+    );
+    logger.log('ANTPowerMeterCalibration: Requesting zero calibration');
+    await connection.send([POWER_CALIBRATION_PAGE, CalibrationId.Request_0xAA, 0xff, 0xff, 0xff, 0xff, 0xff, 0xff]);
+  }
+
+  onANTMessageReceived({ deviceTypeId, pageNumber, bytes }: ReceivedPage): void {
+    if (deviceTypeId !== DeviceType.BicyclePower_0x0B || pageNumber !== POWER_CALIBRATION_PAGE) return;
+    const [, id, definedId] = bytes;
+    if (id === CalibrationId.Fail_0xAF) this.end()?.onZeroCalibrationFailure();
+    if (id === CalibrationId.Success_0xAC) this.end()?.onZeroCalibrationSuccess(wordAt(bytes, 6));
+    if (id === CalibrationId.Ctf_0x10 && definedId === Offset_0x01) {
+      this.end()?.onZeroCalibrationCTFZeroOffset(bigEndianWordAt(bytes, 6));
+    }
+  }
+
+  /** Lifts the time limit, and gives the listener that is to hear the outcome. */
+  private end() {
+    this.limit?.dispose();
+    return this.context.listener();
+  }
+}
+
+export class ANTFecCalibration implements PageHandler {
+  private calibrationRequested = false;
+
+  constructor(private readonly context: PageContext) {}
+
+  requestSpindownCalibration(): Promise<void> {
+    return this.command('ANTFecCalibration: Requesting spindown calibration', START_SPINDOWN_PAGE);
+  }
+
+  cancelSpindownCalibration(): Promise<void> {
+    return this.command('ANTFecCalibration: Canceling spindown calibration', CANCEL_CALIBRATION_PAGE);
+  }
+
+  onANTMessageReceived({ deviceTypeId, pageNumber, bytes }: ReceivedPage): void {
+    if (deviceTypeId !== DeviceType.FitnessEquipment_0x11) return;
+    if (pageNumber === FecPage.FecCalibrationStatusPage_0x02) this.onProgress(bytes);
+    if (pageNumber === FecPage.FecCalibrationRequestResponsePage_0x01) {
+      this.calibrationRequested = false;
+      this.context.listener()?.onSpindownCalibrationResponse(readCalibrationResponse(bytes));
+    }
+  }
+
+  private onProgress(bytes: Page): void {
+    const listener = this.context.listener();
+    const isPending = (bytes[1] & (SPINDOWN_BIT | ZERO_OFFSET_BIT)) !== 0;
+    // Another program may be calibrating the trainer.
+    if (isPending && !this.calibrationRequested) return;
+    if (isPending) listener?.onSpindownCalibrationInProgress(readCalibrationTargetSpeed(bytes));
+    listener?.onSpindownCalibrationRequestFinished(isPending);
+  }
+
+  private async command(logLine: string, page: Page): Promise<void> {
+    const { connection, logger } = this.context;
+    if (connection.channelNumber === undefined) return;
+    logger.log(logLine);
+    this.calibrationRequested = page === START_SPINDOWN_PAGE;
+    await connection.send(page);
+  }
+}

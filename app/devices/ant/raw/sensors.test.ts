@@ -1,0 +1,224 @@
+// Every profile and make, from the bytes on the air to the device that the application sees.
+
+import { SensorType, TrainerMode } from '@app/core/enumerations';
+import type { CompositeDevice } from '@app/devices/model/CompositeDevice';
+import { Chance } from '@service/sample/Chance';
+import { ridersWithStick } from '@testing/ant/ridersWithStick';
+import { hex } from '@testing/ant/ScriptedStick';
+import { AntHeartRateStrap, AntPowerMeter, AntRotationSensor, AntTrainer } from '@testing/ant/sensors';
+import { pass } from '@testing/controlledRides';
+import { configure } from 'mobx';
+import { expect, test, vi } from 'vitest';
+
+vi.setConfig({ testTimeout: 120_000 });
+configure({ enforceActions: 'always' });
+
+const { searching } = ridersWithStick();
+const READINGS = ['power', 'cadence', 'speed', 'heartRate'] as const;
+const MAKE = { manufacturer: 7, model: 9 };
+const IDENTITY = { antManufacturerId: 7, antModelNumber: 9, antHardwareVersion: 4 };
+const METER = {
+  name: 'Power Meter',
+  ...IDENTITY,
+  antSoftwareVersion: 2.305,
+  batteryLevel: 0.75,
+  supportsZeroCalibration: true,
+};
+
+/** Rounding in the sensor's own counters is worth up to 1 %. */
+function expectReadings(device: CompositeDevice, expected: Partial<Record<(typeof READINGS)[number], number>>) {
+  for (const kind of READINGS) {
+    const value = expected[kind];
+    if (value === undefined) expect(device[kind], kind).toBeNull();
+    else expect(Math.abs((device[kind] ?? NaN) - value), kind).toBeLessThanOrEqual(value / 100);
+  }
+}
+
+test.each([
+  ['power only', new AntPowerMeter(1, 'power only', MAKE), { power: 250, cadence: 90 }, METER],
+  ['crank torque', new AntPowerMeter(2, 'crank torque', MAKE), { power: 250, cadence: 90 }, METER],
+  [
+    'wheel torque',
+    new AntPowerMeter(3, 'wheel torque', MAKE),
+    { power: 250, cadence: 90, speed: 30 },
+    { ...METER, supportsSpeed: true },
+  ],
+  ['torque frequency', new AntPowerMeter(4, 'torque frequency', MAKE), { power: 250, cadence: 90 }, METER],
+  [
+    'cadence',
+    new AntRotationSensor(5, 'cadence', MAKE),
+    { cadence: 90 },
+    { name: 'Cadence', ...IDENTITY, batteryLevel: 0.25 },
+  ],
+  [
+    'speed',
+    new AntRotationSensor(6, 'speed', MAKE),
+    { speed: 30 },
+    { name: 'Speed', ...IDENTITY, supportsCadence: false },
+  ],
+  [
+    'speed and cadence',
+    new AntRotationSensor(7, 'combined'),
+    { cadence: 90, speed: 30 },
+    { name: 'Speed/Cadence', antManufacturerId: null, batteryLevel: null },
+  ],
+])(
+  'a %s sensor reads right across the wraps of its counters, and 0 at a standstill',
+  async (_, sensor, readings, traits) => {
+    const { pair } = await searching();
+    const { compositeDevice: device } = await pair(sensor);
+    device.setCalibrationOffset(500);
+    await pass(1);
+    // The slowest counter, that of the events, wraps twice in this time.
+    for (let period = 0; period < 4 * 180; period++) {
+      expectReadings(device, readings);
+      await pass(0.25);
+    }
+    expect(device).toMatchObject(traits);
+
+    Object.assign(sensor, { cadence: 0, kph: 0 });
+    await pass(4.5);
+    expectReadings(device, Object.fromEntries(Object.keys(readings).map((kind) => [kind, 0])));
+  },
+);
+
+test('a strap tells its rate, its make and its battery, which it may withhold', async () => {
+  const { pair } = await searching();
+  const strap = new AntHeartRateStrap(10, MAKE);
+  const { compositeDevice: device } = await pair(strap);
+  expect(device).toMatchObject({ sensorType: SensorType.HeartRate, heartRate: 140, batteryLevel: 0.8, ...IDENTITY });
+  Object.assign(strap, { heartRate: 171, batteryPercent: 255 });
+  await pass(5);
+  expect(device).toMatchObject({ heartRate: 171, batteryLevel: null, supportsCadence: false });
+});
+
+test('the speed follows the wheel circumference', async () => {
+  const { pair } = await searching();
+  const { compositeDevice: device } = await pair(new AntRotationSensor(11, 'speed'));
+  device.setWheelCircumference(2096 / 2);
+  await pass(1);
+  expectReadings(device, { speed: 15 });
+});
+
+test('each make of trainer is recognised', async () => {
+  const { pair, stick, service } = await searching();
+  // Manufacturer, model, test resistance, cadence, spindown, its speed.
+  const makes = [
+    [86, 20, 0.1, true, false, null],
+    [86, 17, 0.33, true, true, 32],
+    [89, 2800, 0.15, true, false, null],
+    [89, 2900, 0.2, true, true, 32],
+    [89, 3100, 0.6, true, true, 32],
+    [67, 1, 0.2, true, false, null],
+    [293, 1, 0.33, true, true, 25],
+    [32, 32, 0.2, true, true, 32],
+    [9, 1, 0.33, true, true, 32],
+    [69, 1, 0.33, true, false, null],
+    [15, 1, 0.33, true, true, 32],
+    [144, 6, 0.33, true, true, 25],
+    [144, 7, 0.33, false, true, 25],
+  ] as const;
+  for (const [index, [manufacturer, model, ...expected]] of makes.entries()) {
+    const { compositeDevice: device } = await pair(new AntTrainer(100 + index, { manufacturer, model }));
+    const { defaultTestMode, supportsCadence, supportsSpindownCalibration, spindownCalibrationReadySpeed } = device;
+    expect(
+      [defaultTestMode.Scale, supportsCadence, supportsSpindownCalibration, spindownCalibrationReadySpeed],
+      `${manufacturer}/${model}`,
+    ).toEqual(expected);
+    expect(device).toMatchObject({ name: 'ANT+ Trainer', speed: 36, cadence: 90 });
+    expect(device.supportedTrainerModes.includes(TrainerMode.Resistance)).toBe(model !== 32);
+    stick.sensors.length = 0;
+    await Promise.all([service.suspend(), pass(1)]);
+    await service.resume();
+  }
+});
+
+test('a trainer that ignores requests is asked five times for each page', async () => {
+  const { pair } = await searching();
+  const trainer = new AntTrainer(20);
+  const receive = vi.spyOn(trainer, 'receive').mockReturnValue();
+  await pair(trainer);
+  await pass(30);
+  const requests = receive.mock.calls.map(([page]) => hex(page)).filter((page) => page.startsWith('46'));
+  expect(requests.toSorted()).toEqual(
+    ['50', '51', '52'].flatMap((page) => Array<string>(5).fill(`46 FF FF FF FF 04 ${page} 01`)),
+  );
+});
+
+test.each([
+  [30, 'crank torque', 'succeeds', { successful: true, data: { offset: 500 } }],
+  [31, 'torque frequency', 'succeeds', { successful: true, data: { offset: 500 } }],
+  [32, 'power only', 'fails', { successful: false }],
+  [33, 'power only', 'is ignored', { successful: false }],
+] as const)('meter %i (%s): a zero calibration that %s ends', async (number, kind, calibration, result) => {
+  const { pair } = await searching();
+  const meter = Object.assign(new AntPowerMeter(number, kind), { calibration });
+  const device = await pair(meter);
+  const request = device.requestCalibration();
+  expect(device.isCalibrating).toBe(true);
+  await Promise.all([request, pass(11)]);
+  expect(meter.commands.map(hex)).toEqual(['01 AA FF FF FF FF FF FF']);
+  expect(device).toMatchObject({ isCalibrating: false, zeroCalibrationResult: result });
+});
+
+test('a spindown succeeds only by its own bit, and can be cancelled', async () => {
+  const { pair } = await searching();
+  const trainer = new AntTrainer(40, { manufacturer: 32, model: 1 });
+  const device = await pair(trainer);
+  async function spinDown(end: () => unknown) {
+    await Promise.all([device.requestCalibration(), pass(2)]);
+    expect(device).toMatchObject({ isCalibrating: true, isCalibrationReady: true, spindownCalibrationReadySpeed: 36 });
+    await Promise.all([end(), pass(2)]);
+    expect(device).toMatchObject({ isCalibrating: false, isCalibrationReady: false });
+    return device.spindownCalibrationResult;
+  }
+  expect(await spinDown(() => device.cancelCalibration())).toBeNull();
+  expect(trainer.commands.map(hex).filter((page) => page.startsWith('01'))).toEqual([
+    '01 80 FF FF FF FF FF FF',
+    '01 00 FF FF FF FF FF FF',
+  ]);
+  expect(await spinDown(() => trainer.endCalibration(0x80))).toMatchObject({
+    successful: true,
+    data: { time: 12, offset: 500, temperature: 20 },
+  });
+  expect(await spinDown(() => trainer.endCalibration(0x40))).toEqual({ successful: false });
+});
+
+test('random, cut and oversized frames raise nothing and give no impossible reading', async () => {
+  const { stick, service, pair, logs } = await searching();
+  const chance = new Chance(11);
+  const byte = () => chance.pick([0, 0xff, Math.floor(chance.between(0, 256)), Math.floor(chance.between(0, 256))]);
+  const bytes = (length: number) => Array.from({ length }, byte);
+  const pages = [1, 2, 3, 4, 7, 0x10, 0x11, 0x12, 0x19, 0x20, 0x50, 0x51, 0x52, 0x57, 0x84];
+  // One power meter for each kind of page, because a device's first kind would hide the others.
+  const senders = [
+    ...[0x10, 0x11, 0x12, 0x20].map((page) => ({ type: 0x0b, pages: [page, 1, 0x50, 0x52] })),
+    ...[0x11, 0x78, 0x79, 0x7a, 0x7b, 0x18].map((type) => ({ type, pages })),
+  ];
+  const limits = { power: 2500, cadence: 255, speed: 255, heartRate: 254, batteryLevel: 1 };
+  const seen = new Set<string>();
+
+  for (let round = 0; round < 1500; round++) {
+    for (const [index, sender] of senders.entries()) {
+      const content = [0, chance.pick(sender.pages), ...bytes(7), 0x80, index, 9, sender.type, 5];
+      stick.emit(0x4e, content);
+      if (round % 10 !== index) continue;
+      stick.emit(0x4e, chance.pick([content.slice(0, round % 14), [...content, ...bytes(round % 60)]]));
+      stick.emit(chance.pick([0x40, 0x54, 0x5d, 0x6f]), bytes(round % 12));
+      stick.emitBytes([0xa4, ...bytes(round % 9)]);
+    }
+    await pass(chance.between(0, 0.5));
+    for (const device of service.discoveredDevices) {
+      for (const kind of [...READINGS, 'batteryLevel'] as const) {
+        const raw = device.ant?.[kind] ?? 0;
+        const value = device[kind] ?? 0;
+        if (!(raw >= 0 && Number.isFinite(raw) && value <= limits[kind]))
+          expect.fail(`${device.name}: ${kind} is ${raw}`);
+        if (value > 0) seen.add(`${device.id} ${kind}`);
+      }
+    }
+  }
+  expect(seen.size).toBeGreaterThan(20);
+  expect(logs.filter((line) => /Error:/.test(line) && !line.includes('hardware is not available'))).toEqual([]);
+  expect((await pair(new AntHeartRateStrap(50))).compositeDevice.heartRate).toBe(140);
+});
