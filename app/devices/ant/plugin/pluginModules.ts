@@ -1,4 +1,4 @@
-// Android's ANT+ plug-in services, which decode the pages themselves. A browser has none; a native shell provides them.
+// Android's ANT+ plug-in services, which decode the pages themselves. A browser has none; only a native host can give them.
 // Every call names its device by a handle. A call may reject, but a refusal by the device comes as an event.
 
 import { Token } from '@app/core/container/Token';

@@ -20,13 +20,23 @@ const ZERO_CALIBRATION_LIMIT = 10_000;
 /** The second byte of a power meter's calibration page. */
 enum CalibrationId {
   Ctf_0x10 = 0x10,
+  TorqueMeterCapabilities_0x12 = 0x12,
+  RawTorque_0x13 = 0x13,
+  Fec_0x14 = 0x14,
   Request_0xAA = 0xaa,
+  AutoZeroConfig_0xAB = 0xab,
   Success_0xAC = 0xac,
   Fail_0xAF = 0xaf,
+  Kickr_0xF0 = 0xf0,
 }
 
-/** The third byte, when a crank torque frequency meter sends its zero offset. */
-const Offset_0x01 = 0x01;
+/** The third byte, when the second is `Ctf_0x10`. */
+enum CtfDefinedId {
+  Offset_0x01 = 0x01,
+  Slope_0x02 = 0x02,
+  Serial_0x03 = 0x03,
+  Ack_0xAC = 0xac,
+}
 
 export class ANTPowerMeterCalibration implements PageHandler {
   private limit: TimerHandle | null = null;
@@ -49,7 +59,7 @@ export class ANTPowerMeterCalibration implements PageHandler {
     const [, id, definedId] = bytes;
     if (id === CalibrationId.Fail_0xAF) this.end()?.onZeroCalibrationFailure();
     if (id === CalibrationId.Success_0xAC) this.end()?.onZeroCalibrationSuccess(wordAt(bytes, 6));
-    if (id === CalibrationId.Ctf_0x10 && definedId === Offset_0x01) {
+    if (id === CalibrationId.Ctf_0x10 && definedId === CtfDefinedId.Offset_0x01) {
       this.end()?.onZeroCalibrationCTFZeroOffset(bigEndianWordAt(bytes, 6));
     }
   }
