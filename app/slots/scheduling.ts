@@ -3,9 +3,9 @@ import type { DayColor } from '@app/core/enumerations';
 import type { Annotation } from '@app/domain/calendar/Annotation';
 import type { PlannedActivity } from '@app/domain/calendar/PlannedActivity';
 import type { FetchedCustomPlan } from '@app/domain/plans/IBlueprintService';
+import type { IPlanAdaptation } from '@app/domain/plans/planAdaptation';
 import type { PlanEvent } from '@app/domain/scheduling/PlanEvent';
 import { slot } from './slot';
-import type { PlanAdaptationChecks } from './workouts';
 
 /** The keys under which these panels are opened. */
 export const MISC_ACTIVITY_FORM_KEY = 'MiscActivityFormView';
@@ -27,7 +27,7 @@ export const AddActivity = slot<AddActivityProps>('AddActivity');
 
 export interface CalendarPlannedMiscDetailsProps {
   readonly plannedActivity: PlannedActivity;
-  readonly planAdaptationViewModel?: PlanAdaptationChecks;
+  readonly planAdaptationViewModel?: IPlanAdaptation;
 }
 
 /** The details of a planned activity without a workout: a run, a swim, an event. */

@@ -1,6 +1,7 @@
 import type { DateTime } from '@app/core/dates/DateTime';
 import type { PlannedActivity } from '@app/domain/calendar/PlannedActivity';
 import type { ActivityDifficultyRating } from '@app/domain/plans/ActivityDifficultyRating';
+import type { IPlanAdaptation } from '@app/domain/plans/planAdaptation';
 import type { Workout } from '@app/domain/workouts/Workout';
 import type { WorkoutPlayerWorkoutIdParams } from '@app/navigation/routes';
 import { slot } from './slot';
@@ -16,11 +17,6 @@ export type WorkoutDetailsSubject =
 /** What choosing an alternate does: it is scheduled, or it replaces the planned workout. */
 export type WorkoutDetailsVariantType = 'schedule' | 'replace-original';
 
-export interface PlanAdaptationChecks {
-  resetStatus(): void;
-  checkForAdaptations(force?: boolean): Promise<void>;
-}
-
 export type WorkoutDetailsProps = WorkoutDetailsSubject & {
   readonly footerType: 'schedule-and-load' | 'back-and-schedule' | 'back-only' | 'planned-workout' | 'none';
   readonly variantType?: WorkoutDetailsVariantType;
@@ -29,7 +25,7 @@ export type WorkoutDetailsProps = WorkoutDetailsSubject & {
   readonly isSuggestion?: boolean;
   readonly activityDifficulty?: ActivityDifficultyRating;
   /** The calendar's own; the panel only hands it on to the calendar's footer. */
-  readonly planAdaptationViewModel?: PlanAdaptationChecks;
+  readonly planAdaptationViewModel?: IPlanAdaptation;
 };
 
 export type MockRideOptions = WorkoutPlayerWorkoutIdParams['shouldMockRide'];
@@ -72,7 +68,7 @@ export const PlannedMiscDetailsContainer = slot<PlannedMiscDetailsContainerProps
 export interface PlannedWorkoutFooterProps {
   readonly workout: Workout | null;
   readonly plannedActivity: PlannedActivity;
-  readonly planAdaptationViewModel?: PlanAdaptationChecks;
+  readonly planAdaptationViewModel?: IPlanAdaptation;
   readonly onLoadWorkout: (options?: MockRideOptions) => void;
   readonly onUpdate: (saved: PlannedActivity) => Promise<void>;
 }

@@ -21,7 +21,6 @@ const AWAITING_THEIR_FEATURE: readonly string[] = [
   'PostRampTest',
   'SettingsPanel',
   'KestrelCta',
-  'AddActivity',
   'CalendarTrainingPlans',
   'CreateEvent',
   'EditSingleOrSubEvent',

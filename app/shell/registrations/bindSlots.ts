@@ -1,6 +1,6 @@
 import { DeviceHelpPanel, DeviceQuickActionsBottomSheet } from '@app/slots/devices';
 import { NewFTP, NoPowerDataSheet } from '@app/slots/ridePrompts';
-import { CalendarPlannedMiscDetails, EditMiscActivity } from '@app/slots/scheduling';
+import { AddActivity, CalendarPlannedMiscDetails, EditMiscActivity } from '@app/slots/scheduling';
 import {
   CalendarPlannedWorkoutDetailsFooter,
   CalendarWorkouts,
@@ -42,6 +42,7 @@ export function bindSlots(): void {
   CalendarPlannedMiscDetails.bindTo(
     async () => (await import('@app/views/scheduling/details/CalendarPlannedMiscDetails')).CalendarPlannedMiscDetails,
   );
+  AddActivity.bindTo(async () => (await import('@app/views/scheduling/AddActivity')).AddActivity);
   EditMiscActivity.bindTo(
     async () => (await import('@app/views/scheduling/activity/miscActivityPanels')).EditMiscActivity,
   );

@@ -3,13 +3,13 @@ import { useContainer, useNearestContainer } from '@app/core/container/useContai
 import { tStr } from '@app/core/translation/tStr';
 import type { PlannedActivity } from '@app/domain/calendar/PlannedActivity';
 import { IBlueprintServiceType } from '@app/domain/plans/IBlueprintService';
+import type { IPlanAdaptation } from '@app/domain/plans/planAdaptation';
 import { ActivitySchedulingService } from '@app/domain/scheduling/ActivitySchedulingService';
 import { IMemberSettingServiceType } from '@app/domain/settings/IMemberSettingService';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
-import type { PlanAdaptationChecks } from '@app/slots/workouts';
 import { useConfirmedChange } from '@app/widgets/scheduling/useConfirmedChange';
 
-export function useOpenDeleteConfirmation(activity: PlannedActivity, adaptation?: PlanAdaptationChecks): () => void {
+export function useOpenDeleteConfirmation(activity: PlannedActivity, adaptation?: IPlanAdaptation): () => void {
   const container = useNearestContainer();
   const analytics = useContainer(Analytics);
   const scheduling = useContainer(ActivitySchedulingService);
