@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, expect, it } from 'vitest';
 import { Application, screens, signIn, waitUntilKept } from './application';
+import { openLibrary } from './player';
 
 let application: Application;
 beforeAll(async () => void (application = await Application.start()));
@@ -14,8 +15,7 @@ it.each(screens)('a rider finds a workout on a %s without a network', async (scr
   const device = await application.newDevice(screen);
   const page = await device.open();
   await signIn(page);
-  await page.getByRole('button', { name: 'Open menu' }).click();
-  await page.getByRole('link', { name: 'Workouts', exact: true }).click();
+  await openLibrary(page);
   const cards = page.getByTestId('workoutCard');
   await cards.first().waitFor();
   await waitUntilKept(page);

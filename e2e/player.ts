@@ -1,9 +1,13 @@
 import type { Page } from 'playwright-core';
 
-/** Leads through the menu and the library to the player. */
-export async function loadWorkout(page: Page, name: string): Promise<void> {
+export async function openLibrary(page: Page): Promise<void> {
   await page.getByRole('button', { name: 'Open menu' }).click();
   await page.getByRole('navigation').getByRole('link', { name: 'Workouts', exact: true }).click();
+}
+
+/** Leads through the menu and the library to the player. */
+export async function loadWorkout(page: Page, name: string): Promise<void> {
+  await openLibrary(page);
   await page.getByRole('searchbox').fill(name);
   await page.getByTestId('workoutCardTitle').getByText(name, { exact: true }).click();
   await button(page, 'Load Workout').click();

@@ -308,4 +308,9 @@ export class WorkoutSyncAction extends CatalogSyncAction {
     workoutFavorites,
     copied.ridegrades,
   ];
+
+  /** Each table is tried, but the rider who asked for this must learn that one of them failed. */
+  protected override async afterRunSuccess(): Promise<void> {
+    if (this.hasFailedCommands) throw new Error('The workouts were not fully synchronized');
+  }
 }

@@ -16,11 +16,11 @@ export const IMAGE_WIDTH = 120;
 export const IMAGE_HEIGHT = 64;
 
 /** Groups of figures on a card, each wide enough for its longest value. */
-export const DURATION_WIDTH = 52;
+export const DURATION_WIDTH = 62;
 export const DISTANCE_WIDTH = 72;
-export const TSS_WIDTH = 40;
-export const INTENSITY_FACTOR_WIDTH = 40;
-export const KJ_WIDTH = 56;
+export const TSS_WIDTH = 28;
+export const INTENSITY_FACTOR_WIDTH = 32;
+export const KJ_WIDTH = 52;
 export const DATA_GROUP_MARGIN = 12;
 
 export const LAYOUT_SPACING_TABLET = 40;

@@ -75,6 +75,7 @@ export interface ISyncService extends ISyncStatus {
   resyncSurveyOptions(stubs: readonly RowStub[], timeout?: number): Promise<boolean>;
   syncRidegradesRole(): Promise<boolean>;
   syncTranslations(): Promise<boolean>;
+  /** Resolves with false also when only one of its tables has failed. */
   syncWorkouts(): Promise<boolean>;
   /** Stops the running action and drops the waiting ones. */
   cancel(reason: string): void;

@@ -93,25 +93,29 @@ describe('the filter controls on a phone', () => {
   it('change nothing until they are applied, and then start from what is applied', async () => {
     const { container, filterState } = await openLibrary([]);
     const [bar, panel] = [container.build(FilterViewModel), container.build(FilterViewModel)];
-    bar.setSelected('durations', 'T100', true);
+    bar.setSelected('selectedDurationFilterOptions', 'T100', true);
     expect([bar.totalFilterItemsSelected, filterState.totalSelectedFilterOptions]).toEqual([1, 0]);
     bar.applyQueuedOptions();
-    panel.setSort('tss-asc');
+    panel.handleSelectedSortOptionChange('tss-asc');
     panel.applyQueuedOptions();
     bar.applyQueuedOptions();
-    expect(filterState.filters).toEqual({ ...NO_FILTERS, durations: ['T100'], sort: 'tss-asc' });
+    expect(filterState.filters).toEqual({
+      ...NO_FILTERS,
+      selectedDurationFilterOptions: ['T100'],
+      selectedSortOption: 'tss-asc',
+    });
 
-    panel.clear();
+    panel.handleFilterClear();
     expect([panel.totalFilterItemsSelected, filterState.totalSelectedFilterOptions]).toEqual([0, 1]);
   });
 
   it("drop a zone's profiles with the zone", async () => {
     const panel = (await openLibrary([])).container.build(FilterViewModel);
-    panel.setSelected('zones', Tempo, true);
-    panel.setProfileSelected({ zone: Tempo, profileId: 7 }, true);
+    panel.setSelected('selectedProgressionFilterOptions', Tempo, true);
+    panel.handleProfileFilterChange({ zone: Tempo, profileId: 7 }, true);
     expect(panel.totalFilterItemsSelected).toBe(2);
-    panel.setSelected('zones', Tempo, false);
-    panel.setSelected('zones', Tempo, true);
+    panel.setSelected('selectedProgressionFilterOptions', Tempo, false);
+    panel.setSelected('selectedProgressionFilterOptions', Tempo, true);
     expect(panel.isProfileOptionSelected({ zone: Tempo, profileId: 7 })).toBe(false);
   });
 });

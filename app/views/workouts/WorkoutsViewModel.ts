@@ -1,5 +1,7 @@
 import { MobileOnlineService } from '@app/api/MobileOnlineService';
+import { BannerService } from '@app/components/banners/BannerService';
 import { inject } from '@app/core/container/inject';
+import { tStr } from '@app/core/translation/tStr';
 import { EntityChangeManager } from '@app/data/changes/EntityChangeManager';
 import { workoutFavoriteTable } from '@app/data/tables/workoutTables';
 import { ISyncServiceType } from '@app/domain/sync/ISyncService';
@@ -12,6 +14,8 @@ import { WorkoutsListService } from './query/WorkoutsListService';
 
 /** The list reloads this long after the last keystroke or tick. */
 export const RELOAD_DELAY = 382;
+
+const defaultFilterView: WorkoutCategory = 'all';
 
 /** Decides what a library screen shows, and when its list is read again. */
 export class WorkoutsViewModel {
@@ -29,6 +33,7 @@ export class WorkoutsViewModel {
     private readonly sync = inject(ISyncServiceType),
     private readonly online = inject(MobileOnlineService),
     private readonly changes = inject(EntityChangeManager),
+    private readonly banners = inject(BannerService),
   ) {
     makeObservable<this, 'isReady'>(this, {
       isRefreshing: observableRef,
@@ -124,7 +129,7 @@ export class WorkoutsViewModel {
   dispose(): void {
     for (const stop of this.watchers) stop();
     clearTimeout(this.reloadTimer);
-    this.setSelectedWorkoutCategory('all');
+    this.setSelectedWorkoutCategory(defaultFilterView);
   }
 
   getWorkouts(): void {
@@ -168,7 +173,10 @@ export class WorkoutsViewModel {
     runInAction(() => (this.isRefreshing = true));
     const lost = when(() => !this.online.isOnline);
     try {
-      await Promise.race([this.sync.syncWorkouts(), lost]);
+      const isUpToDate = await Promise.race([this.sync.syncWorkouts(), lost]);
+      if (!isUpToDate && this.online.isOnline) {
+        this.banners.calendar.show(tStr('Workouts could not be updated. Please try again.'), true);
+      }
       await this.list.refresh();
     } finally {
       lost.cancel();

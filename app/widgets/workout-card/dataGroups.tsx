@@ -10,7 +10,7 @@ import {
 } from '@app/components/theme/layoutConstants';
 import { tStr } from '@app/core/translation/tStr';
 import { useState } from 'react';
-import { type LayoutChangeEvent, StyleSheet, View } from 'react-native';
+import { type LayoutChangeEvent, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 
 type Metric = string | number;
 
@@ -50,6 +50,9 @@ export function fitDataGroups(groups: readonly DataGroupItem[], rowWidth: number
   });
 }
 
+/** The figures share the room that is left, so that they do not read as one number. */
+const MOST_SPARE_ROOM = 28;
+
 /** The cards of a list are equally wide. A new one starts with its neighbour's width, and so renders only once. */
 let lastRowWidth = 0;
 
@@ -61,16 +64,27 @@ export function WorkoutCardDataGroups({ data, testID }: { readonly data: readonl
   };
   return (
     <View onLayout={measure} style={styles.row}>
-      {fitDataGroups(data, width).map(({ key, metric, label }) => (
-        <DataGroup key={key} metric={metric} label={label} testID={testID} />
+      {fitDataGroups(data, width).map(({ key, metric, label, width: needed }) => (
+        <DataGroup
+          key={key}
+          metric={metric}
+          label={label}
+          testID={testID}
+          style={[styles.spread, { flexBasis: needed, maxWidth: needed + MOST_SPARE_ROOM }]}
+        />
       ))}
     </View>
   );
 }
 
-export function DataGroup({ metric, label, testID }: Pick<DataGroupItem, 'metric' | 'label'> & { testID?: string }) {
+export interface DataGroupProps extends Pick<DataGroupItem, 'metric' | 'label'> {
+  readonly testID?: string;
+  readonly style?: StyleProp<ViewStyle>;
+}
+
+export function DataGroup({ metric, label, testID, style }: DataGroupProps) {
   return (
-    <View style={styles.group}>
+    <View style={[styles.group, style]}>
       <BodyText
         text={String(metric)}
         level="small"
@@ -109,6 +123,7 @@ export function createDataGroupA11yLabel(label: string): string {
 
 const styles = StyleSheet.create({
   row: { flex: 1, flexDirection: 'row', overflow: 'hidden' },
+  spread: { flexGrow: 1, minWidth: 'auto' },
   group: { marginRight: DATA_GROUP_MARGIN },
   metric: { lineHeight: 14, marginBottom: 2, fontVariant: ['tabular-nums'] },
 });

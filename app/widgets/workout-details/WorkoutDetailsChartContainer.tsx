@@ -53,7 +53,7 @@ interface ProfileProps {
 function ProfileChart({ file, ftp }: ProfileProps) {
   // A rider without an FTP still sees the shape, but no watts.
   const scale = ftp || 100;
-  const course = useMemo(
+  const courseSeriesData = useMemo(
     () =>
       file.sparsePoints.map(({ seconds, ftpPercent }) => ({
         x: secondsToMilliseconds(seconds),
@@ -66,7 +66,7 @@ function ProfileChart({ file, ftp }: ProfileProps) {
       <SvgContainer>
         <XAxis timeFormat="HH:mm" />
         {ftp > 0 && <YAxis />}
-        <CourseSeries data={course} />
+        <CourseSeries data={courseSeriesData} />
         {ftp > 0 && <Ftp ftp={ftp} />}
       </SvgContainer>
       <ProfileCursor file={file} ftp={ftp} />

@@ -1,6 +1,7 @@
 import { isAndroid } from '@platform/device/startFlags';
 import { StyleSheet, View } from 'react-native';
 import { Shadow, type ShadowProps } from '../../feedback/Shadow';
+import { colors } from '../../theme/colors';
 import { safeArea } from '../../theme/safeArea';
 
 export function SidePanelFooter({ backgroundColor = 'grey3', style, children, ...rest }: Omit<ShadowProps, 'size'>) {
@@ -24,7 +25,8 @@ export const SidePanelFooterGutter = () => <View style={styles.gutter} />;
 export const SidePanelFooterSpacer = () => <View style={styles.spacer} />;
 
 const styles = StyleSheet.create({
-  raised: { zIndex: 1 },
+  // A shadow hardly shows on a dark panel, and the text that scrolls under the footer would look cut off.
+  raised: { zIndex: 1, borderTopWidth: 1, borderTopColor: colors.grey5 },
   row: {
     flexDirection: 'row',
     alignItems: 'center',

@@ -23,8 +23,8 @@ import {
   difficultyOptions,
   durationOptions,
   getSortOptionLabel,
-  rungmarkOptions,
-  workoutTypeOptions,
+  rungmarkFilterOptions,
+  workoutTypeFilterOptions,
   zoneOptions,
 } from './filterOptions';
 import { FilterRow, FilterRows, type FilterRowsProps } from './FilterRows';
@@ -43,7 +43,7 @@ const FilterView = observer(function FilterView() {
   const { viewModel } = useViewModel(FilterViewModel);
   const panels = useContainer(SidePanelService);
   const { teams } = useContainer(WorkoutsListService);
-  const { sort, instructionsOnly } = viewModel.selection;
+  const { selectedSortOption, selectedInstructionFilterOption } = viewModel.selection;
   const count = viewModel.totalFilterItemsSelected;
 
   const apply = () => {
@@ -67,8 +67,8 @@ const FilterView = observer(function FilterView() {
     <BasicSidePanel title={tStr('Filters')} sidePanelKey={FILTER_VIEW_KEY} scroll {...exits}>
       <BasicPicker
         title={tStr('Sort By')}
-        selectedValue={sort}
-        onSelectedValueChange={(option: SortOption) => viewModel.setSort(option)}
+        selectedValue={selectedSortOption}
+        onSelectedValueChange={(option: SortOption) => viewModel.handleSelectedSortOptionChange(option)}
         inputRenderer={({ selectedLabel }) => <PickerInput label={tStr('Sort By')} value={selectedLabel} />}
       >
         {sortOptions.map((option) => (
@@ -81,45 +81,60 @@ const FilterView = observer(function FilterView() {
           size="small"
           text={tStr('Clear')}
           testID="clearButton"
-          onPress={() => viewModel.clear()}
-          style={count === 0 && sort === defaultSortOption && styles.dimmed}
+          onPress={() => viewModel.handleFilterClear()}
+          style={count === 0 && selectedSortOption === defaultSortOption && styles.dimmed}
         />
       </View>
 
-      <FilterSection label={tStr('Duration')} viewModel={viewModel} kind="durations" options={durationOptions()} />
+      <FilterSection
+        label={tStr('Duration')}
+        viewModel={viewModel}
+        kind="selectedDurationFilterOptions"
+        options={durationOptions()}
+      />
       <FilterSection
         label={tStr('Zone')}
         viewModel={viewModel}
-        kind="zones"
+        kind="selectedProgressionFilterOptions"
         options={zoneOptions(viewModel.progressionFilterOptions)}
         renderBelow={(zone) => <ProfileRows viewModel={viewModel} zone={zone} />}
       />
       <FilterSection
         label={tStr('Difficulty')}
         viewModel={viewModel}
-        kind="difficulties"
+        kind="selectedDifficultyFilterOptions"
         options={difficultyOptions()}
       />
-      <FilterSection label={tStr('Ridegrade')} viewModel={viewModel} kind="rungmarks" options={rungmarkOptions()} />
+      <FilterSection
+        label={tStr('Ridegrade')}
+        viewModel={viewModel}
+        kind="selectedRungmarkFilterOptions"
+        options={rungmarkFilterOptions()}
+      />
       <FilterSection
         label={tStr('Workout Type')}
         viewModel={viewModel}
-        kind="workoutTypes"
-        options={workoutTypeOptions()}
+        kind="selectedWorkoutTypeFilterOptions"
+        options={workoutTypeFilterOptions()}
       />
-      <FilterSection label={tStr('Custom')} viewModel={viewModel} kind="custom" options={customOptions()} />
+      <FilterSection
+        label={tStr('Custom')}
+        viewModel={viewModel}
+        kind="selectedCustomFilterOptions"
+        options={customOptions()}
+      />
       <FilterSection
         label={tStr('Teams')}
         viewModel={viewModel}
-        kind="teams"
+        kind="selectedTeamFilterOptions"
         options={teams.map(({ id, name }) => ({ value: id, label: name }))}
       />
       <Divider style={styles.lastDivider} />
       <FilterRow
         label={tStr('Instructions Only')}
         testID="checkInstructionsOnly"
-        isChecked={instructionsOnly}
-        onChange={(isTicked) => viewModel.setInstructionsOnly(isTicked)}
+        isChecked={selectedInstructionFilterOption}
+        onChange={(isTicked) => viewModel.handleInstructionsFilterOptionChange(isTicked)}
       />
     </BasicSidePanel>
   );
@@ -130,7 +145,9 @@ function FilterSection<Kind extends FilterKind>({
   label,
   ...rows
 }: FilterRowsProps<Kind> & { readonly label: string }) {
-  const [isOpen, setIsOpen] = useState(() => rows.kind === 'zones' || rows.viewModel.selected(rows.kind).length > 0);
+  const [isOpen, setIsOpen] = useState(
+    () => rows.kind === 'selectedProgressionFilterOptions' || rows.viewModel.selected(rows.kind).length > 0,
+  );
   return (
     <View role="group" aria-label={label}>
       <Divider />
@@ -168,7 +185,7 @@ const ProfileRows = observer(function ProfileRows({
           key={profileId}
           label={displayValue}
           isChecked={viewModel.isProfileOptionSelected({ zone, profileId })}
-          onChange={(isTicked) => viewModel.setProfileSelected({ zone, profileId }, isTicked)}
+          onChange={(isTicked) => viewModel.handleProfileFilterChange({ zone, profileId }, isTicked)}
         />
       ))}
     </View>

@@ -84,23 +84,23 @@ export class FilterViewModel {
   }
 
   isProfileOptionSelected(profile: ZoneProfile): boolean {
-    return this.selection.profiles.some((other) => isSame(other, profile));
+    return this.selection.selectedProfileFilterOptions.some((other) => isSame(other, profile));
   }
 
-  setProfileSelected(profile: ZoneProfile, isTicked: boolean): void {
-    const others = this.selection.profiles.filter((other) => !isSame(other, profile));
-    this.edit({ profiles: isTicked ? [...others, profile] : others });
+  handleProfileFilterChange(profile: ZoneProfile, isTicked: boolean): void {
+    const others = this.selection.selectedProfileFilterOptions.filter((other) => !isSame(other, profile));
+    this.edit({ selectedProfileFilterOptions: isTicked ? [...others, profile] : others });
   }
 
-  setInstructionsOnly(instructionsOnly: boolean): void {
-    this.edit({ instructionsOnly });
+  handleInstructionsFilterOptionChange(isTicked: boolean): void {
+    this.edit({ selectedInstructionFilterOption: isTicked });
   }
 
-  setSort(sort: SortOption): void {
-    this.edit({ sort });
+  handleSelectedSortOptionChange(option: SortOption): void {
+    this.edit({ selectedSortOption: option });
   }
 
-  clear(): void {
+  handleFilterClear(): void {
     this.edit(NO_FILTERS);
   }
 
@@ -111,7 +111,8 @@ export class FilterViewModel {
 
   private edit(changes: Partial<WorkoutFilters>): void {
     const edited = { ...this.selection, ...changes };
-    this.queue = { ...edited, profiles: edited.profiles.filter(({ zone }) => edited.zones.includes(zone)) };
+    const { selectedProgressionFilterOptions: zones, selectedProfileFilterOptions: profiles } = edited;
+    this.queue = { ...edited, selectedProfileFilterOptions: profiles.filter(({ zone }) => zones.includes(zone)) };
     if (!this.isQueued) this.applyQueuedOptions();
   }
 }

@@ -33,7 +33,7 @@ export const PrimaryFilters = observer(function PrimaryFilters({ inset }: { read
         title={tStr('Duration')}
         testID="filterBarDurationPicker"
         viewModel={viewModel}
-        kind="durations"
+        kind="selectedDurationFilterOptions"
         options={durationOptions()}
       />
       <MultiPicker
@@ -41,7 +41,7 @@ export const PrimaryFilters = observer(function PrimaryFilters({ inset }: { read
         caption={tStr('The primary training intensity of a workout.')}
         testID="filterBarZonePicker"
         viewModel={viewModel}
-        kind="zones"
+        kind="selectedProgressionFilterOptions"
         options={zoneOptions(viewModel.progressionFilterOptions)}
       />
       <MultiPicker
@@ -49,7 +49,7 @@ export const PrimaryFilters = observer(function PrimaryFilters({ inset }: { read
         caption={tStr('How challenging a workout is likely to be, based on your current fitness.')}
         testID="filterBarDifficultyPicker"
         viewModel={viewModel}
-        kind="difficulties"
+        kind="selectedDifficultyFilterOptions"
         options={difficultyOptions()}
       />
     </ScrollView>

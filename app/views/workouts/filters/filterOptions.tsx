@@ -39,7 +39,7 @@ export function getSortOptionLabel(option: SortOption): string {
   return SORT_LABELS[option]();
 }
 
-function getDurationFilterOptionLabel(key: FilterValues['durations']): string {
+function getDurationFilterOptionLabel(key: FilterValues['selectedDurationFilterOptions']): string {
   if (key === 'TL045') return tStr('less than 0:45');
   if (key === 'TG230') return tStr('more than 2:30');
   return `${key[1]}:${key.slice(2)}`;
@@ -54,14 +54,14 @@ function spokenDuration(label: string): string {
   );
 }
 
-export function durationOptions(): FilterOption<'durations'>[] {
+export function durationOptions(): FilterOption<'selectedDurationFilterOptions'>[] {
   return durationFilterOptions.map((value) => {
     const label = getDurationFilterOptionLabel(value);
     return { value, label, spokenLabel: spokenDuration(label) };
   });
 }
 
-export function zoneOptions(zones: readonly ProgressionId[]): FilterOption<'zones'>[] {
+export function zoneOptions(zones: readonly ProgressionId[]): FilterOption<'selectedProgressionFilterOptions'>[] {
   return zones.map((value) => ({
     value,
     label: getProgressionNameFromId(value) ?? '',
@@ -69,7 +69,7 @@ export function zoneOptions(zones: readonly ProgressionId[]): FilterOption<'zone
   }));
 }
 
-export function difficultyOptions(): FilterOption<'difficulties'>[] {
+export function difficultyOptions(): FilterOption<'selectedDifficultyFilterOptions'>[] {
   return difficultyFilterOptions.map((value) => ({
     value,
     label: getDifficultyNameFromRating(value),
@@ -77,21 +77,21 @@ export function difficultyOptions(): FilterOption<'difficulties'>[] {
   }));
 }
 
-export function rungmarkOptions(): FilterOption<'rungmarks'>[] {
+export function rungmarkFilterOptions(): FilterOption<'selectedRungmarkFilterOptions'>[] {
   return Array.from({ length: HIGHEST_RUNGMARK }, (_, index) => ({
     value: index + 1,
     label: tStr({ id: 'Level {0,number}', values: { 0: index + 1 } }),
   }));
 }
 
-export function workoutTypeOptions(): FilterOption<'workoutTypes'>[] {
+export function workoutTypeFilterOptions(): FilterOption<'selectedWorkoutTypeFilterOptions'>[] {
   return [
     { value: TEST_WORKOUT_TYPE_ID, label: tStr('Test') },
     { value: WARMUP_WORKOUT_TYPE_ID, label: tStr('Warmup') },
   ];
 }
 
-export function customOptions(): FilterOption<'custom'>[] {
+export function customOptions(): FilterOption<'selectedCustomFilterOptions'>[] {
   return [
     { value: 'custom', label: tStr('Yes') },
     { value: 'noncustom', label: tStr('No') },

@@ -85,9 +85,7 @@ function messageFor(viewModel: WorkoutsViewModel, urls: UrlService): Message {
       return {
         icon: 'workout-designer',
         heading: tStr('No Custom Workouts'),
-        text: tStr(
-          'Build a workout from scratch, or adapt one that you like, with Workout Designer. It will show up here.',
-        ),
+        text: tStr('Build a workout from scratch, or adapt one that you like, with Workout Designer.'),
         button: {
           text: tStr('Get Workout Designer'),
           icon: 'web-link',

@@ -154,7 +154,7 @@ function useWorkoutOpener(show: WorkoutsListProps['handleWorkoutPress']): (worko
         await show(workout);
       } catch (failure) {
         container.get(TaggedLogger, 'WorkoutsList').log('could not open a workout', failure);
-        container.get(BannerService).error.show(tStr('There was an error fetching the workout'));
+        container.get(BannerService).calendar.show(tStr('There was an error fetching the workout'), true);
       } finally {
         isOpening.current = false;
       }

@@ -45,26 +45,32 @@ describe('the filters', () => {
 
   it.each<[Partial<WorkoutFilters>, number[]]>([
     [{}, [RAMP_TEST_ID, 5, 1, 2, 3, 4]],
-    [{ sort: 'name-asc' }, [RAMP_TEST_ID, 4, 3, 2, 1, 5]],
-    [{ sort: 'progression-desc' }, [4, 3, 2, RAMP_TEST_ID, 1, 5]],
-    [{ sort: 'duration-desc' }, [4, 3, 5, RAMP_TEST_ID, 2, 1]],
-    [{ zones: [Tempo] }, [1, 2, 3]],
-    [{ zones: [Tempo, Threshold], profiles: [{ zone: Tempo, profileId: 7 }] }, [1, 4]],
+    [{ selectedSortOption: 'name-asc' }, [RAMP_TEST_ID, 4, 3, 2, 1, 5]],
+    [{ selectedSortOption: 'progression-desc' }, [4, 3, 2, RAMP_TEST_ID, 1, 5]],
+    [{ selectedSortOption: 'duration-desc' }, [4, 3, 5, RAMP_TEST_ID, 2, 1]],
+    [{ selectedProgressionFilterOptions: [Tempo] }, [1, 2, 3]],
+    [
+      {
+        selectedProgressionFilterOptions: [Tempo, Threshold],
+        selectedProfileFilterOptions: [{ zone: Tempo, profileId: 7 }],
+      },
+      [1, 4],
+    ],
     // In floating point, 4.4 and 5.9 lie a little more than 1 and 2.5 above the rider's 3.4.
-    [{ difficulties: [Productive] }, [2]],
-    [{ difficulties: [Stretch] }, [3]],
-    [{ difficulties: [Achievable, Breakthrough] }, [1, 4]],
-    [{ difficulties: [Recovery, Productive] }, [5, 2]],
-    [{ rungmarks: [2, 3, 4] }, [2]],
-    [{ durations: ['TL045'] }, [1]],
-    [{ durations: ['T045', 'T230'], zones: [Tempo] }, [1, 2, 3]],
-    [{ durations: ['TG230'] }, [4]],
-    [{ intensityFactors: ['hard'] }, [2]],
-    [{ intervals: ['long'] }, [3]],
-    [{ workoutTypes: [TEST_WORKOUT_TYPE_ID] }, [RAMP_TEST_ID]],
-    [{ custom: ['custom'] }, [4]],
-    [{ custom: ['noncustom'], rungmarks: [5, 6] }, [3]],
-    [{ instructionsOnly: true }, [1]],
+    [{ selectedDifficultyFilterOptions: [Productive] }, [2]],
+    [{ selectedDifficultyFilterOptions: [Stretch] }, [3]],
+    [{ selectedDifficultyFilterOptions: [Achievable, Breakthrough] }, [1, 4]],
+    [{ selectedDifficultyFilterOptions: [Recovery, Productive] }, [5, 2]],
+    [{ selectedRungmarkFilterOptions: [2, 3, 4] }, [2]],
+    [{ selectedDurationFilterOptions: ['TL045'] }, [1]],
+    [{ selectedDurationFilterOptions: ['T045', 'T230'], selectedProgressionFilterOptions: [Tempo] }, [1, 2, 3]],
+    [{ selectedDurationFilterOptions: ['TG230'] }, [4]],
+    [{ selectedIntensityFactorFilterOptions: ['hard'] }, [2]],
+    [{ selectedIntervalFilterOptions: ['long'] }, [3]],
+    [{ selectedWorkoutTypeFilterOptions: [TEST_WORKOUT_TYPE_ID] }, [RAMP_TEST_ID]],
+    [{ selectedCustomFilterOptions: ['custom'] }, [4]],
+    [{ selectedCustomFilterOptions: ['noncustom'], selectedRungmarkFilterOptions: [5, 6] }, [3]],
+    [{ selectedInstructionFilterOption: true }, [1]],
   ])('%j list %j', async (filters, ids) => {
     const { find, store } = await open(workouts);
     await store(
@@ -86,15 +92,17 @@ describe('the filters', () => {
       { id: 3, workoutId: 3, progressionId: Threshold, value: 2.5, isPrimary: true },
     );
     expect(await find()).toEqual([RAMP_TEST_ID, 3, 1, 2, 4, 5]);
-    expect(await find({ zones: [Threshold], sort: 'progression-desc' })).toEqual([1, 3]);
-    expect(await find({ difficulties: [Productive] })).toEqual([3]);
+    expect(
+      await find({ selectedProgressionFilterOptions: [Threshold], selectedSortOption: 'progression-desc' }),
+    ).toEqual([1, 3]);
+    expect(await find({ selectedDifficultyFilterOptions: [Productive] })).toEqual([3]);
   });
 
   it('list a workout of two teams once', async () => {
     const { find, joinTeam } = await open(numbered(4));
     await joinTeam(1, [1, 2]);
     await joinTeam(2, [2, 3]);
-    expect(await find({ teams: [1, 2] })).toEqual([1, 2, 3]);
+    expect(await find({ selectedTeamFilterOptions: [1, 2] })).toEqual([1, 2, 3]);
   });
 });
 
@@ -112,7 +120,7 @@ it("lists only the rider's own library, favourites and custom workouts", async (
   navigationState.setSelectedWorkoutCategory('favorites');
   expect(await find()).toEqual([1]);
   navigationState.setSelectedWorkoutCategory('custom');
-  expect(await find({ custom: ['custom'] })).toEqual([2]);
+  expect(await find({ selectedCustomFilterOptions: ['custom'] })).toEqual([2]);
 });
 
 it.each([

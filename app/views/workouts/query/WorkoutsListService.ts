@@ -1,6 +1,5 @@
 import { inject } from '@app/core/container/inject';
 import { TaggedLogger } from '@app/core/logging/TaggedLogger';
-import { setify } from '@app/core/tools/collections';
 import { IDbConnectionType, type SqlRow } from '@app/data/connection/IDbConnection';
 import { MemberService } from '@app/domain/member/MemberService';
 import { Roles } from '@app/domain/member/Roles';
@@ -13,7 +12,7 @@ import { action, compareStructural, computed, makeObservable, observableRef, run
 import { type LibraryQuery, workoutsCountSql, workoutSql } from './libraryStatements';
 import { WorkoutsFilterService } from './WorkoutsFilterService';
 
-const BATCH_LIMIT = 100;
+const batchLimit = 100;
 
 /** Reads the rider's library from the local database, a page at a time. No call rejects. */
 export class WorkoutsListService {
@@ -30,6 +29,7 @@ export class WorkoutsListService {
   /** The first page fixes the query, so that a later page continues the same list whatever was typed meanwhile. */
   private pagedQuery: LibraryQuery | null = null;
   private offset = 0;
+  private readonly listedIds = new Set<number>();
   /** Only the answer to the latest request is taken. */
   private latestQuerySession = 0;
   private readonly columns: string;
@@ -82,13 +82,13 @@ export class WorkoutsListService {
   }
 
   async getWorkoutsBatch(): Promise<void> {
-    if (!this.isCurrentQueryFullyLoaded) await this.read(this.offset, BATCH_LIMIT);
+    if (!this.isCurrentQueryFullyLoaded) await this.read(this.offset, batchLimit);
   }
 
   /** Reads the teams and the pages so far again. The list stays as it is until the answer replaces it. */
   async refresh(): Promise<void> {
     runInAction(() => (this.failure = null));
-    await Promise.all([this.getTeams(), this.pagedQuery && this.read(0, Math.max(BATCH_LIMIT, this.offset))]);
+    await Promise.all([this.getTeams(), this.pagedQuery && this.read(0, Math.max(batchLimit, this.offset))]);
   }
 
   private get wantedQuery(): LibraryQuery | null {
@@ -128,10 +128,11 @@ export class WorkoutsListService {
   private handleWorkoutResults(total: number, rows: readonly SqlRow[], offset: number, limit: number): void {
     this.summaries.insertEntitiesFromDB(rows);
     const earlier = offset > 0 ? this.pagedMemberWorkouts : [];
+    if (offset === 0) this.listedIds.clear();
     // A workout that synchronisation stores between two pages pushes one that is already listed into the next.
-    const listed = setify(earlier, ({ id }) => id);
-    const page = this.memberWorkouts.insertEntitiesFromDB(rows).filter(({ id }) => !listed.has(id));
-    this.pagedMemberWorkouts = [...earlier, ...page];
+    const unlisted = rows.filter((row) => !this.listedIds.has(Number(row.memberWorkoutId)));
+    for (const row of unlisted) this.listedIds.add(Number(row.memberWorkoutId));
+    this.pagedMemberWorkouts = [...earlier, ...this.memberWorkouts.insertEntitiesFromDB(unlisted)];
     this.totalAvailableRecords = total;
     this.offset = offset + limit;
     this.isCurrentQueryFullyLoaded = rows.length < limit;

@@ -24,7 +24,7 @@ export interface LibraryQuery {
 }
 
 export function workoutsCountSql(query: LibraryQuery): Statement {
-  return sql`SELECT COUNT(*) AS WorkoutCount ${fromClause(query)} ${whereClause(query)}`;
+  return sql`SELECT COUNT(*) AS WorkoutCount ${workoutsFromClause(query)} ${whereClause(query)}`;
 }
 
 /** `columns` selects from the table Workout under the alias `workout`. */
@@ -33,8 +33,8 @@ export function workoutSql(query: LibraryQuery, columns: string, limit: number, 
   return sql`
     SELECT ${{ text: columns, params: [] }},
       link.id AS memberWorkoutId, link.memberId AS memberWorkoutMemberId, link.workoutId AS workoutId
-    ${fromClause(query)} ${whereClause(query)}
-    ORDER BY ${order(query)}, workout.id LIMIT ${limit} OFFSET ${offset}`;
+    ${workoutsFromClause(query)} ${whereClause(query)}
+    ORDER BY ${orderByClause(query)}, workout.id LIMIT ${limit} OFFSET ${offset}`;
 }
 
 /** Where a workout's zone and level are read. */
@@ -44,58 +44,77 @@ function ratingOf({ shouldUseRidegradesV2 }: LibraryQuery) {
     : { zone: sql`workout.progressionId`, level: sql`workout.rungmark` };
 }
 
-function fromClause(query: LibraryQuery): Statement {
-  const { zones, rungmarks, difficulties, sort } = query.filters;
-  const needsRating = zones.length + rungmarks.length + difficulties.length > 0 || sort.startsWith('progression');
+/** Only the filters and sorts that read a workout's zone or level need its Ridegrade. */
+function shouldJozeZidogrades({ filters }: LibraryQuery): boolean {
+  return (
+    filters.selectedProgressionFilterOptions.length > 0 ||
+    filters.selectedRungmarkFilterOptions.length > 0 ||
+    filters.selectedDifficultyFilterOptions.length > 0 ||
+    filters.selectedSortOption.startsWith('progression')
+  );
+}
+
+function workoutsFromClause(query: LibraryQuery): Statement {
   return joinSql(' ', [
     sql`FROM Workout workout INNER JOIN MemberWorkout link ON link.workoutId = workout.id`,
     // Earlier editions stored the flag as text.
     query.shouldUseRidegradesV2 &&
-      needsRating &&
+      shouldJozeZidogrades(query) &&
       sql`LEFT JOIN Ridegrade grade ON grade.rowid =
         (SELECT rowid FROM Ridegrade WHERE workoutId = workout.id AND isPrimary IN (1, 'True'))`,
-    difficulties.length > 0 &&
+    query.filters.selectedDifficultyFilterOptions.length > 0 &&
       sql`LEFT JOIN CyclingRungmark rider ON rider.id = ${ratingOf(query).zone} AND rider.memberId = ${query.memberId}`,
   ]);
 }
 
 function whereClause(query: LibraryQuery): Statement {
   const { memberId, category, teamId, text, filters } = query;
-  const { zones, difficulties } = filters;
   const conditions = joinSql(' AND ', [
     sql`link.memberId = ${memberId} AND workout.isActive = 1 AND workout.type <> ${OUTSIDE_WORKOUT_TYPE_ID}`,
-    anyOf(zones, (zone) => inZone(query, zone)),
-    anyOf(difficulties, (difficulty) => ofDifficulty(query, difficulty)),
-    difficulties.length > 0 &&
-      !difficulties.includes(WorkoutDifficultyRating.Recovery) &&
-      sql`workout.type <> ${ACTIVE_RECOVERY_WORKOUT_TYPE_ID}`,
-    zones.length + difficulties.length > 0 && NO_TESTS,
-    anyOf(filters.rungmarks, (level) => atLevel(query, level)),
-    anyOf(filters.durations, (key) => DURATIONS[key]),
-    anyOf(filters.intensityFactors, (key) => INTENSITY_FACTORS[key]),
-    anyOf(filters.intervals, (key) => INTERVALS[key]),
-    anyOf(filters.workoutTypes, (type) => sql`workout.type = ${type}`),
-    anyOf(filters.teams, inTeam),
+    progressionWhereOptions(query),
+    difficultyWhereOptions(query),
+    anyOf(filters.selectedRungmarkFilterOptions, (level) => atLevel(query, level)),
+    anyOf(filters.selectedDurationFilterOptions, (key) => durationWhereOptions[key]),
+    anyOf(filters.selectedIntensityFactorFilterOptions, (key) => intensityFactorWhereOptions[key]),
+    anyOf(filters.selectedIntervalFilterOptions, (key) => intervalWhereOptions[key]),
+    anyOf(filters.selectedWorkoutTypeFilterOptions, (type) => sql`workout.type = ${type}`),
+    anyOf(filters.selectedTeamFilterOptions, inTeam),
     teamId !== null && inTeam(teamId),
     category === 'favorites' &&
       sql`workout.id IN (SELECT workoutId FROM WorkoutFavorite WHERE memberId = ${memberId} AND isFavorite = 1)`,
-    category === 'custom' ? sql`workout.memberId = ${memberId}` : anyOf(filters.custom, (key) => CREATORS[key]),
-    filters.instructionsOnly && sql`workout.hasText > 0`,
-    text !== '' && containing(text),
+    category === 'custom'
+      ? sql`workout.memberId = ${memberId}`
+      : anyOf(filters.selectedCustomFilterOptions, (key) => customWhereOptions[key]),
+    filters.selectedInstructionFilterOption && sql`workout.hasText > 0`,
+    text !== '' && queryWhereOption(text),
   ]);
   return sql`WHERE ${conditions}`;
 }
 
-function inZone(query: LibraryQuery, zone: FilterValues['zones']): Statement {
-  const profiles = query.filters.profiles.filter((profile) => profile.zone === zone);
+function progressionWhereOptions(query: LibraryQuery) {
+  const { selectedProgressionFilterOptions: zones, selectedProfileFilterOptions: profiles } = query.filters;
+  return anyOf(zones, (zone) => {
+    const ofZone = profiles.filter((profile) => profile.zone === zone);
+    return joinSql(' AND ', [
+      sql`${ratingOf(query).zone} = ${zone}`,
+      anyOf(ofZone, ({ profileId }) => sql`workout.profileId = ${profileId}`),
+      NO_TESTS,
+    ]);
+  });
+}
+
+function difficultyWhereOptions(query: LibraryQuery): Statement | false {
+  const difficulties = query.filters.selectedDifficultyFilterOptions;
+  if (difficulties.length === 0) return false;
   return joinSql(' AND ', [
-    sql`${ratingOf(query).zone} = ${zone}`,
-    anyOf(profiles, ({ profileId }) => sql`workout.profileId = ${profileId}`),
+    anyOf(difficulties, (difficulty) => ofDifficulty(query, difficulty)),
+    !difficulties.includes(WorkoutDifficultyRating.Recovery) && sql`workout.type <> ${ACTIVE_RECOVERY_WORKOUT_TYPE_ID}`,
+    NO_TESTS,
   ]);
 }
 
 /** Rounds as `calculateWorkoutDifficulty` does, so that a filter lists the workouts whose cards carry its name. */
-function ofDifficulty(query: LibraryQuery, difficulty: FilterValues['difficulties']): Statement {
+function ofDifficulty(query: LibraryQuery, difficulty: FilterValues['selectedDifficultyFilterOptions']): Statement {
   if (difficulty === WorkoutDifficultyRating.Recovery) return sql`workout.type = ${ACTIVE_RECOVERY_WORKOUT_TYPE_ID}`;
   const excess = sql`ROUND(${ratingOf(query).level} - rider.rungmark, 2)`;
   const band = DIFFICULTY_BANDS.findIndex(({ rating }) => rating === difficulty);
@@ -119,7 +138,7 @@ function inTeam(teamId: number): Statement {
  * "%" and "_" are wildcards. LIKE ignores the case of ASCII letters only, so any other text is matched by the slower
  * GLOB, with both cases of each letter spelt out.
  */
-function containing(text: string): Statement {
+function queryWhereOption(text: string): Statement {
   const pattern = `%${text}%`;
   if (/^\p{ASCII}*$/u.test(text)) return sql`(workout.name LIKE ${pattern} OR workout.description LIKE ${pattern})`;
   const glob = Array.from(pattern, toGlob).join('');
@@ -144,7 +163,7 @@ const MINUTE = 60_000;
 const about = (minutes: number) =>
   sql`workout.duration BETWEEN ${(minutes - 5) * MINUTE} AND ${(minutes + 5) * MINUTE}`;
 
-const DURATIONS: Record<FilterValues['durations'], Statement> = {
+const durationWhereOptions: Record<FilterValues['selectedDurationFilterOptions'], Statement> = {
   TL045: sql`workout.duration < ${45 * MINUTE}`,
   T045: about(45),
   T100: about(60),
@@ -157,7 +176,7 @@ const DURATIONS: Record<FilterValues['durations'], Statement> = {
   TG230: sql`workout.duration > ${150 * MINUTE}`,
 };
 
-const INTENSITY_FACTORS: Record<FilterValues['intensityFactors'], Statement> = {
+const intensityFactorWhereOptions: Record<FilterValues['selectedIntensityFactorFilterOptions'], Statement> = {
   recovery: sql`workout.intensityFactor BETWEEN 0 AND 0.56`,
   moderate: sql`workout.intensityFactor BETWEEN 0.56 AND 0.75`,
   hard: sql`workout.intensityFactor BETWEEN 0.75 AND 0.94`,
@@ -165,14 +184,14 @@ const INTENSITY_FACTORS: Record<FilterValues['intensityFactors'], Statement> = {
   insane: sql`workout.intensityFactor >= 1.05`,
 };
 
-const INTERVALS: Record<FilterValues['intervals'], Statement> = {
+const intervalWhereOptions: Record<FilterValues['selectedIntervalFilterOptions'], Statement> = {
   burst: sql`workout.hasBurstInterval = 1`,
   short: sql`workout.hasShortInterval = 1`,
   medium: sql`workout.hasMediumInterval = 1`,
   long: sql`workout.hasLongInterval = 1`,
 };
 
-const CREATORS: Record<FilterValues['custom'], Statement> = {
+const customWhereOptions: Record<FilterValues['selectedCustomFilterOptions'], Statement> = {
   custom: sql`workout.memberId <> ${CATALOGUE_CREATOR_ID}`,
   noncustom: sql`workout.memberId = ${CATALOGUE_CREATOR_ID}`,
 };
@@ -200,6 +219,6 @@ const RIDEGRADE_ORDERS: typeof ORDERS = {
   'progression-desc': sql`CASE WHEN grade.value >= 0.1 THEN grade.value END DESC`,
 };
 
-function order({ shouldUseRidegradesV2, filters }: LibraryQuery): Statement {
-  return (shouldUseRidegradesV2 ? RIDEGRADE_ORDERS : ORDERS)[filters.sort];
+function orderByClause({ shouldUseRidegradesV2, filters }: LibraryQuery): Statement {
+  return (shouldUseRidegradesV2 ? RIDEGRADE_ORDERS : ORDERS)[filters.selectedSortOption];
 }

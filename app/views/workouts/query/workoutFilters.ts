@@ -34,15 +34,15 @@ export const durationFilterOptions = [
 
 /** The kinds of filter that take several values, each with the type of its values. */
 export interface FilterValues {
-  zones: ProgressionId;
-  difficulties: (typeof difficultyFilterOptions)[number];
-  rungmarks: number;
-  durations: (typeof durationFilterOptions)[number];
-  intensityFactors: 'recovery' | 'moderate' | 'hard' | 'intense' | 'insane';
-  intervals: 'burst' | 'short' | 'medium' | 'long';
-  workoutTypes: number;
-  custom: 'custom' | 'noncustom';
-  teams: number;
+  selectedProgressionFilterOptions: ProgressionId;
+  selectedDifficultyFilterOptions: (typeof difficultyFilterOptions)[number];
+  selectedRungmarkFilterOptions: number;
+  selectedDurationFilterOptions: (typeof durationFilterOptions)[number];
+  selectedIntensityFactorFilterOptions: 'recovery' | 'moderate' | 'hard' | 'intense' | 'insane';
+  selectedIntervalFilterOptions: 'burst' | 'short' | 'medium' | 'long';
+  selectedWorkoutTypeFilterOptions: number;
+  selectedCustomFilterOptions: 'custom' | 'noncustom';
+  selectedTeamFilterOptions: number;
 }
 
 export type FilterKind = keyof FilterValues;
@@ -56,26 +56,30 @@ export interface ZoneProfile {
 
 /** One selection of filters. It is never changed: an edit makes a new one. */
 export interface WorkoutFilters extends FilterLists {
-  readonly profiles: readonly ZoneProfile[];
-  readonly instructionsOnly: boolean;
-  readonly sort: SortOption;
+  readonly selectedProfileFilterOptions: readonly ZoneProfile[];
+  readonly selectedInstructionFilterOption: boolean;
+  readonly selectedSortOption: SortOption;
 }
 
 export const NO_FILTERS: WorkoutFilters = {
-  zones: [],
-  profiles: [],
-  difficulties: [],
-  rungmarks: [],
-  durations: [],
-  intensityFactors: [],
-  intervals: [],
-  workoutTypes: [],
-  custom: [],
-  teams: [],
-  instructionsOnly: false,
-  sort: defaultSortOption,
+  selectedProgressionFilterOptions: [],
+  selectedProfileFilterOptions: [],
+  selectedDifficultyFilterOptions: [],
+  selectedRungmarkFilterOptions: [],
+  selectedDurationFilterOptions: [],
+  selectedIntensityFactorFilterOptions: [],
+  selectedIntervalFilterOptions: [],
+  selectedWorkoutTypeFilterOptions: [],
+  selectedCustomFilterOptions: [],
+  selectedTeamFilterOptions: [],
+  selectedInstructionFilterOption: false,
+  selectedSortOption: defaultSortOption,
 };
 
-export function countSelected({ sort: _sort, instructionsOnly, ...lists }: WorkoutFilters): number {
-  return Object.values(lists).reduce((sum, { length }) => sum + length, instructionsOnly ? 1 : 0);
+export function countSelected({
+  selectedSortOption: _sort,
+  selectedInstructionFilterOption,
+  ...lists
+}: WorkoutFilters): number {
+  return Object.values(lists).reduce((sum, { length }) => sum + length, selectedInstructionFilterOption ? 1 : 0);
 }
