@@ -222,6 +222,8 @@ export enum SurveyOptionKind {
   Injured = 13,
   DeviceIssue = 14,
   Other = 15,
+  DidNotPass = 16,
+  DidNotStruggle = 17,
 }
 
 /** The post-ride survey variant by kind of workout and outcome. */
@@ -244,6 +246,15 @@ export enum SurveyWorkoutType {
   ThresholdStruggle = 23,
   ThresholdSuperPass = 24,
   ThresholdTooIntense = 25,
+  EndurancePassRMV3 = 26,
+  EnduranceCutShortRMV3 = 27,
+  EnduranceFailRMV3 = 28,
+  SweetSpotPassRMV3 = 29,
+  SweetSpotCutShortRMV3 = 30,
+  SweetSpotFailRMV3 = 31,
+  ThresholdPassRMV3 = 32,
+  ThresholdCutShortRMV3 = 33,
+  ThresholdFailRMV3 = 34,
 }
 
 /** The control mode of a trainer. */

@@ -1,15 +1,26 @@
 // What the web service and the rider said about a ride. Both are keyed by the ride's id.
 
+import { OnlineService } from '@app/api/OnlineService';
 import { inject } from '@app/core/container/inject';
+import { utcNow } from '@app/core/dates/DateTime';
+import { ITaggedLoggerType } from '@app/core/logging/TaggedLogger';
 import { ClassificationRepository, SurveyResponseRepository } from '@app/data/repositories/plainRepositories';
+import { lazyEntity } from '@app/data/services/lazyEntity';
 import { classificationTable } from '@app/data/tables/activityTables';
 import type { RowOf } from '@app/data/tables/DatabaseTable';
 import { surveyResponseTable } from '@app/data/tables/surveyTables';
+import { runInAction, when } from 'mobx';
+import moment from 'moment-timezone';
 import { MemberOwnedService } from '../entities/MemberOwnedService';
 import { observableRow } from '../entities/observableRow';
+import { SurveyResponseEndpoint, toModel } from './surveyEndpoints';
+import { ISurveyOptionServiceType, type SurveyOption } from './SurveyOptionService';
 
 type ClassificationRow = RowOf<typeof classificationTable>;
 type SurveyResponseRow = RowOf<typeof surveyResponseTable>;
+
+/** The rider waits this long for the web service to take an answer. After that the synchronisation sends it. */
+const SENDING_PATIENCE_MS = 5000;
 
 export class Classification extends observableRow(classificationTable) {}
 
@@ -18,20 +29,104 @@ export class ClassificationDomainService extends MemberOwnedService<Classificati
     super(repository);
   }
 
+  async getClassification(rideId: string | null | undefined): Promise<Classification | null> {
+    if (!rideId) return null;
+    await this.load();
+    return this.entityList.find(({ workoutRecordId }) => workoutRecordId === rideId) ?? null;
+  }
+
   createDomainEntity(row: ClassificationRow): Classification {
     return new Classification(row);
   }
 }
 
-export class SurveyResponse extends observableRow(surveyResponseTable) {}
+export class SurveyResponse extends observableRow(surveyResponseTable) {
+  constructor(
+    row: SurveyResponseRow,
+    private readonly service?: SurveyResponseService,
+  ) {
+    super(row);
+  }
+
+  get lazySurveyOption(): SurveyOption | null {
+    return lazyEntity(this.service?.surveyOptionService, this.surveyOptionId);
+  }
+}
 
 export class SurveyResponseService extends MemberOwnedService<SurveyResponse, SurveyResponseRow> {
-  constructor(repository = inject(SurveyResponseRepository)) {
+  /** True while `hasSyncedSurveyResponse` waits. */
+  isPolling = false;
+
+  constructor(
+    repository = inject(SurveyResponseRepository),
+    readonly surveyOptionService = inject(ISurveyOptionServiceType),
+    private readonly endpoint = inject(SurveyResponseEndpoint),
+    private readonly online = inject(OnlineService),
+    private readonly logger = inject(ITaggedLoggerType, 'SurveyResponseService'),
+  ) {
     super(repository);
   }
 
+  async getSurveyResponse(rideId: string | null | undefined): Promise<SurveyResponse | null> {
+    return rideId ? this.get(rideId) : null;
+  }
+
+  /** The answer is on the disk before it is sent, so that closing the application cannot lose it. */
+  async saveSurveyResponse(
+    rideId: string,
+    option: Pick<SurveyOption, 'id' | 'type'>,
+    text: string | null = null,
+  ): Promise<SurveyResponse> {
+    const { memberId } = this;
+    if (memberId === null) throw new Error('Member must be set before accessing DB');
+    const now = utcNow();
+    const answer = { id: rideId, memberId, surveyOptionId: option.id, type: option.type, text, created: now };
+    this.logger.logWithoutIndexing(`Saving Survey Response ${rideId} in the local db.`);
+    const response = await this.store({ ...answer, updated: now, isSynchronized: false });
+    if (!this.online.isOnline) return response;
+
+    const sending = new AbortController();
+    const limit = setTimeout(() => sending.abort(), SENDING_PATIENCE_MS);
+    try {
+      const { updated } = await this.endpoint.put(toModel(response), sending.signal);
+      this.logger.logWithoutIndexing(
+        `Survey Response ${rideId} successfully PUT to the server upon saving. Marked as synced for saving in the local db.`,
+      );
+      // A later answer may have replaced this one meanwhile.
+      if (response.created.isSame(now))
+        await this.store({ ...answer, updated: moment.utc(updated), isSynchronized: true });
+    } catch (failure) {
+      const reason = failure instanceof Error ? failure.message : String(failure);
+      this.logger.logWithoutIndexing(
+        `Survey Response ${rideId} could not be PUT to the server upon saving. Error: ${reason}`,
+      );
+    } finally {
+      clearTimeout(limit);
+    }
+    return response;
+  }
+
+  /** True also when there is no answer to wait for. */
+  async hasSyncedSurveyResponse(rideId: string, timeout = SENDING_PATIENCE_MS): Promise<boolean> {
+    const response = this.entities.get(rideId);
+    if (!response) return true;
+    this.isPolling = true;
+    const hasSynced = await when(() => response.isSynchronized, { timeout }).then(
+      () => true,
+      () => false,
+    );
+    this.isPolling = false;
+    return hasSynced;
+  }
+
   createDomainEntity(row: SurveyResponseRow): SurveyResponse {
-    return new SurveyResponse(row);
+    return new SurveyResponse(row, this);
+  }
+
+  /** The cache keeps whatever has the later stamp, but these stamps come from two clocks that need not agree. */
+  private async store(row: SurveyResponseRow): Promise<SurveyResponse> {
+    const response = await this.addOrUpdateEntity(this.createDomainEntity(row));
+    return runInAction(() => Object.assign(response, row));
   }
 }
 

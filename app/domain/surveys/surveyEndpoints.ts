@@ -1,15 +1,29 @@
 import { listOf } from '@app/api/Endpoint';
 import type { HttpClient } from '@app/api/HttpClient';
 import { withCamelCaseKeys } from '@app/api/jsonFormat';
-import { type Stub, SyncEndpoint } from '@app/api/SyncEndpoint';
-import type { SurveyWorkoutType } from '@app/core/enumerations';
+import { SyncEndpoint } from '@app/api/SyncEndpoint';
+import type { ProgressionId, SurveyWorkoutType } from '@app/core/enumerations';
 import type { classificationTable } from '@app/data/tables/activityTables';
 import type { RowOf } from '@app/data/tables/DatabaseTable';
-import type { surveyOptionTable, surveyResponseTable } from '@app/data/tables/surveyTables';
+import type { surveyResponseTable } from '@app/data/tables/surveyTables';
 import type { RidePackageModel } from '@app/formats/ride-file/rideDataModels';
 
 /** A row as it travels: its dates are texts, and what only the device knows is left out. */
 type ModelOf<Row, Dates extends keyof Row> = Omit<Row, Dates | 'memberId' | 'isSynchronized'> & Record<Dates, string>;
+
+export interface ProjectedLevel {
+  readonly id: ProgressionId;
+  readonly value: number;
+}
+
+/** An answer that the survey offers for one ride, and the levels that the rider will have after giving it. */
+export interface SurveyOptionStub {
+  readonly id: number;
+  readonly updated: string;
+  readonly children?: readonly SurveyOptionStub[] | null;
+  readonly projections?: readonly ProjectedLevel[] | null;
+  readonly keyLevelProjections?: readonly ProjectedLevel[] | null;
+}
 
 export interface ClassificationRequest {
   readonly id: string;
@@ -18,8 +32,9 @@ export interface ClassificationRequest {
   readonly package: RidePackageModel;
 }
 
-/** `surveyOptions` names the answers that the survey offers for the ride. */
-export type ClassificationModel = ModelOf<RowOf<typeof classificationTable>, 'updated'> & { surveyOptions: Stub[] };
+export type ClassificationModel = ModelOf<RowOf<typeof classificationTable>, 'updated'> & {
+  surveyOptions: SurveyOptionStub[] | null;
+};
 
 export class ClassificationEndpoint extends SyncEndpoint<ClassificationModel> {
   constructor(client?: HttpClient) {
@@ -34,12 +49,15 @@ export class ClassificationEndpoint extends SyncEndpoint<ClassificationModel> {
 type SurveyResponseRow = RowOf<typeof surveyResponseTable>;
 
 export type SurveyResponseModel = ModelOf<SurveyResponseRow, 'created' | 'updated'>;
-export type SurveyOptionTree = ModelOf<RowOf<typeof surveyOptionTable>, 'updated'> & { children: SurveyOptionTree[] };
 
 /** A ride that is still waiting for its survey. */
 export interface MissedSurvey {
   readonly id: string;
   readonly type: SurveyWorkoutType;
+  readonly name: string;
+  readonly date: string;
+  readonly surveyOptions: readonly SurveyOptionStub[] | null;
+  readonly associatedWorkoutName: string | null;
   readonly isOutside: boolean;
   readonly hasAssociatedWorkout: boolean;
   readonly isRace: boolean;
@@ -55,9 +73,9 @@ export class SurveyResponseEndpoint extends SyncEndpoint<SurveyResponseModel> {
   }
 
   /** Any failure gives an empty list. */
-  getOptions(workoutRecordId: string): Promise<SurveyOptionTree[]> {
+  getOptions(workoutRecordId: string): Promise<SurveyOptionStub[]> {
     return this.client
-      .get<SurveyOptionTree[]>(`${this.path}/options/${encodeURIComponent(workoutRecordId)}`, { camelCase: true })
+      .get<SurveyOptionStub[]>(`${this.path}/options/${encodeURIComponent(workoutRecordId)}`, { camelCase: true })
       .then(listOf)
       .catch(() => []);
   }

@@ -19,6 +19,7 @@ const AWAITING_THEIR_FEATURE: readonly string[] = [
   'WorkoutSurveyOverlay',
   'PostWorkoutDetails',
   'PostRampTest',
+  'WorkoutDetailsSurvey',
   'SettingsPanel',
   'KestrelCta',
   'CalendarTrainingPlans',
