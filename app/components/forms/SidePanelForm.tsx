@@ -5,7 +5,7 @@ import { type ReactNode, useEffect, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Footer, type FooterDescription } from '../side-panel/blocks/Footer';
 import { SidePanelContent, SidePanelContentWrapper } from '../side-panel/blocks/SidePanelContent';
-import { SidePanelHeader } from '../side-panel/blocks/SidePanelHeader';
+import { type HeaderButton, SidePanelHeader } from '../side-panel/blocks/SidePanelHeader';
 import { ISidePanelServiceType } from '../side-panel/ISidePanelService';
 import { FormNotification } from './FormNotification';
 import type { FormState } from './FormState';
@@ -16,6 +16,8 @@ import type { SidePanelState } from './useSidePanelState';
 export interface SidePanelFormProps {
   readonly title?: string;
   readonly subtitle?: string;
+  /** Takes the place of the header's way back. */
+  readonly primaryHeaderButton?: HeaderButton;
   readonly formState: FormState;
   readonly footer?: FooterDescription;
   readonly sidePanelState: SidePanelState;
@@ -30,7 +32,7 @@ const avoidance = isIOS
 
 /** A side panel around a form: says above the fields why a submission failed, and keeps what was typed. */
 export function SidePanelForm(props: SidePanelFormProps) {
-  const { title, subtitle, formState, footer, sidePanelState, sidePanelKey, children } = props;
+  const { formState, footer, sidePanelState, sidePanelKey, children, ...header } = props;
   const { panelType } = useContainer(ISidePanelServiceType).getSidePanelMeta(sidePanelKey);
   const { submissionStatus, error } = sidePanelState;
   const notice = useRef<View>(null);
@@ -40,7 +42,7 @@ export function SidePanelForm(props: SidePanelFormProps) {
   return (
     <View style={styles.fill}>
       <KeyboardAvoidingContainer {...avoidance} style={styles.fill}>
-        <SidePanelHeader title={title} subtitle={subtitle} panelType={panelType} />
+        <SidePanelHeader {...header} panelType={panelType} />
         <SidePanelContentWrapper>
           <ScrollingForm formState={formState}>
             <SidePanelContent>

@@ -1,7 +1,20 @@
-import { AnnotationCard, CreateAnnotation } from '@app/slots/scheduling';
+import {
+  AnnotationCard,
+  CreateAnnotation,
+  CreateEvent,
+  EditSingleOrSubEvent,
+  TriathlonOrStageRaceAnnotation,
+} from '@app/slots/scheduling';
 
 /** The calendar's entries other than activities: annotations, races and tracked days. */
 export function bindEventSlots(): void {
   AnnotationCard.bindTo(async () => (await import('@app/views/annotations/AnnotationCard')).AnnotationCard);
   CreateAnnotation.bindTo(async () => (await import('@app/views/annotations/CreateAnnotation')).CreateAnnotation);
+  CreateEvent.bindTo(async () => (await import('@app/views/events/CreateEvent')).CreateEvent);
+  EditSingleOrSubEvent.bindTo(
+    async () => (await import('@app/views/events/EditSingleOrSubEvent')).EditSingleOrSubEvent,
+  );
+  TriathlonOrStageRaceAnnotation.bindTo(
+    async () => (await import('@app/views/events/TriathlonOrStageRaceAnnotation')).TriathlonOrStageRaceAnnotation,
+  );
 }

@@ -1,5 +1,6 @@
 import { Analytics } from '@app/components/analytics/Analytics';
 import { DateField } from '@app/components/date-time/DateField';
+import { FormFields } from '@app/components/forms/FormFields';
 import { ScrollingFormItem } from '@app/components/forms/ScrollingFormItem';
 import { SidePanelForm } from '@app/components/forms/SidePanelForm';
 import { useForm } from '@app/components/forms/useForm';
@@ -66,7 +67,7 @@ export const AnnotationForm = observer(function AnnotationForm({ title, onSave, 
       sidePanelKey={ANNOTATION_FORM_KEY}
       footer={{ type: 'back-and-success', button2: { text: tStr('Save'), onPress: save } }}
     >
-      <View style={styles.fields}>
+      <FormFields>
         <ScrollingFormItem id="name">
           <TextField
             label={tStr('Name')}
@@ -118,13 +119,12 @@ export const AnnotationForm = observer(function AnnotationForm({ title, onSave, 
             <AnnotationItem title={name || 'New Annotation'} typeId={typeId} colorId={colorId} />
           </View>
         </View>
-      </View>
+      </FormFields>
     </SidePanelForm>
   );
 });
 
 const styles = StyleSheet.create({
-  fields: { gap: 16 },
   section: { gap: 12, marginTop: 8 },
   preview: { padding: 16, borderWidth: 1, borderRadius: 2, borderColor: colors.grey5, backgroundColor: colors.grey2 },
 });

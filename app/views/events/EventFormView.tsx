@@ -1,0 +1,73 @@
+import { useSidePanelState } from '@app/components/forms/useSidePanelState';
+import { useContainer } from '@app/core/container/useContainer';
+import { type DateTime, getLocalNow } from '@app/core/dates/DateTime';
+import { RacePriority } from '@app/core/enumerations';
+import { tStr } from '@app/core/translation/tStr';
+import { toStoredDay } from '@app/domain/calendar/calendarDays';
+import {
+  earliestDay,
+  type EventDateRules,
+  type ExistingEvent,
+  type ExistingPlan,
+} from '@app/domain/events/eventValidation';
+import { MemberService } from '@app/domain/member/MemberService';
+import type { PlanEvent } from '@app/domain/scheduling/PlanEvent';
+import { observer } from 'mobx-react-lite';
+import moment from 'moment';
+import { useState } from 'react';
+import { EventForm } from './EventForm';
+import {
+  EventFormManager,
+  type EventFormStart,
+  STAGE_RACE_FORM_INDEX,
+  TRIATHLON_FORM_INDEX,
+} from './model/EventFormManager';
+import { StageRaceForm, type StageRaceFormProps } from './StageRaceForm';
+import { TriathlonForm } from './TriathlonForm';
+
+/** Only the callbacks are read again after the first render. */
+export interface EventFormViewProps extends EventFormStart, Pick<StageRaceFormProps, 'deleteEvent'> {
+  /** The start of the plan that the event belongs to. */
+  readonly minDate?: DateTime;
+  readonly existingEvents?: readonly ExistingEvent[];
+  readonly existingPlans?: readonly ExistingPlan[];
+  /** The forms stay as they are when it rejects, or resolves with null because nothing was sent. */
+  readonly onSave: (event: PlanEvent) => Promise<unknown>;
+}
+
+function dateRulesOf(props: EventFormViewProps, zone: string): EventDateRules {
+  const today = toStoredDay(getLocalNow(zone));
+  const { minDate = earliestDay(today), existingEvents = [], existingPlans = [], event } = props;
+  return { today, minDate: toStoredDay(minDate), existingEvents, existingPlans, editedId: event?.id };
+}
+
+/** Leads from an event's own form to its legs or its stages, and hands on the finished event. */
+export const EventFormView = observer(function EventFormView(props: EventFormViewProps) {
+  const { event, onSave, deleteEvent } = props;
+  const { timezoneId } = useContainer(MemberService);
+  const [rules] = useState(() => dateRulesOf(props, timezoneId));
+  const [manager] = useState(() => new EventFormManager(props, rules));
+  const { sidePanelState, runFormSubmitFn } = useSidePanelState();
+  const save = () => void runFormSubmitFn(() => onSave(manager.event));
+
+  const further = { manager, sidePanelState, onSave: save };
+  if (manager.currentFormIndex === TRIATHLON_FORM_INDEX) return <TriathlonForm {...further} />;
+  if (manager.currentFormIndex === STAGE_RACE_FORM_INDEX) {
+    return <StageRaceForm {...further} minDate={rules.minDate} deleteEvent={deleteEvent} />;
+  }
+
+  const { eventForm, hasFurtherForm } = manager;
+  const saveText = event ? tStr('Save') : tStr('Add');
+  const firstMinorDay = moment.max(rules.today, rules.minDate.clone().subtract(1, 'week'));
+  return (
+    <EventForm
+      hasBack
+      eventForm={eventForm}
+      title={event ? tStr('Edit Event') : tStr('Add Event')}
+      minDate={eventForm.values.race === RacePriority.A ? rules.minDate : firstMinorDay}
+      sidePanelState={sidePanelState}
+      submitButtonText={hasFurtherForm ? tStr('Next') : saveText}
+      onSubmit={hasFurtherForm ? () => manager.showFurtherForm() : save}
+    />
+  );
+});

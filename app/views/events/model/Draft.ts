@@ -1,0 +1,46 @@
+import type { FormState } from '@app/components/forms/FormState';
+import { action, makeObservable, observable, observableRef } from 'mobx';
+
+type Errors = FormState['errors'];
+
+/**
+ * The values of one step of an event, which outlive the step's fields: the rider goes back and forth between steps.
+ * Its errors are always those of the present values, and show once it was submitted. Observable.
+ */
+export class Draft<Values extends object> {
+  submitCount = 0;
+
+  constructor(
+    public values: Values,
+    private readonly validate: (values: Values) => Errors,
+  ) {
+    makeObservable(this, { values: observableRef, submitCount: observable, updateValues: action, submit: action });
+  }
+
+  get hasSubmitted(): boolean {
+    return this.submitCount > 0;
+  }
+
+  get isValid(): boolean {
+    return !Object.values(this.formState.errors).some(Boolean);
+  }
+
+  /** The rider has been shown errors that are still there. */
+  get hasErrors(): boolean {
+    return this.hasSubmitted && !this.isValid;
+  }
+
+  get formState(): FormState {
+    return { errors: this.validate(this.values), submitCount: this.submitCount };
+  }
+
+  updateValues(changes: Partial<Values>): void {
+    this.values = { ...this.values, ...changes };
+  }
+
+  /** Gives whether the rider may go on. */
+  submit(): boolean {
+    this.submitCount += 1;
+    return this.isValid;
+  }
+}
