@@ -29,6 +29,9 @@ const styles = StyleSheet.create({
   raised: { zIndex: 1, borderTopWidth: 1, borderTopColor: colors.grey5 },
   row: {
     flexDirection: 'row',
+    // Large text or a long translation would push the last button out of a tablet's panel.
+    flexWrap: 'wrap',
+    rowGap: 8,
     alignItems: 'center',
     justifyContent: 'space-between',
     paddingVertical: 12,
