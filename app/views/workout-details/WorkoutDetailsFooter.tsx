@@ -46,7 +46,7 @@ export const WorkoutDetailsFooter = observer(function WorkoutDetailsFooter(props
 
   if (footerType === 'none') return null;
   if (footerType === 'planned-workout') {
-    if (!plannedActivity) return null;
+    if (!plannedActivity || !CalendarPlannedWorkoutDetailsFooter.isBound()) return null;
     return (
       <CalendarPlannedWorkoutDetailsFooter
         workout={workout}

@@ -52,7 +52,7 @@ export function IntensityPicker({ intensity, duration, onChange, isDisabled }: I
   );
 }
 
-export interface TssFormFieldProps extends Pick<WholeNumberInputProps, 'editable' | 'onBlur'> {
+export interface TssFormFieldProps extends Pick<WholeNumberInputProps, 'editable' | 'onBlur' | 'style'> {
   readonly tss: number | undefined;
   /** A TSS that is typed belongs to no level. */
   readonly onChange: (effort: { intensity: 'custom'; tss: number | undefined }) => void;

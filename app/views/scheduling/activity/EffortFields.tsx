@@ -87,6 +87,7 @@ export const EffortFields = observer(function EffortFields({ form, planned }: Ef
                 <TssFormField
                   tss={values.stressEstimateValue}
                   editable={hasDuration}
+                  style={styles.tssField}
                   onChange={(effort) => form.change(effortFields(effort))}
                   onBlur={() => form.touch('stressEstimateValue')}
                 />
@@ -126,6 +127,7 @@ function Hint({ text }: { readonly text: string }) {
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', gap: 8 },
   intensity: { flex: 1 },
-  tss: { width: 80 },
+  tss: { width: 72 },
+  tssField: { paddingLeft: 12, paddingRight: 4 },
   hint: { marginTop: 4 },
 });

@@ -1,0 +1,55 @@
+// @vitest-environment jsdom
+import { act, renderHook } from '@testing-library/react';
+import moment from 'moment';
+import { expect, it, vi } from 'vitest';
+import { visibleError } from './FormState';
+import { useForm } from './useForm';
+
+function openForm(onSubmit: () => unknown = vi.fn()) {
+  const validate = ({ name }: { name: string }) => ({ name: name ? undefined : 'Required' });
+  return renderHook(
+    ({ name }) => useForm({ initialValues: { name, date: moment.utc('2024-06-07') }, validate, onSubmit }),
+    { initialProps: { name: '' } },
+  );
+}
+
+it('shows an error from the first submission until it is mended, and a new one when the field is left', async () => {
+  const onSubmit = vi.fn();
+  const { result } = openForm(onSubmit);
+  const shown = () => visibleError(result.current, 'name');
+  act(() => result.current.touch('name'));
+  expect(shown()).toBeUndefined();
+  await act(() => result.current.submit());
+  expect(shown()).toBe('Required');
+  expect(onSubmit).not.toHaveBeenCalled();
+
+  act(() => result.current.change({ name: 'Run' }));
+  expect(shown()).toBeUndefined();
+  await act(() => result.current.submit());
+  act(() => result.current.change({ name: '' }));
+  expect(shown()).toBeUndefined();
+  act(() => result.current.touch('name'));
+  expect(shown()).toBe('Required');
+});
+
+it('submits once for two presses, and can submit again after a failure', async () => {
+  const onSubmit = vi.fn(() => Promise.reject(new Error('Refused')));
+  const { result } = openForm(onSubmit);
+  act(() => result.current.change({ name: 'Run' }));
+  await act(() => Promise.allSettled([result.current.submit(), result.current.submit()]));
+  expect(onSubmit).toHaveBeenCalledOnce();
+  expect(result.current).toMatchObject({ isSubmitting: false, values: { name: 'Run' } });
+  await act(() => Promise.allSettled([result.current.submit()]));
+  expect(onSubmit).toHaveBeenCalledTimes(2);
+});
+
+it('compares by contents, and starts afresh only when the initial values differ', () => {
+  const { result, rerender } = openForm();
+  act(() => result.current.change({ date: moment.utc('2024-06-07') }));
+  expect(result.current.isChanged).toBe(false);
+  act(() => result.current.change({ name: 'Run' }));
+  rerender({ name: '' });
+  expect(result.current).toMatchObject({ isChanged: true, values: { name: 'Run' } });
+  rerender({ name: 'Swim' });
+  expect(result.current).toMatchObject({ isChanged: false, values: { name: 'Swim' } });
+});
