@@ -1,9 +1,10 @@
-import { noor, robin, tokenOf } from '@testing/service';
+import { noor, robin, sam } from '@testing/service';
 import type { Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
 import { Application, signIn, waitUntilKept } from './application';
 import { openDevices, pairTestDevice } from './devices';
 import { button, chooseFromWorkoutMenu, finishTour, loadWorkout } from './player';
+import { ridesOnService, secondsRidden } from './rides';
 
 let application: Application;
 beforeAll(async () => void (application = await Application.start()));
@@ -15,11 +16,6 @@ const WORKOUT = { name: 'Ridge Walk', id: 20402, seconds: 55 * 60 };
 const LONG = { timeout: 120_000 };
 
 const eventually = <Value>(read: () => Promise<Value>) => expect.poll(read, { timeout: 30_000 });
-
-async function secondsRidden(page: Page): Promise<number> {
-  const clock = await page.getByTestId('totalTimeStat').textContent();
-  return clock!.split(':').reduce((sum, part) => 60 * sum + Number(part), 0);
-}
 
 /** Counts the yellow pixels of the power line on the chart of the whole workout. */
 function powerLinePixels(page: Page): Promise<number> {
@@ -35,67 +31,64 @@ function powerLinePixels(page: Page): Promise<number> {
   });
 }
 
-interface ServedRide {
-  /** Each point has its tick in `t` and its watts in `w`. */
-  readonly data: { readonly workoutDataPoints: readonly { readonly t: number; readonly w: number | null }[] };
-  readonly motivation: number | null;
-}
+const ridesOf = (rider: typeof robin) => ridesOnService(application, rider, WORKOUT.id);
 
-async function ridesOnService({ member, password }: typeof robin): Promise<ServedRide[]> {
-  const response = await fetch(`${application.service.apiAddress}v4/workoutrecords?workoutIds=${WORKOUT.id}`, {
-    headers: { Authorization: `Basic ${tokenOf(member.Username, password)}`, 'Velantor-JsonFormat': 'camel-case' },
-  });
-  return response.json();
+/** Collects what the matching elements say from now on, because a slow test would miss a text that shows for a second. */
+async function recordTexts(page: Page, selector: string): Promise<(text: string) => Promise<void>> {
+  const texts = await page.evaluateHandle((selector) => {
+    const seen = new Set<string>();
+    const look = () => document.querySelectorAll(selector).forEach(({ textContent }) => seen.add(textContent));
+    new MutationObserver(look).observe(document.body, { subtree: true, childList: true, characterData: true });
+    return seen;
+  }, selector);
+  return (text) => eventually(() => texts.evaluate((seen) => [...seen])).toContain(text);
 }
 
 test('a rider pairs a trainer and rides a workout to its end, and the service has the ride', LONG, async () => {
-  const page = await (await application.newDevice('phone')).open();
-  await signIn(page);
+  const page = await (await application.newDevice('tablet')).open();
+  await signIn(page, 'noor');
   await openDevices(page);
   await pairTestDevice(page, 'Trainer');
+  const shown = await recordTexts(page, '[data-testid=textOverlay]');
   await loadWorkout(page, WORKOUT.name);
 
   // The test trainer's rider is pedalling, which starts the countdown.
-  await page.getByTestId('textOverlay').getByText(/^\d$/).waitFor();
   await finishTour(page);
-  await button(page, 'Elevated Motivation').click();
+  await shown('Workout Started');
+  await shown('3');
+  await button(page, 'Extend Warmup').click();
+  await button(page, '5 min').click();
   await chooseFromWorkoutMenu(page, 'Toggle Turbo Mode');
   await eventually(() => secondsRidden(page)).toBeGreaterThan(20);
 
   await button(page, 'pause workout').click();
+  await button(page, 'Resume Workout').waitFor();
   const pausedAt = await secondsRidden(page);
   const target = async () => Number(await page.getByTestId('targetStat').textContent());
   const plainTarget = await target();
   await button(page, /^Intensity/).click();
   for (let step = 0; step < 3; step++) await button(page, 'increment intensity').click();
   await button(page, 'Intensity 103%').click();
-  expect(await target()).toBeGreaterThan(plainTarget);
+  await eventually(target).toBeGreaterThan(plainTarget);
   expect(await secondsRidden(page)).toBe(pausedAt);
 
-  await button(page, 'Resume Workout').click();
-  await button(page, 'Extend Warmup').click();
-  await button(page, '5 min').click();
-
-  await button(page, 'pause workout').click();
   const chart = page.getByTestId('seekCursor');
   const { width, height } = (await chart.boundingBox())!;
   await chart.click({ position: { x: width - 3, y: height / 2 } });
   await eventually(() => secondsRidden(page)).toBeGreaterThan(WORKOUT.seconds);
   await button(page, 'Resume Workout').click();
 
-  await page.getByText('Your ride has been saved').waitFor();
   await page.getByTestId('calendarList').waitFor();
-  await eventually(() => ridesOnService(robin)).toHaveLength(1);
-  const [{ data, motivation }] = await ridesOnService(robin);
-  expect(motivation).toBe(4);
+  await eventually(() => ridesOf(noor)).toHaveLength(1);
+  const [{ data }] = await ridesOf(noor);
   expect(data.workoutDataPoints.at(-1)?.t).toBe(WORKOUT.seconds + 300);
   expect(data.workoutDataPoints.slice(0, pausedAt).every(({ w }) => w! > 0)).toBe(true);
 });
 
 test('a ride survives a lost network, Back, Escape, a closing tab and a reload', LONG, async () => {
-  const device = await application.newDevice('tablet');
+  const device = await application.newDevice('phone');
   const page = await device.open();
-  await signIn(page, 'noor');
+  await signIn(page);
   await waitUntilKept(page);
   await openDevices(page);
   await pairTestDevice(page, 'Trainer');
@@ -137,18 +130,20 @@ test('a ride survives a lost network, Back, Escape, a closing tab and a reload',
   await device.context.setOffline(false);
   await chooseFromWorkoutMenu(page, 'End Workout');
   await button(page, 'Save & Close').click();
-  await eventually(async () => (await ridesOnService(noor))[0]?.data.workoutDataPoints.length).toBeGreaterThan(
+  await eventually(async () => (await ridesOf(robin))[0]?.data.workoutDataPoints.length).toBeGreaterThan(
     reloadedAt + 1,
   );
-  const [{ data }] = await ridesOnService(noor);
+  const [{ data }] = await ridesOf(robin);
   expect(data.workoutDataPoints.map(({ t }) => t)).toEqual([...data.workoutDataPoints.keys()]);
+  // The test trainer has come back with the page.
+  expect(data.workoutDataPoints.at(-1)?.w).toBeGreaterThan(0);
 });
 
 test('with a screen reader, a ride is started, followed and ended by keyboard', LONG, async () => {
   const page = await (await application.newDevice('phone')).open();
   await signIn(page, 'sam');
   await loadWorkout(page, WORKOUT.name);
-  const spoken = (text: string) => page.getByRole('log').getByText(text, { exact: true }).waitFor();
+  const spoken = await recordTexts(page, '[role=log] > *');
   const hasFocus = (name: string) => button(page, name).and(page.locator(':focus'));
   const press = async (name: string) => {
     await button(page, name).waitFor();
@@ -167,7 +162,8 @@ test('with a screen reader, a ride is started, followed and ended by keyboard', 
     await press(name);
   }
   await hasFocus('Start Workout').waitFor();
-  await page.keyboard.press('Enter');
+  await press('Elevated Motivation');
+  await press('Start Workout');
   await isRead('No Power Data');
   await press('close no power warning');
 
@@ -183,5 +179,5 @@ test('with a screen reader, a ride is started, followed and ended by keyboard', 
   await press('End Workout');
   await press('Save & Close');
   await spoken('Workout Complete!');
-  await page.getByText('Your ride has been saved').waitFor();
+  await eventually(() => ridesOf(sam)).toMatchObject([{ motivation: 4 }]);
 });

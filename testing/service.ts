@@ -7,6 +7,7 @@ import { afterEach, beforeEach } from 'vitest';
 
 export const robin = sampleRiders[0]!;
 export const noor = sampleRiders[1]!;
+export const sam = sampleRiders[2]!;
 
 export const tokenOf = (name: string, password: string) =>
   Buffer.from(`${name}:${password}`, 'latin1').toString('base64');

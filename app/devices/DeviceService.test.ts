@@ -2,12 +2,10 @@ import { SensorType, TrainerMode, WorkoutRecordMlClassificationType } from '@app
 import { LoggerFactory } from '@app/core/logging/LoggerFactory';
 import { connectSimulated, POWER_METER, ScriptedRadio, ScriptedSensor, TRAINER } from '@testing/devices';
 import { openDeviceAlone } from '@testing/storedRows';
-import { observable, runInAction } from 'mobx';
+import { runInAction } from 'mobx';
 import { afterEach, describe, expect, test, vi } from 'vitest';
 import { Devices } from './Devices';
-import { SpindownCalibrationModel } from './model/calibration';
 import { DateClock } from './model/Clock';
-import { Device } from './model/Device';
 import { DeviceState } from './model/deviceStates';
 import type { BLEBehavior } from './model/sides';
 import { CreateFromBLECompositeDeviceFactory } from './transports/CreateFromBLECompositeDeviceFactory';
@@ -101,20 +99,6 @@ describe('a Bluetooth device with several behaviours', () => {
     composite!.setTrainerMode({ mode: TrainerMode.Standard, level: 3 });
     expect([composite!.power, composite!.cadence]).toEqual([100, null]);
     expect([failing.mock.calls.length, resisting.mock.calls.length]).toEqual([1, 2]);
-  });
-
-  test('a spindown is followed from its start to its result', async () => {
-    const behavior = observable<BLEBehavior>({ ...base, supportsZeroCalibration: true });
-    const device = new Device((await compose(1, behavior))!);
-    const change = (values: Partial<BLEBehavior>) => runInAction(() => Object.assign(behavior, values));
-    change({ supportsSpindownCalibration: true });
-    change({ isCalibrating: true, isCalibrationReady: true });
-    expect(device.calibration).toBeInstanceOf(SpindownCalibrationModel);
-    expect(device.calibration).toMatchObject({ isCalibrating: true, calibrationReady: true, spindownCompleted: false });
-    change({ spindownCalibrationResult: { successful: true, data: { time: 12, temperature: 21 } } });
-    expect(device.calibration).toMatchObject({ spindownCompleted: true, lastSpindown: { time: 12, temp: 21 } });
-    change({ spindownCalibrationResult: { successful: false } });
-    expect(device.calibration?.calibrationFailedMessage).toBe('The calibration failed unexpectedly.');
   });
 });
 

@@ -217,7 +217,7 @@ export class DeviceDiscoveryModel {
   }
 
   get isAnyDeviceCalibrating(): boolean {
-    return this.discoveredDevices.some((device) => device.isCalibrating || device.calibration?.isCalibrating);
+    return this.discoveredDevices.some((device) => device.isCalibrating);
   }
 
   // The trainer

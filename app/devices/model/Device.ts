@@ -1,13 +1,7 @@
 import { type DateTime, utcNow } from '@app/core/dates/DateTime';
 import { SensorType, type TrainerMode, WattlinkMode } from '@app/core/enumerations';
 import { action, computed, makeObservable, observable, observableRef, reaction } from 'mobx';
-import {
-  CalibrationModel,
-  type CalibrationOutcome,
-  type Spindown,
-  SpindownCalibrationModel,
-  type ZeroOffset,
-} from './calibration';
+import type { CalibrationOutcome, Spindown, ZeroOffset } from './calibration';
 import type { CompositeDevice } from './CompositeDevice';
 import { DeviceState, type NetworkType, toDeviceState, UserFriendlyNetworkType } from './deviceStates';
 import { getIcon, type SensorIcon, toSignalBars } from './sensors';
@@ -52,7 +46,6 @@ export class Device {
   supportsZeroCalibration = false;
   supportsSpindownCalibration = false;
   spindownCalibrationReadySpeed: number | null = null;
-  calibration: CalibrationModel | null = null;
   lastCalibrationDate: DateTime | null = null;
   lastCalibrationOffset: number | null = null;
 
@@ -97,7 +90,6 @@ export class Device {
       supportsZeroCalibration: observable,
       supportsSpindownCalibration: observable,
       spindownCalibrationReadySpeed: observable,
-      calibration: observableRef,
       lastCalibrationDate: observableRef,
       lastCalibrationOffset: observable,
       wattlink: observable,
@@ -386,51 +378,9 @@ export class Device {
   }
 
   private followCalibration(): void {
-    const source = this.compositeDevice;
-    this.followKnown('supportsZeroCalibration', () => {
-      this.supportsZeroCalibration = true;
-      if (!this.supportsSpindownCalibration) this.useCalibration(new CalibrationModel());
-    });
-    this.followKnown('supportsSpindownCalibration', () => {
-      this.supportsSpindownCalibration = true;
-      this.useCalibration(new SpindownCalibrationModel());
-    });
+    this.followKnown('supportsZeroCalibration', () => (this.supportsZeroCalibration = true));
+    this.followKnown('supportsSpindownCalibration', () => (this.supportsSpindownCalibration = true));
     this.followKnown('spindownCalibrationReadySpeed', (speed) => (this.spindownCalibrationReadySpeed = speed));
-    this.follow(
-      () => source.isCalibrating,
-      (isCalibrating) => this.calibration?.isCalibratingChanged(isCalibrating),
-    );
-    this.follow(
-      () => source.isCalibrationReady,
-      (isReady) => this.spindown?.calibrationReadyChanged(isReady),
-    );
-    this.registerDisposer(
-      reaction(
-        () => source.spindownCalibrationResult,
-        (result) => this.takeSpindownResult(result),
-      ),
-    );
-  }
-
-  private get spindown(): SpindownCalibrationModel | null {
-    return this.calibration instanceof SpindownCalibrationModel ? this.calibration : null;
-  }
-
-  private useCalibration(calibration: CalibrationModel): void {
-    calibration.calibrationEnabledChanged(true);
-    this.calibration = calibration;
-  }
-
-  private takeSpindownResult(result: CalibrationOutcome<Spindown> | null): void {
-    if (!result?.successful) {
-      this.calibration?.calibrationFailedChanged(true, 'The calibration failed unexpectedly.');
-      return;
-    }
-    const { data } = result;
-    this.spindown?.lastSpindownChanged(
-      data ? { time: data.time, offset: data.offset, temp: data.temperature, completed: utcNow() } : null,
-    );
-    this.spindown?.spindownCompletedChanged(true);
   }
 
   /** A device is often built inside an action, where a reaction's first run would wait, so the first value is taken here. */

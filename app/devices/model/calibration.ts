@@ -1,6 +1,4 @@
-import type { DateTime } from '@app/core/dates/DateTime';
 import type { AutoZeroStatus } from '@app/core/enumerations';
-import { action, makeObservable, observable, observableRef } from 'mobx';
 
 export enum CalibrationStatus {
   Success = 0,
@@ -51,82 +49,4 @@ export interface CalibrationEventListener {
   onSpindownCalibrationInProgress(targetSpeed: number | undefined): void;
   onSpindownCalibrationResponse(response: SpindownResponse): void;
   onSpindownCalibrationRequestFinished(wasAccepted: boolean): void;
-}
-
-/** The progress of a zero calibration. Observable. */
-export class CalibrationModel {
-  enabled = false;
-  isCalibrating = false;
-  calibrationFailed = false;
-  calibrationFailedMessage: string | null = '';
-
-  constructor() {
-    makeObservable(this, {
-      enabled: observable,
-      isCalibrating: observable,
-      calibrationFailed: observable,
-      calibrationFailedMessage: observable,
-      calibrationEnabledChanged: action,
-      isCalibratingChanged: action,
-      calibrationFailedChanged: action,
-    });
-  }
-
-  calibrationEnabledChanged(enabled: boolean): void {
-    this.enabled = enabled;
-  }
-
-  isCalibratingChanged(isCalibrating: boolean): void {
-    this.isCalibrating = isCalibrating;
-  }
-
-  calibrationFailedChanged(failed = true, message: string | null = null): void {
-    this.calibrationFailed = failed;
-    this.calibrationFailedMessage = message;
-  }
-}
-
-export interface LastSpindown {
-  readonly time: number | undefined;
-  readonly offset: number | undefined;
-  readonly temp: number | undefined;
-  readonly completed: DateTime;
-}
-
-/** The progress of a spindown calibration. Observable. */
-export class SpindownCalibrationModel extends CalibrationModel {
-  calibrationReady = false;
-  targetSpeedReached = false;
-  spindownCompleted = false;
-  lastSpindown: LastSpindown | null = null;
-
-  constructor() {
-    super();
-    makeObservable(this, {
-      calibrationReady: observable,
-      targetSpeedReached: observable,
-      spindownCompleted: observable,
-      lastSpindown: observableRef,
-      calibrationReadyChanged: action,
-      targetSpeedReachedChanged: action,
-      spindownCompletedChanged: action,
-      lastSpindownChanged: action,
-    });
-  }
-
-  calibrationReadyChanged(isReady: boolean): void {
-    this.calibrationReady = isReady;
-  }
-
-  targetSpeedReachedChanged(isReached: boolean): void {
-    this.targetSpeedReached = isReached;
-  }
-
-  spindownCompletedChanged(isCompleted: boolean): void {
-    this.spindownCompleted = isCompleted;
-  }
-
-  lastSpindownChanged(spindown: LastSpindown | null): void {
-    this.lastSpindown = spindown;
-  }
 }

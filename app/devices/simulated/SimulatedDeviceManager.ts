@@ -2,6 +2,7 @@ import { inject } from '@app/core/container/inject';
 import type { SensorType } from '@app/core/enumerations';
 import { LoggerFactory } from '@app/core/logging/LoggerFactory';
 import { MemberService } from '@app/domain/member/MemberService';
+import { Roles } from '@app/domain/member/Roles';
 import { IMemberSettingServiceType } from '@app/domain/settings/IMemberSettingService';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import { action, computed, makeObservable, observable, reaction } from 'mobx';
@@ -11,7 +12,10 @@ import type { BLEDevice } from '../model/sides';
 import { SimulatedBleDevice, SimulatedCompositeDevice } from './SimulatedCompositeDevice';
 import { newConfig, type SimulatedDeviceConfig } from './simulatedConfigs';
 
-/** Keeps the member's simulated devices, and stores them in the settings. Administrators get theirs back. Observable. */
+/** Members with one of these roles may add simulated devices, and get them back at the next start. */
+export const SIMULATING_ROLES = [Roles.SimulatedDevices, Roles.Admin];
+
+/** Keeps the member's simulated devices, and stores them in the settings. Observable. */
 export class SimulatedDeviceManager {
   static readonly singleton = true;
 
@@ -133,7 +137,7 @@ export class SimulatedDeviceManager {
 
   private restore(hasSettings: boolean): void {
     for (const { id } of this.devices) this.forget(id);
-    if (!hasSettings || !this.members.roles.isAdmin) return;
+    if (!hasSettings || !this.members.roles.any(SIMULATING_ROLES)) return;
     const stored = this.settings.value<readonly SimulatedDeviceConfig[]>(MemberSettingKey.SimulatedDevices);
     for (const config of stored) this.createDeviceFromConfig(config);
   }

@@ -9,7 +9,7 @@ import { RELOAD_DELAY, WorkoutsViewModel } from './WorkoutsViewModel';
 
 afterEach(() => void vi.useRealTimers());
 
-async function openScreen() {
+async function openScreen(typedEarly = '') {
   const library = await openLibrary([
     { id: 1, name: 'Rain' },
     { id: 2, name: 'Ramp' },
@@ -19,6 +19,7 @@ async function openScreen() {
   await library.joinTeam(2, [1], 2);
   const viewModel = library.container.build(WorkoutsViewModel);
   onTestFinished(() => viewModel.dispose());
+  library.filterState.setQuery(typedEarly);
   await viewModel.init();
   const shown = async () => {
     await when(() => !library.list.isLoading);
@@ -40,6 +41,11 @@ describe('the library', () => {
     vi.useRealTimers();
     expect(await shown()).toEqual([2]);
     expect(reads).toHaveBeenCalledOnce();
+  });
+
+  it('keeps a search that was typed in the header before the screen had loaded', async () => {
+    const { shown } = await openScreen('ram');
+    expect(await shown()).toEqual([2]);
   });
 
   it("shows the rider's teams, and reads no workouts until one is chosen", async () => {

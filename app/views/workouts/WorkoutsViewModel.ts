@@ -9,6 +9,7 @@ import type { Team } from '@app/domain/teams/Team';
 import type { MemberWorkout } from '@app/domain/workouts/MemberWorkoutService';
 import { type WorkoutCategory, WorkoutsNavigationStateService } from '@app/navigation/WorkoutsNavigationStateService';
 import { action, computed, makeObservable, observableRef, reaction, runInAction, when } from 'mobx';
+import { NO_FILTERS } from './query/workoutFilters';
 import { WorkoutsFilterService } from './query/WorkoutsFilterService';
 import { WorkoutsListService } from './query/WorkoutsListService';
 
@@ -104,7 +105,8 @@ export class WorkoutsViewModel {
 
   async init(): Promise<void> {
     const { filterState, navigationState, list } = this;
-    filterState.reset();
+    // The header loads first, so the rider may have typed a search already. The last screen has cleared its own.
+    filterState.setFilters(NO_FILTERS);
     this.watchers = [
       reaction(
         () => [filterState.query, filterState.filters, list.isStale],

@@ -40,7 +40,7 @@ export const YAxis = memo(function YAxis({ values }: { readonly values?: readonl
     return (
       <G key={value}>
         <Line x1={0} x2={width} y1={y} y2={y} stroke={colors.white} strokeOpacity={0.08} />
-        <Text {...LABEL} x={3} y={y + 11}>
+        <Text {...LABEL} fill={colors.grey13} x={3} y={y + 11}>
           {value}
         </Text>
       </G>

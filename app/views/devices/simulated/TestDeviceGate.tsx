@@ -1,6 +1,6 @@
 import { RequireRole } from '@app/components/accessibility/RequireRole';
 import { TouchTarget } from '@app/components/buttons/TouchTarget';
-import { Roles } from '@app/domain/member/Roles';
+import { SIMULATING_ROLES } from '@app/devices/simulated/SimulatedDeviceManager';
 import { type ReactNode, useRef } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 
@@ -14,7 +14,7 @@ const DOUBLE_PRESS_DELAY = 250;
 /** Members who may use test devices reach them by a double press on the children. Others get the bare children. */
 export function TestDeviceGate(props: DoublePressProps) {
   return (
-    <RequireRole roles={[Roles.SimulatedDevices, Roles.Admin]} fallback={props.children}>
+    <RequireRole roles={SIMULATING_ROLES} fallback={props.children}>
       <DoublePress {...props} />
     </RequireRole>
   );

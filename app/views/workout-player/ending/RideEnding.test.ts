@@ -60,6 +60,14 @@ test('online, the survey comes first and leads on to the calendar', async () => 
   expect(wentTo).toHaveBeenCalledWith('calendar', { hasInvalidBiometrics: true });
 });
 
+test('a sheet that is open when the ride ends does not outlive it', async () => {
+  const { viewModel, prompts } = await rideAndPressBack();
+  viewModel.showWorkoutDetails();
+  expect(viewModel.services.sheets.isOpen).toBe(true);
+  prompts.press('Save & Close');
+  await until(() => expect(viewModel.services.sheets.isOpen).toBe(false));
+});
+
 test('a survey that fails does not hold the rider under the loader', async () => {
   const survey = { getSyncableStubs: () => Promise.reject(new Error('timed out')) };
   const { prompts, wentTo } = await rideAndPressBack({ isOnline: true, survey });

@@ -120,6 +120,9 @@ export class RideEnding implements SurveyedRide {
     if (rideGuid === null) return;
     const refresh = services.settings.addOrUpdate(MemberSettingKey.OndeckRefreshCache, { desktop: true, mobile: true });
     services.logFailureOf(refresh, 'The suggestions were not marked as stale:');
+    // The clock can run out under a sheet or the menu, which would then lie over the screens that follow.
+    services.sheets.close();
+    services.pickers.close();
     this.setLoaderShown(true);
     services.announcer.announce(tStr('Workout Complete!'));
     try {

@@ -73,7 +73,7 @@ const styles = StyleSheet.create({
   footer: { height: WORKOUT_FOOTER_HEIGHT, flexDirection: 'row', backgroundColor: colors.grey2 },
   divider: { width: 1, marginVertical: 10, backgroundColor: colors.grey5 },
   button: { flex: 1, justifyContent: 'center', outlineOffset: -4 },
-  row: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 6, paddingHorizontal: 16 },
+  row: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 6, paddingHorizontal: 4 },
   label: { flexShrink: 1, marginRight: 6 },
   dimmed: { opacity: 0.4 },
 });

@@ -102,7 +102,7 @@ const WorkoutMenu = observer(function WorkoutMenu({ viewModel }: PlayerProps) {
       {viewModel.isTurboModeAvailable && item(tStr('Toggle Turbo Mode'), () => viewModel.toggleTurboMode(), true)}
       {ending.isSurveyDebugAvailable && item(tStr('Debug Survey'), () => ending.toggleDebugSurvey(), true)}
       {item(
-        viewModel.hasStartedAtLeastOnce ? tStr('End Workout') : tStr('Cancel Workout'),
+        viewModel.isUnderWay ? tStr('End Workout') : tStr('Cancel Workout'),
         press('quit_workout', () => ending.quitWorkout()),
       )}
     </BasicPicker>

@@ -4,6 +4,7 @@ import { QueuedAnnouncer } from '@app/components/accessibility/QueuedAnnouncer';
 import { BannerService } from '@app/components/banners/BannerService';
 import { BottomSheetService } from '@app/components/bottom-sheet/BottomSheetService';
 import { ModalService } from '@app/components/modal/ModalService';
+import { PickerService } from '@app/components/picker/PickerService';
 import { UIStore } from '@app/components/screen-info/UIStore';
 import { SidePanelService } from '@app/components/side-panel/SidePanelService';
 import { inject } from '@app/core/container/inject';
@@ -29,6 +30,7 @@ export class PlayerServices {
     readonly navigation = inject(NavigationService),
     readonly modals = inject(ModalService),
     readonly sheets = inject(BottomSheetService),
+    readonly pickers = inject(PickerService),
     readonly panels = inject(SidePanelService),
     readonly banners = inject(BannerService),
     readonly accessibility = inject(AccessibilityService),

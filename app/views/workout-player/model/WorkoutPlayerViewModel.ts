@@ -101,6 +101,11 @@ export class WorkoutPlayerViewModel implements RideWithDevices {
     return this.controller.stage !== null;
   }
 
+  /** A ride that was picked up again has seconds to lose before it has run on this screen. */
+  get isUnderWay(): boolean {
+    return this.hasStartedAtLeastOnce || this.controller.isResumedRide;
+  }
+
   get isPlayOverlayOpen(): boolean {
     const { controller } = this;
     return controller.isWaitingToPlay && !controller.isInPausableState && !this.tour.isActive;

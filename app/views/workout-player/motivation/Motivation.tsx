@@ -129,7 +129,7 @@ function explain(viewModel: WorkoutPlayerViewModel): void {
 }
 
 const styles = StyleSheet.create({
-  layer: { backgroundColor: colors.grey2 },
+  layer: { backgroundColor: colors.grey3 },
   content: { alignItems: 'center', gap: 12, paddingHorizontal: 16 },
   centred: { textAlign: 'center' },
   faces: { flexDirection: 'row' },

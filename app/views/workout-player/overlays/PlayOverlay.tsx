@@ -16,41 +16,45 @@ import { Overlay } from './Overlay';
 /** Starts or resumes a ride that stands still. The course beneath it stays free for the cursor. */
 export const PlayOverlay = observer(function PlayOverlay({ viewModel }: PlayerProps) {
   const press = useLoggedPress();
-  const { isPlayOverlayOpen, isScreenReaderEnabled, isLandscape, intensity, motivation } = viewModel;
+  const { isPlayOverlayOpen, isScreenReaderEnabled, isLandscape, isUnderWay, intensity, motivation } = viewModel;
   const button = useReaderFocus(isPlayOverlayOpen);
   if (!isPlayOverlayOpen) return null;
 
-  const isResuming = viewModel.hasStartedAtLeastOnce || viewModel.controller.isResumedRide;
-  const title = isResuming ? tStr('Resume Workout') : tStr('Start Workout');
-  const isLow = isLandscape || motivation.isMotivationVisible;
+  const title = isUnderWay ? tStr('Resume Workout') : tStr('Start Workout');
+  // A resting rider watches the heart rate fall, so the figures stay legible wherever the controls have other room.
+  const showsFigures = !isLandscape && !motivation.isMotivationVisible;
   return (
     // While the cursor is dragged, the figures beneath tell where it stands.
     <Overlay isOpen={!viewModel.cursor.isDraggingCursor} style={[bandsOf(viewModel).upper, styles.layer]}>
-      <View inert={isScreenReaderEnabled && intensity.isIntensityOverlayOpen} style={styles.room}>
-        <AnimateOpacity style={[styles.content, isLow && styles.low, isLandscape && styles.wide]}>
+      {showsFigures && <View style={[styles.room, styles.veil]} />}
+      <View
+        inert={isScreenReaderEnabled && intensity.isIntensityOverlayOpen}
+        style={[styles.room, styles.panel, showsFigures && styles.roomy]}
+      >
+        <AnimateOpacity style={[styles.content, isLandscape && styles.wide]}>
           <TouchableOpacity
             ref={button}
             role="button"
             aria-label={title}
             testID="playButton"
             activeOpacity={0.7}
-            onPress={press(isResuming ? 'resume_workout' : 'start_workout', () => viewModel.handlePlay())}
-            style={[styles.play, isLow && styles.row]}
+            onPress={press(isUnderWay ? 'resume_workout' : 'start_workout', () => viewModel.handlePlay())}
+            style={styles.play}
           >
             <View style={styles.disc}>
               <Icon name="play" size={DISC * 0.42} color="white" allowFontScaling={false} style={styles.glyph} />
             </View>
-            <View style={!isLow && styles.centred}>
+            <View style={styles.texts}>
               <Heading role="presentation" level={isTablet ? '2' : '4'} text={title} />
               {viewModel.isPedalToPlayEnabled && (
                 <BodyText
                   level={isTablet ? 'extra-large' : 'medium'}
-                  text={isResuming ? tStr('Pedal to Resume') : tStr('Pedal to Play')}
+                  text={isUnderWay ? tStr('Pedal to Resume') : tStr('Pedal to Play')}
                 />
               )}
             </View>
           </TouchableOpacity>
-          {isResuming && (
+          {isUnderWay && (
             <Button text={tStr('End Workout')} onPress={press('end_workout', () => viewModel.ending.quitWorkout())} />
           )}
         </AnimateOpacity>
@@ -63,13 +67,15 @@ export const PlayOverlay = observer(function PlayOverlay({ viewModel }: PlayerPr
 const DISC = isTablet ? 128 : 96;
 
 const styles = StyleSheet.create({
-  layer: { backgroundColor: `${colors.grey1}eb`, backdropFilter: 'blur(12px)' },
+  layer: { backgroundColor: 'transparent' },
+  veil: { backgroundColor: `${colors.black}66` },
+  panel: { paddingHorizontal: 8, backgroundColor: colors.grey3 },
+  // On a short phone the controls need more than a third, and take it from the figures.
+  roomy: { minHeight: 204 },
   room: { flex: 1, alignSelf: 'stretch', alignItems: 'center', justifyContent: 'center' },
-  content: { alignItems: 'center', gap: 40 },
-  low: { gap: 20 },
+  content: { alignItems: 'center', gap: 20, maxWidth: '100%' },
   wide: { flexDirection: 'row', gap: 56 },
-  play: { alignItems: 'center', gap: 20, padding: 8 },
-  row: { flexDirection: 'row' },
+  play: { flexDirection: 'row', alignItems: 'center', gap: 20, padding: 8, maxWidth: '100%' },
   disc: {
     width: DISC,
     height: DISC,
@@ -80,5 +86,5 @@ const styles = StyleSheet.create({
   },
   // A triangle looks centred when it stands a little to the right.
   glyph: { marginLeft: DISC * 0.05 },
-  centred: { alignItems: 'center' },
+  texts: { flexShrink: 1 },
 });

@@ -82,12 +82,12 @@ export const KeepPedalingToExtendCooldownOverlay = observer(function KeepPedalin
     <Overlay testID="keepPedalingOverlay" isOpen={isOpen} style={[bandsOf(viewModel).lower, styles.keepPedaling]}>
       <BodyText
         text={tStr('Keep pedaling, extending cooldown by 10 minutes in...')}
-        level="large"
+        level={isTablet ? 'extra-large' : 'large'}
         weight="bold"
         color="white"
         style={styles.centred}
       />
-      <Heading role="timer" level="2" color="white" text={count} style={softShadow} />
+      <Heading role="timer" level={isTablet ? '1' : '2'} color="white" text={count} style={softShadow} />
     </Overlay>
   );
 });

@@ -11,7 +11,8 @@ import { toAccessibilityDuration } from './spokenDuration';
 import { Stat, type StatContent } from './Stat';
 import { formatDuration, getIntegerStat } from './statTexts';
 
-const WIDEST = '0,000';
+/** Few rides reach a thousand kilojoules, and that one figure then shrinks. */
+const WIDEST = '0:00';
 /** The share of a row's height that label and figure may take. */
 const CELL_HEIGHT = 0.6;
 
