@@ -1,3 +1,4 @@
+import { Token } from '@app/core/container/Token';
 import type { DateTime, Duration } from '@app/core/dates/DateTime';
 import type { AdaptationCheckNotification } from '@app/domain/plans/planAdaptation';
 import { slot } from './slot';
@@ -35,3 +36,19 @@ export const CustomPlanBlockAnnotation = slot<{
   readonly customPlanId: string;
   readonly blockStart: DateTime;
 }>('CustomPlanBlockAnnotation');
+
+export interface OverlappingPlans {
+  /** Fetches the member's plans, and tells whether two of them overlap. */
+  init(): Promise<boolean>;
+}
+
+export const OverlappingPlansType = Token.for<OverlappingPlans>('OverlappingPlansViewModel');
+
+/** The primary side panel in which the rider deletes or moves plans that overlap. */
+export const OverlappingPlansView = slot<{
+  readonly vm: OverlappingPlans;
+  readonly title: string;
+  readonly message: string;
+  readonly onSuccess: () => void;
+  readonly onError: () => void;
+}>('OverlappingPlansView');

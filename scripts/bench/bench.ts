@@ -4,6 +4,7 @@ import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { buildPage } from './buildPage';
 import type { DatabaseFigures } from './database/measureDatabase';
+import { measureCalendar } from './measureCalendar';
 import { measureInBrowser, measureInMemory } from './measureDatabases';
 import { type FirstSyncFigures, measureFirstSync } from './measureFirstSync';
 import { type LibraryFigures, measureLibrary } from './measureLibrary';
@@ -15,6 +16,7 @@ import {
   type ScreenFigures,
 } from './measureRide';
 import { measureStart, type StartFigures } from './measureStart';
+import type { FrameFigures } from './scrollFrames';
 
 const APPLICATION = fileURLToPath(new URL('../../dist', import.meta.url));
 const PACKAGED = 'www/container.sqlite';
@@ -36,6 +38,7 @@ export async function bench(): Promise<void> {
     const ride = await buildPageWithDatabase('ride', folder);
     printRide(await measureRide(ride), await measureRideOnScreen(ride));
     printLibrary(await measureLibrary(await buildPageWithDatabase('library', folder)));
+    printCalendar(await measureCalendar(APPLICATION));
   } finally {
     await rm(folder, { recursive: true, force: true });
   }
@@ -53,6 +56,12 @@ function printLibrary({ page, frames, longFrames }: LibraryFigures): void {
   print('A library of 5,000 workouts', [
     ['a page with its count, against the same SQL in the engine alone', times(page), 'aim: 1.5'],
     [`frames over 50 ms, of ${frames} while all of them scroll by`, String(longFrames), 'aim: 0'],
+  ]);
+}
+
+function printCalendar({ frames, longFrames }: FrameFigures): void {
+  print('A calendar of three years: 470 rides with their plans and pictures', [
+    [`frames over 50 ms, of ${frames} while all of it loads and scrolls by`, String(longFrames), 'aim: 0'],
   ]);
 }
 

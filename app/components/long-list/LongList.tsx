@@ -36,6 +36,8 @@ export interface LongListProps<Row extends ListRow> {
   readonly isRefreshing?: boolean;
   /** Lays out the column of rows inside the scrolling area. It must add no space above or below. */
   readonly columnStyle?: StyleProp<ViewStyle>;
+  /** With it, the list itself is a stop for the keyboard, which a row is only while it is rendered. */
+  readonly label?: string;
   readonly testID?: string;
   /** Fills the room that the rows leave, as an empty state does. */
   readonly children?: ReactNode;
@@ -43,7 +45,7 @@ export interface LongListProps<Row extends ListRow> {
 
 /** A list of any length whose rows have known heights. Rows that come or go out of sight move nothing on screen. */
 export function LongList<Row extends ListRow>({ ref, ...props }: LongListProps<Row>) {
-  const { rows, renderRow, onRefresh, isRefreshing = false, columnStyle, testID, children } = props;
+  const { rows, renderRow, onRefresh, isRefreshing = false, columnStyle, label, testID, children } = props;
   const view = useRef<ScrollView>(null);
   const latest = useRef(props);
   useLayoutEffect(() => void (latest.current = props));
@@ -90,7 +92,13 @@ export function LongList<Row extends ListRow>({ ref, ...props }: LongListProps<R
   return (
     <View style={styles.list}>
       {onRefresh && <PullToRefresh list={view} isRefreshing={isRefreshing} onRefresh={onRefresh} />}
-      <ScrollView ref={view} testID={testID} style={styles.scroller} contentContainerStyle={styles.content}>
+      <ScrollView
+        ref={view}
+        {...(label && { role: 'region', 'aria-label': label, tabIndex: 0 })}
+        testID={testID}
+        style={styles.scroller}
+        contentContainerStyle={styles.content}
+      >
         <View style={[columnStyle, { height: frame?.layout.height }]}>
           {frame?.layout.rows.slice(frame.from, frame.to).map((row, index) => (
             <PlacedRow key={row.key} row={row} top={frame.layout.topAt(frame.from + index)} renderRow={renderRow} />

@@ -2,7 +2,6 @@ import { type DeviceDimensions, readDimensions, type Size } from '@platform/devi
 import { type Orientation, readOrientation } from '@platform/device/orientation';
 import { isTablet } from '@platform/device/startFlags';
 import { makeAutoObservable } from 'mobx';
-import { CARD_PADDING } from '../theme/layoutConstants';
 
 /** Size classes of the window, from the narrowest. */
 export type Breakpoint = 'xs' | 'sm' | 'md' | 'lg' | 'xl';
@@ -27,7 +26,6 @@ const upperBounds: readonly [Breakpoint, number][] = [
 
 /** Below this a screen on its side has no room for the player. */
 const MIN_SIDE_TO_ROTATE = 320;
-const DAYS_IN_WEEK = 7;
 
 const breakpointOf = (width: number): Breakpoint => upperBounds.find(([, bound]) => width < bound)?.[0] ?? 'xl';
 
@@ -57,13 +55,6 @@ export class UIStore {
       breakpoint: breakpointOf(width),
       isOrientationAllowedToChange: Math.min(width, height) >= MIN_SIDE_TO_ROTATE,
     };
-  }
-
-  /** In landscape the calendar shows the days of a week side by side, in portrait below each other. */
-  get calendarCardAvailableWidth(): number {
-    const { dimensions, isLandscape } = this.screenInfo;
-    const card = isLandscape ? dimensions.width / DAYS_IN_WEEK : dimensions.width;
-    return Math.max(0, Math.floor(card) - 2 * CARD_PADDING);
   }
 
   setIsScrolling(isScrolling: boolean): void {

@@ -56,7 +56,7 @@ export class CalendarDomainService {
   private isInitialised = false;
   private isDisposed = false;
   private lastLoad: Promise<unknown> = Promise.resolve();
-  private stopWatchingRoles: (() => void) | null = null;
+  private readonly watchers: (() => void)[] = [];
 
   constructor(
     private readonly db = inject(DbContext),
@@ -92,9 +92,8 @@ export class CalendarDomainService {
     return this.inTurn(async () => {
       if (this.isInitialised) return;
       this.daylamp.fetchInBackground(utcNow());
-      const [earliestRide, latestPlanned] = await Promise.all([
-        this.rides.minDate(),
-        this.plannedActivities.maxDate(),
+      await Promise.all([
+        this.loadOfferedDates(),
         this.load(this.start, this.end),
         this.loadFitness(),
         this.reloadCustomPlanPhase(),
@@ -102,15 +101,14 @@ export class CalendarDomainService {
         this.annotations.load(),
         this.ledger.load(),
       ]);
-      this.offer(earliestRide, latestPlanned);
-      if (!this.isDisposed) this.watchRoles();
+      if (!this.isDisposed) this.watchers.push(this.watchRoles(), this.watchSynchronisation());
       this.isInitialised = true;
     });
   }
 
   dispose(): void {
     this.isDisposed = true;
-    this.stopWatchingRoles?.();
+    for (const stop of this.watchers.splice(0)) stop();
   }
 
   getDaylampByDate(date: DateTime): DaylampStatus | null {
@@ -170,6 +168,10 @@ export class CalendarDomainService {
     });
   }
 
+  private async loadOfferedDates(): Promise<void> {
+    this.offer(...(await Promise.all([this.rides.minDate(), this.plannedActivities.maxDate()])));
+  }
+
   private offer(earliest: DateTime, latest: DateTime): void {
     runInAction(() => {
       if (earliest.isBefore(this.minDate)) this.minDate = earliest;
@@ -224,13 +226,25 @@ export class CalendarDomainService {
     return moment.tz(instant, this.members.timezoneId).format(DATE_ID_FORMAT);
   }
 
+  /** On a new device, years of rides may arrive while the calendar is open. */
+  private watchSynchronisation(): () => void {
+    return reaction(
+      () => this.sync.isFullSyncInProgress,
+      (isRunning) => {
+        if (!isRunning) Promise.all([this.loadOfferedDates(), this.reloadCustomPlanPhase()]).catch(this.logFailure);
+      },
+    );
+  }
+
+  private readonly logFailure = (failure: unknown) => this.logger.log('failed:', failure);
+
   /** Without the role, a member has rides and runs only. The roles are not known before the first synchronisation. */
-  private watchRoles(): void {
+  private watchRoles(): () => void {
     const { members, sync } = this;
-    this.stopWatchingRoles = reaction(
+    return reaction(
       () => sync.isPrimeSyncComplete && !!members.member && !members.roles.has(Roles.AppAllActivityTypes),
       (lacksRole) => {
-        if (lacksRole) this.deleteOtherSports().catch((failure) => this.logger.log('Activities remain:', failure));
+        if (lacksRole) this.deleteOtherSports().catch(this.logFailure);
       },
       { fireImmediately: true },
     );

@@ -72,8 +72,9 @@ export class DaylampService implements IReadinessWatch {
   async fetchPeriodStatuses(date: DateTime): Promise<void> {
     if (!this.isDaylampEnabled || !this.members.member) return;
     if (!this.rangeStart) await this.fetchYearBefore(date, date.clone().add(WEEKS_AHEAD, 'weeks'));
-    const { rangeStart } = this;
-    if (rangeStart && date.diff(rangeStart, 'weeks') <= WEEKS_OF_MARGIN) await this.fetchYearBefore(rangeStart);
+    while (this.rangeStart && date.diff(this.rangeStart, 'weeks') <= WEEKS_OF_MARGIN) {
+      await this.fetchYearBefore(this.rangeStart);
+    }
   }
 
   /** For screens, which show their days whether the colours come or not. */

@@ -17,6 +17,7 @@ export interface CustomPlan {
 export interface ICustomPlans {
   /** The plans that end today or later. Observable. */
   getCurrent(): readonly CustomPlan[];
+  refresh(): Promise<void>;
 }
 
 /** The member has no plans while this is unbound. */

@@ -11,6 +11,7 @@ const AWAITING_THEIR_FEATURE: readonly string[] = [
   'AdaptPendingNotification',
   'AdaptOverview',
   'AdaptError',
+  'OverlappingPlansView',
   'AdaptActivityDetails',
   'AdaptationPendingImageOverlay',
   'KeepDeleteImageOverlay',

@@ -29,6 +29,7 @@ import { CalendarViewModel, registerViewModels } from './CalendarViewModel';
 import { CalendarList } from './days/CalendarList';
 import { SpokenWeek } from './days/SpokenWeek';
 import { CalendarHeader } from './header/CalendarHeader';
+import { useCheckOverlappingPlans } from './useCheckOverlappingPlans';
 
 interface WithViewModel {
   readonly viewModel: CalendarViewModel;
@@ -41,6 +42,7 @@ function Calendar() {
   const modals = useContainer(ModalService);
 
   useSendScreenMainViewEvent('calendar');
+  useCheckOverlappingPlans();
   useFocusEffect(
     useCallback(() => {
       const backHandlers = BackHandlerService.getInstance();

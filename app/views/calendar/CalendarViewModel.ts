@@ -23,7 +23,7 @@ import { ISyncServiceType, SyncState } from '@app/domain/sync/ISyncService';
 import { PendingSurveysType } from '@app/slots/afterRide';
 import { KestrelWorkflowType } from '@app/slots/ftpDetection';
 import { AddActivity, type ScrollToDate } from '@app/slots/scheduling';
-import { action, computed, computedStruct, makeObservable, observableRef, runInAction } from 'mobx';
+import { action, computed, computedStruct, makeObservable, observableRef, reaction, runInAction } from 'mobx';
 import moment from 'moment';
 import { type CalendarRow, CalendarRows, rowKey } from './days/CalendarRows';
 import type { DayFacts } from './days/dayLayout';
@@ -54,7 +54,8 @@ export class CalendarViewModel implements DayFacts {
   private isLoadingMore = false;
   private latestJump: string | null = null;
   private lastAddPress = -Infinity;
-  private readonly unsubscribe: () => void;
+  private initialFocusId: string | null = null;
+  private readonly unsubscribes: (() => void)[];
 
   constructor(
     readonly calendar = inject(CalendarService),
@@ -82,22 +83,27 @@ export class CalendarViewModel implements DayFacts {
       firstVisibleMonth: computed,
       show: action,
     });
-    this.unsubscribe = bus.subscribe(MessageTypes.ScheduledActivity, ({ scheduledDate }) =>
-      this.scrollToDate(scheduledDate),
-    );
+    this.unsubscribes = [
+      bus.subscribe(MessageTypes.ScheduledActivity, ({ scheduledDate }) => this.scrollToDate(scheduledDate)),
+      reaction(
+        () => this.useVoiceOverScreen,
+        (isOn) => isOn && this.show(calendar.todayId),
+      ),
+    ];
   }
 
   async init(initialFocusDate?: DateTime): Promise<void> {
     await Promise.all([this.calendar.init(), this.nextWorkouts.init()]);
-    if (initialFocusDate) {
+    if (initialFocusDate && !this.useVoiceOverScreen) {
       await this.calendar.store.ensureLoaded(initialFocusDate, 'scrollToDate');
-      this.show(dayIdOf(initialFocusDate));
+      this.initialFocusId = dayIdOf(initialFocusDate);
+      this.show(this.initialFocusId);
     }
     this.surveys?.pendingSurveyCheck().catch(this.logFailure);
   }
 
   dispose(): void {
-    this.unsubscribe();
+    for (const stop of this.unsubscribes.splice(0)) stop();
   }
 
   get roles(): readonly string[] {
@@ -140,9 +146,10 @@ export class CalendarViewModel implements DayFacts {
     return this.calendar.weekItemFromDate(this.firstVisibleDate);
   }
 
-  /** Where a list opens. The week strip shows the week already, so this is never a week's header. */
+  /** Where a list opens. A Monday that the screen was asked to open at comes with its week's header. */
   get initialRowKey(): string {
-    return rowKey('day', this.firstVisibleId);
+    const { firstVisibleId: id } = this;
+    return rowKey(id === this.initialFocusId && id === this.weekHeaderItem.id ? 'week' : 'day', id);
   }
 
   readonly setList = (list: LongListHandle | null): void => void (this.list = list);

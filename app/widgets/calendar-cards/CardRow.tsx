@@ -1,6 +1,8 @@
-import { CARD_PADDING } from '@app/components/theme/layoutConstants';
+import { colors } from '@app/components/theme/colors';
+import { CARD_PADDING, IMAGE_HEIGHT, IMAGE_WIDTH } from '@app/components/theme/layoutConstants';
+import { isTablet } from '@platform/device/startFlags';
 import type { ReactNode } from 'react';
-import { StyleSheet, type ViewProps } from 'react-native';
+import { StyleSheet, type ViewProps, type ViewStyle } from 'react-native';
 import {
   type CardOrientation,
   OverlayIconsWrapper,
@@ -13,10 +15,13 @@ import {
   WorkoutCardFooter,
 } from '../workout-card/cardLayout';
 import { type DataGroupItem, WorkoutCardDataGroups } from '../workout-card/dataGroups';
-import { FOOTER_HEIGHT, WORKOUT_HEIGHT } from './cardHeights';
+import { FOOTER_HEIGHT, ITEM_SPACING, WORKOUT_HEIGHT } from './cardHeights';
 
 /** The frame's lines above and below belong to a card's height. */
-export const CARD_BORDERS = 2;
+const CARD_BORDERS = 2;
+
+/** Beside a phone's date column, the kit's picture would leave room for two figures only. This one has its shape. */
+export const CARD_PICTURE = isTablet ? { width: IMAGE_WIDTH, height: IMAGE_HEIGHT } : { width: 105, height: 56 };
 
 export interface CardRowProps extends Pick<ViewProps, 'onLayout'> {
   readonly orientation?: CardOrientation;
@@ -50,6 +55,15 @@ export function CardRow({ orientation = 'landscape', picture, badges, title, met
 export function CardFooter({ children }: { readonly children: ReactNode }) {
   return <WorkoutCardFooter style={styles.footer}>{children}</WorkoutCardFooter>;
 }
+
+/** The look of a `Card`, for a frame that holds buttons and so cannot be one itself. */
+export const cardFrame: ViewStyle = {
+  marginBottom: ITEM_SPACING,
+  borderWidth: 1,
+  borderColor: colors.grey4,
+  borderRadius: 2,
+  backgroundColor: colors.grey3,
+};
 
 const styles = StyleSheet.create({
   row: { height: WORKOUT_HEIGHT - CARD_BORDERS, paddingVertical: 0, paddingHorizontal: CARD_PADDING },

@@ -36,14 +36,9 @@ import {
 } from '../workout-card/cardLayout';
 import { CalendarContext } from './CalendarContext';
 import { getPlannedActivityDataGroups } from './cardFigures';
-import {
-  canShowKestrel,
-  ITEM_SPACING,
-  shouldDisplayFooterPlannedActivity,
-  TODAY_FOOTER_KESTREL_HEIGHT,
-} from './cardHeights';
+import { canShowKestrel, shouldDisplayFooterPlannedActivity, TODAY_FOOTER_KESTREL_HEIGHT } from './cardHeights';
 import { CatalogueBadge, WatchCheckmarkIcon } from './cardIcons';
-import { CardFooter, CardRow } from './CardRow';
+import { CARD_PICTURE, CardFooter, cardFrame, CardRow } from './CardRow';
 import { kestrelButtonTexts, pendingAdaptationLabels, usePlannedCardActions } from './plannedCardActions';
 import { LevelGap, ProgressionDelta } from './ProgressionDelta';
 import { useOpenRideDifficulty } from './useOpenRideDifficulty';
@@ -163,7 +158,7 @@ const PlannedRow = observer(function PlannedRow(
       picture={
         <>
           <WorkoutImage
-            {...getImageDimensions(orientation, width)}
+            {...(orientation === 'portrait' ? getImageDimensions(orientation, width) : CARD_PICTURE)}
             orientation={orientation}
             points={workout && (insidePoints ?? (ride ? null : workout.points))}
             showOutsideImage={!!insidePoints}
@@ -235,13 +230,7 @@ function useDetailsSheet(activity: PlannedActivity): () => Promise<void> {
 }
 
 const styles = StyleSheet.create({
-  frame: {
-    marginBottom: ITEM_SPACING,
-    borderWidth: 1,
-    borderColor: colors.grey4,
-    borderRadius: 2,
-    backgroundColor: colors.grey3,
-  },
+  frame: cardFrame,
   race: { borderColor: colors.red },
   skipped: { opacity: 0.3 },
   buttons: {

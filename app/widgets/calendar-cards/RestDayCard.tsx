@@ -14,8 +14,9 @@ import type { PlannedActivity } from '@app/domain/calendar/PlannedActivity';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { dayColorAdvice } from '../day-colors/DaylampBottomSheet';
 import type { CardOrientation } from '../workout-card/cardLayout';
-import { ITEM_SPACING, WORKOUT_HEIGHT } from './cardHeights';
+import { WORKOUT_HEIGHT } from './cardHeights';
 import { RestIcon } from './cardIcons';
+import { cardFrame } from './CardRow';
 
 const RestDayView = onDemand(async () => (await import('./RestDayView')).RestDayView);
 
@@ -80,14 +81,7 @@ export function RestDayCard(props: RestDayCardProps) {
 }
 
 const styles = StyleSheet.create({
-  card: {
-    alignItems: 'center',
-    marginBottom: ITEM_SPACING,
-    borderWidth: 1,
-    borderColor: colors.grey4,
-    borderRadius: 2,
-    backgroundColor: colors.grey3,
-  },
+  card: { ...cardFrame, alignItems: 'center' },
   row: { minHeight: WORKOUT_HEIGHT, flexDirection: 'row', gap: 16, padding: 16 },
   column: { minHeight: 165, justifyContent: 'center', gap: 8, padding: 12 },
   beforeButtonBeside: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 16 },

@@ -25,7 +25,8 @@ import {
 import { WorkoutCardViewModelFactory } from '../workout-card/cardViewModels';
 import { getWorkoutCardDataGroups, WorkoutCardDataGroups } from '../workout-card/dataGroups';
 import { CalendarContext } from './CalendarContext';
-import { ITEM_SPACING, largeCardHeight, TODAY_FOOTER_HEIGHT, TODAY_TEST_FOOTER_HEIGHT } from './cardHeights';
+import { largeCardHeight, TODAY_FOOTER_HEIGHT, TODAY_TEST_FOOTER_HEIGHT } from './cardHeights';
+import { cardFrame } from './CardRow';
 import { LoadingCard } from './plainCards';
 import { kestrelButtonTexts, pendingAdaptationLabels, usePlannedCardActions } from './plannedCardActions';
 import { LevelGap } from './ProgressionDelta';
@@ -129,13 +130,7 @@ export const LargeWorkoutCard = observer(function LargeWorkoutCard(props: LargeW
 const wideButton = { level: 'medium', stretch: 'fullWidth', isScrollable: true, allowFontScaling: false } as const;
 
 const styles = StyleSheet.create({
-  frame: {
-    marginBottom: ITEM_SPACING,
-    borderWidth: 1,
-    borderColor: colors.grey4,
-    borderRadius: 2,
-    backgroundColor: colors.grey3,
-  },
+  frame: cardFrame,
   pressed: { flexGrow: 1 },
   picture: { height: PICTURE_HEIGHT, backgroundColor: colors.black },
   body: { flexGrow: 1, justifyContent: 'space-evenly', paddingTop: 4, paddingHorizontal: CARD_PADDING_LARGE },

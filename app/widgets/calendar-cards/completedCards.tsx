@@ -1,6 +1,5 @@
 import { Card } from '@app/components/feedback/Card';
 import { SidePanelService } from '@app/components/side-panel/SidePanelService';
-import { IMAGE_HEIGHT, IMAGE_WIDTH } from '@app/components/theme/layoutConstants';
 import { useContainer } from '@app/core/container/useContainer';
 import { DATE_ID_FORMAT } from '@app/core/dates/days';
 import { ActivityType } from '@app/core/enumerations';
@@ -22,10 +21,10 @@ import { CalendarContext } from './CalendarContext';
 import { getActivityDataGroups, getRunningActivityDataGroups, getWorkoutRecordDataGroups } from './cardFigures';
 import { ITEM_SPACING, shouldDisplayFooterWorkoutRecord } from './cardHeights';
 import { CatalogueBadge, ProviderIcon } from './cardIcons';
-import { CardFooter, CardRow } from './CardRow';
+import { CARD_PICTURE, CardFooter, CardRow } from './CardRow';
 import { ProgressionDelta } from './ProgressionDelta';
 
-const PICTURE = { width: IMAGE_WIDTH, height: IMAGE_HEIGHT, orientation: 'landscape' } as const;
+const PICTURE = { ...CARD_PICTURE, orientation: 'landscape' } as const;
 
 /** A completed ride on the calendar. */
 export const WorkoutRecordCard = observer(function WorkoutRecordCard({ ride }: { readonly ride: WorkoutRecord }) {

@@ -2,11 +2,12 @@ import { Card } from '@app/components/feedback/Card';
 import { SkeletonContent } from '@app/components/feedback/SkeletonContent';
 import { BodyText } from '@app/components/text/BodyText';
 import { colors } from '@app/components/theme/colors';
-import { CARD_PADDING, IMAGE_HEIGHT, IMAGE_WIDTH } from '@app/components/theme/layoutConstants';
+import { CARD_PADDING } from '@app/components/theme/layoutConstants';
 import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { tStr } from '@app/core/translation/tStr';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { EMPTY_DAY_HEIGHT, ITEM_SPACING, WORKOUT_HEIGHT } from './cardHeights';
+import { CARD_PICTURE } from './CardRow';
 
 export function EmptyDayCard({ onDateItemPress }: { readonly onDateItemPress?: () => void }) {
   useSubscribeToLanguageChanges();
@@ -58,7 +59,7 @@ const styles = StyleSheet.create({
     paddingHorizontal: CARD_PADDING,
     backgroundColor: colors.grey3,
   },
-  picture: { width: IMAGE_WIDTH, height: IMAGE_HEIGHT },
+  picture: CARD_PICTURE,
   lines: { rowGap: 16 },
   values: { flexDirection: 'row', columnGap: 8 },
   value: { width: 36, height: 24 },

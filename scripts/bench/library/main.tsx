@@ -22,6 +22,7 @@ import { loadPackagedFile } from '@platform/packaged-files/loadPackagedFile';
 import { openStorage } from '@platform/storage/openStorage';
 import { createRoot } from 'react-dom/client';
 import { median } from '../median';
+import { type FrameFigures, POINTS_A_FRAME, scrollFrames } from '../scrollFrames';
 
 declare global {
   interface Window {
@@ -29,15 +30,12 @@ declare global {
     /** Gives the median, over all pages, of how many times as long a page takes as in the engine alone. */
     timePages(): Promise<number>;
     showLibrary(): void;
-    scrollThrough(): Promise<{ frames: number; longFrames: number }>;
+    scrollThrough(): Promise<FrameFigures>;
   }
 }
 
 const WORKOUTS = 5000;
 const PAGE = 100;
-/** 12,000 points a second, which is faster than a hard fling. */
-const POINTS_A_FRAME = 200;
-const LONG_FRAME = 50;
 
 const container = configureContainer(new Container());
 const engine = new Worker(new URL('./engine.worker.ts', import.meta.url), { type: 'module' });
@@ -116,17 +114,11 @@ window.scrollThrough = async () => {
   const list = container.get(WorkoutsListService);
   const view = document.querySelector('[data-testid=workoutsList]')!;
   const isAtEnd = () => view.scrollTop + view.clientHeight >= view.scrollHeight - 1;
-  const nextFrame = () => new Promise(requestAnimationFrame);
-  const figures = { frames: 0, longFrames: 0 };
-  let last = await nextFrame();
-  while (!list.failure && !(list.isCurrentQueryFullyLoaded && isAtEnd())) {
-    view.scrollTop += POINTS_A_FRAME;
-    const now = await nextFrame();
-    figures.frames++;
-    // Frames begin on the display's beat, so three beats may measure a little over 50 ms.
-    if (Math.round(now - last) > LONG_FRAME) figures.longFrames++;
-    last = now;
-  }
+  const figures = await scrollFrames(
+    view,
+    POINTS_A_FRAME,
+    () => !!list.failure || (list.isCurrentQueryFullyLoaded && isAtEnd()),
+  );
   expectAllListed();
   return figures;
 };

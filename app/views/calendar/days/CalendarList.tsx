@@ -1,17 +1,22 @@
+import { AccessibilityService } from '@app/components/accessibility/AccessibilityService';
 import Spinner from '@app/components/feedback/Spinner';
 import { Icon } from '@app/components/icons/Icon';
 import { LongList } from '@app/components/long-list/LongList';
 import { BodyText } from '@app/components/text/BodyText';
 import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
+import { useContainer } from '@app/core/container/useContainer';
 import { tStr } from '@app/core/translation/tStr';
 import { WeekCard } from '@app/widgets/calendar-cards/WeekCard';
+import { focusFirst } from '@platform/focus/focusFirst';
 import { untracked } from 'mobx';
 import { observer } from 'mobx-react-lite';
-import { useCallback } from 'react';
+import { useCallback, useEffect, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { CalendarViewModel } from '../CalendarViewModel';
 import { CalendarDayCard } from './CalendarDayCard';
 import type { CalendarRow } from './CalendarRows';
+
+const LIST_ID = 'calendarList';
 
 /** All loaded weeks as one scrolling column. */
 export const CalendarList = observer(function CalendarList({ viewModel }: { readonly viewModel: CalendarViewModel }) {
@@ -24,17 +29,26 @@ export const CalendarList = observer(function CalendarList({ viewModel }: { read
     },
     [viewModel],
   );
+  // The arrow and page keys scroll at once, unless a panel has opened together with the calendar.
+  const accessibility = useContainer(AccessibilityService);
+  const view = useRef<View>(null);
+  useEffect(() => {
+    if (accessibility.isViewFocused) focusFirst(view.current, LIST_ID);
+  }, [accessibility]);
   return (
-    <LongList
-      ref={viewModel.setList}
-      testID="calendarList"
-      rows={viewModel.rows.all}
-      renderRow={renderRow}
-      initialRowKey={untracked(() => viewModel.initialRowKey)}
-      onPosition={viewModel.onPosition}
-      onRefresh={() => void viewModel.loadMoreDaysInPast()}
-      isRefreshing={viewModel.loadingMoreInPast}
-    />
+    <View ref={view} style={styles.list}>
+      <LongList
+        label={tStr('Calendar')}
+        ref={viewModel.setList}
+        testID={LIST_ID}
+        rows={viewModel.rows.all}
+        renderRow={renderRow}
+        initialRowKey={untracked(() => viewModel.initialRowKey)}
+        onPosition={viewModel.onPosition}
+        onRefresh={() => void viewModel.loadMoreDaysInPast()}
+        isRefreshing={viewModel.loadingMoreInPast}
+      />
+    </View>
   );
 });
 
@@ -49,6 +63,7 @@ function PullHint() {
 }
 
 const styles = StyleSheet.create({
+  list: { flex: 1 },
   hint: { flex: 1, flexDirection: 'row', alignItems: 'center', justifyContent: 'center', columnGap: 6, paddingTop: 12 },
   spinner: { margin: 'auto' },
 });

@@ -1,10 +1,10 @@
 import ThemedButton from '@app/components/buttons/ThemedButton';
 import { Heading } from '@app/components/text/Heading';
-import { colors } from '@app/components/theme/colors';
 import { CARD_PADDING, MAX_TEXT_SCALING_FACTOR_SMALL } from '@app/components/theme/layoutConstants';
 import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { tStr } from '@app/core/translation/tStr';
 import { EMPTY_TODAY_HEIGHT } from '@app/widgets/calendar-cards/cardHeights';
+import { cardFrame } from '@app/widgets/calendar-cards/CardRow';
 import { isTablet } from '@platform/device/startFlags';
 import { Pressable, StyleSheet } from 'react-native';
 
@@ -36,15 +36,12 @@ export function EmptyTodayCard({ onDateItemPress }: { readonly onDateItemPress: 
 
 const styles = StyleSheet.create({
   card: {
+    ...cardFrame,
     height: EMPTY_TODAY_HEIGHT,
     alignItems: 'center',
     justifyContent: 'center',
     gap: CARD_PADDING,
     paddingHorizontal: CARD_PADDING,
-    borderWidth: 1,
-    borderColor: colors.grey4,
-    borderRadius: 2,
-    backgroundColor: colors.grey3,
   },
   row: { flexDirection: 'row' },
   beside: { flex: 1 },

@@ -45,6 +45,7 @@ export const CalendarHeader = observer(function CalendarHeader({ viewModel, isLo
                 isDisabled={isSyncing}
                 accessibilityLabel={tStr('Sync data')}
                 onPress={sync}
+                style={styles.sync}
               >
                 {isSyncing && <Spinner size={14} />}
               </Button>
@@ -64,4 +65,7 @@ export const CalendarHeader = observer(function CalendarHeader({ viewModel, isLo
   );
 });
 
-const styles = StyleSheet.create({ buttons: { flexDirection: 'row', columnGap: 14, paddingRight: 16 } });
+const styles = StyleSheet.create({
+  buttons: { flexDirection: 'row', columnGap: 14, paddingRight: 16 },
+  sync: { width: 32 },
+});

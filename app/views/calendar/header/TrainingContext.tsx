@@ -1,4 +1,3 @@
-import { SidePanelService } from '@app/components/side-panel/SidePanelService';
 import { BodyText, type BodyTextProps } from '@app/components/text/BodyText';
 import { colors } from '@app/components/theme/colors';
 import { useDateFormatter } from '@app/components/translation/useDateFormatter';
@@ -13,8 +12,7 @@ import {
   removeArchivedFromPhaseName,
   removeVolumeFromAdHocPlanName,
 } from '@app/domain/plans/customPlans';
-import { CustomPlanBlockAnnotation } from '@app/slots/plans';
-import { ANNOTATION_FORM_KEY, CustomPlanStartAnnotation, PlanStartAnnotation } from '@app/slots/scheduling';
+import { usePlanActions } from '@app/widgets/plans/useCustomPlan';
 import { observer } from 'mobx-react-lite';
 import moment from 'moment';
 import { StyleSheet, TouchableOpacity, View } from 'react-native';
@@ -34,10 +32,12 @@ export const TrainingContext = observer(function TrainingContext({
 }) {
   const { locale } = useDateFormatter();
   const annotations = useContainer(IAnnotationServiceType).entityList;
-  const isMetric = useContainer(MemberService).current?.isMetric ?? true;
+  const member = useContainer(MemberService).current;
+  const isMetric = member?.isMetric ?? true;
   const { customPlans, store, todayId } = viewModel.calendar;
   const { customPlanPhases, fitnessThresholds, memberWeights } = store;
-  const lines = customPlans.length > 0 ? 2 : Math.min(1, fitnessThresholds.size);
+  const hasFtp = !!member?.ftp || fitnessThresholds.size > 0;
+  const lines = customPlans.length > 0 ? 2 : Number(hasFtp);
   if (lines === 0) return null;
 
   const records = { customPlans, customPlanPhases, annotations, fitnessThresholds, memberWeights, isMetric };
@@ -60,7 +60,7 @@ export const TrainingContext = observer(function TrainingContext({
             weight="semibold"
             onPress={() => void viewModel.scrollToDate(moment.utc(ftp.dayId))}
           />
-          {weight !== null && <Line text={`  •  ${weight} ${isMetric ? 'kg' : 'lbs'}  •  ${wattsKg} W/kg`} />}
+          {weight !== null && <Line text={`• ${weight} ${isMetric ? 'kg' : 'lbs'} • ${wattsKg} W/kg`} />}
         </View>
       )}
     </View>
@@ -73,30 +73,17 @@ interface PlanLinesProps extends Pick<HeaderContext, 'phase'> {
 }
 
 function PlanLines({ plan, phase, hasEnded }: PlanLinesProps) {
-  const panels = useContainer(SidePanelService);
-  const { id: customPlanId, plannedActivityGroupId, name } = plan;
+  const actions = usePlanActions();
+  const { id, plannedActivityGroupId, name } = plan;
   const isAdHoc = isAdHocPlan(plan);
   const volume = isAdHoc && adHocPlanVolumeFromPlanName(name);
 
   const openOverview = () => {
     if (hasEnded || !plannedActivityGroupId) return;
-    if (isAdHoc) {
-      const adHocPlanBlockData = {
-        plannedActivityGroupId,
-        date: plan.start,
-        title: name,
-        description: '',
-        planId: plan.adHocPlanId,
-      };
-      panels.openSlideOver(PlanStartAnnotation, { adHocPlanBlockData }, ANNOTATION_FORM_KEY);
-    } else {
-      panels.openSlideOver(CustomPlanStartAnnotation, { customPlanId, plannedActivityGroupId }, ANNOTATION_FORM_KEY);
-    }
+    if (isAdHoc) actions.handleAdHocPlanOverview(plannedActivityGroupId, plan.start, name, plan.adHocPlanId);
+    else actions.handlePlanOverview(id, plannedActivityGroupId);
   };
-  const editBlock = () => {
-    if (hasEnded || !phase) return;
-    panels.openSlideOver(CustomPlanBlockAnnotation, { customPlanId, blockStart: phase.date }, ANNOTATION_FORM_KEY);
-  };
+  const editBlock = () => !hasEnded && phase && actions.handleEditBlock(plan, phase.date);
   return (
     <>
       <Line
@@ -134,6 +121,6 @@ const styles = StyleSheet.create({
     borderTopColor: colors.grey3,
   },
   plan: { flex: 1, alignItems: 'stretch' },
-  fitness: { flexDirection: 'row' },
+  fitness: { flexDirection: 'row', columnGap: 4 },
   line: { lineHeight: LINE_HEIGHT, fontVariant: ['tabular-nums'] },
 });

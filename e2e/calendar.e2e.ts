@@ -1,0 +1,99 @@
+import { sampleRiders } from '@service/sample/sampleRiders';
+import { giveYearOfTraining } from '@service/sample/yearOfTraining';
+import moment from 'moment-timezone';
+import type { Page } from 'playwright-core';
+import { afterAll, afterEach, beforeAll, expect, it } from 'vitest';
+import { Application, signIn, waitUntilKept } from './application';
+import { openCalendar } from './calendar';
+
+let application: Application;
+beforeAll(async () => void (application = await Application.start()));
+afterEach(() => application.putDevicesAway());
+afterAll(() => application?.stop());
+
+const { Id, TzdbIdentifier } = sampleRiders[0]!.member;
+const eventually = <Value>(read: () => Promise<Value>) => expect.poll(read, { timeout: 20_000 });
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+const idOf = (day: moment.Moment) => day.format('YYYY-MM-DD');
+
+/** The first day that shows in the list, and how far its top lies from the list's. */
+const place = (page: Page) =>
+  page.getByTestId('calendarList').evaluate((list) => {
+    const { top } = list.getBoundingClientRect();
+    const days = [...list.querySelectorAll<HTMLElement>('[data-testid^="day:"]')];
+    const first = days.find((day) => day.getBoundingClientRect().bottom > top + 1);
+    return first && { id: first.dataset.testid!.slice(4), offset: Math.round(first.getBoundingClientRect().top - top) };
+  });
+const firstDay = async (page: Page) => moment.utc((await place(page))?.id);
+
+/** The finger rests before it lifts, so that the list does not glide on. */
+async function dragDown(page: Page): Promise<void> {
+  const finger = await page.context().newCDPSession(page);
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', y?: number) =>
+    finger.send('Input.dispatchTouchEvent', { type, touchPoints: y === undefined ? [] : [{ x: 200, y }] });
+  await touch('touchStart', 250);
+  for (const y of [300, 400, 500, 600, 600, 600]) await touch('touchMove', y);
+  await touch('touchEnd');
+}
+
+it('a rider moves through the calendar without a network, by finger, wheel, keys and screen reader', async () => {
+  giveYearOfTraining(application.service, Id, { rides: 2, plannedActivities: 6, days: 6 });
+  const device = await application.newDevice('phone', { timezoneId: 'Pacific/Auckland' });
+  const page = await device.open();
+  await signIn(page);
+  await openCalendar(page);
+  await page.getByTestId('workoutRecordCard').first().waitFor({ state: 'attached' });
+  await page.getByTestId('plannedActivityCard').first().waitFor();
+  await waitUntilKept(page);
+  await device.context.setOffline(true);
+  await page.reload();
+  await openCalendar(page);
+
+  const today = moment.tz(TzdbIdentifier!);
+  await eventually(() => place(page)).toEqual({ id: idOf(today), offset: 0 });
+  await eventually(() => page.getByTestId('workoutRecordCard').count()).toBe(2);
+  // Rows are placed without being measured, so every day's cards must end 12 points above its own end.
+  const spare = await page.locator('[data-testid^="day:"]').evaluateAll((days) =>
+    days.map((day) => {
+      const lastCard = day.lastElementChild!.lastElementChild!.lastElementChild!;
+      return day.getBoundingClientRect().bottom - lastCard.getBoundingClientRect().bottom;
+    }),
+  );
+  expect(new Set(spare)).toEqual(new Set([12]));
+
+  const daysFromToday = async () => (await firstDay(page)).diff(moment.utc(idOf(today)), 'days');
+  await eventually(() => page.keyboard.press('PageDown').then(daysFromToday)).toBeGreaterThan(40);
+  await page.mouse.move(200, 500);
+  await eventually(() => page.mouse.wheel(0, -2000).then(daysFromToday)).toBeLessThan(-120);
+
+  // The list is put 20 points into its first Monday, and earlier weeks arrive under the rider's eyes.
+  const list = page.getByTestId('calendarList');
+  await list.evaluate((view) => (view.scrollTop = 44 + 20));
+  await eventually(() => list.evaluate((view) => view.scrollTop)).toBeGreaterThan(2000);
+  const monday = await firstDay(page);
+  expect([monday.isoWeekday(), (await place(page))?.offset]).toEqual([1, -20]);
+  expect(await page.getByTestId('monthTitle').getAttribute('aria-label')).toBe(monday.format('MMMM YYYY'));
+  expect(await page.getByTestId('weekStrip').getAttribute('aria-label')).toBe(`Week ${monday.isoWeek()}`);
+
+  await dragDown(page);
+  await eventually(async () => (await firstDay(page)).isBefore(monday)).toBe(true);
+
+  await button(page, 'Go to current date').click();
+  await page.getByTestId('monthTitle').click();
+  await button(page, 'Next year').click();
+  await button(page, `Jan ${today.year() + 1}`).click();
+  await eventually(() => place(page)).toEqual({ id: `${today.year() + 1}-01-01`, offset: 0 });
+
+  await page.evaluate(() => localStorage.setItem('screen-reader', 'on'));
+  await page.reload();
+  await openCalendar(page);
+  await button(page, 'Go forward one week').click();
+  const next = today.clone().startOf('isoWeek').add(1, 'week');
+  await page.getByText(`${next.format('MMMM Do')} through`).waitFor({ state: 'attached' });
+  expect(await page.locator('[data-testid^="day:"]').count()).toBe(7);
+  await button(page, 'Go to current date').click();
+  await page
+    .getByTestId(`date:${idOf(today)}`)
+    .and(page.locator(':focus'))
+    .waitFor();
+});

@@ -1,0 +1,21 @@
+import type { Page } from 'playwright-core';
+
+/** One synchronisation asks for the next within this many milliseconds of its end. */
+const LONGEST_PAUSE = 3000;
+
+export async function openCalendar(page: Page): Promise<void> {
+  await page.getByRole('button', { name: 'Open menu' }).click();
+  await page.getByRole('link', { name: 'Calendar', exact: true }).click();
+  await page.getByTestId('weekStrip').waitFor();
+}
+
+/** Waits on the calendar until its synchronisation button has been free for a while. */
+export async function untilSynchronised(page: Page): Promise<void> {
+  const button = page.getByRole('button', { name: 'Sync data' });
+  await button.evaluate(async (element, pause) => {
+    for (let freeSince = Date.now(); Date.now() - freeSince < pause;) {
+      await new Promise((resume) => setTimeout(resume, 50));
+      if (element.ariaDisabled === 'true') freeSince = Date.now();
+    }
+  }, LONGEST_PAUSE);
+}

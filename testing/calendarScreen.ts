@@ -1,0 +1,19 @@
+import { createScopedContainer, ScopeConfigurationType } from '@app/core/container/scopedContainer';
+import type { DateTime } from '@app/core/dates/DateTime';
+import { CalendarViewModel, registerViewModels } from '@app/views/calendar/CalendarViewModel';
+import { onTestFinished } from 'vitest';
+import type { TestDevice } from './testDevice';
+
+/** The calendar's view model in a scope of its own, as its screen makes it. */
+export async function openCalendarScreen({ container }: Pick<TestDevice, 'container'>, initialFocusDate?: DateTime) {
+  const scope = createScopedContainer(container);
+  container.get(ScopeConfigurationType)(scope);
+  registerViewModels(scope);
+  const viewModel = scope.build(CalendarViewModel);
+  onTestFinished(() => {
+    viewModel.dispose();
+    scope.dispose();
+  });
+  await viewModel.init(initialFocusDate);
+  return { viewModel, calendar: viewModel.calendar, store: viewModel.calendar.store };
+}
