@@ -26,6 +26,7 @@ declare module 'react-native' {
     animationKeyframes?: object;
     animationTimingFunction?: string;
     backdropFilter?: string;
+    backgroundImage?: string;
     contain?: string;
     contentVisibility?: string;
     overflowAnchor?: string;

@@ -95,6 +95,17 @@ export enum WorkoutRecordMlClassificationType {
   OutsideRideAssociated = 8,
 }
 
+/** The outcomes about which the rider is asked in a survey. */
+export const actionableWorkoutRecordMlClassificationTypes: readonly WorkoutRecordMlClassificationType[] = [
+  WorkoutRecordMlClassificationType.Fail,
+  WorkoutRecordMlClassificationType.Pass,
+  WorkoutRecordMlClassificationType.SuperPass,
+  WorkoutRecordMlClassificationType.Struggle,
+  WorkoutRecordMlClassificationType.CutShort,
+  WorkoutRecordMlClassificationType.OutsideWorkoutFail,
+  WorkoutRecordMlClassificationType.OutsideWorkoutPass,
+];
+
 /** Kinds of actions exchanged between devices. */
 export enum CrossDeviceActionTypes {
   ClientInfo = 0,

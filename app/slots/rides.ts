@@ -1,9 +1,22 @@
 import type { Activity } from '@app/data/entities/Activity';
 import type { WorkoutRecord } from '@app/domain/rides/WorkoutRecord';
+import type { MissedSurvey } from '@app/domain/surveys/surveyEndpoints';
+import type { RowStub } from '@app/domain/sync/ISyncService';
+import type { ReactNode } from 'react';
 import { slot } from './slot';
 
-export interface CalendarCompletedWorkoutDetailsProps {
+/** The ride whose survey can be answered in its details. */
+export interface SurveySubject {
   readonly workoutRecord: WorkoutRecord;
+  /** With a missed survey the details open on its question. */
+  readonly missedSurvey?: MissedSurvey;
+  readonly surveyOptionStubs?: readonly RowStub[];
+  readonly isUnassociatedWorkout?: boolean;
+}
+
+export interface CalendarCompletedWorkoutDetailsProps extends SurveySubject {
+  /** The web service is still working on a ride that has only just ended. */
+  readonly isJustRidden?: boolean;
   /** All rides and planned activities of the ride's day, also those that the calendar does not show. */
   readonly workoutRecordIds: readonly string[];
   readonly plannedActivityIds: readonly string[];
@@ -18,3 +31,21 @@ export const CalendarCompletedWorkoutDetails = slot<CalendarCompletedWorkoutDeta
 export const CalendarCompletedActivityDetails = slot<{ readonly activity: Activity }>(
   'CalendarCompletedActivityDetails',
 );
+
+/** The answer that is being edited. Observable. */
+export interface SurveyEditor {
+  readonly didSurveyOptionsChange: boolean;
+  readonly tempSelectedSurveyOption?: object | null;
+  /** A second question, or the free text, is open. */
+  showBackButton(): boolean;
+  handleBackPress(): void;
+  cancelSurveySelection(): void;
+  saveSurveySelection(): Promise<boolean>;
+}
+
+export interface WorkoutDetailsSurveyProps extends SurveySubject {
+  readonly renderFooter: (editor: SurveyEditor) => ReactNode;
+}
+
+/** Loads the survey of a ride, and fills the rest of the ride's panel with its question and the footer. */
+export const WorkoutDetailsSurvey = slot<WorkoutDetailsSurveyProps>('WorkoutDetailsSurvey');

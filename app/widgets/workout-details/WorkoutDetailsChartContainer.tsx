@@ -14,13 +14,12 @@ import { splitLines } from '@app/formats/textFields';
 import { parseWorkoutFile } from '@app/formats/workout-file/parseWorkoutFile';
 import type { ParsedWorkoutFile } from '@app/formats/workout-file/WorkoutFile';
 import { observer } from 'mobx-react-lite';
-import { useMemo, useState } from 'react';
+import { useMemo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Ftp, XAxis, YAxis } from '../charts/axes';
 import { Chart, SvgContainer } from '../charts/Chart';
-import { Cursor } from '../charts/Cursor';
+import { type Reading, ReadingsCursor } from '../charts/ReadingsCursor';
 import { CourseSeries } from '../charts/series';
-import { WorkoutTooltip, WorkoutTooltipItem } from '../charts/WorkoutTooltip';
 import { findFtpPercentAtTime, findIntervalDurationAtTime } from './courseReadings';
 
 /** The profile of a workout, with a cursor that reads its targets. */
@@ -50,7 +49,7 @@ interface ProfileProps {
   readonly ftp: number;
 }
 
-function ProfileChart({ file, ftp }: ProfileProps) {
+const ProfileChart = observer(function ProfileChart({ file, ftp }: ProfileProps) {
   // A rider without an FTP still sees the shape, but no watts.
   const scale = ftp || 100;
   const courseSeriesData = useMemo(
@@ -69,38 +68,20 @@ function ProfileChart({ file, ftp }: ProfileProps) {
         <CourseSeries data={courseSeriesData} />
         {ftp > 0 && <Ftp ftp={ftp} />}
       </SvgContainer>
-      <ProfileCursor file={file} ftp={ftp} />
+      <ReadingsCursor label={tStr('Workout profile')} readingsAt={(time) => readingsAt(time, { file, ftp })} />
     </Chart>
   );
-}
+});
 
-const ProfileCursor = observer(function ProfileCursor({ file, ftp }: ProfileProps) {
-  const [currentTime, setCurrentTime] = useState(0);
-  const percent = findFtpPercentAtTime(file.sparsePoints, currentTime);
-  const readings = [
-    { label: tStr('Time'), value: formatClock(currentTime, 'hh:mm:ss') },
+function readingsAt(time: number, { file, ftp }: ProfileProps): Reading[] {
+  const percent = findFtpPercentAtTime(file.sparsePoints, time);
+  return [
+    { label: tStr('Time'), value: formatClock(time, 'hh:mm:ss') },
     { label: tStr('Target FTP'), value: `${Math.round(percent)}%` },
     ...(ftp > 0 ? [{ label: tStr('Target'), value: `${Math.round((percent * ftp) / 100)} ${tStr('watts')}` }] : []),
-    { label: tStr('Interval Time'), value: formatClock(findIntervalDurationAtTime(file, currentTime), 'mm:ss') },
+    { label: tStr('Interval Time'), value: formatClock(findIntervalDurationAtTime(file, time), 'mm:ss') },
   ];
-  return (
-    <Cursor
-      autoHide
-      isDraggable
-      isContinuousDrag
-      currentTime={currentTime}
-      onCurrentTimeChange={setCurrentTime}
-      accessibilityLabel={tStr('Workout profile')}
-      valueText={readings.map(({ label, value }) => `${label} ${value}`).join(', ')}
-    >
-      <WorkoutTooltip>
-        {readings.map((reading) => (
-          <WorkoutTooltipItem key={reading.label} {...reading} />
-        ))}
-      </WorkoutTooltip>
-    </Cursor>
-  );
-});
+}
 
 const styles = StyleSheet.create({
   area: { height: 200, backgroundColor: colors.grey2 },
