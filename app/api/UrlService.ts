@@ -180,6 +180,10 @@ export abstract class UrlService {
     return this.support('/hc/en-us/articles/Performing-a-Calibration', 'Performing a Calibration');
   }
 
+  fitnessAssessmentsUrl(): string {
+    return this.support('/hc/en-us/articles/Fitness-Assessments', 'Fitness Assessments');
+  }
+
   deviceHelpUrl(): string {
     return this.support('/hc/en-us/articles/Connecting-Devices-and-Sensors', 'Device Help');
   }

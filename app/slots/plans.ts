@@ -1,5 +1,6 @@
 import { Token } from '@app/core/container/Token';
 import type { DateTime, Duration } from '@app/core/dates/DateTime';
+import type { FetchedCustomPlan } from '@app/domain/plans/IBlueprintService';
 import type { AdaptationCheckNotification } from '@app/domain/plans/planAdaptation';
 import { slot } from './slot';
 
@@ -52,3 +53,14 @@ export const OverlappingPlansView = slot<{
   readonly onSuccess: () => void;
   readonly onError: () => void;
 }>('OverlappingPlansView');
+export const CustomPlanOverview = slot<{ readonly plan: FetchedCustomPlan }>('CustomPlanOverview');
+
+export interface PlanDetailsViewProps {
+  readonly planId: number;
+  /** As the rider reads them. */
+  readonly timeRange: { readonly startDate: string; readonly endDate: string };
+  readonly variant: 'secondary';
+}
+
+/** The details of a catalogue plan. */
+export const PlanDetailsView = slot<PlanDetailsViewProps>('PlanDetailsView');

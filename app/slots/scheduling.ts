@@ -2,7 +2,6 @@ import type { DateTime } from '@app/core/dates/DateTime';
 import type { DayColor } from '@app/core/enumerations';
 import type { Annotation } from '@app/domain/calendar/Annotation';
 import type { PlannedActivity } from '@app/domain/calendar/PlannedActivity';
-import type { FetchedCustomPlan } from '@app/domain/plans/IBlueprintService';
 import type { IPlanAdaptation } from '@app/domain/plans/planAdaptation';
 import type { PlanEvent } from '@app/domain/scheduling/PlanEvent';
 import { slot } from './slot';
@@ -109,31 +108,6 @@ export const EDIT_CUSTOM_PLAN_KEY = 'EditCustomPlanView';
 
 /** Fetches a custom plan, and lets the rider change its name, its FTP assessments and its masters choice. */
 export const EditCustomPlanPanel = slot<{ readonly customPlanId: string }>('EditCustomPlanPanel');
-
-export const CustomPlanOverview = slot<{ readonly plan: FetchedCustomPlan }>('CustomPlanOverview');
-
-/** The editor of the custom plan's block that the annotation marks. */
-export const CustomPlanBlockAnnotationWrapper = slot<{ readonly annotation: Annotation }>(
-  'CustomPlanBlockAnnotationWrapper',
-);
-
-export interface PlanDetailsViewProps {
-  readonly planId: number;
-  /** As the rider reads them. */
-  readonly timeRange: { readonly startDate: string; readonly endDate: string };
-  readonly variant: 'secondary';
-}
-
-/** The details of a catalogue plan. */
-export const PlanDetailsView = slot<PlanDetailsViewProps>('PlanDetailsView');
-
-export interface EnableKestrelModalProps {
-  readonly primaryAction: () => void;
-  readonly secondaryAction: () => void;
-}
-
-/** Asks whether automatic FTP detection may be switched on. */
-export const EnableKestrelModal = slot<EnableKestrelModalProps>('EnableKestrelModal');
 
 /** The form that tracks the flow and the symptoms of a day. */
 export const AddMenstrualCycleTrackingSymptom = slot<{ readonly date: DateTime }>('AddMenstrualCycleTrackingSymptom');

@@ -4,21 +4,15 @@ import { SymptomTrackingRepository } from '@app/data/repositories/plainRepositor
 import { DomainService } from '@app/data/services/DomainService';
 import type { RowOf } from '@app/data/tables/DatabaseTable';
 import { symptomTrackingTable } from '@app/data/tables/surveyTables';
-import { makeObservable, observableRef } from 'mobx';
 import { observableRow } from '../entities/observableRow';
-import type { SymptomOption } from '../member/symptomOptions';
 import { emptyAtSignOut } from '../session/MemberCache';
 
 type Row = RowOf<typeof symptomTrackingTable>;
 
 /** The period flow and the symptoms that the rider tracked on one day. */
 export class SymptomTracking extends observableRow(symptomTrackingTable) {
-  /** What the form has selected. It is not stored. */
-  selectedOptions: readonly SymptomOption[] = [];
-
   constructor(row: Partial<Row> & Pick<Row, 'date'>) {
     super(row, { id: Date.now(), periodFlowId: 0, symptoms: [], updated: utcNow() });
-    makeObservable(this, { selectedOptions: observableRef });
   }
 }
 

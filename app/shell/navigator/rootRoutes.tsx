@@ -23,6 +23,9 @@ const DevicesView = onDemand(async () => (await import('@app/views/devices/Devic
 const WorkoutPlayerView = onDemand(
   async () => (await import('@app/views/workout-player/WorkoutPlayerView')).WorkoutPlayerView,
 );
+const MctOnboardingView = onDemand(
+  async () => (await import('@app/views/cycle/onboarding/MctOnboardingView')).MctOnboardingView,
+);
 const OnboardingPlaceholder = onDemand(async () => (await import('./OnboardingPlaceholder')).OnboardingPlaceholder);
 const PlaceholderScreen = onDemand(async () => (await import('./PlaceholderScreen')).PlaceholderScreen);
 
@@ -73,7 +76,7 @@ export const rootRoutes: readonly RootRoute[] = [
   },
   { name: ROUTES.PLAN_DETAILS, component: PlaceholderScreen, options: titled('Plan Details', swipeBack) },
   { name: ROUTES.BLUEPRINT, component: PlaceholderScreen, options: titled('Blueprint', swipeBack) },
-  { name: ROUTES.MCT_ONBOARDING, component: PlaceholderScreen, options: titled('Menstrual Cycle Tracking', swipeBack) },
+  { name: ROUTES.MCT_ONBOARDING, component: MctOnboardingView, options: titled('Menstrual Cycle Tracking', swipeBack) },
   { name: ROUTES.LOGIN, component: LoginView, options: withoutHeader },
   { name: ROUTES.WEB_ACCOUNT_ONBOARDING_FLOW, component: OnboardingPlaceholder, options: withoutHeader },
 ];

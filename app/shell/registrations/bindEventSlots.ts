@@ -2,6 +2,10 @@ import {
   AnnotationCard,
   CreateAnnotation,
   CreateEvent,
+  AddMenstrualCycleTrackingSymptom,
+  CustomPlanStartAnnotation,
+  EditCustomPlanPanel,
+  PlanStartAnnotation,
   EditSingleOrSubEvent,
   TriathlonOrStageRaceAnnotation,
 } from '@app/slots/scheduling';
@@ -16,5 +20,17 @@ export function bindEventSlots(): void {
   );
   TriathlonOrStageRaceAnnotation.bindTo(
     async () => (await import('@app/views/events/TriathlonOrStageRaceAnnotation')).TriathlonOrStageRaceAnnotation,
+  );
+  PlanStartAnnotation.bindTo(
+    async () => (await import('@app/views/annotations/plans/PlanStartAnnotation')).PlanStartAnnotation,
+  );
+  CustomPlanStartAnnotation.bindTo(
+    async () => (await import('@app/views/annotations/plans/CustomPlanStartAnnotation')).CustomPlanStartAnnotation,
+  );
+  EditCustomPlanPanel.bindTo(
+    async () => (await import('@app/views/annotations/plans/EditCustomPlan')).EditCustomPlanPanel,
+  );
+  AddMenstrualCycleTrackingSymptom.bindTo(
+    async () => (await import('@app/views/cycle/AddMenstrualCycleTrackingSymptom')).AddMenstrualCycleTrackingSymptom,
   );
 }

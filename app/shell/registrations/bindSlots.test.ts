@@ -24,14 +24,9 @@ const AWAITING_THEIR_FEATURE: readonly string[] = [
   'SettingsPanel',
   'KestrelCta',
   'CalendarTrainingPlans',
-  'EditCustomPlanPanel',
   'CustomPlanOverview',
-  'CustomPlanBlockAnnotationWrapper',
   'PlanDetailsView',
   'EnableKestrelModal',
-  'PlanStartAnnotation',
-  'CustomPlanStartAnnotation',
-  'AddMenstrualCycleTrackingSymptom',
 ];
 
 const LOADING_ALL_SCREENS = 120_000;

@@ -1,11 +1,6 @@
 import type { Annotation } from '@app/domain/calendar/Annotation';
-import {
-  CustomPlanBlockAnnotationWrapper,
-  CustomPlanOverview,
-  CustomPlanStartAnnotation,
-  PlanStartAnnotation,
-  TriathlonOrStageRaceAnnotation,
-} from '@app/slots/scheduling';
+import { CustomPlanBlockAnnotation, CustomPlanOverview } from '@app/slots/plans';
+import { CustomPlanStartAnnotation, PlanStartAnnotation, TriathlonOrStageRaceAnnotation } from '@app/slots/scheduling';
 import { BasicAnnotation, WeeklyTipsAnnotation } from './annotationPanels';
 
 export interface AnnotationDisplayProps {
@@ -21,8 +16,9 @@ export function AnnotationDisplay(props: AnnotationDisplayProps) {
     if (annotation.isStageRace) return <TriathlonOrStageRaceAnnotation annotation={annotation} />;
     if (annotation.isPlanWeek || annotation.isCustomPlanWeek) return <WeeklyTipsAnnotation annotation={annotation} />;
     if (annotation.isPlanStart) return <PlanStartAnnotation {...props} />;
-    if (annotation.isCustomPlanBlock && CustomPlanBlockAnnotationWrapper.isBound()) {
-      return <CustomPlanBlockAnnotationWrapper annotation={annotation} />;
+    const block = annotation.customPlanBlockData;
+    if (block && CustomPlanBlockAnnotation.isBound()) {
+      return <CustomPlanBlockAnnotation customPlanId={block.id} blockStart={block.start} />;
     }
     if (annotation.isCustomPlanStart && CustomPlanOverview.isBound()) {
       return <CustomPlanStartAnnotation annotation={annotation} onDeleted={onDeleted} />;

@@ -1,0 +1,70 @@
+import { RequireRole } from '@app/components/accessibility/RequireRole';
+import { Analytics } from '@app/components/analytics/Analytics';
+import { useSendScreenViewEvent } from '@app/components/analytics/screenViewEvents';
+import { BasicSidePanel } from '@app/components/side-panel/blocks/BasicSidePanel';
+import { SidePanelFooterGutter } from '@app/components/side-panel/blocks/SidePanelFooter';
+import { SidePanelFooterButton } from '@app/components/side-panel/blocks/SidePanelFooterButton';
+import { SidePanelService } from '@app/components/side-panel/SidePanelService';
+import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
+import { useContainer, useOptionalService } from '@app/core/container/useContainer';
+import { tStr } from '@app/core/translation/tStr';
+import { IPlanAdaptationServiceType } from '@app/domain/plans/IPlanAdaptationService';
+import { ICalendarBannerType } from '@app/domain/scheduling/schedulingFeedback';
+import { CustomPlanOverview } from '@app/slots/plans';
+import { ANNOTATION_FORM_KEY, type CustomPlanStartAnnotationProps, EDIT_CUSTOM_PLAN_KEY } from '@app/slots/scheduling';
+import { useState } from 'react';
+import { EditDeleteFooter } from '../EditDeleteFooter';
+import { EditCustomPlan } from './EditCustomPlan';
+import { useFetchedCustomPlan } from './useFetchedCustomPlan';
+import { usePlanDeletion } from './usePlanDeletion';
+
+/** The panel of a custom plan. */
+export function CustomPlanStartAnnotation(props: CustomPlanStartAnnotationProps) {
+  useSubscribeToLanguageChanges();
+  useSendScreenViewEvent('plan');
+  const panels = useContainer(SidePanelService);
+  const analytics = useContainer(Analytics);
+  const banner = useContainer(ICalendarBannerType);
+  const adaptation = useOptionalService(IPlanAdaptationServiceType);
+  const source = 'annotation' in props ? props.annotation : props;
+  const customPlanId = source.customPlanId ?? '';
+  const { value: plan, hasFailed } = useFetchedCustomPlan(customPlanId);
+  const [isSkipping, setIsSkipping] = useState(false);
+
+  const askToDelete = usePlanDeletion({
+    plannedActivityGroupId: source.plannedActivityGroupId,
+    onDeleted: props.onDeleted,
+    failureText: tStr('An error occurred while deleting your custom plan.'),
+  });
+  const edit = () => {
+    void analytics.logClickEvent('edit');
+    if (plan) panels.openSlideOut(EditCustomPlan, { customPlanId, plan }, EDIT_CUSTOM_PLAN_KEY);
+  };
+  const waitFor = (skipping: Promise<unknown>) => {
+    setIsSkipping(true);
+    void skipping.catch(() => banner.show(tStr('Request failed'), true)).finally(() => setIsSkipping(false));
+  };
+
+  const footer = (
+    <EditDeleteFooter onEdit={edit} onDelete={askToDelete}>
+      {adaptation && (
+        <RequireRole roles="Admin">
+          <SidePanelFooterButton text="Skip Week" onPress={() => waitFor(adaptation.testSkipPlanWeek(customPlanId))} />
+          <SidePanelFooterGutter />
+          <SidePanelFooterButton text="Skip Day" onPress={() => waitFor(adaptation.testSkipPlanDay(customPlanId))} />
+        </RequireRole>
+      )}
+    </EditDeleteFooter>
+  );
+  return (
+    <BasicSidePanel
+      scroll
+      title={tStr('Custom Training Plan')}
+      sidePanelKey={ANNOTATION_FORM_KEY}
+      loading={isSkipping || (!plan && !hasFailed)}
+      footer={plan ? { type: 'custom', Component: footer } : undefined}
+    >
+      {plan && <CustomPlanOverview plan={plan} />}
+    </BasicSidePanel>
+  );
+}

@@ -1,0 +1,90 @@
+import { Analytics } from '@app/components/analytics/Analytics';
+import { useSendScreenViewEvent } from '@app/components/analytics/screenViewEvents';
+import { FormFields } from '@app/components/forms/FormFields';
+import { ScrollingFormItem } from '@app/components/forms/ScrollingFormItem';
+import { SidePanelForm } from '@app/components/forms/SidePanelForm';
+import { useForm } from '@app/components/forms/useForm';
+import { useSidePanelState } from '@app/components/forms/useSidePanelState';
+import TextField from '@app/components/inputs/TextField';
+import { BasicSidePanel } from '@app/components/side-panel/blocks/BasicSidePanel';
+import { SidePanelService } from '@app/components/side-panel/SidePanelService';
+import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
+import { useContainer } from '@app/core/container/useContainer';
+import { utcNow } from '@app/core/dates/DateTime';
+import { tStr } from '@app/core/translation/tStr';
+import { CustomPlanEditor, type EditableCustomPlan } from '@app/domain/plans/planEdits';
+import { isTriathlon } from '@app/domain/scheduling/PlanEvent';
+import { EDIT_CUSTOM_PLAN_KEY } from '@app/slots/scheduling';
+import { useState } from 'react';
+import { FtpEvaluationModePicker } from './FtpEvaluationModePicker';
+import { MastersPlanToggle } from './MastersPlanToggle';
+import { useFetchedCustomPlan } from './useFetchedCustomPlan';
+
+export interface EditCustomPlanProps {
+  readonly customPlanId: string;
+  readonly plan: EditableCustomPlan;
+}
+
+export function EditCustomPlan({ customPlanId, plan }: EditCustomPlanProps) {
+  useSubscribeToLanguageChanges();
+  useSendScreenViewEvent('edit_plan');
+  const editor = useContainer(CustomPlanEditor);
+  const panels = useContainer(SidePanelService);
+  const analytics = useContainer(Analytics);
+  const { sidePanelState, runFormSubmitFn } = useSidePanelState();
+  const [initialValues] = useState(() => editor.valuesOf(plan));
+  const form = useForm({
+    initialValues,
+    onSubmit: (values) => runFormSubmitFn(() => editor.save(customPlanId, plan, values).then(() => panels.closeAll())),
+  });
+  const update = () => {
+    void analytics.logClickEvent('update');
+    void form.submit();
+  };
+  return (
+    <SidePanelForm
+      title={tStr('Edit Plan')}
+      formState={form}
+      sidePanelState={sidePanelState}
+      sidePanelKey={EDIT_CUSTOM_PLAN_KEY}
+      footer={{ type: 'back-and-success', button2: { text: tStr('Update'), onPress: update } }}
+    >
+      <FormFields>
+        <ScrollingFormItem id="name">
+          <TextField
+            label={tStr('Plan Name')}
+            value={form.values.name}
+            onChangeText={(name) => form.change({ name })}
+          />
+        </ScrollingFormItem>
+        <FtpEvaluationModePicker
+          parent="planEditor"
+          mode={form.values.ftpEvaluationMode}
+          onFtpEvaluationModeChanged={(ftpEvaluationMode) => form.change({ ftpEvaluationMode })}
+        />
+        <MastersPlanToggle
+          isEnabled={form.values.isMastersPlan}
+          initiallyEnabled={initialValues.isMastersPlan}
+          isTriPlan={isTriathlon(plan.Input.discipline)}
+          planIsUnderway={utcNow().isAfter(plan.Input.startDate)}
+          onEnabledChanged={(isMastersPlan) => form.change({ isMastersPlan })}
+        />
+      </FormFields>
+    </SidePanelForm>
+  );
+}
+
+/** For a caller that has not fetched the plan. */
+export function EditCustomPlanPanel({ customPlanId }: Pick<EditCustomPlanProps, 'customPlanId'>) {
+  useSubscribeToLanguageChanges();
+  const { value: plan, hasFailed } = useFetchedCustomPlan(customPlanId);
+  if (plan) return <EditCustomPlan customPlanId={customPlanId} plan={plan} />;
+  return (
+    <BasicSidePanel
+      title={tStr('Edit Plan')}
+      sidePanelKey={EDIT_CUSTOM_PLAN_KEY}
+      loading={!hasFailed}
+      footer={{ type: 'back-only' }}
+    />
+  );
+}

@@ -1,0 +1,55 @@
+import { Analytics } from '@app/components/analytics/Analytics';
+import { SidePanelForm } from '@app/components/forms/SidePanelForm';
+import { useForm } from '@app/components/forms/useForm';
+import { useSidePanelState } from '@app/components/forms/useSidePanelState';
+import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
+import { useContainer } from '@app/core/container/useContainer';
+import type { FtpEvaluationMode } from '@app/core/enumerations';
+import { tStr } from '@app/core/translation/tStr';
+import { useLoaded } from '@app/core/view-models/useLoaded';
+import { IPlanEditsType } from '@app/domain/plans/planEdits';
+import { useRef } from 'react';
+import { FtpEvaluationModePicker } from './FtpEvaluationModePicker';
+
+export const EDIT_PLAN_KEY = 'EditPlanView';
+
+/** Changes how a catalogue plan on the calendar assesses the rider's FTP. */
+export function EditPlan({ plannedActivityGroupId }: { readonly plannedActivityGroupId: string }) {
+  useSubscribeToLanguageChanges();
+  const edits = useContainer(IPlanEditsType);
+  const analytics = useContainer(Analytics);
+  const { sidePanelState, runFormSubmitFn } = useSidePanelState();
+  const { value: plan } = useLoaded(plannedActivityGroupId, (id) => edits.fetchAdHocPlan(id));
+  const lastSent = useRef<FtpEvaluationMode | null>(null);
+
+  const send = async (ftpEvaluationMode: FtpEvaluationMode | null) => {
+    if (!plan) throw new Error(tStr('An error occurred while retrieving your custom plan.'));
+    const { customPlanId, input } = plan;
+    if (ftpEvaluationMode === (lastSent.current ?? input.ftpEvaluationMode)) return;
+    await edits.updateCustomPlanFtpEvaluationMode({ customPlanId, plan: { Input: { ...input, ftpEvaluationMode } } });
+    lastSent.current = ftpEvaluationMode;
+  };
+  const form = useForm({
+    initialValues: { ftpEvaluationMode: plan?.input.ftpEvaluationMode ?? null },
+    onSubmit: ({ ftpEvaluationMode }) => runFormSubmitFn(() => send(ftpEvaluationMode)),
+  });
+  const save = () => {
+    void analytics.logClickEvent('save');
+    void form.submit();
+  };
+  return (
+    <SidePanelForm
+      title={tStr('Edit Plan')}
+      formState={form}
+      sidePanelState={sidePanelState}
+      sidePanelKey={EDIT_PLAN_KEY}
+      footer={{ type: 'back-and-success', button2: { text: tStr('Save'), onPress: save } }}
+    >
+      <FtpEvaluationModePicker
+        parent="planEditor"
+        mode={form.values.ftpEvaluationMode}
+        onFtpEvaluationModeChanged={(ftpEvaluationMode) => form.change({ ftpEvaluationMode })}
+      />
+    </SidePanelForm>
+  );
+}

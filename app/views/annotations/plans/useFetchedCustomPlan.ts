@@ -1,0 +1,17 @@
+import { useContainer } from '@app/core/container/useContainer';
+import { tStr } from '@app/core/translation/tStr';
+import { type Loaded, useLoaded } from '@app/core/view-models/useLoaded';
+import { type EditableCustomPlan, IPlanEditsType } from '@app/domain/plans/planEdits';
+import { ICalendarBannerType } from '@app/domain/scheduling/schedulingFeedback';
+
+/** Fetches a custom plan. A banner tells the rider when that fails. */
+export function useFetchedCustomPlan(customPlanId: string): Loaded<EditableCustomPlan> {
+  const edits = useContainer(IPlanEditsType);
+  const banner = useContainer(ICalendarBannerType);
+  return useLoaded(customPlanId, (id) =>
+    edits.fetchCustomPlan(id).catch((failure: unknown) => {
+      banner.show(tStr('An error occurred while retrieving your custom plan.'), true);
+      throw failure;
+    }),
+  );
+}
