@@ -23,6 +23,7 @@ const AWAITING_THEIR_FEATURE: readonly string[] = [
   'WorkoutDetailsSurvey',
   'SettingsPanel',
   'KestrelCta',
+  'PostWorkoutDetectionBlock',
   'CalendarTrainingPlans',
   'CustomPlanOverview',
   'PlanDetailsView',
