@@ -17,3 +17,10 @@ it('remembers for each rider whether a device connects by itself, and when it la
   const [stored] = await pairings.fetch({ filter: { memberId: 1 } });
   expect([stored?.autoconnect, stored?.lastConnected?.isValid()]).toEqual([false, true]);
 });
+
+it('writes a pairing before any statement that is queued after it', async () => {
+  const pairings = (await openDeviceAlone()).container.get(IDevicePairingServiceType);
+  const writing = pairings.setShouldAutoconnect(1, 'trainer', true);
+  expect(await pairings.fetch({ filter: { memberId: 1 } })).toMatchObject([{ autoconnect: true }]);
+  await writing;
+});

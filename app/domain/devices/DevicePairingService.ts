@@ -25,9 +25,14 @@ export class DevicePairingService extends DomainService<DevicePairing, Row> {
   }
 
   async setShouldAutoconnect(memberId: number, deviceId: string, autoconnect: boolean): Promise<void> {
-    const { id } = await this.getDeviceSetting(memberId, deviceId);
-    const changes = { id, autoconnect, ...(autoconnect && { lastConnected: utcNow() }) };
-    await this.repository.update(changes, this._identifier, true);
+    const changes = { autoconnect, ...(autoconnect && { lastConnected: utcNow() }) };
+    // The insert and the update are queued together. One after the other, each would wait for a transaction of the first
+    // synchronisation, and a reload during those seconds would lose the pairing.
+    const [{ id }] = await Promise.all([
+      this.getDeviceSetting(memberId, deviceId),
+      this.repository.executeUpdate(changes, { memberId, deviceId }),
+    ]);
+    this.repository.publishEntitiesSaved([{ id, ...changes }], this._identifier, true);
   }
 
   createDomainEntity(row: Row): DevicePairing {

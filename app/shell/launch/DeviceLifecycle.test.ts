@@ -5,6 +5,7 @@ import { Devices } from '@app/devices/Devices';
 import { DeviceConnector } from '@app/devices/discovery/DeviceConnector';
 import { ActiveDeviceModel } from '@app/devices/readings/ActiveDeviceModel';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
+import { ISyncServiceType } from '@app/domain/sync/ISyncService';
 import { NavigationService } from '@app/navigation/NavigationService';
 import { ROUTES } from '@app/navigation/routes';
 import { connect, connectSimulated, HEART_RATE_STRAP, ScriptedRadio } from '@testing/devices';
@@ -47,6 +48,13 @@ test('the search runs on the devices screen and in a pause, and stops two minute
   expect(await isSearchingAfter(LIGHTWEIGHT_DELAY)).toBe(false);
   await setStage(PlayerStageType.Paused);
   expect(await isSearchingAfter(2 * LIGHTWEIGHT_DELAY)).toBe(true);
+});
+
+test('the devices screen starts the radios while the first synchronisation is still to come', async () => {
+  const start = vi.spyOn(ScriptedRadio.prototype, 'start');
+  const { container } = await setUp();
+  expect([container.get(ISyncServiceType).isPrimeSyncComplete, start.mock.calls.length]).toEqual([false, 1]);
+  start.mockRestore();
 });
 
 test('a sensor that leaves a running ride is searched for until it is back, however long that takes', async () => {

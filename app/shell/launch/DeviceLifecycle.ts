@@ -42,7 +42,8 @@ export class DeviceLifecycle implements ITrainerInUse {
       (isDormant) => this.withDevices(({ service }) => (isDormant ? service.suspend() : service.resume())),
     );
     when(
-      () => this.sync.isPrimeSyncComplete,
+      // A rider who opens the devices or a workout does not wait for the first synchronisation to end.
+      () => this.sync.isPrimeSyncComplete || this.showsDevices,
       () => this.withDevices((devices) => devices.startRadios()),
     );
     reaction(
