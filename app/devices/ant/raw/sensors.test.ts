@@ -82,6 +82,27 @@ test.each([
   },
 );
 
+test.each(['power only', 'crank torque', 'wheel torque', 'torque frequency'] as const)(
+  'a %s meter that stopped during a drop-out never returns with its old watts',
+  async (kind) => {
+    const { pair } = await searching();
+    const meter = new AntPowerMeter(900 + kind.length + kind.charCodeAt(0), kind);
+    const { compositeDevice: device } = await pair(meter);
+    expect(device.power).toBeGreaterThan(0);
+    Object.assign(meter, { isInRange: false, cadence: 0 });
+    await pass(8);
+    // Its first page will be that of its battery.
+    meter.receive([0x46, 0, 0, 0, 0, 0, 0x52, 1]);
+    meter.isInRange = true;
+    const watts = new Set<number | null>();
+    for (let step = 0; step < 20; step++) {
+      await pass(0.1);
+      watts.add(device.power);
+    }
+    expect([...watts]).toEqual([null, 0]);
+  },
+);
+
 test('a strap tells its rate, its make and its battery, which it may withhold', async () => {
   const { pair } = await searching();
   const strap = new AntHeartRateStrap(10, MAKE);

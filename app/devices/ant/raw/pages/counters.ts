@@ -1,7 +1,5 @@
 // ANT+ sensors send running totals, so that a lost message loses nothing. Rates come from the differences between them.
 
-import { makeObservable, observable } from 'mobx';
-
 /** How far a counter has advanced, across a wrap to 0. */
 const advance8 = (previous: number, current: number) => (current - previous) & 0xff;
 const advance16 = (previous: number, current: number) => (current - previous) & 0xffff;
@@ -79,7 +77,7 @@ export interface TorqueFrequencyTotals {
   readonly torqueTicks: number;
 }
 
-/** Power and cadence of a meter that sends its torque as a frequency. Observable. */
+/** Power and cadence of a meter that sends its torque as a frequency. */
 export class CrankTorqueFrequencyCalculator {
   private static readonly WRAP_TIME = 32_700;
   private static readonly PAGES_OF_STANDSTILL = 12;
@@ -89,10 +87,6 @@ export class CrankTorqueFrequencyCalculator {
 
   private previous: (TorqueFrequencyTotals & { time: number }) | null = null;
   private noEventCount = 0;
-
-  constructor() {
-    makeObservable(this, { power: observable, cadence: observable });
-  }
 
   /** The offset is the frequency in Hz that the meter sends without any torque. */
   update(time: number, totals: TorqueFrequencyTotals, offset: number): void {
@@ -108,7 +102,9 @@ export class CrankTorqueFrequencyCalculator {
     const ticks = previous.torqueTicks && advance16(previous.torqueTicks, totals.torqueTicks);
 
     this.noEventCount = events ? 0 : this.noEventCount + 1;
-    if (this.noEventCount >= CrankTorqueFrequencyCalculator.PAGES_OF_STANDSTILL) this.power = this.cadence = 0;
+    // The pages that were missed during a drop-out count too, if none of them held an event.
+    const stoodMeanwhile = !events && time - previous.time >= STANDSTILL;
+    if (stoodMeanwhile || this.noEventCount >= CrankTorqueFrequencyCalculator.PAGES_OF_STANDSTILL) this.power = this.cadence = 0;
     if (!events || !seconds) return;
 
     this.cadence = Math.round((60 * events) / seconds);

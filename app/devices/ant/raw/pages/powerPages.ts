@@ -1,7 +1,7 @@
 // The main pages of a bicycle power meter. Each handler's readings are observable.
 
 import { makeObservable, observable } from 'mobx';
-import { DefaultWheelCircumference } from '../../../model/CompositeDevice';
+import { DefaultWheelCircumference, SILENCE_LIMIT } from '../../../model/CompositeDevice';
 import { calculateSpeed } from '../../../model/sensors';
 import { bigEndianWordAt, type Page, wordAt } from '../../fec/fecMessage';
 import { DeviceType, PageIDForBicyclePower as PageID } from '../antPlusProfiles';
@@ -21,13 +21,26 @@ function readTorqueTotals(bytes: Page): TorqueTotals {
   return { eventCount: bytes[1], period: wordAt(bytes, 4), torque: wordAt(bytes, 6) };
 }
 
-abstract class PowerPageHandler {
+abstract class PowerPageHandler implements PageHandler {
   power: number | undefined = undefined;
   cadence: number | undefined = undefined;
+
+  private lastPageTime = 0;
 
   constructor(protected readonly context: PageContext) {
     makeObservable(this, { power: observable, cadence: observable });
   }
+
+  onANTMessageReceived(page: ReceivedPage): void {
+    // A page of another kind proves that the meter is there, but not that its last watts still hold.
+    if (page.time - this.lastPageTime >= SILENCE_LIMIT) this.power = this.cadence = undefined;
+    if (!this.accepts(page)) return;
+    this.lastPageTime = page.time;
+    this.read(page);
+  }
+
+  protected abstract accepts(page: ReceivedPage): boolean;
+  protected abstract read(page: ReceivedPage): void;
 
   protected take(power: number | undefined, cadence: number | undefined): void {
     this.power = below(LIMITS.power, power) ?? this.power;
@@ -35,13 +48,15 @@ abstract class PowerPageHandler {
   }
 }
 
-export class ANTBikePowerStandardPowerOnlyPageHandler extends PowerPageHandler implements PageHandler {
+export class ANTBikePowerStandardPowerOnlyPageHandler extends PowerPageHandler {
   private eventCount = 0;
   private lastEventTime = this.context.now();
 
-  onANTMessageReceived(page: ReceivedPage): void {
-    if (!isPowerPage(page, PageID.StandardPowerOnly_0x10) || !isPowerMeter(this.context)) return;
-    const { bytes, time } = page;
+  protected accepts(page: ReceivedPage): boolean {
+    return isPowerPage(page, PageID.StandardPowerOnly_0x10) && isPowerMeter(this.context);
+  }
+
+  protected read({ bytes, time }: ReceivedPage): void {
     if (bytes[1] !== this.eventCount) this.lastEventTime = time;
     this.eventCount = bytes[1];
     // A meter that stands still repeats its last page.
@@ -50,17 +65,20 @@ export class ANTBikePowerStandardPowerOnlyPageHandler extends PowerPageHandler i
   }
 }
 
-export class ANTBikePowerStandardCrankTorquePageHandler extends PowerPageHandler implements PageHandler {
+export class ANTBikePowerStandardCrankTorquePageHandler extends PowerPageHandler {
   private readonly calculator = new TorquePowerDataCalculator(this.context.now());
 
-  onANTMessageReceived(page: ReceivedPage): void {
-    if (!isPowerPage(page, PageID.StandardCrankTorque_0x12)) return;
-    this.calculator.update(page.time, readTorqueTotals(page.bytes));
+  protected accepts(page: ReceivedPage): boolean {
+    return isPowerPage(page, PageID.StandardCrankTorque_0x12);
+  }
+
+  protected read({ bytes, time }: ReceivedPage): void {
+    this.calculator.update(time, readTorqueTotals(bytes));
     this.take(this.calculator.power, this.calculator.rpm);
   }
 }
 
-export class ANTBikePowerStandardWheelTorquePageHandler extends PowerPageHandler implements PageHandler {
+export class ANTBikePowerStandardWheelTorquePageHandler extends PowerPageHandler {
   speed: number | undefined = undefined;
 
   private readonly calculator = new TorquePowerDataCalculator(this.context.now());
@@ -74,36 +92,30 @@ export class ANTBikePowerStandardWheelTorquePageHandler extends PowerPageHandler
     return this.speed !== undefined;
   }
 
-  onANTMessageReceived(page: ReceivedPage): void {
-    if (!isPowerPage(page, PageID.StandardWheelTorqueOnly_0x11) || !isPowerMeter(this.context)) return;
-    this.calculator.update(page.time, readTorqueTotals(page.bytes));
+  protected accepts(page: ReceivedPage): boolean {
+    return isPowerPage(page, PageID.StandardWheelTorqueOnly_0x11) && isPowerMeter(this.context);
+  }
+
+  protected read({ bytes, time }: ReceivedPage): void {
+    this.calculator.update(time, readTorqueTotals(bytes));
     const { power, rpm } = this.calculator;
-    this.take(power, page.bytes[3]);
+    this.take(power, bytes[3]);
     if (rpm !== undefined)
       this.speed = below(LIMITS.speed, calculateSpeed(rpm, DefaultWheelCircumference)) ?? this.speed;
   }
 }
 
-export class ANTBikePowerCtfPageHandler implements PageHandler {
+export class ANTBikePowerCtfPageHandler extends PowerPageHandler {
   private readonly calculator = new CrankTorqueFrequencyCalculator();
 
-  constructor(private readonly context: PageContext) {}
-
-  get power(): number | undefined {
-    return this.calculator.power;
+  protected accepts(page: ReceivedPage): boolean {
+    return isPowerPage(page, PageID.CrankTorqueFrequency_0x20);
   }
 
-  get cadence(): number | undefined {
-    return this.calculator.cadence;
-  }
-
-  onANTMessageReceived(page: ReceivedPage): void {
-    if (!isPowerPage(page, PageID.CrankTorqueFrequency_0x20)) return;
-    const [slope, timeStamp, torqueTicks] = [2, 4, 6].map((index) => bigEndianWordAt(page.bytes, index));
-    this.calculator.update(
-      page.time,
-      { eventCount: page.bytes[1], slope, timeStamp, torqueTicks },
-      this.context.offset(),
-    );
+  protected read({ bytes, time }: ReceivedPage): void {
+    const [slope, timeStamp, torqueTicks] = [2, 4, 6].map((index) => bigEndianWordAt(bytes, index));
+    this.calculator.update(time, { eventCount: bytes[1], slope, timeStamp, torqueTicks }, this.context.offset());
+    this.power = this.calculator.power;
+    this.cadence = this.calculator.cadence;
   }
 }
