@@ -49,9 +49,13 @@ export abstract class ControlPointTrainerBehavior extends BaseBLEBehavior {
     if (this.hasControlPoint && this.isConnected) await this.writeTo(this.controlPointEntry, bytes);
   };
 
+  protected restoreMode(): void {
+    if (this.lastCommand) this.inBackground('Restoring the trainer mode', this.drive(this.lastCommand));
+  }
+
   private takeControlPoint(controlPoint: GattCharacteristic): void {
     this.hasControlPoint = true;
     this.onControlPointDiscovered(controlPoint);
-    if (this.lastCommand) this.inBackground('Restoring the trainer mode', this.drive(this.lastCommand));
+    this.restoreMode();
   }
 }

@@ -388,6 +388,16 @@ describe('a spindown', () => {
     expect(trainer.commands).not.toContain(ROLL_DOWN);
   });
 
+  test('of a Hammer leaves the brake on the target when its panel is closed after the result', async () => {
+    const rig = await paired(hammer());
+    await begin(rig);
+    rig.trainer.endSpindown(2000);
+    await rig.ride(1);
+    await rig.device.cancelCalibration();
+    await rig.ride(0.25);
+    expect(rig.trainer.commands.slice(-2)).toEqual([HEADLESS, '00 10 01 3C 00 00 00 00 00 00']);
+  });
+
   test('that a KICKR refuses never becomes ready, and takes no result', async () => {
     const { trainer, device } = await paired(kickr());
     trainer.firmware.acceptsSpindown = false;

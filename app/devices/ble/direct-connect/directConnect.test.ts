@@ -110,9 +110,16 @@ test('a ride records every watt, has none while the cable is out, and drives the
 test.each([
   ['10 27', { successful: true, data: { time: 10 } }],
   ['00 00', { successful: false }],
-])('a spindown that took %s ends as %j', async (time, result) => {
+])('a spindown that took %s ends as %j, after a pulled cable has ended the one before', async (time, result) => {
   const { trainer, pair } = await onTheNetwork();
   const device = await pair();
+  await device.requestCalibration();
+  await until(() => device.isCalibrationReady);
+  trainer.unplug();
+  await until(() => !device.isCalibrating);
+  trainer.isPluggedIn = true;
+  while (!trainer.isConnected || trainer.firmware.targetWatts === null) await Promise.all([pass(0.2), pause(5)]);
+
   await device.requestCalibration();
   await until(() => device.isCalibrationReady);
   await trainer.notify(CONTROL_POINT_UUID, `02 5A ${time} 00 00 00 00`);

@@ -4,13 +4,15 @@ import { clamp } from '@app/core/tools/numbers';
 import { asBytes, toNumber } from '../gatt/bytes';
 
 enum SmartControlCommand {
-  SetPerformance = 0,
-  SpindownCalibration = 3,
+  SMART_CONTROL_COMMAND_SET_PERFORMANCE = 0,
+  SMART_CONTROL_COMMAND_SPINDOWN_CALIBRATION = 3,
 }
 
 enum SmartControlMode {
-  Erg = 0,
-  Brake = 2,
+  SMART_CONTROL_MODE_ERG = 0,
+  SMART_CONTROL_MODE_FLUID = 1,
+  SMART_CONTROL_MODE_BRAKE = 2,
+  SMART_CONTROL_MODE_SIMULATION = 3,
 }
 
 export enum SmartControlSpindownState {
@@ -62,16 +64,16 @@ export function obfuscateData(packet: Uint8Array, direction: 'encode' | 'decode'
 }
 
 export function setERGMode(watts: number): Uint8Array {
-  return setPerformance(SmartControlMode.Erg, Math.trunc(clamp(watts, 0, LARGEST_WORD)));
+  return setPerformance(SmartControlMode.SMART_CONTROL_MODE_ERG, Math.trunc(clamp(watts, 0, LARGEST_WORD)));
 }
 
 export function setResistanceMode(scale: number): Uint8Array {
-  return setPerformance(SmartControlMode.Brake, Math.round(LARGEST_WORD * clamp(scale, 0, 1)));
+  return setPerformance(SmartControlMode.SMART_CONTROL_MODE_BRAKE, Math.round(LARGEST_WORD * clamp(scale, 0, 1)));
 }
 
 /** It starts the spindown, without the calibration of the brake. */
 export function getSmartControlCalibrationStartData(): Uint8Array {
-  return obfuscateData(Uint8Array.of(SmartControlCommand.SpindownCalibration, 1, 0, NONCE), 'encode');
+  return obfuscateData(Uint8Array.of(SmartControlCommand.SMART_CONTROL_COMMAND_SPINDOWN_CALIBRATION, 1, 0, NONCE), 'encode');
 }
 
 export function processSmartControlPower(received: Uint8Array): SmartControlPowerData {
@@ -93,7 +95,7 @@ function hash8WithSeed(seed: number, byte: number): number {
 }
 
 function setPerformance(mode: SmartControlMode, value: number): Uint8Array {
-  const command = Uint8Array.of(SmartControlCommand.SetPerformance, mode, ...asBytes(value, 2).reverse(), NONCE);
+  const command = Uint8Array.of(SmartControlCommand.SMART_CONTROL_COMMAND_SET_PERFORMANCE, mode, ...asBytes(value, 2).reverse(), NONCE);
   return obfuscateData(command, 'encode');
 }
 

@@ -17,6 +17,13 @@ export enum ZeZidoSpindownResult {
   Middle = 4,
 }
 
+enum ZeZidoCommand {
+SetName = 2,
+StartCalibration = 3,
+StopCalibration = 4,
+SetSpindownTime = 5,
+}
+
 export interface ZeZidoPowerData {
   readonly state: ZeZidoSensorState;
   readonly cadenceRPM: number;
@@ -31,7 +38,6 @@ const PACKET_LENGTH = 20;
 const SYSTEM_ID_LENGTH = 6;
 /** The System ID's bytes at these places name the two of its bytes that open a command. */
 const KEY_INDEXES = [3, 5];
-const START_CALIBRATION = 3;
 const TICKS_PER_SECOND = 32_768;
 /** Kilometres per hour at one revolution a tick. */
 const SPEED_FACTOR = 19_974.826517;
@@ -98,7 +104,7 @@ export function processZeZidoPower(
 
 export function getZeZidoCalibrationStartData(systemId: Uint8Array): Uint8Array {
   if (systemId.length !== SYSTEM_ID_LENGTH) complain('ERROR Invalid ZeZido System Id');
-  return Uint8Array.of(...commandKeyForSystemId(systemId), START_CALIBRATION);
+  return Uint8Array.of(...commandKeyForSystemId(systemId), ZeZidoCommand.StartCalibration);
 }
 
 function commandKeyForSystemId(systemId: Uint8Array): number[] {

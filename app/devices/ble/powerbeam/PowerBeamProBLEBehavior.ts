@@ -77,8 +77,11 @@ export class PowerBeamProBLEBehavior extends ControlPointTrainerBehavior {
     this.controlPoint.startCalibration();
   }
 
+  /** A cancel releases the brake even when the calibration is over, and then nothing else would send the target again. */
   async cancelCalibration(): Promise<void> {
+    const wasOver = !this.isCalibrating;
     this.controlPoint.cancelCalibration();
+    if (wasOver) this.restoreMode();
   }
 
   protected async drive(command: TrainerModeCommand): Promise<void> {
