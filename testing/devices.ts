@@ -68,6 +68,8 @@ export class ScriptedSensor implements BLEDevice {
   readonly commands: TrainerModeCommand[] = [];
   readonly tilts: number[] = [];
   connections = 0;
+  /** Its attempts to connect do not end by themselves. */
+  isSlowToConnect = false;
   /** How many behaviours were made for it and not disposed of. */
   liveBehaviors = 0;
 
@@ -103,7 +105,8 @@ export class ScriptedSensor implements BLEDevice {
 
   connectAndObserve(): void {
     this.connections++;
-    if (!this.isLost) this.connectionState = LowLevelDeviceState.Connected;
+    if (this.isSlowToConnect) this.connectionState = LowLevelDeviceState.Connecting;
+    else if (!this.isLost) this.connectionState = LowLevelDeviceState.Connected;
   }
 
   disconnect(): void {

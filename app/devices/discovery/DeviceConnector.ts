@@ -11,6 +11,7 @@ import type { TimerHandle } from '@platform/timers/Timers';
 import { reaction, when } from 'mobx';
 import { DeviceService } from '../DeviceService';
 import type { Device } from '../model/Device';
+import { DeviceState } from '../model/deviceStates';
 import { DeviceDiscoveryModel, type IDeviceDiscoveryAction } from './DeviceDiscoveryModel';
 
 /** A device that another application holds refuses at once. The waits between failed attempts grow up to the last. */
@@ -66,15 +67,27 @@ export class DeviceConnector implements IDeviceDiscoveryAction {
     );
   }
 
-  userWantsDeviceConnected(device: Device): void {
+  /** `onFailed` is called if this attempt ends without a connection, unless the rider has cancelled it. */
+  userWantsDeviceConnected(device: Device, onFailed?: () => void): void {
     this.requests.get(device.id)?.();
+    const stopWatching = reaction(
+      () => device.state,
+      (state, before) => {
+        if (before !== DeviceState.Connecting) return;
+        stopWatching();
+        if (state === DeviceState.Disconnected) onFailed?.();
+      },
+    );
     this.logger.logWithoutIndexing(`Device connector userWantsDeviceConnected, connecting device ${device.id}`);
     this.deviceService.connectDevice(device.id);
     const stopWaiting = when(
       () => device.isConnected || !this.model.isDeviceDiscovered(device.id),
       () => device.isConnected && this.inBackground(this.recordPairing(device), device),
     );
-    this.requests.set(device.id, stopWaiting);
+    this.requests.set(device.id, () => {
+      stopWatching();
+      stopWaiting();
+    });
   }
 
   /** The pairing is cleared first, because the device would reconnect as soon as it is disconnected. */

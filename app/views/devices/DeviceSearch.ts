@@ -6,6 +6,7 @@ import { ActionTracker } from '@app/core/tracking/ActionTracker';
 import { tStr } from '@app/core/translation/tStr';
 import { Devices } from '@app/devices/Devices';
 import { DeviceConnector } from '@app/devices/discovery/DeviceConnector';
+import type { Device } from '@app/devices/model/Device';
 import { DeviceNameService } from '@app/devices/naming/DeviceNameService';
 import type { IConnector, RadioObstacle, RememberedDevice } from '@app/devices/transports/connectors';
 import { DevicePairingService } from '@app/domain/devices/DevicePairingService';
@@ -68,13 +69,20 @@ export class DeviceSearch {
     try {
       // A ride stops the search after a while, and a radio that is not searching reports nothing.
       const [id] = await Promise.all([this.connectorOf(radio)?.chooseDevice?.(), this.devices.service.resume()]);
-      if (id) await this.pair(id);
+      if (id) await this.pairChosen(id);
     } catch (failure) {
       this.logger.log(`The ${radio} search failed:`, failure);
       showNotice(this.modal, { ...describeFailure(radio), primaryLabel: tStr('OK') });
     } finally {
       runInAction(() => (this.busyRadio = null));
     }
+  }
+
+  pair(device: Device): void {
+    this.tracker.track('PairDeviceClicked');
+    this.connector.userWantsDeviceConnected(device, () =>
+      showNotice(this.modal, { ...describePairingFailure(device), primaryLabel: tStr('OK') }),
+    );
   }
 
   checkAgain(radio: Radio): void {
@@ -95,13 +103,11 @@ export class DeviceSearch {
     return radio === 'ant' ? this.devices.service.ant : this.devices.service.ble;
   }
 
-  private async pair(id: string): Promise<void> {
+  private async pairChosen(id: string): Promise<void> {
     const { model } = this.devices;
     await when(() => model.isDeviceDiscovered(id), { timeout: RECOGNITION_LIMIT });
     const device = model.getDevice(id);
-    if (!device) return;
-    this.tracker.track('PairDeviceClicked');
-    this.connector.userWantsDeviceConnected(device);
+    if (device) this.pair(device);
   }
 
   private async lookUpPairings(): Promise<void> {
@@ -132,5 +138,16 @@ function describeFailure(radio: Radio) {
     message: tStr(
       'Check that Bluetooth is on, and that the device is an awake trainer or sensor that no other app is using.',
     ),
+  };
+}
+
+function describePairingFailure({ isAnt }: Device) {
+  return {
+    title: tStr('Could Not Pair the Device'),
+    message: isAnt
+      ? tStr(
+          'An ANT+ dongle has room for seven devices at most. Forget one that you are not using, or plug the dongle in again.',
+        )
+      : tStr('Check that the device is awake and in range, and that no other app is using it.'),
   };
 }

@@ -1,6 +1,5 @@
 import { SidePanelService } from '@app/components/side-panel/SidePanelService';
 import { inject } from '@app/core/container/inject';
-import { ActionTracker } from '@app/core/tracking/ActionTracker';
 import { Devices } from '@app/devices/Devices';
 import { DeviceConnector } from '@app/devices/discovery/DeviceConnector';
 import type { Device } from '@app/devices/model/Device';
@@ -10,6 +9,7 @@ import { NavigationService } from '@app/navigation/NavigationService';
 import { ROUTES } from '@app/navigation/routes';
 import { computed, makeObservable } from 'mobx';
 import { DeviceFailures } from './DeviceFailures';
+import { DeviceSearch } from './DeviceSearch';
 import { DeviceSettingsView } from './settings/DeviceSettingsView';
 
 /** What the devices screen and the quick actions of a ride know of the devices in range. Observable. */
@@ -18,7 +18,7 @@ export class DevicesViewModel {
     private readonly model = inject(Devices).model,
     private readonly connector = inject(DeviceConnector),
     private readonly panels = inject(SidePanelService),
-    private readonly tracker = inject(ActionTracker),
+    private readonly search = inject(DeviceSearch),
     private readonly members = inject(MemberService),
     private readonly navigation = inject(NavigationService),
     private readonly failures = inject(DeviceFailures),
@@ -66,8 +66,7 @@ export class DevicesViewModel {
     if (device.stateShowsUserIntentToConnect) {
       return this.panels.openPrimary(DeviceSettingsView, { deviceId: device.id });
     }
-    this.tracker.track('PairDeviceClicked');
-    this.connector.userWantsDeviceConnected(device);
+    this.search.pair(device);
   }
 
   cancelPairing(device: Device): void {

@@ -29,7 +29,7 @@ import {
   TRAINER,
 } from '@testing/devices';
 import { openDeviceAlone } from '@testing/storedRows';
-import { observable } from 'mobx';
+import { observable, runInAction } from 'mobx';
 import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
 import { afterEach, describe, expect, test, vi } from 'vitest';
 import { RESULT_GRACE, START_LIMIT } from './calibration/CalibrationAttempt';
@@ -126,6 +126,18 @@ describe('the search', () => {
     await press('Search for Devices');
     await pass(RECOGNITION_LIMIT);
     expect([shows('Could Not Add the Device'), shows('Search for Devices')]).toEqual([true, true]);
+  });
+
+  test.each([
+    ['fails', (sensor: ScriptedSensor) => happen(() => sensor.disconnect()), true],
+    ['is cancelled', () => press('Cancel'), false],
+  ])('tells the rider of a pairing only if it fails: it %s', async (_, end, isTold) => {
+    const { radio } = await openScreen();
+    const sensor = await act(async () => radio.add('strap', HEART_RATE_STRAP));
+    await happen(() => runInAction(() => (sensor.isSlowToConnect = true)));
+    await press('Pair Device');
+    await end(sensor);
+    expect([shows('Could Not Pair the Device'), shows('Pair Device')]).toEqual([isTold, true]);
   });
 
   test("asks for a paired device again under the rider's name, until it is forgotten", async () => {

@@ -126,7 +126,10 @@ test('channels come back when sensors are forgotten and when the application sle
   const first = await pair(new AntHeartRateStrap(50));
   stick.add(new AntRotationSensor(51, 'cadence'));
   await pass(1);
-  await expect(model.getDevice('51')!.compositeDevice.connect()).rejects.toThrow('no free channel');
+  const onFailed = vi.fn();
+  container.get(DeviceConnector).userWantsDeviceConnected(model.getDevice('51')!, onFailed);
+  await pass(1);
+  expect(onFailed).toHaveBeenCalledOnce();
   await container.get(DeviceConnector).userWantsDeviceDisconnected(first);
   await pass(1);
   container.get(DeviceConnector).userWantsDeviceConnected(model.getDevice('51')!);

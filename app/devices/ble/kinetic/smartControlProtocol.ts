@@ -73,7 +73,10 @@ export function setResistanceMode(scale: number): Uint8Array {
 
 /** It starts the spindown, without the calibration of the brake. */
 export function getSmartControlCalibrationStartData(): Uint8Array {
-  return obfuscateData(Uint8Array.of(SmartControlCommand.SMART_CONTROL_COMMAND_SPINDOWN_CALIBRATION, 1, 0, NONCE), 'encode');
+  return obfuscateData(
+    Uint8Array.of(SmartControlCommand.SMART_CONTROL_COMMAND_SPINDOWN_CALIBRATION, 1, 0, NONCE),
+    'encode',
+  );
 }
 
 export function processSmartControlPower(received: Uint8Array): SmartControlPowerData {
@@ -95,7 +98,12 @@ function hash8WithSeed(seed: number, byte: number): number {
 }
 
 function setPerformance(mode: SmartControlMode, value: number): Uint8Array {
-  const command = Uint8Array.of(SmartControlCommand.SMART_CONTROL_COMMAND_SET_PERFORMANCE, mode, ...asBytes(value, 2).reverse(), NONCE);
+  const command = Uint8Array.of(
+    SmartControlCommand.SMART_CONTROL_COMMAND_SET_PERFORMANCE,
+    mode,
+    ...asBytes(value, 2).reverse(),
+    NONCE,
+  );
   return obfuscateData(command, 'encode');
 }
 

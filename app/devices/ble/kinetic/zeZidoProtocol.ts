@@ -18,10 +18,10 @@ export enum ZeZidoSpindownResult {
 }
 
 enum ZeZidoCommand {
-SetName = 2,
-StartCalibration = 3,
-StopCalibration = 4,
-SetSpindownTime = 5,
+  SetName = 2,
+  StartCalibration = 3,
+  StopCalibration = 4,
+  SetSpindownTime = 5,
 }
 
 export interface ZeZidoPowerData {

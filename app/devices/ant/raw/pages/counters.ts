@@ -104,7 +104,8 @@ export class CrankTorqueFrequencyCalculator {
     this.noEventCount = events ? 0 : this.noEventCount + 1;
     // The pages that were missed during a drop-out count too, if none of them held an event.
     const stoodMeanwhile = !events && time - previous.time >= STANDSTILL;
-    if (stoodMeanwhile || this.noEventCount >= CrankTorqueFrequencyCalculator.PAGES_OF_STANDSTILL) this.power = this.cadence = 0;
+    if (stoodMeanwhile || this.noEventCount >= CrankTorqueFrequencyCalculator.PAGES_OF_STANDSTILL)
+      this.power = this.cadence = 0;
     if (!events || !seconds) return;
 
     this.cadence = Math.round((60 * events) / seconds);
