@@ -1,7 +1,9 @@
+import { SimulatedDeviceManager } from '@app/devices/simulated/SimulatedDeviceManager';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import { motivationSettingKey } from '@app/player/recording/PostRideSteps';
 import { backPress } from '@platform/back-press/BackPress';
 import { pass, ridersForFile } from '@testing/controlledRides';
+import { connectSimulated } from '@testing/devices';
 import { openPlayer, visitPlayer } from '@testing/playerScreen';
 import { setReadings, TEST_WORKOUT_ID } from '@testing/rides';
 import { autorun } from 'mobx';
@@ -61,6 +63,21 @@ test('in the background the figures rest, and the notification follows and comma
 
   platform.changeAppState('active');
   expect(viewModel.readings.targetPower).toBe(200);
+});
+
+test('hidden for two minutes, the ride keeps every second and the trainer follows its targets', async () => {
+  const device = await mount();
+  const { ride, platform, rideTo } = await openPlayer(device);
+  const { simulated } = await connectSimulated(device.container);
+  onTestFinished(() => device.container.get(SimulatedDeviceManager).removeDevice(simulated.id));
+  await rideTo(5);
+  platform.changeAppState('background');
+  await rideTo(125);
+
+  expect(platform.held).toContain('hidden page');
+  expect(ride.recordedTicks.map(({ ticks }) => ticks)).toEqual([...Array(126).keys()]);
+  // The test trainer reports the target that it was last given.
+  expect([ride.recordedTicks[50].power, ride.recordedTicks[110].power]).toEqual([100, 200]);
 });
 
 test('each interval ends with its sound, and only a real one with a summary', async () => {
