@@ -9,10 +9,17 @@ export interface SidePanelState {
   readonly error?: string;
 }
 
+const needsInternet = () => tStr('Internet connection required for submission');
+
 /** How the submission of a form in a side panel stands. */
 export function useSidePanelState() {
   const online = useContainer(OnlineService);
   const [sidePanelState, setSidePanelState] = useState<SidePanelState>({ submissionStatus: 'none' });
+
+  const fail = (error: string) => {
+    setSidePanelState({ submissionStatus: 'error', error });
+    return null;
+  };
 
   /**
    * Resolves with what was saved, or with null after a failure. A submission says with null that it sent nothing; one
@@ -22,14 +29,13 @@ export function useSidePanelState() {
     setSidePanelState({ submissionStatus: 'submitting' });
     try {
       const result = await submit();
-      const isUnsent = result === null || (result === undefined && !online.isOnline);
-      if (isUnsent) throw new Error(tStr('Internet connection required for submission'));
+      if (result === null || (result === undefined && !online.isOnline)) return fail(needsInternet());
       setSidePanelState({ submissionStatus: 'success' });
       return result;
     } catch (failure) {
-      const message = (failure as Error | undefined)?.message;
-      setSidePanelState({ submissionStatus: 'error', error: message || tStr('An error has occured') });
-      return null;
+      // A lost connection is often noticed only by the request that fails.
+      if (!online.isOnline) return fail(needsInternet());
+      return fail((failure instanceof Error && failure.message) || tStr('An error has occured'));
     }
   };
   return { sidePanelState, runFormSubmitFn };

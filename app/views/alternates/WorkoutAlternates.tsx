@@ -118,6 +118,6 @@ function useOpenAlternate() {
 const styles = StyleSheet.create({
   loading: { height: 128 },
   retry: { marginTop: 16 },
-  tab: { paddingHorizontal: 16, gap: 12 },
+  tab: { paddingHorizontal: 20, gap: 12 },
   list: { marginTop: 4, gap: 8 },
 });
