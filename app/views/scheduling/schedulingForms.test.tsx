@@ -120,7 +120,7 @@ it('turns an open ride of a plan back into its workout, and leaves no preview be
   const details = container.get(WorkoutDetailsService);
   await details.init({ type: 'plannedActivity', plannedActivity: ride, footerType: 'planned-workout' });
   vi.spyOn(container.get(CalendarSchedulingService), 'toggleOpenType').mockResolvedValue(run({ workoutId: 1 }));
-  const update = vi.spyOn(scheduling, 'updateWorkout').mockRejectedValue(new Error('Request failed'));
+  const update = vi.spyOn(scheduling, 'updateWorkout').mockResolvedValue(null);
   const { unmount } = show(<EditScheduledWorkout plannedActivity={ride} onUpdateComplete={vi.fn()} />);
   const changeTo = async (name: string) => {
     await press(/^Change Activity Type/);
@@ -130,7 +130,7 @@ it('turns an open ride of a plan back into its workout, and leaves no preview be
   await changeTo('Velantor Inside');
   await screen.findByText('Ridge Walk');
   await press('Save');
-  await screen.findByText('Request failed');
+  await screen.findByText('Internet connection required for submission');
   const sent = update.mock.calls[0]![1];
   expect(sent).toMatchObject({ openType: OpenType.None, plannedActivityName: 'Ridge Walk' });
   expect(sent.plannedActivityDuration?.asMinutes()).toBe(60);

@@ -45,7 +45,7 @@ export const CalendarPlannedMiscDetails = observer(function CalendarPlannedMiscD
 
   const edit = useFirstPress(() => {
     void analytics.logClickEvent('edit');
-    if (isEvent && EditSingleOrSubEvent.isBound()) {
+    if (isEvent) {
       panels.openSlideOut(EditSingleOrSubEvent, { plannedActivity, onSave: () => panels.closeAll() }, EVENT_FORM_KEY);
     } else panels.openSlideOut(EditMiscActivity, { plannedActivity, onUpdate }, MISC_ACTIVITY_FORM_KEY);
   });

@@ -1,0 +1,73 @@
+// @vitest-environment jsdom
+import { BottomSheetHost } from '@app/components/bottom-sheet/BottomSheetHost';
+import { OverlayContainer } from '@app/components/overlay/OverlayContainer';
+import { OverlayProvider } from '@app/components/overlay/OverlayProvider';
+import { SidePanelService } from '@app/components/side-panel/SidePanelService';
+import { ContainerProvider } from '@app/core/container/ContainerProvider';
+import { durationOf, utcNow } from '@app/core/dates/DateTime';
+import { DayColor } from '@app/core/enumerations';
+import { plannedActivityTable } from '@app/data/tables/calendarTables';
+import { Annotation } from '@app/domain/calendar/Annotation';
+import { type IPlanAdaptationService, IPlanAdaptationServiceType } from '@app/domain/plans/IPlanAdaptationService';
+import type { CreateAnnotationProps } from '@app/slots/scheduling';
+import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { openDeviceAlone } from '@testing/storedRows';
+import { afterEach, expect, it, vi } from 'vitest';
+import { AddActivity } from './AddActivity';
+
+afterEach(cleanup);
+
+async function openPanel(daylampColor?: DayColor) {
+  const { container, store } = await openDeviceAlone();
+  const hasTabletLayout = false;
+  container.rebind(SidePanelService).toConstant(new SidePanelService(undefined, hasTabletLayout));
+  const scrollToDate = vi.fn();
+  render(
+    <ContainerProvider container={container}>
+      {() => (
+        <OverlayProvider>
+          <AddActivity date={utcNow()} scrollToDate={scrollToDate} daylampColor={daylampColor} />
+          <BottomSheetHost />
+          <OverlayContainer />
+        </OverlayProvider>
+      )}
+    </ContainerProvider>,
+  );
+  return { container, store, scrollToDate, panels: container.get(SidePanelService) };
+}
+
+const press = async (text: string) => fireEvent.click(await screen.findByText(text));
+
+it.each([
+  [DayColor.Red, 'Run', true],
+  [DayColor.Red, 'Annotation', false],
+  [DayColor.Yellow, 'Run', false],
+])('on a day of colour %i, warns before "%s": %s', async (color, entry, warns) => {
+  const { panels } = await openPanel(color);
+  await press(entry);
+  expect(panels.mobileSidePanelIsOpen).toBe(!warns);
+  if (warns) await press('Add Anyway');
+  expect(panels.mobileSidePanelIsOpen).toBe(true);
+});
+
+it.each([
+  { startsIn: 3, plannedIn: 4, asks: true },
+  { startsIn: 3, plannedIn: 9, asks: false },
+  { startsIn: -9, plannedIn: -8, asks: false },
+])('two days off in $startsIn days, training in $plannedIn: offers to adapt: $asks', async (timing) => {
+  const { container, store, scrollToDate, panels } = await openPanel();
+  const day = (offset: number) => utcNow().startOf('day').add(offset, 'days');
+  const adaptVacation = vi.fn(() => Promise.resolve());
+  container.bind(IPlanAdaptationServiceType).toConstant({ adaptVacation } as unknown as IPlanAdaptationService);
+  await store(plannedActivityTable, { id: 'planned', memberId: 1, customPlanId: 'plan', date: day(timing.plannedIn) });
+  const annotation = new Annotation({ date: day(timing.startsIn), duration: durationOf(2 * 86_400_000) });
+
+  await press('Annotation');
+  const form = panels.mobilePanels[0]!.props as CreateAnnotationProps;
+  act(() => form.onCreateSuccess({ annotation, customPlanId: 'plan' }));
+  if (timing.asks) await press('Adapt Plan');
+  await waitFor(() => expect(panels.mobileSidePanelIsOpen).toBe(false));
+  expect(adaptVacation.mock.calls).toEqual(timing.asks ? [[annotation.id]] : []);
+  const { date } = annotation;
+  expect(scrollToDate).toHaveBeenCalledWith(date.month(), date.year(), date.date(), 'CreateAnnotation');
+});
