@@ -66,6 +66,12 @@ export class Activity extends entityOf<RowOf<typeof activityTable>>() {
     return this.#sport?.activeDuration ?? durationOf(0);
   }
 
+  /** The whole duration stands in where no active one was measured, as for most swims and walks. */
+  get displayDuration(): Duration {
+    const { activeDuration } = this;
+    return activeDuration.asSeconds() > 0 ? activeDuration : this.duration;
+  }
+
   get ftp(): number | null {
     return this.#ride?.ftp ?? null;
   }

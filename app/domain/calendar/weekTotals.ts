@@ -56,7 +56,7 @@ function shareOfActivity(activity: Activity, plannedActivities: readonly Planned
   return {
     actualTss: activity.tss || planned?.estimatedTss,
     plannedTss: planned?.estimatedTss,
-    actualHours: activity.activeDuration,
+    actualHours: activity.displayDuration,
     plannedHours: planned?.duration,
   };
 }

@@ -79,6 +79,7 @@ export class CalendarViewModel implements DayFacts {
       focusRequest: observableRef,
       isLoadingFarDate: observableRef,
       roles: computedStruct,
+      firstVisibleDate: computed,
       weekHeaderItem: computed,
       firstVisibleMonth: computed,
       show: action,

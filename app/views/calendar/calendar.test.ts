@@ -72,7 +72,13 @@ test.each([
       ride('week after', at(1, '00:10'), 100),
       ride('first of the window', at(-20, '00:10')),
     );
-    await device.store(activityTable, { id: 'run', memberId: 1, type: ActivityType.Running, dateTime: at(0, '03:30') });
+    await device.store(activityTable, {
+      id: 'run',
+      memberId: 1,
+      type: ActivityType.Running,
+      dateTime: at(0, '03:30'),
+      duration: minutes(10),
+    });
     await device.store(plannedActivityTable, planned('sunday', sunday), planned('monday', day(1)));
     const { calendar, viewModel } = await openCalendarScreen(device);
     await calendar.store.ensureLoaded(moment.utc(day(-20)), 'test');
@@ -91,7 +97,7 @@ test.each([
     expect([week.actualTss, week.plannedTss, week.actualHours.asMinutes(), week.relativeWeek]).toEqual([
       30.3,
       50,
-      90,
+      100,
       'current',
     ]);
     expect(week.days.filter(({ isToday }) => isToday).map(({ id }) => id)).toEqual([sunday]);

@@ -35,7 +35,7 @@ export function getPlannedActivityDataGroups(activity: PlannedActivity, ftp: num
 export const getWorkoutRecordDataGroups: (ride: WorkoutRecord) => DataGroupItem[] = groupsOf;
 
 export function getActivityDataGroups(activity: Activity): DataGroupItem[] {
-  return groupsOf({ displayDuration: activity.activeDuration, tss: getDisplayTss(activity) });
+  return groupsOf({ displayDuration: activity.displayDuration, tss: getDisplayTss(activity) });
 }
 
 /** A run's distance follows its duration. */

@@ -5,6 +5,8 @@ import LinkText from '@app/components/buttons/LinkText';
 import ThemedButton from '@app/components/buttons/ThemedButton';
 import { BodyText } from '@app/components/text/BodyText';
 import { Heading } from '@app/components/text/Heading';
+import { colors } from '@app/components/theme/colors';
+import { safeArea } from '@app/components/theme/safeArea';
 import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { useContainer } from '@app/core/container/useContainer';
 import { DayColor } from '@app/core/enumerations';
@@ -47,7 +49,7 @@ export function DaylampBottomSheet(props: DaylampBottomSheetProps) {
     then?.();
   };
   return (
-    <View>
+    <View style={[styles.sheet, safeArea('Bottom')]}>
       <BottomSheetHeader setAccessibilityFocusOnMount>
         <View style={styles.title}>
           <DlIcon dlColor={daylampColor} />
@@ -93,6 +95,7 @@ export function useRedDayGuard(daylampColor: DayColor | null | undefined) {
 }
 
 const styles = StyleSheet.create({
+  sheet: { backgroundColor: colors.grey3 },
   title: { flexDirection: 'row', alignItems: 'center', columnGap: 8 },
   body: { padding: 16, rowGap: 12 },
   advice: { marginBottom: 8 },

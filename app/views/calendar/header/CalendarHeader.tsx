@@ -67,5 +67,5 @@ export const CalendarHeader = observer(function CalendarHeader({ viewModel, isLo
 
 const styles = StyleSheet.create({
   buttons: { flexDirection: 'row', columnGap: 14, paddingRight: 16 },
-  sync: { width: 32 },
+  sync: { width: 32, height: 32 },
 });

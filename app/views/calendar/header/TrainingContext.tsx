@@ -42,7 +42,7 @@ export const TrainingContext = observer(function TrainingContext({
 
   const records = { customPlans, customPlanPhases, annotations, fitnessThresholds, memberWeights, isMetric };
   const { customPlan, phase, ftp, weight, wattsKg } = headerContextAt(
-    viewModel.firstVisibleDate.locale(locale),
+    viewModel.firstVisibleDate.clone().locale(locale),
     records,
   );
   return (
