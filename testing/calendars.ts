@@ -6,6 +6,9 @@ import { ActivitySchedulingService } from '@app/domain/scheduling/ActivitySchedu
 import { CalendarRecurrenceExpanderService } from '@app/domain/scheduling/CalendarRecurrenceExpanderService';
 import { ICalendarRecurrenceServiceType } from '@app/domain/scheduling/CalendarRecurrenceService';
 import { ICalendarBannerType } from '@app/domain/scheduling/schedulingFeedback';
+import type { RunningService } from '@service/startService';
+import type { InternalAxiosRequestConfig } from 'axios';
+import { when } from 'mobx';
 import { robin } from './service';
 import { syncFully } from './synchronisation';
 import { newTestDisk, openTestDevice, type TestDevice, type TestDeviceOptions } from './testDevice';
@@ -52,5 +55,36 @@ export async function calendarOf(device: TestDevice) {
       if (failed.length > 0) throw new Error(`The synchronisation failed: ${failed.join(', ')}`);
       return entries();
     },
+  };
+}
+
+export const FAILURES = ['refuses', 'is away', 'loses its answer'] as const;
+
+/** The write with the number, from 1, fails. Unless it is refused, all requests fail from then on, until the returned function is called. */
+export function failAt(
+  service: RunningService,
+  { client, online }: TestDevice,
+  position: number,
+  failure: (typeof FAILURES)[number],
+): () => Promise<void> {
+  let writes = 0;
+  const isDue = ({ method }: InternalAxiosRequestConfig) => method !== 'get' && ++writes === position;
+  const goAway = () => service.faults.set('*', { disconnects: true });
+  const { interceptors } = client.cachedInstance;
+  interceptors.request.use((request) => {
+    if (failure === 'loses its answer' || !isDue(request)) return request;
+    if (failure === 'refuses') service.faults.set('*', { status: 500, times: 1 });
+    else goAway();
+    return request;
+  });
+  interceptors.response.use((response) => {
+    if (failure !== 'loses its answer' || !isDue(response.config)) return response;
+    goAway();
+    throw new Error('Network Error');
+  });
+  return async () => {
+    service.faults.clear();
+    online.setConnectionAvailable(true);
+    await when(() => online.isOnline);
   };
 }

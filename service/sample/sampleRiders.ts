@@ -86,7 +86,7 @@ export const sampleRiders: readonly SampleRider[] = [
       TimeZoneInfo: 'America/Denver',
       TzdbIdentifier: 'America/Denver',
       IsMetric: false,
-      Roles: ['Admin', 'AppAllActivityTypes', 'BPOpenRide', 'RidegradesV2'],
+      Roles: ['Admin', 'AppAllActivityTypes', 'BPOpenRide', 'MCT', 'RidegradesV2'],
     },
   },
   {

@@ -79,15 +79,21 @@ export function getEventsOneWeekBeforeExistingPlans(
   return plans.find(({ start }) => !isBefore(start, date) && !isBefore(date, mondayBefore(start)));
 }
 
-const naming = (plan: ExistingPlan | undefined, id: string) => plan && tStr({ id, values: { 0: plan.name } });
-const endsAfter = (plan: ExistingPlan | undefined) =>
-  naming(plan, "This plan ends after {0} starts. Plans shouldn't run concurrently.");
+function endsAfter(plan: ExistingPlan | undefined): Message {
+  return (
+    plan && tStr({ id: "This plan ends after {0} starts. Plans shouldn't run concurrently.", values: { 0: plan.name } })
+  );
+}
 
 export function validateStartDate(date: DateTime | undefined, plans?: readonly ExistingPlan[]): Message {
   const plan = date && dateOverlapsExistingPlans(date, plans);
   return (
     validateDate(date) ??
-    naming(plan, 'This plan starts before your "{0}" plan ends. Plans shouldn\'t run concurrently.')
+    (plan &&
+      tStr({
+        id: 'This plan starts before your "{0}" plan ends. Plans shouldn\'t run concurrently.',
+        values: { 0: plan.name },
+      }))
   );
 }
 
@@ -148,21 +154,30 @@ export interface EventDateRules {
   readonly editedId?: string;
 }
 
+function validateBesidePlans(date: DateTime, race: RacePriority, { existingPlans, minDate }: EventDateRules): Message {
+  const following = getEventsOneWeekBeforeExistingPlans(date, race, existingPlans);
+  if (following) {
+    return tStr({
+      id: "This event's rest week will occur during or after {0}. Choose a different date or add this event to your existing plan.",
+      values: { 0: following.name },
+    });
+  }
+  const running = dateOverlapsExistingPlans(date, existingPlans, minDate);
+  if (!running) return undefined;
+  return tStr({
+    id: 'This event occurs during or after {0}. Choose a different date or add this event to your existing plan.',
+    values: { 0: running.name },
+  });
+}
+
 /** Of several broken rules, the rider is told the one that reaches furthest. */
 export function validateEventDay(date: DateTime | undefined, race: RacePriority, rules: EventDateRules): Message {
   if (!date) return tStr('Please select a date.');
-  const { today, minDate, existingEvents, existingPlans, editedId } = rules;
+  const { today, minDate, existingEvents, editedId } = rules;
   const isMain = race === RacePriority.A;
   return (
     (isMain ? validateSpacing(date, existingEvents, editedId) : undefined) ??
-    naming(
-      getEventsOneWeekBeforeExistingPlans(date, race, existingPlans),
-      "This event's rest week will occur during or after {0}. Choose a different date or add this event to your existing plan.",
-    ) ??
-    naming(
-      dateOverlapsExistingPlans(date, existingPlans, minDate),
-      'This event occurs during or after {0}. Choose a different date or add this event to your existing plan.',
-    ) ??
+    validateBesidePlans(date, race, rules) ??
     (isTooFarAhead(date, today) ? tStr('Events cannot be after two years.') : undefined) ??
     (isMain && isBefore(date, minDate)
       ? tStr('A Priority Events must be after the week of the plan start.')

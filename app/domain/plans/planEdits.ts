@@ -7,10 +7,10 @@ import type { CustomPlanDiscipline, FtpEvaluationMode } from '@app/core/enumerat
 import { tStr } from '@app/core/translation/tStr';
 import { dayIdOf, toStoredDay } from '../calendar/calendarDays';
 import { isTriathlon } from '../scheduling/PlanEvent';
-import { ICalendarBannerType } from '../scheduling/schedulingFeedback';
-import { IMemberSettingServiceType } from '../settings/IMemberSettingService';
+import { type ICalendarBanner, ICalendarBannerType } from '../scheduling/schedulingFeedback';
+import { type IMemberSettingService, IMemberSettingServiceType } from '../settings/IMemberSettingService';
 import { MemberSettingKey } from '../settings/MemberSettingKey';
-import { ISyncServiceType } from '../sync/ISyncService';
+import { type ISyncService, ISyncServiceType } from '../sync/ISyncService';
 import type { FetchedCustomPlan } from './IBlueprintService';
 
 /** What a plan was built from. Fields that are not named here are sent back unchanged. */
@@ -66,9 +66,9 @@ export class CustomPlanEditor {
 
   constructor(
     private readonly edits = inject.lazy(IPlanEditsType),
-    private readonly sync = inject(ISyncServiceType),
-    private readonly settings = inject(IMemberSettingServiceType),
-    private readonly banner = inject(ICalendarBannerType),
+    private readonly sync: Pick<ISyncService, 'syncCustomPlanPhases'> = inject(ISyncServiceType),
+    private readonly settings: Pick<IMemberSettingService, 'value' | 'addOrUpdate'> = inject(IMemberSettingServiceType),
+    private readonly banner: Pick<ICalendarBanner, 'show'> = inject(ICalendarBannerType),
   ) {}
 
   valuesOf(plan: EditableCustomPlan): CustomPlanFormValues {

@@ -7,12 +7,10 @@ import {
   StressEstimateType,
 } from '@app/core/enumerations';
 import { type RunningService, startService } from '@service/startService';
-import { calendarOf, openCalendar, type TestCalendar } from '@testing/calendars';
+import { calendarOf, failAt, FAILURES, openCalendar, type TestCalendar } from '@testing/calendars';
 import { robin } from '@testing/service';
 import { finishRide } from '@testing/synchronisation';
 import { restart } from '@testing/testDevice';
-import type { InternalAxiosRequestConfig } from 'axios';
-import { when } from 'mobx';
 import moment from 'moment-timezone';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { Annotation } from '../calendar/Annotation';
@@ -153,33 +151,6 @@ it('offline, nothing is sent and the caller is told', async () => {
 });
 
 describe('when the web service fails', () => {
-  type Failure = 'refuses' | 'is away' | 'loses its answer';
-
-  /** The write with the number, from 1, fails. Unless it is refused, all requests fail from then on. */
-  function failAt(position: number, failure: Failure): () => Promise<void> {
-    const { client, online } = here.device;
-    let writes = 0;
-    const isDue = ({ method }: InternalAxiosRequestConfig) => method !== 'get' && ++writes === position;
-    const goAway = () => service.faults.set('*', { disconnects: true });
-    const { interceptors } = client.cachedInstance;
-    interceptors.request.use((request) => {
-      if (failure === 'loses its answer' || !isDue(request)) return request;
-      if (failure === 'refuses') service.faults.set('*', { status: 500, times: 1 });
-      else goAway();
-      return request;
-    });
-    interceptors.response.use((response) => {
-      if (failure !== 'loses its answer' || !isDue(response.config)) return response;
-      goAway();
-      throw new Error('Network Error');
-    });
-    return async () => {
-      service.faults.clear();
-      online.setConnectionAvailable(true);
-      await when(() => online.isOnline);
-    };
-  }
-
   const BEFORE = ['03-01 Swim', '03-04 Run', '03-11 Run', '03-18 Run'];
   const [SWIM, ...RUNS] = BEFORE as [string, ...string[]];
   const editing = (on: string, values: Partial<MiscActivityValues>, selection?: UpdateSelection) => () => {
@@ -212,7 +183,6 @@ describe('when the web service fails', () => {
     ['deleting', 1, deleting('03-01'), RUNS],
     ['deleting this and future', 1, deleting('03-11', ThisAndFuture), BEFORE.slice(0, 2)],
   ];
-  const FAILURES: Failure[] = ['refuses', 'is away', 'loses its answer'];
   const cases = CHANGES.flatMap(([name, requests, open, after]) =>
     FAILURES.flatMap((failure) =>
       [1, 2].slice(0, requests).map((position) => ({ name, failure, position, requests, open, after })),
@@ -226,7 +196,7 @@ describe('when the web service fails', () => {
 
   it.each(cases)('$name: it $failure at request $position', async ({ failure, position, requests, open, after }) => {
     const save = open();
-    const recover = failAt(position, failure);
+    const recover = failAt(service, here.device, position, failure);
     await expect(save()).rejects.toThrow('Request failed');
     expect(here.entries()).toEqual(BEFORE);
 
@@ -239,13 +209,13 @@ describe('when the web service fails', () => {
   });
 
   it('a refused second request is taken back before the call fails', async () => {
-    failAt(2, 'refuses');
+    failAt(service, here.device, 2, 'refuses');
     await expect(edit('03-11', { name: 'Jog' }, ThisAndFuture)).rejects.toThrow();
     expect(await (await openCalendar(service.apiAddress)).synchronised()).toEqual(BEFORE);
   });
 
   it('half a change is taken back after a restart too', async () => {
-    failAt(2, 'is away');
+    failAt(service, here.device, 2, 'is away');
     await expect(edit('03-11', { name: 'Jog' }, ThisOnly)).rejects.toThrow();
     here.device.network.setConnected(false);
     service.faults.clear();
