@@ -70,7 +70,9 @@ describe.each(screens)('on a %s', (screen) => {
       for (let presses = 0; presses < 20; presses++) {
         if (await target.evaluateAll((elements) => elements.includes(document.activeElement as HTMLElement)))
           return page.keyboard.press('Enter');
-        await page.keyboard.press('Tab');
+        // The calendar opens with the focus on its list, which has no end: its header lies the other way.
+        const isOnCalendar = name === 'Open menu' && (await page.getByTestId('calendarList').isVisible());
+        await page.keyboard.press(isOnCalendar ? 'Shift+Tab' : 'Tab');
       }
       throw new Error(`The Tab key does not lead to "${name}"`);
     };

@@ -53,5 +53,5 @@ export const FloatingAddButton = observer(function FloatingAddButton({ viewModel
 
 const styles = StyleSheet.create({
   button: { width: 48, height: 48 },
-  floating: { position: 'absolute', right: 16, bottom: 24, boxShadow: '0 2px 12px rgba(0, 0, 0, 0.7)' },
+  floating: { position: 'absolute', zIndex: 1, right: 16, bottom: 24, boxShadow: '0 2px 12px rgba(0, 0, 0, 0.7)' },
 });

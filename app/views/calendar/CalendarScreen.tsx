@@ -79,9 +79,10 @@ const Days = observer(function Days({ viewModel }: WithViewModel) {
     <CalendarContext value={context}>
       <WeekStrip viewModel={viewModel} />
       <View style={styles.days}>
+        {/* The list has no end, so the Tab key would never reach a button that came after it. */}
+        {!viewModel.useVoiceOverScreen && <FloatingAddButton viewModel={viewModel} />}
         {viewModel.useVoiceOverScreen ? <SpokenWeek viewModel={viewModel} /> : <CalendarList viewModel={viewModel} />}
         {viewModel.showLoadingOverlay && <Loading backgroundColor="grey1" />}
-        {!viewModel.useVoiceOverScreen && <FloatingAddButton viewModel={viewModel} />}
         <AdaptationNotice viewModel={viewModel} />
       </View>
     </CalendarContext>
