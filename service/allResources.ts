@@ -11,6 +11,7 @@ import { recurrenceResources } from './calendar/recurrences';
 import { stageRaces } from './calendar/stageRaces';
 import { symptomTracking } from './calendar/symptomTracking';
 import { catalogueResources } from './catalogue/catalogue';
+import { detectionResources } from './detection/detection';
 import { levelResources } from './levels/levels';
 import { applicationLogResources } from './logs/applicationLogs';
 import { realtimeLogging } from './logs/realtimeLogging';
@@ -47,6 +48,7 @@ export const allResources: readonly Resource[] = [
   symptomTracking,
   ...surveyResources,
   ...levelResources,
+  ...detectionResources,
   ...applicationLogResources,
   realtimeLogging,
 ];

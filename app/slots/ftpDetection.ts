@@ -1,35 +1,15 @@
 import { Token } from '@app/core/container/Token';
-import type { PostWorkoutDetectionCheck, PostWorkoutOutcome, ProjectedLevel } from '@app/core/training/ftpDetection';
+import type { PostWorkoutDetectionCheck, ProjectedLevel } from '@app/core/training/ftpDetection';
+import type {
+  KestrelRequest,
+  KestrelWorkflowOrchestrator,
+} from '@app/domain/ftp-detection/KestrelWorkflowOrchestrator';
 import { slot } from './slot';
 
-/** The FTP test that a detection would replace. */
-export interface ReplacedTest {
-  readonly workoutId: number;
-  readonly name: string;
-  /** Null for a test that is not planned. */
-  readonly activityId: string | null;
-}
-
-export type KestrelSource =
-  | 'career'
-  | 'calendar-card'
-  | 'calendar-details'
-  | 'workout-list'
-  | 'account-page'
-  | 'reminder'
-  | 'post-workout';
-
-export interface KestrelWorkflow {
-  /** `onQuit` runs once, however the rider leaves the workflow. */
-  initKestrelWorkflow(source: KestrelSource, test?: ReplacedTest | null, onQuit?: () => void): void;
-  /** Whether the member has ridden enough for a detection. False when the check fails. */
-  hasSufficientRidesCheck(): Promise<boolean>;
-  /** Null for a member without an FTP, offline, and when the request fails or takes too long. */
-  postWorkoutDetectionCheck(outcome: PostWorkoutOutcome): Promise<PostWorkoutDetectionCheck | null>;
-  /** These reject when the web service does not answer. The caller stores the member's setting afterwards. */
-  enableAutoKestrel(): Promise<void>;
-  disableAutoKestrel(): Promise<void>;
-}
+export type KestrelWorkflow = Pick<
+  KestrelWorkflowOrchestrator,
+  'initKestrelWorkflow' | 'hasSufficientRidesCheck' | 'postWorkoutDetectionCheck'
+>;
 
 /** No card offers FTP detection while this is unbound. */
 export const KestrelWorkflowType = Token.for<KestrelWorkflow>('KestrelWorkflowOrchestrator');
@@ -51,3 +31,14 @@ export interface EnableKestrelModalProps {
 
 /** Asks whether automatic FTP detection may be switched on. */
 export const EnableKestrelModal = slot<EnableKestrelModalProps>('EnableKestrelModal');
+
+/** The steps of the workflow, in its full-screen modal. A ride loads them before it starts. */
+export const KestrelWorkflowSteps = slot<{ readonly title: string; readonly request: KestrelRequest }>(
+  'KestrelWorkflowSteps',
+);
+
+/** Offers the detection that the rider has postponed. */
+export const KestrelReminder = slot<{ readonly title: string; readonly close: () => void }>('KestrelReminder');
+
+/** Shows a new rider's detected FTP. Either answer only closes the modal. */
+export const OnboardingKestrel = slot<{ readonly detectedFtp: number }>('OnboardingKestrel');

@@ -1,4 +1,5 @@
 import { OpenType, ProgressionId, RideType, StressEstimateType } from '@app/core/enumerations';
+import { isTestId } from '@app/core/training/workoutIds';
 import { activitiesOf, isRide } from '../activities/Activity';
 import { type CatalogueWorkout, workoutCatalogue } from '../catalogue/workouts';
 import { rideLevels } from '../levels/levels';
@@ -7,6 +8,7 @@ import { capitaliseKeys, toPascalCase } from '../server/keyCase';
 import { type Answer, found, NO_CONTENT, Refusal, type Resource, type ServiceRequest } from '../server/Resource';
 import { memberTable } from '../store/Store';
 import type { Row } from '../synchronisation/rows';
+import type { Unstamped } from '../synchronisation/rows';
 import { synchronised } from '../synchronisation/synchronised';
 import { calendarAnswer, deletePlannedActivities, NO_ID, savePlannedActivity, toModel } from './changes';
 import { dayOf, localTime } from './days';
@@ -46,9 +48,18 @@ function withRideType(activity: PlannedActivity, type: RideType): PlannedActivit
 const activityWithId = (request: ServiceRequest, id: unknown) =>
   found(plannedActivitiesOf(request).get(textId(id, 'id')), 'planned activity');
 
+/** A device that replaces a test sends the new workout's id alone, and leaves its name and figures to the service. */
+function followWorkout(before: PlannedActivity | undefined, sent: Unstamped<PlannedActivity>) {
+  const isTestReplaced = before && isTestId(before.workoutId) && sent.workoutId !== before.workoutId;
+  const workout = isTestReplaced && sent.name === before.name && workoutCatalogue().workouts.get(sent.workoutId ?? 0);
+  return workout ? { ...sent, ...planWorkout(workout) } : sent;
+}
+
 function put(request: ServiceRequest): Answer {
-  const sent = readOwnRow(request, readPlannedActivity);
-  const wasPaired = plannedActivitiesOf(request).get(sent.id)?.workoutRecordId ?? null;
+  const fields = readOwnRow(request, readPlannedActivity);
+  const before = plannedActivitiesOf(request).get(fields.id);
+  const sent = followWorkout(before, fields);
+  const wasPaired = before?.workoutRecordId ?? null;
   const released = releaseRide(request, sent);
   const activity = savePlannedActivity(request, sent);
   const rematched = wasPaired === sent.workoutRecordId ? null : (sent.workoutRecordId ?? wasPaired);

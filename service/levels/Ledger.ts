@@ -19,8 +19,8 @@ const LEAST_LOSS_WITH_FTP = 0.1;
 const DECAY = 0.3;
 const DECAY_PERIOD = 14 * DAY;
 
-const PASSES = [Outcome.Pass, Outcome.SuperPass, Outcome.OutsideWorkoutPass, Outcome.OutsideRideAssociated];
-const FAILURES = [Outcome.Fail, Outcome.OutsideWorkoutFail];
+export const PASSES = [Outcome.Pass, Outcome.SuperPass, Outcome.OutsideWorkoutPass, Outcome.OutsideRideAssociated];
+export const FAILURES = [Outcome.Fail, Outcome.OutsideWorkoutFail];
 
 const toLevel = (value: number) => clamp(preciseRound(value, 1), LOWEST, HIGHEST);
 
@@ -88,6 +88,12 @@ export function gainOf(
   return wasTooIntense && workout.level <= level ? -LOSS_AFTER_FAILURE : 0;
 }
 
+/** A higher FTP makes every workout harder, so every level falls. A lower one, or the first, changes none. */
+export function levelAfterFtpChange(level: number, from: number, to: number): number {
+  if (to <= from || from <= 0) return level;
+  return toLevel(level - Math.max(LEAST_LOSS_WITH_FTP, (LOSS_PER_PERCENT_OF_FTP * 100 * (to - from)) / from));
+}
+
 /** A rider's levels, from 1 to 10 in each zone, and how they came about. It is told what happened in the order of time. */
 export class Ledger {
   readonly levels = new Map<ProgressionId, Level>();
@@ -138,12 +144,10 @@ export class Ledger {
     if (keepScore && isProductive) this.idleSince.set(workout.zone, Date.parse(date));
   }
 
-  /** A higher FTP makes every workout harder, so every level falls. A lower one changes none. */
   changeFtp(from: number, to: number, cause: Cause): void {
     if (to <= from) return;
     this.decayUntil(cause.date);
-    const loss = Math.max(LEAST_LOSS_WITH_FTP, (LOSS_PER_PERCENT_OF_FTP * 100 * (to - from)) / from);
-    for (const zone of ZONES) this.set(zone, toLevel(this.levelIn(zone) - loss), cause);
+    for (const zone of ZONES) this.set(zone, levelAfterFtpChange(this.levelIn(zone), from, to), cause);
   }
 
   /** A zone loses a little for each full period without a productive workout. */

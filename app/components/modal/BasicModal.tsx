@@ -122,7 +122,7 @@ function FooterButton(props: ButtonProps) {
   return <Button {...props} style={styles.button} />;
 }
 
-function CloseControl({ hasText, onPress }: { readonly hasText: boolean; readonly onPress: () => void }) {
+export function CloseControl({ hasText, onPress }: { readonly hasText: boolean; readonly onPress: () => void }) {
   useSubscribeToLanguageChanges();
   return (
     <TouchableOpacity

@@ -8,7 +8,10 @@ export interface PickerOption<Value extends PickerValue> {
   readonly isDisabled?: boolean;
 }
 
-export interface PickerFieldProps<Value extends PickerValue> extends Pick<BasicPickerProps, 'isDisabled' | 'testID'> {
+export interface PickerFieldProps<Value extends PickerValue> extends Pick<
+  BasicPickerProps,
+  'isDisabled' | 'testID' | 'alwaysOnTop'
+> {
   /** Of the list, and of the field unless that has a label of its own. */
   readonly title: string;
   readonly label?: string;

@@ -60,7 +60,7 @@ export interface DetectionCheck {
 }
 
 export interface PostWorkoutOutcome {
-  readonly workoutId: number;
+  readonly workoutId: number | null;
   readonly projectedRungmarks: readonly ProjectedLevel[];
   readonly classificationType: WorkoutRecordMlClassificationType;
   readonly isCutShort: boolean;

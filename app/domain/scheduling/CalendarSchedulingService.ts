@@ -200,6 +200,12 @@ export class CalendarSchedulingService {
 
   // Storing answers
 
+  async processActivityUpdates({ AddedOrModified, Deleted = [] }: AnnotationChanges<PlannedActivityModel>) {
+    const changed = AddedOrModified.map((model) => this.toActivity(model));
+    if (changed.length > 0) await this.plannedActivities.save(...changed);
+    if (Deleted.length > 0) await this.plannedActivities.deleteByIdBatch(Deleted);
+  }
+
   async processAnnotationUpdates({ AddedOrModified, Deleted = [] }: AnnotationChanges): Promise<void> {
     const changed = AddedOrModified.map((model) => this.annotations.createDomainEntity(toFullEntity(model)));
     if (changed.length > 0) await this.annotations.save(...changed);

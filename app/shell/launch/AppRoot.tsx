@@ -7,6 +7,8 @@ import { useSubscribeToLanguageChanges } from '@app/components/translation/useSu
 import { useNearestContainer } from '@app/core/container/useContainer';
 import { TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { tStr } from '@app/core/translation/tStr';
+import { KestrelWorkflowModal } from '@app/views/ftp-detection/KestrelWorkflowModal';
+import { KestrelWorkflowProvider } from '@app/widgets/ftp-detection/KestrelWorkflowProvider';
 import { reloadPage } from '@platform/page/reloadPage';
 import { useEffect, useState } from 'react';
 import { DevMessageHost } from '../developer-messages/DevMessageHost';
@@ -29,14 +31,17 @@ export function AppRoot() {
     );
   }
   return (
-    <ScreenInfoContainer>
-      <StatusBar />
-      <BannerGroup />
-      <RootNavigator />
-      <LayerHosts />
-      <CrashedRideOffer />
-      <DevMessageHost />
-    </ScreenInfoContainer>
+    <KestrelWorkflowProvider>
+      <ScreenInfoContainer>
+        <StatusBar />
+        <BannerGroup />
+        <RootNavigator />
+        <LayerHosts />
+        <CrashedRideOffer />
+        <DevMessageHost />
+        <KestrelWorkflowModal />
+      </ScreenInfoContainer>
+    </KestrelWorkflowProvider>
   );
 }
 

@@ -16,18 +16,13 @@ const AWAITING_THEIR_FEATURE: readonly string[] = [
   'AdaptationPendingImageOverlay',
   'KeepDeleteImageOverlay',
   'CustomPlanBlockAnnotation',
-  'DobOrWeightFormView',
   'WorkoutSurveyOverlay',
   'PostWorkoutDetails',
-  'PostRampTest',
   'WorkoutDetailsSurvey',
   'SettingsPanel',
-  'KestrelCta',
-  'PostWorkoutDetectionBlock',
   'CalendarTrainingPlans',
   'CustomPlanOverview',
   'PlanDetailsView',
-  'EnableKestrelModal',
 ];
 
 const LOADING_ALL_SCREENS = 120_000;

@@ -11,10 +11,12 @@ import {
   WorkoutDetails,
 } from '@app/slots/workouts';
 import { bindEventSlots } from './bindEventSlots';
+import { bindFtpSlots } from './bindFtpSlots';
 
 /** Gives each slot the component of the feature that implements it. */
 export function bindSlots(): void {
   bindEventSlots();
+  bindFtpSlots();
   NewFTP.bindTo(async () => (await import('@app/views/workout-player/prompts/NewFTP')).NewFTP);
   NoPowerDataSheet.bindTo(
     async () => (await import('@app/views/workout-player/prompts/NoPowerDataSheet')).NoPowerDataSheet,

@@ -2,8 +2,10 @@ import { BannerService } from '@app/components/banners/BannerService';
 import { ISidePanelServiceType } from '@app/components/side-panel/ISidePanelService';
 import { SidePanelService } from '@app/components/side-panel/SidePanelService';
 import type { Container } from '@app/core/container/Container';
+import { KestrelWorkflowOrchestrator } from '@app/domain/ftp-detection/KestrelWorkflowOrchestrator';
 import { IAdaptPlanPromptType, ICalendarBannerType } from '@app/domain/scheduling/schedulingFeedback';
 import { IRideBottomSheetServiceType, IRideModalServiceType } from '@app/player/prompts/promptServices';
+import { KestrelWorkflowType } from '@app/slots/ftpDetection';
 import {
   WorkoutControllerBottomSheetServiceAdapter,
   WorkoutControllerModalServiceAdapter,
@@ -19,6 +21,7 @@ export function registerScreenServices(container: Container): void {
       container.get(AdaptPlanPrompt).openAdjustPlanModal(change);
     },
   });
+  container.bind(KestrelWorkflowType).toAlias(KestrelWorkflowOrchestrator);
   container.bind(IRideModalServiceType).to(WorkoutControllerModalServiceAdapter);
   container.bind(IRideBottomSheetServiceType).to(WorkoutControllerBottomSheetServiceAdapter);
 }

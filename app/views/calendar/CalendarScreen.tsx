@@ -11,6 +11,7 @@ import { useViewModel } from '@app/core/view-models/useViewModel';
 import { AdaptationCheckNotification } from '@app/domain/plans/planAdaptation';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import { useMemberSetting } from '@app/domain/settings/useMemberSetting';
+import { ISyncServiceType } from '@app/domain/sync/ISyncService';
 import { BackHandlerService, CALENDAR } from '@app/navigation/BackHandlerService';
 import { NavigationService } from '@app/navigation/NavigationService';
 import { ROUTES } from '@app/navigation/routes';
@@ -20,6 +21,7 @@ import { DobOrWeightFormView } from '@app/slots/settings';
 import { CalendarContext } from '@app/widgets/calendar-cards/CalendarContext';
 import { openAdaptOverview } from '@app/widgets/calendar-cards/plannedCardActions';
 import { WeekCard } from '@app/widgets/calendar-cards/WeekCard';
+import { useShowRemindMeModal } from '@app/widgets/ftp-detection/kestrelDelay';
 import { useFocusEffect } from '@react-navigation/native';
 import { observer } from 'mobx-react-lite';
 import { useCallback, useEffect, useMemo } from 'react';
@@ -75,6 +77,7 @@ const LoadFailure = observer(function LoadFailure(props: { readonly failure: unk
 
 const Days = observer(function Days({ viewModel }: WithViewModel) {
   const context = useMemo(() => ({ viewModel }), [viewModel]);
+  useShowRemindMeModal([viewModel.showLoadingOverlay, useContainer(ISyncServiceType).isFullSyncInProgress]);
   return (
     <CalendarContext value={context}>
       <WeekStrip viewModel={viewModel} />

@@ -7,6 +7,7 @@ import { initControllerFactory } from '@app/player/controllerFactory';
 import type { RideArgs } from '@app/player/rideArguments';
 import { PostRampTest, PostWorkoutDetails, WorkoutSurveyOverlay } from '@app/slots/afterRide';
 import { DeviceQuickActionsBottomSheet } from '@app/slots/devices';
+import { KestrelWorkflowSteps, PostWorkoutDetectionBlock } from '@app/slots/ftpDetection';
 import { NewFTP, NoPowerDataSheet } from '@app/slots/ridePrompts';
 import { SettingsPanel } from '@app/slots/settings';
 import { preloadSlots } from '@app/slots/slot';
@@ -24,6 +25,8 @@ const SLOTS_OF_A_RIDE = [
   WorkoutSurveyOverlay,
   PostWorkoutDetails,
   PostRampTest,
+  PostWorkoutDetectionBlock,
+  KestrelWorkflowSteps,
 ];
 
 /** One visit of the player's route. It loads the ride, and gives it up again whenever the rider leaves. Observable. */

@@ -1,0 +1,69 @@
+import { SidePanelService } from '@app/components/side-panel/SidePanelService';
+import { useContainer } from '@app/core/container/useContainer';
+import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
+import { useMemberSetting } from '@app/domain/settings/useMemberSetting';
+import { BackHandlerService } from '@app/navigation/BackHandlerService';
+import { NavigationService } from '@app/navigation/NavigationService';
+import { ROUTES } from '@app/navigation/routes';
+import { type PostRampTest as PostRampTestSlot, PostWorkoutDetails } from '@app/slots/afterRide';
+import { lockToPortrait } from '@platform/device/orientation';
+import { isTablet } from '@platform/device/startFlags';
+import { runInAction } from 'mobx';
+import { observer } from 'mobx-react-lite';
+import { type ComponentProps, useEffect, useEffectEvent, useState } from 'react';
+import { NewFTPInfo, NewRungmarks } from './levelViews';
+import { NewFTPCelebration } from './NewFTPCelebration';
+import { PostRampTestContext } from './PostRampTestContext';
+import { useNewLevels } from './useNewLevels';
+
+const BACK_KEY = 'post-ramp-test';
+const VIEWS = { NewFTPCelebration, NewFTPInfo, NewRungmarks };
+
+/** Leads from the end of an FTP test to the calendar and the ride's details: by way of a celebration, if the FTP rose. */
+export const PostRampTest = observer(function PostRampTest(props: ComponentProps<typeof PostRampTestSlot>) {
+  const { currentFtp, newFtp, workoutRecord, workoutDetailsProps, displayWorkoutDetails, close } = props;
+  const navigation = useContainer(NavigationService);
+  const panels = useContainer(SidePanelService);
+  const [showsIntro, setShowsIntro] = useMemberSetting<boolean>(
+    MemberSettingKey.CareerShowProgressionsPostRampTestIntro,
+  );
+  const [view, setView] = useState<keyof typeof VIEWS | 'PostWorkoutDetails'>(
+    newFtp > (currentFtp ?? 0) ? 'NewFTPCelebration' : 'PostWorkoutDetails',
+  );
+  const { hasLevelsToLose, ...levels } = useNewLevels(workoutRecord, view === 'NewRungmarks');
+  const isFinished = view === 'PostWorkoutDetails';
+
+  const goToNextView = () => {
+    if (view === 'NewFTPInfo') return setView('NewRungmarks');
+    if (view === 'NewRungmarks' || !hasLevelsToLose) return setView('PostWorkoutDetails');
+    setView(showsIntro ? 'NewFTPInfo' : 'NewRungmarks');
+    setShowsIntro(false).catch(console.error);
+  };
+  const finish = useEffectEvent(() => {
+    navigation.navigateToRootRoute(ROUTES.CALENDAR);
+    const [ownPanel] = panels.mobilePanels;
+    if (isTablet) {
+      close();
+      displayWorkoutDetails();
+    } else if (ownPanel) runInAction(() => (ownPanel.config.preventCloseSwipe = false));
+  });
+
+  useEffect(() => {
+    if (!isTablet) void lockToPortrait();
+  }, []);
+  useEffect(() => {
+    if (isFinished) return finish();
+    // Closing the container would leave the rider in the finished player.
+    const backHandlers = BackHandlerService.getInstance();
+    backHandlers.subscribe(BACK_KEY, () => setView('PostWorkoutDetails'));
+    return () => backHandlers.unsubscribe(BACK_KEY);
+  }, [isFinished]);
+
+  if (isFinished) return isTablet ? null : <PostWorkoutDetails {...workoutDetailsProps} />;
+  const View = VIEWS[view];
+  return (
+    <PostRampTestContext value={{ currentFtp, newFtp, workoutRecord, goToNextView, ...levels }}>
+      <View />
+    </PostRampTestContext>
+  );
+});

@@ -1,0 +1,58 @@
+import { ModalService } from '@app/components/modal/ModalService';
+import { useContainer } from '@app/core/container/useContainer';
+import { utcNow } from '@app/core/dates/DateTime';
+import { tStr } from '@app/core/translation/tStr';
+import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
+import { useMemberSetting } from '@app/domain/settings/useMemberSetting';
+import { KestrelReminder } from '@app/slots/ftpDetection';
+import moment from 'moment';
+import { useEffect, useEffectEvent } from 'react';
+
+export enum KestrelDelayOption {
+  NextWorkout = 1,
+  OneWeek = 2,
+  TwoWeeks = 3,
+}
+
+/** The offer returns after every workout by itself, so the first choice stores no time. */
+export const REMIND_ME_OPTIONS = [
+  { value: KestrelDelayOption.NextWorkout, days: null, label: () => tStr('After my next workout') },
+  { value: KestrelDelayOption.OneWeek, days: 7, label: () => tStr('In 1 Week') },
+  { value: KestrelDelayOption.TwoWeeks, days: 14, label: () => tStr('In 2 Weeks') },
+] as const;
+
+/** Until when the rider has postponed FTP detection. */
+export function useKestrelDelay() {
+  const [stored, store] = useMemberSetting<string | null>(MemberSettingKey.KestrelDelay);
+  const kestrelDelay = stored ? moment.utc(stored) : null;
+  const save = (value: string | null) => void store(value).catch(console.error);
+  return {
+    kestrelDelay,
+    shouldShowKestrelDelayPrompt: kestrelDelay !== null && !kestrelDelay.isAfter(),
+    clearDelay: () => save(null),
+    postpone(option: KestrelDelayOption): void {
+      const days = REMIND_ME_OPTIONS.find(({ value }) => value === option)?.days;
+      save(days ? utcNow().add(days, 'days').startOf('day').toISOString() : null);
+    },
+  };
+}
+
+/** Opens the reminder once it is due and nothing blocks it. The calling component must be an observer. */
+export function useShowRemindMeModal(blockers: readonly boolean[]): void {
+  const modals = useContainer(ModalService);
+  const { shouldShowKestrelDelayPrompt, clearDelay } = useKestrelDelay();
+  const isDue = shouldShowKestrelDelayPrompt && !blockers.includes(true) && !modals.isOpen;
+  const remind = useEffectEvent(() => {
+    // The reminder is spent now, so that no way of closing it can bring it back.
+    clearDelay();
+    const { close } = modals;
+    modals.open({
+      component: KestrelReminder,
+      props: { title: tStr('Kestrel Detection'), close },
+      config: { onPressOutside: close },
+    });
+  });
+  useEffect(() => {
+    if (isDue) remind();
+  }, [isDue]);
+}

@@ -1,0 +1,69 @@
+import { WorkoutRecordMlClassificationType as Outcome } from '@app/core/enumerations';
+import {
+  type CannotUseDetails,
+  CannotUseKestrelReason as Reason,
+  MINIMUM_AGE,
+  WEIGHT_RANGE_KG,
+} from '@app/core/training/ftpDetection';
+import moment from 'moment';
+import { activitiesOf, type Activity, isRide } from '../activities/Activity';
+import { localTime } from '../calendar/days';
+import { DAY } from '../server/input';
+import type { ServiceRequest } from '../server/Resource';
+import { settingsOf } from '../settings/settings';
+import type { Owner } from '../store/Store';
+import { classificationsOf } from '../surveys/Survey';
+
+export const REQUIRED_WORKOUTS = 10;
+const COUNTED_WEEKS = 12;
+const DAYS_BETWEEN_DETECTIONS = 28;
+
+/** The setting that holds the time of the member's last answer. */
+export const LAST_ANSWER = 'FtpDetectionViewed';
+
+export const memberOf = ({ accounts, memberId }: ServiceRequest) => accounts.members.get(memberId)!;
+
+export function recentRides(owner: Owner, weeks: number): Activity[] {
+  const since = Date.now() - weeks * 7 * DAY;
+  return activitiesOf(owner)
+    .all()
+    .filter((activity) => isRide(activity) && Date.parse(activity.dateTime) >= since);
+}
+
+/** Counts the recent indoor workouts that were ridden to their end, however they went. */
+export function countCompletedWorkouts(owner: Owner): number {
+  return recentRides(owner, COUNTED_WEEKS).filter(({ id, workoutId, outsideInfo }) => {
+    const outcome = classificationsOf(owner).get(id);
+    return workoutId && !outsideInfo && !outcome?.isCutShort && outcome?.type !== Outcome.NotStarted;
+  }).length;
+}
+
+/** Why no FTP can be detected now, or null. The first reason that applies is told. */
+export function findRefusal(request: ServiceRequest): CannotUseDetails | null {
+  const { DateOfBirth, WeightKg } = memberOf(request);
+  if (!DateOfBirth || moment.utc().diff(DateOfBirth, 'years') < MINIMUM_AGE)
+    return { reason: Reason.InvalidDateOfBirth };
+  if (WeightKg < WEIGHT_RANGE_KG.min || WeightKg > WEIGHT_RANGE_KG.max) return { reason: Reason.InvalidWeight };
+  const currentCount = countCompletedWorkouts(request);
+  if (currentCount < REQUIRED_WORKOUTS) {
+    return { reason: Reason.InsufficientData, additionalData: { currentCount, requiredCount: REQUIRED_WORKOUTS } };
+  }
+  const waits = runningWaits(request, DAYS_BETWEEN_DETECTIONS);
+  if (!waits[0]) return null;
+  // The countdown must not end while the other wait still runs.
+  const nextKestrelAvailability = moment.max(waits.map(({ end }) => end)).toISOString();
+  return { reason: waits[0].reason, additionalData: { nextKestrelAvailability } };
+}
+
+/** The waits of so many days after the last FTP change and the last answer. Each ends at the start of the member's day. */
+export function runningWaits(request: ServiceRequest, days: number) {
+  const { Ftp, FtpUpdated } = memberOf(request);
+  return [
+    { reason: Reason.FtpChangedTooRecently, start: Ftp > 0 ? FtpUpdated : null },
+    { reason: Reason.FtpDetectionViewedTooRecently, start: settingsOf(request).get(LAST_ANSWER)?.value },
+  ].flatMap(({ reason, start }) => {
+    if (typeof start !== 'string' || Number.isNaN(Date.parse(start))) return [];
+    const end = localTime(request, start).add(days, 'days').startOf('day');
+    return end.isAfter() ? { reason, end } : [];
+  });
+}

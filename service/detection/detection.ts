@@ -1,0 +1,59 @@
+import { CannotUseKestrelReason, type DetectionCheck } from '@app/core/training/ftpDetection';
+import { toModel } from '../calendar/changes';
+import { flag, integer, list, number, orNull, record, textId } from '../server/input';
+import { toPascalCase } from '../server/keyCase';
+import type { Resource, ServiceRequest } from '../server/Resource';
+import { type Setting, settingsOf } from '../settings/settings';
+import { storeRow, type Unstamped } from '../synchronisation/rows';
+import { detectAfterWorkout } from './afterWorkout';
+import { countCompletedWorkouts, findRefusal, LAST_ANSWER, REQUIRED_WORKOUTS } from './availability';
+import { estimateFtp, toDetection } from './estimate';
+import { proposeReplacements, replaceTestsInPlans, restoreTests } from './plannedTests';
+
+const readAnswer = record({ accepted: flag, activityId: orNull(textId) });
+const readSwitch = record({ enabled: flag });
+const readWorkout = record({
+  workoutId: orNull(integer()),
+  projectedRungmarks: list(record({ id: integer(), value: number(0, 20) }), 20),
+  workoutOutcomeModel: record({ classificationType: integer(), isCutShort: flag, surveyResponse: integer() }),
+});
+
+function check(request: ServiceRequest): DetectionCheck {
+  const hasSufficientRides = countCompletedWorkouts(request) >= REQUIRED_WORKOUTS;
+  const details = findRefusal(request);
+  if (details) return { hasSufficientRides, details };
+  const ftp = estimateFtp(request);
+  if (ftp <= 0) return { hasSufficientRides, details: { reason: CannotUseKestrelReason.Error } };
+  return { hasSufficientRides, detection: toDetection(request, ftp) };
+}
+
+/** The device saves an accepted FTP with the member, like any other. */
+export const detectionResources: readonly Resource[] = [
+  { path: 'v1/kestrel/detection', get: (request) => ({ body: check(request) }) },
+  {
+    path: 'v1/kestrel/post-workout-detection',
+    post: (request) => {
+      const { workoutOutcomeModel, ...workout } = readWorkout(request.body);
+      return { body: detectAfterWorkout(request, { ...workout, ...workoutOutcomeModel }) };
+    },
+  },
+  {
+    path: 'v1/kestrel/answer',
+    post: (request) => {
+      const { accepted, activityId } = readAnswer(request.body);
+      storeRow<Unstamped<Setting>>(settingsOf(request), { id: LAST_ANSWER, value: new Date().toISOString() });
+      return { body: accepted ? proposeReplacements(request, activityId) : { further: [] } };
+    },
+  },
+  {
+    path: 'v1/kestrel/automatic',
+    put: (request) => {
+      const changed = readSwitch(request.body).enabled ? replaceTestsInPlans(request) : restoreTests(request);
+      const body = {
+        activities: { addedOrModified: changed.map((activity) => toModel(activity, request)), deleted: [] },
+        annotations: { addedOrModified: [], deleted: [] },
+      };
+      return { body: request.wantsCamelCase ? body : toPascalCase(body) };
+    },
+  },
+];

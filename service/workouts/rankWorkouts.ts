@@ -1,0 +1,37 @@
+import type { ProgressionId } from '@app/core/enumerations';
+import { isTestId, OUTSIDE_WORKOUT_TYPE_ID } from '@app/core/training/workoutIds';
+import { activitiesOf } from '../activities/Activity';
+import { type CatalogueWorkout, workoutCatalogue } from '../catalogue/workouts';
+import { levelsOf } from '../levels/updateLevels';
+import { DAY } from '../server/input';
+import type { Owner } from '../store/Store';
+
+const LENGTH_STEP = 15 * 60;
+const PRODUCTIVE_GAP = 0.5;
+const RECENT = 14 * DAY;
+
+/**
+ * The indoor workouts of some zones, the best first: by nearness to the length in steps of a quarter of an hour, then
+ * to half a level above the rider's. Those that were ridden in the last two weeks come last.
+ */
+export function rankWorkouts(owner: Owner, zones: readonly ProgressionId[], minutes: number): CatalogueWorkout[] {
+  const levels = new Map(
+    levelsOf(owner)
+      .all()
+      .map(({ id, rungmark }) => [id, rungmark]),
+  );
+  const recent = activitiesOf(owner)
+    .all()
+    .filter(({ dateTime }) => Date.now() - Date.parse(dateTime) < RECENT);
+  const wasRidden = ({ id }: CatalogueWorkout) => Number(recent.some(({ workoutId }) => workoutId === id));
+  const lengthGap = ({ duration }: CatalogueWorkout) => Math.round(Math.abs(duration - 60 * minutes) / LENGTH_STEP);
+  const levelGap = ({ progressionId, rungmark }: CatalogueWorkout) =>
+    Math.abs((rungmark ?? 0) - (levels.get(progressionId!) ?? 1) - PRODUCTIVE_GAP);
+  return workoutCatalogue()
+    .workouts.all()
+    .filter(({ id, type, isActive }) => isActive && type !== OUTSIDE_WORKOUT_TYPE_ID && !isTestId(id))
+    .filter(({ progressionId }) => zones.some((zone) => zone === progressionId))
+    .toSorted(
+      (a, b) => wasRidden(a) - wasRidden(b) || lengthGap(a) - lengthGap(b) || levelGap(a) - levelGap(b) || a.id - b.id,
+    );
+}
