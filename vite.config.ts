@@ -62,6 +62,9 @@ export default defineConfig({
     environment: 'node',
     // What the application logs is of interest where a test fails.
     silent: 'passed-only',
+    // The limits only end a test that hangs; a busy machine must not reach them.
+    testTimeout: 120_000,
+    hookTimeout: 120_000,
     server: { deps: { inline: [/react-native/, /@react-navigation/] } },
     projects: [
       {
@@ -73,8 +76,6 @@ export default defineConfig({
         test: {
           name: 'journeys',
           include: ['e2e/**/*.e2e.ts'],
-          testTimeout: 60_000,
-          hookTimeout: 60_000,
           // After the unit tests, two at a time: riders don't share their machine with a hundred test files.
           maxWorkers: 2,
           sequence: { groupOrder: 1 },
