@@ -3,6 +3,7 @@ import type { ProgressionId } from '@app/core/enumerations';
 import type { WorkoutRecord } from '@app/domain/rides/WorkoutRecord';
 import type { RowStub } from '@app/domain/sync/ISyncService';
 import type { WorkoutPlayerController } from '@app/player/controller/WorkoutPlayerController';
+import type { CalendarCompletedWorkoutDetailsProps } from './rides';
 import { slot } from './slot';
 
 /** Chooses the survey of a completed ride and holds its state. */
@@ -38,13 +39,7 @@ export interface SurveyedRide {
 /** Lies over the player, and draws nothing until a survey has begun. */
 export const WorkoutSurveyOverlay = slot<{ readonly viewModel: SurveyedRide }>('WorkoutSurveyOverlay', null);
 
-export interface PostWorkoutDetailsProps {
-  readonly workoutRecord: WorkoutRecord;
-  /** The rides and planned activities of the ride's day. */
-  readonly workoutRecordIds: readonly string[];
-  readonly plannedActivityIds: readonly string[];
-  readonly surveyOptionStubs?: readonly RowStub[];
-}
+export type PostWorkoutDetailsProps = CalendarCompletedWorkoutDetailsProps;
 
 /** The primary side panel of a ride that has just been completed. */
 export const PostWorkoutDetails = slot<PostWorkoutDetailsProps>('PostWorkoutDetails');

@@ -6,7 +6,26 @@ const PICTURE_WIDTH = 1080;
 /** Takes a PNG of a mounted view as it is laid out, whatever scales or clips it on the screen. */
 export async function captureView(view: View | null): Promise<Blob> {
   if (!(view instanceof HTMLElement)) throw new Error('The view is not mounted');
-  const [{ domToBlob }] = await Promise.all([import('modern-screenshot'), document.fonts.ready]);
+  const [{ domToBlob }, cssText] = await Promise.all([
+    import('modern-screenshot'),
+    inlineFonts(),
+    document.fonts.ready,
+  ]);
   const { offsetWidth: width, offsetHeight: height } = view;
-  return domToBlob(view, { type: 'image/png', width, height, scale: PICTURE_WIDTH / width });
+  return domToBlob(view, { type: 'image/png', width, height, scale: PICTURE_WIDTH / width, font: { cssText } });
+}
+
+/** The library would find the font files through a base element, which the content security policy forbids. */
+async function inlineFonts(): Promise<string> {
+  const rules = [...document.styleSheets].flatMap((sheet) => [...sheet.cssRules]);
+  const faces = rules.filter((rule) => rule instanceof CSSFontFaceRule);
+  return (await Promise.all(faces.map(inlineFont))).join('\n');
+}
+
+async function inlineFont({ cssText, parentStyleSheet }: CSSFontFaceRule): Promise<string> {
+  const path = /url\("(.+?)"\)/.exec(cssText)?.[1];
+  if (!path) return cssText;
+  const file = await (await fetch(new URL(path, parentStyleSheet?.href ?? location.href))).arrayBuffer();
+  const base64 = btoa(Array.from(new Uint8Array(file), (byte) => String.fromCharCode(byte)).join(''));
+  return cssText.replace(path, `data:font/woff2;base64,${base64}`);
 }

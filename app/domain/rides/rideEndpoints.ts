@@ -2,6 +2,7 @@ import type { HttpClient } from '@app/api/HttpClient';
 import { withCamelCaseKeys } from '@app/api/jsonFormat';
 import { SyncEndpoint } from '@app/api/SyncEndpoint';
 import { isHttpClientError } from '@app/api/transport/failureKinds';
+import type { DbWorkoutRecord } from '@app/data/tables/activityTables';
 import type { AxiosResponse } from 'axios';
 import type { ActivityModel } from './activityModel';
 import type { SentWorkoutRecordModel, WorkoutRecordModel } from './workoutRecordModel';
@@ -15,6 +16,22 @@ export enum Status {
   Processing = 1,
   Deleted = 2,
 }
+
+/** What a rider can change of a completed ride. */
+export type RideEdits = Pick<
+  DbWorkoutRecord,
+  | 'id'
+  | 'memberId'
+  | 'outsideWorkoutName'
+  | 'ftp'
+  | 'notes'
+  | 'stressEstimateType'
+  | 'stressEstimateValue'
+  | 'useInTssScore'
+  | 'excludeFromPRs'
+  | 'excludeFromKestrel'
+  | 'excludeFromProgressionHistory'
+>;
 
 /** A row that the web service does not have is as good as deleted. */
 function acceptNotFound(failure: unknown): void {
@@ -45,6 +62,14 @@ export class WorkoutRecordEndpoint extends SyncEndpoint<WorkoutRecordModel> {
     signal?: AbortSignal,
   ): Promise<AxiosResponse<WorkoutRecordModel>> {
     return this.client.post(this.path, model, { timeout, signal });
+  }
+
+  async edit(
+    edits: RideEdits,
+    signal?: AbortSignal,
+  ): Promise<{ readonly Tss: number | null; readonly Updated: string }> {
+    return (await this.client.post<{ Tss: number | null; Updated: string }>(this.path, edits, { timeout, signal }))
+      .data;
   }
 
   /** Rejects unless the ride is gone from the web service. */

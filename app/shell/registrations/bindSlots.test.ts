@@ -6,7 +6,6 @@ import { bindSlots } from './bindSlots';
 
 /** These slots are declared, but their feature is not built yet. */
 const AWAITING_THEIR_FEATURE: readonly string[] = [
-  'CalendarCompletedWorkoutDetails',
   'CalendarCompletedActivityDetails',
   'AdaptPendingNotification',
   'AdaptOverview',
@@ -17,7 +16,6 @@ const AWAITING_THEIR_FEATURE: readonly string[] = [
   'KeepDeleteImageOverlay',
   'CustomPlanBlockAnnotation',
   'WorkoutSurveyOverlay',
-  'PostWorkoutDetails',
   'WorkoutDetailsSurvey',
   'SettingsPanel',
   'CalendarTrainingPlans',

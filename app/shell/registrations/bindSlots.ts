@@ -1,5 +1,7 @@
+import { PostWorkoutDetails } from '@app/slots/afterRide';
 import { DeviceHelpPanel, DeviceQuickActionsBottomSheet } from '@app/slots/devices';
 import { NewFTP, NoPowerDataSheet } from '@app/slots/ridePrompts';
+import { CalendarCompletedWorkoutDetails } from '@app/slots/rides';
 import { AddActivity, CalendarPlannedMiscDetails, EditMiscActivity } from '@app/slots/scheduling';
 import {
   CalendarPlannedWorkoutDetailsFooter,
@@ -17,6 +19,10 @@ import { bindFtpSlots } from './bindFtpSlots';
 export function bindSlots(): void {
   bindEventSlots();
   bindFtpSlots();
+  const loadRideDetails = async () =>
+    (await import('@app/views/activities/ride/CalendarCompletedWorkoutDetails')).CalendarCompletedWorkoutDetails;
+  CalendarCompletedWorkoutDetails.bindTo(loadRideDetails);
+  PostWorkoutDetails.bindTo(loadRideDetails);
   NewFTP.bindTo(async () => (await import('@app/views/workout-player/prompts/NewFTP')).NewFTP);
   NoPowerDataSheet.bindTo(
     async () => (await import('@app/views/workout-player/prompts/NoPowerDataSheet')).NoPowerDataSheet,

@@ -19,7 +19,8 @@ import { DifficultyLevel } from '../levels/DifficultyLevel';
 import { ProgressionInfo } from '../levels/ProgressionInfo';
 
 export interface WorkoutDetailsLevelInfoProps {
-  readonly workout: PartialWorkout;
+  /** Null for a ride that followed no workout. */
+  readonly workout: PartialWorkout | null;
   /** For a ride: the zone and level that it was scored at. */
   readonly activityProgression?: { readonly progressionId: ProgressionId; readonly keyLevel: number } | null;
   readonly isManuallyCompleted?: boolean;
@@ -30,12 +31,21 @@ export interface WorkoutDetailsHeaderProps extends WorkoutDetailsLevelInfoProps 
   readonly containerStyle?: StyleProp<ViewStyle>;
 }
 
-export const WorkoutDetailsHeader = observer(function WorkoutDetailsHeader(props: WorkoutDetailsHeaderProps) {
-  const { name, containerStyle, ...levelInfo } = props;
+export function WorkoutDetailsHeader({ name, containerStyle, ...levelInfo }: WorkoutDetailsHeaderProps) {
+  return (
+    <View style={[styles.header, containerStyle]}>
+      <Heading text={name} level="4" style={styles.title} />
+      {levelInfo.workout && <Favorite workoutId={levelInfo.workout.id} />}
+      <WorkoutDetailsLevelInfo {...levelInfo} />
+    </View>
+  );
+}
+
+const Favorite = observer(function Favorite({ workoutId }: { readonly workoutId: number }) {
   const analytics = useContainer(Analytics);
   const banners = useContainer(BannerService);
   const favorites = useContainer(WorkoutFavoriteService);
-  const { value: favorite } = useLoaded(props.workout.id, (id) => favorites.getOrCreate(id));
+  const { value: favorite } = useLoaded(workoutId, (id) => favorites.getOrCreate(id));
   const toggle = () => {
     void analytics.logClickEvent('favorite');
     if (!favorite) return;
@@ -44,26 +54,21 @@ export const WorkoutDetailsHeader = observer(function WorkoutDetailsHeader(props
       banners.calendar.show(tStr('Your favorite could not be saved.'), true);
     });
   };
-  return (
-    <View style={[styles.header, containerStyle]}>
-      <Heading text={name} level="4" style={styles.title} />
-      <WorkoutFavoriteStar isFavorite={favorite?.value ?? false} onPress={toggle} size={20} style={styles.corner} />
-      <WorkoutDetailsLevelInfo {...levelInfo} />
-    </View>
-  );
+  return <WorkoutFavoriteStar isFavorite={favorite?.value ?? false} onPress={toggle} size={20} style={styles.corner} />;
 });
 
 export const WorkoutDetailsLevelInfo = observer(function WorkoutDetailsLevelInfo(props: WorkoutDetailsLevelInfoProps) {
   const { workout, activityProgression: scored, isManuallyCompleted } = props;
   const isEarlyAccess = useMemberRoles().has(Roles.RidegradesV2EarlyAccess, { admin: false });
-  if (workout.isTest) return <BodyText text={tStr('Fitness Assessment')} level="small" />;
+  if (workout?.isTest) return <BodyText text={tStr('Fitness Assessment')} level="small" />;
   if (scored && isEarlyAccess) {
     return <ProgressionInfo variant="details" progressionId={scored.progressionId} rungmark={scored.keyLevel} />;
   }
-  if (!workout.progressionId) return null;
+  if (!workout?.progressionId) return null;
   return (
     <View style={styles.levelLine}>
-      {!isManuallyCompleted && (
+      {/* A scored ride states below how hard it was on its day. */}
+      {!isManuallyCompleted && !scored && (
         <DifficultyLevel workout={workout} textSize="small" iconSize={14} textStyle={styles.difficulty}>
           <BodyText aria-hidden text="•" level="small" color="grey7" style={styles.separator} />
         </DifficultyLevel>

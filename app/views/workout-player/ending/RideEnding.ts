@@ -208,6 +208,7 @@ export class RideEnding implements SurveyedRide {
       workoutRecordIds: rides.getWorkoutRecordsForDay(dateId).map(({ id }) => id),
       plannedActivityIds: plannedActivities.getPlannedActivitiesForDay(dateId).map(({ id }) => id),
       surveyOptionStubs: this.surveyOptionStubs,
+      isJustRidden: true,
     };
   }
 

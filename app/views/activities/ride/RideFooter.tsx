@@ -1,0 +1,135 @@
+import { UrlService } from '@app/api/UrlService';
+import { Analytics } from '@app/components/analytics/Analytics';
+import { TouchTarget } from '@app/components/buttons/TouchTarget';
+import { useOverlayContext } from '@app/components/overlay/OverlayProvider';
+import { BasicPicker } from '@app/components/picker/BasicPicker';
+import { PickerItem } from '@app/components/picker/PickerItem';
+import { PickerService } from '@app/components/picker/PickerService';
+import {
+  SidePanelFooter,
+  SidePanelFooterGutter,
+  SidePanelFooterSpacer,
+} from '@app/components/side-panel/blocks/SidePanelFooter';
+import {
+  SidePanelFooterButton,
+  SidePanelFooterIconButton,
+} from '@app/components/side-panel/blocks/SidePanelFooterButton';
+import { useContainer } from '@app/core/container/useContainer';
+import { tStr } from '@app/core/translation/tStr';
+import { WorkoutDetailsSurvey } from '@app/slots/rides';
+import { RideShareCard } from '@app/widgets/sharing/RideShareCard';
+import { openRideShareMenu } from '@app/widgets/sharing/RideShareMenu';
+import { isTablet } from '@platform/device/startFlags';
+import { openLink } from '@platform/links/openLink';
+import { observer } from 'mobx-react-lite';
+import { useEffect, useState } from 'react';
+import { View } from 'react-native';
+import type { RideSectionProps } from './CalendarCompletedWorkoutDetailsViewModel';
+import { useOpenEditForm } from './edit/EditCompletedActivityForm';
+
+/** The web site needs this long after an upload before it can show the ride. */
+const ANALYZE_DELAY = 10_000;
+
+/** Gives a press handler that reports the click before it acts. */
+function useClick(): (label: string, act: () => unknown) => () => void {
+  const analytics = useContainer(Analytics);
+  return (label, act) => () => {
+    void analytics.logClickEvent(label);
+    act();
+  };
+}
+
+export const RideFooter = observer(function RideFooter(props: RideSectionProps & { readonly isJustRidden?: boolean }) {
+  const { ride, viewModel, isJustRidden = false } = props;
+  const click = useClick();
+  const overlay = useOverlayContext();
+  const picker = useContainer(PickerService);
+  const urls = useContainer(UrlService);
+  const openEditForm = useOpenEditForm(ride);
+  const [isOnWebSite, setIsOnWebSite] = useState(!isJustRidden);
+  useEffect(() => {
+    const timer = setTimeout(() => setIsOnWebSite(true), ANALYZE_DELAY);
+    return () => clearTimeout(timer);
+  }, []);
+
+  const askToDelete = () =>
+    overlay.openConfirmation({
+      title: tStr('Delete this Ride?'),
+      text: tStr('Are you sure you want to permanently delete this ride? This action cannot be undone.'),
+      confirmText: tStr('Delete'),
+      onConfirm: () => void viewModel.deleteRide().finally(overlay.close),
+    });
+  const share = () =>
+    openRideShareMenu(picker, {
+      renderViewToCapture: () => <RideShareCard workoutRecord={ride} />,
+      onShare: picker.close,
+      trackedActionType: 'PostRideDetailsShare',
+      trackedActionValue: { workoutId: ride.workoutId },
+    });
+  const address = urls.workoutRecordUrl(ride.id);
+
+  return (
+    <SidePanelFooter>
+      <SidePanelFooterIconButton
+        icon="edit"
+        accessibilityLabel={tStr('Edit Workout')}
+        onPress={click('edit', openEditForm)}
+      />
+      <SidePanelFooterGutter />
+      <SidePanelFooterIconButton
+        icon="delete"
+        accessibilityLabel={tStr('Delete Workout')}
+        onPress={click('delete', askToDelete)}
+      />
+      <SidePanelFooterGutter />
+      <WorkoutTools ride={ride} viewModel={viewModel} />
+      <SidePanelFooterSpacer />
+      {!ride.isOutside && (
+        <SidePanelFooterButton
+          text={tStr('Share')}
+          icon={isTablet ? undefined : 'share'}
+          accessibilityLabel={tStr('Share Workout')}
+          onPress={click('share', share)}
+        />
+      )}
+      <SidePanelFooterGutter />
+      <SidePanelFooterButton
+        text={tStr('Analyze')}
+        icon="web-link"
+        accessibilityLabel={tStr({
+          id: 'Analyze this ride on {site}. This button exits the application.',
+          values: { site: new URL(address).hostname },
+        })}
+        isDisabled={!ride.isSynchronized || !isOnWebSite}
+        onPress={click('analyze', () => openLink(address))}
+      />
+    </SidePanelFooter>
+  );
+});
+
+const WorkoutTools = observer(function WorkoutTools({ ride, viewModel }: RideSectionProps) {
+  const click = useClick();
+  const tool = (name: string, label: string, act: () => unknown) => (
+    <PickerItem value={name} label={label} onPress={click(name, act)} />
+  );
+  return (
+    <BasicPicker
+      title={tStr('Workout Tools')}
+      inputRenderer={() => (
+        <>
+          <TouchTarget />
+          <View inert>
+            <SidePanelFooterIconButton icon="more" />
+          </View>
+        </>
+      )}
+    >
+      {!ride.isOutside && tool('load_workout', tStr('Load Workout'), () => viewModel.loadWorkout())}
+      {viewModel.canUpdateSurvey &&
+        WorkoutDetailsSurvey.isBound() &&
+        tool('update_survey_response', tStr('Update Survey Response'), () => viewModel.setShowEditSurvey(true))}
+      {tool('re_sync', tStr('Re-sync Ride'), () => viewModel.resync())}
+      {viewModel.isResumableInWorkoutPlayer && tool('resume_workout', tStr('Resume Ride'), () => viewModel.resume())}
+    </BasicPicker>
+  );
+});

@@ -1,0 +1,65 @@
+import { Analytics } from '@app/components/analytics/Analytics';
+import { BannerService } from '@app/components/banners/BannerService';
+import { Footer } from '@app/components/side-panel/blocks/Footer';
+import { useContainer, useOptionalService } from '@app/core/container/useContainer';
+import { tStr } from '@app/core/translation/tStr';
+import { ICustomPlansType } from '@app/domain/plans/customPlans';
+import { IMemberSettingServiceType } from '@app/domain/settings/IMemberSettingService';
+import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
+import type { SurveyEditor } from '@app/slots/rides';
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+
+export interface SurveyFooterProps {
+  readonly editor: SurveyEditor;
+  /** Called when the answer is saved or the change is cancelled. */
+  readonly onDone: () => void;
+}
+
+export const SurveyFooter = observer(function SurveyFooter({ editor, onDone }: SurveyFooterProps) {
+  const analytics = useContainer(Analytics);
+  const banners = useContainer(BannerService);
+  const settings = useContainer(IMemberSettingServiceType);
+  const plans = useOptionalService(ICustomPlansType);
+  const [isSaving, setIsSaving] = useState(false);
+
+  const back = () => {
+    void analytics.logClickEvent('back');
+    editor.handleBackPress();
+  };
+  const cancel = () => {
+    void analytics.logClickEvent('cancel');
+    editor.cancelSurveySelection();
+    onDone();
+  };
+  const save = async () => {
+    void analytics.logClickEvent('save');
+    setIsSaving(true);
+    try {
+      if (!(await editor.saveSurveySelection())) return;
+      if (plans?.getCurrent().length)
+        await settings.addOrUpdate(MemberSettingKey.NeedsAdaptation, true, { sync: true });
+      onDone();
+    } catch (failure) {
+      console.warn('The survey answer was not saved:', String(failure));
+      banners.calendar.show(tStr('Failed to save.'), true);
+    } finally {
+      setIsSaving(false);
+    }
+  };
+
+  const isDisabled = !editor.didSurveyOptionsChange || !editor.tempSelectedSurveyOption;
+  return (
+    <Footer
+      panelType="primary"
+      submissionStatus={isSaving ? 'submitting' : 'none'}
+      footer={{
+        type: 'custom-and-success',
+        button1: editor.showBackButton()
+          ? { text: tStr('Back'), onPress: back }
+          : { text: tStr('Cancel'), onPress: cancel },
+        button2: { text: tStr('Save'), onPress: () => void save(), props: { isDisabled } },
+      }}
+    />
+  );
+});

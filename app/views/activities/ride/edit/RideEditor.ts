@@ -1,0 +1,51 @@
+import { MobileOnlineService } from '@app/api/MobileOnlineService';
+import { inject } from '@app/core/container/inject';
+import type { RacePriority } from '@app/core/enumerations';
+import { delay } from '@app/core/tools/timing';
+import { tStr } from '@app/core/translation/tStr';
+import { IPlannedActivityServiceType } from '@app/domain/calendar/IPlannedActivityService';
+import type { RideEdits } from '@app/domain/rides/rideEndpoints';
+import type { WorkoutRecord } from '@app/domain/rides/WorkoutRecord';
+import { WorkoutRecordDetailsService } from '@app/domain/rides/WorkoutRecordDetailsService';
+import { SchedulingApiService } from '@app/domain/scheduling/SchedulingApiService';
+import { type RideFormValues, toRideEdits } from './rideFormValues';
+
+/** A ride that has just ended may not have reached the web service yet. */
+const ATTEMPTS = 4;
+const PAUSE = 5000;
+
+/** Saves the form of a completed ride. */
+export class RideEditor {
+  static readonly singleton = true;
+
+  constructor(
+    private readonly details = inject(WorkoutRecordDetailsService),
+    private readonly scheduling = inject(SchedulingApiService),
+    private readonly plannedActivities = inject(IPlannedActivityServiceType),
+    private readonly online = inject(MobileOnlineService),
+  ) {}
+
+  /** Rejects with a message that the form can show. */
+  async submit(ride: WorkoutRecord, values: RideFormValues): Promise<void> {
+    const results = await Promise.all([
+      this.updatePlannedActivity(ride, values.racePriority),
+      this.online.ensureOnline() && this.trySeveralTimes(toRideEdits(values, ride)),
+    ]);
+    if (results.includes(false)) throw new Error(tStr('Failed to save.'));
+  }
+
+  private async updatePlannedActivity(ride: WorkoutRecord, racePriority: RacePriority): Promise<boolean> {
+    const planned = ride.matchedActivity;
+    if (!ride.isOutside || !planned || planned.racePriority === racePriority) return true;
+    const changed = this.plannedActivities.createDomainEntity({ ...planned.toJS(), racePriority });
+    return this.scheduling.updatePlannedActivity(changed).catch(() => false);
+  }
+
+  private async trySeveralTimes(edits: RideEdits): Promise<boolean> {
+    for (let attempt = 1; attempt < ATTEMPTS; attempt++) {
+      if (await this.details.updateWorkoutRecordDetails(edits)) return true;
+      await delay(PAUSE);
+    }
+    return this.details.updateWorkoutRecordDetails(edits);
+  }
+}

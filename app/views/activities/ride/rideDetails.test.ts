@@ -1,0 +1,191 @@
+import { ModalService } from '@app/components/modal/ModalService';
+import { createScopedContainer, ScopeConfigurationType } from '@app/core/container/scopedContainer';
+import { ActivityType, StressEstimateType } from '@app/core/enumerations';
+import { delay } from '@app/core/tools/timing';
+import { RAMP_TEST_ID } from '@app/core/training/workoutIds';
+import type { DbWorkoutRecord } from '@app/data/tables/activityTables';
+import type { WorkoutRecord } from '@app/domain/rides/WorkoutRecord';
+import { WorkoutRecordDetailsService } from '@app/domain/rides/WorkoutRecordDetailsService';
+import { IWorkoutRecordServiceType } from '@app/domain/rides/WorkoutRecordService';
+import { NO_REPEAT } from '@app/domain/scheduling/recurrenceFields';
+import { AsyncStatus } from '@app/domain/session/LoginService';
+import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
+import { activitiesOf } from '@service/activities/Activity';
+import { openCalendar, type TestCalendar } from '@testing/calendars';
+import { robin, serviceForEachTest } from '@testing/service';
+import { finishRide } from '@testing/synchronisation';
+import { when } from 'mobx';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { AssociationViewModel } from '../association/AssociationViewModel';
+import { CalendarCompletedWorkoutDetailsViewModel } from './CalendarCompletedWorkoutDetailsViewModel';
+import { RideEditor } from './edit/RideEditor';
+import { getInitialFormValues, type RideFormValues, validateRideForm } from './edit/rideFormValues';
+
+vi.setConfig({ testTimeout: 60_000, hookTimeout: 60_000 });
+vi.mock('@app/core/tools/timing', { spy: true });
+
+const { current } = serviceForEachTest();
+let here: TestCalendar;
+
+beforeEach(async () => void (here = await openCalendar(current.service.apiAddress)));
+afterEach(() => {
+  vi.mocked(delay).mockReset();
+  here.device.network.setConnected(false);
+});
+
+const onService = (id: string) => activitiesOf({ data: current.service.data, memberId: robin.member.Id }).get(id);
+
+async function ridden(values?: Partial<DbWorkoutRecord>, seconds?: number): Promise<WorkoutRecord> {
+  const { id } = await finishRide(here.device, values, seconds);
+  return (await here.device.container.get(IWorkoutRecordServiceType).get(id))!;
+}
+
+async function uploaded(): Promise<WorkoutRecord> {
+  const ride = await ridden();
+  await here.device.sync.resyncRide(ride.id);
+  return ride;
+}
+
+async function openDetails(ride: WorkoutRecord) {
+  const scope = createScopedContainer(here.device.container);
+  scope.get(ScopeConfigurationType)(scope);
+  const details = scope.build(CalendarCompletedWorkoutDetailsViewModel);
+  await details.init(ride);
+  await when(() => details.workout !== null);
+  return details;
+}
+
+async function openAssociation(ride: WorkoutRecord) {
+  const association = here.device.container.build(AssociationViewModel);
+  await association.init(ride);
+  return association;
+}
+
+async function plan(name: string, { renderDate: date }: WorkoutRecord) {
+  const values = { name, date, activityType: ActivityType.Cycling, durationHours: 2, recurrence: NO_REPEAT };
+  return (await here.scheduling.createPlannedActivityFromFormValues({ ...values, intensity: 'easy' }))!;
+}
+
+it('offers to resume a ride until its last second is ridden, but never a ramp test', async () => {
+  const isResumable = async (ride: Promise<WorkoutRecord>) =>
+    (await openDetails(await ride)).isResumableInWorkoutPlayer;
+  const length = (await openDetails(await ridden())).cyclingData!.sparseCourseData.at(-1)!.seconds;
+  expect(await isResumable(ridden({}, length - 1))).toBe(true);
+  expect(await isResumable(ridden({}, length))).toBe(false);
+  expect(await isResumable(ridden({ workoutId: RAMP_TEST_ID }))).toBe(false);
+});
+
+it('shows the levels and the outcome that arrive while the panel is open', async () => {
+  const ride = await ridden({}, 1800);
+  const details = await openDetails(ride);
+  expect([details.activityProgression, ride.lazyClassification]).toEqual([null, null]);
+  await here.synchronised();
+  await here.synchronised();
+  await when(() => details.activityProgression !== null && ride.lazyClassification !== null, { timeout: 20_000 });
+});
+
+it('reports a re-sync that does not answer, and starts no second one meanwhile', async () => {
+  const details = await openDetails(await ridden());
+  const resyncRide = vi.spyOn(here.device.sync, 'resyncRide').mockRejectedValue(new Error('timed out'));
+  await Promise.all([details.resync(), details.resync()]);
+  expect(resyncRide).toHaveBeenCalledOnce();
+  expect(here.banners).toEqual(['Error re-syncing ride. Please try again.']);
+});
+
+describe('deleting', () => {
+  it('frees the planned activity, and forgets that the ride could be resumed after a crash', async () => {
+    const ride = await uploaded();
+    const planned = await plan('Club ride', ride);
+    await (await openAssociation(ride)).updateMatch(planned);
+    await here.device.settings.addOrUpdate(MemberSettingKey.CrashedRideId, ride.id);
+    await (await openDetails(ride)).deleteRide();
+    expect(here.banners.at(-1)).toBe('Workout Deleted from Calendar');
+    expect([onService(ride.id), planned.workoutRecordId]).toEqual([undefined, null]);
+    expect(here.device.settings.value(MemberSettingKey.CrashedRideId)).toBeFalsy();
+  });
+
+  it('keeps a ride that cannot be unpaired', async () => {
+    const ride = await uploaded();
+    await (await openAssociation(ride)).updateMatch(await plan('Club ride', ride));
+    const details = await openDetails(ride);
+    current.service.faults.set('*', { status: 500 });
+    await details.deleteRide();
+    expect(here.banners.at(-1)).toBe('An error occurred while deleting a workout from your calendar');
+    expect([ride.isDeleted, details.syncStatus]).toEqual([false, AsyncStatus.None]);
+  });
+
+  it('does not count an unknown ride as deleted', async () => {
+    expect(await here.device.container.get(WorkoutRecordDetailsService).deleteWorkoutRecord('unknown')).toBe(false);
+  });
+});
+
+describe('pairing', () => {
+  it('moves a ride to another planned activity, takes one from another ride only on a yes, and ends it', async () => {
+    const [ride, other] = [await uploaded(), await uploaded()];
+    const planned = [await plan('One', ride), await plan('Two', ride), await plan('Three', ride)] as const;
+    const association = await openAssociation(ride);
+    const pairs = () => planned.map(({ workoutRecordId }) => workoutRecordId);
+    await (await openAssociation(other)).updateMatch(planned[2]);
+    await association.updateMatch(planned[0]);
+    await association.updateMatch(planned[1]);
+    expect(pairs()).toEqual([null, ride.id, other.id]);
+
+    const modals = here.device.container.get(ModalService);
+    await association.updateMatch(planned[2]);
+    expect([modals.isOpen, pairs()]).toEqual([true, [null, ride.id, other.id]]);
+    if ('onPrimary' in modals.props && typeof modals.props.onPrimary === 'function') modals.props.onPrimary();
+    await when(() => !association.isUpdating);
+    expect(pairs()).toEqual([null, null, ride.id]);
+
+    await association.markUnplanned(planned[2]);
+    await here.synchronised();
+    expect(pairs()).toEqual([null, null, null]);
+  });
+
+  it('tells of a refusal, and can be tried again', async () => {
+    const ride = await uploaded();
+    const planned = await plan('Club ride', ride);
+    const association = await openAssociation(ride);
+    current.service.faults.set('*', { status: 400, times: 1 });
+    await association.updateMatch(planned);
+    expect(here.banners.at(-1)).toContain('could not be changed');
+    await association.updateMatch(planned);
+    expect(association.matched).toBe(planned);
+  });
+});
+
+describe('editing', () => {
+  function save(ride: WorkoutRecord, changes: Partial<RideFormValues>) {
+    vi.mocked(delay).mockResolvedValue();
+    return here.device.container.get(RideEditor).submit(ride, { ...getInitialFormValues(ride), ...changes });
+  }
+
+  it('saves at the fourth attempt, and takes the stress that the web service works out', async () => {
+    const ride = await uploaded();
+    const before = ride.tss!;
+    current.service.faults.set('v4/workoutrecords', { status: 404, times: 3 });
+    await save(ride, { ftp: 100, notes: 'Windy', includeInPrs: false });
+    const saved = { ftp: 100, notes: 'Windy', excludeFromPRs: true, tss: ride.tss };
+    expect(ride.tss).toBeGreaterThan(2 * before);
+    expect([ride.toJS(), onService(ride.id)]).toMatchObject([saved, saved]);
+  });
+
+  it('leaves the ride as it was after four failures', async () => {
+    const ride = await uploaded();
+    current.service.faults.set('v4/workoutrecords', { status: 404, times: 4 });
+    await expect(save(ride, { notes: 'Windy' })).rejects.toThrow('Failed to save.');
+    expect(ride.notes).toBeFalsy();
+  });
+
+  it.each<[Partial<RideFormValues>, string | undefined]>([
+    [{ tss: null }, undefined],
+    [{ name: ' ' }, 'You must enter a name'],
+    [{ ftp: null }, 'You must enter an FTP value'],
+    [{ ftp: 1000 }, 'FTP must be less than 1000'],
+    [{ stressEstimateType: StressEstimateType.Tss, tss: 0 }, 'TSS must be greater than 0'],
+  ])('judges %j for an outside ride without power', async (changes, error) => {
+    const ride = await ridden({ isOutside: true, hasPowerData: false, outsideWorkoutName: 'Commute' });
+    const errors = validateRideForm({ ...getInitialFormValues(ride), ...changes }, ride);
+    expect(Object.values(errors).find(Boolean)).toBe(error);
+  });
+});
