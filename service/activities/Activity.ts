@@ -1,14 +1,14 @@
 import { durationOf } from '@app/core/dates/DateTime';
 import {
-  type ActivityMetricType,
+  ActivityMetricType,
   ActivityType,
   type IntegrationTokenType,
   StressEstimateType,
 } from '@app/core/enumerations';
 import { estimateTss } from '@app/core/training/trainingStress';
 import { calendarTime, flag, integer, number, or, orNull, type Read, seconds, text, textId } from '../server/input';
-import { memberTable } from '../store/Store';
-import type { Row } from '../synchronisation/rows';
+import { memberTable, type Owner } from '../store/Store';
+import { type Row, storeRow, type Unstamped } from '../synchronisation/rows';
 
 /** Any value that a device can store. A strange figure is no reason to turn a ride away. */
 export const figure = number(-1e9, 1e9);
@@ -84,6 +84,18 @@ export const activitiesOf = memberTable<Activity>('Activity');
 /** The time of the deletion, by id. */
 export const deletedActivitiesOf = memberTable<string>('DeletedActivity');
 export const activityMetricsOf = memberTable<ActivityMetric>('ActivityMetric');
+
+/** Devices have no row for a swim or a later sport, and learn from this metric how long it took. */
+export function storeActiveDuration(owner: Owner, { id, activeDuration, duration }: Activity): void {
+  const metrics = activityMetricsOf(owner);
+  storeRow<Unstamped<ActivityMetric>>(metrics, {
+    id: metrics.all().reduce((last, metric) => Math.max(last, Number(metric.id)), 0) + 1,
+    activityId: id,
+    type: ActivityMetricType.ActiveDuration,
+    value: activeDuration ?? duration,
+    parameters: null,
+  });
+}
 
 export const isRide = ({ type }: Activity) => type === ActivityType.Cycling;
 

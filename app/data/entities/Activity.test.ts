@@ -114,10 +114,10 @@ test.each([
 test('the file model is attached once', () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
   const shown = activity(ActivityType.Cycling);
-  const model = {};
+  const model = { workoutData: [] };
   shown.setFileModel(model);
   shown.setFileModel(model);
   expect(warn).toHaveBeenCalledOnce();
-  expect(() => shown.setFileModel({})).toThrow('<Activity> file model is already set');
+  expect(() => shown.setFileModel({ workoutData: [] })).toThrow('<Activity> file model is already set');
   expect(shown.fileModel).toBe(model);
 });

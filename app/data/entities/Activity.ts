@@ -1,6 +1,7 @@
 import { type Duration, durationOf } from '@app/core/dates/DateTime';
 import { ActivityMetricType, ActivityType, StressEstimateType } from '@app/core/enumerations';
 import { estimateTss } from '@app/core/training/trainingStress';
+import type { ActivityFileModel } from '@app/formats/activity-file/ActivityFileModel';
 import { observable, runInAction } from 'mobx';
 import { entityOf } from '../context/DomainEntity';
 import type { activityTable } from '../tables/activityTables';
@@ -24,18 +25,23 @@ export class Activity extends entityOf<RowOf<typeof activityTable>>() {
   declare matchedPlannedActivity?: PlannedActivity | null;
   declare metrics?: readonly ActivityMetric[] | null;
 
-  readonly #fileModel = observable.box<object | null>(null, { deep: false });
+  readonly #fileModel = observable.box<ActivityFileModel | null>(null, { deep: false });
 
   /** The details that the activity's screen has loaded. */
-  get fileModel(): object | null {
+  get fileModel(): ActivityFileModel | null {
     return this.#fileModel.get();
   }
 
-  setFileModel(model: object): void {
+  setFileModel(model: ActivityFileModel): void {
     const attached = this.fileModel;
     if (attached === model) console.warn('<Activity> setting the same file model on activity');
     else if (attached) throw new Error('<Activity> file model is already set');
     else runInAction(() => this.#fileModel.set(model));
+  }
+
+  /** A swim, or any other sport that has neither a row of its own nor a ride file. */
+  get isOtherActivity(): boolean {
+    return this.type >= ActivityType.Swimming;
   }
 
   get workout(): Workout | null {

@@ -1,6 +1,7 @@
 import { inject } from '@app/core/container/inject';
 import { ITaggedLoggerType } from '@app/core/logging/TaggedLogger';
 import { DbContext } from '@app/data/context/DbContext';
+import { IPlannedActivityServiceType } from '../calendar/IPlannedActivityService';
 import type { PlannedActivity } from '../calendar/PlannedActivity';
 import { ICyclingRungmarksHistoryServiceType } from '../levels/CyclingRungmarksHistoryService';
 import { mapServerRideLevelModelToApp, type ServerRideLevelModel } from '../levels/RidegradeEndpoint';
@@ -26,6 +27,7 @@ export class RideMatchingService {
     private readonly scheduling = inject(CalendarSchedulingService),
     private readonly members = inject(MemberService),
     private readonly recurrences = inject(ICalendarRecurrenceServiceType),
+    private readonly planned = inject(IPlannedActivityServiceType),
     private readonly rides = inject(IWorkoutRecordServiceType),
     private readonly levelHistory = inject(ICyclingRungmarksHistoryServiceType),
     private readonly context = inject(DbContext),
@@ -68,9 +70,9 @@ export class RideMatchingService {
   }
 
   async removeRideAssociationByRideId(rideId: string): Promise<void> {
-    const ride = await this.rides.get(rideId);
-    await ride?.loadPlannedActivityService();
-    if (ride?.matchedActivity) await this.removeRideAssociationByActivity(ride.matchedActivity);
+    await this.planned.load();
+    const matched = this.planned.entityList.find(({ workoutRecordId }) => workoutRecordId === rideId);
+    if (matched) await this.removeRideAssociationByActivity(matched);
   }
 
   private async rewriteLevelRecord(rideId: string, levels: ServerRideLevelModel, isUnmatch: boolean): Promise<void> {

@@ -6,7 +6,6 @@ import { bindSlots } from './bindSlots';
 
 /** These slots are declared, but their feature is not built yet. */
 const AWAITING_THEIR_FEATURE: readonly string[] = [
-  'CalendarCompletedActivityDetails',
   'AdaptPendingNotification',
   'AdaptOverview',
   'AdaptError',

@@ -1,7 +1,7 @@
 import { PostWorkoutDetails } from '@app/slots/afterRide';
 import { DeviceHelpPanel, DeviceQuickActionsBottomSheet } from '@app/slots/devices';
 import { NewFTP, NoPowerDataSheet } from '@app/slots/ridePrompts';
-import { CalendarCompletedWorkoutDetails } from '@app/slots/rides';
+import { CalendarCompletedActivityDetails, CalendarCompletedWorkoutDetails } from '@app/slots/rides';
 import { AddActivity, CalendarPlannedMiscDetails, EditMiscActivity } from '@app/slots/scheduling';
 import {
   CalendarPlannedWorkoutDetailsFooter,
@@ -31,6 +31,11 @@ export function bindSlots(): void {
   DeviceQuickActionsBottomSheet.bindTo(
     async () =>
       (await import('@app/views/devices/quick-actions/DeviceQuickActionsBottomSheet')).DeviceQuickActionsBottomSheet,
+  );
+  CalendarCompletedActivityDetails.bindTo(
+    async () =>
+      (await import('@app/views/activities/activity/CalendarCompletedActivityDetails'))
+        .CalendarCompletedActivityDetails,
   );
   CalendarWorkouts.bindTo(async () => (await import('@app/views/workouts/CalendarWorkouts')).CalendarWorkouts);
   WorkoutDetails.bindTo(async () => (await import('@app/views/workout-details/WorkoutDetails')).WorkoutDetails);

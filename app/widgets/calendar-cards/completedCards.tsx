@@ -82,8 +82,7 @@ export const ActivityCard = observer(function ActivityCard({ activity }: { reado
   const panels = useContainer(SidePanelService);
   const isMetric = useContainer(MemberService).current?.isMetric ?? true;
   const { type } = activity;
-  const open = () =>
-    CalendarCompletedActivityDetails.isBound() && panels.openPrimary(CalendarCompletedActivityDetails, { activity });
+  const open = () => panels.openPrimary(CalendarCompletedActivityDetails, { activity });
   return (
     <Card onPress={open} testID="activityCard" style={styles.card}>
       <CardRow

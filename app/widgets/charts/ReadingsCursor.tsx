@@ -1,3 +1,5 @@
+import { activeLanguage } from '@app/core/translation/activeLanguage';
+import { roundUnits } from '@app/core/units/conversions';
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { Cursor } from './Cursor';
@@ -7,6 +9,10 @@ export interface Reading {
   readonly label: string;
   readonly value: string;
 }
+
+/** A reading as the member's language writes it. Adding 0 turns minus zero, which would keep its sign, into zero. */
+export const written = (value: number, decimals = 0): string =>
+  (roundUnits(value, decimals) + 0).toLocaleString(activeLanguage().locale, { minimumFractionDigits: decimals });
 
 export interface ReadingsCursorProps {
   /** What a screen reader calls the chart. */

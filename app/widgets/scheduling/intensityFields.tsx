@@ -29,13 +29,17 @@ export interface IntensityPickerProps {
   readonly duration: Duration | undefined;
   /** The TSS is the estimate for the duration, and 0 for "custom". */
   readonly onChange: (effort: { intensity: Intensity; tss: number }) => void;
+  /** With this, the list begins with a choice that takes the intensity away. */
+  readonly onClear?: () => void;
   /** The picker is disabled in any case while there is no duration. */
   readonly isDisabled?: boolean;
 }
 
-export function IntensityPicker({ intensity, duration, onChange, isDisabled }: IntensityPickerProps) {
+export function IntensityPicker({ intensity, duration, onChange, onClear, isDisabled }: IntensityPickerProps) {
   useSubscribeToLanguageChanges();
-  const choose = (chosen: Intensity) => {
+  const options = [...INTENSITY_KEYS, 'custom' as const].map((value) => ({ value, label: getIntensityText(value) }));
+  const choose = (chosen: Intensity | 'none') => {
+    if (chosen === 'none') return onClear?.();
     const level = convertIntensityToIntensityValue(chosen);
     onChange({ intensity: chosen, tss: level && duration ? estimateTss(level, duration) : 0 });
   };
@@ -44,7 +48,7 @@ export function IntensityPicker({ intensity, duration, onChange, isDisabled }: I
       title={tStr('Intensity')}
       placeholder={tStr('Choose intensity')}
       testID="intensityPicker"
-      options={[...INTENSITY_KEYS, 'custom' as const].map((value) => ({ value, label: getIntensityText(value) }))}
+      options={onClear ? [{ value: 'none' as const, label: tStr('Choose Intensity...') }, ...options] : options}
       value={intensity}
       isDisabled={isDisabled || !duration}
       onChange={choose}

@@ -12,7 +12,8 @@ import { type CalendarCompletedWorkoutDetailsProps, WorkoutDetailsSurvey } from 
 import { ContentRenderer } from '@app/widgets/details/ContentRenderer';
 import { WorkoutDetailsHeader } from '@app/widgets/workout-details/WorkoutDetailsHeader';
 import { observer } from 'mobx-react-lite';
-import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { useIsChartFixed } from '../chartPlace';
 import { StatsGrid } from '../StatsGrid';
 import {
   CalendarCompletedWorkoutDetailsViewModel,
@@ -26,8 +27,6 @@ import { RideFooter } from './RideFooter';
 import { getRideStatEntries } from './rideStats';
 import { SurveyFooter } from './SurveyFooter';
 
-/** In a lower window the chart would leave no room for anything else, so it scrolls away. */
-const HEIGHT_FOR_FIXED_CHART = 640;
 
 const RideDetails = observer(function RideDetails(props: CalendarCompletedWorkoutDetailsProps) {
   const { workoutRecord: ride, missedSurvey, isJustRidden } = props;
@@ -36,7 +35,7 @@ const RideDetails = observer(function RideDetails(props: CalendarCompletedWorkou
     ride,
     !!missedSurvey,
   );
-  const isChartFixed = useWindowDimensions().height >= HEIGHT_FOR_FIXED_CHART;
+  const isChartFixed = useIsChartFixed();
   const { cyclingData, showEditSurvey } = viewModel;
   const section = { ride, viewModel };
   const top = cyclingData && (

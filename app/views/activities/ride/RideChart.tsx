@@ -1,5 +1,4 @@
 import { BodyText } from '@app/components/text/BodyText';
-import { colors } from '@app/components/theme/colors';
 import { useContainer } from '@app/core/container/useContainer';
 import { tStr } from '@app/core/translation/tStr';
 import { MemberService } from '@app/domain/member/MemberService';
@@ -18,15 +17,13 @@ import {
 } from '@app/widgets/charts/seriesColors';
 import { observer } from 'mobx-react-lite';
 import { useMemo } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { CHART_HEIGHT, ChartPlaceholder } from '../chartPlace';
 import { rideReadingsAt } from './rideReadings';
 
 export interface RideChartProps {
   readonly workoutRecord: WorkoutRecord;
   readonly cyclingData: CyclingData;
 }
-
-const HEIGHT = 200;
 
 /** What was ridden over what was asked, with a cursor that reads any second. */
 export const RideChart = observer(function RideChart({
@@ -37,13 +34,13 @@ export const RideChart = observer(function RideChart({
   const series = useMemo(() => makeRideSeries(cyclingData, ftp), [cyclingData, ftp]);
   if (series.time.to === 0) {
     return (
-      <View style={styles.empty}>
+      <ChartPlaceholder>
         <BodyText text={tStr('This ride has no recorded data.')} level="small" color="grey9" />
-      </View>
+      </ChartPlaceholder>
     );
   }
   return (
-    <Chart time={series.time} ftp={series.scale} height={HEIGHT}>
+    <Chart time={series.time} ftp={series.scale} height={CHART_HEIGHT}>
       <SvgContainer>
         <XAxis timeFormat="HH:mm" />
         <YAxis />
@@ -61,8 +58,4 @@ export const RideChart = observer(function RideChart({
       />
     </Chart>
   );
-});
-
-const styles = StyleSheet.create({
-  empty: { height: HEIGHT, alignItems: 'center', justifyContent: 'center', backgroundColor: colors.grey2 },
 });

@@ -1,5 +1,3 @@
-import { UrlService } from '@app/api/UrlService';
-import { Analytics } from '@app/components/analytics/Analytics';
 import { TouchTarget } from '@app/components/buttons/TouchTarget';
 import { useOverlayContext } from '@app/components/overlay/OverlayProvider';
 import { BasicPicker } from '@app/components/picker/BasicPicker';
@@ -20,31 +18,21 @@ import { WorkoutDetailsSurvey } from '@app/slots/rides';
 import { RideShareCard } from '@app/widgets/sharing/RideShareCard';
 import { openRideShareMenu } from '@app/widgets/sharing/RideShareMenu';
 import { isTablet } from '@platform/device/startFlags';
-import { openLink } from '@platform/links/openLink';
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
 import { View } from 'react-native';
+import { AnalyzeButton, useClick } from '../footerButtons';
 import type { RideSectionProps } from './CalendarCompletedWorkoutDetailsViewModel';
 import { useOpenEditForm } from './edit/EditCompletedActivityForm';
 
 /** The web site needs this long after an upload before it can show the ride. */
 const ANALYZE_DELAY = 10_000;
 
-/** Gives a press handler that reports the click before it acts. */
-function useClick(): (label: string, act: () => unknown) => () => void {
-  const analytics = useContainer(Analytics);
-  return (label, act) => () => {
-    void analytics.logClickEvent(label);
-    act();
-  };
-}
-
 export const RideFooter = observer(function RideFooter(props: RideSectionProps & { readonly isJustRidden?: boolean }) {
   const { ride, viewModel, isJustRidden = false } = props;
   const click = useClick();
   const overlay = useOverlayContext();
   const picker = useContainer(PickerService);
-  const urls = useContainer(UrlService);
   const openEditForm = useOpenEditForm(ride);
   const [isOnWebSite, setIsOnWebSite] = useState(!isJustRidden);
   useEffect(() => {
@@ -66,7 +54,6 @@ export const RideFooter = observer(function RideFooter(props: RideSectionProps &
       trackedActionType: 'PostRideDetailsShare',
       trackedActionValue: { workoutId: ride.workoutId },
     });
-  const address = urls.workoutRecordUrl(ride.id);
 
   return (
     <SidePanelFooter>
@@ -93,16 +80,7 @@ export const RideFooter = observer(function RideFooter(props: RideSectionProps &
         />
       )}
       <SidePanelFooterGutter />
-      <SidePanelFooterButton
-        text={tStr('Analyze')}
-        icon="web-link"
-        accessibilityLabel={tStr({
-          id: 'Analyze this ride on {site}. This button exits the application.',
-          values: { site: new URL(address).hostname },
-        })}
-        isDisabled={!ride.isSynchronized || !isOnWebSite}
-        onPress={click('analyze', () => openLink(address))}
-      />
+      <AnalyzeButton id={ride.id} isDisabled={!ride.isSynchronized || !isOnWebSite} />
     </SidePanelFooter>
   );
 });

@@ -5,17 +5,12 @@ import {
   kilometersToMiles,
   metersToFeet,
   millisecondsToSeconds,
-  roundUnits,
 } from '@app/core/units/conversions';
 import { falsyDashes } from '@app/core/units/Format';
 import type { CyclingData } from '@app/formats/ride-file/CyclingData';
 import { calculateGrade, indexAtSecond } from '@app/formats/ride-file/pointReadings';
-import type { Reading } from '@app/widgets/charts/ReadingsCursor';
+import { type Reading, written } from '@app/widgets/charts/ReadingsCursor';
 import { findFtpPercentAtTime } from '@app/widgets/workout-details/courseReadings';
-
-/** Adding 0 turns minus zero, which would be written with its sign, into zero. */
-const written = (value: number, decimals = 0) =>
-  tStr({ id: '{0,number}', values: { 0: roundUnits(value, decimals) + 0 } });
 
 /** The rows of the tooltip at a time of the ride, in milliseconds. */
 export function rideReadingsAt(

@@ -1,0 +1,22 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { TimerCache } from './TimerCache';
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+test('a value stays while it is read, and is loaded again after an idle time', async () => {
+  let loads = 0;
+  const cache = new TimerCache(1000, async () => ++loads);
+  const read = [];
+  for (const pause of [0, 999, 999, 1000]) {
+    vi.advanceTimersByTime(pause);
+    read.push(await cache.get('run'));
+  }
+  expect(read).toEqual([1, 1, 1, 2]);
+});
+
+test('a failed load is tried again at the next read', async () => {
+  const cache = new TimerCache(1000, vi.fn().mockRejectedValueOnce(new Error('offline')).mockResolvedValue('swim'));
+  await expect(cache.get(1)).rejects.toThrow('offline');
+  expect(await cache.get(1)).toBe('swim');
+});

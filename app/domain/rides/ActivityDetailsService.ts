@@ -1,0 +1,69 @@
+import { inject } from '@app/core/container/inject';
+import type { StressEstimateType } from '@app/core/enumerations';
+import { ITaggedLoggerType } from '@app/core/logging/TaggedLogger';
+import { DbContext } from '@app/data/context/DbContext';
+import type { Activity } from '@app/data/entities/Activity';
+import { withoutAbsent } from '../entities/modelFields';
+import { RideMatchingService } from '../scheduling/RideMatchingService';
+import { ActivityEndpoint } from './rideEndpoints';
+
+/** What is left out stays as it is. */
+export interface ActivityEdits {
+  readonly name?: string;
+  readonly notes?: string;
+  readonly stressEstimateType?: StressEstimateType;
+  /** The level from 1 to 10 if the rider chose one, else the TSS. */
+  readonly stressEstimateValue?: number | null;
+}
+
+/**
+ * Edits and deletes completed activities other than rides, one change at a time. The rows change only after the web
+ * service has agreed. Each operation resolves with whether it succeeded.
+ */
+export class ActivityDetailsService {
+  static readonly singleton = true;
+  private isPending = false;
+
+  constructor(
+    private readonly endpoint = inject(ActivityEndpoint),
+    private readonly db = inject(DbContext),
+    private readonly matching = inject(RideMatchingService),
+    private readonly logger = inject(ITaggedLoggerType, 'ActivityDetailsService'),
+  ) {}
+
+  updateActivityDetails({ id, isOtherActivity }: Activity, edits: ActivityEdits): Promise<boolean> {
+    const { name, notes, ...estimate } = edits;
+    return this.change('Activity update error:', async () => {
+      await this.endpoint.post(id, edits);
+      const row = { id, ...withoutAbsent({ externalName: name, notes }) };
+      if (!(await this.db.activities.update(row, undefined, true))) return false;
+      if (isOtherActivity || Object.keys(estimate).length === 0) return true;
+      return this.db.runningActivities.update({ id, ...estimate }, undefined, true);
+    });
+  }
+
+  deleteActivity(id: string): Promise<boolean> {
+    return this.change('Activity delete error:', async () => {
+      if (!(await this.endpoint.delete(id))) throw new Error('The web service did not confirm it');
+      await Promise.all([this.db.activities.deleteById(id), this.db.runningActivities.deleteById(id)]);
+      // The calendar hides a paired plan. The next synchronisation would bring it back too, so nobody waits for this.
+      this.matching
+        .removeRideAssociationByRideId(id)
+        .catch((failure: unknown) => this.logger.log('The plan is still paired:', String(failure)));
+      return true;
+    });
+  }
+
+  private async change(complaint: string, work: () => Promise<boolean>): Promise<boolean> {
+    if (this.isPending) return false;
+    this.isPending = true;
+    try {
+      return await work();
+    } catch (failure) {
+      this.logger.log(complaint, String(failure));
+      return false;
+    } finally {
+      this.isPending = false;
+    }
+  }
+}

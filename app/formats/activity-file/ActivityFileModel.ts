@@ -1,0 +1,75 @@
+import type { ActivityType } from '@app/core/enumerations';
+import type { DecodeType, PoolLengthUnit } from '@app/core/units/conversions';
+import type { WorkoutDataPoint, WorkoutPointModelStatus } from '../ride-file/CyclingData';
+
+/** One second of a run, a swim or another sport. Unlike in a ride, its speed is in metres per second. */
+export type ActivityPoint = Pick<
+  WorkoutDataPoint,
+  'ticks' | 'power' | 'targetPower' | 'cadence' | 'heartRate' | 'speed' | 'distance' | 'altitude' | 'status'
+>;
+
+/** In metres, and metres per second. */
+export interface Lap {
+  readonly distance: number;
+  readonly maxSpeed: number;
+}
+
+/** What was recorded of an activity. Only the points are known of every sport. */
+export interface ActivityFileModel {
+  readonly workoutData: readonly ActivityPoint[];
+  /** In seconds. */
+  readonly activeDuration?: number | null;
+  readonly laps?: readonly Lap[];
+  readonly poolLengthUnit?: PoolLengthUnit | null;
+}
+
+type Sent<Fields extends string> = { readonly [Field in Fields]?: number | null };
+
+/** The recording of a swim or another sport without a ride file, as the web service sends it. */
+export interface ActivityFileRecord extends Sent<'duration' | 'activeDuration' | 'poolLength'> {
+  readonly activityType?: ActivityType;
+  readonly decodeType?: DecodeType;
+  readonly poolLengthUnit?: PoolLengthUnit | null;
+  /** One for each second. */
+  readonly dataPoints?: readonly SentPoint[] | null;
+  readonly intervalSummaries?: readonly IntervalSummaryRecord[] | null;
+}
+
+interface SentPoint extends Sent<'cadence' | 'distance' | 'heartRate' | 'speed' | 'elevationInMeters'> {
+  readonly status?: WorkoutPointModelStatus | null;
+}
+
+interface IntervalSummaryRecord extends Sent<'distance' | 'maxSpeed'> {
+  readonly startTick: number;
+  readonly endTick: number;
+}
+
+export function toActivityFileModel(record: ActivityFileRecord): ActivityFileModel {
+  const workoutData = (record.dataPoints ?? []).map((point, ticks) => ({
+    ticks,
+    power: null,
+    targetPower: null,
+    cadence: point.cadence ?? null,
+    heartRate: point.heartRate ?? null,
+    speed: point.speed ?? null,
+    distance: point.distance ?? null,
+    altitude: point.elevationInMeters ?? null,
+    status: point.status ?? null,
+  }));
+  const laps = (record.intervalSummaries ?? []).map(({ startTick, endTick, distance, maxSpeed }) => {
+    const points = workoutData.slice(startTick, endTick + 1);
+    return { distance: distance ?? distanceOver(points), maxSpeed: maxSpeed ?? highest(points, 'speed') };
+  });
+  return { workoutData, laps, activeDuration: record.activeDuration, poolLengthUnit: record.poolLengthUnit };
+}
+
+/** In metres. The first and the last seconds of a recording often have no distance. */
+export function distanceOver(points: readonly ActivityPoint[]): number {
+  const isMeasured = ({ distance }: ActivityPoint) => distance !== null;
+  return (points.findLast(isMeasured)?.distance ?? 0) - (points.find(isMeasured)?.distance ?? 0);
+}
+
+/** 0 if no item has the reading. A long recording has more points than `Math.max` takes arguments. */
+export function highest<Key extends string>(items: readonly Readonly<Record<Key, number | null>>[], key: Key): number {
+  return items.reduce((most, item) => Math.max(most, item[key] ?? 0), 0);
+}

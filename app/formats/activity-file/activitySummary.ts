@@ -1,0 +1,57 @@
+import { WorkoutPointModelStatus } from '../ride-file/CyclingData';
+import { type ActivityPoint, distanceOver, highest } from './ActivityFileModel';
+
+/** Both are 0 if no point has the reading. */
+export interface AverageAndMaximum {
+  readonly avg: number;
+  readonly max: number;
+}
+
+/** In metres, and metres per second. The other figures are whole numbers. */
+export interface ActivitySummary extends Record<'power' | 'heartRate' | 'cadence' | 'speed', AverageAndMaximum> {
+  readonly distance: number;
+  readonly elevationGain: number;
+}
+
+/** Over fewer seconds, a satellite's distances are too coarse to give a speed. */
+const SECONDS_FOR_SPEED_FROM_DISTANCE = 59;
+/** An altitude is the mean of up to this many readings. */
+const SMOOTHING = 10;
+/** In metres. A smaller change of the smoothed altitude counts as noise. */
+const SMALLEST_CLIMB = 1;
+
+export function summarizeActivity(points: readonly ActivityPoint[]): ActivitySummary {
+  // Each point begins a second, so the last one only tells where the activity ended.
+  const seconds = points.slice(0, -1);
+  const measure = (key: 'power' | 'heartRate' | 'cadence' | 'speed') => ({
+    avg: mean(seconds.flatMap((point) => point[key] ?? [])),
+    max: highest(seconds, key),
+  });
+  const distance = distanceOver(points);
+  const speed = measure('speed');
+  const active = seconds.filter(({ status }) => status !== WorkoutPointModelStatus.Paused).length;
+  const isByDistance = seconds.length >= SECONDS_FOR_SPEED_FROM_DISTANCE && active > 0 && distance > 0;
+  return {
+    power: rounded(measure('power')),
+    heartRate: rounded(measure('heartRate')),
+    cadence: rounded(measure('cadence')),
+    speed: isByDistance ? { ...speed, avg: distance / active } : speed,
+    distance,
+    elevationGain: elevationGainOf(seconds.flatMap(({ altitude }) => altitude ?? [])),
+  };
+}
+
+const mean = (values: readonly number[]) => values.reduce((sum, value) => sum + value, 0) / (values.length || 1);
+const rounded = ({ avg, max }: AverageAndMaximum) => ({ avg: Math.round(avg), max: Math.round(max) });
+
+function elevationGainOf(altitudes: readonly number[]): number {
+  let level = mean(altitudes.slice(0, SMOOTHING));
+  let gain = 0;
+  for (let end = SMOOTHING + 1; end <= altitudes.length; end++) {
+    const change = mean(altitudes.slice(end - SMOOTHING, end)) - level;
+    if (Math.abs(change) < SMALLEST_CLIMB) continue;
+    level += change;
+    gain += Math.max(0, change);
+  }
+  return gain;
+}

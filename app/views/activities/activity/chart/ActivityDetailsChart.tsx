@@ -1,0 +1,53 @@
+import { BodyText } from '@app/components/text/BodyText';
+import { tStr } from '@app/core/translation/tStr';
+import type { ActivityFileModel } from '@app/formats/activity-file/ActivityFileModel';
+import { XAxis, YAxis } from '@app/widgets/charts/axes';
+import { Chart, SvgContainer } from '@app/widgets/charts/Chart';
+import { ReadingsCursor } from '@app/widgets/charts/ReadingsCursor';
+import { LineSeries } from '@app/widgets/charts/series';
+import {
+  CADENCE_LINE_SERIES_COLOR,
+  HEART_RATE_LINE_SERIES_COLOR,
+  PACE_LINE_SERIES_COLOR,
+  POWER_LINE_SERIES_COLOR,
+} from '@app/widgets/charts/seriesColors';
+import { observer } from 'mobx-react-lite';
+import { useMemo } from 'react';
+import { CHART_HEIGHT, ChartPlaceholder } from '../../chartPlace';
+import { ActivityDetailsChartViewModel, type ChartedActivity } from './ActivityDetailsChartViewModel';
+
+/** The lines begin to the right of the labels of the paces. */
+const INSET = { left: 0.21, right: 0.02 };
+
+/** The chart of a run or a swim, with a cursor that reads any second. */
+export const ActivityDetailsChart = observer(function ActivityDetailsChart(
+  props: ChartedActivity & { readonly model: ActivityFileModel },
+) {
+  const { model, type, isExternal, isMetric } = props;
+  const viewModel = useMemo(
+    () => new ActivityDetailsChartViewModel(model, { type, isExternal, isMetric }),
+    [model, type, isExternal, isMetric],
+  );
+  const { series, fullDataTimeRange: time } = viewModel;
+  if (time.to === 0) {
+    return (
+      <ChartPlaceholder>
+        <BodyText text={tStr('This activity has no recorded data.')} level="small" color="grey9" />
+      </ChartPlaceholder>
+    );
+  }
+  return (
+    <Chart time={time} ftp={viewModel.yAxisScale / 2} inset={INSET} height={CHART_HEIGHT}>
+      <SvgContainer>
+        <XAxis timeFormat="HH:mm" />
+        {viewModel.has('speed') && <YAxis label={viewModel.axisLabel} />}
+        <LineSeries data={series.altitude} stroke="none" fill="#ffffff33" />
+        <LineSeries data={series.cadence} stroke={CADENCE_LINE_SERIES_COLOR} />
+        <LineSeries data={series.heartRate} stroke={HEART_RATE_LINE_SERIES_COLOR} />
+        <LineSeries data={series.power} stroke={POWER_LINE_SERIES_COLOR} />
+        <LineSeries data={series.speed} stroke={PACE_LINE_SERIES_COLOR} />
+      </SvgContainer>
+      <ReadingsCursor label={tStr('Activity chart')} readingsAt={viewModel.readingsAt} />
+    </Chart>
+  );
+});

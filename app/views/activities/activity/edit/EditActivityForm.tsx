@@ -1,0 +1,126 @@
+import { OnlineService } from '@app/api/OnlineService';
+import { FormFields } from '@app/components/forms/FormFields';
+import { SidePanelForm } from '@app/components/forms/SidePanelForm';
+import { type Form, useForm } from '@app/components/forms/useForm';
+import { useSidePanelState } from '@app/components/forms/useSidePanelState';
+import { BodyText } from '@app/components/text/BodyText';
+import { useContainer } from '@app/core/container/useContainer';
+import type { Duration } from '@app/core/dates/DateTime';
+import { StressEstimateType } from '@app/core/enumerations';
+import { tStr } from '@app/core/translation/tStr';
+import type { Activity } from '@app/data/entities/Activity';
+import { ActivityDetailsService } from '@app/domain/rides/ActivityDetailsService';
+import { convertIntensityToIntensityValue, type Intensity } from '@app/domain/scheduling/effort';
+import { shortActivityNoun } from '@app/widgets/scheduling/activityNouns';
+import { IntensityPicker } from '@app/widgets/scheduling/intensityFields';
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { StyleSheet } from 'react-native';
+import { intensityFromStressEstimate, NameField, NotesField, TrainingStress } from '../../editFields';
+import { useClick } from '../../footerButtons';
+import {
+  type ActivityFormValues,
+  estimateFromTss,
+  getInitialFormValues,
+  type StressEstimate,
+  toActivityEdits,
+  tssOf,
+  validateActivityForm,
+} from './activityFormValues';
+
+export const EDIT_ACTIVITY_KEY = 'EditActivityDetailsForm';
+
+export interface EditActivityFormProps {
+  readonly activity: Activity;
+  readonly hasPowerData: boolean;
+}
+
+export const EditActivityForm = observer(function EditActivityForm({ activity, hasPowerData }: EditActivityFormProps) {
+  const details = useContainer(ActivityDetailsService);
+  const online = useContainer(OnlineService);
+  const click = useClick();
+  const { sidePanelState, runFormSubmitFn } = useSidePanelState();
+  // A synchronisation that changes the activity must not wipe what the rider has typed.
+  const [initialValues] = useState(() => getInitialFormValues(activity, activity.matchedPlannedActivity));
+  const save = async (values: ActivityFormValues) => {
+    if (!online.isOnline) return null;
+    if (await details.updateActivityDetails(activity, toActivityEdits(values, activity))) return true;
+    throw new Error(tStr('Error saving activity'));
+  };
+  const form = useForm({
+    initialValues,
+    validate: validateActivityForm,
+    onSubmit: (values) => runFormSubmitFn(() => save(values)),
+  });
+  const { values, errors } = form;
+  const noun = (letterCase: 'cap-first' | 'lcase') => ({ 0: shortActivityNoun(activity.type, letterCase) });
+  return (
+    <SidePanelForm
+      title={tStr({ id: 'Edit {0}', values: noun('cap-first') })}
+      sidePanelKey={EDIT_ACTIVITY_KEY}
+      // An error disables the button, so it has to show before any submission.
+      formState={{ errors, submitCount: 1 }}
+      sidePanelState={sidePanelState}
+      footer={{
+        type: 'success-only',
+        disabled: Object.values(errors).some(Boolean),
+        button2: { text: tStr('Save'), onPress: click('save', form.submit) },
+      }}
+    >
+      <FormFields>
+        <NameField value={values.name} onChangeText={(name) => form.change({ name })} />
+        {!hasPowerData && <StressFields form={form} duration={activity.activeDuration} />}
+        <NotesField
+          placeholder={tStr({ id: 'Enter a description for the {0}', values: noun('lcase') })}
+          value={values.notes}
+          onChangeText={(notes) => form.change({ notes })}
+        />
+      </FormFields>
+    </SidePanelForm>
+  );
+});
+
+const StressFields = observer(function StressFields(props: {
+  readonly form: Form<ActivityFormValues>;
+  readonly duration: Duration;
+}) {
+  const { form, duration } = props;
+  const { stressEstimateType, stressEstimateValue, source } = form.values;
+  const tss = tssOf(form.values, duration);
+  const change = (estimate: StressEstimate) => form.change({ ...estimate, source: 'rider' });
+  const choose = ({ intensity }: { readonly intensity: Intensity }) => {
+    const level = convertIntensityToIntensityValue(intensity);
+    change({
+      stressEstimateType: level ? StressEstimateType.Uir : StressEstimateType.Tss,
+      stressEstimateValue: level ?? tss,
+    });
+  };
+  return (
+    <>
+      <TrainingStress
+        stressEstimateType={stressEstimateType}
+        hint={tStr(
+          'This activity has no power data. Allow Velantor to estimate TSS by choosing the intensity of your activity.',
+        )}
+        value={tss}
+        onChange={(typed) => change(estimateFromTss(typed, duration))}
+      >
+        <IntensityPicker
+          intensity={intensityFromStressEstimate(stressEstimateType, stressEstimateValue)}
+          duration={duration}
+          onChange={choose}
+          onClear={() => change({ stressEstimateType: StressEstimateType.None, stressEstimateValue: null })}
+        />
+      </TrainingStress>
+      {source === 'plan' && (
+        <BodyText
+          text={tStr('*This estimation comes from the associated planned activity.')}
+          level="micro"
+          style={styles.footnote}
+        />
+      )}
+    </>
+  );
+});
+
+const styles = StyleSheet.create({ footnote: { fontStyle: 'italic' } });

@@ -1,0 +1,47 @@
+import { durationOf } from '@app/core/dates/DateTime';
+import { StressEstimateType } from '@app/core/enumerations';
+import { expect, test } from 'vitest';
+import {
+  estimateFromTss,
+  getInitialFormValues,
+  toActivityEdits,
+  tssOf,
+  validateActivityForm,
+} from './activityFormValues';
+
+const { None, Tss, Uir } = StressEstimateType;
+const HOUR = durationOf(3_600_000);
+const run = {
+  externalName: 'Run',
+  notes: null,
+  isOtherActivity: false,
+  stressEstimateType: None,
+  stressEstimateValue: null,
+};
+
+test("a plan's estimate is shown, but not saved as the activity's own", () => {
+  const values = getInitialFormValues(run, { stressEstimateType: Uir, stressEstimateValue: 5 });
+  expect(tssOf(values, HOUR)).toBe(56);
+  expect(toActivityEdits(values, run)).toMatchObject({ stressEstimateType: None, stressEstimateValue: null });
+});
+
+test('renaming a swim leaves its estimate with the web service alone', () => {
+  const swim = { ...run, isOtherActivity: true };
+  expect(toActivityEdits({ ...getInitialFormValues(swim), name: 'Lake' }, swim)).toStrictEqual({
+    name: 'Lake',
+    notes: '',
+  });
+});
+
+test.each([
+  [56, Uir, 5, undefined],
+  [105, Tss, 105, undefined],
+  [null, None, null, undefined],
+  [0, None, 0, 'TSS must be greater than zero'],
+  [10_000, Tss, 10_000, 'TSS must be less than 10000'],
+])('a typed TSS of %s reads back as it was typed', (typed, stressEstimateType, stressEstimateValue, error) => {
+  const values = { ...getInitialFormValues(run), ...estimateFromTss(typed, HOUR), source: 'rider' as const };
+  expect(tssOf(values, HOUR)).toBe(typed);
+  expect(validateActivityForm(values).tss).toBe(error);
+  expect(toActivityEdits(values, run)).toMatchObject({ stressEstimateType, stressEstimateValue });
+});

@@ -1,0 +1,70 @@
+import type { FormErrors } from '@app/components/forms/useForm';
+import type { Duration } from '@app/core/dates/DateTime';
+import { StressEstimateType } from '@app/core/enumerations';
+import { estimateTss, intensities } from '@app/core/training/trainingStress';
+import { tStr } from '@app/core/translation/tStr';
+import type { Activity } from '@app/data/entities/Activity';
+import type { ActivityEdits } from '@app/domain/rides/ActivityDetailsService';
+
+export interface StressEstimate {
+  readonly stressEstimateType: StressEstimateType;
+  readonly stressEstimateValue: number | null;
+}
+
+export interface ActivityFormValues extends StressEstimate {
+  readonly name: string;
+  readonly notes: string;
+  /** Where the estimate comes from. A plan's is only shown, and never saved as the activity's own. */
+  readonly source: 'activity' | 'plan' | 'rider';
+}
+
+type Edited = Pick<Activity, keyof StressEstimate | 'externalName' | 'notes' | 'isOtherActivity'>;
+
+export function getInitialFormValues(activity: Edited, planned?: StressEstimate | null): ActivityFormValues {
+  const usingFallbackTss = activity.stressEstimateType === StressEstimateType.None && !!planned?.stressEstimateType;
+  const { stressEstimateType, stressEstimateValue } = usingFallbackTss ? planned : activity;
+  return {
+    name: activity.externalName ?? tStr('My Activity'),
+    notes: activity.notes ?? '',
+    stressEstimateType,
+    stressEstimateValue,
+    source: usingFallbackTss ? 'plan' : 'activity',
+  };
+}
+
+/** What the TSS field shows. A typed 0 stays, so that the form can say what is wrong with it. */
+export function tssOf(values: ActivityFormValues, duration: Duration): number | null {
+  const { stressEstimateType: type, stressEstimateValue: value, source } = values;
+  if (type === StressEstimateType.Uir) return estimateTss(value, duration) || null;
+  return source === 'rider' ? value : value || null;
+}
+
+/** A typed TSS that is exactly the estimate of a level counts as that level. */
+export function estimateFromTss(tss: number | null, duration: Duration): StressEstimate {
+  const level = tss && intensities.findLast(({ value }) => estimateTss(value, duration) === tss);
+  return level
+    ? { stressEstimateType: StressEstimateType.Uir, stressEstimateValue: level.value }
+    : { stressEstimateType: StressEstimateType.Tss, stressEstimateValue: tss };
+}
+
+export function validateActivityForm(values: ActivityFormValues): FormErrors<{ name: string; tss: number }> {
+  const isTyped = values.source === 'rider' && values.stressEstimateType === StressEstimateType.Tss;
+  return {
+    name: values.name.trim() ? undefined : tStr('Name required'),
+    tss: isTyped ? tssError(values.stressEstimateValue) : undefined,
+  };
+}
+
+function tssError(tss: number | null): string | undefined {
+  if (tss === null) return undefined;
+  if (tss <= 0) return tStr('TSS must be greater than zero');
+  return tss >= 10_000 ? tStr('TSS must be less than 10000') : undefined;
+}
+
+export function toActivityEdits(values: ActivityFormValues, activity: Edited): ActivityEdits {
+  const { name, notes, source } = values;
+  // The device keeps no estimate for other sports, so sending what it has would erase the web service's.
+  if (source !== 'rider' && activity.isOtherActivity) return { name, notes };
+  const { stressEstimateType: type, stressEstimateValue: value } = source === 'rider' ? values : activity;
+  return { name, notes, stressEstimateType: value ? type : StressEstimateType.None, stressEstimateValue: value };
+}
