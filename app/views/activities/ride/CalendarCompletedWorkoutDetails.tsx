@@ -27,7 +27,6 @@ import { RideFooter } from './RideFooter';
 import { getRideStatEntries } from './rideStats';
 import { SurveyFooter } from './SurveyFooter';
 
-
 const RideDetails = observer(function RideDetails(props: CalendarCompletedWorkoutDetailsProps) {
   const { workoutRecord: ride, missedSurvey, isJustRidden } = props;
   const { viewModel, loading, error, retry } = useViewModel(
