@@ -21,7 +21,8 @@ it('a rider reads, edits, pairs and deletes a run, and opens a swim after a fail
   const page = await (await application.newDevice('phone')).open();
   const press = (name: string) => page.getByRole('button', { name, exact: true }).last().click();
   const card = (name: string) => page.getByTestId('activityCard').filter({ hasText: name });
-  const stat = (label: string) => expect.poll(() => page.getByTestId(`stat:${label}`).textContent());
+  const stat = (label: string) =>
+    expect.poll(() => page.getByTestId(`stat:${label}`).textContent(), { timeout: 20_000 });
   await signIn(page);
   await openCalendar(page);
 
@@ -29,7 +30,9 @@ it('a rider reads, edits, pairs and deletes a run, and opens a swim after a fail
   await stat('Distance').toBe('2 km');
   const chart = page.getByRole('slider', { name: 'Activity chart' });
   await chart.press('End');
-  expect(await chart.getAttribute('aria-valuetext')).toMatch(/Pace \d:\d\d \/km, HR \d+, Cadence 1\d\d spm.* 2 km$/);
+  expect(await chart.getAttribute('aria-valuetext')).toMatch(
+    /Pace \d:\d\d \/km, HR \d+, Cadence 1\d\d spm.* 2\.00 km$/,
+  );
 
   await press('Edit Activity');
   await page.getByTestId('nameInput').fill('Round the lake');

@@ -1,6 +1,7 @@
 import { Icon } from '@app/components/icons/Icon';
 import { colors } from '@app/components/theme/colors';
 import { useContainer } from '@app/core/container/useContainer';
+import { ActivityType } from '@app/core/enumerations';
 import { type PictureOwner, type StoredPicture, StoredPictures } from '@app/domain/pictures/StoredPictures';
 import type { AspectRatio } from '@app/domain/rides/rideFilePaths';
 import {
@@ -15,7 +16,7 @@ import { Image, StyleSheet, View } from 'react-native';
 
 export interface RecordImageProps extends PictureSize {
   /** A ride, or an activity of any sport. */
-  readonly record: PictureOwner & { readonly isOutside?: boolean };
+  readonly record: PictureOwner & { readonly isOutside?: boolean; readonly type?: ActivityType };
   readonly ratio?: AspectRatio;
   readonly transparentBackground?: boolean;
   readonly preserveSvgAspectRatio?: string;
@@ -38,7 +39,8 @@ export const RecordImage = observer(function RecordImage(props: RecordImageProps
     const uri = `data:image/svg+xml,${encodeURIComponent(svg)}`;
     return <Image source={{ uri }} resizeMode="stretch" style={[size, { backgroundColor }]} />;
   }
-  const waiting = record.isOutside ? 'bicycle' : 'bicycle-indoor';
+  const bicycle = record.isOutside ? 'bicycle' : 'bicycle-indoor';
+  const waiting = record.type === ActivityType.Running ? 'run' : bicycle;
   return (
     <IconBox {...size} backgroundColor={backgroundColor}>
       {picture && <Icon name={picture.kind === 'broken' ? 'error' : waiting} size={24} color="grey6" />}
