@@ -19,7 +19,7 @@ import { launchChromium } from './chromium';
 import { encodingsOf, findInFiles } from './findInFiles';
 
 const robin = sampleRiders[0]!.member;
-const welcome = (page: Page) => page.getByTestId('onboardingContinue');
+const welcome = (page: Page) => page.getByTestId('onboardingSkip');
 const errorSaying = (page: Page, text: string) => page.getByTestId('loginError').getByText(text);
 
 let application: Application;
@@ -89,12 +89,13 @@ describe('a rider', () => {
       }
     };
     await typeCredentials('jürgen:ł');
-    await page.getByRole('button', { name: 'Weiter' }).click();
+    await page.getByRole('button', { name: 'Weiter' }).waitFor();
+    await welcome(page).click();
     await page.getByRole('button', { name: 'Menü öffnen' }).click();
     await page.getByText('Abmelden').click();
 
     await typeCredentials('zoe@exämple.de');
-    await page.getByRole('button', { name: 'Continue' }).waitFor();
+    await page.getByRole('button', { name: 'Next' }).waitFor();
     expect(device.complaints).toEqual([]);
   });
 });

@@ -99,11 +99,23 @@ export class Application {
 /** Signs a sample rider in from the login screen, and leads through the welcome to the first section. */
 export async function signIn(page: Page, username = 'robin'): Promise<void> {
   await enterCredentials(page, username);
-  const welcome = page.getByTestId('onboardingContinue');
+  const form = page.getByTestId('birth-month');
+  const skip = page.getByTestId('onboardingSkip');
   const header = page.getByRole('banner');
-  await welcome.or(header).first().waitFor();
-  if (await welcome.isVisible()) await welcome.click();
+  await form.or(skip).or(header).first().waitFor();
+  if (await form.isVisible()) await completeAccount(page);
+  await skip.or(header).first().waitFor();
+  if (await skip.isVisible()) await skip.click();
   await header.waitFor();
+}
+
+/** Gives a date of birth on a new rider's form, and sends it. */
+export async function completeAccount(page: Page): Promise<void> {
+  for (const [field, name] of Object.entries({ month: 'Mar', day: '4', year: '1992' })) {
+    await page.getByTestId(`birth-${field}`).click();
+    await page.getByRole('radio', { name, exact: true }).click();
+  }
+  await page.getByRole('button', { name: 'Continue' }).click();
 }
 
 /** Fills in the login screen and sends it, with the sample rider's own password unless told. */

@@ -21,6 +21,7 @@ import { surveyResources } from './surveys/surveys';
 import { massUpdates } from './synchronisation/MassUpdate';
 import { prime } from './synchronisation/prime';
 import { alternates } from './workouts/alternates';
+import { suggestions } from './workouts/suggestions';
 import { teams } from './workouts/teams';
 import { favoriteResources } from './workouts/workoutFavorites';
 
@@ -44,6 +45,7 @@ export const allResources: readonly Resource[] = [
   stageRaces,
   ...dayColorResources,
   alternates,
+  suggestions,
   annotations,
   symptomTracking,
   ...surveyResources,

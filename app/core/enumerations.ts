@@ -357,6 +357,15 @@ export enum CyclingRungmarkChangeReasonSimplified {
   KestrelDetection = 7,
 }
 
+/** The three kinds of suggested workout, and the two kinds of day on which an easy one is recommended. */
+export enum OndeckCategory {
+  Endurance = 0,
+  Climbing = 1,
+  Attacking = 2,
+  YellowRecoveryDay = 3,
+  RedRestDay = 4,
+}
+
 /** The outside services a member links to the account, also the source of imported activities. */
 export enum IntegrationTokenType {
   Garmin = 0,

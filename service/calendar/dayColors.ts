@@ -75,6 +75,10 @@ function colorsBetween(request: ServiceRequest, firstDay: string, lastDay: strin
   return colors;
 }
 
+export function colorOn(request: ServiceRequest, day: string): DayColor {
+  return colorsBetween(request, day, day)[0]!.color;
+}
+
 function colorOf(strain: number): DayColor {
   if (strain >= RED_FROM) return DayColor.Red;
   return strain >= YELLOW_FROM ? DayColor.Yellow : DayColor.Green;

@@ -109,7 +109,15 @@ export const sampleRiders: readonly SampleRider[] = [
       LastAppContact: null,
       TimeZoneInfo: LOCAL_ZONE,
       TzdbIdentifier: LOCAL_ZONE,
-      Roles: ['A11yFeatures', 'AppAllActivityTypes', 'BPOpenRide', 'MotivationSurvey', 'RidegradesV2'],
+      IsOnboardingComplete: false,
+      Roles: [
+        'A11yFeatures',
+        'AppAllActivityTypes',
+        'BPOpenRide',
+        'InAppOnboardingFlow',
+        'MotivationSurvey',
+        'RidegradesV2',
+      ],
     },
   },
 ];

@@ -1,6 +1,7 @@
 import { Token } from '@app/core/container/Token';
 import type { DateTime } from '@app/core/dates/DateTime';
 import { CustomPlanDiscipline } from '@app/core/enumerations';
+import { tStr } from '@app/core/translation/tStr';
 
 /** A plan on the member's calendar. An ad hoc plan is a catalogue plan that was placed there as it is. */
 export interface CustomPlan {
@@ -38,6 +39,11 @@ export interface PlanBlockInfo {
 }
 
 export const isAdHocPlan = ({ discipline }: CustomPlan): boolean => discipline === CustomPlanDiscipline.AdHocPlan;
+
+/** The volumes count from 0. An ad hoc plan has none of these. */
+export function getCustomPlanVolumeName(volume: number): string {
+  return [tStr('Low'), tStr('Mid'), tStr('High')][volume] ?? '';
+}
 
 /** An ad hoc plan is named "title - volume". */
 export function adHocPlanVolumeFromPlanName(name: string | null | undefined): string | null {

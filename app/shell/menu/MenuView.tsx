@@ -1,16 +1,15 @@
 import { FORUM_URL } from '@app/api/configuration';
 import { AccessibilityService } from '@app/components/accessibility/AccessibilityService';
 import { Analytics } from '@app/components/analytics/Analytics';
-import { BannerService } from '@app/components/banners/BannerService';
 import { Shadow } from '@app/components/feedback/Shadow';
 import { Logo } from '@app/components/logo/Logo';
 import { HeaderContainer } from '@app/components/side-panel/blocks/HeaderContainer';
 import { SidePanelService } from '@app/components/side-panel/SidePanelService';
 import { useContainer } from '@app/core/container/useContainer';
 import { tStr } from '@app/core/translation/tStr';
-import { LoginService } from '@app/domain/session/LoginService';
 import { NavigationService } from '@app/navigation/NavigationService';
 import { ROUTES } from '@app/navigation/routes';
+import { useLogOut } from '@app/widgets/credentials/useLogOut';
 import { isIOS } from '@platform/device/startFlags';
 import { observer } from 'mobx-react-lite';
 import { ScrollView, StyleSheet, View } from 'react-native';
@@ -83,19 +82,6 @@ export const MenuView = observer(function MenuView() {
     </View>
   );
 });
-
-/** The login screen comes at once; a failure to forget the credentials is told there. */
-function useLogOut(): () => void {
-  const navigation = useContainer(NavigationService);
-  const analytics = useContainer(Analytics);
-  const login = useContainer(LoginService);
-  const banners = useContainer(BannerService);
-  return () => {
-    void analytics.logClickEvent('log_out');
-    login.logout().catch(() => banners.error.show(tStr('Logging out was not completed. Please try again.')));
-    navigation.navigateToRootRoute(ROUTES.LOGIN);
-  };
-}
 
 const styles = StyleSheet.create({
   menu: { flex: 1 },

@@ -26,7 +26,15 @@ const WorkoutPlayerView = onDemand(
 const MctOnboardingView = onDemand(
   async () => (await import('@app/views/cycle/onboarding/MctOnboardingView')).MctOnboardingView,
 );
-const OnboardingPlaceholder = onDemand(async () => (await import('./OnboardingPlaceholder')).OnboardingPlaceholder);
+const CareerView = onDemand(async () => (await import('@app/views/home/career/CareerView')).CareerView);
+const OndeckWorkouts = onDemand(async () => (await import('@app/views/home/ondeck/OndeckWorkouts')).OndeckWorkouts);
+const GettingStartedView = onDemand(
+  async () => (await import('@app/views/home/getting-started/GettingStartedView')).GettingStartedView,
+);
+const OnboardingView = onDemand(async () => (await import('@app/views/home/onboarding/OnboardingView')).OnboardingView);
+const WebAccountOnboardingView = onDemand(
+  async () => (await import('@app/views/home/onboarding/WebAccountOnboardingView')).WebAccountOnboardingView,
+);
 const PlaceholderScreen = onDemand(async () => (await import('./PlaceholderScreen')).PlaceholderScreen);
 
 const withoutHeader = () => ({ headerShown: false });
@@ -47,10 +55,10 @@ export const rootRoutes: readonly RootRoute[] = [
     component: CalendarScreen,
     options: (params) => ({ ...replacingTitled('Calendar')(params), headerShown: false }),
   },
-  { name: ROUTES.ONDECK, component: PlaceholderScreen, options: titled('Ondeck') },
-  { name: ROUTES.CAREER, component: PlaceholderScreen, options: titled('Career', fade) },
-  { name: ROUTES.ONBOARDING, component: OnboardingPlaceholder, options: withoutHeader },
-  { name: ROUTES.GETTING_STARTED, component: PlaceholderScreen, options: replacingTitled('Getting Started') },
+  { name: ROUTES.ONDECK, component: OndeckWorkouts, options: titled('Ondeck') },
+  { name: ROUTES.CAREER, component: CareerView, options: titled('Career', fade) },
+  { name: ROUTES.ONBOARDING, component: OnboardingView, options: withoutHeader },
+  { name: ROUTES.GETTING_STARTED, component: GettingStartedView, options: replacingTitled('Getting Started') },
   { name: ROUTES.WORKOUTS, component: WorkoutsScreen, options: titled('Workouts', fade) },
   { name: ROUTES.TRAINING_PLANS, component: PlaceholderScreen, options: replacingTitled('Tidewise Plans') },
   {
@@ -78,5 +86,5 @@ export const rootRoutes: readonly RootRoute[] = [
   { name: ROUTES.BLUEPRINT, component: PlaceholderScreen, options: titled('Blueprint', swipeBack) },
   { name: ROUTES.MCT_ONBOARDING, component: MctOnboardingView, options: titled('Menstrual Cycle Tracking', swipeBack) },
   { name: ROUTES.LOGIN, component: LoginView, options: withoutHeader },
-  { name: ROUTES.WEB_ACCOUNT_ONBOARDING_FLOW, component: OnboardingPlaceholder, options: withoutHeader },
+  { name: ROUTES.WEB_ACCOUNT_ONBOARDING_FLOW, component: WebAccountOnboardingView, options: withoutHeader },
 ];

@@ -2,26 +2,21 @@ import { useSendScreenMainViewEvent } from '@app/components/analytics/screenView
 import { FailureScreen } from '@app/components/failures/FailureScreen';
 import { Loading } from '@app/components/feedback/Loading';
 import { ModalService } from '@app/components/modal/ModalService';
-import { SidePanelService } from '@app/components/side-panel/SidePanelService';
 import { colors } from '@app/components/theme/colors';
 import { scopedContainer } from '@app/core/container/scopedContainer';
 import { useContainer } from '@app/core/container/useContainer';
 import { tStr } from '@app/core/translation/tStr';
 import { useViewModel } from '@app/core/view-models/useViewModel';
-import { AdaptationCheckNotification } from '@app/domain/plans/planAdaptation';
-import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
-import { useMemberSetting } from '@app/domain/settings/useMemberSetting';
 import { ISyncServiceType } from '@app/domain/sync/ISyncService';
 import { BackHandlerService, CALENDAR } from '@app/navigation/BackHandlerService';
 import { NavigationService } from '@app/navigation/NavigationService';
 import { ROUTES } from '@app/navigation/routes';
 import { useRouteParams } from '@app/navigation/useRouteParams';
-import { AdaptPendingNotification } from '@app/slots/plans';
 import { DobOrWeightFormView } from '@app/slots/settings';
 import { CalendarContext } from '@app/widgets/calendar-cards/CalendarContext';
-import { openAdaptOverview } from '@app/widgets/calendar-cards/plannedCardActions';
 import { WeekCard } from '@app/widgets/calendar-cards/WeekCard';
 import { useShowRemindMeModal } from '@app/widgets/ftp-detection/kestrelDelay';
+import { AdaptationNotice } from '@app/widgets/plans/AdaptationNotice';
 import { useFocusEffect } from '@react-navigation/native';
 import { observer } from 'mobx-react-lite';
 import { useCallback, useEffect, useMemo } from 'react';
@@ -86,7 +81,7 @@ const Days = observer(function Days({ viewModel }: WithViewModel) {
         {!viewModel.useVoiceOverScreen && <FloatingAddButton viewModel={viewModel} />}
         {viewModel.useVoiceOverScreen ? <SpokenWeek viewModel={viewModel} /> : <CalendarList viewModel={viewModel} />}
         {viewModel.showLoadingOverlay && <Loading backgroundColor="grey1" />}
-        <AdaptationNotice viewModel={viewModel} />
+        <AdaptationNotice />
       </View>
     </CalendarContext>
   );
@@ -94,15 +89,6 @@ const Days = observer(function Days({ viewModel }: WithViewModel) {
 
 const WeekStrip = observer(function WeekStrip({ viewModel }: WithViewModel) {
   return <WeekCard item={viewModel.weekHeaderItem} testID="weekStrip" />;
-});
-
-const AdaptationNotice = observer(function AdaptationNotice({ viewModel }: WithViewModel) {
-  const [isWanted] = useMemberSetting<boolean>(MemberSettingKey.ShowAdaptPlan);
-  const panels = useContainer(SidePanelService);
-  const modals = useContainer(ModalService);
-  const status = viewModel.adaptation?.status ?? AdaptationCheckNotification.NoCheckRequired;
-  if (!isWanted || status === AdaptationCheckNotification.NoCheckRequired) return null;
-  return <AdaptPendingNotification status={status} previewAdaptations={() => openAdaptOverview(panels, modals)} />;
 });
 
 const styles = StyleSheet.create({

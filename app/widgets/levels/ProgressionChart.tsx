@@ -1,3 +1,5 @@
+import { TouchableOpacityScrollable } from '@app/components/buttons/TouchableOpacityScrollable';
+import { MIN_TOUCH_SIDE } from '@app/components/buttons/TouchTarget';
 import { SkeletonContent } from '@app/components/feedback/SkeletonContent';
 import { BodyText } from '@app/components/text/BodyText';
 import { colors } from '@app/components/theme/colors';
@@ -26,6 +28,8 @@ export interface ProgressionChartProps {
   readonly isRide?: boolean;
   /** The FTP that the levels refer to, stated above the bars. */
   readonly ftpValue?: number | null;
+  /** Makes each bar a button. */
+  readonly onZonePress?: (zone: ProgressionId) => void;
   readonly style?: StyleProp<ViewStyle>;
 }
 
@@ -64,7 +68,7 @@ function toBar(row: ZoneLevelRow | RideLevelRow, props: ProgressionChartProps): 
 
 /** One bar for each zone, in the zone's colour. A gain is a paler end of the bar, a loss a hollow one. */
 export const ProgressionChart = observer(function ProgressionChart(props: ProgressionChartProps) {
-  const { levels, isLoading, ftpValue, showEndLine, style } = props;
+  const { levels, isLoading, ftpValue, showEndLine, onZonePress, style } = props;
   const bars = levels.map((row) => toBar(row, props));
   if (isLoading) {
     return (
@@ -78,9 +82,17 @@ export const ProgressionChart = observer(function ProgressionChart(props: Progre
   return (
     <View style={[styles.chart, style]}>
       {ftpValue ? <RungmarksFtp ftp={ftpValue} /> : null}
-      <View role="list" style={styles.chart}>
+      <View role="list" style={!onZonePress && styles.chart}>
         {bars.map((bar) => (
-          <LevelBar key={bar.zone} {...bar} showEndLine={showEndLine} />
+          <View key={bar.zone} role="listitem">
+            {onZonePress ? (
+              <TouchableOpacityScrollable role="button" onPress={() => onZonePress(bar.zone)} style={styles.button}>
+                <LevelBar {...bar} showEndLine={showEndLine} />
+              </TouchableOpacityScrollable>
+            ) : (
+              <LevelBar {...bar} showEndLine={showEndLine} />
+            )}
+          </View>
         ))}
       </View>
     </View>
@@ -103,7 +115,7 @@ function LevelBar({
   const color = getProgressionColor(zone);
   const change = to < from ? styles.loss : [styles.pale, { backgroundColor: color }];
   return (
-    <View role="listitem">
+    <View>
       <View style={styles.caption}>
         <BodyText text={name} level="small" color={isDimmed ? 'grey7' : 'grey12'} style={styles.name} />
         {delta !== 0 && (
@@ -164,6 +176,7 @@ const BAR_HEIGHT = 6;
 
 const styles = StyleSheet.create({
   chart: { gap: 10 },
+  button: { minHeight: MIN_TOUCH_SIDE, justifyContent: 'center' },
   skeleton: { height: BAR_HEIGHT, marginTop: 24 },
   caption: { flexDirection: 'row', alignItems: 'baseline', gap: 10, marginBottom: 2 },
   name: { flex: 1 },

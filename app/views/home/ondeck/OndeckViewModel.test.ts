@@ -1,0 +1,48 @@
+import { ActivityType } from '@app/core/enumerations';
+import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
+import { openCalendar } from '@testing/calendars';
+import { serviceForEachTest } from '@testing/service';
+import { when } from 'mobx';
+import { expect, it, onTestFinished } from 'vitest';
+import { OndeckViewModel } from './OndeckViewModel';
+
+const { current } = serviceForEachTest();
+
+async function openOndeck() {
+  const { device } = await openCalendar(current.service.apiAddress);
+  const viewModel = device.container.build(OndeckViewModel);
+  onTestFinished(() => viewModel.dispose());
+  const settled = () => when(() => !viewModel.isFetching);
+  await viewModel.init();
+  await settled();
+  return { device, viewModel, settled, shown: () => viewModel.suggestions.map(({ workout }) => workout.id) };
+}
+
+it('goes round the stored sets while the web service fails', async () => {
+  const { viewModel, shown } = await openOndeck();
+  const first = shown();
+  expect(viewModel.suggestions.map(({ isRecommended }) => isRecommended)).toEqual([true, false, false]);
+  current.service.faults.set('GET v1/ondeck', { status: 500 });
+  for (let set = 1; set < 5; set++) await viewModel.showNextSet();
+  expect(viewModel.hasFailed).toBe(false);
+  expect(shown()).not.toEqual(first);
+  await viewModel.showNextSet();
+  expect([viewModel.hasFailed, shown()]).toEqual([true, first]);
+});
+
+it('fetches anew after a ride, and clears the mark only when that has worked', async () => {
+  const { device, viewModel, settled } = await openOndeck();
+  const mark = () => device.settings.value(MemberSettingKey.OndeckRefreshCache);
+  current.service.faults.set('GET v1/ondeck', { status: 500, times: 1 });
+  await device.settings.addOrUpdate(MemberSettingKey.OndeckRefreshCache, { desktop: true, mobile: true });
+  await settled();
+  expect([viewModel.hasFailed, mark()]).toEqual([true, { desktop: true, mobile: true }]);
+  await viewModel.showNextSet();
+  expect([viewModel.hasFailed, mark()]).toEqual([false, { desktop: true, mobile: false }]);
+});
+
+it('schedules a rest day', async () => {
+  const { viewModel } = await openOndeck();
+  await viewModel.restToday();
+  expect(viewModel.plannedToday?.type).toBe(ActivityType.Rest);
+});

@@ -1,0 +1,20 @@
+import { Analytics } from '@app/components/analytics/Analytics';
+import { BannerService } from '@app/components/banners/BannerService';
+import { useContainer } from '@app/core/container/useContainer';
+import { tStr } from '@app/core/translation/tStr';
+import { LoginService } from '@app/domain/session/LoginService';
+import { NavigationService } from '@app/navigation/NavigationService';
+import { ROUTES } from '@app/navigation/routes';
+
+/** The login screen comes at once; a failure to forget the credentials is told there. */
+export function useLogOut(): () => void {
+  const navigation = useContainer(NavigationService);
+  const analytics = useContainer(Analytics);
+  const login = useContainer(LoginService);
+  const banners = useContainer(BannerService);
+  return () => {
+    void analytics.logClickEvent('log_out');
+    login.logout().catch(() => banners.error.show(tStr('Logging out was not completed. Please try again.')));
+    navigation.navigateToRootRoute(ROUTES.LOGIN);
+  };
+}

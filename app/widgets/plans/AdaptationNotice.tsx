@@ -1,0 +1,19 @@
+import { ModalService } from '@app/components/modal/ModalService';
+import { SidePanelService } from '@app/components/side-panel/SidePanelService';
+import { useContainer, useOptionalService } from '@app/core/container/useContainer';
+import { AdaptationCheckNotification, IPlanAdaptationType } from '@app/domain/plans/planAdaptation';
+import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
+import { useMemberSetting } from '@app/domain/settings/useMemberSetting';
+import { AdaptPendingNotification } from '@app/slots/plans';
+import { openAdaptOverview } from '@app/widgets/calendar-cards/plannedCardActions';
+import { observer } from 'mobx-react-lite';
+
+/** Floats over the bottom of a screen while the plan is checked, and when it has changes to offer. */
+export const AdaptationNotice = observer(function AdaptationNotice() {
+  const [isWanted] = useMemberSetting<boolean>(MemberSettingKey.ShowAdaptPlan);
+  const panels = useContainer(SidePanelService);
+  const modals = useContainer(ModalService);
+  const status = useOptionalService(IPlanAdaptationType)?.status ?? AdaptationCheckNotification.NoCheckRequired;
+  if (!isWanted || status === AdaptationCheckNotification.NoCheckRequired) return null;
+  return <AdaptPendingNotification status={status} previewAdaptations={() => openAdaptOverview(panels, modals)} />;
+});

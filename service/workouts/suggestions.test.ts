@@ -1,0 +1,36 @@
+import { OndeckCategory, ProgressionId } from '@app/core/enumerations';
+import { sentRide, serviceForEachTest } from '@testing/service';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { workoutCatalogue } from '../catalogue/workouts';
+
+const { call, read } = serviceForEachTest();
+const { workouts } = workoutCatalogue();
+const { Endurance, Climbing, Attacking } = OndeckCategory;
+
+// In Berlin, where the rider lives, it is already the 11th.
+beforeEach(() => void vi.useFakeTimers({ toFake: ['Date'], now: Date.parse('2027-06-10T22:30:00Z') }));
+afterEach(() => void vi.useRealTimers());
+
+const ride = (WorkoutId: number, DateTime: string) =>
+  call('PUT', 'v4/workoutrecords', sentRide({ WorkoutId, DateTime }));
+
+it('suggests five sets of one workout a category, and none that was just ridden', async () => {
+  const { suggestionIds } = await read('v1/ondeck?duration=60');
+  const [easy, sustained, hard] = suggestionIds[0].map((id: number) => workouts.get(id));
+  expect(new Set(suggestionIds.flat()).size).toBe(15);
+  expect([ProgressionId.Endurance, ProgressionId.Tempo]).toContain(easy.progressionId);
+  expect([ProgressionId.SweetSpot, ProgressionId.Threshold]).toContain(sustained.progressionId);
+  expect(Math.abs(hard.duration - 3600)).toBeLessThan(450);
+
+  await ride(easy.id, '2027-06-05T10:00:00Z');
+  expect((await read('v1/ondeck?duration=60')).suggestionIds.flat()).not.toContain(easy.id);
+});
+
+it.each([
+  ["Endurance after yesterday's hard ride", Attacking, '2027-06-09T22:30:00Z', Endurance],
+  ['Attacking two days after Climbing', Climbing, '2027-06-09T20:00:00Z', Attacking],
+  ['Climbing two days after Attacking', Attacking, '2027-06-09T20:00:00Z', Climbing],
+])('recommends %s', async (_, ridden, time, expected) => {
+  await ride((await read('v1/ondeck?duration=60')).suggestionIds[0][ridden], time);
+  expect((await read('v1/ondeck?duration=60')).recommendedCategory).toBe(expected);
+});
