@@ -20,6 +20,7 @@ import { memberSettings, settings } from './settings/settings';
 import { surveyResources } from './surveys/surveys';
 import { massUpdates } from './synchronisation/MassUpdate';
 import { prime } from './synchronisation/prime';
+import { watchResources } from './watch/watch';
 import { alternates } from './workouts/alternates';
 import { suggestions } from './workouts/suggestions';
 import { teams } from './workouts/teams';
@@ -51,6 +52,7 @@ export const allResources: readonly Resource[] = [
   ...surveyResources,
   ...levelResources,
   ...detectionResources,
+  ...watchResources,
   ...applicationLogResources,
   realtimeLogging,
 ];

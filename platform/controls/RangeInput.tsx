@@ -7,6 +7,7 @@ export interface RangeInputProps {
   readonly minimumValue: number;
   readonly maximumValue: number;
   readonly step: number;
+  readonly disabled?: boolean;
   /** What a screen reader says in place of the bare number. */
   readonly valueText?: string;
   readonly colors: { readonly filled: string; readonly track: string; readonly thumb: string };
@@ -34,6 +35,7 @@ export function RangeInput(props: RangeInputProps) {
       min={minimumValue}
       max={maximumValue}
       step={props.step}
+      disabled={props.disabled}
       value={value}
       onChange={({ currentTarget }) => props.onValueChange(currentTarget.valueAsNumber)}
       onPointerDown={props.onSlidingStart}

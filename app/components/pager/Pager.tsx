@@ -17,6 +17,7 @@ export interface Paging {
   readonly activePage: number;
   /** After the last page comes the first. */
   readonly turnPage: () => void;
+  readonly showPage: (page: number) => void;
 }
 
 interface PagerProps {
@@ -54,7 +55,8 @@ export function Pager({ pages, isLocked = false, renderControls, style }: PagerP
     setNearestPage(page);
     setNeighbour(Math.abs(offPage) > SNAP_TOLERANCE ? page + Math.sign(offPage) : null);
   };
-  const turnPage = () => scrollTo((activePage + 1) % numPages, !prefersReducedMotion);
+  const showPage = (page: number) => scrollTo(page, !prefersReducedMotion);
+  const turnPage = () => showPage((activePage + 1) % numPages);
   const isMounted = (page: number) => page === activePage || page === neighbour || (isTouched && !isLocked);
 
   return (
@@ -84,7 +86,7 @@ export function Pager({ pages, isLocked = false, renderControls, style }: PagerP
           ))}
         </ScrollView>
       </View>
-      {renderControls({ numPages, activePage, turnPage })}
+      {renderControls({ numPages, activePage, turnPage, showPage })}
     </View>
   );
 }

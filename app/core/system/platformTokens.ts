@@ -1,7 +1,9 @@
 import type { Usb } from '@platform/ant/usb';
+import type { ApplePlatform } from '@platform/apple/ApplePlatform';
 import type { LaunchLinks } from '@platform/launch-link/browserLaunchLinks';
 import type { LocalNetwork } from '@platform/local-network/LocalNetwork';
 import type { NetworkInfo } from '@platform/network/NetworkInfo';
+import type { PushNotifications } from '@platform/push/PushNotifications';
 import type { Realtime } from '@platform/realtime/Realtime';
 import type { SecureStore } from '@platform/secure-store/SecureStore';
 import type { Storage } from '@platform/storage/Storage';
@@ -11,11 +13,17 @@ import { Token } from '../container/Token';
 /** Whether this is a build for developers. */
 export const isDebugSymbol = Token.for<boolean>('isDebug');
 
+/** Null everywhere but in a build for iOS. */
+export const ApplePlatformType = Token.for<ApplePlatform | null>('ApplePlatform');
+
 export const LaunchLinksType = Token.for<LaunchLinks>('LaunchLinks');
 
 export const LocalNetworkType = Token.for<LocalNetwork>('LocalNetwork');
 
 export const NetworkInfoType = Token.for<NetworkInfo>('NetworkInfo');
+
+/** Null where the device receives none, as in a browser. */
+export const PushNotificationsType = Token.for<PushNotifications | null>('PushNotifications');
 
 export const RealtimeType = Token.for<Realtime>('Realtime');
 

@@ -42,7 +42,7 @@ export class DaylampService implements IReadinessWatch {
     reaction(
       () => sync.isFullSyncInProgress,
       (isRunning) => {
-        if (!isRunning) this.refresh().catch(this.logFailure);
+        if (!isRunning) this.refreshInBackground();
       },
     );
   }
@@ -85,6 +85,10 @@ export class DaylampService implements IReadinessWatch {
   refresh(): Promise<void> {
     this.rangeStart = null;
     return this.fetchPeriodStatuses(this.now);
+  }
+
+  refreshInBackground(): void {
+    this.refresh().catch(this.logFailure);
   }
 
   async refreshAfterRide(): Promise<void> {

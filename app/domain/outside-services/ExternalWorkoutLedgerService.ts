@@ -2,9 +2,9 @@ import { inject } from '@app/core/container/inject';
 import { utcNow } from '@app/core/dates/DateTime';
 import { MessageBus } from '@app/core/messages/MessageBus';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
+import { ApplePlatformType } from '@app/core/system/platformTokens';
 import { DbContext } from '@app/data/context/DbContext';
 import type { ExternalWorkoutLedgerItem } from '@app/data/entities/plainEntities';
-import { isIOS } from '@platform/device/startFlags';
 import { computed, makeObservable, observableRef, runInAction } from 'mobx';
 import { emptyAtSignOut } from '../session/MemberCache';
 
@@ -17,7 +17,7 @@ export class ExternalWorkoutLedgerService {
   items: readonly ExternalWorkoutLedgerItem[] = [];
 
   constructor(
-    private readonly hasWatch = isIOS,
+    private readonly hasWatch = inject(ApplePlatformType) !== null,
     private readonly db = inject(DbContext),
     bus = inject(MessageBus),
   ) {

@@ -1,5 +1,5 @@
 import { inject } from '@app/core/container/inject';
-import { utcNow } from '@app/core/dates/DateTime';
+import { type DateTime, utcNow } from '@app/core/dates/DateTime';
 import { MessageBus } from '@app/core/messages/MessageBus';
 import { trackedAction } from '@app/core/messages/trackedAction';
 import { MemberSettingRepository } from '@app/data/repositories/plainRepositories';
@@ -41,9 +41,14 @@ export class OfflineAllowance {
     await this.settings.delete(marker);
   }
 
+  /** Administrators try the refusal with a start in the past. */
+  async setStart(memberId: number, updated: DateTime): Promise<void> {
+    const id = UnsynchronizedMemberSettingKeys.OfflineLogin;
+    await this.settings.save({ id, memberId, value: true, updated, isSynchronized: false });
+  }
+
   private async begin(memberId: number): Promise<void> {
     void this.messageBus.publish(trackedAction('serverOfflineInitial'));
-    const id = UnsynchronizedMemberSettingKeys.OfflineLogin;
-    await this.settings.save({ id, memberId, value: true, updated: utcNow(), isSynchronized: false });
+    await this.setStart(memberId, utcNow());
   }
 }

@@ -5,6 +5,7 @@ import { TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { MessageBus } from '@app/core/messages/MessageBus';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
 import { trackedAction } from '@app/core/messages/trackedAction';
+import { ApplePlatformType } from '@app/core/system/platformTokens';
 import { SystemInfoProvider } from '@app/core/system/SystemInfoProvider';
 import { LoginService } from '@app/domain/session/LoginService';
 import { IMemberSettingServiceType } from '@app/domain/settings/IMemberSettingService';
@@ -17,6 +18,7 @@ import { ApplicationStateService } from '../application-state/ApplicationStateSe
 export function setupGlobalReactions(container: Container): void {
   showConnectivity(container);
   dropOfferToResume(container);
+  followWatch(container);
   const login = container.get(LoginService);
   const messageBus = container.get(MessageBus);
   messageBus.subscribe(MessageTypes.RequestLogout, () => login.logout());
@@ -28,6 +30,14 @@ export function setupGlobalReactions(container: Container): void {
       if (!isDormant) void messageBus.publish(trackedAction('AppWake'));
     },
   );
+}
+
+/** Only iOS loads the code of the watch. */
+function followWatch(container: Container): void {
+  if (!container.get(ApplePlatformType)) return;
+  import('@app/domain/watch/AppleWorkoutEventManager')
+    .then(({ AppleWorkoutEventManager }) => container.get(AppleWorkoutEventManager).init())
+    .catch((failure: unknown) => container.get(TaggedLogger, 'AppleWorkoutEventManager').log('not started:', failure));
 }
 
 /** Once any ride is loaded, a crashed one is no longer offered. */

@@ -10,6 +10,7 @@ import { tStr } from '@app/core/translation/tStr';
 import { NavigationService } from '@app/navigation/NavigationService';
 import { ROUTES } from '@app/navigation/routes';
 import { useLogOut } from '@app/widgets/credentials/useLogOut';
+import { SettingsPanel } from '@app/slots/settings';
 import { isIOS } from '@platform/device/startFlags';
 import { observer } from 'mobx-react-lite';
 import { ScrollView, StyleSheet, View } from 'react-native';
@@ -39,6 +40,11 @@ export const MenuView = observer(function MenuView() {
     navigation.closeMainMenu();
     sidePanels.openPrimary(PlaceholderPanel, { title });
   };
+  const openSettings = () => {
+    void analytics.logClickEvent('settings');
+    navigation.closeMainMenu();
+    sidePanels.openPrimary(SettingsPanel, {});
+  };
   const openRideSync = () => navigation.navigate(ROUTES.RIDE_SYNC);
   return (
     <View
@@ -65,7 +71,7 @@ export const MenuView = observer(function MenuView() {
         ))}
       </ScrollView>
       <Shadow size="medium" backgroundColor="black" style={[styles.rest, { paddingBottom: 12 + bottom }]}>
-        <MenuSecondaryLink icon="settings" text={tStr('Settings')} onPress={() => openPanel('settings', 'Settings')} />
+        <MenuSecondaryLink icon="settings" text={tStr('Settings')} onPress={openSettings} />
         <MenuSecondaryLink icon="support" text={tStr('Support')} onPress={() => openPanel('support', 'Support')} />
         <MenuSecondaryLink
           icon="live-chat"

@@ -16,7 +16,6 @@ const AWAITING_THEIR_FEATURE: readonly string[] = [
   'CustomPlanBlockAnnotation',
   'WorkoutSurveyOverlay',
   'WorkoutDetailsSurvey',
-  'SettingsPanel',
   'CalendarTrainingPlans',
   'CustomPlanOverview',
   'PlanDetailsView',

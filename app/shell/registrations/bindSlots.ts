@@ -14,11 +14,13 @@ import {
 } from '@app/slots/workouts';
 import { bindEventSlots } from './bindEventSlots';
 import { bindFtpSlots } from './bindFtpSlots';
+import { bindSettingsSlots } from './bindSettingsSlots';
 
 /** Gives each slot the component of the feature that implements it. */
 export function bindSlots(): void {
   bindEventSlots();
   bindFtpSlots();
+  bindSettingsSlots();
   const loadRideDetails = async () =>
     (await import('@app/views/activities/ride/CalendarCompletedWorkoutDetails')).CalendarCompletedWorkoutDetails;
   CalendarCompletedWorkoutDetails.bindTo(loadRideDetails);

@@ -1,7 +1,9 @@
 import type { Container } from '@app/core/container/Container';
 import {
+  ApplePlatformType,
   LaunchLinksType,
   LocalNetworkType,
+  PushNotificationsType,
   RealtimeType,
   SecureStoreType,
   UsbType,
@@ -27,6 +29,8 @@ export function registerPlatformServices(container: Container): void {
   container.bind(LaunchLinksType).toConstant(browserLaunchLinks);
   container.bind(LocalNetworkType).to(BridgedNetwork).asSingleton();
   container.bind(RealtimeType).toConstant(unavailableRealtime);
+  container.bind(ApplePlatformType).toConstant(null);
+  container.bind(PushNotificationsType).toConstant(null);
   container.bind(UsbType).toConstant(browserUsb());
   container.bind(DbContext).toSelf();
   registerDomainServices(container);

@@ -17,6 +17,7 @@ import { CalendarContext } from '@app/widgets/calendar-cards/CalendarContext';
 import { WeekCard } from '@app/widgets/calendar-cards/WeekCard';
 import { useShowRemindMeModal } from '@app/widgets/ftp-detection/kestrelDelay';
 import { AdaptationNotice } from '@app/widgets/plans/AdaptationNotice';
+import { useAppleSyncIntroModal } from '@app/widgets/watch/watchHooks';
 import { useFocusEffect } from '@react-navigation/native';
 import { observer } from 'mobx-react-lite';
 import { useCallback, useEffect, useMemo } from 'react';
@@ -40,6 +41,7 @@ function Calendar() {
 
   useSendScreenMainViewEvent('calendar');
   useCheckOverlappingPlans();
+  useFocusEffect(useAppleSyncIntroModal().openAppleIntroModal);
   useFocusEffect(
     useCallback(() => {
       const backHandlers = BackHandlerService.getInstance();

@@ -3,10 +3,8 @@ import { MIN_TOUCH_SIDE } from '@app/components/buttons/TouchTarget';
 import { BasicPicker, type BasicPickerProps } from '@app/components/picker/BasicPicker';
 import { PickerInput } from '@app/components/picker/PickerInput';
 import { PickerItem } from '@app/components/picker/PickerItem';
-import { BodyText } from '@app/components/text/BodyText';
 import { colors } from '@app/components/theme/colors';
-import { ToggleSwitch } from '@app/widgets/details/switches';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 
 export interface Option<Value> {
   readonly value: Value;
@@ -58,41 +56,9 @@ export function ChoiceButtons<Value>({ title, options, value, onChange }: Choice
   );
 }
 
-export interface SwitchRowProps {
-  readonly label: string;
-  /** Only a screen reader gets the label. */
-  readonly isLabelHidden?: boolean;
-  readonly value: boolean;
-  readonly onValueChange: (isOn: boolean) => void;
-  readonly disabled?: boolean;
-  readonly testID?: string;
-}
-
-/** The whole row is the switch: the drawn one is too small for a moving rider. */
-export function SwitchRow({ label, isLabelHidden = false, value, onValueChange, disabled, testID }: SwitchRowProps) {
-  return (
-    <Pressable
-      role="switch"
-      aria-label={label}
-      aria-checked={value}
-      disabled={disabled}
-      testID={testID}
-      style={styles.row}
-      onPress={() => onValueChange(!value)}
-    >
-      {!isLabelHidden && <BodyText text={label} color={disabled ? 'grey8' : 'grey15'} style={styles.label} />}
-      <View inert aria-hidden>
-        <ToggleSwitch value={value} disabled={disabled} />
-      </View>
-    </Pressable>
-  );
-}
-
 const styles = StyleSheet.create({
   buttons: { flexDirection: 'row', gap: 8 },
   button: { flex: 1, minHeight: MIN_TOUCH_SIDE, paddingHorizontal: 4 },
   chosen: { backgroundColor: colors.grey5 },
   other: { borderColor: colors.grey6 },
-  row: { flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: MIN_TOUCH_SIDE },
-  label: { flex: 1 },
 });

@@ -9,6 +9,7 @@ import { tStr } from '@app/core/translation/tStr';
 import { useViewModel } from '@app/core/view-models/useViewModel';
 import type { KestrelRequest } from '@app/domain/ftp-detection/KestrelWorkflowOrchestrator';
 import { DobOrWeightFormView } from '@app/slots/settings';
+import { getReplaceTestsMessages } from '@app/widgets/ftp-detection/replaceTestsMessages';
 import { observer } from 'mobx-react-lite';
 import { useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
@@ -85,25 +86,22 @@ const CurrentStep = observer(function CurrentStep({ viewModel, request }: StepPr
           }
         />
       );
-    case 'furtherTests':
+    case 'furtherTests': {
+      const messages = getReplaceTestsMessages();
       return (
         <StepPage
           icon="calendar"
-          title={tStr('Replace Ramp Tests With Workouts?')}
-          text={tStr(
-            "Kestrel Detection will automatically let you know when it's time to update your FTP. We recommend replacing Ramp Tests in your plan with personalized workouts. You can change this any time in your plan settings.",
-          )}
+          title={messages.title}
+          text={messages.subTitle}
           buttons={
             <>
-              <PrimaryButton
-                text={tStr('Yes, Replace Tests')}
-                onPress={() => void viewModel.replaceTests(step.tests)}
-              />
-              <SecondaryButton text={tStr('No, Keep Tests')} onPress={viewModel.close} />
+              <PrimaryButton text={messages.gotItText} onPress={() => void viewModel.replaceTests(step.tests)} />
+              <SecondaryButton text={messages.noThanksText} onPress={viewModel.close} />
             </>
           }
         />
       );
+    }
   }
 });
 

@@ -1,7 +1,9 @@
 import { useContainer } from '@app/core/container/useContainer';
 import { utcNow } from '@app/core/dates/DateTime';
 import { tStr } from '@app/core/translation/tStr';
+import { AppleSyncSetupCTA } from '@app/slots/watch';
 import { PlannedActivityCompletion } from '@app/slots/workouts';
+import { useCanUseWorkoutKit } from '@app/widgets/watch/watchHooks';
 import { PlannedActivityDetails } from '@app/widgets/workout-details/PlannedActivityDetails';
 import { WorkoutDescriptionContainer, WorkoutText } from '@app/widgets/workout-details/workoutDescription';
 import { WorkoutDetailsHeader } from '@app/widgets/workout-details/WorkoutDetailsHeader';
@@ -14,10 +16,12 @@ import type { WorkoutVersionProps } from './InsideWorkoutDetails';
 export const OutsideWorkoutDetails = observer(function OutsideWorkoutDetails(props: WorkoutVersionProps) {
   const { workout, plannedActivity: planned } = props;
   const details = useContainer(WorkoutDetailsService);
+  const canUseWorkoutKit = useCanUseWorkoutKit();
   const canComplete = planned?.isManualComplete || planned?.renderDate.isSameOrBefore(utcNow());
   return (
     <ScrollView>
       <WorkoutDetailsHeader name={workout.name} workout={workout} isManuallyCompleted={planned?.isManualComplete} />
+      {canUseWorkoutKit && <AppleSyncSetupCTA />}
       <View style={styles.section}>
         {planned && (
           <PlannedActivityDetails

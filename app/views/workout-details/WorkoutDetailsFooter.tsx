@@ -7,6 +7,7 @@ import { useContainer } from '@app/core/container/useContainer';
 import { MessageBus } from '@app/core/messages/MessageBus';
 import { trackedAction } from '@app/core/messages/trackedAction';
 import { tStr } from '@app/core/translation/tStr';
+import { PushToAppleWatchButton } from '@app/slots/watch';
 import {
   CalendarPlannedWorkoutDetailsFooter,
   type MockRideOptions,
@@ -15,6 +16,7 @@ import {
   WORKOUT_DETAILS_KEY,
   type WorkoutDetailsProps,
 } from '@app/slots/workouts';
+import { useCanUseWorkoutKit } from '@app/widgets/watch/watchHooks';
 import { AdminWorkoutCompleterButton } from '@app/widgets/workout-details/AdminWorkoutCompleter';
 import { WorkoutDetailsService } from '@app/widgets/workout-details/WorkoutDetailsService';
 import { observer } from 'mobx-react-lite';
@@ -25,6 +27,7 @@ export const WorkoutDetailsFooter = observer(function WorkoutDetailsFooter(props
   const panels = useContainer(SidePanelService);
   const analytics = useContainer(Analytics);
   const bus = useContainer(MessageBus);
+  const canUseWorkoutKit = useCanUseWorkoutKit();
   const { workout, plannedActivity } = details;
 
   const trackSuggestion = (action: string) => {
@@ -75,6 +78,9 @@ export const WorkoutDetailsFooter = observer(function WorkoutDetailsFooter(props
     <SidePanelFooter>
       {canSchedule && <SidePanelFooterButton {...scheduleButton} />}
       <SidePanelFooterSpacer />
+      {canUseWorkoutKit && workout?.isOutside && !workout.isTest && (
+        <PushToAppleWatchButton key={workout.id} workoutId={workout.id} />
+      )}
       {canLoad && <SidePanelFooterButton text={tStr('Load Workout')} type="primary" onPress={loadOnPress} />}
       {canLoad && !workout.isTest && <AdminWorkoutCompleterButton onLoadWorkout={load} />}
     </SidePanelFooter>

@@ -16,9 +16,10 @@ export const OndeckIcon = sign(
   18,
 );
 
-export const WatchCheckmarkIcon = sign(
-  'M15 0h18l2 8h1a5 5 0 0 1 5 5v22a5 5 0 0 1-5 5h-1l-2 8H15l-2-8h-1a5 5 0 0 1-5-5V13a5 5 0 0 1 5-5h1zM13 25l8 8l14-14l-4-4l-10 10l-4-4z',
-);
+const WATCH = 'M15 0h18l2 8h1a5 5 0 0 1 5 5v22a5 5 0 0 1-5 5h-1l-2 8H15l-2-8h-1a5 5 0 0 1-5-5V13a5 5 0 0 1 5-5h1z';
+
+export const WatchIcon = sign(`${WATCH}M11 12v24h26V12z`);
+export const WatchCheckmarkIcon = sign(`${WATCH}M13 25l8 8l14-14l-4-4l-10 10l-4-4z`);
 
 export function StravaLogo({ size, color }: { readonly size: number; readonly color?: 'brand' | 'white' }) {
   const [upper, lower] = color === 'brand' ? ['#f74d00', '#fea681'] : ['#fff', '#fff'];

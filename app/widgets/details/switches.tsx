@@ -1,8 +1,10 @@
 import Button, { type ButtonProps } from '@app/components/buttons/Button';
+import { MIN_TOUCH_SIDE } from '@app/components/buttons/TouchTarget';
 import { Divider } from '@app/components/feedback/Divider';
+import { BodyText } from '@app/components/text/BodyText';
 import { colors } from '@app/components/theme/colors';
 import type { ReactNode } from 'react';
-import { StyleSheet, Switch, type SwitchProps, View } from 'react-native';
+import { Pressable, StyleSheet, Switch, type SwitchProps, View } from 'react-native';
 
 const SIDE_LINE = 20;
 
@@ -43,7 +45,39 @@ export function ToggleSwitch({ style, ...rest }: SwitchProps) {
   );
 }
 
+export interface SwitchRowProps {
+  readonly label: string;
+  /** Only a screen reader gets the label. */
+  readonly isLabelHidden?: boolean;
+  readonly value: boolean;
+  readonly onValueChange: (isOn: boolean) => void;
+  readonly disabled?: boolean;
+  readonly testID?: string;
+}
+
+/** The whole row is the switch: the drawn one is too small for a moving rider. */
+export function SwitchRow({ label, isLabelHidden = false, value, onValueChange, disabled, testID }: SwitchRowProps) {
+  return (
+    <Pressable
+      role="switch"
+      aria-label={label}
+      aria-checked={value}
+      disabled={disabled}
+      testID={testID}
+      style={styles.switchRow}
+      onPress={() => onValueChange(!value)}
+    >
+      {!isLabelHidden && <BodyText text={label} color={disabled ? 'grey8' : 'grey15'} style={styles.label} />}
+      <View inert aria-hidden>
+        <ToggleSwitch value={value} disabled={disabled} />
+      </View>
+    </Pressable>
+  );
+}
+
 const styles = StyleSheet.create({
+  switchRow: { flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: MIN_TOUCH_SIDE },
+  label: { flex: 1 },
   row: { flexDirection: 'row', alignItems: 'center' },
   frame: { flex: 1, flexDirection: 'row', padding: 3, borderWidth: 1, borderRadius: 4, borderColor: colors.grey5 },
   button: { flex: 1 },

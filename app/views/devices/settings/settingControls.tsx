@@ -5,9 +5,10 @@ import { clamp, roundDecimal } from '@app/core/tools/numbers';
 import { tStr } from '@app/core/translation/tStr';
 import type { Device } from '@app/devices/model/Device';
 import type { DeviceTrainerModeConfigurationController } from '@app/devices/trainer/DeviceTrainerModeConfigurationController';
+import { SwitchRow } from '@app/widgets/details/switches';
 import { observer } from 'mobx-react-lite';
 import { StyleSheet, View } from 'react-native';
-import { type Option, SwitchRow } from '../choices';
+import { type Option } from '../choices';
 import { DeviceSlider } from './DeviceSlider';
 
 /** The responsiveness is stored from 0.01 to 1, and set in a hundred steps. */

@@ -10,10 +10,11 @@ import { WorkoutRecordMlClassificationType as Outcome, SensorType } from '@app/c
 import type { SimulatedCompositeDevice } from '@app/devices/simulated/SimulatedCompositeDevice';
 import { type SimulatedDeviceConfig, withSensorType } from '@app/devices/simulated/simulatedConfigs';
 import { SimulatedDeviceManager } from '@app/devices/simulated/SimulatedDeviceManager';
+import { SwitchRow } from '@app/widgets/details/switches';
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
-import { ChoiceButtons, ChoicePicker, SwitchRow } from '../choices';
+import { ChoiceButtons, ChoicePicker } from '../choices';
 import { DeviceFailures } from '../DeviceFailures';
 
 export const SIMULATED_DEVICE_EDIT_KEY = 'SimulatedDeviceEditView';

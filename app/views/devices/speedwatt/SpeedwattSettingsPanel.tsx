@@ -5,9 +5,10 @@ import { BasicSidePanel } from '@app/components/side-panel/blocks/BasicSidePanel
 import { BodyText } from '@app/components/text/BodyText';
 import { tStr } from '@app/core/translation/tStr';
 import { useViewModel } from '@app/core/view-models/useViewModel';
+import { SwitchRow } from '@app/widgets/details/switches';
 import { observer } from 'mobx-react-lite';
 import { StyleSheet, View } from 'react-native';
-import { ChoicePicker, SwitchRow } from '../choices';
+import { ChoicePicker } from '../choices';
 import { SpeedwattViewModel } from './SpeedwattViewModel';
 
 export const SpeedwattSettingsPanel = observer(function SpeedwattSettingsPanel() {

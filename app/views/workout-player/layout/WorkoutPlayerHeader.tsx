@@ -7,7 +7,6 @@ import { headerIconButtonCSS } from '@app/components/side-panel/blocks/HeaderIco
 import { BodyText } from '@app/components/text/BodyText';
 import { colors } from '@app/components/theme/colors';
 import { tStr } from '@app/core/translation/tStr';
-import { SettingsPanel } from '@app/slots/settings';
 import { isTablet } from '@platform/device/startFlags';
 import { browserScreenReader } from '@platform/screen-reader/browserScreenReader';
 import { observer } from 'mobx-react-lite';
@@ -86,11 +85,10 @@ const WorkoutMenu = observer(function WorkoutMenu({ viewModel }: PlayerProps) {
         tStr('Devices'),
         press('devices', () => viewModel.handleNavigateToDevices()),
       )}
-      {SettingsPanel.isBound() &&
-        item(
-          tStr('Settings'),
-          press('settings', () => viewModel.navigateToSettings()),
-        )}
+      {item(
+        tStr('Settings'),
+        press('settings', () => viewModel.navigateToSettings()),
+      )}
       {viewModel.selectedWorkout &&
         item(
           tStr('Workout Details'),

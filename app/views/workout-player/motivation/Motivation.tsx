@@ -7,7 +7,6 @@ import { Heading } from '@app/components/text/Heading';
 import { colors } from '@app/components/theme/colors';
 import { Trans } from '@app/components/translation/Trans';
 import { tStr } from '@app/core/translation/tStr';
-import { SettingsPanel } from '@app/slots/settings';
 import { observer } from 'mobx-react-lite';
 import { StyleSheet, TouchableOpacity, View } from 'react-native';
 import { Circle, Path, Svg } from 'react-native-svg';
@@ -123,7 +122,8 @@ function explain(viewModel: WorkoutPlayerViewModel): void {
       ),
       primaryLabel: tStr('Got it!'),
       onPrimary: modals.close,
-      ...(SettingsPanel.isBound() && { secondaryLabel: tStr('Settings'), onSecondary: openSettings }),
+      secondaryLabel: tStr('Settings'),
+      onSecondary: openSettings,
     },
   });
 }

@@ -1,0 +1,48 @@
+import { FormErrorMessage } from '@app/components/feedback/FormErrorMessage';
+import { BasicModal } from '@app/components/modal/BasicModal';
+import { ModalService } from '@app/components/modal/ModalService';
+import { useContainer } from '@app/core/container/useContainer';
+import { tStr } from '@app/core/translation/tStr';
+import { getReplaceTestsMessages } from '@app/widgets/ftp-detection/replaceTestsMessages';
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+
+const getSwitchOffMessages = () => ({
+  title: tStr('Plans Will Be Updated to Use Ramp Tests'),
+  subTitle: tStr(
+    'You currently have Kestrel Detection enabled. Disabling this will update all your  existing and future plans to use Ramp Tests. If any Ramp Tests were previously replaced  with workouts, they will be changed back.',
+  ).replaceAll('  ', ' '),
+  noThanksText: tStr('No Thanks'),
+  gotItText: tStr('Got It!'),
+});
+
+interface AutoKestrelDialogProps {
+  readonly turnsOn: boolean;
+  readonly onConfirm: () => Promise<void>;
+}
+
+/** Switching automatic detection changes the rider's plans, so it is asked first. After a failure it stays open. */
+export const AutoKestrelDialog = observer(function AutoKestrelDialog({ turnsOn, onConfirm }: AutoKestrelDialogProps) {
+  const modals = useContainer(ModalService);
+  const [status, setStatus] = useState<'asking' | 'busy' | 'failed'>('asking');
+  const { title, subTitle, noThanksText, gotItText } = turnsOn ? getReplaceTestsMessages() : getSwitchOffMessages();
+  const confirm = () => {
+    setStatus('busy');
+    onConfirm().then(modals.close, () => setStatus('failed'));
+  };
+  return (
+    <BasicModal
+      title={title}
+      message={subTitle}
+      secondaryLabel={noThanksText}
+      onSecondary={modals.close}
+      primaryLabel={gotItText}
+      onPrimary={confirm}
+      isLoading={status === 'busy'}
+    >
+      {status === 'failed' && (
+        <FormErrorMessage text={tStr('The setting was not changed. Check your connection and try again.')} />
+      )}
+    </BasicModal>
+  );
+});

@@ -1,0 +1,94 @@
+import { inject } from '@app/core/container/inject';
+import type { Locale } from '@app/core/enumerations';
+import { ILocaleServiceType } from '@app/core/translation/LocaleService';
+import type { DbMember } from '@app/data/tables/memberTables';
+import { DaylampService } from '@app/domain/day-colors/DaylampService';
+import { KestrelWorkflowOrchestrator } from '@app/domain/ftp-detection/KestrelWorkflowOrchestrator';
+import { TranslationService } from '@app/domain/language/TranslationService';
+import { MemberService } from '@app/domain/member/MemberService';
+import { IMemberSettingServiceType } from '@app/domain/settings/IMemberSettingService';
+import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
+import { action, makeObservable, observableRef, runInAction } from 'mobx';
+
+/** The settings that are fields of the member. */
+export type SettingsFormValues = Pick<
+  DbMember,
+  | 'powerSmoothingPeriod'
+  | 'isCadenceTriggeringPermitted'
+  | 'isWorkoutTextHidden'
+  | 'isWorkoutTextSoundMuted'
+  | 'isSoundMuted'
+  | 'intervalBeepVolume'
+  | 'wheelCircumference'
+>;
+
+export class SettingsViewModel {
+  /** What the rider has set and the member does not hold yet. A failed save leaves it here for the next one. */
+  private unsaved: Partial<SettingsFormValues> = {};
+
+  constructor(
+    private readonly members = inject(MemberService),
+    private readonly settings = inject(IMemberSettingServiceType),
+    private readonly translation = inject(TranslationService),
+    private readonly locales = inject(ILocaleServiceType),
+    private readonly dayColors = inject(DaylampService),
+    private readonly detection = inject(KestrelWorkflowOrchestrator),
+  ) {
+    makeObservable<this, 'unsaved'>(this, { unsaved: observableRef, edit: action });
+  }
+
+  value<Field extends keyof SettingsFormValues>(field: Field): SettingsFormValues[Field] {
+    const member: SettingsFormValues = this.members.loggedInMember;
+    return this.unsaved[field] ?? member[field];
+  }
+
+  get locale(): Locale {
+    return this.translation.selectedLanguage;
+  }
+
+  get hasInstructions(): boolean {
+    return this.translation.hasInstructionsForCurrentLanguage;
+  }
+
+  /** Shows values without saving them, as while a slider is dragged. */
+  edit(changes: Partial<SettingsFormValues>): void {
+    this.unsaved = { ...this.unsaved, ...changes };
+  }
+
+  /** Writes only what the rider has changed, so that what a synchronisation brought meanwhile stays. */
+  async save(changes: Partial<SettingsFormValues>): Promise<void> {
+    this.edit(changes);
+    const saving = this.unsaved;
+    await this.updateMember(saving);
+    if (this.unsaved === saving) runInAction(() => (this.unsaved = {}));
+  }
+
+  /** Resolves when the language is on screen. */
+  async updateMemberLanguage(locale: Locale): Promise<void> {
+    await this.updateMember({ locale });
+    await this.locales.ready;
+  }
+
+  /** The motivation survey only serves adaptation, and stays off when that comes back. */
+  async setAdaptWorkouts(isOn: boolean): Promise<void> {
+    if (!isOn) await this.settings.addOrUpdate(MemberSettingKey.ShowMotivationSurvey, false);
+    await this.settings.addOrUpdate(MemberSettingKey.ShowAdaptPlan, isOn);
+  }
+
+  async setDaylamp(isOn: boolean): Promise<void> {
+    await this.settings.addOrUpdate(MemberSettingKey.isDlEnabled, isOn);
+    if (isOn) this.dayColors.refreshInBackground();
+    else this.dayColors.clearStatusMap();
+  }
+
+  /** The setting changes only after the web service has changed the plans. */
+  async setAutoKestrel(isOn: boolean): Promise<void> {
+    await (isOn ? this.detection.enableAutoKestrel() : this.detection.disableAutoKestrel());
+    await this.settings.addOrUpdate(MemberSettingKey.AutoKestrelDetection, isOn);
+  }
+
+  /** Does not wait for the synchronisation, which may stand behind a long download. */
+  private updateMember(changes: Partial<DbMember>): Promise<void> {
+    return this.members.updateWithCompositePromises(changes).save;
+  }
+}
