@@ -22,6 +22,8 @@ import { NavigationService } from '@app/navigation/NavigationService';
 import { ROUTES } from '@app/navigation/routes';
 import { AdaptationNotice } from '@app/widgets/plans/AdaptationNotice';
 import { useCustomPlan } from '@app/widgets/plans/useCustomPlan';
+import { useAppleSyncIntroModal } from '@app/widgets/watch/watchHooks';
+import { useFocusEffect } from '@react-navigation/native';
 import { observer } from 'mobx-react-lite';
 import { StyleSheet, View } from 'react-native';
 import { IntroNote, Section, Surface, Page } from '../homeBlocks';
@@ -35,6 +37,7 @@ const Career = observer(function Career() {
   const { isTablet, isLandscape } = useContainer(UIStore).screenInfo;
   const hasColumns = isTablet && isLandscape;
   useSendScreenMainViewEvent('career');
+  useFocusEffect(useAppleSyncIntroModal().openAppleIntroModal);
 
   if (error) return <FailureScreen failure={error} title={tStr('Your career could not be loaded')} onRetry={retry} />;
   if (loading) return <Loading />;
