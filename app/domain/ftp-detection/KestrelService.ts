@@ -1,9 +1,11 @@
+import { OnlineService } from '@app/api/OnlineService';
 import { inject } from '@app/core/container/inject';
 import type { FitnessThresholdSource } from '@app/core/enumerations';
 import { TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { MessageBus } from '@app/core/messages/MessageBus';
 import { trackedAction } from '@app/core/messages/trackedAction';
 import type { DetectionCheck, ReplacementProposals, TestReplacement } from '@app/core/training/ftpDetection';
+import { when } from 'mobx';
 import { MemberService } from '../member/MemberService';
 import { MemberSyncService } from '../member/MemberSyncService';
 import { ICustomPlansType } from '../plans/customPlans';
@@ -24,6 +26,7 @@ export class KestrelService {
     private readonly memberSync = inject(MemberSyncService),
     private readonly settings = inject(IMemberSettingServiceType),
     private readonly sync = inject(ISyncServiceType),
+    private readonly online = inject(OnlineService),
     private readonly replacer = inject(IActivityReplacerType),
     private readonly scheduling = inject(CalendarSchedulingService),
     private readonly plans = inject.optional(ICustomPlansType),
@@ -70,7 +73,11 @@ export class KestrelService {
 
   /** The member goes past the queue, which takes nothing while the player is open beneath the survey. */
   private async synchronise(): Promise<void> {
-    await this.memberSync.sync();
+    await this.memberSync.sync().catch(async () => {
+      // A full synchronisation leaves the member out, so nothing else would send it on reconnecting.
+      await when(() => this.online.isOnline);
+      await this.sync.syncMember();
+    });
     await Promise.all([this.sync.syncFitnessThresholds(), this.sync.syncRungmarks()]);
   }
 

@@ -74,7 +74,8 @@ const LoadFailure = observer(function LoadFailure(props: { readonly failure: unk
 
 const Days = observer(function Days({ viewModel }: WithViewModel) {
   const context = useMemo(() => ({ viewModel }), [viewModel]);
-  useShowRemindMeModal([viewModel.showLoadingOverlay, useContainer(ISyncServiceType).isFullSyncInProgress]);
+  const { isPrimeSyncComplete, isFullSyncInProgress } = useContainer(ISyncServiceType);
+  useShowRemindMeModal([viewModel.showLoadingOverlay, !isPrimeSyncComplete, isFullSyncInProgress]);
   return (
     <CalendarContext value={context}>
       <WeekStrip viewModel={viewModel} />

@@ -36,7 +36,9 @@ export const KestrelWorkflowSteps = observer(function KestrelWorkflowSteps({ req
     <View style={[styles.fill, safeArea('Top', 'Right', 'Bottom', 'Left')]}>
       <View ref={page} tabIndex={-1} aria-live="polite" style={[styles.fill, styles.page]}>
         <CurrentStep key={name} viewModel={viewModel} request={request} />
-        <CloseControl hasText onPress={viewModel.close} />
+        <View style={styles.close}>
+          <CloseControl hasText onPress={viewModel.close} />
+        </View>
       </View>
     </View>
   );
@@ -165,5 +167,7 @@ function describeAccepted({ workoutName }: Accepted, { test }: KestrelRequest): 
 
 const styles = StyleSheet.create({
   fill: { flex: 1 },
+  // A banner lies over the top edge of the modal.
+  close: { position: 'absolute', top: 32, left: 0, right: 0 },
   page: { outlineWidth: 0 },
 });

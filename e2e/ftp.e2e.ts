@@ -1,0 +1,33 @@
+import { FitnessThresholdSource as Source } from '@app/core/enumerations';
+import { planRampTest, trainForDetection } from '@testing/detections';
+import { robin } from '@testing/service';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { Application, signIn } from './application';
+import { openCalendar } from './calendar';
+import { button } from './player';
+
+let application: Application;
+beforeEach(async () => {
+  application = await Application.start();
+  await trainForDetection(application.service);
+});
+afterEach(() => application.putDevicesAway().finally(() => application.stop()));
+
+const LONG = { timeout: 120_000 };
+const eventually = <Value>(read: () => Value) => expect.poll(read, { timeout: 60_000 });
+const onService = () => application.service.accounts.members.get(robin.member.Id);
+
+test('a detected FTP takes the place of a planned test', LONG, async () => {
+  planRampTest(application.service, 'test', 1);
+  application.service.faults.set('v1/kestrel/detection', { status: 500, times: 1 });
+  const page = await (await application.newDevice('tablet')).open();
+  await signIn(page);
+  await openCalendar(page);
+  await button(page, 'Kestrel Detection').click();
+  await button(page, 'Try Again').click();
+  await button(page, 'Accept FTP (260)').click();
+  await page.getByText('We have replaced your Ramp Test').waitFor();
+  await button(page, 'Finish').click();
+  await button(page, 'Kestrel Detection').waitFor({ state: 'detached' });
+  await eventually(onService).toMatchObject({ Ftp: 260, FtpSource: Source.AcceptedAiDetection });
+});
