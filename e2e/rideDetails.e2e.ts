@@ -1,5 +1,6 @@
 import { activitiesOf } from '@service/activities/Activity';
 import { giveYearOfTraining } from '@service/sample/yearOfTraining';
+import { settingsOf } from '@service/settings/settings';
 import { robin } from '@testing/service';
 import { readFile } from 'node:fs/promises';
 import { afterAll, afterEach, beforeAll, expect, it } from 'vitest';
@@ -15,7 +16,11 @@ afterAll(() => application?.stop());
 it('a rider looks at a ride, shares it, corrects it, unpairs it and deletes it', { timeout: 120_000 }, async () => {
   const { service } = application;
   giveYearOfTraining(service, robin.member.Id, { rides: 1, plannedActivities: 1, days: 1 });
-  const ridesOnService = () => activitiesOf({ data: service.data, memberId: robin.member.Id }).all();
+  const owner = { data: service.data, memberId: robin.member.Id };
+  const ridesOnService = () => activitiesOf(owner).all();
+  // The calendar would otherwise ask for the ride's survey first.
+  const { id: value, updated } = ridesOnService()[0]!;
+  settingsOf(owner).set('dismissSurvey', { id: 'dismissSurvey', value, updated });
   const page = await (await application.newDevice('tablet')).open();
   await signIn(page);
   await openCalendar(page);
