@@ -12,8 +12,9 @@ export class TabLock {
   ) {}
 
   /** False when another tab has the lock and keeps it. */
-  acquire(): Promise<boolean> {
-    return this.request({ signal: AbortSignal.timeout(PATIENCE) });
+  async acquire(): Promise<boolean> {
+    // A busy device may take longer than our patience even to grant a free lock.
+    return (await this.request({ ifAvailable: true })) || this.request({ signal: AbortSignal.timeout(PATIENCE) });
   }
 
   /** Takes the lock from whoever has it. */
@@ -24,7 +25,8 @@ export class TabLock {
   private request(options: LockOptions): Promise<boolean> {
     return new Promise((resolve, reject) => {
       let isHeld = false;
-      const holdForEver = () => {
+      const holdForEver = (lock: Lock | null) => {
+        if (!lock) return resolve(false);
         isHeld = true;
         resolve(true);
         return new Promise<never>(() => undefined);
