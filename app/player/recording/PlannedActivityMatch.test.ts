@@ -3,6 +3,7 @@ import { PlannedActivityRepository } from '@app/data/repositories/plainRepositor
 import { dayIdOf } from '@app/domain/calendar/calendarDays';
 import { PlannedActivity } from '@app/domain/calendar/PlannedActivity';
 import { CalendarSchedulingService } from '@app/domain/scheduling/CalendarSchedulingService';
+import { plannedActivitiesOf } from '@service/calendar/PlannedActivity';
 import { ManualTime } from '@testing/ManualTime';
 import { installWorkout, loadRide, storedRide, TEST_WORKOUT_ID } from '@testing/rides';
 import { robin, serviceForEachTest } from '@testing/service';
@@ -21,7 +22,7 @@ beforeEach(() => void vi.setSystemTime('2025-03-10T20:00:00Z'));
 afterEach(() => void vi.useRealTimers());
 
 /** Starts a ride of a workout that is planned so many days from the member's today. */
-async function startPlanned(daysAhead: number, { isOnline = true, zone = 'Pacific/Auckland' } = {}) {
+async function startPlanned(daysAhead: number, { isOnline = true, zone = 'Pacific/Auckland', hasTwin = false } = {}) {
   const time = new ManualTime();
   const disk = await newTestDisk({ workouts: true });
   const device = await openTestDevice(current.service.apiAddress, disk, { configure: time.bindTo });
@@ -33,8 +34,10 @@ async function startPlanned(daysAhead: number, { isOnline = true, zone = 'Pacifi
   const today = moment.tz(zone).format(DATE_ID_FORMAT);
   const memberId = members.current!.id;
   const date = moment.utc(today).add(daysAhead, 'days');
-  const activity = new PlannedActivity({ date, memberId, creatorId: memberId, name: 'Planned' });
-  await container.get(CalendarSchedulingService).addOrUpdatePlannedActivity(activity);
+  const fields = { date, memberId, creatorId: memberId, name: 'Planned', workoutId: TEST_WORKOUT_ID };
+  const activity = new PlannedActivity(fields);
+  for (const each of hasTwin ? [new PlannedActivity(fields), activity] : [activity])
+    await container.get(CalendarSchedulingService).addOrUpdatePlannedActivity(each);
 
   device.network.setConnected(isOnline);
   const args = { workoutId: TEST_WORKOUT_ID, basedOnFtp: 200, plannedActivityIdToAssociate: activity.id };
@@ -48,7 +51,12 @@ async function startPlanned(daysAhead: number, { isOnline = true, zone = 'Pacifi
       ride: stored.workoutRecordId,
     };
   }
-  return { device, ride, planned };
+  const pairedOnService = () =>
+    plannedActivitiesOf({ data: current.service.data, memberId })
+      .all()
+      .filter(({ workoutRecordId }) => workoutRecordId === ride.id)
+      .map(({ id }) => id);
+  return { device, ride, activity, planned, pairedOnService };
 }
 
 test.each([
@@ -61,6 +69,19 @@ test.each([
   const { ride, planned } = await startPlanned(daysAhead, { zone });
   expect(await planned()).toEqual(isPaired ? { daysAhead: 0, ride: ride.id } : { daysAhead, ride: null });
 });
+
+test.each([true, false])(
+  'the web service learns which of two like workouts was loaded (online: %s)',
+  async (isOnline) => {
+    const { device, ride, activity, planned, pairedOnService } = await startPlanned(0, { isOnline, hasTwin: true });
+    await planned();
+    device.network.setConnected(true);
+    await expect.poll(pairedOnService, { timeout: 20_000 }).toEqual([activity.id]);
+    await ride.send({ type: Control.Discard });
+    await planned();
+    expect(pairedOnService()).toEqual([]);
+  },
+);
 
 test('a discarded ride gives the workout back to its day', async () => {
   const { ride, planned } = await startPlanned(3);

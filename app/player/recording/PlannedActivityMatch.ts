@@ -57,6 +57,7 @@ export class PlannedActivityMatch {
       }
       await this.activities.update({ id: activityId, workoutRecordId: rideId }, undefined, true);
     });
+    this.attempt(() => this.sendIfAmbiguous(rideId, activityId));
   }
 
   /** Frees the planned activity of a discarded ride, and moves it back to its own day. */
@@ -66,6 +67,14 @@ export class PlannedActivityMatch {
       freed ??= await this.free(rideId);
       if (freed) await this.send(freed);
     });
+  }
+
+  /** The web service pairs an uploaded ride by itself, but cannot know which of a day's workouts the rider loaded. */
+  private async sendIfAmbiguous(rideId: string, activityId: string): Promise<void> {
+    const activity = await this.activities.find(activityId);
+    if (activity?.workoutRecordId !== rideId) return;
+    const sameDay = await this.activities.all({ filter: { date: activity.date } });
+    if (sameDay.some(({ id, workoutId }) => id !== activityId && workoutId)) await this.send(activity);
   }
 
   /** Resolves with the activity as the web service should have it. */
