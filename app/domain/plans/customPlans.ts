@@ -16,7 +16,7 @@ export interface CustomPlan {
 }
 
 export interface ICustomPlans {
-  /** The plans that end today or later. Observable. */
+  /** The plans that end today or later, as of the last synchronisation or refresh. Observable. */
   getCurrent(): readonly CustomPlan[];
   refresh(): Promise<void>;
 }

@@ -12,7 +12,7 @@ export enum AdaptationCheckNotification {
 /** The notice that nothing needs adapting fades after this many milliseconds. */
 export const ADAPTATION_FADE_DELAY = 3100;
 
-/** Asks the web service whether the member's plan should change. */
+/** The check whether the member's plan should change, as screens follow it. `IPlanAdaptationService` changes the plan. */
 export interface IPlanAdaptation {
   /** Observable. */
   readonly status: AdaptationCheckNotification;

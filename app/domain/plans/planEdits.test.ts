@@ -2,7 +2,8 @@ import { utcNow } from '@app/core/dates/DateTime';
 import { CustomPlanDiscipline, FtpEvaluationMode } from '@app/core/enumerations';
 import { expect, it, vi } from 'vitest';
 import { isTriathlon } from '../scheduling/PlanEvent';
-import { CustomPlanEditor, type EditableCustomPlan, type IPlanEdits } from './planEdits';
+import type { FetchedCustomPlan } from './IBlueprintService';
+import { CustomPlanEditor, type PlanEdits } from './planEdits';
 
 const { Gravel, OlympicTriathlon } = CustomPlanDiscipline;
 const { Automatic, Testing } = FtpEvaluationMode;
@@ -11,7 +12,7 @@ const inWeeks = (weeks: number) => utcNow().add(weeks, 'weeks');
 const BLOCKS = [-6, -2, 2].map((week) => ({ dates: { from: inWeeks(week), to: inWeeks(week + 4) } }));
 
 /** Each letter is the first week of a block: masters, recovery or plain. */
-function planOf(discipline: CustomPlanDiscipline, weeks = '---'): EditableCustomPlan {
+function planOf(discipline: CustomPlanDiscipline, weeks = '---'): FetchedCustomPlan {
   return {
     StageEvents: [],
     Input: { name: 'Spring', ftpEvaluationMode: Testing, discipline, defaultVolume: 1, startDate: inWeeks(-6) },
@@ -29,10 +30,7 @@ function openEditor(failing?: string) {
     steps.push(name);
     return name === failing ? Promise.reject(new Error('Refused')) : Promise.resolve(true);
   };
-  const edits: IPlanEdits = {
-    fetchCustomPlan: vi.fn(),
-    fetchAdHocPlan: vi.fn(),
-    refresh: vi.fn(),
+  const edits: PlanEdits = {
     isTriPlan: ({ Input }) => isTriathlon(Input.discipline),
     convertPlanFieldsToSchedulingBlocks: () => BLOCKS,
     updateCustomPlanName: step('name'),

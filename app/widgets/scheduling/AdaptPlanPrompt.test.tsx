@@ -12,7 +12,13 @@ afterEach(cleanup);
 
 async function ask(StageEvents: unknown[]) {
   const blueprint = {
-    getCurrent: vi.fn(),
+    fetchAdHocPlan: vi.fn(),
+    isTriPlan: vi.fn(),
+    convertPlanFieldsToSchedulingBlocks: vi.fn(),
+    updateCustomPlanName: vi.fn(),
+    updateCustomPlanFtpEvaluationMode: vi.fn(),
+    updateMastersPlan: vi.fn(),
+    updateMastersTriPlan: vi.fn(),
     fetchCustomPlan: vi.fn().mockResolvedValue({ StageEvents }),
     updateCustomPlan: vi.fn(),
     addRaceToCustomPlan: vi.fn(),

@@ -9,7 +9,7 @@ import { dayIdOf, toStoredDay } from '@app/domain/calendar/calendarDays';
 import { IPlannedActivityServiceType } from '@app/domain/calendar/IPlannedActivityService';
 import { MemberService } from '@app/domain/member/MemberService';
 import { type AdHocPlanInfo, findAdHocPlan } from '@app/domain/plans/adHocPlans';
-import { IBlueprintServiceType } from '@app/domain/plans/IBlueprintService';
+import { ICustomPlansType } from '@app/domain/plans/customPlans';
 import { ISyncServiceType } from '@app/domain/sync/ISyncService';
 import { when } from 'mobx';
 
@@ -58,9 +58,10 @@ async function loadTodayWorkoutSchedule(container: Container): Promise<typeof NO
 }
 
 async function hasCustomPlanOn(day: DateTime, container: Container): Promise<boolean> {
-  if (!container.isBound(IBlueprintServiceType) || !container.get(OnlineService).isOnline) return false;
+  if (!container.isBound(ICustomPlansType) || !container.get(OnlineService).isOnline) return false;
   const sync = container.get(ISyncServiceType);
   await when(() => sync.isPrimeSyncComplete);
-  const plans = await container.get(IBlueprintServiceType).getCurrent();
-  return plans.some(({ start, end }) => day.isBetween(start, end, 'day', '[]'));
+  const plans = container.get(ICustomPlansType);
+  await plans.refresh();
+  return plans.getCurrent().some(({ start, end }) => day.isBetween(start, end, 'day', '[]'));
 }

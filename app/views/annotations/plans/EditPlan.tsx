@@ -7,7 +7,7 @@ import { useContainer } from '@app/core/container/useContainer';
 import type { FtpEvaluationMode } from '@app/core/enumerations';
 import { tStr } from '@app/core/translation/tStr';
 import { useLoaded } from '@app/core/view-models/useLoaded';
-import { IPlanEditsType } from '@app/domain/plans/planEdits';
+import { IBlueprintServiceType } from '@app/domain/plans/IBlueprintService';
 import { useRef } from 'react';
 import { FtpEvaluationModePicker } from './FtpEvaluationModePicker';
 
@@ -16,7 +16,7 @@ export const EDIT_PLAN_KEY = 'EditPlanView';
 /** Changes how a catalogue plan on the calendar assesses the rider's FTP. */
 export function EditPlan({ plannedActivityGroupId }: { readonly plannedActivityGroupId: string }) {
   useSubscribeToLanguageChanges();
-  const edits = useContainer(IPlanEditsType);
+  const edits = useContainer(IBlueprintServiceType);
   const analytics = useContainer(Analytics);
   const { sidePanelState, runFormSubmitFn } = useSidePanelState();
   const { value: plan } = useLoaded(plannedActivityGroupId, (id) => edits.fetchAdHocPlan(id));

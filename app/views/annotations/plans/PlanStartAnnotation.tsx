@@ -4,7 +4,7 @@ import { SidePanelService } from '@app/components/side-panel/SidePanelService';
 import { useDateFormatter } from '@app/components/translation/useDateFormatter';
 import { useContainer, useOptionalService } from '@app/core/container/useContainer';
 import { tStr } from '@app/core/translation/tStr';
-import { IPlanEditsType } from '@app/domain/plans/planEdits';
+import { IBlueprintServiceType } from '@app/domain/plans/IBlueprintService';
 import { PlanDetailsView } from '@app/slots/plans';
 import { ANNOTATION_FORM_KEY, type PlanStartAnnotationProps } from '@app/slots/scheduling';
 import { ANNOTATION_DATE_FORMAT, AnnotationDisplayContent } from '../AnnotationDisplayContent';
@@ -22,7 +22,7 @@ function planOf(props: PlanStartAnnotationProps) {
 export function PlanStartAnnotation(props: PlanStartAnnotationProps) {
   const panels = useContainer(SidePanelService);
   const analytics = useContainer(Analytics);
-  const canEdit = !!useOptionalService(IPlanEditsType);
+  const canEdit = !!useOptionalService(IBlueprintServiceType);
   const { withLocale } = useDateFormatter();
   const plan = planOf(props);
   const { plannedActivityGroupId, planId } = plan;

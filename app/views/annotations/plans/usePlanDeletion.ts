@@ -1,7 +1,7 @@
 import { useContainer, useOptionalService } from '@app/core/container/useContainer';
 import { tStr } from '@app/core/translation/tStr';
 import { AnnotationApiService } from '@app/domain/annotations/AnnotationApiService';
-import { IPlanEditsType } from '@app/domain/plans/planEdits';
+import { ICustomPlansType } from '@app/domain/plans/customPlans';
 import { useDeletionQuestion } from '@app/widgets/scheduling/useDeletionQuestion';
 
 export interface PlanDeletion {
@@ -14,12 +14,12 @@ export interface PlanDeletion {
 /** Gives what the delete button of a plan's panel does. */
 export function usePlanDeletion({ plannedActivityGroupId, onDeleted, failureText }: PlanDeletion): () => void {
   const api = useContainer(AnnotationApiService);
-  const edits = useOptionalService(IPlanEditsType);
+  const plans = useOptionalService(ICustomPlansType);
   const ask = useDeletionQuestion();
   const remove = async () => {
     if (!(await api.deleteTrainingPlan({ plannedActivityGroupId }, failureText))) return;
     onDeleted?.();
-    await edits?.refresh();
+    await plans?.refresh();
   };
   return () =>
     ask({
