@@ -128,5 +128,6 @@ const styles = StyleSheet.create({
   // The list keeps its place itself. The browser's anchoring would move it a second time.
   scroller: { overflowAnchor: 'none', overscrollBehaviorY: 'contain', outlineOffset: -2, userSelect: 'none' },
   content: { flexGrow: 1 },
-  row: { position: 'absolute', left: 0, right: 0, contain: 'layout size' },
+  // The browser neither lays out nor paints a spare row until it nears the screen.
+  row: { position: 'absolute', left: 0, right: 0, contain: 'layout size', contentVisibility: 'auto' },
 });

@@ -10,9 +10,11 @@ import {
   removeBackground,
   toDisplayableSvg,
 } from '@app/formats/pictures/svgText';
+import { Picture } from '@platform/controls/Picture';
+import { whenIdle } from '@platform/scheduling/whenIdle';
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, useEffect, useState } from 'react';
-import { Image, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 
 export interface RecordImageProps extends PictureSize {
   /** A ride, or an activity of any sport. */
@@ -29,15 +31,14 @@ export const RecordImage = observer(function RecordImage(props: RecordImageProps
   const size = { width, height };
   const backgroundColor = transparentBackground ? 'transparent' : PICTURE_BACKGROUND;
 
-  if (picture?.kind === 'png')
-    return <Image source={{ uri: `data:image/png;base64,${picture.base64}` }} style={size} />;
+  if (picture?.kind === 'png') return <Picture {...size} uri={`data:image/png;base64,${picture.base64}`} fit="cover" />;
   if (picture?.kind === 'svg') {
     const svg = toDisplayableSvg(
       transparentBackground ? removeBackground(picture.text) : picture.text,
       preserveSvgAspectRatio,
     );
     const uri = `data:image/svg+xml,${encodeURIComponent(svg)}`;
-    return <Image source={{ uri }} resizeMode="stretch" style={[size, { backgroundColor }]} />;
+    return <Picture {...size} uri={uri} fit="fill" backgroundColor={backgroundColor} />;
   }
   const bicycle = record.isOutside ? 'bicycle' : 'bicycle-indoor';
   const waiting = record.type === ActivityType.Running ? 'run' : bicycle;
@@ -54,8 +55,14 @@ function useStoredPicture({ id, imagesLastGenerated }: PictureOwner, ratio?: Asp
   const [read, setRead] = useState<{ id: string; picture: StoredPicture } | null>(null);
   useEffect(() => {
     let isCurrent = true;
-    void pictures.read({ id, imagesLastGenerated }, ratio).then((picture) => isCurrent && setRead({ id, picture }));
-    return () => void (isCurrent = false);
+    // A picture costs more than the rest of its card, so a row that flies past a busy device goes without.
+    const cancel = whenIdle(() => {
+      void pictures.read({ id, imagesLastGenerated }, ratio).then((picture) => isCurrent && setRead({ id, picture }));
+    });
+    return () => {
+      isCurrent = false;
+      cancel();
+    };
   }, [pictures, id, imagesLastGenerated, ratio]);
   return read?.id === id ? read.picture : null;
 }

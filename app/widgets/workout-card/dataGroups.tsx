@@ -9,8 +9,9 @@ import {
   TSS_WIDTH,
 } from '@app/components/theme/layoutConstants';
 import { tStr } from '@app/core/translation/tStr';
-import { useState } from 'react';
-import { type LayoutChangeEvent, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { followWidth } from '@platform/layout/followWidth';
+import { useEffect, useRef, useState } from 'react';
+import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 
 type Metric = string | number;
 
@@ -58,12 +59,11 @@ let lastRowWidth = 0;
 
 export function WorkoutCardDataGroups({ data, testID }: { readonly data: readonly DataGroupItem[]; testID?: string }) {
   const [width, setWidth] = useState(lastRowWidth);
-  const measure = ({ nativeEvent: { layout } }: LayoutChangeEvent) => {
-    // A screen that lies hidden under another one measures 0.
-    if (layout.width > 0) setWidth((lastRowWidth = layout.width));
-  };
+  const row = useRef<View>(null);
+  // A screen that lies hidden under another one measures 0.
+  useEffect(() => followWidth(row.current, (measured) => measured > 0 && setWidth((lastRowWidth = measured))), []);
   return (
-    <View onLayout={measure} style={styles.row}>
+    <View ref={row} style={styles.row}>
       {fitDataGroups(data, width).map(({ key, metric, label, width: needed }) => (
         <DataGroup
           key={key}
