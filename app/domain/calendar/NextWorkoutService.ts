@@ -25,8 +25,9 @@ export class NextWorkoutService {
 
   async init(): Promise<void> {
     runInAction(() => (this.loading = true));
-    await Promise.all([this.plannedActivities.load(), this.recurrences.load()]);
-    runInAction(() => (this.loading = false));
+    await Promise.all([this.plannedActivities.load(), this.recurrences.load()]).finally(() =>
+      runInAction(() => (this.loading = false)),
+    );
   }
 
   get nextWorkout(): PlannedActivity | null {

@@ -240,8 +240,8 @@ const styles = StyleSheet.create({
     justifyContent: 'flex-end',
     columnGap: 8,
     paddingHorizontal: CARD_PADDING,
-    borderTopWidth: 1,
-    borderTopColor: colors.grey5,
+    // The card's own padding lies above the buttons.
+    paddingBottom: isTablet ? 0 : 6,
   },
   button: { flexGrow: isTablet ? 0 : 1 },
 });

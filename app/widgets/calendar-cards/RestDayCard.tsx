@@ -6,6 +6,7 @@ import { SidePanelService } from '@app/components/side-panel/SidePanelService';
 import { BodyText } from '@app/components/text/BodyText';
 import { Heading } from '@app/components/text/Heading';
 import { colors } from '@app/components/theme/colors';
+import { MAX_TEXT_SCALING_FACTOR_SMALL } from '@app/components/theme/layoutConstants';
 import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { useContainer } from '@app/core/container/useContainer';
 import { DayColor } from '@app/core/enumerations';
@@ -48,7 +49,7 @@ export function RestDayCard(props: RestDayCardProps) {
         <RestIcon size={48} color="grey14" />
       </View>
       <View style={isPortrait ? styles.centred : styles.texts}>
-        <Heading level="7" role="none" text={tStr('Rest Day')} />
+        <Heading level="7" role="none" text={tStr('Rest Day')} maxFontSizeMultiplier={MAX_TEXT_SCALING_FACTOR_SMALL} />
         {isCareer && <BodyText level="small" text={dayColorAdvice(DayColor.Red)} />}
       </View>
     </>

@@ -2,7 +2,7 @@ import { Card } from '@app/components/feedback/Card';
 import { SkeletonContent } from '@app/components/feedback/SkeletonContent';
 import { BodyText } from '@app/components/text/BodyText';
 import { colors } from '@app/components/theme/colors';
-import { CARD_PADDING } from '@app/components/theme/layoutConstants';
+import { CARD_PADDING, MAX_TEXT_SCALING_FACTOR_SMALL } from '@app/components/theme/layoutConstants';
 import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { tStr } from '@app/core/translation/tStr';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
@@ -14,7 +14,13 @@ export function EmptyDayCard({ onDateItemPress }: { readonly onDateItemPress?: (
   return (
     // The day's date cell does the same, so the keyboard stops there only.
     <Card onPress={onDateItemPress} disabled={!onDateItemPress} focusable={false} style={styles.empty}>
-      <BodyText text={tStr('No planned activities.')} level="small" color="grey7" numberOfLines={1} />
+      <BodyText
+        text={tStr('No planned activities.')}
+        level="small"
+        color="grey7"
+        numberOfLines={1}
+        maxFontSizeMultiplier={MAX_TEXT_SCALING_FACTOR_SMALL}
+      />
     </Card>
   );
 }

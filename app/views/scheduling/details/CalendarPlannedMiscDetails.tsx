@@ -19,12 +19,12 @@ import {
   EVENT_FORM_KEY,
   MISC_ACTIVITY_FORM_KEY,
 } from '@app/slots/scheduling';
+import { useOpenDeleteConfirmation } from '@app/widgets/scheduling/useOpenDeleteConfirmation';
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { EditMiscActivity } from '../activity/miscActivityPanels';
 import { PlannedMiscDetailsContainer } from './PlannedMiscDetailsContainer';
-import { useOpenDeleteConfirmation } from './useOpenDeleteConfirmation';
 
 const ICONS: Partial<Record<ActivityType, GlyphName>> = {
   [ActivityType.Running]: 'run',

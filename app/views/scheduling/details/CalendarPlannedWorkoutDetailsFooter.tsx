@@ -16,10 +16,10 @@ import type { PlannedActivity } from '@app/domain/calendar/PlannedActivity';
 import { IMemberSettingServiceType } from '@app/domain/settings/IMemberSettingService';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import { type PlannedWorkoutFooterProps, SCHEDULE_WORKOUT_KEY } from '@app/slots/workouts';
+import { useOpenDeleteConfirmation } from '@app/widgets/scheduling/useOpenDeleteConfirmation';
 import { AdminWorkoutCompleterButton } from '@app/widgets/workout-details/AdminWorkoutCompleter';
 import { observer } from 'mobx-react-lite';
 import { EditScheduledWorkout } from '../workout/workoutPanels';
-import { useOpenDeleteConfirmation } from './useOpenDeleteConfirmation';
 
 export const CalendarPlannedWorkoutDetailsFooter = observer(function CalendarPlannedWorkoutDetailsFooter(
   props: PlannedWorkoutFooterProps,

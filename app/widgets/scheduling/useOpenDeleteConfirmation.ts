@@ -1,16 +1,16 @@
 import { Analytics } from '@app/components/analytics/Analytics';
-import { useContainer, useNearestContainer } from '@app/core/container/useContainer';
+import { useContainer, useOptionalService } from '@app/core/container/useContainer';
 import { tStr } from '@app/core/translation/tStr';
 import type { PlannedActivity } from '@app/domain/calendar/PlannedActivity';
-import { IBlueprintServiceType } from '@app/domain/plans/IBlueprintService';
+import { ICustomPlansType } from '@app/domain/plans/customPlans';
 import type { IPlanAdaptation } from '@app/domain/plans/planAdaptation';
 import { ActivitySchedulingService } from '@app/domain/scheduling/ActivitySchedulingService';
 import { IMemberSettingServiceType } from '@app/domain/settings/IMemberSettingService';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
-import { useConfirmedChange } from '@app/widgets/scheduling/useConfirmedChange';
+import { useConfirmedChange } from './useConfirmedChange';
 
 export function useOpenDeleteConfirmation(activity: PlannedActivity, adaptation?: IPlanAdaptation): () => void {
-  const container = useNearestContainer();
+  const plans = useOptionalService(ICustomPlansType);
   const analytics = useContainer(Analytics);
   const scheduling = useContainer(ActivitySchedulingService);
   const settings = useContainer(IMemberSettingServiceType);
@@ -18,8 +18,7 @@ export function useOpenDeleteConfirmation(activity: PlannedActivity, adaptation?
 
   // A custom plan may have to make up for what was deleted.
   const reviewPlan = async () => {
-    if (!container.isBound(IBlueprintServiceType)) return;
-    if ((await container.get(IBlueprintServiceType).getCurrent()).length === 0) return;
+    if (!plans?.getCurrent().length) return;
     await settings.addOrUpdate(MemberSettingKey.NeedsAdaptation, true, { sync: true, highPriority: true });
     await adaptation?.checkForAdaptations(true);
   };
