@@ -111,7 +111,7 @@ export async function signIn(page: Page, username = 'robin'): Promise<void> {
 
 /** Gives a date of birth on a new rider's form, and sends it. */
 export async function completeAccount(page: Page): Promise<void> {
-  for (const [field, name] of Object.entries({ month: 'Mar', day: '4', year: '1992' })) {
+  for (const [field, name] of Object.entries({ month: 'March', day: '4', year: '1992' })) {
     await page.getByTestId(`birth-${field}`).click();
     await page.getByRole('radio', { name, exact: true }).click();
   }

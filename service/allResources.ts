@@ -1,5 +1,6 @@
 import { credentialResources } from './accounts/credentials';
 import { memberResources } from './accounts/members';
+import { rideSyncResources } from './accounts/rideSync';
 import { timeZones } from './accounts/timeZones';
 import { activityResources } from './activities/activities';
 import { workoutRecordResources } from './activities/workoutRecords';
@@ -31,6 +32,7 @@ export const allResources: readonly Resource[] = [
   ...memberResources,
   ...credentialResources,
   timeZones,
+  ...rideSyncResources,
   memberSettings,
   settings,
   prime,

@@ -29,6 +29,9 @@ export const ONE_SECOND_POLL = 1000;
 export const ONE_MINUTE_POLL = 60_000;
 
 export const BASE_URL = settings.VITE_BASE_URL || 'https://www.velantor.example';
+/** How a screen reader names the website. */
+export const WEBSITE_NAME = BASE_URL.replace(/^https?:\/\/(www\.)?/, '');
+export const PODCAST_NAME = settings.VITE_PODCAST_NAME || 'The Velantor Podcast';
 export const BASE_SUPPORT_URL = settings.VITE_BASE_SUPPORT_URL || 'https://support.velantor.example';
 export const SUPPORT_EMAIL = settings.VITE_SUPPORT_EMAIL || 'support@velantor.example';
 /** The whole address of a static map service, without a query. Where none is set, the application draws tracks itself. */

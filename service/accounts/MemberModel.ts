@@ -89,7 +89,7 @@ export const readMemberChanges: Reader<Partial<MemberModel>> = changesOf({
   PowerSmoothingPeriod: integer(0, 600),
   TrainingTypeId: integer(),
   TrainerId: integer(),
-  WeightKg: number(0, 500),
+  WeightKg: number(0, 1000),
   WeightUpdated: orNull(pastTime),
   WheelCircumference: number(0, 10_000),
   TimeZoneInfo: text(10_000),

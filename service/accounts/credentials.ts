@@ -27,7 +27,7 @@ function checkEmail(email: string, { accounts, memberId }: ServiceRequest): Emai
 }
 
 function checkUsername(username: string, { accounts, memberId }: ServiceRequest): UsernameResult {
-  if (username.length < 3 || username.length > 50) return UsernameResult.InvalidLength;
+  if (username.length < 2 || username.length >= 25) return UsernameResult.InvalidLength;
   if (CONTROL_CHARACTER.test(username)) return UsernameResult.InvalidCharacter;
   return accounts.isTaken(username, memberId) ? UsernameResult.AlreadyInUse : UsernameResult.Changed;
 }

@@ -47,7 +47,7 @@ describe('the member', () => {
     ['v1/emailchange', noor.member.Email, { Result: 3, ResultEmail: robin.member.Email }],
     ['v1/emailchange', 'nowhere', { Result: 4, ResultEmail: robin.member.Email }],
     ['v1/usernamechange', '12345', { Result: 1, ResultUsername: '12345' }],
-    ['v1/usernamechange', 'ab', { Result: 2, ResultUsername: 'robin' }],
+    ['v1/usernamechange', 'a', { Result: 2, ResultUsername: 'robin' }],
     ['v1/usernamechange', 'a\u0007bc', { Result: 3, ResultUsername: 'robin' }],
     ['v1/usernamechange', 'Noor', { Result: 4, ResultUsername: 'robin' }],
   ])('answers %s to %j', async (path, name, expected) => {

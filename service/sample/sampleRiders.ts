@@ -86,6 +86,7 @@ export const sampleRiders: readonly SampleRider[] = [
       TimeZoneInfo: 'America/Denver',
       TzdbIdentifier: 'America/Denver',
       IsMetric: false,
+      ConnectedProviders: ['Strava', 'Dropbox'],
       Roles: ['Admin', 'AppAllActivityTypes', 'BPOpenRide', 'MCT', 'RidegradesV2'],
     },
   },

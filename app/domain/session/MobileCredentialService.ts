@@ -22,6 +22,7 @@ export class MobileCredentialService implements ICredentialService {
   username: string | null = null;
   password: string | null = null;
   private opening: Promise<void> | null = null;
+  private changing: Promise<unknown> | null = null;
 
   constructor(
     private readonly memberApi = inject(MemberApi),
@@ -29,12 +30,13 @@ export class MobileCredentialService implements ICredentialService {
     private readonly store = inject(SecureStoreType),
     private readonly messageBus = inject(MessageBus),
   ) {
-    makeAutoObservable<this, 'memberApi' | 'client' | 'store' | 'messageBus' | 'opening'>(this, {
+    makeAutoObservable<this, 'memberApi' | 'client' | 'store' | 'messageBus' | 'opening' | 'changing'>(this, {
       memberApi: false,
       client: false,
       store: false,
       messageBus: false,
       opening: false,
+      changing: false,
     });
     reaction(
       () => this.authToken,
@@ -43,7 +45,10 @@ export class MobileCredentialService implements ICredentialService {
       },
     );
     this.client.addResponseSniffer((response) => {
-      if (response.status === 401 && this.client.isOfCurrentSession(response)) this.refuse();
+      if (response.status !== 401) return;
+      const judge = () => this.client.isOfCurrentSession(response) && this.refuse();
+      if (this.changing) void this.changing.then(judge, judge);
+      else judge();
     });
   }
 
@@ -79,6 +84,18 @@ export class MobileCredentialService implements ICredentialService {
     this.username = username;
     this.password = password;
     await Promise.all([this.write('password', password), this.write('username', username)]);
+  }
+
+  /**
+   * Runs a change of the credentials on the web service. Another request may be refused before the change's own answer
+   * arrives, so a refusal counts only if the credentials are still the same afterwards.
+   */
+  whileChanging<Result>(change: () => Promise<Result>): Promise<Result> {
+    const changing = change().finally(() => {
+      if (this.changing === changing) this.changing = null;
+    });
+    this.changing = changing;
+    return changing;
   }
 
   /** Rejects when something stays in the store. */

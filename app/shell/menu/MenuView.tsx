@@ -9,16 +9,17 @@ import { useContainer } from '@app/core/container/useContainer';
 import { tStr } from '@app/core/translation/tStr';
 import { NavigationService } from '@app/navigation/NavigationService';
 import { ROUTES } from '@app/navigation/routes';
+import { SupportPanel } from '@app/slots/account';
 import { SettingsPanel } from '@app/slots/settings';
 import { useLogOut } from '@app/widgets/credentials/useLogOut';
 import { isIOS } from '@platform/device/startFlags';
 import { observer } from 'mobx-react-lite';
+import type { ComponentType } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { MenuPrimaryLink } from './MenuPrimaryLink';
 import { MenuPrimarySubLink } from './MenuPrimarySubLink';
 import { MenuSecondaryLink } from './MenuSecondaryLink';
-import { PlaceholderPanel } from './PlaceholderPanel';
 import { useMenuEntries } from './useMenuEntries';
 
 const campaign = new URLSearchParams({ utm_medium: isIOS ? 'iOS' : 'Android', utm_campaign: 'Forum' });
@@ -35,15 +36,10 @@ export const MenuView = observer(function MenuView() {
   const logOut = useLogOut();
   const { top, bottom } = useSafeAreaInsets();
 
-  const openPanel = (click: string, title: string) => {
+  const openPanel = (click: string, panel: ComponentType) => {
     void analytics.logClickEvent(click);
     navigation.closeMainMenu();
-    sidePanels.openPrimary(PlaceholderPanel, { title });
-  };
-  const openSettings = () => {
-    void analytics.logClickEvent('settings');
-    navigation.closeMainMenu();
-    sidePanels.openPrimary(SettingsPanel, {});
+    sidePanels.openPrimary(panel, {});
   };
   const openRideSync = () => navigation.navigate(ROUTES.RIDE_SYNC);
   return (
@@ -71,8 +67,12 @@ export const MenuView = observer(function MenuView() {
         ))}
       </ScrollView>
       <Shadow size="medium" backgroundColor="black" style={[styles.rest, { paddingBottom: 12 + bottom }]}>
-        <MenuSecondaryLink icon="settings" text={tStr('Settings')} onPress={openSettings} />
-        <MenuSecondaryLink icon="support" text={tStr('Support')} onPress={() => openPanel('support', 'Support')} />
+        <MenuSecondaryLink
+          icon="settings"
+          text={tStr('Settings')}
+          onPress={() => openPanel('settings', SettingsPanel)}
+        />
+        <MenuSecondaryLink icon="support" text={tStr('Support')} onPress={() => openPanel('support', SupportPanel)} />
         <MenuSecondaryLink
           icon="live-chat"
           text={tStr('Forum')}

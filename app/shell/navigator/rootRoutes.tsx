@@ -1,6 +1,7 @@
 import { onDemand } from '@app/components/feedback/onDemand';
 import { tStr } from '@app/core/translation/tStr';
 import { type ReplacementParams, ROUTES, type RouteName, type RouteParams } from '@app/navigation/routes';
+import { RideSyncHelpButton } from '@app/views/account/activity-sync/RideSyncHelpButton';
 import { DeviceHelpButton } from '@app/views/devices/help/DeviceHelpButton';
 import { isIOS } from '@platform/device/startFlags';
 import type { StackNavigationOptions } from '@react-navigation/stack';
@@ -19,6 +20,8 @@ type RootRoute = {
 const LoginView = onDemand(async () => (await import('@app/views/login/LoginView')).default);
 const CalendarScreen = onDemand(async () => (await import('@app/views/calendar/CalendarScreen')).CalendarScreen);
 const WorkoutsScreen = onDemand(async () => (await import('@app/views/workouts/WorkoutsScreen')).WorkoutsScreen);
+const AccountView = onDemand(async () => (await import('@app/views/account/AccountView')).AccountView);
+const RideSyncView = onDemand(async () => (await import('@app/views/account/activity-sync/RideSyncView')).RideSyncView);
 const DevicesView = onDemand(async () => (await import('@app/views/devices/DevicesView')).DevicesView);
 const WorkoutPlayerView = onDemand(
   async () => (await import('@app/views/workout-player/WorkoutPlayerView')).WorkoutPlayerView,
@@ -72,8 +75,12 @@ export const rootRoutes: readonly RootRoute[] = [
       ...fade,
     }),
   },
-  { name: ROUTES.ACCOUNT, component: PlaceholderScreen, options: titled('Account', fade) },
-  { name: ROUTES.RIDE_SYNC, component: PlaceholderScreen, options: titled('Activity Sync', swipeBack) },
+  { name: ROUTES.ACCOUNT, component: AccountView, options: titled('Account', fade) },
+  {
+    name: ROUTES.RIDE_SYNC,
+    component: RideSyncView,
+    options: titled('Activity Sync', { headerRight: () => <RideSyncHelpButton />, ...swipeBack }),
+  },
   { name: ROUTES.WORKOUT_PLAYER, component: WorkoutPlayerView, options: () => ({ headerShown: false, ...swipeBack }) },
   { name: ROUTES.PLANS_OVERVIEW, component: PlaceholderScreen, options: () => swipeBack },
   {

@@ -1,3 +1,4 @@
+import { SupportPanel } from '@app/slots/account';
 import { PostWorkoutDetails } from '@app/slots/afterRide';
 import { DeviceHelpPanel, DeviceQuickActionsBottomSheet } from '@app/slots/devices';
 import { NewFTP, NoPowerDataSheet } from '@app/slots/ridePrompts';
@@ -29,6 +30,7 @@ export function bindSlots(): void {
   NoPowerDataSheet.bindTo(
     async () => (await import('@app/views/workout-player/prompts/NoPowerDataSheet')).NoPowerDataSheet,
   );
+  SupportPanel.bindTo(async () => (await import('@app/views/account/support/SupportPanel')).SupportPanel);
   DeviceHelpPanel.bindTo(async () => (await import('@app/views/devices/help/DeviceHelpPanel')).DeviceHelpPanel);
   DeviceQuickActionsBottomSheet.bindTo(
     async () =>

@@ -1,5 +1,4 @@
 import { PickerField } from '@app/components/picker/PickerField';
-import { BodyText } from '@app/components/text/BodyText';
 import { useContainer } from '@app/core/container/useContainer';
 import { IDateServiceType } from '@app/core/translation/DateService';
 import { tStr } from '@app/core/translation/tStr';
@@ -8,7 +7,7 @@ import { observer } from 'mobx-react-lite';
 import { StyleSheet, View } from 'react-native';
 
 const numbered = (value: number) => ({ value, label: String(value) });
-const DAYS = Array.from({ length: 31 }, (_, index) => numbered(index + 1));
+const LEAP_YEAR = 2000;
 
 export const BirthDateField = observer(function BirthDateField(props: {
   readonly value: BirthDate;
@@ -16,14 +15,18 @@ export const BirthDateField = observer(function BirthDateField(props: {
 }) {
   const { value, onChange } = props;
   const dates = useContainer(IDateServiceType);
+  const months = dates.getMonths();
+  const days = dates.getDays(months[value.month ?? 0]!, value.year ?? LEAP_YEAR).map(numbered);
+  // A day that the newly picked month lacks stays on screen, beside the message about it.
+  const strayDay = value.day !== null && value.day > days.length ? [{ ...numbered(value.day), isDisabled: true }] : [];
   const parts = [
     {
       part: 'month',
       title: tStr('Select Month'),
-      label: tStr('Month'),
-      options: dates.getMonths(true).map((label, month) => ({ value: month, label })),
+      label: tStr('Date of Birth'),
+      options: months.map((label, month) => ({ value: month, label })),
     },
-    { part: 'day', title: tStr('Select Day'), label: tStr('Day'), options: DAYS },
+    { part: 'day', title: tStr('Select Day'), label: tStr('Day'), options: [...days, ...strayDay] },
     {
       part: 'year',
       title: tStr('Select Year'),
@@ -32,26 +35,25 @@ export const BirthDateField = observer(function BirthDateField(props: {
     },
   ] as const;
   return (
-    <View role="group" aria-label={tStr('Date of Birth')}>
-      <BodyText level="small" weight="semibold" text={tStr('Date of Birth')} />
-      <View style={styles.parts}>
-        {parts.map(({ part, ...field }) => (
-          <View key={part} style={styles.part}>
-            <PickerField
-              {...field}
-              alwaysOnTop
-              testID={`birth-${part}`}
-              value={value[part]}
-              onChange={(picked) => onChange({ ...value, [part]: picked })}
-            />
-          </View>
-        ))}
-      </View>
+    <View role="group" aria-label={tStr('Date of Birth')} style={styles.parts}>
+      {parts.map(({ part, ...field }) => (
+        <View key={part} style={styles[part]}>
+          <PickerField
+            {...field}
+            alwaysOnTop
+            testID={`birth-${part}`}
+            value={value[part]}
+            onChange={(picked) => onChange({ ...value, [part]: picked })}
+          />
+        </View>
+      ))}
     </View>
   );
 });
 
 const styles = StyleSheet.create({
-  parts: { flexDirection: 'row', gap: 8, marginTop: 8 },
-  part: { flex: 1 },
+  parts: { flexDirection: 'row', gap: 8 },
+  month: { flex: 45 },
+  day: { flex: 25 },
+  year: { flex: 30 },
 });

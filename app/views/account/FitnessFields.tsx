@@ -1,0 +1,159 @@
+import { Analytics } from '@app/components/analytics/Analytics';
+import Button from '@app/components/buttons/Button';
+import { BasicModal, ModalMessage, ModalTitle } from '@app/components/modal/BasicModal';
+import { ModalService } from '@app/components/modal/ModalService';
+import { BodyText } from '@app/components/text/BodyText';
+import { colors } from '@app/components/theme/colors';
+import { useContainer } from '@app/core/container/useContainer';
+import { tStr } from '@app/core/translation/tStr';
+import { roundUnits } from '@app/core/units/conversions';
+import { KestrelWorkflowOrchestrator } from '@app/domain/ftp-detection/KestrelWorkflowOrchestrator';
+import { ProgressionIcon } from '@app/widgets/levels/ProgressionInfo';
+import { isTablet } from '@platform/device/startFlags';
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { type AccountProps, FieldRow, SavingField } from './accountLayout';
+import { DatedTextField } from './DatedTextField';
+
+/** FTP and weight, which can be changed without a connection too. */
+export const FitnessFields = observer(function FitnessFields({ viewModel }: AccountProps) {
+  const isJustChanged = (['ftp', 'weight', 'dateOfBirth'] as const).some((field) => viewModel.isSaved(field));
+  const detection = <KestrelButton disabled={isJustChanged} />;
+  return (
+    <View style={styles.column}>
+      {!isTablet && detection}
+      <FieldRow>
+        <FtpField viewModel={viewModel} />
+        <WeightField viewModel={viewModel} />
+      </FieldRow>
+      {isTablet && <FieldRow>{detection}</FieldRow>}
+    </View>
+  );
+});
+
+const FtpField = observer(function FtpField({ viewModel }: AccountProps) {
+  const { form, member } = viewModel;
+  const modal = useContainer(ModalService);
+  const cancel = () => {
+    viewModel.cancelFtp();
+    modal.close();
+  };
+  const confirm = () => {
+    modal.close();
+    void viewModel.confirmFtp();
+  };
+  const ask = () => {
+    if (!viewModel.hasUnconfirmedFtp) return void form.validateForm();
+    const props = { primaryAction: confirm, secondaryAction: cancel };
+    modal.open({ component: UpdateFTPModal, props, config: { onBack: cancel } });
+  };
+  return (
+    <SavingField viewModel={viewModel} field="ftp">
+      <DatedTextField
+        label={tStr('FTP')}
+        value={String(form.ftp)}
+        updatedDate={member.ftpUpdated ?? member.signupDate}
+        inputMode="numeric"
+        editable={!viewModel.isSaved('ftp')}
+        testID="ftpInput"
+        onChangeText={(text) => /^\d{0,6}$/.test(text) && form.updateModel('ftp', Number(text))}
+        onBlur={ask}
+      />
+    </SavingField>
+  );
+});
+
+const WeightField = observer(function WeightField({ viewModel }: AccountProps) {
+  const { form, member } = viewModel;
+  const [typed, setTyped] = useState<string | null>(null);
+  const type = (entered: string) => {
+    const text = entered.replace(',', '.');
+    if (!/^(\d+\.?\d*)?$/.test(text)) return;
+    const weight = roundUnits(Number(text), 1);
+    setTyped(text.endsWith('.') ? text : String(weight));
+    form.updateModel('weight', weight);
+  };
+  const leave = () => {
+    setTyped(null);
+    void viewModel.leave('weight');
+  };
+  return (
+    <SavingField viewModel={viewModel} field="weight">
+      <DatedTextField
+        label={`${tStr('Weight')} (${form.isMetric ? tStr('kgs') : tStr('lbs')})`}
+        value={typed ?? form.weight.toFixed(1)}
+        updatedDate={member.weightUpdated ?? member.signupDate}
+        inputMode="decimal"
+        testID="weightInput"
+        onChangeText={type}
+        onBlur={leave}
+      />
+    </SavingField>
+  );
+});
+
+const UpdateFTPModal = observer(function UpdateFTPModal(
+  props: Readonly<Record<'primaryAction' | 'secondaryAction', () => void>>,
+) {
+  return (
+    <BasicModal
+      primaryLabel={tStr('Update FTP')}
+      onPrimary={props.primaryAction}
+      secondaryLabel={tStr('Cancel')}
+      onSecondary={props.secondaryAction}
+      stackVertically={!isTablet}
+    >
+      <View style={styles.icon}>
+        <ProgressionIcon size={64} color="red" />
+      </View>
+      <ModalTitle text={tStr('Manually Change FTP?')} />
+      <ModalMessage
+        text={tStr(
+          'To optimize training, FTP increases adjust your Rungmarks downward. Levels aren’t affected by FTP decreases.',
+        )}
+      />
+    </BasicModal>
+  );
+});
+
+const KestrelButton = observer(function KestrelButton({ disabled }: { readonly disabled: boolean }) {
+  const analytics = useContainer(Analytics);
+  const detection = useContainer(KestrelWorkflowOrchestrator);
+  const detect = () => {
+    void analytics.logClickEvent('detect_my_ftp');
+    detection.initKestrelWorkflow('account-page');
+  };
+  return (
+    <View style={styles.detection}>
+      <View style={styles.texts}>
+        <BodyText weight="semibold" text={tStr('Kestrel Detection')} />
+        <BodyText level="small" color="grey9" text={tStr('Instantly detect your FTP')} />
+      </View>
+      <Button
+        type="primary"
+        size="small"
+        text={tStr('Detect My FTP')}
+        accessibilityHint={tStr('Begins Kestrel Detection')}
+        isDisabled={disabled}
+        onPress={detect}
+      />
+    </View>
+  );
+});
+
+const styles = StyleSheet.create({
+  column: { gap: 16 },
+  icon: { alignItems: 'center', marginBottom: 24 },
+  detection: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    paddingVertical: 12,
+    paddingHorizontal: 16,
+    borderWidth: 1,
+    borderRadius: 2,
+    borderColor: colors.grey6,
+  },
+  texts: { flex: 1, gap: 2 },
+});

@@ -1,0 +1,39 @@
+import { useSendScreenViewEvent } from '@app/components/analytics/screenViewEvents';
+import { Divider } from '@app/components/feedback/Divider';
+import { ModalService } from '@app/components/modal/ModalService';
+import { ScrollModal } from '@app/components/modal/ScrollModal';
+import { BodyText } from '@app/components/text/BodyText';
+import { CapsLabel } from '@app/components/text/CapsLabel';
+import { Heading } from '@app/components/text/Heading';
+import { useDateFormatter } from '@app/components/translation/useDateFormatter';
+import { useContainer } from '@app/core/container/useContainer';
+import { tStr } from '@app/core/translation/tStr';
+import { observer } from 'mobx-react-lite';
+import moment from 'moment';
+import { StyleSheet, View } from 'react-native';
+import { releaseNotes } from './releaseNotes';
+
+export const ReleaseNotesModal = observer(function ReleaseNotesModal() {
+  useSendScreenViewEvent('release_notes');
+  const { close } = useContainer(ModalService);
+  const { withLocale } = useDateFormatter();
+  return (
+    <ScrollModal title="Release Notes" primaryLabel="Okay, Got it!" onPrimary={close} onClose={close}>
+      {releaseNotes.map(({ version, date, notes }) => (
+        <View key={version} style={styles.release}>
+          <CapsLabel text={withLocale(moment.utc(date), 'LL')} />
+          <Heading level="7" text={`${tStr('Version')}: ${version}`} />
+          {notes.map((note) => (
+            <BodyText key={note} level="small" text={`• ${note}`} />
+          ))}
+          <Divider color="grey5" style={styles.divider} />
+        </View>
+      ))}
+    </ScrollModal>
+  );
+});
+
+const styles = StyleSheet.create({
+  release: { gap: 8, marginTop: 8 },
+  divider: { marginTop: 8 },
+});

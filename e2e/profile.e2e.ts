@@ -1,0 +1,46 @@
+import { noor } from '@testing/service';
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { Application, signIn } from './application';
+
+let application: Application;
+beforeAll(async () => void (application = await Application.start()));
+afterAll(() => application?.stop());
+
+it('a rider edits the account, changes the password and disconnects a service', async () => {
+  const stored = () => application.service.accounts.members.get(noor.member.Id);
+  const device = await application.newDevice('phone');
+  const page = await device.open();
+  const press = (name: string | RegExp) => page.getByRole('button', { name, exact: true }).click();
+  const choose = async (entry: string) => {
+    await press('Open menu');
+    await page.getByRole('navigation').getByText(entry, { exact: true }).click();
+  };
+  await signIn(page, 'noor');
+  await choose('Account');
+
+  await page.getByTestId('ftpInput').fill('333');
+  await page.keyboard.press('Tab');
+  await page.getByText('Manually Change FTP?').waitFor();
+  await page.keyboard.press('Escape');
+  await page.getByText('Manually Change FTP?').waitFor({ state: 'detached' });
+  expect(await page.getByTestId('ftpInput').inputValue()).toBe(String(noor.member.Ftp));
+  await page.getByTestId('firstNameInput').fill('Nora');
+  await page.keyboard.press('Tab');
+  await vi.waitFor(() => expect(stored()).toMatchObject({ FirstName: 'Nora', Ftp: noor.member.Ftp }), 20_000);
+
+  await press('Password');
+  await page.getByTestId('currentPasswordInput').fill(noor.password);
+  await page.getByTestId('newPasswordInput').fill('downhill');
+  await page.getByTestId('confirmNewPasswordInput').fill('downhill');
+  await press('Update');
+  await page.getByRole('dialog').getByText('Saved').waitFor();
+
+  await page.reload();
+  await choose('Activity Sync');
+  await press(/^Strava.*Connected$/);
+  await press('Disconnect');
+  await page.getByTestId('confirmButton').click();
+  await page.getByText('Manage Settings').waitFor();
+  expect(stored()?.ConnectedProviders).toEqual(['Dropbox']);
+  expect(device.complaints).toEqual([]);
+}, 120_000);
