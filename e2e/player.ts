@@ -25,3 +25,14 @@ export async function chooseFromWorkoutMenu(page: Page, item: string): Promise<v
 }
 
 export const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
+
+/** Leads from the levels that follow an answer to the calendar. */
+export async function leaveSurvey(page: Page): Promise<void> {
+  const calendar = page.getByTestId('calendarList');
+  const close = page.getByRole('region', { name: 'Post Workout Survey' }).getByRole('button', { name: 'Close' });
+  await button(page, 'Next').click();
+  // "Workout Complete!" comes in between when the detection check was not answered in time.
+  await close.or(calendar).first().waitFor();
+  if (await close.isVisible()) await close.click();
+  await calendar.waitFor();
+}

@@ -78,7 +78,8 @@ test('a rider pairs a trainer and rides a workout to its end, and the service ha
   await eventually(() => secondsRidden(page)).toBeGreaterThan(WORKOUT.seconds);
   await button(page, 'Resume Workout').click();
 
-  await page.getByTestId('calendarList').waitFor();
+  // The seconds that were skipped count against the rider.
+  await page.getByText('Nice job on pushing through!').waitFor();
   await eventually(() => ridesOf(noor)).toHaveLength(1);
   const [{ data }] = await ridesOf(noor);
   expect(data.workoutDataPoints.at(-1)?.t).toBe(WORKOUT.seconds + 300);

@@ -18,8 +18,7 @@ export const TEST_WORKOUT_ID = 9_000_001;
 /** A flat stretch of a workout. One without a name is no interval, as a warm-up or a cool-down. */
 export type Stretch = readonly [seconds: number, ftpPercent: number, name?: string];
 
-/** Adds a workout to a device whose disk holds the packaged workouts. */
-export async function installWorkout({ container }: Device, stretches: readonly Stretch[], id = TEST_WORKOUT_ID) {
+export function workoutFileOf(stretches: readonly Stretch[]): string {
   let end = 0;
   const spans = stretches.map(([seconds, ftpPercent, name]) => ({
     start: end,
@@ -27,7 +26,7 @@ export async function installWorkout({ container }: Device, stretches: readonly 
     ftpPercent,
     name,
   }));
-  const file = writeWorkoutFile({
+  return writeWorkoutFile({
     sparsePoints: spans.flatMap((span) => [span.start, span.end].map((seconds) => ({ ...span, seconds }))),
     realIntervals: [{ start: 0, end, name: 'Workout' }, ...spans].flatMap(({ name, ...span }) =>
       name ? [{ ...span, name, isFake: false, isTest: false }] : [],
@@ -36,6 +35,11 @@ export async function installWorkout({ container }: Device, stretches: readonly 
     workoutTexts: [],
     cooldownTextStart: null,
   });
+}
+
+/** Adds a workout to a device whose disk holds the packaged workouts. */
+export async function installWorkout({ container }: Device, stretches: readonly Stretch[], id = TEST_WORKOUT_ID) {
+  const file = workoutFileOf(stretches);
   const workouts = container.get(WorkoutRepository);
   const template = await workouts.find(RAMP_TEST_ID);
   await workouts.saveWithWorkoutFileContents({ ...template, id, name: 'Test Piece', type: 0 }, file);

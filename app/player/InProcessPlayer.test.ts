@@ -4,10 +4,8 @@ import { PlayerStageType } from '@app/core/training/playerStage';
 import { RAMP_TEST_ID } from '@app/core/training/workoutIds';
 import { RideImageService } from '@app/domain/pictures/RideImageService';
 import { AspectRatio, relativeRideFilePath, relativeRideImagePath } from '@app/domain/rides/rideFilePaths';
-import {
-  type IWorkoutClassificationService,
-  IWorkoutClassificationServiceType,
-} from '@app/domain/surveys/IWorkoutClassificationService';
+import type { IWorkoutClassificationService } from '@app/domain/surveys/IWorkoutClassificationService';
+import { IWorkoutClassificationServiceType } from '@app/domain/surveys/WorkoutClassificationService';
 import { SyncState } from '@app/domain/sync/ISyncService';
 import { type RunningService, startService } from '@service/startService';
 import { ManualTime } from '@testing/ManualTime';

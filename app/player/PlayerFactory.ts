@@ -4,7 +4,7 @@ import { ITaggedLoggerType } from '@app/core/logging/TaggedLogger';
 import { MessageBus } from '@app/core/messages/MessageBus';
 import { GetNow, TimerFactoryType } from '@app/core/system/platformTokens';
 import { MemberService } from '@app/domain/member/MemberService';
-import { IWorkoutClassificationServiceType } from '@app/domain/surveys/IWorkoutClassificationService';
+import { IWorkoutClassificationServiceType } from '@app/domain/surveys/WorkoutClassificationService';
 import { ISyncServiceType, SyncState } from '@app/domain/sync/ISyncService';
 import type { CourseReader } from '@app/formats/workout-file/CourseReader';
 import { when } from 'mobx';
@@ -44,7 +44,7 @@ export class PlayerFactory {
     private readonly persistenceFactory = inject(RidePersistenceFactory),
     private readonly trainerControlFactory = inject(TrainerControlFactory),
     private readonly devices = inject(ActiveDeviceSubject),
-    private readonly classificationService = inject.optional(IWorkoutClassificationServiceType),
+    private readonly classificationService = inject(IWorkoutClassificationServiceType),
     private readonly syncService = inject(ISyncServiceType),
     private readonly timers = inject(TimerFactoryType),
     private readonly getNow = inject(GetNow),

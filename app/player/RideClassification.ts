@@ -11,7 +11,7 @@ export class RideClassification {
   constructor(
     private readonly ride: RecordedRide,
     private readonly tickData: SharedTickData,
-    private readonly service: IWorkoutClassificationService | null,
+    private readonly service: IWorkoutClassificationService,
     private readonly memberService: Pick<MemberService, 'current'>,
   ) {}
 
@@ -21,7 +21,7 @@ export class RideClassification {
     if (this.wasRequested || workout.isTest || loaded.isFreeRide) return;
     if (!course.isInExtendableCooldownInterval(tick)) return;
     this.queue({ ...this.tickData, sparseCourseData: loaded.sparsePoints });
-    void this.service?.classifyQueuedRideData(guid);
+    void this.service.classifyQueuedRideData(guid);
   }
 
   /** The survey after the ride sends this request. */
@@ -36,6 +36,6 @@ export class RideClassification {
     const { initResult, initialFtpForCalculations: ftp, memberSnapshot } = this.ride;
     const { guid, workout } = initResult;
     this.wasRequested = true;
-    this.service?.queueRideForClassification(guid, ftp, workout.workoutId, memberSnapshot.id, tickData, beforeCooldown);
+    this.service.queueRideForClassification(guid, ftp, workout.workoutId, memberSnapshot.id, tickData, beforeCooldown);
   }
 }

@@ -1,25 +1,9 @@
 import { Token } from '@app/core/container/Token';
-import type { ProgressionId } from '@app/core/enumerations';
 import type { WorkoutRecord } from '@app/domain/rides/WorkoutRecord';
-import type { RowStub } from '@app/domain/sync/ISyncService';
+import type { MobileSurveyViewModel } from '@app/domain/surveys/MobileSurveyViewModel';
 import type { WorkoutPlayerController } from '@app/player/controller/WorkoutPlayerController';
 import type { CalendarCompletedWorkoutDetailsProps } from './rides';
 import { slot } from './slot';
-
-/** Chooses the survey of a completed ride and holds its state. */
-export interface PostRideSurvey {
-  /** Observable. Null until a survey has begun. */
-  readonly surveySection: string | null;
-  /** The type of survey that the ride's classification calls for. */
-  getSurveyToShow(rideId: string): Promise<number | null>;
-  getSurveyOptionStubs(rideId: string): Promise<readonly RowStub[] | null>;
-  /** The options that this device lacks or holds in an older version. */
-  getSyncableStubs(stubs: readonly RowStub[]): Promise<readonly RowStub[]>;
-  begin(survey: number, progressionId: ProgressionId | null, stubs: readonly RowStub[]): Promise<void>;
-}
-
-/** No ride ends with a survey while this is unbound. */
-export const PostRideSurveyType = Token.for<PostRideSurvey>('MobileSurveyViewModel');
 
 /** What the survey needs of the ride on screen. */
 export interface SurveyedRide {
@@ -27,7 +11,7 @@ export interface SurveyedRide {
     WorkoutPlayerController,
     'workoutId' | 'rideGuid' | 'progressionId' | 'ftp' | 'workoutName'
   >;
-  readonly surveyViewModel: PostRideSurvey | null;
+  readonly surveyViewModel: MobileSurveyViewModel;
   /** Observable. */
   readonly enableSurveyDebug: boolean;
   toggleDebugSurvey(): void;

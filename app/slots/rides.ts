@@ -1,7 +1,6 @@
 import type { Activity } from '@app/data/entities/Activity';
 import type { WorkoutRecord } from '@app/domain/rides/WorkoutRecord';
-import type { MissedSurvey } from '@app/domain/surveys/surveyEndpoints';
-import type { RowStub } from '@app/domain/sync/ISyncService';
+import type { MissedSurvey, SurveyOptionStub } from '@app/domain/surveys/surveyEndpoints';
 import type { ReactNode } from 'react';
 import { slot } from './slot';
 
@@ -10,7 +9,7 @@ export interface SurveySubject {
   readonly workoutRecord: WorkoutRecord;
   /** With a missed survey the details open on its question. */
   readonly missedSurvey?: MissedSurvey;
-  readonly surveyOptionStubs?: readonly RowStub[];
+  readonly surveyOptionStubs?: readonly SurveyOptionStub[];
   readonly isUnassociatedWorkout?: boolean;
 }
 

@@ -9,6 +9,7 @@ import { clamp, preciseRound } from '@app/core/tools/numbers';
 import { calculateWorkoutDifficulty } from '@app/core/training/levels';
 import { ZONE_NAMES } from '../../assets/workouts/packagedCatalogue';
 import { DAY } from '../server/input';
+import { REASONS } from '../surveys/surveyOptions';
 
 const ZONES = [...ZONE_NAMES.keys()];
 const LOWEST = 1;
@@ -39,6 +40,14 @@ export interface ScoredRide extends Omit<Cause, 'reason'> {
   readonly answer: SurveyOptionKind;
   /** False for a ride that the rider has excluded: what it would have done is recorded, and not kept. */
   readonly keepScore: boolean;
+}
+
+type Result = Pick<ScoredRide, 'workout' | 'outcome' | 'answer'>;
+
+interface Move {
+  readonly zone: ProgressionId;
+  readonly to: number;
+  readonly keyLevel: number;
 }
 
 export interface Level extends Omit<Cause, 'date'> {
@@ -75,16 +84,16 @@ export interface ActivityProgression extends ZoneResult {
 
 /**
  * What a ride adds to the rider's level in the workout's zone. A pass lifts it to the workout's level; a struggle, or a
- * pass that took everything, half as far. A workout within the rider's level that proved too intense lowers it.
+ * pass that took everything, half as far. A workout within the rider's level that proved too intense lowers it. A rider
+ * who gives a reason for not passing has failed, whatever the power says.
  */
-export function gainOf(
-  { workout, outcome, answer }: Pick<ScoredRide, 'workout' | 'outcome' | 'answer'>,
-  level: number,
-): number {
-  const gap = Math.max(0, workout.level - level);
-  if (outcome === Outcome.Struggle) return gap / 2;
-  if (PASSES.includes(outcome)) return answer === SurveyOptionKind.AllOut ? gap / 2 : gap;
-  const wasTooIntense = FAILURES.includes(outcome) && answer === SurveyOptionKind.Intensity;
+export function gainOf({ workout, outcome, answer }: Result, level: number): number {
+  const isDone = outcome === Outcome.Struggle || PASSES.includes(outcome);
+  if (isDone && !REASONS.some((reason) => reason === answer)) {
+    const gap = Math.max(0, workout.level - level);
+    return outcome === Outcome.Struggle || answer === SurveyOptionKind.AllOut ? gap / 2 : gap;
+  }
+  const wasTooIntense = (isDone || FAILURES.includes(outcome)) && answer === SurveyOptionKind.Intensity;
   return wasTooIntense && workout.level <= level ? -LOSS_AFTER_FAILURE : 0;
 }
 
@@ -109,13 +118,24 @@ export class Ledger {
     }
   }
 
+  /** Where a ride would lead, its own zone first. A gain carries over by half to the next easier zone. */
+  movesOf(result: Result): [main: Move, ...secondary: Move[]] {
+    const { zone, level: keyLevel } = result.workout;
+    const gain = gainOf(result, this.levelIn(zone));
+    const main = { zone, keyLevel, to: toLevel(this.levelIn(zone) + gain) };
+    const easier = easierThan(zone);
+    if (!easier || gain <= 0) return [main];
+    const to = toLevel(this.levelIn(easier) + gain / 2);
+    return [main, { zone: easier, to, keyLevel: to }];
+  }
+
   score(ride: ScoredRide): void {
     const { workout, date, workoutRecordId, plannedActivityId, keepScore } = ride;
     this.decayUntil(date);
     const cause = { date, reason: Reason.WorkoutOutcome, workoutRecordId, plannedActivityId };
-    const move = (zone: ProgressionId, gain: number, keyLevel: number): ZoneResult => {
+    const move = ({ zone, to, keyLevel }: Move): ZoneResult => {
       const before = this.levelIn(zone);
-      this.set(zone, toLevel(before + gain), cause, keepScore);
+      this.set(zone, to, cause, keepScore);
       const easier = easierThan(zone);
       return {
         progressionId: zone,
@@ -129,18 +149,15 @@ export class Ledger {
     };
 
     const level = this.levelIn(workout.zone);
-    const gain = gainOf(ride, level);
-    // What makes a rider better in one zone carries over to the next easier one.
-    const easier = easierThan(workout.zone);
-    const secondaryProgressions =
-      easier && gain > 0 ? [move(easier, gain / 2, toLevel(this.levelIn(easier) + gain / 2))] : [];
+    const [main, ...secondary] = this.movesOf(ride);
+    const secondaryProgressions = secondary.map(move);
     this.progressions.push({
       id: workoutRecordId,
-      ...move(workout.zone, gain, workout.level),
+      ...move(main),
       difficultyRating: calculateWorkoutDifficulty(workout.type, workout.level, level),
       secondaryProgressions,
     });
-    const isProductive = gain > 0 || (workout.level === level && PASSES.includes(ride.outcome));
+    const isProductive = gainOf(ride, level) > 0 || (workout.level === level && PASSES.includes(ride.outcome));
     if (keepScore && isProductive) this.idleSince.set(workout.zone, Date.parse(date));
   }
 

@@ -16,6 +16,8 @@ it.each([
   [Outcome.Fail, Answer.Intensity, 3, -0.5],
   [Outcome.Fail, Answer.Intensity, 5, 0],
   [Outcome.Fail, Answer.Sick, 3, 0],
+  [Outcome.Pass, Answer.Sleep, 5, 0],
+  [Outcome.Pass, Answer.Intensity, 3, -0.5],
   [Outcome.CutShort, Answer.Time, 5, 0],
 ])('at level 3, outcome %d with answer %d in a workout of level %d gains %d', (outcome, answer, level, gain) => {
   expect(gainOf({ workout: { zone: ProgressionId.Tempo, level, type: 1 }, outcome, answer }, 3)).toBe(gain);
@@ -66,9 +68,9 @@ describe('over HTTP', { timeout: 20_000 }, () => {
     const efforts = [{ watts: 220 }, { watts: 200 }, { watts: 182 }, { watts: 160 }, { seconds: 300 }];
     const types = [];
     for (const effort of efforts) {
-      types.push(
-        (await call('POST', 'v1/classifications', { id: 'ride-1', package: sentRide({}, effort).Package })).body.type,
-      );
+      const sent = { id: 'ride-1', package: sentRide({}, effort).Package };
+      const { type, isCutShort } = (await call('POST', 'v1/classifications', sent)).body;
+      types.push(isCutShort ? Outcome.CutShort : type);
     }
     expect(types).toEqual([Outcome.SuperPass, Outcome.Pass, Outcome.Struggle, Outcome.Fail, Outcome.CutShort]);
   });

@@ -12,7 +12,8 @@ import { plannedActivitiesOf, type PlannedActivity } from '../calendar/PlannedAc
 import { workoutCatalogue } from '../catalogue/workouts';
 import { DAY } from '../server/input';
 import { memberTable, type Owner } from '../store/Store';
-import { classificationsOf, surveyOptionsOf, surveyResponsesOf } from '../surveys/Survey';
+import { classificationsOf, surveyResponsesOf } from '../surveys/Survey';
+import { surveyOptions } from '../surveys/surveyOptions';
 import { replaceRows, type Row, withIds } from '../synchronisation/rows';
 import { type ActivityProgression, type Cause, Ledger, type Level, type LevelEvent, type ScoredRide } from './Ledger';
 
@@ -40,24 +41,10 @@ const DETECTIONS = [
  */
 export function updateLevels(owner: Owner, decayUntil = ''): void {
   const { data, memberId } = owner;
-  const rides = activitiesOf(owner)
-    .all()
-    .filter(isRide)
-    .toSorted((a, b) => a.dateTime.localeCompare(b.dateTime));
-  const thresholds = thresholdsOf(owner)
-    .all()
-    .toSorted((a, b) => a.updated.localeCompare(b.updated));
-  const events = [...rideEvents(owner, rides), ...ftpEvents(thresholds, rides)].toSorted((a, b) =>
-    a.date.localeCompare(b.date),
-  );
-
-  const span = spansOf(owner).get('span') ?? { from: thresholds[0]?.updated ?? new Date().toISOString(), until: '' };
+  const span = spanOf(owner);
   const until = decayUntil || span.until;
   spansOf(owner).set('span', { ...span, until });
-  // The first levels must precede the first ride, also one that is older than the account.
-  const first = events[0]?.date;
-  const ledger = new Ledger(first && first <= span.from ? new Date(Date.parse(first) - DAY).toISOString() : span.from);
-  for (const { tell } of events) tell(ledger);
+  const ledger = replay(eventsOf(owner), span.from);
   if (until) ledger.decayUntil(until);
 
   const history = levelHistoryOf(owner);
@@ -70,9 +57,44 @@ export function updateLevels(owner: Owner, decayUntil = ''): void {
   );
 }
 
+/** The member's levels at the start of a ride, whether that ride is stored yet or not. Nothing is changed. */
+export function ledgerBefore(owner: Owner, start: string): Ledger {
+  const earlier = eventsOf(owner).filter(({ date }) => date < start);
+  const ledger = replay(earlier, spanOf(owner).from);
+  ledger.decayUntil(start);
+  return ledger;
+}
+
 interface Event {
   readonly date: string;
   readonly tell: (ledger: Ledger) => void;
+}
+
+const thresholdsInOrder = (owner: Owner) =>
+  thresholdsOf(owner)
+    .all()
+    .toSorted((a, b) => a.updated.localeCompare(b.updated));
+
+function spanOf(owner: Owner) {
+  const stored = spansOf(owner).get('span');
+  return stored ?? { from: thresholdsInOrder(owner)[0]?.updated ?? new Date().toISOString(), until: '' };
+}
+
+function eventsOf(owner: Owner): Event[] {
+  const rides = activitiesOf(owner)
+    .all()
+    .filter(isRide)
+    .toSorted((a, b) => a.dateTime.localeCompare(b.dateTime));
+  const events = [...rideEvents(owner, rides), ...ftpEvents(thresholdsInOrder(owner), rides)];
+  return events.toSorted((a, b) => a.date.localeCompare(b.date));
+}
+
+function replay(events: readonly Event[], from: string): Ledger {
+  // The first levels must precede the first ride, also one that is older than the account.
+  const first = events[0]?.date;
+  const ledger = new Ledger(first && first <= from ? new Date(Date.parse(first) - DAY).toISOString() : from);
+  for (const { tell } of events) tell(ledger);
+  return ledger;
 }
 
 function rideEvents(owner: Owner, rides: readonly Activity[]): Event[] {
@@ -96,7 +118,7 @@ function toScoredRide(owner: Owner, ride: Activity, planned: PlannedActivity | u
     plannedActivityId: planned?.id ?? null,
     workout: { zone: workout.progressionId, level: workout.rungmark, type: workout.type },
     outcome: outcome ?? Outcome.NotStarted,
-    answer: (response && surveyOptionsOf(owner).get(response.surveyOptionId)?.kind) ?? SurveyOptionKind.None,
+    answer: (response && surveyOptions.get(response.surveyOptionId)?.kind) ?? SurveyOptionKind.None,
     keepScore: !ride.excludeFromProgressionHistory,
   };
 }

@@ -1,4 +1,4 @@
-import { ActivityType, IntegrationTokenType, StressEstimateType } from '@app/core/enumerations';
+import { ActivityType, IntegrationTokenType, StressEstimateType, ProgressionId, SurveyOptionKind as Answer, WorkoutRecordMlClassificationType as Outcome } from '@app/core/enumerations';
 import { IntervalProcessor } from '@app/formats/ride-file/IntervalProcessor';
 import { makeCourseFromWorkoutFile } from '@app/formats/workout-file/makeCourse';
 import { parseWorkoutFile } from '@app/formats/workout-file/parseWorkoutFile';
@@ -13,9 +13,18 @@ import type { CatalogueWorkout } from '../catalogue/workouts';
 import { DAY, record } from '../server/input';
 import type { Owner } from '../store/Store';
 import { classifyRide } from '../surveys/classifyRide';
+import { readSurveyResponse, surveyResponsesOf } from '../surveys/Survey';
+import { surveyOptions } from '../surveys/surveyOptions';
+import { toSurveyWorkoutType } from '@app/core/training/surveyTypes';
 import { storeRow, toTimeSpan } from '../synchronisation/rows';
 import { Chance } from './Chance';
 import { rideIndoors, rideOutdoors, run, swim } from './efforts';
+
+const ANSWERS: Partial<Record<Outcome, Answer>> = {
+  [Outcome.Struggle]: Answer.VeryHard,
+  [Outcome.Fail]: Answer.Fatigue,
+  [Outcome.CutShort]: Answer.Time,
+};
 
 type Lap = Pick<CourseInterval, 'name' | 'start' | 'end'>;
 
@@ -98,7 +107,8 @@ export class Diary {
       appVersion: '1.0.0',
       ...fields,
     });
-    classifyRide(this.owner, ride.id, recording);
+    const { type: outcome } = classifyRide(this.owner, ride.id, recording);
+    if (workout.progressionId) this.answerSurvey(ride, workout.progressionId, outcome);
     return ride;
   }
 
@@ -120,6 +130,17 @@ export class Diary {
       { type: ActivityType.Swimming },
       { intervals: this.summarise(seconds, laps), poolLength: 25 },
     );
+  }
+
+  /** None of these answers changes what the ride does to the levels. */
+  private answerSurvey({ id, dateTime, duration }: Activity, zone: ProgressionId, outcome: Outcome): void {
+    const survey = toSurveyWorkoutType(zone, outcome);
+    const felt = ANSWERS[outcome] ?? (zone === ProgressionId.Endurance ? Answer.Moderate : Answer.Hard);
+    const option = surveyOptions.all().find(({ type, kind }) => type === survey && kind === felt);
+    if (!option) return;
+    const created = new Date(Date.parse(dateTime) + duration * 1000).toISOString();
+    const response = readSurveyResponse({ id, created, surveyOptionId: option.id, type: option.type });
+    storeRow(surveyResponsesOf(this.owner), response);
   }
 
   private calendarEntry(day: number) {

@@ -1,7 +1,6 @@
-import type { SurveyOptionKind, WorkoutRecordMlClassificationType } from '@app/core/enumerations';
+import type { WorkoutRecordMlClassificationType } from '@app/core/enumerations';
 import { calendarTime, integer, orNull, record, text, textId } from '../server/input';
-import { memberTable, type Owner } from '../store/Store';
-import type { Row } from '../synchronisation/rows';
+import { memberTable } from '../store/Store';
 
 /** How a ride went, under the ride's id. */
 export interface Classification {
@@ -9,6 +8,8 @@ export interface Classification {
   readonly workoutRecordId: string;
   readonly type: WorkoutRecordMlClassificationType;
   readonly isCutShort: boolean;
+  /** How the part that was ridden went. Devices are told this one, beside the flag. */
+  readonly typeAsRidden?: WorkoutRecordMlClassificationType;
   readonly modelName: string;
   readonly modelVersion: number;
   readonly updated: string;
@@ -27,5 +28,3 @@ export const classificationsOf = memberTable<Classification>('Classification');
 export const surveyResponsesOf = memberTable<ReturnType<typeof readSurveyResponse> & { readonly updated: string }>(
   'SurveyResponse',
 );
-export const surveyOptionsOf = ({ data }: Owner) =>
-  data.table<Row & { readonly kind: SurveyOptionKind }>('SurveyOption');

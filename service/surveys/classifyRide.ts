@@ -1,7 +1,7 @@
 import { WorkoutRecordMlClassificationType as Outcome } from '@app/core/enumerations';
 import type { Recording } from '../activities/Recording';
 import type { Owner } from '../store/Store';
-import { storeRow } from '../synchronisation/rows';
+import { storeRow, type Unstamped } from '../synchronisation/rows';
 import { type Classification, classificationsOf } from './Survey';
 
 /** A rider who stops with less of the work done has cut the ride short. */
@@ -27,13 +27,15 @@ const sum = (values: readonly number[]) => values.reduce((total, value) => total
  * Judges a ride by its work, which is all that the course asks at or above its own average: a lazy recovery or a
  * skipped cool-down fails no workout. The course counts as it was written, so turning the intensity down does.
  */
-function judge({ course, seconds }: Recording): Outcome {
+function judge({ course, seconds }: Recording): { readonly typeAsRidden: Outcome; readonly isCutShort: boolean } {
   const pieces = piecesOf(course);
   const average = sum(pieces.map(({ start, end, watts }) => (end - start) * watts)) / (pieces.at(-1)?.end ?? 1);
   const work = pieces.filter(({ watts }) => watts > 0 && watts >= Math.floor(average));
   const lastTick = seconds.at(-1)?.[0] ?? 0;
-  if (work.length === 0 || lastTick <= work[0]!.start) return Outcome.NotStarted;
-  if (lastTick < FINISHED * work.at(-1)!.end) return Outcome.CutShort;
+  if (work.length === 0 || lastTick <= work[0]!.start) return { typeAsRidden: Outcome.NotStarted, isCutShort: true };
+  const isCutShort = lastTick < FINISHED * work.at(-1)!.end;
+  // Without power there is nothing to hold against the rider. Such a ride moves no level.
+  if (!seconds.some(([, watts]) => watts)) return { typeAsRidden: Outcome.Pass, isCutShort };
 
   let position = 0;
   let ridden = 0;
@@ -42,19 +44,20 @@ function judge({ course, seconds }: Recording): Outcome {
     if (tick > (work[position]?.start ?? Infinity)) ridden += watts ?? 0;
   }
   const asked = sum(work.map(({ start, end, watts }) => Math.max(0, Math.min(end, lastTick) - start) * watts));
-  return OUTCOMES.find(({ share }) => ridden >= share * asked)?.outcome ?? Outcome.Fail;
+  return { typeAsRidden: OUTCOMES.find(({ share }) => ridden >= share * asked)?.outcome ?? Outcome.Fail, isCutShort };
 }
 
 /** A verdict that stays the same keeps its stamp. */
 export function classifyRide(owner: Owner, id: string, recording: Recording): Classification {
-  const type = judge(recording);
+  const { typeAsRidden, isCutShort } = judge(recording);
+  const type = isCutShort && typeAsRidden !== Outcome.NotStarted ? Outcome.CutShort : typeAsRidden;
   const stored = classificationsOf(owner).get(id);
-  if (stored?.type === type) return stored;
-  const isCutShort = type === Outcome.CutShort || type === Outcome.NotStarted;
-  return storeRow(classificationsOf(owner), {
+  if (stored?.type === type && stored.typeAsRidden === typeAsRidden) return stored;
+  return storeRow<Unstamped<Classification>>(classificationsOf(owner), {
     id,
     workoutRecordId: id,
     type,
+    typeAsRidden,
     isCutShort,
     modelName: 'PowerAgainstTarget',
     modelVersion: 1,

@@ -1,33 +1,160 @@
+import {
+  actionableWorkoutRecordMlClassificationTypes,
+  type ProgressionId,
+  RacePriority,
+  type SurveyOptionKind,
+  SurveyWorkoutType,
+  WorkoutRecordMlClassificationType as Outcome,
+} from '@app/core/enumerations';
+import {
+  fromSurveyWorkoutType,
+  SurveyType,
+  surveyWorkoutTypeToSurveyType,
+  toSurveyWorkoutType,
+} from '@app/core/training/surveyTypes';
+import { isIntroId, isTestId } from '@app/core/training/workoutIds';
+import { activitiesOf, type Activity, isRide } from '../activities/Activity';
 import { readRecording } from '../activities/Recording';
-import { updateLevels } from '../levels/updateLevels';
-import { record, textId } from '../server/input';
-import type { Resource } from '../server/Resource';
+import { plannedActivitiesOf } from '../calendar/PlannedActivity';
+import { workoutCatalogue } from '../catalogue/workouts';
+import type { Ledger } from '../levels/Ledger';
+import { ledgerBefore, updateLevels } from '../levels/updateLevels';
+import { DAY, integer, orNull, record, textId } from '../server/input';
+import { found, type Resource, type ServiceRequest } from '../server/Resource';
+import { settingsOf } from '../settings/settings';
 import { storeRow } from '../synchronisation/rows';
 import { synchronised } from '../synchronisation/synchronised';
 import { classifyRide } from './classifyRide';
-import {
-  type Classification,
-  classificationsOf,
-  readSurveyResponse,
-  surveyOptionsOf,
-  surveyResponsesOf,
-} from './Survey';
+import { type Classification, classificationsOf, readSurveyResponse, surveyResponsesOf } from './Survey';
+import { type SurveyOption, surveyOptions } from './surveyOptions';
 
-const readId = record({ id: textId });
+/** After this long a rider no longer remembers how a ride felt. */
+const MEMORY = 3 * DAY;
 
-/** The service has no questions to ask yet, so no ride has options and none waits for an answer. */
-const toModel = (classification: Classification) => ({ ...classification, surveyOptions: [] });
+const readClassified = record({ id: textId, workoutId: orNull(integer()) });
+
+/** A ride is classified during its cool-down, so it need not be stored yet. */
+interface SurveyedRide {
+  readonly id: string;
+  readonly date: string;
+  readonly workoutId: number | null;
+  readonly outcome: Outcome;
+  /** False for a ride that moves no level, whatever the answer. */
+  readonly counts: boolean;
+}
+
+interface Stub extends Pick<SurveyOption, 'id' | 'updated'> {
+  readonly children: readonly Stub[];
+  readonly projections: readonly { readonly id: ProgressionId; readonly value: number }[];
+  readonly keyLevelProjections: Stub['projections'];
+}
+
+const workoutOf = (id: number | null | undefined) => (id ? workoutCatalogue().workouts.get(id) : undefined);
+
+const plannedFor = (request: ServiceRequest, { id }: Activity) =>
+  plannedActivitiesOf(request)
+    .all()
+    .find(({ workoutRecordId }) => workoutRecordId === id);
+
+function toSurveyedRide(request: ServiceRequest, ride: Activity): SurveyedRide {
+  const { id, dateTime: date, outsideInfo } = ride;
+  return {
+    id,
+    date,
+    workoutId: outsideInfo ? (plannedFor(request, ride)?.workoutId ?? null) : ride.workoutId,
+    outcome: outsideInfo ? Outcome.OutsideWorkoutPass : (classificationsOf(request).get(id)?.type ?? Outcome.NotStarted),
+    counts: !ride.excludeFromProgressionHistory && Boolean(outsideInfo ?? ride.averagePower),
+  };
+}
+
+/** Null for a test, and for a ride that ended before its work began. */
+function surveyOf({ workoutId, outcome }: SurveyedRide): SurveyWorkoutType | null {
+  if (isTestId(workoutId) || !actionableWorkoutRecordMlClassificationTypes.includes(outcome)) return null;
+  return toSurveyWorkoutType(workoutOf(workoutId)?.progressionId, outcome);
+}
+
+function toNewerSurvey(type: SurveyWorkoutType): SurveyWorkoutType {
+  if (surveyWorkoutTypeToSurveyType(type) === SurveyType.CutShortFail) return SurveyWorkoutType.ThresholdCutShortRMV3;
+  const hasPassed = fromSurveyWorkoutType(type) === Outcome.Pass;
+  return hasPassed ? SurveyWorkoutType.ThresholdPassRMV3 : SurveyWorkoutType.ThresholdFailRMV3;
+}
+
+function project(ledger: Ledger, ride: SurveyedRide, answer: SurveyOptionKind) {
+  const { progressionId: zone, rungmark: level, type = 0 } = workoutOf(ride.workoutId) ?? {};
+  if (!zone || !level) return { projections: [], keyLevelProjections: [] };
+  const outcome = ride.counts ? ride.outcome : Outcome.NotStarted;
+  const moves = ledger.movesOf({ workout: { zone, level, type }, outcome, answer });
+  return {
+    projections: moves.map(({ zone: id, to: value }) => ({ id, value })),
+    keyLevelProjections: moves.map(({ zone: id, keyLevel: value }) => ({ id, value })),
+  };
+}
+
+/** The answers that a ride's survey offers, each with the levels that it would lead to. */
+function stubsOf(request: ServiceRequest, ride: SurveyedRide): Stub[] {
+  const survey = surveyOf(ride);
+  if (survey === null) return [];
+  const hasNewerSurveys = request.accounts.members.get(request.memberId)?.Roles.includes('RidegradesV2EarlyAccess');
+  const offered = hasNewerSurveys ? toNewerSurvey(survey) : survey;
+  const options = surveyOptions.all().filter(({ type }) => type === offered);
+  const ledger = ledgerBefore(request, ride.date);
+  const childrenOf = (parent: number | null): Stub[] =>
+    options
+      .filter(({ parentId }) => parentId === parent)
+      .map(({ id, updated, kind }) => ({ id, updated, children: childrenOf(id), ...project(ledger, ride, kind) }));
+  return childrenOf(null);
+}
+
+/** Only the latest ride is asked about, and only until it is answered or dismissed. */
+function findMissedSurvey(request: ServiceRequest) {
+  const [latest] = activitiesOf(request)
+    .all()
+    .filter(isRide)
+    .toSorted((a, b) => b.dateTime.localeCompare(a.dateTime));
+  if (!latest || Date.now() - Date.parse(latest.dateTime) > MEMORY || isIntroId(latest.workoutId)) return null;
+  const { id, dateTime: date, outsideInfo } = latest;
+  if (surveyResponsesOf(request).get(id) || settingsOf(request).get('dismissSurvey')?.value === id) return null;
+  const ride = toSurveyedRide(request, latest);
+  const workout = workoutOf(ride.workoutId);
+  const type = surveyOf(ride);
+  if (type === null || !(outsideInfo ?? workout?.progressionId)) return null;
+
+  const planned = plannedFor(request, latest);
+  const isRace = Boolean(planned && planned.racePriority !== RacePriority.None);
+  return {
+    id,
+    type,
+    date,
+    name: outsideInfo?.workoutName ?? workout?.name ?? '',
+    surveyOptions: stubsOf(request, ride),
+    isOutside: outsideInfo !== null,
+    isRace,
+    hasAssociatedWorkout: isRace || Boolean(planned?.workoutId),
+    associatedWorkoutName: workoutOf(planned?.workoutId)?.name ?? planned?.name ?? null,
+  };
+}
+
+const toModel = ({ type, typeAsRidden, ...verdict }: Classification) => ({ ...verdict, type: typeAsRidden ?? type });
 
 export const surveyResources: readonly Resource[] = [
   {
     ...synchronised('v1/classifications', classificationsOf, { toModel }),
     post: (request) => {
-      const classification = classifyRide(request, readId(request.body).id, readRecording(request.body));
+      const { id, workoutId } = readClassified(request.body);
+      const recording = readRecording(request.body);
+      const classification = classifyRide(request, id, recording);
       updateLevels(request);
-      return { body: toModel(classification) };
+      const ride: SurveyedRide = {
+        id,
+        workoutId,
+        date: activitiesOf(request).get(id)?.dateTime ?? new Date().toISOString(),
+        outcome: classification.type,
+        counts: recording.seconds.some(([, watts]) => watts),
+      };
+      return { body: { ...toModel(classification), surveyOptions: stubsOf(request, ride) } };
     },
   },
-  synchronised('v1/surveyoptions', surveyOptionsOf),
+  synchronised('v1/surveyoptions', () => surveyOptions),
   {
     ...synchronised('v1/surveyresponses', surveyResponsesOf),
     put: (request) => {
@@ -36,6 +163,12 @@ export const surveyResources: readonly Resource[] = [
       return { body: response };
     },
   },
-  { path: 'v1/surveyresponses/options/:ride', get: () => ({ body: [] }) },
-  { path: 'v1/surveyresponses/check', get: () => ({ body: null }) },
+  {
+    path: 'v1/surveyresponses/options/:ride',
+    get: (request) => {
+      const ride = found(activitiesOf(request).get(request.parameters.ride!), 'ride');
+      return { body: stubsOf(request, toSurveyedRide(request, ride)) };
+    },
+  },
+  { path: 'v1/surveyresponses/check', get: (request) => ({ body: findMissedSurvey(request) }) },
 ];

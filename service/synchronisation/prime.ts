@@ -6,7 +6,7 @@ import { workoutCatalogue } from '../catalogue/workouts';
 import { levelsOf } from '../levels/updateLevels';
 import { DAY, integerText, or } from '../server/input';
 import type { Resource } from '../server/Resource';
-import { surveyOptionsOf } from '../surveys/Survey';
+import { surveyOptions } from '../surveys/surveyOptions';
 import { toStubs } from './rows';
 
 const readDays = or(integerText, 28);
@@ -48,7 +48,7 @@ export const prime: Resource = {
             .filter(({ activityId }) => activityIds.has(activityId)),
         ),
         plannedActivities: toStubs(planned),
-        surveyOptions: toStubs(surveyOptionsOf(request).all()),
+        surveyOptions: toStubs(surveyOptions.all()),
       },
     };
   },

@@ -17,17 +17,6 @@ export enum SurveyType {
   OutsideWorkoutFail = 7,
 }
 
-/** A ride with one of these outcomes is expected to have an answer. */
-export const actionableWorkoutRecordMlClassificationTypes: readonly Outcome[] = [
-  Outcome.Fail,
-  Outcome.Pass,
-  Outcome.SuperPass,
-  Outcome.Struggle,
-  Outcome.CutShort,
-  Outcome.OutsideWorkoutFail,
-  Outcome.OutsideWorkoutPass,
-];
-
 /** Each survey has a set of options for endurance, one for sweet spot and one for threshold, in this order. */
 const OPTION_SETS = new Map<SurveyType, readonly Options[]>([
   [SurveyType.Pass, [Options.EndurancePass, Options.SweetSpotPass, Options.ThresholdPass]],

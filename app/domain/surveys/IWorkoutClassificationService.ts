@@ -1,4 +1,3 @@
-import { Token } from '@app/core/container/Token';
 import type { WorkoutDataPoint } from '@app/formats/ride-file/CyclingData';
 import type { ExtendInterval } from '@app/formats/workout-file/extensions';
 import type { CoursePoint } from '@app/formats/workout-file/WorkoutFile';
@@ -25,7 +24,3 @@ export interface IWorkoutClassificationService {
   /** Never rejects. */
   classifyQueuedRideData(rideId: string): Promise<void>;
 }
-
-/** The player classifies no ride while this is unbound. */
-export const IWorkoutClassificationServiceType =
-  Token.for<IWorkoutClassificationService>('WorkoutClassificationService');

@@ -1,5 +1,6 @@
+import { OnlineService } from '@app/api/OnlineService';
 import { inject } from '@app/core/container/inject';
-import { type ProgressionId, SurveyOptionKind } from '@app/core/enumerations';
+import { SurveyOptionKind, type SurveyWorkoutType } from '@app/core/enumerations';
 import { ITaggedLoggerType } from '@app/core/logging/TaggedLogger';
 import { toSurveyWorkoutType } from '@app/core/training/surveyTypes';
 import { action, makeObservable, observable, observableRef, runInAction } from 'mobx';
@@ -10,20 +11,17 @@ import type { WorkoutRecord } from '../rides/WorkoutRecord';
 import { ISyncServiceType } from '../sync/ISyncService';
 import { IWorkoutServiceType } from '../workouts/WorkoutService';
 import {
-  type Classification,
   IClassificationDomainServiceType,
   ISurveyResponseServiceType,
   type SurveyResponse,
 } from './rideOutcomes';
-import type { MissedSurvey } from './surveyEndpoints';
+import type { SurveyOptionStub } from './surveyEndpoints';
 import { ISurveyOptionServiceType, type SurveyOption } from './SurveyOptionService';
 import { SurveyQuestion } from './SurveyQuestion';
 
 /** The survey in the details of one ride, where a rider gives a missed answer or changes an earlier one. Observable. */
 export class SurveyViewModel extends SurveyQuestion {
   workoutRecordId: string | null = null;
-  progressionId: ProgressionId | null = null;
-  classification: Classification | null = null;
   surveyResponse: SurveyResponse | null = null;
   isLoadingOptions = false;
 
@@ -33,6 +31,7 @@ export class SurveyViewModel extends SurveyQuestion {
     private readonly optionService = inject(ISurveyOptionServiceType),
     private readonly workouts = inject(IWorkoutServiceType),
     private readonly members = inject(MemberService),
+    private readonly online = inject(OnlineService),
     private readonly sync = inject(ISyncServiceType),
     private readonly adaptation = inject.optional(IPlanAdaptationType),
     private readonly logger = inject(ITaggedLoggerType),
@@ -40,11 +39,8 @@ export class SurveyViewModel extends SurveyQuestion {
     super();
     makeObservable(this, {
       workoutRecordId: observable,
-      progressionId: observable,
-      classification: observableRef,
       surveyResponse: observableRef,
       isLoadingOptions: observable,
-      setClassification: action,
       setSurveyResponse: action,
       cancelSurveySelection: action,
     });
@@ -54,59 +50,31 @@ export class SurveyViewModel extends SurveyQuestion {
     return this.members.roles.has(Roles.RidegradesV2EarlyAccess);
   }
 
-  /** The option of the saved answer. */
-  get selectedSurveyOption(): SurveyOption | null {
-    return this.surveyResponse?.lazySurveyOption ?? null;
-  }
-
   get didSurveyOptionsChange(): boolean {
     const saved = this.surveyResponse;
     return this.tempSelectedSurveyOption?.id !== saved?.surveyOptionId || this.textToSave !== (saved?.text || null);
   }
 
-  /** Resolves with what the device knows. The options follow from the web service, and the details do not wait. */
-  async init(ride: WorkoutRecord, missedSurvey?: MissedSurvey | null): Promise<void> {
-    const rideId = missedSurvey?.id ?? ride.id;
-    const [workout, classification, response] = await Promise.all([
-      ride.workoutId ? this.workouts.get(ride.workoutId) : null,
-      this.classifications.getClassification(rideId),
-      this.responses.getSurveyResponse(rideId),
-    ]);
-    const options = await this.optionService.getFromStubs(missedSurvey?.surveyOptions ?? []);
-    runInAction(() => {
-      this.workoutRecordId = rideId;
-      this.progressionId = workout?.progressionId ?? null;
-      this.options = options;
-      this.setClassification(classification);
-      if (missedSurvey) this.surveyWorkoutType = missedSurvey.type;
-      this.setSurveyResponse(response);
-    });
-    if (options.length === 0) void this.loadOptions();
-  }
-
-  /** Never rejects. Without the web service, the stored options of the ride's survey serve. */
-  async loadOptions(): Promise<void> {
-    const { workoutRecordId, surveyWorkoutType } = this;
-    if (!workoutRecordId || surveyWorkoutType === null || this.isLoadingOptions) return;
+  /** A missed survey names its set of options. Without stubs, the web service is asked for them. */
+  async init(ride: WorkoutRecord, stubs?: readonly SurveyOptionStub[], type?: SurveyWorkoutType): Promise<void> {
     runInAction(() => (this.isLoadingOptions = true));
     try {
-      const served = await this.optionService.fetchSurveyOptions(workoutRecordId);
-      const type = this.surveyResponse?.type ?? surveyWorkoutType;
-      const options = served.length > 0 ? served : await this.optionService.getSurveyOptionsByWorkoutType(type);
+      const response = await this.responses.getSurveyResponse(ride.id);
+      const surveyWorkoutType = type ?? (await this.surveyOf(ride));
+      const served = await (stubs?.length ? this.optionService.getFromStubs(stubs) : this.fetchOptions(ride.id));
+      // Without the web service, the stored options of the ride's survey serve.
+      const storedType = response?.type ?? surveyWorkoutType;
+      const isServed = served.length > 0 || storedType === null;
+      const options = isServed ? served : await this.optionService.getSurveyOptionsByWorkoutType(storedType);
       runInAction(() => {
+        this.workoutRecordId = ride.id;
+        this.surveyWorkoutType = surveyWorkoutType;
         this.options = options;
-        this.setSurveyResponse(this.surveyResponse);
+        this.setSurveyResponse(response);
       });
-    } catch (failure) {
-      this.logger.log('The survey options were not loaded:', failure);
     } finally {
       runInAction(() => (this.isLoadingOptions = false));
     }
-  }
-
-  setClassification(classification: Classification | null): void {
-    this.classification = classification;
-    this.surveyWorkoutType = toSurveyWorkoutType(this.progressionId, classification?.type, classification?.isCutShort);
   }
 
   /** Opens the survey where this answer stands. */
@@ -118,10 +86,6 @@ export class SurveyViewModel extends SurveyQuestion {
     this.parentSurveyId = option?.parentId ?? null;
     this.showChildSurvey = !this.useRidegradesV2 && this.parentSurveyId !== null;
     this.otherSelected = !this.useRidegradesV2 && option?.kind === SurveyOptionKind.Other;
-  }
-
-  async refetchSurveyResponse(rideId: string): Promise<void> {
-    this.setSurveyResponse(await this.responses.getSurveyResponse(rideId));
   }
 
   async saveSurveySelection(): Promise<true> {
@@ -143,6 +107,16 @@ export class SurveyViewModel extends SurveyQuestion {
     if (!this.useRidegradesV2) return;
     const picked = this.tempSelectedSurveyOption;
     this.tempSelectedSurveyOption = this.listedOptions.find(({ kind }) => kind === picked?.kind) ?? picked;
+  }
+
+  private async surveyOf({ id, workoutId }: WorkoutRecord): Promise<SurveyWorkoutType | null> {
+    const workout = workoutId ? await this.workouts.get(workoutId) : null;
+    const classification = await this.classifications.getClassification(id);
+    return toSurveyWorkoutType(workout?.progressionId, classification?.type, classification?.isCutShort);
+  }
+
+  private async fetchOptions(rideId: string): Promise<SurveyOption[]> {
+    return this.online.isOnline ? this.optionService.fetchSurveyOptions(rideId) : [];
   }
 
   /** An answer can move the levels, and with them the plan. */

@@ -2,7 +2,8 @@ import { listOf } from '@app/api/Endpoint';
 import type { HttpClient } from '@app/api/HttpClient';
 import { withCamelCaseKeys } from '@app/api/jsonFormat';
 import { SyncEndpoint } from '@app/api/SyncEndpoint';
-import type { ProgressionId, SurveyWorkoutType } from '@app/core/enumerations';
+import type { SurveyWorkoutType } from '@app/core/enumerations';
+import type { ProjectedLevel } from '@app/core/training/ftpDetection';
 import type { classificationTable } from '@app/data/tables/activityTables';
 import type { RowOf } from '@app/data/tables/DatabaseTable';
 import type { surveyResponseTable } from '@app/data/tables/surveyTables';
@@ -10,11 +11,6 @@ import type { RidePackageModel } from '@app/formats/ride-file/rideDataModels';
 
 /** A row as it travels: its dates are texts, and what only the device knows is left out. */
 type ModelOf<Row, Dates extends keyof Row> = Omit<Row, Dates | 'memberId' | 'isSynchronized'> & Record<Dates, string>;
-
-export interface ProjectedLevel {
-  readonly id: ProgressionId;
-  readonly value: number;
-}
 
 /** An answer that the survey offers for one ride, and the levels that the rider will have after giving it. */
 export interface SurveyOptionStub {

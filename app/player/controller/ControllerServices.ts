@@ -1,5 +1,4 @@
 import { inject } from '@app/core/container/inject';
-import { Token } from '@app/core/container/Token';
 import { LoggerFactory } from '@app/core/logging/LoggerFactory';
 import { MessageBus } from '@app/core/messages/MessageBus';
 import { GetNow } from '@app/core/system/platformTokens';
@@ -11,14 +10,11 @@ import { GroupModeBehaviorFactory } from '../modes/group/GroupModeBehavior';
 import type { ModeBehaviorFactory } from '../modes/ModeBehavior';
 import { SoloModeBehaviorFactory } from '../modes/solo/SoloModeBehavior';
 import { IRideBottomSheetServiceType, IRideModalServiceType } from '../prompts/promptServices';
+import { InAppReviewService } from '@app/domain/reviews/InAppReviewService';
+import type { Identifier } from '@app/core/container/Token';
 import { MemberServiceWrapper } from './MemberServiceWrapper';
 
-/** Learns of moments at which a rider may be glad to review the application. */
-export interface IReviewService {
-  report(event: { readonly type: 'ramp-test-successful' }): Promise<void>;
-}
-
-export const IReviewServiceType = Token.for<IReviewService>('ReviewService');
+export const IReviewServiceType: Identifier<Pick<InAppReviewService, 'report'>> = InAppReviewService;
 
 /** Lets a ride hold up the closing of the application's window until the rider has saved or discarded it. */
 export interface AppCloseStore {
@@ -48,7 +44,7 @@ export class ControllerServices {
     readonly trainerModeConfigurationSession = inject(TrainerModeConfigurationSession),
     readonly modalService = inject(IRideModalServiceType),
     readonly bottomSheetService = inject(IRideBottomSheetServiceType),
-    readonly reviewService = inject.optional(IReviewServiceType),
+    readonly reviewService = inject(IReviewServiceType),
     readonly context: AppCloseStore = new AppCloseStoreStub(),
     readonly behaviorFactories: readonly ModeBehaviorFactory[] = [
       new GroupModeBehaviorFactory(),

@@ -111,7 +111,7 @@ export class FtpPrompt {
     ride.send({ type: WorkoutPlayerControlMessageType.FtpPromptResponse, accept, recommendedFtp });
     if (!ride.isRampTest) return;
     if (originalFtp > 0 && ftp > originalFtp)
-      void this.services.reviewService?.report({ type: 'ramp-test-successful' });
+      void this.services.reviewService.report({ type: 'ramp-test-successful' });
     ride.rampTest.offerCooldown();
   }
 }

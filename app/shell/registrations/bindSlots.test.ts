@@ -14,8 +14,6 @@ const AWAITING_THEIR_FEATURE: readonly string[] = [
   'AdaptationPendingImageOverlay',
   'KeepDeleteImageOverlay',
   'CustomPlanBlockAnnotation',
-  'WorkoutSurveyOverlay',
-  'WorkoutDetailsSurvey',
   'CalendarTrainingPlans',
   'CustomPlanOverview',
   'PlanDetailsView',

@@ -1,8 +1,8 @@
 import { SupportPanel } from '@app/slots/account';
-import { PostWorkoutDetails } from '@app/slots/afterRide';
+import { PostWorkoutDetails, WorkoutSurveyOverlay } from '@app/slots/afterRide';
 import { DeviceHelpPanel, DeviceQuickActionsBottomSheet } from '@app/slots/devices';
 import { NewFTP, NoPowerDataSheet } from '@app/slots/ridePrompts';
-import { CalendarCompletedActivityDetails, CalendarCompletedWorkoutDetails } from '@app/slots/rides';
+import { CalendarCompletedActivityDetails, CalendarCompletedWorkoutDetails, WorkoutDetailsSurvey } from '@app/slots/rides';
 import { AddActivity, CalendarPlannedMiscDetails, EditMiscActivity } from '@app/slots/scheduling';
 import {
   CalendarPlannedWorkoutDetailsFooter,
@@ -22,10 +22,10 @@ export function bindSlots(): void {
   bindEventSlots();
   bindFtpSlots();
   bindSettingsSlots();
-  const loadRideDetails = async () =>
-    (await import('@app/views/activities/ride/CalendarCompletedWorkoutDetails')).CalendarCompletedWorkoutDetails;
-  CalendarCompletedWorkoutDetails.bindTo(loadRideDetails);
-  PostWorkoutDetails.bindTo(loadRideDetails);
+  CalendarCompletedWorkoutDetails.bindTo(async () => (await import('@app/views/activities/ride/CalendarCompletedWorkoutDetails')).CalendarCompletedWorkoutDetails);
+  PostWorkoutDetails.bindTo(async () => (await import('@app/views/post-ride/PostWorkoutDetails')).PostWorkoutDetails);
+  WorkoutSurveyOverlay.bindTo(async () => (await import('@app/views/post-ride/WorkoutSurveyOverlay')).WorkoutSurveyOverlay);
+  WorkoutDetailsSurvey.bindTo(async () => (await import('@app/views/post-ride/question/WorkoutDetailsSurvey')).WorkoutDetailsSurvey);
   NewFTP.bindTo(async () => (await import('@app/views/workout-player/prompts/NewFTP')).NewFTP);
   NoPowerDataSheet.bindTo(
     async () => (await import('@app/views/workout-player/prompts/NoPowerDataSheet')).NoPowerDataSheet,

@@ -1,3 +1,4 @@
+import { PendingSurveysType } from '@app/slots/afterRide';
 import { BannerService } from '@app/components/banners/BannerService';
 import { ISidePanelServiceType } from '@app/components/side-panel/ISidePanelService';
 import { SidePanelService } from '@app/components/side-panel/SidePanelService';
@@ -22,6 +23,12 @@ export function registerScreenServices(container: Container): void {
     },
   });
   container.bind(KestrelWorkflowType).toAlias(KestrelWorkflowOrchestrator);
+  container.bind(PendingSurveysType).toConstant({
+    pendingSurveyCheck: async () => {
+      const { MissedSurveyPrompt } = await import('@app/views/post-ride/missed/MissedSurveyPrompt');
+      await container.get(MissedSurveyPrompt).pendingSurveyCheck();
+    },
+  });
   container.bind(IRideModalServiceType).to(WorkoutControllerModalServiceAdapter);
   container.bind(IRideBottomSheetServiceType).to(WorkoutControllerBottomSheetServiceAdapter);
 }

@@ -7,6 +7,7 @@ import { scopedContainer } from '@app/core/container/scopedContainer';
 import { useContainer } from '@app/core/container/useContainer';
 import { tStr } from '@app/core/translation/tStr';
 import { useViewModel } from '@app/core/view-models/useViewModel';
+import { useForwardReviewRequest } from '@app/domain/reviews/useForwardReviewRequest';
 import { ISyncServiceType } from '@app/domain/sync/ISyncService';
 import { BackHandlerService, CALENDAR } from '@app/navigation/BackHandlerService';
 import { NavigationService } from '@app/navigation/NavigationService';
@@ -42,6 +43,7 @@ function Calendar() {
   useSendScreenMainViewEvent('calendar');
   useCheckOverlappingPlans();
   useFocusEffect(useAppleSyncIntroModal().openAppleIntroModal);
+  useForwardReviewRequest();
   useFocusEffect(
     useCallback(() => {
       const backHandlers = BackHandlerService.getInstance();

@@ -14,6 +14,7 @@ import { isTablet } from '@platform/device/startFlags';
 import { useFocusEffect, useNavigation } from '@react-navigation/native';
 import { observer } from 'mobx-react-lite';
 import { useCallback, useEffect } from 'react';
+import { StyleSheet, View } from 'react-native';
 import type { PlayerProps } from './layout/playerFrame';
 import { WorkoutPlayer } from './layout/WorkoutPlayer';
 import { PlayerVisit } from './model/PlayerVisit';
@@ -30,18 +31,20 @@ export const WorkoutPlayerView = observer(function WorkoutPlayerView() {
 });
 
 const LoadedRide = observer(function LoadedRide({ viewModel }: PlayerProps) {
-  const { ending, hasStartedAtLeastOnce, isScreenReaderEnabled } = viewModel;
+  const { ending, hasStartedAtLeastOnce } = viewModel;
   const navigation = useNavigation();
   useFocusEffect(useCallback(() => viewModel.handleNavigateToWorkoutPlayer(), [viewModel]));
   useEffect(() => {
     if (hasStartedAtLeastOnce) navigation.setOptions({ gestureEnabled: false });
   }, [hasStartedAtLeastOnce, navigation]);
 
-  const isReadingSurvey = isScreenReaderEnabled && Boolean(ending.surveyViewModel?.surveySection);
+  const isCovered = ending.surveyViewModel.surveySection !== null || ending.enableSurveyDebug;
   // The route's own boundary would unmount the view model, and the ride with it.
   return (
     <ErrorBoundary onClose={() => ending.quitWorkout()}>
-      {!isReadingSurvey && <WorkoutPlayer viewModel={viewModel} />}
+      <View inert={isCovered} style={styles.player}>
+<WorkoutPlayer viewModel={viewModel} />
+</View>
       <SilentBoundary>{WorkoutSurveyOverlay.isBound() && <WorkoutSurveyOverlay viewModel={ending} />}</SilentBoundary>
     </ErrorBoundary>
   );
@@ -55,3 +58,7 @@ function useFreeOrientation(): void {
     return () => void (mayTurn && isTablet ? unlockAllOrientations() : lockToPortrait());
   }, [mayTurn]);
 }
+
+const styles = StyleSheet.create({
+  player: { flex: 1 },
+});

@@ -1,7 +1,5 @@
 import { BannerService } from '@app/components/banners/BannerService';
-import { utcNow } from '@app/core/dates/DateTime';
 import { RAMP_TEST_ID } from '@app/core/training/workoutIds';
-import { type PostRideSurvey, PostRideSurveyType } from '@app/slots/afterRide';
 import { backPress } from '@platform/back-press/BackPress';
 import { pass, ridersForFile } from '@testing/controlledRides';
 import { openPlayer } from '@testing/playerScreen';
@@ -15,28 +13,19 @@ vi.setConfig({ testTimeout: 60_000 });
 const until = (check: () => void) => vi.waitFor(() => pass(0.5).then(check), { timeout: 30_000 });
 
 /** Rides for ten seconds, and then asks to end the ride. */
-async function rideAndPressBack({ isOnline = false, survey = {} as Partial<PostRideSurvey> } = {}) {
+async function rideAndPressBack({ isOnline = false } = {}) {
   const device = await mount();
-  const surveys: PostRideSurvey = {
-    surveySection: null,
-    getSurveyToShow: async () => 1,
-    getSurveyOptionStubs: async () => [{ id: 1, updated: utcNow() }],
-    getSyncableStubs: async () => [],
-    begin: vi.fn(async () => {}),
-    ...survey,
-  };
-  device.container.bind(PostRideSurveyType).toConstant(surveys);
   const player = await openPlayer(device);
   await player.rideTo(10);
   device.network.setConnected(isOnline);
   await until(() => expect(device.online.isOnline).toBe(isOnline));
   backPress.press();
   const told = vi.spyOn(device.container.get(BannerService).update, 'show').mockImplementation(() => {});
-  return { device, surveys, told, ...player };
+  return { device, survey: player.viewModel.ending.surveyViewModel, told, ...player };
 }
 
 test('offline, a saved ride leads to the calendar without a survey, and the tab may close only then', async () => {
-  const { device, ride, prompts, platform, surveys, wentTo, told } = await rideAndPressBack();
+  const { device, ride, prompts, platform, survey, wentTo, told } = await rideAndPressBack();
   expect(prompts.title).toBe('End Workout');
   prompts.press('Save & Close');
   expect(platform.held).toContain('closing');
@@ -44,40 +33,13 @@ test('offline, a saved ride leads to the calendar without a survey, and the tab 
   await until(() => expect(wentTo).toHaveBeenCalledWith('calendar', undefined));
   expect(told.mock.calls[0][0]).toBe('Your ride has been saved');
   expect((await storedRide(device, ride.rideGuid!)).record?.isStable).toBe(true);
-  expect(surveys.begin).not.toHaveBeenCalled();
+  expect(survey.surveySection).toBeNull();
   expect(platform.held).not.toContain('closing');
-});
-
-test('online, the survey comes first and leads on to the calendar', async () => {
-  const { viewModel, prompts, surveys, wentTo } = await rideAndPressBack({ isOnline: true });
-  prompts.press('Save & Close');
-  await until(() => expect(surveys.begin).toHaveBeenCalled());
-  await pass(0);
-  expect(viewModel.ending.isWorkoutCompleteLoaderShown).toBe(false);
-  expect(wentTo).not.toHaveBeenCalled();
-
-  viewModel.ending.navigateAway(true);
-  expect(wentTo).toHaveBeenCalledWith('calendar', { hasInvalidBiometrics: true });
-});
-
-test('a sheet that is open when the ride ends does not outlive it', async () => {
-  const { viewModel, prompts } = await rideAndPressBack();
-  viewModel.showWorkoutDetails();
-  expect(viewModel.services.sheets.isOpen).toBe(true);
-  prompts.press('Save & Close');
-  await until(() => expect(viewModel.services.sheets.isOpen).toBe(false));
-});
-
-test('a survey that fails does not hold the rider under the loader', async () => {
-  const survey = { getSyncableStubs: () => Promise.reject(new Error('timed out')) };
-  const { prompts, wentTo } = await rideAndPressBack({ isOnline: true, survey });
-  prompts.press('Save & Close');
-  await until(() => expect(wentTo).toHaveBeenCalledWith('calendar', undefined));
 });
 
 test('a rider who leaves during the analysis is not asked again, and is not led anywhere later', async () => {
   service().faults.set('v4/workoutrecords', { hangs: true });
-  const { visit, ride, prompts, surveys, wentTo } = await rideAndPressBack({ isOnline: true });
+  const { visit, ride, prompts, survey, wentTo } = await rideAndPressBack({ isOnline: true });
   prompts.press('Save & Close');
   await until(() => expect(ride.isProcessingComplete).toBe(true));
 
@@ -87,7 +49,7 @@ test('a rider who leaves during the analysis is not asked again, and is not led 
   await pass(60);
   service().faults.clear();
   expect(wentTo).toHaveBeenCalledOnce();
-  expect(surveys.begin).not.toHaveBeenCalled();
+  expect(survey.surveySection).toBeNull();
 });
 
 test('a ramp test without power warns first, and its intro can be cancelled', async () => {

@@ -4,20 +4,20 @@ import { tStr } from '@app/core/translation/tStr';
 import { Roles } from '@app/domain/member/Roles';
 import type { WorkoutRecord } from '@app/domain/rides/WorkoutRecord';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
-import type { RowStub } from '@app/domain/sync/ISyncService';
+import type { MobileSurveyViewModel } from '@app/domain/surveys/MobileSurveyViewModel';
+import type { SurveyOptionStub } from '@app/domain/surveys/surveyEndpoints';
 import { type RouteParams, ROUTES } from '@app/navigation/routes';
 import type { WorkoutPlayerController } from '@app/player/controller/WorkoutPlayerController';
 import { UIPlayerStageType } from '@app/player/messages';
 import {
   PostRampTest,
-  type PostRideSurvey,
   PostWorkoutDetails,
   type PostWorkoutDetailsProps,
   type SurveyedRide,
   WorkoutSurveyOverlay,
 } from '@app/slots/afterRide';
 import { isTablet } from '@platform/device/startFlags';
-import { action, makeObservable, observable, reaction, when } from 'mobx';
+import { action, makeObservable, observable, reaction, runInAction, when } from 'mobx';
 import type { Subscription } from 'rxjs';
 import type { PlayerServices } from '../model/PlayerServices';
 import type { WorkoutPlayerViewModel } from '../model/WorkoutPlayerViewModel';
@@ -25,25 +25,26 @@ import { leavePlayer } from './leavePlayer';
 
 /** Neither the upload nor the disk keeps the rider under the loader for longer than this. */
 const PATIENCE_MS = 20_000;
+const POLL_MS = 500;
 
 /** Every way out of the player. The controller decides what becomes of the ride, this class where the rider goes. */
 export class RideEnding implements SurveyedRide {
   isWorkoutCompleteLoaderShown = false;
   enableSurveyDebug = false;
   readonly controller: WorkoutPlayerController;
-  readonly surveyViewModel: PostRideSurvey | null;
+  readonly surveyViewModel: MobileSurveyViewModel;
 
   private readonly services: PlayerServices;
   private readonly disposers: Subscription;
   private record: WorkoutRecord | null = null;
-  private surveyOptionStubs: readonly RowStub[] | undefined;
+  private surveyOptionStubs: readonly SurveyOptionStub[] | undefined;
   private hasLeft = false;
 
   constructor({ controller, services, disposers }: WorkoutPlayerViewModel) {
     this.controller = controller;
     this.services = services;
     this.disposers = disposers;
-    this.surveyViewModel = services.survey ?? null;
+    this.surveyViewModel = services.survey;
     makeObservable<this, 'setLoaderShown'>(this, {
       isWorkoutCompleteLoaderShown: observable,
       enableSurveyDebug: observable,
@@ -140,8 +141,17 @@ export class RideEnding implements SurveyedRide {
     const start = Date.now();
     const record = (this.record = await this.getActiveWorkoutRecord());
     // A resumed ride may still be marked as uploaded from before, until its new figures are stored.
-    const isUploaded = () => this.controller.isProcessingComplete && record?.isSynchronized === true;
+    const isStoredAsUploaded = observable.box(false);
+    const isUploaded = () =>
+      this.controller.isProcessingComplete && (record?.isSynchronized === true || isStoredAsUploaded.get());
+    // On a device whose clock runs ahead, the cached record outranks the uploaded one, so the row is read too.
+    const readRow = async () => {
+      const row = this.controller.isProcessingComplete ? await this.services.rides.repository.find(rideId) : null;
+      runInAction(() => isStoredAsUploaded.set(row?.isSynchronized === true));
+    };
+    const poll = setInterval(() => this.services.logFailureOf(readRow(), 'The ride was not read:'), POLL_MS);
     const hasSettled = await this.waitUntil(() => isUploaded() || !online.isOnline);
+    clearInterval(poll);
     if (isUploaded()) logger.log(`Post Ride workout synced in ${Date.now() - start}ms for ride ${rideId}`);
     else if (!hasSettled) logger.logWithIndexing(`Post Ride workout sync >>TIMEOUT<< for ride ${rideId}`);
   }
@@ -149,9 +159,8 @@ export class RideEnding implements SurveyedRide {
   /** Tells whether a survey has begun. It ends by calling `navigateAway`. */
   private async beginSurvey(rideId: string): Promise<boolean> {
     const { survey: surveys, sync, online, members, logger } = this.services;
-    if (!surveys || this.hasLeft) return false;
-    const survey = await surveys.getSurveyToShow(rideId);
-    const stubs = (await surveys.getSurveyOptionStubs(rideId)) ?? [];
+    if (this.hasLeft) return false;
+    const { survey, stubs } = await surveys.getSurveyToShow(rideId);
     const syncable = await surveys.getSyncableStubs(stubs);
     if (syncable.length > 0 && online.isOnline) await sync.resyncSurveyOptions(syncable);
 
@@ -161,9 +170,8 @@ export class RideEnding implements SurveyedRide {
     );
     const isExempt = isFTPTest || (isIntroRide && !members.roles.has(Roles.RidegradesV2EarlyAccess));
     if (survey === null || stubs.length === 0 || isExempt || !online.isOnline || this.hasLeft) return false;
-    await surveys.begin(survey, progressionId, stubs);
     this.surveyOptionStubs = stubs;
-    return true;
+    return surveys.begin(survey, progressionId, stubs);
   }
 
   /** A save that is held up goes on after the player has closed, and tells the rider by itself. */

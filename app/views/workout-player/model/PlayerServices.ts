@@ -20,7 +20,8 @@ import { IMemberSettingServiceType } from '@app/domain/settings/IMemberSettingSe
 import { ISyncServiceType } from '@app/domain/sync/ISyncService';
 import { IWorkoutServiceType } from '@app/domain/workouts/WorkoutService';
 import { NavigationService } from '@app/navigation/NavigationService';
-import { PostRideSurveyType } from '@app/slots/afterRide';
+import { MobileSurveyViewModel } from '@app/domain/surveys/MobileSurveyViewModel';
+import { ContainerType } from '@app/core/container/ContainerType';
 import { RidePlatform } from '../background/RidePlatform';
 
 /** The collaborators that the parts of the player's view model share. */
@@ -43,7 +44,7 @@ export class PlayerServices {
     readonly devices = inject(DeviceDiscoveryModel),
     readonly online = inject(OnlineService),
     readonly sync = inject(ISyncServiceType),
-    readonly survey = inject.optional(PostRideSurveyType),
+    readonly survey = inject(ContainerType).build(MobileSurveyViewModel),
     readonly messageBus = inject(MessageBus),
     readonly tracker = inject(ActionTracker),
     readonly timers = inject(TimerFactoryType),

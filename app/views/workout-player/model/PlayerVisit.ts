@@ -9,6 +9,7 @@ import { PostRampTest, PostWorkoutDetails, WorkoutSurveyOverlay } from '@app/slo
 import { DeviceQuickActionsBottomSheet } from '@app/slots/devices';
 import { KestrelWorkflowSteps, PostWorkoutDetectionBlock } from '@app/slots/ftpDetection';
 import { NewFTP, NoPowerDataSheet } from '@app/slots/ridePrompts';
+import { CalendarCompletedWorkoutDetails } from '@app/slots/rides';
 import { SettingsPanel } from '@app/slots/settings';
 import { preloadSlots } from '@app/slots/slot';
 import { makeObservable, observableRef, runInAction } from 'mobx';
@@ -24,6 +25,7 @@ const SLOTS_OF_A_RIDE = [
   SettingsPanel,
   WorkoutSurveyOverlay,
   PostWorkoutDetails,
+  CalendarCompletedWorkoutDetails,
   PostRampTest,
   PostWorkoutDetectionBlock,
   KestrelWorkflowSteps,

@@ -1,0 +1,64 @@
+import Button from '@app/components/buttons/Button';
+import Spinner from '@app/components/feedback/Spinner';
+import { BodyText } from '@app/components/text/BodyText';
+import { tStr } from '@app/core/translation/tStr';
+import type { SurveySubject, WorkoutDetailsSurveyProps } from '@app/slots/rides';
+import { useViewModel } from '@app/core/view-models/useViewModel';
+import { SurveyViewModel } from '@app/domain/surveys/SurveyViewModel';
+import { observer } from 'mobx-react-lite';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { SurveyHeadline } from './SurveyHeadline';
+import { OtherInputOption, SurveyOptionList, useSurveyHeadlines } from './surveyInputs';
+
+/** The survey in a ride's details. The footer is the panel's. */
+export const WorkoutDetailsSurvey = observer(function WorkoutDetailsSurvey(props: WorkoutDetailsSurveyProps) {
+  const { renderFooter, ...subject } = props;
+  const { workoutRecord, missedSurvey, surveyOptionStubs } = subject;
+  const stubs = missedSurvey?.surveyOptions ?? surveyOptionStubs;
+  const { viewModel, loading, error, retry } = useViewModel(SurveyViewModel, workoutRecord, stubs, missedSurvey?.type);
+  return (
+    <>
+      {viewModel.listedOptions.length > 0 ? (
+        <Question {...subject} survey={viewModel} />
+      ) : (
+        <View style={styles.empty}>
+          {viewModel.isLoadingOptions || (loading && !error) ? (
+            <Spinner />
+          ) : (
+            <>
+              <BodyText text={tStr('The survey could not be loaded.')} />
+              <Button text={tStr('Try Again')} onPress={retry} />
+            </>
+          )}
+        </View>
+      )}
+      {renderFooter(viewModel)}
+    </>
+  );
+});
+
+const Question = observer(function Question(props: SurveySubject & { readonly survey: SurveyViewModel }) {
+  const { survey, workoutRecord, missedSurvey, isUnassociatedWorkout } = props;
+  const { headline, subhead, headlineOther } = useSurveyHeadlines(survey, workoutRecord.id, missedSurvey, isUnassociatedWorkout);
+  const options = survey.listedOptions;
+  return (
+    <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.survey}>
+      {survey.otherSelected ? (
+        <>
+          <SurveyHeadline text={headlineOther ?? ''} surveyOptions={options} />
+          <OtherInputOption question={survey} />
+        </>
+      ) : (
+        <>
+          <SurveyHeadline text={headline} subhead={subhead} surveyOptions={options} />
+          <SurveyOptionList isSidePanel question={survey} label={headline} onPress={(option) => survey.press(option)} />
+        </>
+      )}
+    </ScrollView>
+  );
+});
+
+const styles = StyleSheet.create({
+  survey: { padding: 24 },
+  empty: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: 16, padding: 24 },
+});
