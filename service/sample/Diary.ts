@@ -1,4 +1,12 @@
-import { ActivityType, IntegrationTokenType, StressEstimateType, ProgressionId, SurveyOptionKind as Answer, WorkoutRecordMlClassificationType as Outcome } from '@app/core/enumerations';
+import {
+  ActivityType,
+  IntegrationTokenType,
+  StressEstimateType,
+  ProgressionId,
+  SurveyOptionKind as Answer,
+  WorkoutRecordMlClassificationType as Outcome,
+} from '@app/core/enumerations';
+import { toSurveyWorkoutType } from '@app/core/training/surveyTypes';
 import { IntervalProcessor } from '@app/formats/ride-file/IntervalProcessor';
 import { makeCourseFromWorkoutFile } from '@app/formats/workout-file/makeCourse';
 import { parseWorkoutFile } from '@app/formats/workout-file/parseWorkoutFile';
@@ -15,7 +23,6 @@ import type { Owner } from '../store/Store';
 import { classifyRide } from '../surveys/classifyRide';
 import { readSurveyResponse, surveyResponsesOf } from '../surveys/Survey';
 import { surveyOptions } from '../surveys/surveyOptions';
-import { toSurveyWorkoutType } from '@app/core/training/surveyTypes';
 import { storeRow, toTimeSpan } from '../synchronisation/rows';
 import { Chance } from './Chance';
 import { rideIndoors, rideOutdoors, run, swim } from './efforts';

@@ -33,7 +33,9 @@ describe('at the first start', () => {
       ]);
     }
     expect(rides.length).toBeGreaterThan(55);
-    const outcomes: number[] = (await readAll('v1/classifications')).map(({ type, isCutShort }: { type: number; isCutShort: boolean }) => (isCutShort ? Outcome.CutShort : type));
+    const outcomes: number[] = (await readAll('v1/classifications')).map(
+      ({ type, isCutShort }: { type: number; isCutShort: boolean }) => (isCutShort ? Outcome.CutShort : type),
+    );
     expect(outcomes.filter((type) => type !== Outcome.Pass)).toEqual([Outcome.Struggle, Outcome.CutShort]);
 
     const others = await read(

@@ -62,7 +62,9 @@ function toSurveyedRide(request: ServiceRequest, ride: Activity): SurveyedRide {
     id,
     date,
     workoutId: outsideInfo ? (plannedFor(request, ride)?.workoutId ?? null) : ride.workoutId,
-    outcome: outsideInfo ? Outcome.OutsideWorkoutPass : (classificationsOf(request).get(id)?.type ?? Outcome.NotStarted),
+    outcome: outsideInfo
+      ? Outcome.OutsideWorkoutPass
+      : (classificationsOf(request).get(id)?.type ?? Outcome.NotStarted),
     counts: !ride.excludeFromProgressionHistory && Boolean(outsideInfo ?? ride.averagePower),
   };
 }

@@ -19,10 +19,13 @@ it.each([
   [Zone.Endurance, null, true, Options.ThresholdOutsidePass, SurveyType.OutsideWorkoutPass],
   [null, Outcome.SuperPass, false, Options.ThresholdSuperPass, SurveyType.SuperPass],
   [Zone.Missing, Outcome.Pass, false, null, null],
-])('zone %s with outcome %s, cut short %s, has options %s of survey %s', (zone, outcome, isCutShort, options, survey) => {
-  expect(toSurveyWorkoutType(zone, outcome, isCutShort)).toBe(options);
-  expect(surveyWorkoutTypeToSurveyType(options)).toBe(survey);
-});
+])(
+  'zone %s with outcome %s, cut short %s, has options %s of survey %s',
+  (zone, outcome, isCutShort, options, survey) => {
+    expect(toSurveyWorkoutType(zone, outcome, isCutShort)).toBe(options);
+    expect(surveyWorkoutTypeToSurveyType(options)).toBe(survey);
+  },
+);
 
 it.each([
   [Outcome.Struggle, true, SurveyType.CutShortPass],

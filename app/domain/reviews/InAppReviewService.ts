@@ -12,7 +12,10 @@ import { MemberSettingKey } from '../settings/MemberSettingKey';
 
 export type ReviewEvent =
   | { readonly type: 'ramp-test-successful' }
-  | { readonly type: 'ride-completed'; readonly payload: { readonly workoutRecord: Pick<WorkoutRecord, 'isRampTest'> } };
+  | {
+      readonly type: 'ride-completed';
+      readonly payload: { readonly workoutRecord: Pick<WorkoutRecord, 'isRampTest'> };
+    };
 
 const PERIOD_DAYS = 30;
 const ENOUGH_RIDES = 5;

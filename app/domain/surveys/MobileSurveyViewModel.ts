@@ -84,7 +84,8 @@ export class MobileSurveyViewModel extends SurveyQuestion {
   setSurveySection(section: SurveySection | null): void {
     const [wasActive, isActive] = [this.surveySection === 'survey', section === 'survey'];
     this.surveySection = section;
-    if (isActive !== wasActive) void this.messageBus.publish({ type: MessageTypes.ElicitingUserInput, value: isActive });
+    if (isActive !== wasActive)
+      void this.messageBus.publish({ type: MessageTypes.ElicitingUserInput, value: isActive });
   }
 
   clearSelection(): void {

@@ -10,11 +10,7 @@ import { IPlanAdaptationType } from '../plans/planAdaptation';
 import type { WorkoutRecord } from '../rides/WorkoutRecord';
 import { ISyncServiceType } from '../sync/ISyncService';
 import { IWorkoutServiceType } from '../workouts/WorkoutService';
-import {
-  IClassificationDomainServiceType,
-  ISurveyResponseServiceType,
-  type SurveyResponse,
-} from './rideOutcomes';
+import { IClassificationDomainServiceType, ISurveyResponseServiceType, type SurveyResponse } from './rideOutcomes';
 import type { SurveyOptionStub } from './surveyEndpoints';
 import { ISurveyOptionServiceType, type SurveyOption } from './SurveyOptionService';
 import { SurveyQuestion } from './SurveyQuestion';

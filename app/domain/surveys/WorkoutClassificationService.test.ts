@@ -2,7 +2,21 @@ import { expect, test } from 'vitest';
 import { buildJsonPackageModel } from './WorkoutClassificationService';
 
 test('a ride is sent with rounded readings, over its course with the extensions that still stand', () => {
-  const point = { ticks: 0, speed: 31.25, power: 199.5, targetPower: 138, startTargetPower: 138, distance: null, cadence: null, heartRate: null, latitude: null, longitude: null, altitude: null, status: null, time: null };
+  const point = {
+    ticks: 0,
+    speed: 31.25,
+    power: 199.5,
+    targetPower: 138,
+    startTargetPower: 138,
+    distance: null,
+    cadence: null,
+    heartRate: null,
+    latitude: null,
+    longitude: null,
+    altitude: null,
+    status: null,
+    time: null,
+  };
   const extension = (start: number, duration: number, undo = false) => ({ start, duration, undo, applied: false });
   const sent = buildJsonPackageModel(250, {
     mostRecentRealTick: point,

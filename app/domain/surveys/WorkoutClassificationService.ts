@@ -165,4 +165,5 @@ export class WorkoutClassificationService implements IWorkoutClassificationServi
   }
 }
 
-export const IWorkoutClassificationServiceType: Identifier<IWorkoutClassificationService> = WorkoutClassificationService;
+export const IWorkoutClassificationServiceType: Identifier<IWorkoutClassificationService> =
+  WorkoutClassificationService;

@@ -1,17 +1,17 @@
 import { inject } from '@app/core/container/inject';
+import type { Identifier } from '@app/core/container/Token';
 import { LoggerFactory } from '@app/core/logging/LoggerFactory';
 import { MessageBus } from '@app/core/messages/MessageBus';
 import { GetNow } from '@app/core/system/platformTokens';
 import { DeviceDiscoveryModel } from '@app/devices/discovery/DeviceDiscoveryModel';
 import { TrainerModeConfigurationSession } from '@app/devices/trainer/TrainerModeConfigurationSession';
+import { InAppReviewService } from '@app/domain/reviews/InAppReviewService';
 import { IMemberSettingServiceType } from '@app/domain/settings/IMemberSettingService';
 import { NEVER, type Observable } from 'rxjs';
 import { GroupModeBehaviorFactory } from '../modes/group/GroupModeBehavior';
 import type { ModeBehaviorFactory } from '../modes/ModeBehavior';
 import { SoloModeBehaviorFactory } from '../modes/solo/SoloModeBehavior';
 import { IRideBottomSheetServiceType, IRideModalServiceType } from '../prompts/promptServices';
-import { InAppReviewService } from '@app/domain/reviews/InAppReviewService';
-import type { Identifier } from '@app/core/container/Token';
 import { MemberServiceWrapper } from './MemberServiceWrapper';
 
 export const IReviewServiceType: Identifier<Pick<InAppReviewService, 'report'>> = InAppReviewService;

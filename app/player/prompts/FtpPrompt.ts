@@ -110,8 +110,7 @@ export class FtpPrompt {
     if (ride.isRampTest) ride.rampTest.appendRampTestCooldown(ftp);
     ride.send({ type: WorkoutPlayerControlMessageType.FtpPromptResponse, accept, recommendedFtp });
     if (!ride.isRampTest) return;
-    if (originalFtp > 0 && ftp > originalFtp)
-      void this.services.reviewService.report({ type: 'ramp-test-successful' });
+    if (originalFtp > 0 && ftp > originalFtp) void this.services.reviewService.report({ type: 'ramp-test-successful' });
     ride.rampTest.offerCooldown();
   }
 }

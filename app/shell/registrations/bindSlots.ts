@@ -2,7 +2,11 @@ import { SupportPanel } from '@app/slots/account';
 import { PostWorkoutDetails, WorkoutSurveyOverlay } from '@app/slots/afterRide';
 import { DeviceHelpPanel, DeviceQuickActionsBottomSheet } from '@app/slots/devices';
 import { NewFTP, NoPowerDataSheet } from '@app/slots/ridePrompts';
-import { CalendarCompletedActivityDetails, CalendarCompletedWorkoutDetails, WorkoutDetailsSurvey } from '@app/slots/rides';
+import {
+  CalendarCompletedActivityDetails,
+  CalendarCompletedWorkoutDetails,
+  WorkoutDetailsSurvey,
+} from '@app/slots/rides';
 import { AddActivity, CalendarPlannedMiscDetails, EditMiscActivity } from '@app/slots/scheduling';
 import {
   CalendarPlannedWorkoutDetailsFooter,
@@ -22,10 +26,17 @@ export function bindSlots(): void {
   bindEventSlots();
   bindFtpSlots();
   bindSettingsSlots();
-  CalendarCompletedWorkoutDetails.bindTo(async () => (await import('@app/views/activities/ride/CalendarCompletedWorkoutDetails')).CalendarCompletedWorkoutDetails);
+  CalendarCompletedWorkoutDetails.bindTo(
+    async () =>
+      (await import('@app/views/activities/ride/CalendarCompletedWorkoutDetails')).CalendarCompletedWorkoutDetails,
+  );
   PostWorkoutDetails.bindTo(async () => (await import('@app/views/post-ride/PostWorkoutDetails')).PostWorkoutDetails);
-  WorkoutSurveyOverlay.bindTo(async () => (await import('@app/views/post-ride/WorkoutSurveyOverlay')).WorkoutSurveyOverlay);
-  WorkoutDetailsSurvey.bindTo(async () => (await import('@app/views/post-ride/question/WorkoutDetailsSurvey')).WorkoutDetailsSurvey);
+  WorkoutSurveyOverlay.bindTo(
+    async () => (await import('@app/views/post-ride/WorkoutSurveyOverlay')).WorkoutSurveyOverlay,
+  );
+  WorkoutDetailsSurvey.bindTo(
+    async () => (await import('@app/views/post-ride/question/WorkoutDetailsSurvey')).WorkoutDetailsSurvey,
+  );
   NewFTP.bindTo(async () => (await import('@app/views/workout-player/prompts/NewFTP')).NewFTP);
   NoPowerDataSheet.bindTo(
     async () => (await import('@app/views/workout-player/prompts/NoPowerDataSheet')).NoPowerDataSheet,

@@ -1,4 +1,3 @@
-import { PendingSurveysType } from '@app/slots/afterRide';
 import { BannerService } from '@app/components/banners/BannerService';
 import { ISidePanelServiceType } from '@app/components/side-panel/ISidePanelService';
 import { SidePanelService } from '@app/components/side-panel/SidePanelService';
@@ -6,6 +5,7 @@ import type { Container } from '@app/core/container/Container';
 import { KestrelWorkflowOrchestrator } from '@app/domain/ftp-detection/KestrelWorkflowOrchestrator';
 import { IAdaptPlanPromptType, ICalendarBannerType } from '@app/domain/scheduling/schedulingFeedback';
 import { IRideBottomSheetServiceType, IRideModalServiceType } from '@app/player/prompts/promptServices';
+import { PendingSurveysType } from '@app/slots/afterRide';
 import { KestrelWorkflowType } from '@app/slots/ftpDetection';
 import {
   WorkoutControllerBottomSheetServiceAdapter,

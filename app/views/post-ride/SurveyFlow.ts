@@ -1,6 +1,11 @@
 import { inject } from '@app/core/container/inject';
 import type { ProgressionId } from '@app/core/enumerations';
 import { ITaggedLoggerType } from '@app/core/logging/TaggedLogger';
+import {
+  hasInvalidBiometrics,
+  type PostWorkoutDetectionCheck,
+  type ProjectedLevel,
+} from '@app/core/training/ftpDetection';
 import { surveyWorkoutTypeToSurveyType } from '@app/core/training/surveyTypes';
 import { CyclingRungmarkService } from '@app/domain/levels/CyclingRungmarkService';
 import { PostWorkoutRungmarkChangeService } from '@app/domain/levels/PostWorkoutRungmarkChangeService';
@@ -8,7 +13,6 @@ import type { WorkoutRecord } from '@app/domain/rides/WorkoutRecord';
 import type { MobileSurveyViewModel } from '@app/domain/surveys/MobileSurveyViewModel';
 import { IClassificationDomainServiceType } from '@app/domain/surveys/rideOutcomes';
 import { SurveyDismissal } from '@app/domain/surveys/SurveyDismissal';
-import { hasInvalidBiometrics, type PostWorkoutDetectionCheck, type ProjectedLevel } from '@app/core/training/ftpDetection';
 import type { SurveyOption } from '@app/domain/surveys/SurveyOptionService';
 import { ISyncServiceType } from '@app/domain/sync/ISyncService';
 import type { SurveyedRide } from '@app/slots/afterRide';

@@ -17,7 +17,9 @@ import { SurveyDebugPanel } from './debug/SurveyDebugPanel';
 import { DisplaySurveyOption } from './question/DisplaySurveyOption';
 import { SurveyFlow, SurveyFlowServices } from './SurveyFlow';
 
-export const WorkoutSurveyOverlay = observer(function WorkoutSurveyOverlay(props: { readonly viewModel: SurveyedRide }) {
+export const WorkoutSurveyOverlay = observer(function WorkoutSurveyOverlay(props: {
+  readonly viewModel: SurveyedRide;
+}) {
   const { viewModel: ride } = props;
   const container = useNearestContainer();
   const [flow] = useState(() => new SurveyFlow(ride, ride.surveyViewModel, container.build(SurveyFlowServices)));

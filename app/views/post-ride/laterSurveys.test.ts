@@ -93,7 +93,9 @@ describe('a missed survey', () => {
     expect(prompt?.title).toBe('Missed Survey');
     prompt?.onPrimary?.();
     const { mobilePanels, tabletPanels } = container.get(SidePanelService);
-    expect([...mobilePanels, ...tabletPanels.primary.stack][0].props).toMatchObject({ missedSurvey: { id: workoutRecord.id, name: SHORT_WORKOUT.name } });
+    expect([...mobilePanels, ...tabletPanels.primary.stack][0].props).toMatchObject({
+      missedSurvey: { id: workoutRecord.id, name: SHORT_WORKOUT.name },
+    });
 
     const { survey, pick } = await openSurvey();
     pick(Kind.Easy);

@@ -43,8 +43,8 @@ const LoadedRide = observer(function LoadedRide({ viewModel }: PlayerProps) {
   return (
     <ErrorBoundary onClose={() => ending.quitWorkout()}>
       <View inert={isCovered} style={styles.player}>
-<WorkoutPlayer viewModel={viewModel} />
-</View>
+        <WorkoutPlayer viewModel={viewModel} />
+      </View>
       <SilentBoundary>{WorkoutSurveyOverlay.isBound() && <WorkoutSurveyOverlay viewModel={ending} />}</SilentBoundary>
     </ErrorBoundary>
   );

@@ -96,7 +96,13 @@ const LevelChart = observer(function LevelChart({ info }: InfoProps) {
           {ftp ? <RungmarksFtp ftp={ftp} /> : null}
           <Legend showCurrent showWorkoutTarget labels={{ workoutTarget: tStr('Target') }} />
         </View>
-        <ProgressionChart levels={rows} showInitial showDelta showWorkoutTarget showHighlights={rows.some(({ highlighted }) => highlighted)} />
+        <ProgressionChart
+          levels={rows}
+          showInitial
+          showDelta
+          showWorkoutTarget
+          showHighlights={rows.some(({ highlighted }) => highlighted)}
+        />
       </>
     );
   }

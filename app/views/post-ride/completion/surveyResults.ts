@@ -1,10 +1,10 @@
 import type { UrlService } from '@app/api/UrlService';
 import { type ProgressionId, SurveyOptionKind as Kind } from '@app/core/enumerations';
+import type { ProjectedLevel } from '@app/core/training/ftpDetection';
 import { getRungmarkDelta, roundRungmark, shouldHighlightChartRMInPostWorkout } from '@app/core/training/levels';
 import { SurveyType } from '@app/core/training/surveyTypes';
 import type { CyclingRungmarkSnapshot } from '@app/domain/levels/CyclingRungmarkService';
 import type { ProjectedChanges } from '@app/domain/levels/PostWorkoutRungmarkChangeService';
-import type { ProjectedLevel } from '@app/core/training/ftpDetection';
 import type { ZoneLevelRow } from '@app/widgets/levels/levelChartRows';
 import { getProgressionNameFromId } from '@app/widgets/levels/zones';
 
@@ -52,7 +52,9 @@ export function getCelebrationData(
 ): CelebrationData | null {
   const changes = projections.flatMap(({ id, value }) => {
     const level = levelIn(levels, id);
-    return level === null ? [] : { id, title: nameOf(id), finalNumber: value, increase: getRungmarkDelta(level, value) };
+    return level === null
+      ? []
+      : { id, title: nameOf(id), finalNumber: value, increase: getRungmarkDelta(level, value) };
   });
   const main = changes.find(({ id }) => id === zone);
   if (!main) return null;

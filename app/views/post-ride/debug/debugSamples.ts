@@ -1,7 +1,7 @@
 import { utcNow } from '@app/core/dates/DateTime';
 import { ProgressionId } from '@app/core/enumerations';
-import { PROGRESSION_ORDER } from '@app/core/training/levels';
 import { CannotUseKestrelReason, type PostWorkoutDetectionCheck } from '@app/core/training/ftpDetection';
+import { PROGRESSION_ORDER } from '@app/core/training/levels';
 import type { SurveyInfo } from '../SurveyFlow';
 
 const upTo = (highest: number) => 1 + Math.floor(highest * Math.random());

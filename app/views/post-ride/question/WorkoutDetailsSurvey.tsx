@@ -2,9 +2,9 @@ import Button from '@app/components/buttons/Button';
 import Spinner from '@app/components/feedback/Spinner';
 import { BodyText } from '@app/components/text/BodyText';
 import { tStr } from '@app/core/translation/tStr';
-import type { SurveySubject, WorkoutDetailsSurveyProps } from '@app/slots/rides';
 import { useViewModel } from '@app/core/view-models/useViewModel';
 import { SurveyViewModel } from '@app/domain/surveys/SurveyViewModel';
+import type { SurveySubject, WorkoutDetailsSurveyProps } from '@app/slots/rides';
 import { observer } from 'mobx-react-lite';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { SurveyHeadline } from './SurveyHeadline';
@@ -39,7 +39,12 @@ export const WorkoutDetailsSurvey = observer(function WorkoutDetailsSurvey(props
 
 const Question = observer(function Question(props: SurveySubject & { readonly survey: SurveyViewModel }) {
   const { survey, workoutRecord, missedSurvey, isUnassociatedWorkout } = props;
-  const { headline, subhead, headlineOther } = useSurveyHeadlines(survey, workoutRecord.id, missedSurvey, isUnassociatedWorkout);
+  const { headline, subhead, headlineOther } = useSurveyHeadlines(
+    survey,
+    workoutRecord.id,
+    missedSurvey,
+    isUnassociatedWorkout,
+  );
   const options = survey.listedOptions;
   return (
     <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.survey}>

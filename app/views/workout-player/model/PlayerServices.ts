@@ -7,6 +7,7 @@ import { ModalService } from '@app/components/modal/ModalService';
 import { PickerService } from '@app/components/picker/PickerService';
 import { UIStore } from '@app/components/screen-info/UIStore';
 import { SidePanelService } from '@app/components/side-panel/SidePanelService';
+import { ContainerType } from '@app/core/container/ContainerType';
 import { inject } from '@app/core/container/inject';
 import { ITaggedLoggerType } from '@app/core/logging/TaggedLogger';
 import { MessageBus } from '@app/core/messages/MessageBus';
@@ -17,11 +18,10 @@ import { IPlannedActivityServiceType } from '@app/domain/calendar/IPlannedActivi
 import { MemberService } from '@app/domain/member/MemberService';
 import { IWorkoutRecordServiceType } from '@app/domain/rides/WorkoutRecordService';
 import { IMemberSettingServiceType } from '@app/domain/settings/IMemberSettingService';
+import { MobileSurveyViewModel } from '@app/domain/surveys/MobileSurveyViewModel';
 import { ISyncServiceType } from '@app/domain/sync/ISyncService';
 import { IWorkoutServiceType } from '@app/domain/workouts/WorkoutService';
 import { NavigationService } from '@app/navigation/NavigationService';
-import { MobileSurveyViewModel } from '@app/domain/surveys/MobileSurveyViewModel';
-import { ContainerType } from '@app/core/container/ContainerType';
 import { RidePlatform } from '../background/RidePlatform';
 
 /** The collaborators that the parts of the player's view model share. */
