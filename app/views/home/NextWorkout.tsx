@@ -20,11 +20,17 @@ import { observer } from 'mobx-react-lite';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { Section } from './homeBlocks';
 
-const LARGE_CARD_HEIGHT = 220;
+const LARGE_CARD_HEIGHT = 240;
 export const largeCard = { minHeight: LARGE_CARD_HEIGHT };
 
+interface NextWorkoutProps {
+  readonly activity: PlannedActivity;
+  /** Keeps to the small card, where the screen is about something else. */
+  readonly isCompact?: boolean;
+}
+
 /** A planned activity under its day, with that day's readiness colour. */
-export const NextWorkout = observer(function NextWorkout({ activity }: { readonly activity: PlannedActivity }) {
+export const NextWorkout = observer(function NextWorkout({ activity, isCompact }: NextWorkoutProps) {
   const members = useContainer(MemberService);
   const daylamp = useContainer(DaylampService);
   const dates = useDateFormatter();
@@ -40,7 +46,7 @@ export const NextWorkout = observer(function NextWorkout({ activity }: { readonl
       {activity.type === ActivityType.Rest ? (
         <RestDayCard plannedActivity={activity} isCareer style={styles.last} />
       ) : (
-        <ActivityCard activity={activity} color={color} isToday={daysAhead === 0} />
+        <ActivityCard activity={activity} color={color} isToday={daysAhead === 0} isCompact={isCompact} />
       )}
       {isWarningColor(color) && activity.type !== ActivityType.Rest && (
         <DayAdvice color={color} style={styles.advice} />
@@ -49,17 +55,17 @@ export const NextWorkout = observer(function NextWorkout({ activity }: { readonl
   );
 });
 
-interface ActivityCardProps {
-  readonly activity: PlannedActivity;
+interface ActivityCardProps extends NextWorkoutProps {
   readonly color: DayColor | undefined;
   readonly isToday: boolean;
 }
 
 /** A workout for the trainer gets the large card, and on its day the button that loads it. */
-const ActivityCard = observer(function ActivityCard({ activity, color, isToday }: ActivityCardProps) {
+const ActivityCard = observer(function ActivityCard({ activity, color, isToday, isCompact }: ActivityCardProps) {
   const actions = usePlannedCardActions(activity, color);
   const workout = activity.lazyPartialWorkout;
-  if (!workout || workout.isTest || activity.isOutside || activity.isOpenRide || activity.needsAdaptation) {
+  const isForTrainer = workout && !workout.isTest && !activity.isOutside && !activity.isOpenRide;
+  if (isCompact || !isForTrainer || activity.needsAdaptation) {
     return <PlannedActivityCard plannedActivity={activity} daylampColor={color} style={styles.last} />;
   }
   return (

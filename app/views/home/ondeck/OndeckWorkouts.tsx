@@ -53,7 +53,7 @@ export const OndeckWorkouts = observer(function OndeckWorkouts() {
           'Choose how long you want to ride. Ondeck picks workouts that fit your levels and your recent training.',
         )}
       />
-      {plannedToday && <NextWorkout activity={plannedToday} />}
+      {plannedToday && <NextWorkout activity={plannedToday} isCompact />}
       {!plannedToday && dayColor === DayColor.Yellow && <DayAdvice color={dayColor} />}
       {dayColor === DayColor.Red && plannedToday?.type !== ActivityType.Rest && <RestOffer viewModel={viewModel} />}
       <Controls viewModel={viewModel} />
