@@ -56,8 +56,9 @@ function useStoredPicture({ id, imagesLastGenerated }: PictureOwner, ratio?: Asp
   useEffect(() => {
     let isCurrent = true;
     // A picture costs more than the rest of its card, so a row that flies past a busy device goes without.
-    const cancel = whenIdle(() => {
-      void pictures.read({ id, imagesLastGenerated }, ratio).then((picture) => isCurrent && setRead({ id, picture }));
+    const cancel = whenIdle(async () => {
+      const picture = await pictures.read({ id, imagesLastGenerated }, ratio);
+      if (isCurrent) setRead({ id, picture });
     });
     return () => {
       isCurrent = false;
