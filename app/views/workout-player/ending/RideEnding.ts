@@ -139,7 +139,12 @@ export class RideEnding implements SurveyedRide {
   private async waitForUpload(rideId: string): Promise<void> {
     const { online, logger } = this.services;
     const start = Date.now();
-    const record = (this.record = await this.getActiveWorkoutRecord());
+    this.record = await this.getActiveWorkoutRecord();
+    // A ramp test gets its record only with the cool-down, which the rider may have skipped a moment ago.
+    if (!this.record && (await this.waitUntil(() => this.controller.isProcessingComplete))) {
+      this.record = await this.getActiveWorkoutRecord();
+    }
+    const { record } = this;
     // A resumed ride may still be marked as uploaded from before, until its new figures are stored.
     const isStoredAsUploaded = observable.box(false);
     const isUploaded = () =>
