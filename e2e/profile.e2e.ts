@@ -8,7 +8,7 @@ afterAll(() => application?.stop());
 
 it('a rider edits the account, changes the password and disconnects a service', async () => {
   const stored = () => application.service.accounts.members.get(noor.member.Id);
-  const device = await application.newDevice('phone');
+  const device = await application.newDevice('tablet');
   const page = await device.open();
   const press = (name: string | RegExp) => page.getByRole('button', { name, exact: true }).click();
   const choose = async (entry: string) => {
@@ -29,13 +29,14 @@ it('a rider edits the account, changes the password and disconnects a service', 
   await vi.waitFor(() => expect(stored()).toMatchObject({ FirstName: 'Nora', Ftp: noor.member.Ftp }), 20_000);
 
   await press('Password');
-  await page.getByTestId('currentPasswordInput').fill(noor.password);
+  await page.locator('[data-testid=currentPasswordInput]:focus').fill(noor.password);
   await page.getByTestId('newPasswordInput').fill('downhill');
   await page.getByTestId('confirmNewPasswordInput').fill('downhill');
   await press('Update');
   await page.getByRole('dialog').getByText('Saved').waitFor();
 
   await page.reload();
+  await choose('Account');
   await choose('Activity Sync');
   await press(/^Strava.*Connected$/);
   await press('Disconnect');

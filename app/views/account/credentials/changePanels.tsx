@@ -14,6 +14,8 @@ import { MemberService } from '@app/domain/member/MemberService';
 import { CredentialChanges } from '@app/domain/session/CredentialChanges';
 import { PasswordInput } from '@app/widgets/credentials/PasswordInput';
 import { UsernameInput } from '@app/widgets/credentials/UsernameInput';
+import { focusFirst } from '@platform/focus/focusFirst';
+import { type ReactNode, useEffect, useRef } from 'react';
 import { observer } from 'mobx-react-lite';
 import { StyleSheet, View } from 'react-native';
 import { emailError, newPasswordError, usernameError } from './credentialRules';
@@ -56,19 +58,18 @@ export const ChangeEmailPanel = observer(function ChangeEmailPanel() {
   );
   return (
     <SidePanelForm title={tStr('Change Email')} {...panel}>
-      <FormFields>
+      <Fields focused="newEmail">
         <CurrentValue label={tStr('Current Email')} value={email} />
         <ScrollingFormItem id="newEmail">
           <UsernameInput
             {...field('newEmail')}
-            autoFocus
             label={tStr('New Email')}
             accessibilityLabel={tStr('New Email')}
             placeholder={tStr('Enter new email')}
             editable={!form.isSubmitting}
           />
         </ScrollingFormItem>
-      </FormFields>
+      </Fields>
     </SidePanelForm>
   );
 });
@@ -87,17 +88,16 @@ export const ChangeUsernamePanel = observer(function ChangeUsernamePanel() {
   );
   return (
     <SidePanelForm title={tStr('Change Username')} {...panel}>
-      <FormFields>
+      <Fields focused="newUsername">
         <CurrentValue label={tStr('Current Username')} value={username} />
         <ScrollingFormItem id="newUsername">
           <UsernameInput
             {...field('newUsername')}
-            autoFocus
             label={tStr('New Username')}
             placeholder={tStr('Enter new username')}
           />
         </ScrollingFormItem>
-      </FormFields>
+      </Fields>
     </SidePanelForm>
   );
 });
@@ -121,20 +121,31 @@ export const ChangePasswordPanel = observer(function ChangePasswordPanel() {
   ] as const;
   return (
     <SidePanelForm title={tStr('Change Password')} {...panel}>
-      <FormFields>
-        {fields.map(([name, label, placeholder], position) => (
+      <Fields focused="currentPassword">
+        {fields.map(([name, label, placeholder]) => (
           <ScrollingFormItem key={name} id={name}>
-            <PasswordInput {...field(name)} autoFocus={position === 0} label={label} placeholder={placeholder} />
+            <PasswordInput {...field(name)} label={label} placeholder={placeholder} />
           </ScrollingFormItem>
         ))}
         <View style={styles.reset}>
           <BodyText level="small" color="grey9" text={tStr('Forgot Password?')} />
           <LinkText level="small" hasUnderline text={tStr('Reset Online')} url={urls.resetPasswordUrl()} />
         </View>
-      </FormFields>
+      </Fields>
     </SidePanelForm>
   );
 });
+
+/** With `autoFocus` the browser would scroll to the field while the panel still slides in, and displace the panel. */
+function Fields({ focused, children }: { readonly focused: string; readonly children: ReactNode }) {
+  const view = useRef<View>(null);
+  useEffect(() => focusFirst(view.current, `${focused}Input`), [focused]);
+  return (
+    <View ref={view}>
+      <FormFields>{children}</FormFields>
+    </View>
+  );
+}
 
 function CurrentValue({ label, value }: { readonly label: string; readonly value: string }) {
   return (
