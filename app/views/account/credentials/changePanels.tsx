@@ -15,8 +15,8 @@ import { CredentialChanges } from '@app/domain/session/CredentialChanges';
 import { PasswordInput } from '@app/widgets/credentials/PasswordInput';
 import { UsernameInput } from '@app/widgets/credentials/UsernameInput';
 import { focusFirst } from '@platform/focus/focusFirst';
-import { type ReactNode, useEffect, useRef } from 'react';
 import { observer } from 'mobx-react-lite';
+import { type ReactNode, useEffect, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { emailError, newPasswordError, usernameError } from './credentialRules';
 
