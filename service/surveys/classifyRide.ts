@@ -1,5 +1,7 @@
 import { WorkoutRecordMlClassificationType as Outcome } from '@app/core/enumerations';
+import type { MemberModel } from '../accounts/MemberModel';
 import type { Recording } from '../activities/Recording';
+import { settingsOf } from '../settings/settings';
 import type { Owner } from '../store/Store';
 import { storeRow, type Unstamped } from '../synchronisation/rows';
 import { type Classification, classificationsOf } from './Survey';
@@ -12,6 +14,7 @@ const OUTCOMES = [
   { share: 0.96, outcome: Outcome.Pass },
   { share: 0.88, outcome: Outcome.Struggle },
 ];
+const CHOOSABLE = [Outcome.Pass, Outcome.SuperPass, Outcome.Struggle, Outcome.CutShort, Outcome.Fail];
 
 /** The straight pieces of a course, each with its mean target. */
 function piecesOf(course: Recording['course']) {
@@ -47,9 +50,19 @@ function judge({ course, seconds }: Recording): { readonly typeAsRidden: Outcome
   return { typeAsRidden: OUTCOMES.find(({ share }) => ridden >= share * asked)?.outcome ?? Outcome.Fail, isCutShort };
 }
 
+/** An administrator can choose the verdict in the settings, to reach every survey without riding for it. */
+function chosenByAdministrator(owner: Owner): ReturnType<typeof judge> | undefined {
+  const chosen = settingsOf(owner).get('overrideClassification')?.value;
+  const isAdministrator = owner.data.table<MemberModel>('Member').get(owner.memberId)?.Roles.includes('Admin');
+  const outcome = CHOOSABLE.find((choosable) => choosable === chosen);
+  if (!isAdministrator || outcome === undefined) return undefined;
+  const isCutShort = outcome === Outcome.CutShort;
+  return { typeAsRidden: isCutShort ? Outcome.Pass : outcome, isCutShort };
+}
+
 /** A verdict that stays the same keeps its stamp. */
 export function classifyRide(owner: Owner, id: string, recording: Recording): Classification {
-  const { typeAsRidden, isCutShort } = judge(recording);
+  const { typeAsRidden, isCutShort } = chosenByAdministrator(owner) ?? judge(recording);
   const type = isCutShort && typeAsRidden !== Outcome.NotStarted ? Outcome.CutShort : typeAsRidden;
   const stored = classificationsOf(owner).get(id);
   if (stored?.type === type && stored.typeAsRidden === typeAsRidden) return stored;

@@ -59,7 +59,7 @@ export class AppleWorkoutEventManager {
     });
     reaction(isPrimed, (isComplete) => isComplete && this.push(), { fireImmediately: true });
     this.bus.subscribe(MessageTypes.AppActivated, () => {
-      if (isPrimed() && this.login.isLoggedIn) this.attempt(this.onActivated());
+      if (this.login.isLoggedIn) this.attempt(when(isPrimed).then(() => this.onActivated()));
     });
   }
 

@@ -52,10 +52,12 @@ export const SettingsPanel = observer(function SettingsPanel() {
       scroll
       title={tStr('Settings')}
       headerChildren={
-        <>
-          {outcome.error && <FormNotification type="error" text={outcome.error} />}
-          {hasChangedLanguage && <FormNotification type="success" text={tStr('Language successfully changed!')} />}
-        </>
+        (outcome.error || hasChangedLanguage) && (
+          <>
+            {outcome.error && <FormNotification type="error" text={outcome.error} />}
+            {hasChangedLanguage && <FormNotification type="success" text={tStr('Language successfully changed!')} />}
+          </>
+        )
       }
     >
       <SettingsPanelBody

@@ -1,0 +1,177 @@
+import { BannerService } from '@app/components/banners/BannerService';
+import { ColorThresholdSetting, Locale, WorkoutRecordMlClassificationType } from '@app/core/enumerations';
+import { showLanguage } from '@app/core/translation/activeLanguage';
+import { tStr } from '@app/core/translation/tStr';
+import { OfflineAllowance } from '@app/domain/session/OfflineAllowance';
+import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
+import { noor, robin, sentRide, serviceForEachTest, tokenOf } from '@testing/service';
+import { untilIdle } from '@testing/synchronisation';
+import { openTestDevice, restart, type TestDevice } from '@testing/testDevice';
+import { afterEach, describe, expect, test, vi } from 'vitest';
+import { AdminViewModel } from './admin/AdminViewModel';
+import { SettingsViewModel } from './SettingsViewModel';
+import { SAVE_DELAY, TrainingApproachViewModel } from './TrainingApproachViewModel';
+
+vi.setConfig({ testTimeout: 90_000 });
+const { current, call, read } = serviceForEachTest();
+afterEach(async () => {
+  vi.useRealTimers();
+  await showLanguage(Locale.English);
+});
+
+const eventually = <Value>(readValue: () => Value) => expect.poll(readValue, { timeout: 30_000 });
+
+async function signIn(rider = robin) {
+  const device = await openTestDevice(current.service.apiAddress);
+  await device.login.login(rider.member.Username, rider.password);
+  return device;
+}
+
+describe('settings', () => {
+  const changes = {
+    powerSmoothingPeriod: 7,
+    isCadenceTriggeringPermitted: false,
+    isWorkoutTextHidden: true,
+    isWorkoutTextSoundMuted: true,
+    isSoundMuted: true,
+    wheelCircumference: 2136,
+  };
+  const switches = [
+    MemberSettingKey.ShowAdaptPlan,
+    MemberSettingKey.ShowMotivationSurvey,
+    MemberSettingKey.isDlEnabled,
+    MemberSettingKey.AutoKestrelDetection,
+  ];
+
+  function expectChanged({ members, settings }: TestDevice): void {
+    expect(members.current).toMatchObject(changes);
+    expect(switches.map((key) => settings.value(key))).toEqual([false, false, false, false]);
+  }
+
+  test('take effect at once, survive a restart and reach a second device', async () => {
+    const device = await signIn(noor);
+    const viewModel = device.container.build(SettingsViewModel);
+    await viewModel.save({ ...changes, intervalBeepVolume: 0.3 });
+    expect(device.members.current).toMatchObject(changes);
+    await viewModel.setAdaptWorkouts(false);
+    await viewModel.setDaylamp(false);
+    await viewModel.setAutoKestrel(false);
+    expectChanged(device);
+    await eventually(() => current.service.accounts.members.get(noor.member.Id)?.WheelCircumference).toBe(2136);
+    await untilIdle(device);
+
+    const restarted = await restart(device);
+    await restarted.settings.load();
+    expectChanged(restarted);
+    const second = await signIn(noor);
+    await second.sync.syncFull();
+    expectChanged(second);
+    // The volume belongs to the device.
+    expect([restarted, second].map(({ members }) => members.current?.intervalBeepVolume)).toEqual([0.3, 0.5]);
+  });
+
+  test('keep what changed elsewhere while the panel was open, and what a failed save left', async () => {
+    const { container, members } = await signIn();
+    const viewModel = container.build(SettingsViewModel);
+    await members.update({ wheelCircumference: 2000 });
+    vi.spyOn(members, 'updateWithCompositePromises').mockImplementationOnce(() => ({
+      save: Promise.reject(new Error('The disk is full')),
+      aggregate: Promise.resolve(),
+    }));
+    await expect(viewModel.save({ powerSmoothingPeriod: 12 })).rejects.toThrow('The disk is full');
+    expect(viewModel.value('powerSmoothingPeriod')).toBe(12);
+    await viewModel.save({ intervalBeepVolume: 0 });
+    expect(members.current).toMatchObject({
+      wheelCircumference: 2000,
+      powerSmoothingPeriod: 12,
+      intervalBeepVolume: 0,
+    });
+  });
+
+  test('hide the instructions in a language that has none', async () => {
+    const viewModel = (await signIn()).container.build(SettingsViewModel);
+    await viewModel.save({ isWorkoutTextHidden: false });
+    await viewModel.updateMemberLanguage(Locale.Japanese);
+    expect(tStr('Settings')).not.toBe('Settings');
+    expect(viewModel.hasInstructions).toBe(false);
+    await eventually(() => viewModel.value('isWorkoutTextHidden')).toBe(true);
+  });
+
+  test('leave automatic detection on when the web service refuses', async () => {
+    const { container, settings } = await signIn();
+    current.service.faults.set('v1/kestrel/automatic', { status: 500 });
+    await expect(container.build(SettingsViewModel).setAutoKestrel(false)).rejects.toThrow();
+    expect(settings.value(MemberSettingKey.AutoKestrelDetection)).toBe(true);
+  });
+});
+
+describe('the training approach', () => {
+  const PATH = 'v1/daylampcolors/member-config';
+
+  test('loads when the connection comes, and is saved when the panel closes', async () => {
+    await call('POST', PATH, { setting: ColorThresholdSetting.Low });
+    const { container, network, online } = await signIn();
+    network.setConnected(false);
+    await eventually(() => online.isOnline).toBe(false);
+    const viewModel = container.build(TrainingApproachViewModel);
+    viewModel.init();
+    expect([viewModel.isDisabled, viewModel.error]).toEqual([true, 'You must be online to change this setting.']);
+    network.setConnected(true);
+    await eventually(() => [viewModel.position, viewModel.isDisabled, viewModel.error]).toEqual([-1, false, null]);
+    viewModel.move(2);
+    viewModel.dispose();
+    await eventually(() => read(PATH)).toEqual({ setting: ColorThresholdSetting.VeryHigh });
+  });
+
+  test('goes back when it cannot be saved', async () => {
+    const viewModel = (await signIn()).container.build(TrainingApproachViewModel);
+    viewModel.init();
+    await eventually(() => viewModel.isDisabled).toBe(false);
+    current.service.faults.set(`POST ${PATH}`, { status: 500 });
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+    viewModel.move(1);
+    vi.advanceTimersByTime(SAVE_DELAY);
+    vi.useRealTimers();
+    await eventually(() => viewModel.error).toMatch('Failed to update');
+    expect(viewModel.position).toBe(0);
+  });
+});
+
+describe("the administrators' tools", () => {
+  test('tell whether the environment was stored', async () => {
+    const { container, disk } = await signIn(noor);
+    const viewModel = container.build(AdminViewModel);
+    const show = vi.spyOn(container.get(BannerService).calendar, 'show');
+    await viewModel.setEndpoint('Dev02');
+    vi.spyOn(disk.secrets, 'set').mockRejectedValueOnce(new Error('locked'));
+    await viewModel.setEndpoint('Beta01');
+    expect(show.mock.calls).toEqual([['Successfully Changed Endpoint (Restart App)'], ['The Change Failed', true]]);
+    expect(viewModel.displayEndpoint).toBe('Dev02');
+  });
+
+  test('use up the days of signing in offline', async () => {
+    const { container } = await signIn(noor);
+    await container.build(AdminViewModel).expireOfflineSignIn();
+    expect(await container.get(OfflineAllowance).use(noor.member.Id)).toBe(false);
+  });
+
+  test.each([
+    [noor, true],
+    [robin, false],
+  ])('choose the verdict on a ride for administrators alone (%#)', async (rider, isFollowed) => {
+    const device = await signIn(rider);
+    await device.container.build(AdminViewModel).setClassification('SuperPass');
+    const token = tokenOf(rider.member.Username, rider.password);
+    await eventually(() => read('v1/membersettings?ids=overrideClassification', token)).toHaveLength(1);
+    const { body } = await call(
+      'POST',
+      'v1/classifications',
+      sentRide({ MemberId: rider.member.Id }, { watts: 10 }),
+      token,
+      { 'Velantor-JsonFormat': 'camel-case' },
+    );
+    expect(body.type).toBe(
+      isFollowed ? WorkoutRecordMlClassificationType.SuperPass : WorkoutRecordMlClassificationType.Fail,
+    );
+  });
+});
