@@ -56,6 +56,12 @@ export class SyncEndpoint<Model = Record<string, unknown>> extends Endpoint {
     return this.client.get<Model[]>(`${this.getBaseUrl()}?${query}`, { headers: JsonFormatHeader(camelCase), signal });
   }
 
+  /** Asks past the client's cache, since the row may have changed within the last second. */
+  async getLatest(id: RowId): Promise<Model | undefined> {
+    const headers = JsonFormatHeader(this.options.batch?.camelCase);
+    return listOf(await this.client.get<Model[]>(`${this.path}?ids=${encodeURIComponent(id)}`, { headers }, false))[0];
+  }
+
   /** A batch that fails is asked for in halves, and its last three rows one by one. */
   async getBatch(ids: readonly RowId[], signal?: AbortSignal): Promise<BatchResult<Model>> {
     try {

@@ -10,6 +10,7 @@ import { MenstrualCycleTrackingEditingService } from '../cycle/MenstrualCycleTra
 import { FlowTypes } from '../cycle/symptoms';
 import { ISymptomTrackingServiceType } from '../cycle/SymptomTrackingService';
 import { type IPlanAdaptationService, IPlanAdaptationServiceType } from '../plans/IPlanAdaptationService';
+import { CalendarSchedulingService } from '../scheduling/CalendarSchedulingService';
 import { AnnotationApiService } from './AnnotationApiService';
 import { AnnotationEditingService, type AnnotationFormValues } from './AnnotationEditingService';
 
@@ -33,6 +34,8 @@ afterEach(async () => {
 
 const day = (text: string) => moment(`2024-${text}`);
 const editing = () => here.device.container.get(AnnotationEditingService);
+const trackingOn = ({ device }: TestCalendar) => device.container.get(MenstrualCycleTrackingEditingService);
+const UNTRACKED = { flow: FlowTypes.none, symptoms: [] };
 const first = () => here.annotations.entityList[0]!;
 const shown = () => [
   ...here.annotations.entityList.map(({ title, date, endDate }) => `${title} ${dayIdOf(date)} ${dayIdOf(endDate)}`),
@@ -104,6 +107,49 @@ it('offline, nothing counts as saved or deleted', async () => {
   expect(shown()).toEqual(['Coast 2024-03-01 2024-03-03']);
 });
 
+it('a device that has not synchronised adds to what another has tracked on the day', async () => {
+  const there = await openCalendar(service.apiAddress);
+  await Promise.all([here.synchronised(), there.synchronised()]);
+  const legs = trackingOn(here).symptomOptions.get('on the bike')!.get('legs felt')!;
+  const trackingDate = day('03-01');
+  const morning = { trackingDate, flow: FlowTypes.heavy, symptoms: legs.slice(0, 1) };
+  await trackingOn(here).addSymptom(morning, UNTRACKED);
+
+  await trackingOn(there).addSymptom({ ...UNTRACKED, trackingDate, symptoms: legs.slice(1, 2) }, UNTRACKED);
+  there.device.network.setConnected(false);
+  expect(await trackingOn(there).fieldsOf(trackingDate)).toMatchObject({
+    flow: FlowTypes.heavy,
+    symptoms: legs.slice(0, 2),
+  });
+
+  await trackingOn(here).addSymptom({ ...UNTRACKED, trackingDate }, morning);
+  expect(await trackingOn(here).fieldsOf(trackingDate)).toMatchObject({
+    flow: FlowTypes.none,
+    symptoms: legs.slice(1, 2),
+  });
+});
+
+it("deleting a plan's tips leaves its start, and the tips of another plan", async () => {
+  const { PlanStart, PlanWeek } = AnnotationTypes;
+  const scheduling = here.device.container.get(CalendarSchedulingService);
+  const add = (title: string, typeId: AnnotationTypes, plannedActivityGroupId: string) =>
+    scheduling.addOrUpdateAnnotation(
+      here.annotations.createDomainEntity({ memberId: 1001, title, typeId, plannedActivityGroupId }),
+    );
+  const [base, build] = [crypto.randomUUID(), crypto.randomUUID()];
+  const [tips] = await Promise.all([
+    add('Base 1', PlanWeek, base),
+    add('Base 2', PlanWeek, base),
+    add('Base', PlanStart, base),
+    add('Build 1', PlanWeek, build),
+  ]);
+  const titles = () => here.annotations.entityList.map(({ title }) => title).toSorted();
+  expect(await here.device.container.get(AnnotationApiService).deleteGroupedAnnotations(tips)).toBe(true);
+  expect(titles()).toEqual(['Base', 'Build 1']);
+  await here.synchronised();
+  expect(titles()).toEqual(['Base', 'Build 1']);
+});
+
 describe.each(FAILURES)('when the web service %s', (failure) => {
   // Requests that follow the sign-in would otherwise take the refusal.
   beforeEach(() => here.synchronised());
@@ -151,15 +197,14 @@ describe.each(FAILURES)('when the web service %s', (failure) => {
   });
 
   it('a tracked day is kept once, and reaches a second device', async () => {
-    const trackingOn = ({ device }: TestCalendar) => device.container.get(MenstrualCycleTrackingEditingService);
     const symptoms = trackingOn(here).symptomOptions.get('on the bike')!.get('legs felt')!.slice(0, 2);
     const fields = { trackingDate: moment.tz('2024-03-01T00:30', 'Pacific/Auckland'), flow: FlowTypes.heavy, symptoms };
-    await expectToSurvive(() => trackingOn(here).addSymptom(fields), []);
+    await expectToSurvive(() => trackingOn(here).addSymptom(fields, UNTRACKED), []);
 
     const there = await openCalendar(service.apiAddress);
     await there.synchronised();
     expect(await trackingOn(there).fieldsOf(day('03-01'))).toMatchObject({ flow: FlowTypes.heavy, symptoms });
-    await trackingOn(there).addSymptom({ ...fields, flow: FlowTypes.light });
+    await trackingOn(there).addSymptom({ ...fields, flow: FlowTypes.light }, fields);
     there.device.network.setConnected(false);
     await here.synchronised();
     expect(await here.device.container.get(ISymptomTrackingServiceType).fetch()).toMatchObject([{ periodFlowId: 1 }]);

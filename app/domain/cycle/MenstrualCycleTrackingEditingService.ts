@@ -7,12 +7,16 @@ import { toStoredDay } from '../calendar/calendarDays';
 import { MemberService } from '../member/MemberService';
 import { CalendarSchedulingService } from '../scheduling/CalendarSchedulingService';
 import { defaultSymptomOptions, FlowTypes, formatSymptomOptions, type GroupedSymptoms } from './symptoms';
+import { SymptomTrackingEndpoint, type SymptomTrackingModel } from './SymptomTrackingEndpoint';
 import { ISymptomTrackingServiceType, SymptomTracking } from './SymptomTrackingService';
 
-export interface MenstrualCycleTrackingFormFields {
-  readonly trackingDate: DateTime;
+interface TrackedDay {
   readonly flow: FlowTypes;
   readonly symptoms: readonly Symptom[];
+}
+
+export interface MenstrualCycleTrackingFormFields extends TrackedDay {
+  readonly trackingDate: DateTime;
 }
 
 /** Reads and saves the tracked days. A day is stored only after the web service has accepted it. */
@@ -23,6 +27,7 @@ export class MenstrualCycleTrackingEditingService extends BaseApiService {
     private readonly members = inject(MemberService),
     private readonly trackedDays = inject(ISymptomTrackingServiceType),
     private readonly scheduling = inject(CalendarSchedulingService),
+    private readonly endpoint = inject(SymptomTrackingEndpoint),
     private readonly online = inject(MobileOnlineService),
   ) {
     super();
@@ -35,26 +40,41 @@ export class MenstrualCycleTrackingEditingService extends BaseApiService {
   /** What the rider has tracked on the day that the date shows. */
   async fieldsOf(date: DateTime): Promise<MenstrualCycleTrackingFormFields> {
     const trackingDate = toStoredDay(date);
-    const stored = await this.storedOn(trackingDate);
-    return { trackingDate, flow: stored?.periodFlowId ?? FlowTypes.none, symptoms: stored?.symptoms ?? [] };
+    return { trackingDate, ...trackedIn(await this.storedOn(trackingDate)) };
   }
 
-  /** Resolves with null when the device is offline, and rejects when the request fails. */
-  async addSymptom({
-    trackingDate,
-    flow,
-    symptoms,
-  }: MenstrualCycleTrackingFormFields): Promise<SymptomTracking | null> {
+  /**
+   * `shown` is what the form began with. Another device may have tracked the day since this one last synchronised, so
+   * only the rider's changes are applied to the web service's entry. Resolves with null when the device is offline,
+   * and rejects when a request fails.
+   */
+  async addSymptom(entered: MenstrualCycleTrackingFormFields, shown: TrackedDay): Promise<SymptomTracking | null> {
     if (!this.online.ensureOnline()) return null;
-    const date = toStoredDay(trackingDate);
+    const date = toStoredDay(entered.trackingDate);
     // A new entry takes its id from its day, so that neither a second attempt nor a second device can double it.
     const id = (await this.storedOn(date))?.id ?? date.valueOf();
-    const entry = new SymptomTracking({ id, date, periodFlowId: flow, symptoms: [...symptoms] });
-    await this.makeRequest({ request: () => this.scheduling.addOrUpdateSymptomTracking(entry) });
-    return entry;
+    const request = async () => {
+      const held = await this.endpoint.getLatest(id);
+      const { flow, symptoms } = held ? withChanges(trackedIn(held), shown, entered) : entered;
+      const entry = new SymptomTracking({ id, date, periodFlowId: flow, symptoms: [...symptoms] });
+      await this.scheduling.addOrUpdateSymptomTracking(entry);
+      return entry;
+    };
+    return this.makeRequest({ request });
   }
 
   private async storedOn(day: DateTime) {
     return (await this.trackedDays.fetch()).find(({ date }) => day.isSame(date, 'day'));
   }
+}
+
+function trackedIn(entry?: Pick<SymptomTrackingModel, 'periodFlowId' | 'symptoms'>): TrackedDay {
+  return { flow: entry?.periodFlowId ?? FlowTypes.none, symptoms: entry?.symptoms ?? [] };
+}
+
+function withChanges(day: TrackedDay, before: TrackedDay, after: TrackedDay): TrackedDay {
+  const has = ({ symptoms }: TrackedDay, { id }: Symptom) => symptoms.some((each) => each.id === id);
+  const kept = day.symptoms.filter((each) => has(after, each) || !has(before, each));
+  const added = after.symptoms.filter((each) => !has(before, each) && !has(day, each));
+  return { flow: after.flow === before.flow ? day.flow : after.flow, symptoms: [...kept, ...added] };
 }

@@ -1,6 +1,4 @@
-import { listOf } from '@app/api/Endpoint';
 import { OnlineService } from '@app/api/OnlineService';
-import type { SyncEndpoint } from '@app/api/SyncEndpoint';
 import { inject } from '@app/core/container/inject';
 import { ITaggedLoggerType } from '@app/core/logging/TaggedLogger';
 import { ICredentialServiceType } from '@app/core/session/ICredentialService';
@@ -104,8 +102,8 @@ export class TwoStepChanges {
   }
 
   private async hasArrived(removal: Change['removes']): Promise<boolean> {
-    if ('activityId' in removal) return !(await fetchRow(this.activityEndpoint, removal.activityId));
-    const series = await fetchRow(this.recurrenceEndpoint, removal.seriesId);
+    if ('activityId' in removal) return !(await this.activityEndpoint.getLatest(removal.activityId));
+    const series = await this.recurrenceEndpoint.getLatest(removal.seriesId);
     if (!series) return true;
     const { endDate, excludedIndices } = removal;
     const hasEnded = endDate === null || (series.EndDate !== null && !parseInstant(series.EndDate).isAfter(endDate));
@@ -119,7 +117,7 @@ export class TwoStepChanges {
       await this.activities.deleteByIdBatch([created.activityId]);
       return;
     }
-    const model = await fetchRow(this.recurrenceEndpoint, created.seriesId);
+    const model = await this.recurrenceEndpoint.getLatest(created.seriesId);
     if (!model) return;
     const series = new CalendarRecurrence(toPartialEntity(model));
     await this.recurrenceEndpoint.save(series.endingBefore(series.startDate));
@@ -136,9 +134,4 @@ export class TwoStepChanges {
     this.turn = result.catch(() => {});
     return result;
   }
-}
-
-/** Asks past the client's cache, since the row may have changed within the last second. */
-async function fetchRow<Model>({ client, path }: SyncEndpoint<Model>, id: string): Promise<Model | undefined> {
-  return listOf(await client.get<Model[]>(`${path}?ids=${encodeURIComponent(id)}`, undefined, false))[0];
 }

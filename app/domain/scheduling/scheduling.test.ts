@@ -2,10 +2,14 @@ import { durationOf } from '@app/core/dates/DateTime';
 import {
   ActivityType,
   CustomPlanDiscipline,
+  OpenType,
+  ProgressionId,
   RacePriority,
+  RideType,
   RecurType,
   StressEstimateType,
 } from '@app/core/enumerations';
+import { DbContext } from '@app/data/context/DbContext';
 import { type RunningService, startService } from '@service/startService';
 import { calendarOf, failAt, FAILURES, openCalendar, type TestCalendar } from '@testing/calendars';
 import { robin } from '@testing/service';
@@ -16,6 +20,8 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { Annotation } from '../calendar/Annotation';
 import { dayIdOf } from '../calendar/calendarDays';
 import type { PlannedActivity } from '../calendar/PlannedActivity';
+import { MemberRoles } from '../member/MemberRoles';
+import { Roles } from '../member/Roles';
 import { IWorkoutServiceType } from '../workouts/WorkoutService';
 import { CalendarSchedulingService } from './CalendarSchedulingService';
 import type { PlanEvent, PlanEventStage } from './PlanEvent';
@@ -40,6 +46,7 @@ beforeEach(async () => {
 
 afterEach(async () => {
   vi.unstubAllEnvs();
+  vi.restoreAllMocks();
   here.device.network.setConnected(false);
   await service.stop();
 });
@@ -356,4 +363,34 @@ it('an uploaded ride takes the occurrence of its day, and the rider can move it 
   await matching.swapActivityMatch(here.on('03-18'), here.on('03-11'), id);
   await here.synchronised();
   expect(pairs()).toEqual([null, null, id]);
+});
+
+it('a workout becomes an open ride only when the change is no preview', async () => {
+  const inside = { id: 20401, name: 'A', duration: durationOf(HOUR), tss: 60 };
+  const workoutState = { inside, outside: null, selection: 'inside' as const };
+  await here.scheduling.scheduleWorkout({ date: day('03-04'), recurrence: NO_REPEAT, workoutState });
+  const scheduling = here.device.container.get(CalendarSchedulingService);
+  const toggle = (isPreview: boolean) => scheduling.toggleOpenType(here.on('03-04').id, RideType.GroupRide, isPreview);
+
+  expect((await toggle(true)).openType).toBe(OpenType.GroupRide);
+  await here.synchronised();
+  expect(here.on('03-04').openType).toBe(OpenType.None);
+  await toggle(false);
+  expect(here.on('03-04').openType).toBe(OpenType.GroupRide);
+});
+
+it("a ride's level record follows a new match, before any synchronisation", async () => {
+  const { container } = here.device;
+  const ride = await finishRide(here.device);
+  await addRun({ activityType: ActivityType.Cycling });
+  await here.synchronised();
+  const records = container.get(DbContext).activityProgressions;
+  const scored = (await records.get(ride.id))!;
+  await records.save({ ...scored, progressionId: ProgressionId.Sprint });
+  const match = () =>
+    container.get(RideMatchingService).updateActivityMatch(here.on('03-04'), ride.id, { appliesLevels: true });
+
+  vi.spyOn(MemberRoles.prototype, 'has').mockImplementation((role) => role === Roles.RidegradesV2EarlyAccess);
+  await match();
+  expect((await records.get(ride.id))?.progressionId).toBe(scored.progressionId);
 });

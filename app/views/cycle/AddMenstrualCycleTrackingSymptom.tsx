@@ -62,7 +62,7 @@ function TrackingForm({ initialValues }: { readonly initialValues: MenstrualCycl
   const form = useForm({
     initialValues,
     onSubmit: async (values) => {
-      if (await runFormSubmitFn(() => editing.addSymptom(values))) panels.closeAll();
+      if (await runFormSubmitFn(() => editing.addSymptom(values, initialValues))) panels.closeAll();
     },
   });
   const { flow: chosenFlow, symptoms: chosen } = form.values;

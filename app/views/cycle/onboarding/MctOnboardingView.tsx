@@ -1,10 +1,13 @@
 import Button from '@app/components/buttons/Button';
+import { useFirstPress } from '@app/components/buttons/useFirstPress';
 import { Heading } from '@app/components/text/Heading';
 import { colors } from '@app/components/theme/colors';
 import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { Transitioner } from '@app/components/wizard/Transitioner';
 import { WizardStepper } from '@app/components/wizard/WizardStepper';
+import { useContainer } from '@app/core/container/useContainer';
 import { tStr } from '@app/core/translation/tStr';
+import { NavigationService } from '@app/navigation/NavigationService';
 import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { StepContent } from './StepContent';
@@ -17,6 +20,8 @@ const STEPS = [...ASKING_STEPS, MctView.Overview];
 export function MctOnboardingView() {
   useSubscribeToLanguageChanges();
   const [progress, setProgress] = useState<Progress>({ view: MctView.Period, furthest: MctView.Period, answers: {} });
+  const navigation = useContainer(NavigationService);
+  const complete = useFirstPress(() => navigation.goBack());
   const { view, answers } = progress;
   const show = (step: MctView) => setProgress((last) => moveTo(last, step));
   const answer = (given: Answers) => setProgress((last) => ({ ...last, answers: { ...last.answers, ...given } }));
@@ -36,7 +41,7 @@ export function MctOnboardingView() {
       <View style={styles.actions}>
         <Button size="small" text={tStr('Back')} isDisabled={step === MctView.Period} onPress={() => show(step - 1)} />
         {step === MctView.Overview ? (
-          <Button size="small" type="primary" text={tStr('Complete')} />
+          <Button size="small" type="primary" text={tStr('Complete')} onPress={complete} />
         ) : (
           <Button
             size="small"
