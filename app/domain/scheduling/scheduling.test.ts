@@ -386,11 +386,11 @@ it("a ride's level record follows a new match, before any synchronisation", asyn
   await here.synchronised();
   const records = container.get(DbContext).activityProgressions;
   const scored = (await records.get(ride.id))!;
-  await records.save({ ...scored, progressionId: ProgressionId.Sprint });
-  const match = () =>
-    container.get(RideMatchingService).updateActivityMatch(here.on('03-04'), ride.id, { appliesLevels: true });
+  const prescribedZone = scored.progressionId;
+  expect(prescribedZone).not.toBe(ProgressionId.Sprint);
+  await records.save(Object.assign(scored, { progressionId: ProgressionId.Sprint }));
 
   vi.spyOn(MemberRoles.prototype, 'has').mockImplementation((role) => role === Roles.RidegradesV2EarlyAccess);
-  await match();
-  expect((await records.get(ride.id))?.progressionId).toBe(scored.progressionId);
+  await container.get(RideMatchingService).updateActivityMatch(here.on('03-04'), ride.id, { appliesLevels: true });
+  expect((await records.get(ride.id))?.progressionId).toBe(prescribedZone);
 });
