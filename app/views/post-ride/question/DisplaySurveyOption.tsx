@@ -42,7 +42,8 @@ export const DisplaySurveyOption = observer(function DisplaySurveyOption({ flow 
   );
   const instruction = tStr({ id: '{headline}, swipe to select a response.', values: { headline } });
   return (
-    <SurveyPage footer={footer}>
+    // The key scrolls each new question to its top.
+    <SurveyPage key={headline} footer={footer}>
       <SurveyHeadline
         text={headline}
         subhead={subhead}

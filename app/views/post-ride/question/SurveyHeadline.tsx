@@ -19,15 +19,18 @@ interface SurveyHeadlineProps {
   /** "Learn More" explains these. */
   readonly surveyOptions: readonly SurveyOption[];
   readonly accessibilityLabel?: string;
+  readonly isSidePanel?: boolean;
 }
 
 export const SurveyHeadline = observer(function SurveyHeadline(props: SurveyHeadlineProps) {
-  const { text, subhead, surveyOptions, accessibilityLabel } = props;
+  const { text, subhead, surveyOptions, accessibilityLabel, isSidePanel } = props;
   const panels = useContainer(SidePanelService);
   return (
     <View style={styles.headline}>
       <View key={text} ref={setAccessibilityFocus} aria-live="polite" style={styles.question}>
-        {text ? <Heading level="3" text={text} aria-label={accessibilityLabel} style={styles.centred} /> : null}
+        {text ? (
+          <Heading level={isSidePanel ? '5' : '3'} text={text} aria-label={accessibilityLabel} style={styles.centred} />
+        ) : null}
         {subhead ? <BodyText text={subhead} color="grey10" style={styles.centred} /> : null}
       </View>
       <Button

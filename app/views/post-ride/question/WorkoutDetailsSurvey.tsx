@@ -47,15 +47,16 @@ const Question = observer(function Question(props: SurveySubject & { readonly su
   );
   const options = survey.listedOptions;
   return (
-    <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.survey}>
+    // The key scrolls each new question to its top.
+    <ScrollView key={headline} keyboardShouldPersistTaps="handled" contentContainerStyle={styles.survey}>
       {survey.otherSelected ? (
         <>
-          <SurveyHeadline text={headlineOther ?? ''} surveyOptions={options} />
+          <SurveyHeadline isSidePanel text={headlineOther ?? ''} surveyOptions={options} />
           <OtherInputOption question={survey} />
         </>
       ) : (
         <>
-          <SurveyHeadline text={headline} subhead={subhead} surveyOptions={options} />
+          <SurveyHeadline isSidePanel text={headline} subhead={subhead} surveyOptions={options} />
           <SurveyOptionList isSidePanel question={survey} label={headline} onPress={(option) => survey.press(option)} />
         </>
       )}
