@@ -2,6 +2,7 @@ import { useSendScreenMainViewEvent } from '@app/components/analytics/screenView
 import { FailureScreen } from '@app/components/failures/FailureScreen';
 import { Loading } from '@app/components/feedback/Loading';
 import { ModalService } from '@app/components/modal/ModalService';
+import { SidePanelService } from '@app/components/side-panel/SidePanelService';
 import { colors } from '@app/components/theme/colors';
 import { scopedContainer } from '@app/core/container/scopedContainer';
 import { useContainer } from '@app/core/container/useContainer';
@@ -39,6 +40,7 @@ function Calendar() {
   const { viewModel, loading, error, retry } = useViewModel(CalendarViewModel, initialFocusDate);
   const navigation = useContainer(NavigationService);
   const modals = useContainer(ModalService);
+  const panels = useContainer(SidePanelService);
 
   useSendScreenMainViewEvent('calendar');
   useCheckOverlappingPlans();
@@ -47,9 +49,13 @@ function Calendar() {
   useFocusEffect(
     useCallback(() => {
       const backHandlers = BackHandlerService.getInstance();
-      backHandlers.subscribe(CALENDAR, () => navigation.navigateToRootRoute(ROUTES.CAREER));
+      backHandlers.subscribe(CALENDAR, () => {
+        // The details of a finished ride open before the calendar does, so their handler is the older one.
+        if (panels.mobileSidePanelIsOpen || panels.isTabletPrimaryOpen) panels.goBackVariant('primary');
+        else navigation.navigateToRootRoute(ROUTES.CAREER);
+      });
       return () => backHandlers.unsubscribe(CALENDAR);
-    }, [navigation]),
+    }, [navigation, panels]),
   );
   useEffect(() => {
     if (!hasInvalidBiometrics || !DobOrWeightFormView.isBound()) return;

@@ -21,7 +21,9 @@ export const NewFTPInfo = observer(function NewFTPInfo() {
   const alignment = isTablet && styles.centred;
   return (
     <Page size={styles.narrow} buttonText={tStr('See My New Levels')}>
-      <RampAndLevels />
+      <View>
+        <RampAndLevels />
+      </View>
       <Heading level="4" color="white" text={tStr('New FTP, New Rungmarks')} style={alignment} />
       <BodyText
         text={tStr(
