@@ -15,29 +15,33 @@ export function offline(): Plugin {
     name: 'velantor:offline',
     apply: 'build',
     configResolved: ({ publicDir }) => void (publicFolder = publicDir),
-    async generateBundle(_options, bundle) {
-      const contents = new Map(
-        Object.entries(bundle).map(([name, file]) => [name, file.type === 'chunk' ? file.code : file.source]),
-      );
-      for (const entry of readdirSync(publicFolder, { recursive: true, withFileTypes: true })) {
-        const path = join(entry.parentPath, entry.name);
-        if (entry.isFile()) contents.set(relative(publicFolder, path), readFileSync(path));
-      }
-      const files = [...contents.keys()].filter(isApplicationFile).sort();
-      const hash = createHash('sha256');
-      for (const name of [...files, 'index.html']) hash.update(name).update(contents.get(name) ?? '');
-      const worker = await build({
-        configFile: false,
-        logLevel: 'warn',
-        define: {
-          __OFFLINE_FILES__: JSON.stringify(files),
-          __OFFLINE_VERSION__: JSON.stringify(hash.digest('hex').slice(0, 12)),
-        },
-        build: { write: false, lib: { entry: WORKER, formats: ['es'], fileName: 'service-worker' } },
-      });
-      const [output] = Array.isArray(worker) ? worker : [worker];
-      if (!output || !('output' in output)) throw new Error('The service worker was not built');
-      this.emitFile({ type: 'asset', fileName: 'service-worker.js', source: output.output[0].code });
+    // The bundler drops the scripts of chunks that hold only styles. One of them on the list would fail the install.
+    generateBundle: {
+      order: 'post',
+      async handler(_options, bundle) {
+        const contents = new Map(
+          Object.entries(bundle).map(([name, file]) => [name, file.type === 'chunk' ? file.code : file.source]),
+        );
+        for (const entry of readdirSync(publicFolder, { recursive: true, withFileTypes: true })) {
+          const path = join(entry.parentPath, entry.name);
+          if (entry.isFile()) contents.set(relative(publicFolder, path), readFileSync(path));
+        }
+        const files = [...contents.keys()].filter(isApplicationFile).sort();
+        const hash = createHash('sha256');
+        for (const name of [...files, 'index.html']) hash.update(name).update(contents.get(name) ?? '');
+        const worker = await build({
+          configFile: false,
+          logLevel: 'warn',
+          define: {
+            __OFFLINE_FILES__: JSON.stringify(files),
+            __OFFLINE_VERSION__: JSON.stringify(hash.digest('hex').slice(0, 12)),
+          },
+          build: { write: false, lib: { entry: WORKER, formats: ['es'], fileName: 'service-worker' } },
+        });
+        const [output] = Array.isArray(worker) ? worker : [worker];
+        if (!output || !('output' in output)) throw new Error('The service worker was not built');
+        this.emitFile({ type: 'asset', fileName: 'service-worker.js', source: output.output[0].code });
+      },
     },
   };
 }
