@@ -4,7 +4,7 @@ import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
 import { Application, signIn, waitUntilKept } from './application';
 import { openDevices, pairTestDevice } from './devices';
 import { button, chooseFromWorkoutMenu, finishTour, loadWorkout } from './player';
-import { ridesOnService, secondsRidden } from './rides';
+import { ridesOnService, secondsRidden, secondsWritten, watchFileWrites } from './rides';
 
 let application: Application;
 beforeAll(async () => void (application = await Application.start()));
@@ -88,6 +88,7 @@ test('a rider pairs a trainer and rides a workout to its end, and the service ha
 
 test('a ride survives a lost network, Back, Escape, a closing tab and a reload', LONG, async () => {
   const device = await application.newDevice('phone');
+  await watchFileWrites(device.context);
   const page = await device.open();
   await signIn(page);
   await waitUntilKept(page);
@@ -118,9 +119,12 @@ test('a ride survives a lost network, Back, Escape, a closing tab and a reload',
   expect(closing.type()).toBe('beforeunload');
   await closing.dismiss();
 
-  const [reloadedAt, drawn] = [await secondsRidden(page), await powerLinePixels(page)];
+  // At ten seconds a second, a busy disk may never be free.
+  await chooseFromWorkoutMenu(page, 'Toggle Turbo Mode');
+  const drawn = await powerLinePixels(page);
   expect(drawn).toBeGreaterThan(0);
   page.once('dialog', (dialog) => void dialog.accept());
+  const reloadedAt = await secondsWritten(page);
   await page.reload();
   await page.getByText('Resume Workout?').waitFor();
   await button(page, 'Resume').click();
