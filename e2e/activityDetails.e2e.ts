@@ -10,7 +10,7 @@ beforeAll(async () => void (application = await Application.start()));
 afterEach(() => application.putDevicesAway());
 afterAll(() => application?.stop());
 
-it('a rider reads, edits, pairs and deletes a run, and opens a swim after a failure', async () => {
+it('a rider reads, edits, pairs and deletes a run, and opens and rates a swim after a failure', async () => {
   const { data, accounts, faults } = application.service;
   const owner = { data, memberId: 1001 };
   const diary = new Diary(owner, accounts.members.get(owner.memberId)!);
@@ -62,4 +62,9 @@ it('a rider reads, edits, pairs and deletes a run, and opens a swim after a fail
   await stat('Duration').not.toBe('00:00');
   await press('Try Again');
   await stat('Distance').toBe('300 meters');
+
+  await press('Edit Activity');
+  await page.getByTestId('tssInput').fill('33');
+  await press('Save');
+  await stat('TSS').toBe('33');
 });

@@ -85,16 +85,18 @@ export const activitiesOf = memberTable<Activity>('Activity');
 export const deletedActivitiesOf = memberTable<string>('DeletedActivity');
 export const activityMetricsOf = memberTable<ActivityMetric>('ActivityMetric');
 
-/** Devices have no row for a swim or a later sport, and learn from this metric how long it took. */
-export function storeActiveDuration(owner: Owner, { id, activeDuration, duration }: Activity): void {
+/** Devices have no row for a swim or a later sport, and learn from these metrics how long and how hard it was. */
+export function storeMetrics(owner: Owner, { id: activityId, type, activeDuration, duration, tss }: Activity): void {
+  if (type < ActivityType.Swimming) return;
   const metrics = activityMetricsOf(owner);
-  storeRow<Unstamped<ActivityMetric>>(metrics, {
-    id: metrics.all().reduce((last, metric) => Math.max(last, Number(metric.id)), 0) + 1,
-    activityId: id,
-    type: ActivityMetricType.ActiveDuration,
-    value: activeDuration ?? duration,
-    parameters: null,
-  });
+  const store = (type: ActivityMetricType, value: number) => {
+    const all = metrics.all();
+    const known = all.find((metric) => metric.activityId === activityId && metric.type === type);
+    const id = known?.id ?? all.reduce((last, metric) => Math.max(last, Number(metric.id)), 0) + 1;
+    storeRow<Unstamped<ActivityMetric>>(metrics, { id, activityId, type, value, parameters: null });
+  };
+  store(ActivityMetricType.ActiveDuration, activeDuration ?? duration);
+  store(ActivityMetricType.ManualTss, tss ?? 0);
 }
 
 export const isRide = ({ type }: Activity) => type === ActivityType.Cycling;

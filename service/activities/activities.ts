@@ -2,7 +2,7 @@ import { changesOf, flag, orNull, text } from '../server/input';
 import { found, NO_CONTENT, type Resource, type ServiceRequest } from '../server/Resource';
 import { toTimeSpan } from '../synchronisation/rows';
 import { synchronised } from '../synchronisation/synchronised';
-import { activitiesOf, type Activity, activityMetricsOf, EDITABLE_FIELDS, isRide, withEdits } from './Activity';
+import { activitiesOf, type Activity, activityMetricsOf, EDITABLE_FIELDS, isRide, storeMetrics, withEdits } from './Activity';
 import { type Recording, recordingsOf, toActivityPoints, toMetresPerSecond } from './Recording';
 import { deleteActivity, saveActivity } from './saveActivity';
 import { RIDES_PER_BATCH } from './workoutRecords';
@@ -100,14 +100,13 @@ export const activityResources: readonly Resource[] = [
       const activity = activityIn(request);
       const { name, excludeFromPersonalRecords, ...edits } = readEdits(request.body);
       const { outsideInfo } = activity;
-      saveActivity(
-        request,
-        withEdits(activity, {
+      const edited = withEdits(activity, {
           ...edits,
           ...(excludeFromPersonalRecords !== undefined && { excludeFromPRs: excludeFromPersonalRecords }),
           ...(outsideInfo && name !== undefined && { outsideInfo: { ...outsideInfo, workoutName: name } }),
-        }),
-      );
+        });
+      saveActivity(request, edited);
+      storeMetrics(request, edited);
       return NO_CONTENT;
     },
     delete: (request) => {

@@ -13,7 +13,7 @@ import { parseWorkoutFile } from '@app/formats/workout-file/parseWorkoutFile';
 import type { CourseInterval, ParsedWorkoutFile } from '@app/formats/workout-file/WorkoutFile';
 import moment from 'moment-timezone';
 import type { MemberModel } from '../accounts/MemberModel';
-import { activitiesOf, storeActiveDuration, type Activity, ACTIVITY_FIELDS, withEdits } from '../activities/Activity';
+import { activitiesOf, storeMetrics, type Activity, ACTIVITY_FIELDS, withEdits } from '../activities/Activity';
 import { type Recording, recordingsOf, type Second } from '../activities/Recording';
 import { annotationsOf, readAnnotation } from '../calendar/annotations';
 import { plannedActivitiesOf, type PlannedActivity, readPlannedActivity } from '../calendar/PlannedActivity';
@@ -231,7 +231,7 @@ export class Diary {
       ? { ...measured, averagePower, normalizedPower, kj, tss }
       : withEdits(measured, { stressEstimateType: StressEstimateType.Uir, stressEstimateValue: 5 });
     recordingsOf(this.owner).set(activity.id, recording);
-    if (activity.type >= ActivityType.Swimming) storeActiveDuration(this.owner, activity);
+    storeMetrics(this.owner, activity);
     return storeRow(activitiesOf(this.owner), activity);
   }
 }

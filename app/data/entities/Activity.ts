@@ -17,7 +17,7 @@ const SAMPLES_TO_SEARCH = 100;
 
 /**
  * Anything the rider did. What only a ride or a run has stands in the row of its sport; without that row, and for every
- * other sport, the values here say "none".
+ * other sport, the values here say "none" unless a metric has them.
  */
 export class Activity extends entityOf<RowOf<typeof activityTable>>() {
   declare cyclingActivity?: CyclingActivity | null;
@@ -67,7 +67,7 @@ export class Activity extends entityOf<RowOf<typeof activityTable>>() {
   }
 
   get activeDuration(): Duration {
-    const metric = this.metrics?.find(({ type }) => type === ActivityMetricType.ActiveDuration);
+    const metric = this.#metric(ActivityMetricType.ActiveDuration);
     if (metric) return durationOf(metric.value * 1000);
     return this.#sport?.activeDuration ?? durationOf(0);
   }
@@ -97,16 +97,24 @@ export class Activity extends entityOf<RowOf<typeof activityTable>>() {
   }
 
   get stressEstimateType(): StressEstimateType {
-    return this.#sport?.stressEstimateType ?? StressEstimateType.None;
+    return this.#sport?.stressEstimateType ?? (this.#manualTss ? StressEstimateType.Tss : StressEstimateType.None);
   }
 
   get stressEstimateValue(): number | null {
-    return this.#sport?.stressEstimateValue ?? null;
+    return this.#sport ? this.#sport.stressEstimateValue : this.#manualTss;
   }
 
   get tss(): number {
     const value = this.stressEstimateValue ?? 0;
     return this.stressEstimateType === StressEstimateType.Uir ? estimateTss(value, this.activeDuration) : value;
+  }
+
+  get #manualTss(): number | null {
+    return (this.isOtherActivity && this.#metric(ActivityMetricType.ManualTss)?.value) || null;
+  }
+
+  #metric(type: ActivityMetricType): ActivityMetric | undefined {
+    return this.metrics?.find((metric) => metric.type === type);
   }
 
   get #ride(): CyclingActivity | null | undefined {

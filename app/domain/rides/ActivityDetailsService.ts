@@ -1,6 +1,8 @@
 import { inject } from '@app/core/container/inject';
 import type { StressEstimateType } from '@app/core/enumerations';
 import { ITaggedLoggerType } from '@app/core/logging/TaggedLogger';
+import { MessageBus } from '@app/core/messages/MessageBus';
+import { MessageTypes } from '@app/core/messages/MessageTypes';
 import { DbContext } from '@app/data/context/DbContext';
 import type { Activity } from '@app/data/entities/Activity';
 import { withoutAbsent } from '../entities/modelFields';
@@ -28,6 +30,7 @@ export class ActivityDetailsService {
     private readonly endpoint = inject(ActivityEndpoint),
     private readonly db = inject(DbContext),
     private readonly matching = inject(RideMatchingService),
+    private readonly bus = inject(MessageBus),
     private readonly logger = inject(ITaggedLoggerType, 'ActivityDetailsService'),
   ) {}
 
@@ -37,8 +40,11 @@ export class ActivityDetailsService {
       await this.endpoint.post(id, edits);
       const row = { id, ...withoutAbsent({ externalName: name, notes }) };
       if (!(await this.db.activities.update(row, undefined, true))) return false;
-      if (isOtherActivity || Object.keys(estimate).length === 0) return true;
-      return this.db.runningActivities.update({ id, ...estimate }, undefined, true);
+      if (Object.keys(estimate).length === 0) return true;
+      if (!isOtherActivity) return this.db.runningActivities.update({ id, ...estimate }, undefined, true);
+      // The stress of another sport is a metric, which only the web service writes.
+      void this.bus.publish({ type: MessageTypes.SyncExecuteFull });
+      return true;
     });
   }
 

@@ -63,7 +63,7 @@ function tssError(tss: number | null): string | undefined {
 
 export function toActivityEdits(values: ActivityFormValues, activity: Edited): ActivityEdits {
   const { name, notes, source } = values;
-  // The device keeps no estimate for other sports, so sending what it has would erase the web service's.
+  // The device knows only the TSS of other sports, so sending that back would erase the level that the rider chose.
   if (source !== 'rider' && activity.isOtherActivity) return { name, notes };
   const { stressEstimateType: type, stressEstimateValue: value } = source === 'rider' ? values : activity;
   return { name, notes, stressEstimateType: value ? type : StressEstimateType.None, stressEstimateValue: value };
