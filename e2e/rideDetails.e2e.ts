@@ -1,19 +1,22 @@
 import { activitiesOf } from '@service/activities/Activity';
+import { workoutCatalogue } from '@service/catalogue/workouts';
+import { Diary } from '@service/sample/Diary';
 import { giveYearOfTraining } from '@service/sample/yearOfTraining';
 import { settingsOf } from '@service/settings/settings';
-import { robin } from '@testing/service';
+import { noor, robin } from '@testing/service';
 import { readFile } from 'node:fs/promises';
 import { afterAll, afterEach, beforeAll, expect, it } from 'vitest';
 import { Application, signIn } from './application';
 import { openCalendar, untilSynchronised } from './calendar';
 import { button } from './player';
+import { secondsRidden } from './rides';
 
 let application: Application;
 beforeAll(async () => void (application = await Application.start()));
 afterEach(() => application.putDevicesAway());
 afterAll(() => application?.stop());
 
-it('a rider looks at a ride, shares it, corrects it, unpairs it and deletes it', { timeout: 120_000 }, async () => {
+it('a rider looks at a ride, rates it, shares it, corrects it, unpairs it, pairs it and deletes it', { timeout: 120_000 }, async () => {
   const { service } = application;
   giveYearOfTraining(service, robin.member.Id, { rides: 1, plannedActivities: 1, days: 1 });
   const owner = { data: service.data, memberId: robin.member.Id };
@@ -31,6 +34,11 @@ it('a rider looks at a ride, shares it, corrects it, unpairs it and deletes it',
   const chart = page.getByRole('slider', { name: 'Ride chart' });
   await chart.press('PageUp');
   expect(await chart.getAttribute('aria-valuetext')).toMatch(/^Time 00:05:00, Target \d+%, Power \d+\/\d+, HR \d+/);
+
+  await button(page, 'Survey: Missing Response').click();
+  await page.getByRole('radio', { name: 'Hard', exact: true }).click();
+  await button(page, 'Save').click();
+  await button(page, 'Survey: Hard').waitFor();
 
   await button(page, 'Share Workout').click();
   const [download] = await Promise.all([page.waitForEvent('download'), button(page, 'Save Picture').click()]);
@@ -50,11 +58,30 @@ it('a rider looks at a ride, shares it, corrects it, unpairs it and deletes it',
 
   await button(page, 'Change Association').click();
   await page.getByRole('radio', { name: 'Mark as unplanned ride' }).click();
-  await page.getByText('No associated ride...').waitFor();
+  await button(page, 'Match').click();
+  await page.getByRole('radio').click();
+  await button(page, 'Change Association').waitFor();
 
   await button(page, 'Delete Workout').click();
   await page.getByTestId('confirmButton').click();
   await page.getByText('Workout Deleted from Calendar').waitFor();
   await card.waitFor({ state: 'detached' });
   expect(ridesOnService()).toEqual([]);
+});
+
+it('a rider resumes a ride that was cut short, where it ended', { timeout: 120_000 }, async () => {
+  const owner = { data: application.service.data, memberId: noor.member.Id };
+  const diary = new Diary(owner, noor.member);
+  const workout = workoutCatalogue().workouts.get(20402)!;
+  const { id: value, updated } = diary.rideIndoors(diary.timeOf(-1, 18), workout, { until: 600 });
+  settingsOf(owner).set('dismissSurvey', { id: 'dismissSurvey', value, updated });
+  const page = await (await application.newDevice('phone')).open();
+  await signIn(page, 'noor');
+  await openCalendar(page);
+  await untilSynchronised(page);
+
+  await page.getByTestId('workoutRecordCard').click();
+  await button(page, 'Workout Tools').click();
+  await page.getByRole('radio', { name: 'Resume Ride' }).click();
+  expect(await secondsRidden(page)).toBe(600);
 });

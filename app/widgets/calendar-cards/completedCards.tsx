@@ -40,7 +40,6 @@ export const WorkoutRecordCard = observer(function WorkoutRecordCard({ ride }: {
     : { progressionId: workout?.progressionId, rungmark: workout?.rungmark };
 
   const open = () => {
-    if (!CalendarCompletedWorkoutDetails.isBound()) return;
     const dayId = ride.renderDate.format(DATE_ID_FORMAT);
     panels.openPrimary(CalendarCompletedWorkoutDetails, {
       workoutRecord: ride,

@@ -4,7 +4,6 @@ import { BodyText } from '@app/components/text/BodyText';
 import { useDateFormatter } from '@app/components/translation/useDateFormatter';
 import { utcNow } from '@app/core/dates/DateTime';
 import { WorkoutRecordMlClassificationType } from '@app/core/enumerations';
-import { WorkoutDetailsSurvey } from '@app/slots/rides';
 import { WorkoutDetailsSubtitle, WorkoutDetailsSubtitleStatus } from '@app/widgets/details/detailsTexts';
 import { DifficultyLevel } from '@app/widgets/levels/DifficultyLevel';
 import { isTablet } from '@platform/device/startFlags';
@@ -54,7 +53,7 @@ const SurveyOutcome = observer(function SurveyOutcome(props: RideSectionProps & 
   const isOld = ride.dateTime.isBefore(weekAgo);
   const text = outcomeDisplay(outcome, ride.lazySurveyResponse?.lazySurveyOption?.kind, isOld);
   const isEditable =
-    !isOld && outcome.type !== WorkoutRecordMlClassificationType.NotStarted && WorkoutDetailsSurvey.isBound();
+    !isOld && outcome.type !== WorkoutRecordMlClassificationType.NotStarted;
   const line = (
     <WorkoutDetailsSubtitle>
       {'Survey: '}

@@ -14,7 +14,6 @@ import {
 } from '@app/components/side-panel/blocks/SidePanelFooterButton';
 import { useContainer } from '@app/core/container/useContainer';
 import { tStr } from '@app/core/translation/tStr';
-import { WorkoutDetailsSurvey } from '@app/slots/rides';
 import { RideShareCard } from '@app/widgets/sharing/RideShareCard';
 import { openRideShareMenu } from '@app/widgets/sharing/RideShareMenu';
 import { isTablet } from '@platform/device/startFlags';
@@ -104,7 +103,6 @@ const WorkoutTools = observer(function WorkoutTools({ ride, viewModel }: RideSec
     >
       {!ride.isOutside && tool('load_workout', tStr('Load Workout'), () => viewModel.loadWorkout())}
       {viewModel.canUpdateSurvey &&
-        WorkoutDetailsSurvey.isBound() &&
         tool('update_survey_response', tStr('Update Survey Response'), () => viewModel.setShowEditSurvey(true))}
       {tool('re_sync', tStr('Re-sync Ride'), () => viewModel.resync())}
       {viewModel.isResumableInWorkoutPlayer && tool('resume_workout', tStr('Resume Ride'), () => viewModel.resume())}
