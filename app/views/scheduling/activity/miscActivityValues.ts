@@ -81,7 +81,9 @@ export function actualEffortOf(activity: PlannedActivity) {
 export function getInitialFormValuesFromPlannedActivity(activity: PlannedActivity, zone: string): MiscFormValues {
   const done = activity.isManualComplete ? activity : null;
   const { intensity, tss } = actualEffortOf(activity) ?? getIntensityAndTssFromStressEstimateValues(activity);
-  const duration = [done?.actualDuration, activity.displayDuration].find((each) => each?.asSeconds());
+  // A paired plan displays the duration of its ride, which saving must not write over the planned one.
+  const planned = activity.workoutRecordId ? activity.duration : activity.displayDuration;
+  const duration = [done?.actualDuration, planned].find((each) => each?.asSeconds());
   return {
     name: activity.name,
     activityType: activity.type,
