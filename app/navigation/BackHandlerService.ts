@@ -17,6 +17,9 @@ export const WORKOUT_PLAYER = 'workout-player';
 export const BLUEPRINT = 'blueprint';
 export const CAREER = 'career';
 
+/** A section lies beneath every layer, even one that opened while the section was loading, as a ride's details do. */
+const SECTIONS = [CALENDAR, WORKOUTS];
+
 const isPanelKey = (key: string) => key.includes('panel');
 
 /**
@@ -37,10 +40,11 @@ export class BackHandlerService {
 
   /** With `consume` false the press goes on to the next older handler. */
   subscribe(key: string, handler: () => unknown, consume = true): void {
-    const subscription = this.button.addListener(() => {
+    const listener = () => {
       handler();
       return consume;
-    });
+    };
+    const subscription = this.button.addListener(listener, SECTIONS.includes(key) ? 'section' : 'top');
     (this.subscriptions[key] ??= []).push(subscription);
   }
 

@@ -96,6 +96,18 @@ describe('NavigationService', () => {
 });
 
 describe('BackHandlerService', () => {
+  it('closes a panel before it leaves a section that loaded beneath it', () => {
+    const button = new BackPress();
+    const service = new BackHandlerService(button);
+    const taken: string[] = [];
+    button.addListener(() => taken.push('fallback') > 0, 'fallback');
+    for (const key of ['primary-panel-0', 'calendar']) service.subscribe(key, () => taken.push(key));
+    button.press();
+    service.unsubscribeAllMobilePanels();
+    button.press();
+    expect(taken).toEqual(['primary-panel-0', 'calendar']);
+  });
+
   it('removes level by level, and panels as a group', () => {
     const button = new BackPress();
     const service = new BackHandlerService(button);

@@ -28,11 +28,11 @@ export function RootNavigator() {
   }, [navigation, container, isReady]);
 
   useEffect(() => {
-    // The oldest listener: it hears the presses that no layer and no screen takes.
+    // It hears the presses that no layer and no screen takes.
     const fallback = backPress.addListener(() => {
       navigation.goBack();
       return true;
-    });
+    }, 'fallback');
     return () => fallback.remove();
   }, [navigation]);
 
