@@ -2,7 +2,6 @@ import { activitiesOf } from '@service/activities/Activity';
 import { workoutCatalogue } from '@service/catalogue/workouts';
 import { Diary } from '@service/sample/Diary';
 import { giveYearOfTraining } from '@service/sample/yearOfTraining';
-import { settingsOf } from '@service/settings/settings';
 import { noor, robin } from '@testing/service';
 import { readFile } from 'node:fs/promises';
 import { afterAll, afterEach, beforeAll, expect, it } from 'vitest';
@@ -16,14 +15,11 @@ beforeAll(async () => void (application = await Application.start()));
 afterEach(() => application.putDevicesAway());
 afterAll(() => application?.stop());
 
-it('a rider looks at a ride, rates it, shares it, corrects it, unpairs it, pairs it and deletes it', { timeout: 120_000 }, async () => {
+it('a rider reads, rates, shares, corrects, unpairs, pairs and deletes a ride', { timeout: 120_000 }, async () => {
   const { service } = application;
   giveYearOfTraining(service, robin.member.Id, { rides: 1, plannedActivities: 1, days: 1 });
   const owner = { data: service.data, memberId: robin.member.Id };
   const ridesOnService = () => activitiesOf(owner).all();
-  // The calendar would otherwise ask for the ride's survey first.
-  const { id: value, updated } = ridesOnService()[0]!;
-  settingsOf(owner).set('dismissSurvey', { id: 'dismissSurvey', value, updated });
   const page = await (await application.newDevice('tablet')).open();
   await signIn(page);
   await openCalendar(page);
@@ -35,10 +31,10 @@ it('a rider looks at a ride, rates it, shares it, corrects it, unpairs it, pairs
   await chart.press('PageUp');
   expect(await chart.getAttribute('aria-valuetext')).toMatch(/^Time 00:05:00, Target \d+%, Power \d+\/\d+, HR \d+/);
 
-  await button(page, 'Survey: Missing Response').click();
-  await page.getByRole('radio', { name: 'Hard', exact: true }).click();
+  await button(page, /^Survey: /).click();
+  await page.getByRole('radio', { name: 'All Out', exact: true }).click();
   await button(page, 'Save').click();
-  await button(page, 'Survey: Hard').waitFor();
+  await button(page, 'Survey: All Out').waitFor();
 
   await button(page, 'Share Workout').click();
   const [download] = await Promise.all([page.waitForEvent('download'), button(page, 'Save Picture').click()]);
@@ -73,8 +69,7 @@ it('a rider resumes a ride that was cut short, where it ended', { timeout: 120_0
   const owner = { data: application.service.data, memberId: noor.member.Id };
   const diary = new Diary(owner, noor.member);
   const workout = workoutCatalogue().workouts.get(20402)!;
-  const { id: value, updated } = diary.rideIndoors(diary.timeOf(-1, 18), workout, { until: 600 });
-  settingsOf(owner).set('dismissSurvey', { id: 'dismissSurvey', value, updated });
+  diary.rideIndoors(diary.timeOf(-1, 18), workout, { until: 600 });
   const page = await (await application.newDevice('phone')).open();
   await signIn(page, 'noor');
   await openCalendar(page);
