@@ -2,7 +2,15 @@ import { changesOf, flag, orNull, text } from '../server/input';
 import { found, NO_CONTENT, type Resource, type ServiceRequest } from '../server/Resource';
 import { toTimeSpan } from '../synchronisation/rows';
 import { synchronised } from '../synchronisation/synchronised';
-import { activitiesOf, type Activity, activityMetricsOf, EDITABLE_FIELDS, isRide, storeMetrics, withEdits } from './Activity';
+import {
+  activitiesOf,
+  type Activity,
+  activityMetricsOf,
+  EDITABLE_FIELDS,
+  isRide,
+  storeMetrics,
+  withEdits,
+} from './Activity';
 import { type Recording, recordingsOf, toActivityPoints, toMetresPerSecond } from './Recording';
 import { deleteActivity, saveActivity } from './saveActivity';
 import { RIDES_PER_BATCH } from './workoutRecords';
@@ -101,10 +109,10 @@ export const activityResources: readonly Resource[] = [
       const { name, excludeFromPersonalRecords, ...edits } = readEdits(request.body);
       const { outsideInfo } = activity;
       const edited = withEdits(activity, {
-          ...edits,
-          ...(excludeFromPersonalRecords !== undefined && { excludeFromPRs: excludeFromPersonalRecords }),
-          ...(outsideInfo && name !== undefined && { outsideInfo: { ...outsideInfo, workoutName: name } }),
-        });
+        ...edits,
+        ...(excludeFromPersonalRecords !== undefined && { excludeFromPRs: excludeFromPersonalRecords }),
+        ...(outsideInfo && name !== undefined && { outsideInfo: { ...outsideInfo, workoutName: name } }),
+      });
       saveActivity(request, edited);
       storeMetrics(request, edited);
       return NO_CONTENT;

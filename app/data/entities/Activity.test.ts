@@ -58,7 +58,9 @@ test.each([
   ['a swim', activity(ActivityType.Swimming, { cyclingActivity: ride, runningActivity: run }), { name: 'Hills' }],
   [
     'a swim that the rider has rated',
-    activity(ActivityType.Swimming, { metrics: [new ActivityMetric({ type: ActivityMetricType.ManualTss, value: 33 }, set)] }),
+    activity(ActivityType.Swimming, {
+      metrics: [new ActivityMetric({ type: ActivityMetricType.ManualTss, value: 33 }, set)],
+    }),
     { stressEstimateType: StressEstimateType.Tss, stressEstimateValue: 33, tss: 33 },
   ],
   ['a ride without its row', activity(ActivityType.Cycling), { includeInPersonalRecords: true }],

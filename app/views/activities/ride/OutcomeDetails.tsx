@@ -52,8 +52,7 @@ const SurveyOutcome = observer(function SurveyOutcome(props: RideSectionProps & 
   const weekAgo = useDateFormatter().withTz(utcNow()).subtract(7, 'days').startOf('day');
   const isOld = ride.dateTime.isBefore(weekAgo);
   const text = outcomeDisplay(outcome, ride.lazySurveyResponse?.lazySurveyOption?.kind, isOld);
-  const isEditable =
-    !isOld && outcome.type !== WorkoutRecordMlClassificationType.NotStarted;
+  const isEditable = !isOld && outcome.type !== WorkoutRecordMlClassificationType.NotStarted;
   const line = (
     <WorkoutDetailsSubtitle>
       {'Survey: '}
