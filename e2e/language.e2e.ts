@@ -38,17 +38,17 @@ it("speaks the browser's language, then the member's, and follows its changes at
   await page.getByTestId('usernameInput').waitFor();
   await expectLanguage(page, 'de');
 
-  // The banner of the first download comes and goes by itself, and would change the count of texts.
-  await page.addStyleTag({ content: '[data-testid="firstSyncBanner"] { display: none }' });
   await signIn(page, 'robin');
   await page.getByRole('button', { name: 'Open menu' }).click();
   await page.getByRole('link', { name: 'Training Plans' }).waitFor();
-  const english = await shownTexts(page);
+  // Only the menu's texts are counted, because the screen behind it fills while the rider's data arrives.
+  const menuTexts = async () => (await page.getByRole('navigation').innerText()).trim().split(/\s*\n\s*/);
+  const english = await menuTexts();
 
   const { members } = application.service.accounts;
   members.set(1001, { ...members.get(1001)!, Locale: 'fr-FR', Updated: new Date().toISOString() });
   await comeBack(page);
   await page.getByRole('link', { name: (await textsOf('fr-FR'))['Training Plans']! }).waitFor();
   await expectLanguage(page, 'fr-FR');
-  expect(await shownTexts(page)).toHaveLength(english.length);
+  expect(await menuTexts()).toHaveLength(english.length);
 });
