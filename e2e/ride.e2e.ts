@@ -13,7 +13,7 @@ afterAll(() => application?.stop());
 
 /** It lasts 55 minutes, of which the first twelve are the warm-up. */
 const WORKOUT = { name: 'Ridge Walk', id: 20402, seconds: 55 * 60 };
-const LONG = { timeout: 240_000 };
+const LONG = { timeout: 120_000 };
 
 const eventually = <Value>(read: () => Promise<Value>) => expect.poll(read, { timeout: 30_000 });
 
