@@ -46,15 +46,16 @@ const Favorite = observer(function Favorite({ workoutId }: { readonly workoutId:
   const banners = useContainer(BannerService);
   const favorites = useContainer(WorkoutFavoriteService);
   const { value: favorite } = useLoaded(workoutId, (id) => favorites.getOrCreate(id));
+  // A press counts even before the row is read, which can take seconds during a synchronisation.
+  const isFavorite = favorite?.value ?? false;
   const toggle = () => {
     void analytics.logClickEvent('favorite');
-    if (!favorite) return;
-    favorites.updateWorkoutFavorite(favorite.id, !favorite.value).catch((failure: unknown) => {
+    favorites.updateWorkoutFavorite(workoutId, !isFavorite).catch((failure: unknown) => {
       console.error('Saving a favourite failed', failure);
       banners.calendar.show(tStr('Your favorite could not be saved.'), true);
     });
   };
-  return <WorkoutFavoriteStar isFavorite={favorite?.value ?? false} onPress={toggle} size={20} style={styles.corner} />;
+  return <WorkoutFavoriteStar isFavorite={isFavorite} onPress={toggle} size={20} style={styles.corner} />;
 });
 
 export const WorkoutDetailsLevelInfo = observer(function WorkoutDetailsLevelInfo(props: WorkoutDetailsLevelInfoProps) {
