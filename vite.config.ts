@@ -76,8 +76,8 @@ export default defineConfig({
         test: {
           name: 'journeys',
           include: ['e2e/**/*.e2e.ts'],
-          // After the unit tests, two at a time: riders don't share their machine with a hundred test files.
-          maxWorkers: 2,
+          // After the unit tests, three at a time: riders don't share their machine with a hundred test files.
+          maxWorkers: 3,
           sequence: { groupOrder: 1 },
         },
       },

@@ -26,14 +26,24 @@ const place = (page: Page) =>
   });
 const firstDay = async (page: Page) => moment.utc((await place(page))?.id);
 
-/** The finger rests before it lifts, so that the list does not glide on. */
+/** The browser animates a wheel's turn and a fling, and would carry on from wherever the list is put meanwhile. */
+const comeToRest = (page: Page) =>
+  page.getByTestId('calendarList').evaluate(async (list) => {
+    for (let stillFrames = 0; stillFrames < 20;) {
+      const before = list.scrollTop;
+      await new Promise(requestAnimationFrame);
+      stillFrames = list.scrollTop === before ? stillFrames + 1 : 0;
+    }
+  });
+
 async function dragDown(page: Page): Promise<void> {
   const finger = await page.context().newCDPSession(page);
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', y?: number) =>
     finger.send('Input.dispatchTouchEvent', { type, touchPoints: y === undefined ? [] : [{ x: 200, y }] });
   await touch('touchStart', 250);
-  for (const y of [300, 400, 500, 600, 600, 600]) await touch('touchMove', y);
+  for (const y of [300, 400, 500, 600]) await touch('touchMove', y);
   await touch('touchEnd');
+  await comeToRest(page);
 }
 
 it('a rider moves through the calendar without a network, by finger, wheel, keys and screen reader', async () => {
@@ -65,6 +75,7 @@ it('a rider moves through the calendar without a network, by finger, wheel, keys
   await eventually(() => page.keyboard.press('PageDown').then(daysFromToday)).toBeGreaterThan(40);
   await page.mouse.move(200, 500);
   await eventually(() => page.mouse.wheel(0, -2000).then(daysFromToday)).toBeLessThan(-120);
+  await comeToRest(page);
 
   // The list is put 20 points into its first Monday, and earlier weeks arrive under the rider's eyes.
   const list = page.getByTestId('calendarList');
