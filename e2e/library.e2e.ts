@@ -22,12 +22,17 @@ it.each(screens)('a rider finds a workout on a %s without a network', async (scr
   await device.context.setOffline(true);
 
   // The list knows its rows' heights without measuring them, so they must be the cards' own.
-  const gaps = await cards.evaluateAll((all) =>
-    all.slice(1).map((card, index) => card.getBoundingClientRect().top - all[index]!.getBoundingClientRect().bottom),
-  );
-  expect(new Set(gaps)).toEqual(new Set([12]));
-
+  // Cards are found and measured in one step, because the first synchronisation may replace them at any moment.
   const list = page.getByTestId('workoutsList');
+  const gaps = () =>
+    list.evaluate((view) => {
+      const boxes = [...view.querySelectorAll('[data-testid="workoutCard"]')].map((card) =>
+        card.getBoundingClientRect(),
+      );
+      return [...new Set(boxes.slice(1).map(({ top }, index) => top - boxes[index]!.bottom))];
+    });
+  await eventually(gaps).toEqual([12]);
+
   const firstPage = await list.evaluate((view) => view.scrollHeight);
   await eventually(() => list.evaluate((view) => (view.scrollTop = view.scrollHeight))).toBeGreaterThan(2 * firstPage);
   expect(await cards.count()).toBeLessThan(40);
