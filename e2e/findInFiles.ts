@@ -16,11 +16,18 @@ export function encodingsOf(text: string): Buffer[] {
 export async function findInFiles(folder: string, wanted: string | Buffer): Promise<string[]> {
   const encodings = typeof wanted === 'string' ? encodingsOf(wanted) : [wanted];
   const found: string[] = [];
-  for (const entry of await readdir(folder, { recursive: true, withFileTypes: true })) {
-    if (!entry.isFile()) continue;
-    const path = join(entry.parentPath, entry.name);
-    const content = await readFile(path);
-    if (encodings.some((encoding) => content.includes(encoding))) found.push(path);
-  }
+  const search = async (parent: string) => {
+    for (const entry of (await unlessGone(readdir(parent, { withFileTypes: true }))) ?? []) {
+      const path = join(parent, entry.name);
+      if (entry.isDirectory()) await search(path);
+      const content = entry.isFile() ? await unlessGone(readFile(path)) : null;
+      if (content && encodings.some((encoding) => content.includes(encoding))) found.push(path);
+    }
+  };
+  await search(folder);
   return found;
 }
+
+/** A running browser deletes files and folders while they are being searched. */
+const unlessGone = <T>(reading: Promise<T>): Promise<T | null> =>
+  reading.catch((error: NodeJS.ErrnoException) => (error.code === 'ENOENT' ? null : Promise.reject(error)));

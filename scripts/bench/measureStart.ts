@@ -1,13 +1,15 @@
-import { sampleRiders } from '@service/sample/sampleRiders';
 import { startService } from '@service/startService';
 import { setTimeout as pause } from 'node:timers/promises';
 import type { BrowserContext, Request } from 'playwright-core';
+import { signIn, waitUntilKept } from '../../e2e/application';
 import { launchChromium } from '../../e2e/chromium';
 import { median } from './median';
 
 const RUNS = 9;
 /** Every page is left in peace before the next one: a closed tab lets go of the rider's data a little later. */
 const REST = 500;
+/** After the first synchronisation, the pictures of a year's rides are drawn in the background. */
+const PICTURES = 20_000;
 
 export interface StartFigures {
   /** What came over the network until the first screen of a new installation could be used, by path. */
@@ -16,9 +18,9 @@ export interface StartFigures {
   readonly secondStart: number;
 }
 
-/** Starts the built application in a browser that has never seen it, signs in, and starts it again. */
+/** Starts the built application in a browser that has never seen it, signs the first sample rider in, and starts it again. */
 export async function measureStart(application: string, emptyPage: string): Promise<StartFigures> {
-  const service = await startService({ staticFolder: application });
+  const service = await startService({ staticFolder: application, withHistory: true });
   const empty = await startService({ staticFolder: emptyPage });
   const browser = await launchChromium();
   try {
@@ -46,14 +48,9 @@ async function installAndSignIn(browser: BrowserContext, address: string): Promi
   await password.waitFor();
   const downloads = await sizesOf(requests);
 
-  const rider = sampleRiders[0]!;
-  await page.locator('input').first().fill(rider.member.Username);
-  await password.fill(rider.password);
-  await password.press('Enter');
-  await page.getByRole('button', { name: 'Continue' }).click();
-  await page.getByRole('banner').waitFor();
-  await page.evaluate(() => navigator.serviceWorker.ready);
-  await pause(REST);
+  await signIn(page);
+  await waitUntilKept(page);
+  await pause(PICTURES);
   await page.close();
   return downloads;
 }
