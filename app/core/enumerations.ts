@@ -474,3 +474,33 @@ export const CUSTOM_PLAN_TYPES: readonly AnnotationTypes[] = [
   AnnotationTypes.CustomPlanWeek,
   AnnotationTypes.CustomPlanBlock,
 ];
+
+/** The weekly hours of a custom plan or of one of its blocks. A catalogue plan on the calendar brings its own. */
+export enum CustomPlanVolume {
+  Low = 0,
+  Mid = 1,
+  High = 2,
+  AdHocPlan = 3,
+}
+
+/** The phase of a block of a custom plan. */
+export enum CustomPlanPhase {
+  Base1 = 0,
+  Base2 = 1,
+  Build = 2,
+  Specialty = 3,
+  Base3 = 4,
+}
+
+/** How much interval training the rider of a custom plan has done. */
+export enum CustomPlanExperienceLevel {
+  Low = 1,
+  Mid = 2,
+  High = 3,
+}
+
+/** An opener is the short ride that a plan puts before a race. */
+export enum PlanItemType {
+  PlanWorkout = 0,
+  Opener = 1,
+}
