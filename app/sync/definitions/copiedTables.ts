@@ -22,7 +22,7 @@ import { customPlanPhaseTable, planCategoryTable, planTable } from '@app/data/ta
 import { surveyOptionTable, symptomTrackingTable } from '@app/data/tables/surveyTables';
 import { dynamicContentTable } from '@app/data/tables/systemTables';
 import { workoutProfileTable } from '@app/data/tables/workoutTables';
-import { toPartialEntity as toPlan } from '@app/domain/plans/PlanEndpoint';
+import { toPartialEntity as toPlan } from '@app/domain/plans/catalogue/PlanEndpoint';
 import type { Definition } from '../commands/Definition';
 import type { StoredRow } from '../commands/LocalTable';
 import { type FieldsByKind, ModelShape } from '../commands/ModelShape';

@@ -4,8 +4,8 @@ import { lazyEntity } from '@app/data/services/lazyEntity';
 import { CalendarDomainService } from '@app/domain/calendar/CalendarDomainService';
 import type { PlannedActivity } from '@app/domain/calendar/PlannedActivity';
 import { ActivityDifficultyRating, convertDayOfWeekToDifficultyType } from '@app/domain/plans/ActivityDifficultyRating';
+import { IPlanServiceType } from '@app/domain/plans/catalogue/planServices';
 import { ICustomPlansType } from '@app/domain/plans/customPlans';
-import { IPlanServiceType } from '@app/domain/plans/planServices';
 import { isPolarizedPlan } from '@app/domain/plans/polarizedPlans';
 
 /** How hard the plan means an open ride to be. The calling component must be an observer. */

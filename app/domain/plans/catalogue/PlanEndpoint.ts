@@ -3,7 +3,7 @@ import { durationOf } from '@app/core/dates/DateTime';
 import type { RowOf } from '@app/data/tables/DatabaseTable';
 import type { planTable } from '@app/data/tables/planTables';
 import type { DbPlanActivity, DbPlanWeek, DbPlanWorkout } from '@app/data/tables/storedRecords';
-import { ifPresent, parseInstant, withoutAbsent } from '../entities/modelFields';
+import { ifPresent, parseInstant, withoutAbsent } from '../../entities/modelFields';
 
 type PlanRow = RowOf<typeof planTable>;
 

@@ -1,7 +1,7 @@
 import type { RowOf } from '@app/data/tables/DatabaseTable';
 import { planCategoryTable, type planCategoryTranslationTable } from '@app/data/tables/planTables';
-import { LazyTranslation } from '../entities/LazyLookup';
-import { observableRow } from '../entities/observableRow';
+import { LazyTranslation } from '../../entities/LazyLookup';
+import { observableRow } from '../../entities/observableRow';
 import type { Plan } from './Plan';
 import type { PlanCategoryService } from './planServices';
 
@@ -17,6 +17,18 @@ export class PlanCategory extends observableRow(planCategoryTable) {
     readonly service?: PlanCategoryService,
   ) {
     super(row);
+  }
+
+  get parent(): PlanCategory | null {
+    return this.parentId === null ? null : (this.service?.entities.get(this.parentId) ?? null);
+  }
+
+  get isTriCategory(): boolean {
+    return isNamed(this, 'triathlete') || isNamed(this.parent, 'triathlete') || /triathlon/i.test(this.name);
+  }
+
+  get isSpecialtyPhase(): boolean {
+    return isNamed(this.parent, 'specialty');
   }
 
   get subCategories(): PlanCategory[] {
@@ -35,6 +47,11 @@ export class PlanCategory extends observableRow(planCategoryTable) {
     return this.translation?.name || this.name || '';
   }
 
+  /** As "Masters Base Phase" for a phase, and as "Masters Road" below one. */
+  get displayPhaseName(): string {
+    return `${this.isMasters ? 'Masters ' : ''}${this.displayName}${this.parent ? '' : ' Phase'}`;
+  }
+
   get displayShortName(): string {
     return this.translation?.shortName || this.shortName || '';
   }
@@ -47,6 +64,9 @@ export class PlanCategory extends observableRow(planCategoryTable) {
     return this.translation?.forRidersWho || this.forRidersWho || '';
   }
 }
+
+/** By the stored name in lower case, which is the same in every language. */
+export const isNamed = (category: PlanCategory | null, name: string) => category?.name.toLowerCase() === name;
 
 function inOrder<Item extends { sortOrder: number }>(items: readonly Item[] = []): Item[] {
   return items.toSorted((one, other) => one.sortOrder - other.sortOrder);

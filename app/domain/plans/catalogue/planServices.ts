@@ -13,9 +13,9 @@ import {
 } from '@app/data/repositories/plainRepositories';
 import { DomainService } from '@app/data/services/DomainService';
 import { computed, makeObservable } from 'mobx';
-import { MemberService } from '../member/MemberService';
-import { IPartialWorkoutServiceType } from '../workouts/PartialWorkoutService';
-import { type DbPlan, Plan } from './Plan';
+import { MemberService } from '../../member/MemberService';
+import { IPartialWorkoutServiceType } from '../../workouts/PartialWorkoutService';
+import { type DbPlan, Plan, PlanPhase } from './Plan';
 import { type DbPlanCategory, PlanCategory } from './PlanCategory';
 
 /** The key of `categoryGroups` under which the categories without a parent stand. */
@@ -44,27 +44,27 @@ export class PlanCategoryService extends DomainService<PlanCategory, DbPlanCateg
   }
 
   get basePhaseCategory(): PlanCategory | null {
-    return this.phase('Base', { isMasters: false });
+    return this.phase(PlanPhase.Base, { isMasters: false });
   }
 
   get buildPhaseCategory(): PlanCategory | null {
-    return this.phase('Build', { isMasters: false });
+    return this.phase(PlanPhase.Build, { isMasters: false });
   }
 
   get specialtyPhaseCategory(): PlanCategory | null {
-    return this.phase('Specialty', { isMasters: false });
+    return this.phase(PlanPhase.Specialty, { isMasters: false });
   }
 
   get mastersBasePhaseCategory(): PlanCategory | null {
-    return this.phase('Base', { isMasters: true });
+    return this.phase(PlanPhase.Base, { isMasters: true });
   }
 
   get mastersBuildPhaseCategory(): PlanCategory | null {
-    return this.phase('Build', { isMasters: true });
+    return this.phase(PlanPhase.Build, { isMasters: true });
   }
 
   get mastersSpecialtyPhaseCategory(): PlanCategory | null {
-    return this.phase('Specialty', { isMasters: true });
+    return this.phase(PlanPhase.Specialty, { isMasters: true });
   }
 
   createDomainEntity(row: DbPlanCategory): PlanCategory {
