@@ -1,10 +1,14 @@
-/** A line of a workout source with the lines that are indented below it. */
+/** A line of a catalogue's source with the lines that are indented below it. */
 export interface SourceLine {
   readonly text: string;
   /** File and line, for whoever has to mend it. */
   readonly place: string;
   readonly children: readonly SourceLine[];
 }
+
+export const keyword = ({ text }: SourceLine) => text.split(' ', 1)[0]!;
+/** What follows the keyword. */
+export const value = ({ text }: SourceLine) => text.slice(text.indexOf(' ') + 1);
 
 export function sourceError({ text, place }: Pick<SourceLine, 'text' | 'place'>, problem: string): Error {
   return new Error(`${place}: ${problem}: ${text}`);

@@ -1,6 +1,6 @@
 import { ProgressionId } from '@app/core/enumerations';
 import { type Blocks, type Course, composeCourse } from './composeCourse';
-import { readSourceLines, type SourceLine, sourceError } from './SourceLine';
+import { keyword, readSourceLines, type SourceLine, sourceError, value } from './SourceLine';
 import { readVariables, speak, type Variables } from './Variables';
 
 export interface Workout {
@@ -106,6 +106,3 @@ function readOutside(read: (name: string) => string, variables: Variables): Outs
     byFeel: speak(read('feel'), variables),
   };
 }
-
-const keyword = ({ text }: SourceLine) => text.split(' ', 1)[0]!;
-const value = ({ text }: SourceLine) => text.slice(text.indexOf(' ') + 1);

@@ -23,7 +23,7 @@ const FLOORS = [
 ];
 
 /** The service shares the arithmetic and the catalogue with the application, so that a ride is computed one way. */
-const OPEN_TO_SERVICE = ['service', 'app/formats', 'app/core', 'assets/workouts'];
+const OPEN_TO_SERVICE = ['service', 'app/formats', 'app/core', 'assets/workouts', 'assets/plans'];
 
 const isIn = (path, ...folders) => folders.some((folder) => path.startsWith(`${folder}/`));
 const floorOf = (path) => FLOORS.findIndex((folders) => isIn(path, ...folders));

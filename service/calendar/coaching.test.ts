@@ -1,12 +1,11 @@
 import { AnnotationTypes, ColorThresholdSetting, DayColor, ProgressionId } from '@app/core/enumerations';
 import { OUTSIDE_WORKOUT_TYPE_ID } from '@app/core/training/workoutIds';
-import { robin, sentRide, serviceForEachTest } from '@testing/service';
+import { sentRide, serviceForEachTest } from '@testing/service';
 import { describe, expect, it } from 'vitest';
-import { plansOf } from '../catalogue/Plan';
 import { workoutCatalogue } from '../catalogue/workouts';
 import { addDays } from './days';
 
-const { call, read, current } = serviceForEachTest();
+const { call, read } = serviceForEachTest();
 
 const DAY = '2025-06-02T00:00:00.000Z';
 const plan = (id: string, fields: object = {}) =>
@@ -84,26 +83,19 @@ it("offers indoor alternates of the same zone around the rider's level", async (
 });
 
 it('puts a plan on the chosen weekdays around time off, and takes it away again', async () => {
-  plansOf({ data: current.service.data, memberId: robin.member.Id }).set(7, {
-    id: 7,
-    name: 'Base',
-    updated: DAY,
-    weeks: [1, 2].map((sortOrder) => ({ name: `Week ${sortOrder}`, tips: sortOrder === 2 ? 'Eat' : null, sortOrder })),
-    workouts: [1, 2].map((week) => ({ id: workout.id, week, dayOfWeek: 1 })),
-    planActivities: [],
-  });
   const timeOff = { id: 'off', created: DAY, date: DAY, duration: '4.00:00:00', typeId: AnnotationTypes.TimeOff };
   await call('PUT', 'v4/annotations', timeOff);
   const trainingDays = [[], [], [], [{ day: 1, activityType: 1, useOutsideAlternatives: true }]];
-  const scheduling = { planId: 7, startingWeek: DAY, trainingDays, adaptForHiatus: true };
+  const scheduling = { planId: 1000, startingWeek: DAY, trainingDays, adaptForHiatus: true };
   const { Activities, Annotations } = (await call('POST', 'v2/plannedactivitygroups', scheduling)).body;
-  expect(Activities).toMatchObject([{ Date: addDays(DAY, 10), WorkoutId: workout.outsideEquivalentId }]);
+  // The plan rides on Tuesday, Thursday and Saturday, and its first four days are off.
+  expect(Activities.slice(0, 4)).toMatchObject([5, 10, 10, 12].map((day) => ({ Date: addDays(DAY, day) })));
   const plannedActivityGroupId = Activities[0].PlannedActivityGroupId;
   expect(
     await read(`v4/annotations?ids=${Annotations.AddedOrModified.map(({ Id }: { Id: string }) => Id).join()}`),
   ).toMatchObject([
-    { typeId: AnnotationTypes.PlanStart, data: 7, plannedActivityGroupId },
-    { typeId: AnnotationTypes.PlanWeek, date: addDays(DAY, 7), text: 'Eat' },
+    { typeId: AnnotationTypes.PlanStart, data: 1000, plannedActivityGroupId },
+    ...[0, 7, 14, 21].map((day) => ({ typeId: AnnotationTypes.PlanWeek, date: addDays(DAY, day) })),
   ]);
 
   await call('PUT', 'v4/annotations', { ...timeOff, plannedActivityGroupId });

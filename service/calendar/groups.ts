@@ -1,6 +1,6 @@
 import { SINGLE_DAY_DURATION } from '@app/core/dates/days';
 import { ActivityType, AnnotationTypes, HIATUS_TYPES, StressEstimateType } from '@app/core/enumerations';
-import { type Plan, plansOf } from '../catalogue/Plan';
+import { adaptedPlan, type Plan } from '../catalogue/Plan';
 import { workoutCatalogue } from '../catalogue/workouts';
 import { calendarTime, flag, integer, list, or, orNull, readOwnRow, record, seconds, textId } from '../server/input';
 import { type Answer, found, type Resource, type ServiceRequest } from '../server/Resource';
@@ -81,7 +81,7 @@ function daysOff(owner: Owner): (day: string) => boolean {
 /** Puts a plan of the catalogue on the calendar. With `adaptForHiatus`, what falls on days off is left out. */
 function addPlan(request: ServiceRequest): Answer {
   const scheduling = readOwnRow(request, readScheduling);
-  const plan = found(plansOf(request).get(scheduling.planId), 'plan');
+  const plan = adaptedPlan(request, scheduling.planId);
   const group = { plannedActivityGroupId: crypto.randomUUID(), created: new Date().toISOString() };
   const blank = () => ({ ...group, id: crypto.randomUUID(), date: scheduling.startingWeek });
   const isOff = daysOff(request);

@@ -1,34 +1,90 @@
-import type { ActivityType } from '@app/core/enumerations';
+// The catalogue of training plans as devices get it.
+
+import { planById, planCatalogue } from '../../assets/plans/catalogue';
+import type { CatalogueCategory, CataloguePlan } from '../../assets/plans/CataloguePlan';
+import { levelsOf } from '../levels/updateLevels';
+import { found } from '../server/Resource';
 import type { Owner } from '../store/Store';
-import type { Row } from '../synchronisation/rows';
+import { fixedRows, type Rows } from '../synchronisation/rows';
+import { type ChosenRide, workoutsOfPlan } from './planWorkouts';
+import { PACKAGED } from './workouts';
 
-/** `week` is the `sortOrder` of one of the plan's weeks. */
-interface PlanItem {
-  readonly week: number;
-  /** Monday is 0. */
-  readonly dayOfWeek: number;
+/** A plan with its workouts. `week` is the `sortOrder` of one of its weeks, and `dayOfWeek` is 0 on Monday. */
+export type Plan = ReturnType<typeof toPlan>;
+
+const asHtml = (text: string) => `<p>${text}</p>`;
+
+function toPlan(plan: CataloguePlan, weeksOfRides: readonly ChosenRide[][]) {
+  const workouts = weeksOfRides.flat().map(({ workout }) => workout);
+  return {
+    id: plan.id,
+    updated: PACKAGED,
+    name: plan.name,
+    shortName: plan.shortName,
+    description: asHtml(plan.description),
+    color: null,
+    sortOrder: plan.sortOrder,
+    planCategoryId: plan.categoryId,
+    isTriathlonPlan: plan.isTriathlon,
+    mastersEquivalentId: plan.mastersEquivalentId,
+    totalTss: workouts.reduce((sum, { tss }) => sum + tss, 0),
+    /** In milliseconds. */
+    totalDuration: workouts.reduce((sum, { duration }) => sum + 1000 * duration, 0),
+    weeks: plan.weeks.map(({ id, name, tips }, position) => ({
+      planWeekId: id,
+      name,
+      description: null,
+      tips,
+      sortOrder: position + 1,
+    })),
+    workouts: weeksOfRides.flatMap((rides, position) =>
+      rides.map(({ day, workout: { id, updated, clientSupportLevel } }) => ({
+        id,
+        week: position + 1,
+        dayOfWeek: day,
+        updated,
+        clientSupportLevel,
+      })),
+    ),
+    planActivities: plan.weeks.flatMap(({ id, sessions }, position) =>
+      sessions.map(({ day, ...session }, index) => ({
+        ...session,
+        planItemId: 100 * id + index,
+        week: position + 1,
+        dayOfWeek: day,
+      })),
+    ),
+  };
 }
 
-/** An entry of a plan that is no workout: a run, a swim, a rest. */
-interface PlanActivity extends PlanItem {
-  readonly activityType: ActivityType;
-  readonly name: string;
-  readonly description: string | null;
-  readonly distance: number | null;
-  /** In seconds. */
-  readonly duration: number;
-  /** From 1 to 10. */
-  readonly intensityRating: number;
+let stock: Rows<Plan> | undefined;
+
+/** Every plan, with workouts for the rider whom it has in mind. */
+export const stockPlans = () =>
+  (stock ??= fixedRows(planCatalogue.plans.map((plan) => toPlan(plan, workoutsOfPlan(plan)))));
+
+/** A plan with workouts at the member's levels. */
+export function adaptedPlan(owner: Owner, planId: number): Plan {
+  const plan = found(planById(planId), 'plan');
+  const levels = levelsOf(owner);
+  return toPlan(
+    plan,
+    workoutsOfPlan(plan, (zone) => levels.get(zone)?.rungmark ?? 1),
+  );
 }
 
-/** What scheduling reads of a training plan of the catalogue. */
-export interface Plan extends Row {
-  readonly id: number;
-  readonly name: string;
-  readonly weeks: readonly { readonly name: string; readonly tips: string | null; readonly sortOrder: number }[];
-  /** `id` is the workout's. */
-  readonly workouts: readonly (PlanItem & { readonly id: number })[];
-  readonly planActivities: readonly PlanActivity[];
-}
+export const toPlanModel = ({ updated, ...plan }: Plan) => ({ ...plan, lastUpdate: updated });
 
-export const plansOf = ({ data }: Owner) => data.table<Plan>('Plan');
+/** Devices expect a figure for each zone, and show none of them. */
+export const toCategoryModel = (category: CatalogueCategory) => ({
+  ...category,
+  shortName: category.name,
+  description: asHtml(category.description),
+  color: null,
+  enduranceZone: 0,
+  sustainedPowerZone: 0,
+  thresholdZone: 0,
+  v02MaxZone: 0,
+  highPowerZone: 0,
+  burstPowerZone: 0,
+});

@@ -1,12 +1,14 @@
+import { planCatalogue } from '../../assets/plans/catalogue';
 import { profiles, ZONE_NAMES } from '../../assets/workouts/packagedCatalogue';
 import { CATALOGUE } from '../../assets/workouts/packagedWorkout';
-import { found, type Resource, type ServiceRequest } from '../server/Resource';
+import { integerText } from '../server/input';
+import { type Resource, type ServiceRequest } from '../server/Resource';
 import { fixedRows, type Row } from '../synchronisation/rows';
 import { inAskedCase, synchronised } from '../synchronisation/synchronised';
 import { annotationColors, annotationTypes } from './annotationTypes';
 import { helpTexts } from './deviceHelp';
 import { antManufacturers, deviceDetails, trainers } from './devices';
-import { plansOf } from './Plan';
+import { adaptedPlan, stockPlans, toCategoryModel, toPlanModel } from './Plan';
 import { PACKAGED, toWorkoutModel, workoutCatalogue } from './workouts';
 
 const GENDERS = ['Female', 'Male', 'Non-binary', 'Custom', 'Prefer not to say'];
@@ -35,8 +37,6 @@ function fixed<Fields extends Pick<Row, 'id'>>(path: string, rows: readonly Fiel
 
 const numbered = (names: readonly string[]) => names.map((name, position) => ({ id: position + 1, name }));
 
-const toPlanModel = ({ updated, ...plan }: Row) => ({ ...plan, lastUpdate: updated });
-
 /** What is alike for all members. */
 export const catalogueResources: readonly Resource[] = [
   synchronised('v4/workouts', () => workoutCatalogue().workouts, { toModel: toWorkoutModel }),
@@ -53,13 +53,12 @@ export const catalogueResources: readonly Resource[] = [
   fixed('v1/devicedetails', deviceDetails),
   fixed('v1/trainers', trainers),
   fixed('v1/dynamiccontent', helpTexts),
-  synchronised('v1/plancategories', ({ data }) => data.table<Row>('PlanCategory')),
-  synchronised('v2/plans', plansOf, { toModel: toPlanModel }),
+  fixed('v1/plancategories', planCatalogue.categories.map(toCategoryModel)),
+  synchronised('v2/plans', stockPlans, { toModel: toPlanModel }),
   {
-    // Every rider gets a plan as it stands in the catalogue.
     path: 'v2/plans/adapted-ad-hoc-plan/:id',
     get: (request) => ({
-      body: inAskedCase(request, toPlanModel(found(plansOf(request).get(request.parameters.id!), 'plan'))),
+      body: inAskedCase(request, toPlanModel(adaptedPlan(request, integerText(request.parameters.id, 'id')))),
     }),
   },
   ...Object.entries(TRANSLATIONS).map(([path, table]) =>
