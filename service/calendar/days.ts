@@ -1,4 +1,5 @@
 import moment from 'moment-timezone';
+import { DAY } from '../server/input';
 import type { ServiceRequest } from '../server/Resource';
 
 /** The instant on the member's clock. */
@@ -14,3 +15,9 @@ export function dayOf(time: moment.Moment): string {
 export function addDays(day: string, days: number): string {
   return dayOf(moment.utc(day).add(days, 'days'));
 }
+
+export const todayOf = (request: ServiceRequest) => dayOf(localTime(request, new Date().toISOString()));
+
+export const daysBetween = (from: string, to: string) => Math.round((Date.parse(to) - Date.parse(from)) / DAY);
+
+export const mondayOf = (day: string) => dayOf(moment.utc(day).startOf('isoWeek'));

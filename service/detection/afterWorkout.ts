@@ -9,6 +9,7 @@ import {
 } from '@app/core/training/ftpDetection';
 import { annotationsOf } from '../calendar/annotations';
 import { activitiesInGroup } from '../calendar/changes';
+import { todayOf } from '../calendar/days';
 import { workoutCatalogue } from '../catalogue/workouts';
 import { FAILURES } from '../levels/Ledger';
 import { levelsOf, progressionsOf } from '../levels/updateLevels';
@@ -16,7 +17,6 @@ import type { ServiceRequest } from '../server/Resource';
 import { settingsOf } from '../settings/settings';
 import { findRefusal, memberOf, recentRides, runningWaits } from './availability';
 import { estimateFtp, toDetection } from './estimate';
-import { todayOf } from './plannedTests';
 
 const MAXED_LEVEL = 9.5;
 /** Up to this level there are hardly any easier workouts, so a failure speaks against the FTP. */

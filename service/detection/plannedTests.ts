@@ -2,7 +2,7 @@ import { ProgressionId } from '@app/core/enumerations';
 import type { ReplacementProposals } from '@app/core/training/ftpDetection';
 import { isTestId } from '@app/core/training/workoutIds';
 import { savePlannedActivity } from '../calendar/changes';
-import { dayOf, localTime } from '../calendar/days';
+import { todayOf } from '../calendar/days';
 import { planWorkout } from '../calendar/plannedActivities';
 import { plannedActivitiesOf, type PlannedActivity } from '../calendar/PlannedActivity';
 import { workoutCatalogue } from '../catalogue/workouts';
@@ -14,8 +14,6 @@ import { rankWorkouts } from '../workouts/rankWorkouts';
 const replacedTestsOf = memberTable<{ readonly id: string; readonly testId: number; readonly workoutId: number }>(
   'ReplacedTest',
 );
-
-export const todayOf = (request: ServiceRequest) => dayOf(localTime(request, new Date().toISOString()));
 
 /** The activities from today on that have not been done, in the order of their days. */
 function openActivities(request: ServiceRequest): PlannedActivity[] {
