@@ -24,6 +24,7 @@ const LONGEST_RIDE = 240;
 const SESSION_GROWTH = 0.07;
 const LIGHT_SHARE = 0.65;
 const LIGHT_STEP = -1.5;
+const CALM_PROFILES = ['Steady', 'Long Rides', 'Waves', 'Cadence Drills'];
 
 const roundTo = (step: number, value: number) => step * Math.round(value / step);
 
@@ -57,7 +58,10 @@ function lightWeek({ rides, sessions }: WrittenWeek, isTaper: boolean) {
   const sharpener = isTaper ? rides.find(({ role }) => role === RideRole.Hard) : undefined;
   const ease = (ride: PlanRide): PlanRide => ({
     ...(ride.role === RideRole.Hard && ride !== sharpener ? asEndurance(ride) : ride),
-    minutes: Math.max(30, roundTo(15, Math.min(ride.minutes * LIGHT_SHARE, isTaper ? 60 : Infinity))),
+    minutes: Math.max(
+      30,
+      roundTo(15, Math.min(ride.minutes * LIGHT_SHARE, isTaper || ride.role === RideRole.Hard ? 60 : Infinity)),
+    ),
     step: LIGHT_STEP,
   });
   return {
@@ -66,7 +70,7 @@ function lightWeek({ rides, sessions }: WrittenWeek, isTaper: boolean) {
   };
 }
 
-/** Masters ride two hard days a week, three days apart at least. */
+/** Masters ride two hard days a week instead of three. */
 export function withEasierThursday(week: WrittenWeek): WrittenWeek {
   const ease = (ride: PlanRide) =>
     ride.day === WeekDay.Thursday ? { ...asEndurance(ride), minutes: Math.min(ride.minutes, 75) } : ride;
@@ -74,7 +78,7 @@ export function withEasierThursday(week: WrittenWeek): WrittenWeek {
 }
 
 function asEndurance(ride: PlanRide): PlanRide {
-  return { ...ride, role: RideRole.Endurance, zone: ProgressionId.Endurance, profiles: [] };
+  return { ...ride, role: RideRole.Endurance, zone: ProgressionId.Endurance, profiles: CALM_PROFILES };
 }
 
 function scaled({ light: _light, ...session }: WrittenSession, factor: number): PlanSession {

@@ -6,7 +6,7 @@ import { levelsOf } from '../levels/updateLevels';
 import { found } from '../server/Resource';
 import type { Owner } from '../store/Store';
 import { fixedRows, type Rows } from '../synchronisation/rows';
-import { type ChosenRide, workoutsOfPlan } from './planWorkouts';
+import { type ChosenRide, tssOf, workoutsOfPlan } from './planWorkouts';
 import { PACKAGED } from './workouts';
 
 /** A plan with its workouts. `week` is the `sortOrder` of one of its weeks, and `dayOfWeek` is 0 on Monday. */
@@ -27,7 +27,7 @@ function toPlan(plan: CataloguePlan, weeksOfRides: readonly ChosenRide[][]) {
     planCategoryId: plan.categoryId,
     isTriathlonPlan: plan.isTriathlon,
     mastersEquivalentId: plan.mastersEquivalentId,
-    totalTss: workouts.reduce((sum, { tss }) => sum + tss, 0),
+    totalTss: tssOf(weeksOfRides.flat()),
     /** In milliseconds. */
     totalDuration: workouts.reduce((sum, { duration }) => sum + 1000 * duration, 0),
     weeks: plan.weeks.map(({ id, name, tips }, position) => ({

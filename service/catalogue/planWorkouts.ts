@@ -11,8 +11,8 @@ import { type CatalogueWorkout, workoutCatalogue } from './workouts';
 const GRACE = 5;
 
 /** What speaks against a workout, in levels of distance from the one that is wanted. */
-const COSTS = { tooHard: 1.5, otherProfile: 0.3, repeated: 0.4, lessStress: 1.5 };
-const COST_A_MINUTE = { [RideRole.Hard]: 0.02, [RideRole.Endurance]: 0.2, [RideRole.Easy]: 0.2 };
+const COSTS = { tooHard: 1.5, outOfReach: 10, otherProfile: 0.3, repeated: 0.4, lessStress: 1 };
+const COST_A_MINUTE = { [RideRole.Hard]: 0.03, [RideRole.Endurance]: 0.2, [RideRole.Easy]: 0.2 };
 
 const candidates = new Map<string, readonly CatalogueWorkout[]>();
 
@@ -44,6 +44,7 @@ export function chooseWorkout(
     const spare = ride.minutes - duration / 60;
     return (
       (gap > 0 ? COSTS.tooHard * gap : -gap) +
+      (ride.role === RideRole.Hard && gap > 1 ? COSTS.outOfReach * (gap - 1) : 0) +
       (spare < -GRACE ? -100 * spare : COST_A_MINUTE[ride.role] * Math.abs(spare)) +
       (ride.profiles.includes(profiles[(profileId ?? 0) - 1] ?? '') ? 0 : COSTS.otherProfile) +
       (avoided.has(id) ? COSTS.repeated : 0) +
@@ -72,16 +73,31 @@ export function workoutsOfPlan(
   plan: CataloguePlan,
   levelOf: (zone: ProgressionId) => number = () => stockLevelOf(plan),
 ): ChosenRide[][] {
-  const used = new Set<number>();
-  let weekBefore: ChosenRide[] = [];
-  return plan.weeks.map(({ rides, isRecovery }) => {
-    const chosen = rides.map((ride) => {
-      const leastTss = isRecovery ? 0 : weekBefore.find(({ day }) => day === ride.day)?.workout.tss;
-      const workout = chooseWorkout(ride, levelOf(ride.zone), used, leastTss);
-      used.add(workout.id);
+  const weeks: ChosenRide[][] = [];
+  const choose = (rides: readonly PlanRide[], toBeat: readonly ChosenRide[] = []) => {
+    const used = weeks.flat().map(({ workout }) => workout.id);
+    return rides.map((ride, position) => {
+      const workout = chooseWorkout(ride, levelOf(ride.zone), used, 1 + (toBeat[position]?.workout.tss ?? 0));
+      used.push(workout.id);
       return { ...ride, workout };
     });
-    weekBefore = chosen;
-    return chosen;
+  };
+  const rise = (rides: readonly PlanRide[], before: readonly ChosenRide[]) => {
+    const first = choose(rides);
+    if (tssOf(first) > tssOf(before)) return first;
+    // At the top of what a day's time allows, its workout repeats rather than shrinks.
+    return choose(rides, before).map((ride, position) => {
+      const { workout } = before[position] ?? ride;
+      return workout.tss > ride.workout.tss ? { ...ride, workout } : ride;
+    });
+  };
+  let blockStart: ChosenRide[] = [];
+  plan.weeks.forEach(({ rides, isRecovery }, position) => {
+    if (isRecovery) weeks.push(choose(rides));
+    else if (plan.weeks[position - 1]?.isRecovery === false) weeks.push(rise(rides, weeks.at(-1)!));
+    else weeks.push((blockStart = rise(rides, blockStart)));
   });
+  return weeks;
 }
+
+export const tssOf = (rides: readonly ChosenRide[]) => rides.reduce((sum, { workout }) => sum + workout.tss, 0);
