@@ -60,6 +60,14 @@ it('moves to the same discipline in the masters tree', async () => {
   ]);
 });
 
+it('shows a phase that a synchronisation brings after it was asked for', async () => {
+  const { browser, store } = await openBrowser();
+  await browser.loadAndSetupPlans({ categoryType: 'base' });
+  expect(browser.category).toBeNull();
+  await store(planCategoryTable, { id: 20, name: 'Base' }, { id: 21, parentId: 20 });
+  expect(browser.phaseCategories).toMatchObject([{ id: 21 }]);
+});
+
 it('is not left busy by a read that fails', async () => {
   const { browser, plans } = await openBrowser();
   browser.setSelectedPlan(await browser.getPlanById(1));

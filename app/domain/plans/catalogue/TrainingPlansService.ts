@@ -21,11 +21,6 @@ export class TrainingPlansService {
   categoryType: string | null = null;
   subCategoryType: string | null = null;
   isMasters = false;
-  /** The phase that is shown. */
-  category: PlanCategory | null = null;
-  subCategory: PlanCategory | null = null;
-  /** The families whose plans are listed. */
-  phaseCategories: readonly PlanCategory[] = [];
   isLoadingCategories = false;
   selectedPlan: Plan | null = null;
   /** A tablet lets the rider pick the next plan while the workouts of the last are being read. */
@@ -41,13 +36,9 @@ export class TrainingPlansService {
       categoryType: observable,
       subCategoryType: observable,
       isMasters: observable,
-      category: observableRef,
-      subCategory: observableRef,
-      phaseCategories: observableRef,
       isLoadingCategories: observable,
       selectedPlan: observableRef,
       workoutReads: observable,
-      loadCategories: action,
       setSelectedPlan: action,
       cleanUp: action,
       cleanUpSubCategory: action,
@@ -67,6 +58,21 @@ export class TrainingPlansService {
       default:
         return null;
     }
+  }
+
+  /** The phase that is shown. It follows the cache, which the first synchronisation may fill under the rider's eyes. */
+  get category(): PlanCategory | null {
+    return this.plannedCategory;
+  }
+
+  get subCategory(): PlanCategory | null {
+    const { subCategoryType } = this;
+    return (subCategoryType && this.category?.subCategories.find((each) => isNamed(each, subCategoryType))) || null;
+  }
+
+  /** The families whose plans are listed. */
+  get phaseCategories(): PlanCategory[] {
+    return (this.subCategory ?? this.category)?.subCategories ?? [];
   }
 
   get isTriathlon(): boolean {
@@ -89,19 +95,9 @@ export class TrainingPlansService {
     runInAction(() => Object.assign(this, { categoryType, subCategoryType, isMasters, isLoadingCategories: true }));
     try {
       if (!this.planService.loaded || !this.categoryService.loaded) await this.getPlans();
-      this.loadCategories();
     } finally {
       runInAction(() => (this.isLoadingCategories = false));
     }
-  }
-
-  loadCategories(): void {
-    const { subCategoryType } = this;
-    this.category = this.plannedCategory;
-    if (subCategoryType)
-      this.subCategory =
-        this.category?.subCategories.find((each) => isNamed(each, subCategoryType)) ?? this.subCategory;
-    this.phaseCategories = (this.subCategory ?? this.category)?.subCategories ?? this.phaseCategories;
   }
 
   /** Moves to the same place in the other tree. */
@@ -111,13 +107,11 @@ export class TrainingPlansService {
   }
 
   cleanUp(): void {
-    this.category = null;
     this.categoryType = null;
     this.cleanUpSubCategory();
   }
 
   cleanUpSubCategory(): void {
-    this.subCategory = null;
     this.subCategoryType = null;
   }
 
