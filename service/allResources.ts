@@ -16,6 +16,7 @@ import { detectionResources } from './detection/detection';
 import { levelResources } from './levels/levels';
 import { applicationLogResources } from './logs/applicationLogs';
 import { realtimeLogging } from './logs/realtimeLogging';
+import { blueprintResources } from './plans/blueprint';
 import type { Resource } from './server/Resource';
 import { memberSettings, settings } from './settings/settings';
 import { surveyResources } from './surveys/surveys';
@@ -46,6 +47,7 @@ export const allResources: readonly Resource[] = [
   ...recurrenceResources,
   plannedActivityGroups,
   stageRaces,
+  ...blueprintResources,
   ...dayColorResources,
   alternates,
   suggestions,

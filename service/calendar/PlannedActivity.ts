@@ -41,3 +41,7 @@ export const readPlannedActivity = record({
 export type PlannedActivity = ReturnType<typeof readPlannedActivity> & { readonly updated: string };
 
 export const plannedActivitiesOf = memberTable<PlannedActivity>('PlannedActivity');
+
+export const OPEN_RIDE_NAMES = { [OpenType.GroupRide]: 'Group Ride', [OpenType.SoloRide]: 'Solo Ride' };
+
+export const isDone = ({ workoutRecordId, isManualComplete }: PlannedActivity) => !!workoutRecordId || isManualComplete;

@@ -89,7 +89,8 @@ it('puts a plan on the chosen weekdays around time off, and takes it away again'
   const scheduling = { planId: 1000, startingWeek: DAY, trainingDays, adaptForHiatus: true };
   const { Activities, Annotations } = (await call('POST', 'v2/plannedactivitygroups', scheduling)).body;
   // The plan rides on Tuesday, Thursday and Saturday, and its first four days are off.
-  expect(Activities.slice(0, 4)).toMatchObject([5, 10, 10, 12].map((day) => ({ Date: addDays(DAY, day) })));
+  // Thursday's ride, which the rider's week does not name, takes the day that was given up.
+  expect(Activities.slice(0, 4)).toMatchObject([5, 8, 10, 12].map((day) => ({ Date: addDays(DAY, day) })));
   const plannedActivityGroupId = Activities[0].PlannedActivityGroupId;
   expect(
     await read(`v4/annotations?ids=${Annotations.AddedOrModified.map(({ Id }: { Id: string }) => Id).join()}`),

@@ -2,8 +2,11 @@ import moment from 'moment-timezone';
 import { DAY } from '../server/input';
 import type { ServiceRequest } from '../server/Resource';
 
+/** A member whose time zone can be looked up. A request is one. */
+export type Rider = Pick<ServiceRequest, 'data' | 'memberId' | 'accounts'>;
+
 /** The instant on the member's clock. */
-export function localTime({ accounts, memberId }: ServiceRequest, instant: string): moment.Moment {
+export function localTime({ accounts, memberId }: Rider, instant: string): moment.Moment {
   return moment.tz(instant, accounts.members.get(memberId)!.TzdbIdentifier || 'UTC');
 }
 
@@ -16,7 +19,7 @@ export function addDays(day: string, days: number): string {
   return dayOf(moment.utc(day).add(days, 'days'));
 }
 
-export const todayOf = (request: ServiceRequest) => dayOf(localTime(request, new Date().toISOString()));
+export const todayOf = (rider: Rider) => dayOf(localTime(rider, new Date().toISOString()));
 
 export const daysBetween = (from: string, to: string) => Math.round((Date.parse(to) - Date.parse(from)) / DAY);
 

@@ -3,6 +3,7 @@ import { isTestId } from '@app/core/training/workoutIds';
 import { activitiesOf, isRide } from '../activities/Activity';
 import { type CatalogueWorkout, workoutCatalogue } from '../catalogue/workouts';
 import { rideLevels } from '../levels/levels';
+import { raceOffer } from '../plans/CustomPlan';
 import { calendarTime, flag, integer, integerText, or, readOwnRow, record, text, textId } from '../server/input';
 import { capitaliseKeys, toPascalCase } from '../server/keyCase';
 import { type Answer, found, NO_CONTENT, Refusal, type Resource, type ServiceRequest } from '../server/Resource';
@@ -13,7 +14,7 @@ import { synchronised } from '../synchronisation/synchronised';
 import { calendarAnswer, deletePlannedActivities, NO_ID, savePlannedActivity, toModel } from './changes';
 import { dayOf, localTime } from './days';
 import { releaseRide } from './pairing';
-import { plannedActivitiesOf, type PlannedActivity, readPlannedActivity } from './PlannedActivity';
+import { OPEN_RIDE_NAMES, plannedActivitiesOf, type PlannedActivity, readPlannedActivity } from './PlannedActivity';
 import { followStages } from './stageRaces';
 
 const readGroupWorkout = record({ groupWorkoutRoomId: text(), scheduledStartUtc: calendarTime });
@@ -27,9 +28,8 @@ export function planWorkout({ id, name, duration, tss }: CatalogueWorkout) {
 function withRideType(activity: PlannedActivity, type: RideType): PlannedActivity {
   const workoutId = activity.workoutId ?? activity.originalWorkoutId;
   if (type === RideType.SoloRide || type === RideType.GroupRide) {
-    const [openType, name] =
-      type === RideType.SoloRide ? [OpenType.SoloRide, 'Solo Ride'] : [OpenType.GroupRide, 'Group Ride'];
-    return { ...activity, openType, name, workoutId: null, originalWorkoutId: workoutId };
+    const openType = type === RideType.SoloRide ? OpenType.SoloRide : OpenType.GroupRide;
+    return { ...activity, openType, name: OPEN_RIDE_NAMES[openType], workoutId: null, originalWorkoutId: workoutId };
   }
   const { workouts } = workoutCatalogue();
   const gap = ({ duration }: CatalogueWorkout) => Math.abs(duration - activity.duration);
@@ -67,6 +67,7 @@ function put(request: ServiceRequest): Answer {
   return {
     body: {
       ...calendarAnswer(request, [activity, ...released], followStages(request, activity.plannedActivityGroupId)),
+      ...raceOffer(request, [activity]),
       UpdatedRungmarks: ride && isRide(ride) ? toPascalCase(rideLevels(request, ride)) : null,
     },
   };
@@ -119,6 +120,5 @@ export const plannedActivityResources: readonly Resource[] = [
       return NO_CONTENT;
     },
   },
-  synchronised('v1/customplanphases', memberTable<Row>('CustomPlanPhase')),
   synchronised('v2/externalworkoutsyncrecords', memberTable<Row>('ExternalWorkoutSyncRecord')),
 ];

@@ -1,5 +1,6 @@
 import { SINGLE_DAY_DURATION } from '@app/core/dates/days';
 import { AnnotationTypes } from '@app/core/enumerations';
+import { raceOffer } from '../plans/CustomPlan';
 import {
   flag,
   integer,
@@ -26,11 +27,11 @@ import {
   deletePlannedActivities,
   savePlannedActivity,
 } from './changes';
-import { type PlannedActivity, readPlannedActivity } from './PlannedActivity';
+import { plannedActivitiesOf, type PlannedActivity, readPlannedActivity } from './PlannedActivity';
 
 const STAGE_RACE_COLOR = 33;
 
-const readRace = record({
+export const readRace = record({
   plannedActivityGroupId: textId,
   activities: list(readPlannedActivity, 100),
   name: or(text(500), ''),
@@ -45,7 +46,7 @@ const readRace = record({
 });
 
 /** The annotation that stands for the race as a whole. Its data are the race's own fields. */
-function markOf(owner: Owner, groupId: string): Annotation | undefined {
+export function markOf(owner: Owner, groupId: string): Annotation | undefined {
   return annotationsOf(owner)
     .all()
     .find(
@@ -76,29 +77,40 @@ export function followStages(owner: Owner, groupId: string | null): AnnotationCh
   return { changed: [storeRow<Unstamped<Annotation>>(annotationsOf(owner), { ...mark, ...span }).id] };
 }
 
-/** Saves a stage race or a triathlon as a whole: a stage that the request lacks is deleted. */
+/** Saves a stage race or a triathlon as a whole: a stage that it lacks is deleted. */
+export function saveStageRace(
+  owner: Owner,
+  { plannedActivityGroupId, activities, ...race }: ReturnType<typeof readRace>,
+) {
+  if (activities.length === 0) refuse('activities', 'a list of at least one stage');
+  const dropped = activitiesInGroup(owner, plannedActivityGroupId).filter(
+    ({ id }) => !activities.some((stage) => stage.id === id),
+  );
+  deletePlannedActivities(owner, dropped);
+  const stages = activities.map((stage) => savePlannedActivity(owner, { ...stage, plannedActivityGroupId }));
+  const mark = storeRow<Unstamped<Annotation>>(annotationsOf(owner), {
+    id: crypto.randomUUID(),
+    created: new Date().toISOString(),
+    typeId: AnnotationTypes.StageRace,
+    colorId: STAGE_RACE_COLOR,
+    timeOfDay: null,
+    plannedActivityGroupId,
+    ...markOf(owner, plannedActivityGroupId),
+    title: race.name,
+    text: race.notes,
+    ...spanning(stages, capitaliseKeys(race)),
+  });
+  return { stages, mark };
+}
+
 export const stageRaces: Resource = {
   path: 'v1/calendarscheduling/stage-race',
   put: (request) => {
-    const { plannedActivityGroupId, activities, ...race } = readOwnRow(request, readRace);
-    if (activities.length === 0) refuse('activities', 'a list of at least one stage');
-    const dropped = activitiesInGroup(request, plannedActivityGroupId).filter(
-      ({ id }) => !activities.some((stage) => stage.id === id),
-    );
-    deletePlannedActivities(request, dropped);
-    const stages = activities.map((stage) => savePlannedActivity(request, { ...stage, plannedActivityGroupId }));
-    const mark = storeRow<Unstamped<Annotation>>(annotationsOf(request), {
-      id: crypto.randomUUID(),
-      created: new Date().toISOString(),
-      typeId: AnnotationTypes.StageRace,
-      colorId: STAGE_RACE_COLOR,
-      timeOfDay: null,
-      plannedActivityGroupId,
-      ...markOf(request, plannedActivityGroupId),
-      title: race.name,
-      text: race.notes,
-      ...spanning(stages, capitaliseKeys(race)),
-    });
-    return { body: calendarAnswer(request, stages, { changed: [mark.id] }) };
+    const sent = readOwnRow(request, readRace);
+    // A device sends stages without their plan.
+    const planOf = (id: string) => plannedActivitiesOf(request).get(id)?.customPlanId ?? null;
+    const activities = sent.activities.map((stage) => ({ ...stage, customPlanId: planOf(stage.id) }));
+    const { stages, mark } = saveStageRace(request, { ...sent, activities });
+    return { body: { ...calendarAnswer(request, stages, { changed: [mark.id] }), ...raceOffer(request, stages) } };
   },
 };

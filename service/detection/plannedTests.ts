@@ -4,7 +4,7 @@ import { isTestId } from '@app/core/training/workoutIds';
 import { savePlannedActivity } from '../calendar/changes';
 import { todayOf } from '../calendar/days';
 import { planWorkout } from '../calendar/plannedActivities';
-import { plannedActivitiesOf, type PlannedActivity } from '../calendar/PlannedActivity';
+import { isDone, plannedActivitiesOf, type PlannedActivity } from '../calendar/PlannedActivity';
 import { workoutCatalogue } from '../catalogue/workouts';
 import type { ServiceRequest } from '../server/Resource';
 import { memberTable } from '../store/Store';
@@ -20,7 +20,7 @@ function openActivities(request: ServiceRequest): PlannedActivity[] {
   const today = todayOf(request);
   return plannedActivitiesOf(request)
     .all()
-    .filter(({ date, workoutRecordId, isManualComplete }) => date >= today && !workoutRecordId && !isManualComplete)
+    .filter((activity) => activity.date >= today && !isDone(activity))
     .toSorted((a, b) => a.date.localeCompare(b.date));
 }
 

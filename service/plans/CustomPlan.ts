@@ -1,8 +1,8 @@
-import type { ProgressionId } from '@app/core/enumerations';
-import { todayOf } from '../calendar/days';
-import type { ServiceRequest } from '../server/Resource';
+import { type ProgressionId, RacePriority } from '@app/core/enumerations';
+import { type Rider, todayOf } from '../calendar/days';
+import type { PlannedActivity } from '../calendar/PlannedActivity';
 import { memberTable } from '../store/Store';
-import type { PlanInput } from './planInput';
+import { eventsOf, type PlanInput } from './planInput';
 
 /** What the workouts of a plan were picked for: they rise from these levels, beginning in the week of this day. */
 export interface Basis {
@@ -29,12 +29,32 @@ export const customPlansOf = memberTable<CustomPlan>('CustomPlan');
 export const isAdHoc = ({ input }: CustomPlan) => input.adHocPlanId !== null;
 
 /** The plans that have not ended, the earliest first. */
-export function currentPlans(request: ServiceRequest): CustomPlan[] {
-  const today = todayOf(request);
-  return customPlansOf(request)
+export function currentPlans(rider: Rider): CustomPlan[] {
+  const today = todayOf(rider);
+  return customPlansOf(rider)
     .all()
     .filter(({ end }) => end >= today)
     .toSorted((a, b) => a.input.startDate.localeCompare(b.input.startDate));
 }
 
 export const overlaps = ({ input, end }: CustomPlan, from: string, to: string) => input.startDate <= to && end >= from;
+
+/** The plan that holds a race, or else the one in whose weeks it lies. An ad hoc plan takes no races. */
+export function planForRace(rider: Rider, { id, date, racePriority }: PlannedActivity): CustomPlan | undefined {
+  const plans = currentPlans(rider).filter((plan) => !isAdHoc(plan));
+  return (
+    plans.find(({ input }) => eventsOf(input).some((event) => event.id === id)) ??
+    plans.find((plan) => racePriority !== RacePriority.None && overlaps(plan, date, date))
+  );
+}
+
+/** Tells a device that has saved races whether a plan should be laid around them anew. */
+export function raceOffer(rider: Rider, races: readonly PlannedActivity[]) {
+  const plan = races.map((race) => planForRace(rider, race)).find((each) => each !== undefined);
+  if (!plan) return {};
+  const { aEvents, bEvents, cEvents } = plan.input;
+  const isKnown = ({ id, date, racePriority }: PlannedActivity) =>
+    [[], cEvents, bEvents, aEvents][racePriority]?.some((event) => event.id === id && event.date === date);
+  const today = todayOf(rider);
+  return { CustomPlanId: plan.id, CanAddToCustomPlan: races.some((race) => race.date >= today && !isKnown(race)) };
+}

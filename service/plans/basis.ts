@@ -1,20 +1,22 @@
 import { PROGRESSION_ORDER } from '@app/core/training/levels';
-import { todayOf } from '../calendar/days';
+import { type Rider, todayOf } from '../calendar/days';
 import { levelsOf, progressionsOf } from '../levels/updateLevels';
-import type { ServiceRequest } from '../server/Resource';
 import type { Basis } from './CustomPlan';
 import type { PlanInput } from './planInput';
 
-/** The rider's levels today. In a zone without a ride the level says little, so experience sets a floor: 2, 3 or 4. */
-export function basisOf(request: ServiceRequest, { experienceLevel }: Pick<PlanInput, 'experienceLevel'>): Basis {
+/**
+ * The rider's levels today. In a zone without a ride the level says little, so experience sets a floor: 2, 3 or 4.
+ * Nobody is asked about experience for an ad hoc plan.
+ */
+export function basisOf(rider: Rider, { experienceLevel, adHocPlanId }: PlanInput): Basis {
   const ridden = new Set(
-    progressionsOf(request)
+    progressionsOf(rider)
       .all()
       .map(({ progressionId }) => progressionId),
   );
   const levels = PROGRESSION_ORDER.map((zone) => {
-    const level = levelsOf(request).get(zone)?.rungmark ?? 1;
-    return [zone, ridden.has(zone) ? level : Math.max(level, experienceLevel + 1)];
+    const level = levelsOf(rider).get(zone)?.rungmark ?? 1;
+    return [zone, ridden.has(zone) || adHocPlanId !== null ? level : Math.max(level, experienceLevel + 1)];
   });
-  return { day: todayOf(request), levels: Object.fromEntries(levels) };
+  return { day: todayOf(rider), levels: Object.fromEntries(levels) };
 }

@@ -1,0 +1,49 @@
+// Puts a new plan on the calendar.
+
+import { isDeepStrictEqual } from 'node:util';
+import { annotationsOf } from '../calendar/annotations';
+import { calendarAnswer } from '../calendar/changes';
+import { type Rider, todayOf } from '../calendar/days';
+import { plannedActivitiesOf } from '../calendar/PlannedActivity';
+import { basisOf } from './basis';
+import { changePlan, endOf, withInput } from './changePlan';
+import { type Basis, type CustomPlan, customPlansOf } from './CustomPlan';
+import { eventsOf, type PlanInput } from './planInput';
+
+/** A plan that starts in the past still begins with its first step. */
+export function firstBasis(rider: Rider, input: PlanInput): Basis {
+  const basis = basisOf(rider, input);
+  return basis.day > input.startDate ? { ...basis, day: input.startDate } : basis;
+}
+
+/** A request that repeats an earlier one, whose answer may have been lost, gives the plan that the earlier one made. */
+export function addPlan(rider: Rider, input: PlanInput): CustomPlan {
+  const known = customPlansOf(rider)
+    .all()
+    .find((plan) => isDeepStrictEqual({ ...plan.input, name: input.name }, input));
+  const plan = known
+    ? withInput(known, input)
+    : {
+        id: crypto.randomUUID(),
+        plannedActivityGroupId: crypto.randomUUID(),
+        created: todayOf(rider),
+        end: endOf(input),
+        input,
+        basis: firstBasis(rider, input),
+      };
+  changePlan(rider, known ?? null, plan, { from: input.startDate });
+  return plan;
+}
+
+/** All that the plan has on the calendar, with its races and the time off that it was laid around. */
+export function wholePlanAnswer(rider: Rider, { id, plannedActivityGroupId, input }: CustomPlan) {
+  const groups = [plannedActivityGroupId, ...eventsOf(input).flatMap(({ stageEventId }) => stageEventId ?? [])];
+  const activities = plannedActivitiesOf(rider)
+    .all()
+    .filter(({ customPlanId }) => customPlanId === id);
+  const changed = annotationsOf(rider)
+    .all()
+    .filter((annotation) => groups.includes(annotation.plannedActivityGroupId ?? ''))
+    .map((annotation) => annotation.id);
+  return calendarAnswer(rider, activities, { changed });
+}

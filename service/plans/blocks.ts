@@ -1,0 +1,140 @@
+// Fills the phases of a plan with plans of the catalogue.
+
+import { CustomPlanDiscipline, CustomPlanVolume } from '@app/core/enumerations';
+import { planById, planFor, planOptionsOf } from '../../assets/plans/catalogue';
+import type { CataloguePlan, CatalogueWeek } from '../../assets/plans/CataloguePlan';
+import { addDays, mondayOf } from '../calendar/days';
+import { found } from '../server/Resource';
+import {
+  countWeeks,
+  FOUR_WEEKS,
+  lastWeekOf,
+  layPhases,
+  type Phase,
+  splice,
+  THREE_WEEKS,
+  type WeekKind,
+} from './phases';
+import type { DatedChange, PlanInput, TrainingDays } from './planInput';
+
+const TAPER_SHARE = 0.7;
+const TAPER_TIPS = 'The taper begins. The hard days stay, but shorter: stop while you could still do more.';
+const AFTER_RACE_TIPS = 'The race is done. Sleep, eat, and ride only as much as you feel like.';
+
+export interface Week {
+  readonly monday: string;
+  readonly kind: WeekKind;
+  /** What the catalogue asks for in such a week. */
+  readonly pattern: CatalogueWeek;
+}
+
+export interface Block {
+  /** Its first Monday. */
+  readonly start: string;
+  /** Its last Sunday. */
+  readonly end: string;
+  readonly plan: CataloguePlan;
+  readonly trainingDays: TrainingDays;
+  readonly weeks: readonly Week[];
+}
+
+/** The blocks follow from the input alone, so a preview and the saved plan agree on any day. */
+export function blocksOf(input: PlanInput): Block[] {
+  if (input.adHocPlanId !== null) return [adHocBlock(input, found(planById(input.adHocPlanId), 'plan'))];
+  return phasesOf(input).map(({ isMasters, ...phase }, position) => {
+    const plan = choosePlan(input, phase, isMasters);
+    const trainingDays = changeAt(input.trainingDayChanges, phase.start) ?? input.defaultTrainingDays;
+    return toBlock(plan, trainingDays, weeksOf(phase, plan, position === 0));
+  });
+}
+
+/** The last change that covers the week. */
+export const changeAt = <Value>(changes: readonly DatedChange<Value>[], monday: string): Value | undefined =>
+  changes.findLast(({ start, end }) => mondayOf(start) <= monday && monday <= end)?.change;
+
+const catalogueGoal = (goal: CustomPlanDiscipline) =>
+  goal === CustomPlanDiscipline.AdHocPlan ? CustomPlanDiscipline.RollingRoadRace : goal;
+
+function choosePlan(input: PlanInput, { start, phase, goal }: Phase, isMasters: boolean): CataloguePlan {
+  const volume = Math.min(changeAt(input.volumeChanges, start) ?? input.defaultVolume, CustomPlanVolume.High);
+  const usual = planFor({ phase, volume, isMasters, discipline: catalogueGoal(goal) });
+  // The rider's choice stands for its family, so it outlasts a change of volume or of the masters switch.
+  const chosen = planById(changeAt(input.planChanges, start) ?? 0);
+  return planOptionsOf(usual).find((option) => chosen && familyOf(option) === familyOf(chosen)) ?? usual;
+}
+
+const familyOf = (plan: CataloguePlan) => (planById(plan.mastersEquivalentId ?? 0) ?? plan).categoryId;
+
+/**
+ * Masters triathletes have a rhythm of their own, which a plan under way takes up only after a recovery week. The input
+ * records that as a plan change which names a plan of the former kind for the weeks until then.
+ */
+function phasesOf(input: PlanInput): (Phase & { readonly isMasters: boolean })[] {
+  const { useMastersPlan, planChanges, discipline } = input;
+  const { isTriathlon } = planFor({ phase: 0, volume: 0, isMasters: false, discipline: catalogueGoal(discipline) });
+  if (!isTriathlon) return layPhases(input, FOUR_WEEKS).map((phase) => ({ ...phase, isMasters: useMastersPlan }));
+
+  const lay = (isMasters: boolean) => layPhases(input, isMasters ? THREE_WEEKS : FOUR_WEEKS);
+  const former = planChanges.findLast(({ change }) => {
+    const plan = planById(change);
+    return plan?.isTriathlon && plan.isMasters !== useMastersPlan;
+  });
+  const phases = former
+    ? splice(lay(!useMastersPlan), addDays(mondayOf(former.end), 7), lay(useMastersPlan))
+    : lay(useMastersPlan);
+  return phases.map((phase) => ({ ...phase, isMasters: phase.rhythm === THREE_WEEKS }));
+}
+
+function weeksOf({ start, kinds }: Phase, plan: CataloguePlan, opensThePlan: boolean): Week[] {
+  const loads = plan.weeks.filter(({ isRecovery }) => !isRecovery);
+  const recoveries = plan.weeks.filter(({ isRecovery, isTaper }) => isRecovery && !isTaper);
+  const taper = plan.weeks.find(({ isTaper }) => isTaper) ?? recoveries[0]!;
+  const count = (kind: WeekKind, until?: number) => kinds.slice(0, until).filter((each) => each === kind).length;
+  // A long block repeats its first week. A short one that ends in a race takes the last weeks, which are the longest.
+  const spare = loads.length - count('load');
+  const skipped = spare < 0 || (kinds.includes('race') && !opensThePlan) ? spare : 0;
+  const load = (position: number) => loads[Math.max(0, skipped + position)] ?? loads.at(-1)!;
+
+  const patternOf = (kind: WeekKind, position: number): CatalogueWeek => {
+    if (kind === 'load') return load(count(kind, position));
+    if (kind === 'taper') return tapered(load(count('load') - 1));
+    if (kind === 'race') return taper;
+    const recovery = recoveries[count(kind, position)] ?? recoveries.at(-1)!;
+    return kinds[position - 1] === 'race' ? { ...recovery, tips: AFTER_RACE_TIPS } : recovery;
+  };
+  return kinds.map((kind, position) => ({
+    monday: addDays(start, 7 * position),
+    kind,
+    pattern: patternOf(kind, position),
+  }));
+}
+
+/** Less of the same: the zones stay, and time and level fall. */
+function tapered(week: CatalogueWeek): CatalogueWeek {
+  const shorten = (amount: number, unit: number) => unit * Math.round((amount * TAPER_SHARE) / unit);
+  return {
+    ...week,
+    tips: TAPER_TIPS,
+    isRecovery: true,
+    rides: week.rides.map((ride) => ({ ...ride, minutes: shorten(ride.minutes, 5), step: ride.step - 1 })),
+    sessions: week.sessions.map((session) => ({
+      ...session,
+      duration: shorten(session.duration, 300),
+      distance: session.distance && shorten(session.distance, 100),
+    })),
+  };
+}
+
+/** A plan whose start was moved later keeps its end, and loses its first weeks. */
+function adHocBlock(input: PlanInput, plan: CataloguePlan): Block {
+  const weeks = plan.weeks.slice(-countWeeks(input.startDate, lastWeekOf(input))).map((pattern, position): Week => ({
+    monday: addDays(mondayOf(input.startDate), 7 * position),
+    kind: pattern.isTaper ? 'taper' : pattern.isRecovery ? 'recovery' : 'load',
+    pattern,
+  }));
+  return toBlock(plan, input.defaultTrainingDays, weeks);
+}
+
+function toBlock(plan: CataloguePlan, trainingDays: TrainingDays, weeks: readonly Week[]): Block {
+  return { start: weeks[0]!.monday, end: addDays(weeks.at(-1)!.monday, 6), plan, trainingDays, weeks };
+}

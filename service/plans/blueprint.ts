@@ -1,0 +1,212 @@
+// The resources with which riders build and edit their plans.
+
+import { addDays, todayOf } from '../calendar/days';
+import { plannedActivitiesOf } from '../calendar/PlannedActivity';
+import { workoutCatalogue } from '../catalogue/workouts';
+import { list, orNull, record, text, textId } from '../server/input';
+import { type Answer, found, type Resource, type ServiceRequest } from '../server/Resource';
+import { synchronised } from '../synchronisation/synchronised';
+import { addPlan, firstBasis, wholePlanAnswer } from './addPlan';
+import { basisOf } from './basis';
+import { blocksOf } from './blocks';
+import { changePlan, changesAnswer, joinChanges, type PlanChanges, withInput } from './changePlan';
+import { currentPlans, type CustomPlan, customPlansOf, isAdHoc, overlaps, planForRace } from './CustomPlan';
+import { draftPlan, isRide } from './draftPlan';
+import { checked, withBlockOf, withChangesOnBlocks, withRace, withStart, withTriathlonMasters } from './editPlan';
+import {
+  claimEvents,
+  racesOnCalendar,
+  readSentEvents,
+  saveSentEvents,
+  timeOffSince,
+  toEventModels,
+  withoutZone,
+} from './planEvents';
+import { eventsOf, type PlanInput, readPlanInput, writtenDay } from './planInput';
+import { idIn, planPhasesOf } from './planRows';
+import { toInputModel, toPreview } from './preview';
+
+const readEdit = record({ input: readPlanInput, editPhaseDate: orNull(writtenDay) });
+const readName = record({ updatedName: text(500) });
+const readStarts = list(record({ id: textId, start: writtenDay }), 100);
+
+const sentInput = ({ body }: ServiceRequest) => checked(readEdit(body).input);
+const dayIn = ({ query }: ServiceRequest, name: string) => writtenDay(query.get(name), name);
+const planWithId = (request: ServiceRequest, id: unknown) =>
+  found(customPlansOf(request).get(textId(id, 'customPlanId')), 'plan');
+const namedPlan = (request: ServiceRequest) => planWithId(request, request.query.get('customPlanId'));
+const answer = (request: ServiceRequest, ...changes: PlanChanges[]) => ({
+  body: changesAnswer(request, joinChanges(...changes)),
+});
+
+/** A handler that makes another plan of the named one. */
+const editing = (edit: (plan: CustomPlan, request: ServiceRequest) => CustomPlan) => (request: ServiceRequest) => {
+  const plan = namedPlan(request);
+  return answer(request, changePlan(request, plan, edit(plan, request)));
+};
+
+function preview(request: ServiceRequest): Answer {
+  const input = checked(readPlanInput(request.body));
+  return { body: toPreview(draftPlan({ input, basis: firstBasis(request, input) }), input) };
+}
+
+function save(request: ServiceRequest): Answer {
+  const input = sentInput(request);
+  saveSentEvents(request, readSentEvents(request.body));
+  const plan = addPlan(request, input);
+  claimEvents(request, plan);
+  return { body: wholePlanAnswer(request, plan) };
+}
+
+function updateBlock(request: ServiceRequest, plan: CustomPlan, sent: PlanInput, day: string): Answer {
+  const block = found(
+    blocksOf(plan.input).find(({ start, end }) => start <= day && day <= end),
+    'block',
+  );
+  const resets = (each: string) => block.start <= each && each <= block.end;
+  return answer(request, changePlan(request, plan, withBlockOf(plan, sent, block), { resets }));
+}
+
+function update(request: ServiceRequest): Answer {
+  const before = namedPlan(request);
+  const { input, editPhaseDate } = readEdit(request.body);
+  if (editPhaseDate) return updateBlock(request, before, input, editPhaseDate);
+
+  const changed = saveSentEvents(request, readSentEvents(request.body));
+  const edited = withChangesOnBlocks(withInput(before, checked(input)));
+  const isNewRider = input.experienceLevel !== before.input.experienceLevel;
+  const after = isNewRider ? { ...edited, basis: basisOf(request, input) } : edited;
+  const marks = { saved: [], deleted: [], annotations: { changed, deleted: [] } };
+  return answer(request, changePlan(request, before, after), claimEvents(request, after), marks);
+}
+
+/** Where an adaptation or the rider has put another workout on the calendar, that one is shown. */
+function fetchPlan(request: ServiceRequest): Answer {
+  const plan = namedPlan(request);
+  const draft = draftPlan(plan);
+  const sessions = draft.sessions.map((session) => {
+    const stored = plannedActivitiesOf(request).get(idIn(plan, session.key));
+    const workout = workoutCatalogue().workouts.get(stored?.workoutId ?? 0);
+    return workout && isRide(session) ? { ...session, workout } : session;
+  });
+  const own = eventsOf(plan.input).flatMap(({ id, stageEventId }) => stageEventId ?? id);
+  const races = racesOnCalendar(request).filter(({ id, plannedActivityGroupId: group }) => own.includes(group ?? id));
+  const { events: Events, stageEvents: StageEvents } = toEventModels(request, races);
+  const Input = toInputModel(plan.input);
+  return { body: { ...toPreview({ ...draft, sessions }, plan.input), Input, Events, StageEvents } };
+}
+
+function fetchAdHocPlan(request: ServiceRequest): Answer {
+  const groupId = textId(request.query.get('plannedActivityGroupId'), 'plannedActivityGroupId');
+  const { id, input } = found(
+    customPlansOf(request)
+      .all()
+      .find((plan) => isAdHoc(plan) && plan.plannedActivityGroupId === groupId),
+    'plan',
+  );
+  return { body: { CustomPlanId: id, Input: toInputModel(input) } };
+}
+
+function moveStarts(request: ServiceRequest): Answer {
+  const changes = readStarts(request.body).map(({ id, start }) => {
+    const plan = planWithId(request, id);
+    const moved = withStart(plan, start);
+    checked(moved.input);
+    // The past days of a plan that was made today were never the rider's to train on.
+    const today = todayOf(request);
+    return changePlan(request, plan, moved, { from: plan.created === today ? '' : today });
+  });
+  return answer(request, ...changes);
+}
+
+function addRace(request: ServiceRequest): Answer {
+  const id = textId(request.query.get('plannedActivityId'), 'plannedActivityId');
+  const race = found(plannedActivitiesOf(request).get(id), 'planned activity');
+  const before = found(planForRace(request, race), 'plan');
+  const after = withRace(before, race);
+  checked(after.input);
+  const { body } = answer(request, changePlan(request, before, after), claimEvents(request, after));
+  return { body: { ...body, CustomPlanId: after.id } };
+}
+
+function existingEvents(request: ServiceRequest): Answer {
+  const start = dayIn(request, 'startDate');
+  const races = racesOnCalendar(request);
+  const begun = new Set(races.flatMap(({ date, plannedActivityGroupId: group }) => (date < start && group) || []));
+  const coming = races.filter(({ date, plannedActivityGroupId: group }) => date >= start && !begun.has(group ?? ''));
+  const { events: Events, stageEvents: StageEventModels } = toEventModels(request, coming);
+  return { body: { Events, StageEventModels } };
+}
+
+/** The earliest plan that has not ended and has a day in the span. */
+const planIn = (request: ServiceRequest, from: string, to: string) =>
+  currentPlans(request).find((plan) => overlaps(plan, from, to));
+
+function checkModification(request: ServiceRequest): Answer {
+  const from = dayIn(request, 'afterAndIncluding');
+  const to = request.query.has('endDate') ? dayIn(request, 'endDate') : addDays(from, 36_500);
+  return { body: { WouldDisableModification: planIn(request, from, to) !== undefined } };
+}
+
+const toListModel = ({ id, plannedActivityGroupId, input, end }: CustomPlan) => ({
+  id,
+  plannedActivityGroupId,
+  name: input.name,
+  start: withoutZone(input.startDate),
+  end: withoutZone(end),
+  discipline: input.discipline,
+  experienceLevel: input.experienceLevel,
+  volume: input.defaultVolume,
+  autoUpdateApplied: false,
+  adHocPlanId: input.adHocPlanId,
+});
+
+export const blueprintResources: readonly Resource[] = [
+  { path: 'v1/customplans/current', get: (request) => ({ body: currentPlans(request).map(toListModel) }) },
+  {
+    path: 'v1/customplans/overlapping-plan',
+    get: (request) => ({
+      body: { CustomPlanId: planIn(request, dayIn(request, 'startDate'), dayIn(request, 'endDate'))?.id ?? null },
+    }),
+  },
+  synchronised('v1/customplanphases', planPhasesOf),
+  { path: 'v2/blueprint/preview', post: preview },
+  { path: 'v2/blueprint/custom-plan/', post: save },
+  { path: 'v2/blueprint/custom-plan', get: fetchPlan, put: update },
+  {
+    path: 'v2/blueprint/ad-hoc-plan',
+    get: fetchAdHocPlan,
+    put: editing((plan, request) => {
+      const { name, defaultTrainingDays, vacations, ftpEvaluationMode } = sentInput(request);
+      return withInput(plan, { name, defaultTrainingDays, vacations, ftpEvaluationMode });
+    }),
+  },
+  {
+    path: 'v2/blueprint/toggle-masters',
+    put: editing((plan, request) => withInput(plan, { useMastersPlan: sentInput(request).useMastersPlan })),
+  },
+  {
+    path: 'v2/blueprint/reapply-tri-masters-plan',
+    put: editing((plan, request) => withTriathlonMasters(plan, sentInput(request).useMastersPlan, todayOf(request))),
+  },
+  {
+    // A rider who changes both the name and the mode sends only this request.
+    path: 'v2/blueprint/ftp-evaluation-mode',
+    put: editing((plan, request) => {
+      const { name, ftpEvaluationMode } = sentInput(request);
+      return withInput(plan, { name, ftpEvaluationMode });
+    }),
+  },
+  {
+    path: 'v2/blueprint/custom-plan-name',
+    post: editing((plan, { body }) => withInput(plan, { name: readName(body).updatedName })),
+  },
+  { path: 'v2/blueprint/start-date', post: moveStarts },
+  { path: 'v2/blueprint/add-race', put: addRace },
+  { path: 'v2/blueprint/existing-events', get: existingEvents },
+  {
+    path: 'v2/blueprint/existing-vacations',
+    get: (request) => ({ body: timeOffSince(request, dayIn(request, 'startDate')).map(({ id }) => ({ Id: id })) }),
+  },
+  { path: 'v2/blueprint/check-custom-plan-modification', get: checkModification },
+];

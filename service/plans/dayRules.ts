@@ -1,0 +1,57 @@
+// What races and time off leave of a day's training. The README states the rules.
+
+import { AnnotationTypes } from '@app/core/enumerations';
+import { addDays, daysBetween } from '../calendar/days';
+import { racesOf } from './phases';
+import { eventsOf, type PlanInput, type Vacation } from './planInput';
+
+/** The days before and after a race that are free, and those that hold nothing hard or long. */
+const AROUND_RACES = {
+  aEvents: { free: [1, 2], easy: [3, 6] },
+  bEvents: { free: [1, 1], easy: [2, 2] },
+  cEvents: { free: [0, 0], easy: [1, 1] },
+} as const;
+
+const LONG_BREAK = 5;
+const EASY_DAYS_AFTER_BREAK = 2;
+const MOST_EASY_DAYS_AFTER_ILLNESS = 5;
+
+interface Days {
+  readonly first: string;
+  readonly last: string;
+}
+
+const widen = ({ first, last }: Days, [before, after]: readonly [number, number]): Days => ({
+  first: addDays(first, -before),
+  last: addDays(last, after),
+});
+
+const within = (spans: readonly Days[]) => (day: string) =>
+  spans.some(({ first, last }) => first <= day && day <= last);
+
+const daysOf = ({ startDate, endDate }: Vacation): Days => ({ first: startDate, last: endDate });
+
+function easyDaysAfter({ startDate, endDate, typeId }: Vacation): number {
+  const length = daysBetween(startDate, endDate) + 1;
+  if (typeId !== AnnotationTypes.TimeOff) return Math.min(length, MOST_EASY_DAYS_AFTER_ILLNESS);
+  return length >= LONG_BREAK ? EASY_DAYS_AFTER_BREAK : 0;
+}
+
+export function dayRulesOf(input: PlanInput) {
+  const breaks = input.vacations.filter(({ adaptAroundVacation }) => adaptAroundVacation);
+  const around = (rule: 'free' | 'easy') =>
+    (['aEvents', 'bEvents', 'cEvents'] as const).flatMap((priority) =>
+      racesOf(input[priority]).map((race) => widen(race, AROUND_RACES[priority][rule])),
+    );
+  const isTaken = within([...breaks.map(daysOf), ...racesOf(eventsOf(input))]);
+  const isOpen = (day: string) => day >= input.startDate && !isTaken(day);
+  const isRestDay = within(around('free'));
+  const eves = racesOf([...input.aEvents, ...input.bEvents]).map(({ first }) => addDays(first, -1));
+  return {
+    isFree: (day: string) => !isOpen(day) || isRestDay(day),
+    isEasy: within([...around('easy'), ...breaks.map((each) => widen(daysOf(each), [0, easyDaysAfter(each)]))]),
+    openerDays: input.useOpeners ? [...new Set(eves)].filter(isOpen) : [],
+  };
+}
+
+export type DayRules = ReturnType<typeof dayRulesOf>;

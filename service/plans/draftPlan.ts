@@ -1,0 +1,133 @@
+// Works out every session of a plan. The README states the rules.
+
+import { ActivityType, FtpEvaluationMode, OpenType, type WeekDay } from '@app/core/enumerations';
+import { RAMP_TEST_ID } from '@app/core/training/workoutIds';
+import { type PlanSession, RideRole } from '../../assets/plans/CataloguePlan';
+import { addDays, daysBetween, mondayOf } from '../calendar/days';
+import { type CatalogueWorkout, workoutCatalogue } from '../catalogue/workouts';
+import { type Block, blocksOf, type Week } from './blocks';
+import type { Basis, CustomPlan } from './CustomPlan';
+import { type DayRules, dayRulesOf } from './dayRules';
+import type { PlanInput, TrainingDays } from './planInput';
+import { eased, openerFor, outsideVersionOf, ridesOf } from './rides';
+
+const DAYS_BETWEEN_TESTS = 28;
+const LAST_TEST_BEFORE_RACE = 28;
+
+interface Placed {
+  /** Names the session within its plan, on whichever day it lies. */
+  readonly key: string;
+  readonly date: string;
+  /** The weekday on which the catalogue has it. An opener has none. */
+  readonly day: WeekDay | null;
+  readonly week: Week;
+}
+
+export interface Ride extends Placed {
+  readonly workout: CatalogueWorkout;
+  /** The time that the day has. */
+  readonly minutes: number;
+  readonly isHard: boolean;
+  readonly wantsOutside: boolean;
+  readonly openType: OpenType;
+}
+
+export interface RunOrSwim extends Placed {
+  readonly session: PlanSession;
+}
+
+export type Session = Ride | RunOrSwim;
+
+export interface Draft {
+  readonly blocks: readonly Block[];
+  readonly weeks: readonly Week[];
+  /** In the order of their days. */
+  readonly sessions: readonly Session[];
+}
+
+export const isRide = (session: Session): session is Ride => 'workout' in session;
+
+export function draftPlan({ input, basis }: Pick<CustomPlan, 'input' | 'basis'>): Draft {
+  const blocks = blocksOf(input);
+  const weeks = blocks.flatMap((block) => block.weeks);
+  const rules = dayRulesOf(input);
+  const sessions = blocks
+    .flatMap((block) => [...sessionsOf(block, input, basis, rules), ...openersOf(block, rules)])
+    .toSorted((a, b) => a.date.localeCompare(b.date));
+  const isTesting = input.ftpEvaluationMode === FtpEvaluationMode.Testing;
+  return { blocks, weeks, sessions: isTesting ? withTests(sessions, weeks, input) : sessions };
+}
+
+/**
+ * Where and how the rider wants each activity of the catalogue's week. One that the rider's week does not name, because
+ * it was arranged at another volume, keeps its day; if that is taken, it gets the day that was given up for it.
+ */
+function wishesOf(trainingDays: TrainingDays) {
+  const wishes = (trainingDays ?? []).flatMap((entries, weekday) => entries.map((entry) => ({ ...entry, weekday })));
+  return (day: number, type: number) => {
+    const ofType = wishes.filter(({ activityType }) => activityType === type);
+    const wish = ofType.find((each) => each.day === day);
+    if (wish) return wish;
+    let weekday = day;
+    for (const _ of ofType) weekday = ofType.find((each) => each.weekday === weekday)?.day ?? weekday;
+    return { weekday, useOutsideAlternatives: false, preferredDuration: null, openType: OpenType.None };
+  };
+}
+
+function sessionsOf(block: Block, input: PlanInput, basis: Basis, rules: DayRules): Session[] {
+  const wishFor = wishesOf(block.trainingDays);
+  const rides = ridesOf(block, input, basis, (day) => wishFor(day, ActivityType.Cycling).preferredDuration || null);
+  const lightSessions = block.plan.weeks.find(({ isRecovery }) => isRecovery)?.sessions ?? [];
+
+  return block.weeks.flatMap((week, position) => {
+    const place = (day: WeekDay, type: ActivityType): Placed => ({
+      key: `${week.monday} ${day} ${type}`,
+      date: addDays(week.monday, wishFor(day, type).weekday),
+      day,
+      week,
+    });
+    const placedRides = rides[position]!.map((planned): Ride => {
+      const placed = place(planned.day, ActivityType.Cycling);
+      const { useOutsideAlternatives: wantsOutside, openType } = wishFor(planned.day, ActivityType.Cycling);
+      const isEased = rules.isEasy(placed.date);
+      const { workout: inside, minutes, role } = isEased ? eased(planned, basis) : planned;
+      const workout = (wantsOutside && outsideVersionOf(inside)) || inside;
+      // The day's weekday would label an open ride as hard, and a group does not wait.
+      const open = isEased || week.kind === 'race' ? OpenType.None : openType;
+      return { ...placed, workout, minutes, isHard: role === RideRole.Hard, wantsOutside, openType: open };
+    });
+    const others = week.pattern.sessions.map((session, index): RunOrSwim => {
+      const placed = place(session.day, session.activityType);
+      return { ...placed, session: (rules.isEasy(placed.date) && lightSessions[index]) || session };
+    });
+    return [...placedRides, ...others].filter(({ date }) => !rules.isFree(date));
+  });
+}
+
+function openersOf(block: Block, { openerDays }: DayRules): Ride[] {
+  return openerDays.flatMap((date) => {
+    const week = block.weeks.find(({ monday }) => monday === mondayOf(date));
+    if (!week) return [];
+    const workout = openerFor(block);
+    const how = { minutes: workout.duration / 60, isHard: false, wantsOutside: false, openType: OpenType.None };
+    return { key: `${date} opener`, date, day: null, week, workout, ...how };
+  });
+}
+
+/** A ramp test replaces the first hard workout of the plan, and the first after a recovery week. */
+function withTests(sessions: readonly Session[], weeks: readonly Week[], { aEvents }: PlanInput): Session[] {
+  const tests = new Set<Session | undefined>();
+  let due = '';
+  weeks.forEach(({ monday, kind }, position) => {
+    if (kind !== 'load' || weeks[position - 1]?.kind === 'load' || monday < due) return;
+    due = addDays(monday, DAYS_BETWEEN_TESTS);
+    const first = sessions.find(
+      (each) => each.date >= monday && isRide(each) && each.isHard && each.openType === OpenType.None,
+    );
+    const isNear = ({ date }: { readonly date: string }) =>
+      first && date >= first.date && daysBetween(first.date, date) < LAST_TEST_BEFORE_RACE;
+    if (!aEvents.some(isNear)) tests.add(first);
+  });
+  const workout = workoutCatalogue().workouts.get(RAMP_TEST_ID)!;
+  return sessions.map((session) => (tests.has(session) ? { ...session, workout } : session));
+}

@@ -1,0 +1,102 @@
+// What each edit of the rider's makes of a stored plan.
+
+import { RacePriority } from '@app/core/enumerations';
+import { planFor } from '../../assets/plans/catalogue';
+import { addDays, daysBetween, mondayOf } from '../calendar/days';
+import type { PlannedActivity } from '../calendar/PlannedActivity';
+import { refuse } from '../server/input';
+import { type Block, blocksOf, changeAt } from './blocks';
+import { withInput } from './changePlan';
+import { type CustomPlan, isAdHoc } from './CustomPlan';
+import { lastWeekOf } from './phases';
+import { disciplineOf } from './planEvents';
+import type { DatedChange, EventDate, PlanInput } from './planInput';
+
+const LONGEST_PLAN_IN_DAYS = 5 * 366;
+
+export function checked(input: PlanInput): PlanInput {
+  const isTooLong = daysBetween(input.startDate, lastWeekOf(input)) > LONGEST_PLAN_IN_DAYS;
+  return isTooLong ? refuse('The plan', 'at most five years long') : input;
+}
+
+const lastMondayOf = ({ end }: Block) => mondayOf(end);
+
+/** Devices find a block's changes by its first day, so they must follow when a new race or start moves the blocks. */
+export function withChangesOnBlocks(plan: CustomPlan): CustomPlan {
+  const blocks = blocksOf(plan.input);
+  const follow = <Value>(changes: readonly DatedChange<Value>[]) =>
+    blocks.flatMap((block) => {
+      const change = changeAt(changes, block.start);
+      return change === undefined ? [] : { start: block.start, end: lastMondayOf(block), change };
+    });
+  const { volumeChanges, trainingDayChanges } = plan.input;
+  return withInput(plan, { volumeChanges: follow(volumeChanges), trainingDayChanges: follow(trainingDayChanges) });
+}
+
+/** Takes what the input says about one block, and how the FTP is assessed. */
+export function withBlockOf(plan: CustomPlan, sent: PlanInput, { start, end }: Block): CustomPlan {
+  const isOwn = (change: DatedChange<unknown>) => change.start >= start && change.start <= end;
+  const merge = <Value>(stored: readonly DatedChange<Value>[], given: readonly DatedChange<Value>[]) => [
+    ...stored.filter((change) => !isOwn(change)),
+    ...given.filter(isOwn),
+  ];
+  return withInput(plan, {
+    volumeChanges: merge(plan.input.volumeChanges, sent.volumeChanges),
+    trainingDayChanges: merge(plan.input.trainingDayChanges, sent.trainingDayChanges),
+    planChanges: merge(plan.input.planChanges, sent.planChanges),
+    ftpEvaluationMode: sent.ftpEvaluationMode,
+  });
+}
+
+/** A triathlon plan under way keeps its weeks until its next recovery week is over. The blocks after it start afresh. */
+export function withTriathlonMasters(plan: CustomPlan, useMastersPlan: boolean, today: string): CustomPlan {
+  const { input } = plan;
+  if (useMastersPlan === input.useMastersPlan) return plan;
+  const blocks = blocksOf(input);
+  const present = blocks.find(({ end }) => end >= today);
+  if (!present || today <= input.startDate) {
+    return withInput(plan, { useMastersPlan, planChanges: [], volumeChanges: [], trainingDayChanges: [] });
+  }
+  const weeks = blocks.flatMap((block) => block.weeks).filter(({ monday }) => monday >= mondayOf(today));
+  const end = (weeks.find(({ kind }) => kind === 'recovery') ?? weeks.at(-1)!).monday;
+  const until = <Value>(changes: readonly DatedChange<Value>[]) =>
+    changes.filter(({ start }) => start <= end).map((each) => ({ ...each, end: each.end < end ? each.end : end }));
+  const former = planFor({ ...blocks[0]!.plan, isMasters: present.plan.isMasters, discipline: input.discipline });
+  return withInput(plan, {
+    useMastersPlan,
+    planChanges: [{ start: blocks[0]!.start, end, change: former.id }, ...until(input.planChanges)],
+    volumeChanges: until(input.volumeChanges),
+    trainingDayChanges: until(input.trainingDayChanges),
+  });
+}
+
+/** The end stays, so that moving one plan out of another's way cannot push it into a third. */
+export function withStart(plan: CustomPlan, startDate: string): CustomPlan {
+  if (startDate > plan.end) refuse('start', "a day before the plan's end");
+  const keptEnd = { end: mondayOf(plan.end) };
+  const moved = withInput(plan, { startDate, noGoalEvents: plan.input.aEvents.length > 0 ? null : keptEnd });
+  if (!isAdHoc(plan)) return withChangesOnBlocks(moved);
+  // A plan of the catalogue cannot grow, so it ends sooner when it starts sooner.
+  return withInput(moved, { noGoalEvents: { end: lastMondayOf(blocksOf(moved.input)[0]!) } });
+}
+
+/** Adds a race, or takes over its new day or priority. The plan never ends sooner for it, unless its last race moved. */
+export function withRace(plan: CustomPlan, race: PlannedActivity): CustomPlan {
+  const { id, date, racePriority, plannedActivityGroupId: stageEventId } = race;
+  const listed = (events: readonly EventDate[], priority: RacePriority) => [
+    ...events.filter((event) => event.id !== id),
+    ...(racePriority === priority ? [{ id, stageEventId, date, discipline: disciplineOf(race) }] : []),
+  ];
+  const { input } = plan;
+  const aEvents = listed(input.aEvents, RacePriority.A);
+  const hasLostGoal = aEvents.length < input.aEvents.length;
+  const needsEnd = hasLostGoal || input.aEvents.length === 0;
+  return withChangesOnBlocks(
+    withInput(plan, {
+      aEvents,
+      bEvents: listed(input.bEvents, RacePriority.B),
+      cEvents: listed(input.cEvents, RacePriority.C),
+      noGoalEvents: needsEnd ? { end: addDays(plan.end, -6) } : input.noGoalEvents,
+    }),
+  );
+}
