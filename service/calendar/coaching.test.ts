@@ -95,11 +95,11 @@ it('puts a plan on the chosen weekdays around time off, and takes it away again'
   expect(
     await read(`v4/annotations?ids=${Annotations.AddedOrModified.map(({ Id }: { Id: string }) => Id).join()}`),
   ).toMatchObject([
+    { id: 'off', plannedActivityGroupId },
     { typeId: AnnotationTypes.PlanStart, data: 1000, plannedActivityGroupId },
     ...[0, 7, 14, 21].map((day) => ({ typeId: AnnotationTypes.PlanWeek, date: addDays(DAY, day) })),
   ]);
 
-  await call('PUT', 'v4/annotations', { ...timeOff, plannedActivityGroupId });
   await call('DELETE', `v2/plannedactivitygroups?groupId=${plannedActivityGroupId}`);
   expect([await read('v3/plannedactivities'), (await read('v4/annotations')).length]).toEqual([[], 1]);
   expect(await read('v4/annotations?ids=off')).toMatchObject([{ plannedActivityGroupId: null }]);

@@ -1,6 +1,6 @@
 // Fills the phases of a plan with plans of the catalogue.
 
-import { CustomPlanDiscipline, CustomPlanVolume } from '@app/core/enumerations';
+import { CustomPlanDiscipline, CustomPlanPhase, CustomPlanVolume } from '@app/core/enumerations';
 import { planById, planFor, planOptionsOf } from '../../assets/plans/catalogue';
 import type { CataloguePlan, CatalogueWeek } from '../../assets/plans/CataloguePlan';
 import { addDays, mondayOf } from '../calendar/days';
@@ -17,6 +17,7 @@ import {
 } from './phases';
 import type { DatedChange, PlanInput, TrainingDays } from './planInput';
 
+const ANY_BLOCK = { phase: CustomPlanPhase.Build, volume: CustomPlanVolume.Low, isMasters: false };
 const TAPER_SHARE = 0.7;
 const TAPER_TIPS = 'The taper begins. The hard days stay, but shorter: stop while you could still do more.';
 const AFTER_RACE_TIPS = 'The race is done. Sleep, eat, and ride only as much as you feel like.';
@@ -71,7 +72,7 @@ const familyOf = (plan: CataloguePlan) => (planById(plan.mastersEquivalentId ?? 
  */
 function phasesOf(input: PlanInput): (Phase & { readonly isMasters: boolean })[] {
   const { useMastersPlan, planChanges, discipline } = input;
-  const { isTriathlon } = planFor({ phase: 0, volume: 0, isMasters: false, discipline: catalogueGoal(discipline) });
+  const { isTriathlon } = planFor({ ...ANY_BLOCK, discipline: catalogueGoal(discipline) });
   if (!isTriathlon) return layPhases(input, FOUR_WEEKS).map((phase) => ({ ...phase, isMasters: useMastersPlan }));
 
   const lay = (isMasters: boolean) => layPhases(input, isMasters ? THREE_WEEKS : FOUR_WEEKS);
@@ -92,7 +93,8 @@ function weeksOf({ start, kinds }: Phase, plan: CataloguePlan, opensThePlan: boo
   const count = (kind: WeekKind, until?: number) => kinds.slice(0, until).filter((each) => each === kind).length;
   // A long block repeats its first week. A short one that ends in a race takes the last weeks, which are the longest.
   const spare = loads.length - count('load');
-  const skipped = spare < 0 || (kinds.includes('race') && !opensThePlan) ? spare : 0;
+  const isRunIn = !opensThePlan && kinds.find((kind) => kind !== 'load') === 'taper';
+  const skipped = spare < 0 || isRunIn ? spare : 0;
   const load = (position: number) => loads[Math.max(0, skipped + position)] ?? loads.at(-1)!;
 
   const patternOf = (kind: WeekKind, position: number): CatalogueWeek => {

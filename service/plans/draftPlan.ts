@@ -47,6 +47,8 @@ export interface Draft {
 
 export const isRide = (session: Session): session is Ride => 'workout' in session;
 
+export const sessionKey = (monday: string, day: number, type: ActivityType) => `${monday} ${day} ${type}`;
+
 export function draftPlan({ input, basis }: Pick<CustomPlan, 'input' | 'basis'>): Draft {
   const blocks = blocksOf(input);
   const weeks = blocks.flatMap((block) => block.weeks);
@@ -81,7 +83,7 @@ function sessionsOf(block: Block, input: PlanInput, basis: Basis, rules: DayRule
 
   return block.weeks.flatMap((week, position) => {
     const place = (day: WeekDay, type: ActivityType): Placed => ({
-      key: `${week.monday} ${day} ${type}`,
+      key: sessionKey(week.monday, day, type),
       date: addDays(week.monday, wishFor(day, type).weekday),
       day,
       week,
@@ -92,7 +94,7 @@ function sessionsOf(block: Block, input: PlanInput, basis: Basis, rules: DayRule
       const isEased = rules.isEasy(placed.date);
       const { workout: inside, minutes, role } = isEased ? eased(planned, basis) : planned;
       const workout = (wantsOutside && outsideVersionOf(inside)) || inside;
-      // The day's weekday would label an open ride as hard, and a group does not wait.
+      // Nobody holds back in a group, so a day that must stay easy gets a workout.
       const open = isEased || week.kind === 'race' ? OpenType.None : openType;
       return { ...placed, workout, minutes, isHard: role === RideRole.Hard, wantsOutside, openType: open };
     });

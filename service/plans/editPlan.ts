@@ -2,7 +2,7 @@
 
 import { RacePriority } from '@app/core/enumerations';
 import { planFor } from '../../assets/plans/catalogue';
-import { addDays, daysBetween, mondayOf } from '../calendar/days';
+import { daysBetween, mondayOf } from '../calendar/days';
 import type { PlannedActivity } from '../calendar/PlannedActivity';
 import { refuse } from '../server/input';
 import { type Block, blocksOf, changeAt } from './blocks';
@@ -73,8 +73,8 @@ export function withTriathlonMasters(plan: CustomPlan, useMastersPlan: boolean, 
 /** The end stays, so that moving one plan out of another's way cannot push it into a third. */
 export function withStart(plan: CustomPlan, startDate: string): CustomPlan {
   if (startDate > plan.end) refuse('start', "a day before the plan's end");
-  const keptEnd = { end: mondayOf(plan.end) };
-  const moved = withInput(plan, { startDate, noGoalEvents: plan.input.aEvents.length > 0 ? null : keptEnd });
+  const started = withInput(plan, { startDate });
+  const moved = started.end === plan.end ? started : withInput(started, { noGoalEvents: { end: mondayOf(plan.end) } });
   if (!isAdHoc(plan)) return withChangesOnBlocks(moved);
   // A plan of the catalogue cannot grow, so it ends sooner when it starts sooner.
   return withInput(moved, { noGoalEvents: { end: lastMondayOf(blocksOf(moved.input)[0]!) } });
@@ -96,7 +96,7 @@ export function withRace(plan: CustomPlan, race: PlannedActivity): CustomPlan {
       aEvents,
       bEvents: listed(input.bEvents, RacePriority.B),
       cEvents: listed(input.cEvents, RacePriority.C),
-      noGoalEvents: needsEnd ? { end: addDays(plan.end, -6) } : input.noGoalEvents,
+      noGoalEvents: needsEnd ? { end: mondayOf(plan.end) } : input.noGoalEvents,
     }),
   );
 }

@@ -12,7 +12,7 @@ const SHORTEST_PHASE = 3;
 const LONG_SPECIALTY_FROM = 24;
 const SECOND_BUILD_FROM = 32;
 
-/** A race this many days or fewer after Monday needs the week before it as its race week. */
+/** A race fewer than this many days after Monday needs the week before it as its race week. */
 const EARLY_IN_THE_WEEK = 3;
 
 /** The weeks before the specialty phase that a rider needs to get a long build phase, by experience. */

@@ -16,6 +16,7 @@ import type { MemberModel } from '../accounts/MemberModel';
 import { activitiesOf, storeMetrics, type Activity, ACTIVITY_FIELDS, withEdits } from '../activities/Activity';
 import { type Recording, recordingsOf, type Second } from '../activities/Recording';
 import { annotationsOf, readAnnotation } from '../calendar/annotations';
+import { dayOf } from '../calendar/days';
 import { plannedActivitiesOf, type PlannedActivity, readPlannedActivity } from '../calendar/PlannedActivity';
 import type { CatalogueWorkout } from '../catalogue/workouts';
 import { DAY, record } from '../server/input';
@@ -77,6 +78,10 @@ export class Diary {
       .hour(Math.floor(hour))
       .minute(Math.floor((hour % 1) * 60))
       .valueOf();
+  }
+
+  dateOf(day: number): string {
+    return dayOf(this.today.clone().add(day, 'days'));
   }
 
   plan(day: number, fields: Partial<PlannedActivity>): void {
@@ -152,7 +157,7 @@ export class Diary {
 
   private calendarEntry(day: number) {
     const created = new Date(this.timeOf(Math.min(day, 0) - 7, 20)).toISOString();
-    return { id: this.chance.id(), created, date: this.today.clone().add(day, 'days').format('YYYY-MM-DD') };
+    return { id: this.chance.id(), created, date: this.dateOf(day) };
   }
 
   /** By the arithmetic with which a device ends a ride. */

@@ -2,13 +2,16 @@ import {
   ActivityType,
   AnnotationTypes,
   CustomPlanDiscipline,
+  CustomPlanExperienceLevel,
+  CustomPlanVolume,
   FitnessThresholdSource,
+  FtpEvaluationMode,
   OpenType,
   ProgressionId,
   RacePriority,
   StressEstimateType,
 } from '@app/core/enumerations';
-import { ACTIVE_RECOVERY_WORKOUT_TYPE_ID, RAMP_TEST_ID, WARMUP_WORKOUT_TYPE_ID } from '@app/core/training/workoutIds';
+import { RAMP_TEST_ID } from '@app/core/training/workoutIds';
 import { isWorkoutInterval } from '@app/formats/workout-file/courseIntervals';
 import type { ParsedWorkoutFile } from '@app/formats/workout-file/WorkoutFile';
 import { WorkoutType } from '../../assets/workouts/readCatalogue';
@@ -17,6 +20,14 @@ import { recordMeasurements } from '../accounts/measurements';
 import type { MemberModel } from '../accounts/MemberModel';
 import { planWorkout } from '../calendar/plannedActivities';
 import { type CatalogueWorkout, targetsOfWorkout, workoutCatalogue } from '../catalogue/workouts';
+import { updateLevels } from '../levels/updateLevels';
+import { basisOf } from '../plans/basis';
+import { changePlan, endOf } from '../plans/changePlan';
+import type { CustomPlan } from '../plans/CustomPlan';
+import { sessionKey } from '../plans/draftPlan';
+import { claimEvents, timeOffSince } from '../plans/planEvents';
+import { readPlanInput } from '../plans/planInput';
+import { idIn } from '../plans/planRows';
 import type { Owner } from '../store/Store';
 import { storeRow } from '../synchronisation/rows';
 import { teamTable } from '../workouts/teams';
@@ -24,6 +35,7 @@ import { favoritesOf } from '../workouts/workoutFavorites';
 import { Diary, fileOf } from './Diary';
 
 const { Endurance, Tempo, SweetSpot, Threshold, VO2Max, Anaerobic, Sprint } = ProgressionId;
+const { RollingRoadRace } = CustomPlanDiscipline;
 const [MONDAY, TUESDAY, WEDNESDAY, THURSDAY, FRIDAY, SATURDAY, SUNDAY] = [0, 1, 2, 3, 4, 5, 6];
 
 // Weeks count from the present one.
@@ -32,9 +44,8 @@ const ILL_WEEK = -7;
 const CUT_SHORT_WEEK = -3;
 const STRUGGLE_WEEK = -6;
 const MISSED_WEEK = -2;
-const NEXT_TEST_WEEK = 4;
-const RACE_WEEK = 8;
-const RECOVERY_WEEKS = [-13, -9, -5, -1, 3, 7];
+const RACE_WEEK = 11;
+const RECOVERY_WEEKS = [-13, -9, -5, -1];
 
 /** By week: what a test found, as shares of today's FTP. The rider had guessed the first. */
 const FIRST_FTP = 0.89;
@@ -54,11 +65,12 @@ const ROUTES = [
   'The long way home',
 ];
 
-/** Sixteen weeks of training up to yesterday, and planned weeks from today up to a race. */
+/** Sixteen weeks of training up to yesterday, in a plan that goes on from today up to a race. */
 export class Season {
   private readonly diary: Diary;
   private readonly workouts = workoutCatalogue().workouts;
   private readonly chosen: CatalogueWorkout[] = [];
+  private readonly ids: Pick<CustomPlan, 'id' | 'plannedActivityGroupId'>;
   private member: MemberModel;
 
   constructor(
@@ -68,6 +80,7 @@ export class Season {
   ) {
     this.member = today;
     this.diary = new Diary(owner, today);
+    this.ids = { id: crypto.randomUUID(), plannedActivityGroupId: crypto.randomUUID() };
   }
 
   write(): void {
@@ -87,11 +100,11 @@ export class Season {
     recordMeasurements(this.owner, null, this.member);
     this.diary.ftp = this.member.Ftp;
 
-    for (let week = FIRST_WEEK; week <= RACE_WEEK; week++) {
+    for (let week = FIRST_WEEK; week <= 0; week++) {
       if (week === ILL_WEEK) this.fallIll(week);
-      else if (week === RACE_WEEK) this.race(week);
       else this.train(week);
     }
+    this.planAhead();
     this.shareFavorites();
     this.accounts.members.set(this.member.Id, this.member);
   }
@@ -107,20 +120,11 @@ export class Season {
     const level = isEasy ? 2.5 : 2.2 + (week - FIRST_WEEK) * 0.2;
 
     if (TESTS.has(week)) this.test(week);
-    else
-      this.workOut(
-        week,
-        TUESDAY,
-        week === NEXT_TEST_WEEK ? this.workouts.get(RAMP_TEST_ID)! : this.choose(tuesday!, level),
-      );
+    else this.workOut(week, TUESDAY, this.choose(tuesday!, level));
     this.crossTrain(week);
     this.workOut(week, THURSDAY, this.choose(thursday!, level));
     this.goOutside(week, isEasy ? 38 : 52 + (week - FIRST_WEEK) * 1.5);
     this.workOut(week, SUNDAY, this.choose(sunday!, level));
-    // Whatever the weekday of the first start, there is something to ride on it.
-    if (week === 0 && [MONDAY, WEDNESDAY, FRIDAY, SATURDAY].includes(-this.diary.monday)) {
-      this.diary.plan(0, planWorkout(this.choose(Endurance, 2)));
-    }
   }
 
   /** The workout near this level that fits an evening and was not ridden of late. */
@@ -141,18 +145,28 @@ export class Season {
 
   private workOut(week: number, weekday: number, workout: CatalogueWorkout): void {
     const day = this.dayOf(week, weekday);
+    if (day >= 0) return;
     const is = (thatWeek: number, thatDay: number) => week === thatWeek && weekday === thatDay;
     const how = is(CUT_SHORT_WEEK, THURSDAY)
       ? { until: Math.round(workout.duration * 0.47), fields: { notes: 'Called away in the middle of it.' } }
       : is(STRUGGLE_WEEK, THURSDAY)
         ? { strength: 0.92, fields: { notes: 'Too soon after the cold. No legs.' } }
         : {};
-    const isRidden = day < 0 && !is(MISSED_WEEK, SUNDAY);
+    const isRidden = !is(MISSED_WEEK, SUNDAY);
     const ride = isRidden ? this.diary.rideIndoors(this.startOf(day, weekday === SUNDAY ? 9 : 18), workout, how) : null;
-    this.diary.plan(day, {
+    this.record(week, weekday, workout, ride?.id ?? null);
+  }
+
+  /** Enters a past workout as the plan's own for that day. */
+  private record(week: number, weekday: number, workout: CatalogueWorkout, workoutRecordId: string | null): void {
+    this.diary.plan(this.dayOf(week, weekday), {
       ...planWorkout(workout),
-      workoutRecordId: ride?.id ?? null,
+      id: idIn(this.ids, sessionKey(this.dateOf(week, MONDAY), weekday, ActivityType.Cycling)),
+      customPlanId: this.ids.id,
+      plannedActivityGroupId: this.ids.plannedActivityGroupId,
+      originalDayOfWeek: weekday,
       isRecoveryWeek: RECOVERY_WEEKS.includes(week),
+      workoutRecordId,
     });
   }
 
@@ -171,7 +185,7 @@ export class Season {
       file: endedAt(fileOf(workout), end, targets[end]!),
       fields: { recommendedFtp: Ftp, postRideFtp: Ftp },
     });
-    this.diary.plan(day, { ...planWorkout(workout), workoutRecordId: ride.id });
+    this.record(week, TUESDAY, workout, ride.id);
     const after = new Date(start + (ride.duration + 60) * 1000).toISOString();
     const WeightKg = Number((this.member.WeightKg - 0.6).toFixed(1));
     this.change({
@@ -200,15 +214,6 @@ export class Season {
         diary.chance.pick(ROUTES),
         kilometres * diary.chance.between(0.85, 1.1),
       );
-    if (day <= 0) return;
-    const duration = Math.round(kilometres / 14) * 1800;
-    diary.plan(day, {
-      name: 'Club ride',
-      openType: OpenType.GroupRide,
-      duration,
-      stressEstimateType: StressEstimateType.Tss,
-      stressEstimateValue: duration / 72,
-    });
   }
 
   private fallIll(week: number): void {
@@ -220,11 +225,35 @@ export class Season {
     });
   }
 
-  private race(week: number): void {
-    const ofType = (wanted: number) => this.workouts.all().find(({ type }) => type === wanted)!;
-    this.workOut(week, TUESDAY, this.choose(VO2Max, 3));
-    this.workOut(week, THURSDAY, ofType(ACTIVE_RECOVERY_WORKOUT_TYPE_ID));
-    this.workOut(week, SATURDAY, ofType(WARMUP_WORKOUT_TYPE_ID));
+  /** The planner takes over from today, at the levels that the rides have led to. Saturday stays the club's. */
+  private planAhead(): void {
+    const rider = { ...this.owner, accounts: this.accounts };
+    const race = { id: crypto.randomUUID(), date: this.dateOf(RACE_WEEK, SUNDAY), discipline: RollingRoadRace };
+    const clubRide = { day: SATURDAY, activityType: ActivityType.Cycling, openType: OpenType.GroupRide };
+    const input = readPlanInput({
+      name: 'Road to Three Ridges',
+      startDate: this.dateOf(FIRST_WEEK, MONDAY),
+      discipline: race.discipline,
+      aEvents: [race],
+      useOpeners: true,
+      experienceLevel: CustomPlanExperienceLevel.Mid,
+      defaultVolume: CustomPlanVolume.Mid,
+      defaultTrainingDays: [[], [], [], [], [], [clubRide], []],
+      vacations: timeOffSince(rider, ''),
+      ftpEvaluationMode: FtpEvaluationMode.Testing,
+    });
+    updateLevels(rider);
+    const plan = { ...this.ids, created: input.startDate, end: endOf(input), input, basis: basisOf(rider, input) };
+    const { saved } = changePlan(rider, null, plan);
+    // Whatever the weekday of the first start, there is a workout to ride on it.
+    if (!saved.some(({ date, workoutId }) => date === plan.basis.day && workoutId)) {
+      this.diary.plan(0, planWorkout(this.choose(Endurance, 2)));
+    }
+    this.race(RACE_WEEK, race.id);
+    claimEvents(rider, plan);
+  }
+
+  private race(week: number, id: string): void {
     this.diary.note(this.dayOf(week, FRIDAY), 1, {
       typeId: AnnotationTypes.Note,
       colorId: 1,
@@ -232,10 +261,11 @@ export class Season {
       text: 'Town hall, until six.',
     });
     this.diary.plan(this.dayOf(week, SUNDAY), {
+      id,
       name: 'Three Ridges Road Race',
       type: ActivityType.Cycling,
       racePriority: RacePriority.A,
-      discipline: CustomPlanDiscipline.RollingRoadRace,
+      discipline: RollingRoadRace,
       timeOfDay: 9 * 3600,
       duration: 3 * 3600,
       distance: 105,
@@ -266,6 +296,10 @@ export class Season {
 
   private dayOf(week: number, weekday: number): number {
     return this.diary.monday + 7 * week + weekday;
+  }
+
+  private dateOf(week: number, weekday: number): string {
+    return this.diary.dateOf(this.dayOf(week, weekday));
   }
 
   private startOf(day: number, hour: number): number {

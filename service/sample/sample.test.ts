@@ -61,6 +61,11 @@ describe('at the first start', () => {
       expect.objectContaining({ typeId: AnnotationTypes.Sickness, duration: '7.00:00:00' }),
     );
     expect((await readAll('v3/plannedactivities')).at(-1)).toMatchObject({ racePriority: RacePriority.A });
+    const [plan] = await read('v1/customplans/current');
+    expect(await read(`v2/blueprint/custom-plan?customPlanId=${plan.id}`)).toMatchObject({
+      Weeks: { length: 28 },
+      Events: [{ Name: 'Three Ridges Road Race' }],
+    });
     expect(await read('v1/teams')).toHaveLength(1);
 
     const newRider = tokenOf('sam', sampleRiders[2]!.password);

@@ -1,0 +1,206 @@
+import { AnnotationTypes, CustomPlanDiscipline as Discipline, RacePriority } from '@app/core/enumerations';
+import { RAMP_TEST_ID } from '@app/core/training/workoutIds';
+import { robin, serviceForEachTest } from '@testing/service';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { annotationsOf } from '../calendar/annotations';
+import { addDays } from '../calendar/days';
+import { plannedActivitiesOf, type PlannedActivity } from '../calendar/PlannedActivity';
+import { adaptedPlan } from '../catalogue/Plan';
+
+const { call, read, current } = serviceForEachTest();
+
+const day = (week: number, weekday = 0) => addDays('2027-01-04T00:00:00.000Z', 7 * week + weekday);
+const goTo = (week: number, weekday = 0) => vi.setSystemTime(Date.parse(day(week, weekday)) + 10 * 3_600_000);
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  goTo(0);
+});
+afterEach(() => void vi.useRealTimers());
+
+const owner = () => ({ data: current.service.data, memberId: robin.member.Id });
+const calendar = (keeps: (activity: PlannedActivity) => boolean = () => true) =>
+  plannedActivitiesOf(owner())
+    .all()
+    .filter(keeps)
+    .toSorted((a, b) => a.date.localeCompare(b.date) || a.id.localeCompare(b.id));
+const marks = (type: AnnotationTypes) =>
+  annotationsOf(owner())
+    .all()
+    .filter(({ typeId }) => typeId === type);
+
+const RACE = {
+  Id: 'race',
+  Name: 'Hills',
+  Created: day(0),
+  Date: day(15, 6),
+  RacePriority: RacePriority.A,
+  Discipline: 1,
+};
+const INPUT = {
+  name: 'Spring',
+  startDate: day(0),
+  discipline: Discipline.RollingRoadRace,
+  useOpeners: true,
+  aEvents: [{ id: 'race', date: RACE.Date, discipline: Discipline.RollingRoadRace }],
+};
+
+async function save(input: object = INPUT, events: object = { activities: [RACE] }) {
+  const { body: answer } = await call('POST', 'v2/blueprint/custom-plan/', { input, ...events });
+  const { id, plannedActivityGroupId } = (await read('v1/customplans/current')).at(-1);
+  const fetch = () => read(`v2/blueprint/custom-plan?customPlanId=${id}`);
+  const put = async (path: string, body: object) =>
+    (await call('PUT', `v2/blueprint/${path}?customPlanId=${id}`, body)).body;
+  return { answer, id, plannedActivityGroupId, fetch, put };
+}
+
+it('saves what it previewed, once, however often it is sent', async () => {
+  const { body: preview } = await call('POST', 'v2/blueprint/preview', INPUT);
+  const { answer, id, fetch } = await save();
+  const items = preview.Weeks.flatMap(({ Week }: { Week: object }) => Object.values(Week).filter(Array.isArray).flat());
+  expect(calendar().map(({ workoutId }) => workoutId)).toEqual([
+    ...items.map(({ Workout }: { Workout: { Id: number } }) => Workout.Id),
+    null,
+  ]);
+  expect(answer.Activities).toHaveLength(items.length + 1);
+  expect(await fetch()).toMatchObject({ ...preview, Input: { Name: 'Spring' }, Events: [{ Id: 'race' }] });
+  expect(marks(AnnotationTypes.CustomPlanBlock).at(-1)).toMatchObject({
+    title: 'Specialty Phase 1',
+    data: { id, start: day(12) },
+  });
+  expect(await read('v1/customplanphases')).toHaveLength(preview.Phases.length);
+
+  const again = await save();
+  expect([again.id, again.answer.Activities.length, calendar().length]).toEqual([
+    id,
+    items.length + 1,
+    items.length + 1,
+  ]);
+  expect(await read('v1/customplans/current')).toMatchObject([
+    { start: '2027-01-04T00:00:00', end: '2027-04-25T00:00:00' },
+  ]);
+});
+
+it.each(['2027-01-05T00:00:00+13:00', '2027-01-05T23:30:00-08:00'])(
+  'reads %s as the day that is written',
+  async (time) => {
+    const { id } = await save({ ...INPUT, startDate: time });
+    expect(calendar()[0]!.date).toBe(day(0, 1));
+    const overlap = (end: string) =>
+      read(`v1/customplans/overlapping-plan?startDate=2027-01-01&endDate=${encodeURIComponent(end)}`);
+    expect([await overlap(time), await overlap(time.replace('01-05', '01-04'))]).toEqual([
+      { CustomPlanId: id },
+      { CustomPlanId: null },
+    ]);
+  },
+);
+
+it('changes one block from today on, and nothing that is past, done or elsewhere', async () => {
+  const { put, fetch } = await save();
+  goTo(5, 2);
+  const [done, later] = [day(5, 3), day(9, 1)].map((date) => calendar((each) => each.date === date)[0]!);
+  plannedActivitiesOf(owner()).set(done!.id, { ...done!, isManualComplete: true });
+  plannedActivitiesOf(owner()).set(later!.id, { ...later!, date: day(9) });
+  const isProtected = ({ date, id }: PlannedActivity) => date < day(5, 2) || date >= day(8) || id === done!.id;
+  const before = calendar(isProtected);
+
+  const volumeChanges = [{ start: day(4), end: day(7), change: 2 }];
+  await put('custom-plan', { input: { ...INPUT, volumeChanges }, editPhaseDate: day(4) });
+  expect(calendar(isProtected)).toEqual(before);
+  expect(calendar(({ date }) => date >= day(6) && date < day(7))).toHaveLength(6);
+  const { Phases, Events } = await fetch();
+  expect(Phases.map(({ PlanName }: { PlanName: string }) => PlanName.includes('High'))).toEqual([
+    false,
+    true,
+    false,
+    false,
+  ]);
+  expect(Events).toHaveLength(1);
+});
+
+it('changes only what a setting concerns', async () => {
+  const { id, put } = await save();
+  expect((await put('toggle-masters', { input: INPUT })).Activities).toEqual({ AddedOrModified: [], Deleted: [] });
+  const { Activities } = await put('ftp-evaluation-mode', { input: { ...INPUT, ftpEvaluationMode: 1 } });
+  expect(Activities.AddedOrModified).toMatchObject(
+    [0, 4, 8].map((week) => ({ Date: day(week, 1), WorkoutId: RAMP_TEST_ID })),
+  );
+  const { body } = await call('POST', `v2/blueprint/custom-plan-name?customPlanId=${id}`, { updatedName: 'Summer' });
+  expect(marks(AnnotationTypes.CustomPlanStart)).toMatchObject([
+    { title: 'Summer', id: body.Annotations.AddedOrModified[0].Id },
+  ]);
+});
+
+it('offers to take in a race that is saved within the plan, and makes room for it', async () => {
+  const { id, fetch } = await save();
+  const race = { ...RACE, Id: 'second', Date: day(5, 5), RacePriority: RacePriority.B };
+  const offer = async () => (await call('PUT', 'v3/plannedactivities', race)).body;
+  expect(await offer()).toMatchObject({ CanAddToCustomPlan: true, CustomPlanId: id });
+  const isElsewhere = ({ date, racePriority }: PlannedActivity) => !racePriority && (date < day(5, 3) || date > day(6));
+  const before = calendar(isElsewhere);
+
+  expect((await call('PUT', 'v2/blueprint/add-race?plannedActivityId=second', {})).body.CustomPlanId).toBe(id);
+  expect(calendar(({ date }) => date === race.Date)).toMatchObject([{ id: 'second', customPlanId: id }]);
+  expect(calendar(({ date }) => date === day(5, 4))).toHaveLength(1);
+  expect(calendar(isElsewhere)).toEqual(before);
+  expect((await fetch()).Input.BEvents).toMatchObject([{ id: 'second', discipline: 1 }]);
+  expect(await offer()).toMatchObject({ CanAddToCustomPlan: false });
+});
+
+it('keeps a triathlon whole, and turns to masters only after the next recovery week', async () => {
+  const discipline = Discipline.OlympicTriathlon;
+  const legs = [3, 1, 2].map((Type) => ({
+    ...RACE,
+    Id: `leg-${Type}`,
+    Type,
+    Date: day(27, 6),
+    Discipline: discipline,
+  }));
+  const triathlon = { PlannedActivityGroupId: 'tri', IsTri: true, TargetDiscipline: discipline, RacePriority: 3 };
+  const aEvents = legs.map(({ Id, Date: date }) => ({ id: Id, stageEventId: 'tri', date, discipline }));
+  const input = { ...INPUT, discipline, aEvents };
+  const { put, fetch } = await save(input, { stageEvents: [{ ...triathlon, Activities: legs }] });
+  const whole = [{ ...triathlon, Activities: legs.map(({ Id }) => ({ Id })) }];
+  expect(await read(`v2/blueprint/existing-events?startDate=${day(0)}`)).toMatchObject({
+    Events: [],
+    StageEventModels: whole,
+  });
+
+  goTo(13, 2);
+  const before = calendar(({ date }) => date < day(16));
+  await put('reapply-tri-masters-plan', { input: { ...input, useMastersPlan: true } });
+  expect(calendar(({ date }) => date < day(16))).toEqual(before);
+  const { Weeks, StageEvents } = await fetch();
+  expect(StageEvents).toMatchObject(whole);
+  expect(Weeks.map(({ IsMasters }: { IsMasters: boolean }) => IsMasters).indexOf(true)).toBe(16);
+  expect(Weeks.map((week: { IsRecoveryWeek: boolean }) => (week.IsRecoveryWeek ? 'r' : '-')).join('')).toBe(
+    '---r---r---r---r--r--r--r---',
+  );
+});
+
+it("schedules a catalogue plan as the rider was shown it, and moves its start out of another plan's way", async () => {
+  const scheduling = { planId: 1100, startingWeek: day(0, 2) };
+  await call('POST', 'v2/plannedactivitygroups', scheduling);
+  await call('POST', 'v2/plannedactivitygroups', scheduling);
+  expect(calendar().map(({ workoutId }) => workoutId)).toEqual(adaptedPlan(owner(), 1100).workouts.map(({ id }) => id));
+  const [{ id, plannedActivityGroupId, end }] = await read('v1/customplans/current');
+  expect(await read(`v2/blueprint/ad-hoc-plan?plannedActivityGroupId=${plannedActivityGroupId}`)).toMatchObject({
+    CustomPlanId: id,
+    Input: { AdHocPlanId: 1100, Discipline: Discipline.AdHocPlan },
+  });
+
+  await call('POST', 'v2/blueprint/start-date', [{ Id: id, Start: day(4) }]);
+  expect([calendar()[0]!.date, marks(AnnotationTypes.PlanStart)[0]!.date]).toEqual([day(4, 1), day(4)]);
+  expect(await read('v1/customplans/current')).toMatchObject([{ start: '2027-02-01T00:00:00', end }]);
+});
+
+it('leaves the race and what was done when a plan is deleted', async () => {
+  const { plannedActivityGroupId } = await save();
+  const done = calendar()[0]!;
+  plannedActivitiesOf(owner()).set(done.id, { ...done, isManualComplete: true });
+  await call('DELETE', `v2/plannedactivitygroups?groupId=${plannedActivityGroupId}`);
+  expect(calendar()).toMatchObject(
+    [done.id, 'race'].map((id) => ({ id, customPlanId: null, plannedActivityGroupId: null })),
+  );
+  for (const path of ['v1/customplans/current', 'v1/customplanphases', 'v4/annotations'])
+    expect(await read(path)).toEqual([]);
+});

@@ -1,0 +1,136 @@
+import {
+  ActivityType,
+  AnnotationTypes,
+  CustomPlanDiscipline as Discipline,
+  CustomPlanPhase,
+  CustomPlanVolume,
+  OpenType,
+} from '@app/core/enumerations';
+import { PROGRESSION_ORDER } from '@app/core/training/levels';
+import { isOpenerTypeId, OUTSIDE_WORKOUT_TYPE_ID, RAMP_TEST_ID } from '@app/core/training/workoutIds';
+import { describe, expect, it } from 'vitest';
+import { addDays, daysBetween } from '../calendar/days';
+import { blocksOf } from './blocks';
+import { type Draft, draftPlan, isRide } from './draftPlan';
+import { readPlanInput } from './planInput';
+
+const START = '2027-01-04T00:00:00.000Z';
+const day = (week: number, weekday = 0) => addDays(START, 7 * week + weekday);
+const race = (week: number, weekday = 6, discipline = Discipline.RollingRoadRace) => ({
+  id: `race-${week}-${weekday}`,
+  date: day(week, weekday),
+  discipline,
+});
+const inputOf = (fields: object) => readPlanInput({ startDate: START, experienceLevel: 2, ...fields });
+
+function draft(fields: object, level = 4): Draft {
+  const levels = Object.fromEntries(PROGRESSION_ORDER.map((zone) => [zone, level]));
+  return draftPlan({ input: inputOf(fields), basis: { day: START, levels } });
+}
+
+const ridesIn = ({ sessions }: Draft, week: number) =>
+  sessions.filter(isRide).filter((ride) => ride.week.monday === day(week));
+
+/** A letter a day: hard, easy, opener, test or nothing. */
+const shapeOf = (plan: Draft, week: number) =>
+  Array.from({ length: 7 }, (_, weekday) => {
+    const ride = ridesIn(plan, week).find(({ date }) => date === day(week, weekday));
+    if (!ride) return '-';
+    if (ride.workout.id === RAMP_TEST_ID) return 'T';
+    return isOpenerTypeId(ride.workout.type) ? 'o' : ride.isHard ? 'H' : 'e';
+  }).join('');
+
+describe('phases', () => {
+  const LETTERS = { load: 'L', recovery: 'r', taper: 't', race: 'X' };
+  const outline = (fields: object) =>
+    blocksOf(inputOf(fields))
+      .map(({ plan, weeks }) => `${CustomPlanPhase[plan.phase]} ${weeks.map(({ kind }) => LETTERS[kind]).join('')}`)
+      .join(', ');
+  const triathlon = { discipline: Discipline.OlympicTriathlon, aEvents: [race(23, 6, Discipline.OlympicTriathlon)] };
+
+  it.each([
+    [{ aEvents: [race(27)] }, 'Base1 LLLr, Base2 LLLr, Base3 LLLr, Build LLLrLLLr, Specialty LLLrLLtX'],
+    [{ aEvents: [race(15)], experienceLevel: 1 }, 'Base1 LLLr, Base2 LLLr, Build LLLr, Specialty LLtX'],
+    [{ aEvents: [race(15)], experienceLevel: 3 }, 'Base3 LLLr, Build LLLrLLLr, Specialty LLtX'],
+    [{ aEvents: [race(0)] }, 'Specialty X'],
+    [{ aEvents: [race(4, 1)] }, 'Specialty LLtXX'],
+    [{ aEvents: [race(3), race(12)] }, 'Specialty LLtXr, Build LLLr, Specialty LLtX'],
+    [{ noGoalEvents: { end: day(7) } }, 'Build LLLr, Specialty LLLr'],
+    [{ ...triathlon, useMastersPlan: true }, 'Base2 LLr, Base3 LLr, Build LLrLLrLLr, Specialty LLrLLrLtX'],
+  ])('%j', (fields, expected) => expect(outline(fields)).toBe(expected));
+
+  it('cover every week once and begin with work, at any length', () => {
+    for (const kind of [{}, { experienceLevel: 1 }, { ...triathlon, useMastersPlan: true }]) {
+      for (let last = 0; last < 110; last++) {
+        const blocks = blocksOf(inputOf({ ...kind, aEvents: [race(last >> 1, last % 7), race(last)] }));
+        const weeks = blocks.flatMap((block) => block.weeks);
+        expect(weeks.map(({ monday }) => monday)).toEqual(Array.from({ length: last + 1 }, (_, week) => day(week)));
+        expect(blocks.map((block) => block.weeks[0]!.kind)).not.toContain('recovery');
+        expect(weeks.map((week) => LETTERS[week.kind]).join('')).not.toMatch(/L{5}|rr/);
+      }
+    }
+  });
+});
+
+describe('days', () => {
+  const season = { defaultVolume: CustomPlanVolume.Mid, useOpeners: true, aEvents: [race(19)] };
+  const off = (typeId: AnnotationTypes) => ({
+    vacations: [{ id: 'off', startDate: day(0, 4), endDate: day(1), typeId }],
+  });
+
+  it.each([
+    ['an ordinary week', {}, 1, '-HeH-He'],
+    ['a masters week', { useMastersPlan: true }, 1, '-Hee-He'],
+    ['a recovery week', {}, 3, '-eee-ee'],
+    ['the week of the A race', {}, 19, '-Hee-o-'],
+    ['the same without openers', { useOpeners: false }, 19, '-Hee---'],
+    ['a B race on Saturday', { bEvents: [race(1, 5)] }, 1, '-Heeo--'],
+    ['a C race on Wednesday', { cEvents: [race(1, 2)] }, 1, '-e-e-He'],
+    ['a long weekend off', off(AnnotationTypes.TimeOff), 0, '-HeH---'],
+    ['the week after it', off(AnnotationTypes.TimeOff), 1, '-HeH-He'],
+    ['the week after an illness', off(AnnotationTypes.Sickness), 1, '-eee-He'],
+    ['a start on Wednesday, with tests', { startDate: day(0, 2), ftpEvaluationMode: 1 }, 0, '--eT-He'],
+    ['the week after a recovery week, with tests', { ftpEvaluationMode: 1 }, 4, '-TeH-He'],
+    ['the same shortly before the race', { ftpEvaluationMode: 1 }, 16, '-HeH-He'],
+  ])('%s', (_, fields, week, shape) => expect(shapeOf(draft({ ...season, ...fields }), week)).toBe(shape));
+
+  it("follow the rider's week: day, length, outside and open rides", () => {
+    const ride = (weekday: number, fields = {}) => [{ day: weekday, activityType: ActivityType.Cycling, ...fields }];
+    const defaultTrainingDays = [
+      ride(1),
+      ride(2, { useOutsideAlternatives: true }),
+      ride(3),
+      [],
+      [],
+      ride(5, { openType: OpenType.GroupRide }),
+      ride(6, { preferredDuration: 180 }),
+    ];
+    const plan = draft({ ...season, defaultTrainingDays });
+    expect(shapeOf(plan, 1)).toBe('HeH--He');
+    const [, outside, , group, long] = ridesIn(plan, 1);
+    expect([outside!.workout.type, group!.openType]).toEqual([OUTSIDE_WORKOUT_TYPE_ID, OpenType.GroupRide]);
+    expect(long!.workout.duration / 60).toBeGreaterThanOrEqual(165);
+    expect(ridesIn(plan, 3).at(-1)!.workout.duration / 60).toBeLessThan(90);
+  });
+});
+
+describe('load', () => {
+  const tssIn = (plan: Draft, week: number) => ridesIn(plan, week).reduce((sum, { workout }) => sum + workout.tss, 0);
+
+  it.each([0, 1, 2])('at volume %i rises over a block, and falls for recovery and for the race', (defaultVolume) => {
+    const plan = draft({ defaultVolume, aEvents: [race(27)] });
+    for (const first of [0, 4, 8, 12, 16, 20]) {
+      expect(tssIn(plan, first + 2)).toBeGreaterThan(tssIn(plan, first));
+      expect(tssIn(plan, first + 3)).toBeLessThan(0.7 * tssIn(plan, first));
+    }
+    expect(tssIn(plan, 26)).toBeLessThan(0.85 * tssIn(plan, 25));
+    expect(tssIn(plan, 27)).toBeLessThan(0.7 * tssIn(plan, 26));
+    const hard = plan.sessions.filter((session) => isRide(session) && session.isHard);
+    expect(hard.filter(({ date }, index) => index > 0 && daysBetween(hard[index - 1]!.date, date) < 2)).toEqual([]);
+  });
+
+  it.each([2, 4, 6])('begins near level %i for a rider of that level', (level) => {
+    const hard = ridesIn(draft({ aEvents: [race(27)] }, level), 0).filter(({ isHard }) => isHard);
+    expect(hard.map(({ workout }) => Math.abs(workout.rungmark! - level - 0.4) <= 1)).toEqual([true, true, true]);
+  });
+});
