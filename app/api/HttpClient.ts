@@ -167,11 +167,11 @@ export class HttpClient {
 
   private sendShared(config: InternalAxiosRequestConfig): Promise<AxiosResponse> {
     if (config.method !== 'get') return this.sendOverNetwork(config);
-    return this.repeatedReads.request(config, (shared) =>
+    const send: Transport = (shared) =>
       shared.cache
         ? this.responseCache.request(shared, (fresh) => this.sendOverNetwork(fresh), shared.forceUpdate)
-        : this.sendOverNetwork(shared),
-    );
+        : this.sendOverNetwork(shared);
+    return this.repeatedReads.request(config, send, config.forceUpdate);
   }
 
   /** Any status is an answer here: each caller judges it by its own options. */

@@ -1,6 +1,6 @@
 import { Token } from '@app/core/container/Token';
 import type { DateTime, Duration } from '@app/core/dates/DateTime';
-import type { FetchedCustomPlan } from '@app/domain/plans/IBlueprintService';
+import type { BlueprintFetchResult } from '@app/domain/plans/custom/PlanPreview';
 import type { AdaptationCheckNotification } from '@app/domain/plans/planAdaptation';
 import { slot } from './slot';
 
@@ -53,7 +53,7 @@ export const OverlappingPlansView = slot<{
   readonly onSuccess: () => void;
   readonly onError: () => void;
 }>('OverlappingPlansView');
-export const CustomPlanOverview = slot<{ readonly plan: FetchedCustomPlan }>('CustomPlanOverview');
+export const CustomPlanOverview = slot<{ readonly plan: BlueprintFetchResult }>('CustomPlanOverview');
 
 export interface PlanDetailsViewProps {
   readonly planId: number;

@@ -15,7 +15,7 @@ declare module 'axios' {
     camelCase?: boolean;
     /** Lets a GET be answered from what was received in the last two minutes. */
     cache?: boolean;
-    /** With `cache`: asks the web service in any case, and keeps its answer. */
+    /** Asks the web service in any case. With `cache`, its answer is kept. */
     forceUpdate?: boolean;
     /** Set by the client. */
     meta?: RequestTiming;

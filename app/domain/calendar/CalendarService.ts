@@ -11,7 +11,8 @@ import { action, computed, makeObservable, observableRef, reaction } from 'mobx'
 import moment from 'moment-timezone';
 import { MemberService } from '../member/MemberService';
 import { checkAdHocPlans } from '../plans/adHocPlans';
-import { type CustomPlan, ICustomPlansType } from '../plans/customPlans';
+import type { CustomPlan } from '../plans/custom/CustomPlan';
+import { CustomPlansService } from '../plans/custom/CustomPlansService';
 import type { WorkoutRecord } from '../rides/WorkoutRecord';
 import { IWorkoutRecordServiceType } from '../rides/WorkoutRecordService';
 import { CalendarRecurrenceExpanderService } from '../scheduling/CalendarRecurrenceExpanderService';
@@ -40,7 +41,7 @@ export class CalendarService implements DaySources {
     private readonly expander = inject(CalendarRecurrenceExpanderService),
     private readonly rides = inject(IWorkoutRecordServiceType),
     private readonly annotations = inject(IAnnotationServiceType),
-    private readonly plans = inject.optional(ICustomPlansType),
+    private readonly plans = inject(CustomPlansService),
     private readonly globalSettings = inject(GlobalSettingRepository),
     private readonly logger = inject(TaggedLogger, 'CalendarService'),
     bus = inject(MessageBus),
@@ -146,7 +147,7 @@ export class CalendarService implements DaySources {
   }
 
   get customPlans(): readonly CustomPlan[] {
-    return this.plans?.getCurrent() ?? [];
+    return this.plans.getCurrent();
   }
 
   get isTodayWithinTrainingPlan(): boolean {

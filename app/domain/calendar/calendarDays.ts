@@ -26,3 +26,8 @@ export function storedToday(): DateTime {
 export function startOfDayIn(storedDay: DateTime, zone: string): DateTime {
   return toLocalFromServerUtc(dayIdOf(storedDay), zone);
 }
+
+/** The date and time that the text spells, as UTC. An offset in the text is ignored. */
+export function parseWallClock(text: string): DateTime {
+  return stripTimezone(moment.parseZone(text));
+}

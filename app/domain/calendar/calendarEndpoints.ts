@@ -14,6 +14,19 @@ export interface AnnotationChanges<Annotation = AnnotationModel> {
   readonly Deleted?: readonly string[];
 }
 
+export interface ChangeSet<Row> {
+  readonly AddedOrModified: readonly Row[];
+  readonly Deleted: readonly string[];
+}
+
+/** What a change of a custom plan does to the calendar. */
+export interface CalendarChanges {
+  readonly Activities: ChangeSet<PlannedActivityModel>;
+  readonly Annotations: ChangeSet<AnnotationModel>;
+  /** Some of the changed annotations could not be fetched. */
+  readonly isIncomplete?: boolean;
+}
+
 type NamedAnnotations = AnnotationChanges<{ readonly Id: string }>;
 
 export type WithAnnotations<Answer> = Answer & { readonly Annotations: AnnotationChanges };

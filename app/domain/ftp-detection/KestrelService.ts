@@ -8,7 +8,7 @@ import type { DetectionCheck, ReplacementProposals, TestReplacement } from '@app
 import { when } from 'mobx';
 import { MemberService } from '../member/MemberService';
 import { MemberSyncService } from '../member/MemberSyncService';
-import { ICustomPlansType } from '../plans/customPlans';
+import { CustomPlansService } from '../plans/custom/CustomPlansService';
 import { IActivityReplacerType } from '../scheduling/ActivityReplacer';
 import { CalendarSchedulingService } from '../scheduling/CalendarSchedulingService';
 import { IMemberSettingServiceType } from '../settings/IMemberSettingService';
@@ -29,7 +29,7 @@ export class KestrelService {
     private readonly online = inject(OnlineService),
     private readonly replacer = inject(IActivityReplacerType),
     private readonly scheduling = inject(CalendarSchedulingService),
-    private readonly plans = inject.optional(ICustomPlansType),
+    private readonly plans = inject(CustomPlansService),
     private readonly bus = inject(MessageBus),
     private readonly logger = inject(TaggedLogger, 'KestrelService'),
   ) {}
@@ -45,7 +45,7 @@ export class KestrelService {
   async saveFtp(ftp: number, source: FitnessThresholdSource): Promise<void> {
     await this.members.updateFtp(ftp, source);
     this.inBackground(this.synchronise());
-    if (this.plans?.getCurrent().length) this.inBackground(this.set(MemberSettingKey.NeedsAdaptation, true));
+    if (this.plans.hasCurrentOrFuturePlans) this.inBackground(this.set(MemberSettingKey.NeedsAdaptation, true));
   }
 
   /** Any answer also ends a postponement. */

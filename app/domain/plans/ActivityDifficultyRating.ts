@@ -49,3 +49,21 @@ export function convertDayOfWeekToDifficultyType(
     : [None, hard, EasyRide, isMasters ? Endurance : hard, EasyRide, hard, Endurance];
   return week[weekday ?? 0] ?? None;
 }
+
+/** The intensity factor is in per cent. */
+export function convertIntensityFactorToDifficulty(intensityFactor: number): ActivityDifficultyRating {
+  if (intensityFactor <= 70) return ActivityDifficultyRating.Easy;
+  return intensityFactor <= 86 ? ActivityDifficultyRating.Moderate : ActivityDifficultyRating.Difficult;
+}
+
+/** The rating of a run or a swim goes from 1 to 10. */
+export function convertIntensityRatingToDifficulty(rating: number): ActivityDifficultyRating {
+  if (rating <= 3) return ActivityDifficultyRating.Easy;
+  return rating <= 7 ? ActivityDifficultyRating.Moderate : ActivityDifficultyRating.Difficult;
+}
+
+/** Only a gentle ride may be longer than two hours. */
+export function isExtendedDurationAvailable(rating: ActivityDifficultyRating): boolean {
+  const { Easy, EasyRide, Endurance } = ActivityDifficultyRating;
+  return [Easy, EasyRide, Endurance].includes(rating);
+}

@@ -12,6 +12,7 @@ import { toStoredDay } from '../calendar/calendarDays';
 import {
   type AnnotationChanges,
   AnnotationEndpoint,
+  type CalendarChanges,
   type Deletion,
   PlannedActivityEndpoint,
   type SavedActivities,
@@ -26,6 +27,7 @@ import { ISymptomTrackingServiceType, SymptomTracking } from '../cycle/SymptomTr
 import { parseInstant } from '../entities/modelFields';
 import { MemberService } from '../member/MemberService';
 import { toEntity as toRideFields } from '../rides/workoutRecordModel';
+import { ISyncServiceType } from '../sync/ISyncService';
 import type { CalendarRecurrence } from './CalendarRecurrence';
 import { CalendarRecurrenceEndpoint } from './CalendarRecurrenceEndpoint';
 import { ICalendarRecurrenceServiceType } from './CalendarRecurrenceService';
@@ -56,6 +58,7 @@ export class CalendarSchedulingService {
     private readonly twoSteps = inject(TwoStepChanges),
     private readonly bus = inject(MessageBus),
     private readonly logger = inject(ITaggedLoggerType, 'CalendarSchedulingService'),
+    private readonly sync = inject.lazy(ISyncServiceType),
   ) {}
 
   // Planned activities and series
@@ -199,6 +202,17 @@ export class CalendarSchedulingService {
   }
 
   // Storing answers
+
+  /** Never rejects, because the web service has made the change. A synchronisation brings what cannot be stored now. */
+  async applyChanges({ Activities, Annotations, isIncomplete }: CalendarChanges): Promise<void> {
+    try {
+      await Promise.all([this.processActivityUpdates(Activities), this.processAnnotationUpdates(Annotations)]);
+      if (!isIncomplete) return;
+    } catch (failure) {
+      this.logger.log('The changes of a plan were not stored:', String(failure));
+    }
+    void this.sync().syncFull();
+  }
 
   async processActivityUpdates({ AddedOrModified, Deleted = [] }: AnnotationChanges<PlannedActivityModel>) {
     const changed = AddedOrModified.map((model) => this.toActivity(model));

@@ -63,3 +63,34 @@ export function createEvent(
   if (type === undefined) throw new Error('Event form must have a type.');
   return { ...values, id: eventId, type, stages };
 }
+
+/** A stage race is dated by the stage that it lists first. */
+export function getEventDate({ type, date, stages }: PlanEvent): DateTime | undefined {
+  return isStageRace(type) ? stages[0]?.date : date;
+}
+
+/** Earliest first, with the stages of every stage race in order too. Throws when a date is missing. */
+export function sortEvents(events: readonly PlanEvent[]): PlanEvent[] {
+  return sortByDate(
+    events.map((event) => (isStageRace(event.type) ? { ...event, stages: sortStageRaceStages(event.stages) } : event)),
+    getEventDate,
+    'Events require date in order to sort. Make sure that a date is set on the event object for triathlon and regular events, and that the first stage of a stage race event has a date',
+  );
+}
+
+export function sortStageRaceStages(stages: readonly PlanEventStage[]): PlanEventStage[] {
+  return sortByDate(
+    stages,
+    ({ date }) => date,
+    'Stage forms require dates to sort. Currently only stage race events have stage races with dates',
+  );
+}
+
+function sortByDate<Item>(items: readonly Item[], dateOf: (item: Item) => DateTime | undefined, error: string): Item[] {
+  const timeOf = (item: Item) => {
+    const date = dateOf(item);
+    if (!date) throw new Error(error);
+    return date.valueOf();
+  };
+  return items.toSorted((one, other) => timeOf(one) - timeOf(other));
+}

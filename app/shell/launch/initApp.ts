@@ -9,8 +9,9 @@ import { ClientSettingsTracking } from '@app/core/tracking/ClientSettingsTrackin
 import { LoginService } from '@app/domain/session/LoginService';
 import { IMemberSettingServiceType } from '@app/domain/settings/IMemberSettingService';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
+import { ISyncServiceType } from '@app/domain/sync/ISyncService';
 import { NavigationService } from '@app/navigation/NavigationService';
-import { reaction } from 'mobx';
+import { reaction, when } from 'mobx';
 import { ApplicationStateService } from '../application-state/ApplicationStateService';
 import { repairCrashedRidesForAllMembers } from './crashedRides';
 import { DeviceLifecycle } from './DeviceLifecycle';
@@ -48,10 +49,20 @@ export async function initApp(container: Container): Promise<() => void> {
   const login = container.get(LoginService);
   syncAtEverySignIn(container);
   showFirstSyncProgress(container);
+  followCustomPlans(container).catch((failure: unknown) =>
+    container.get(TaggedLogger, 'initializeServices').log('The custom plans are not followed:', failure),
+  );
   const stopFollowing = reaction(
     () => login.isLoggedIn,
     () => container.get(NavigationService).closeMainMenu(),
   );
   await login.autoLogIn();
   return stopFollowing;
+}
+
+async function followCustomPlans(container: Container): Promise<void> {
+  const [login, sync] = [container.get(LoginService), container.get(ISyncServiceType)];
+  await when(() => login.isLoggedIn && sync.isPrimeSyncComplete);
+  const { CustomPlansService } = await import('@app/domain/plans/custom/CustomPlansService');
+  container.get(CustomPlansService).init();
 }

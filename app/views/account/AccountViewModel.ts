@@ -13,7 +13,7 @@ import type { BirthDate } from '@app/domain/member/biometricRules';
 import type { Member } from '@app/domain/member/Member';
 import { MemberService } from '@app/domain/member/MemberService';
 import { TimeZoneService } from '@app/domain/member/TimeZoneService';
-import { ICustomPlansType } from '@app/domain/plans/customPlans';
+import { CustomPlansService } from '@app/domain/plans/custom/CustomPlansService';
 import { IMemberSettingServiceType } from '@app/domain/settings/IMemberSettingService';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import { ISyncServiceType } from '@app/domain/sync/ISyncService';
@@ -54,7 +54,7 @@ export class AccountViewModel {
     private readonly online = inject(OnlineService),
     private readonly sync = inject(ISyncServiceType),
     private readonly db = inject(DbContext),
-    private readonly plans = inject.optional(ICustomPlansType),
+    private readonly plans = inject(CustomPlansService),
     private readonly notices = inject(INoticeServiceType),
     private readonly banners = inject(BannerService),
     private readonly logger = inject(TaggedLogger, 'AccountViewModel'),
@@ -115,7 +115,7 @@ export class AccountViewModel {
     const changes = { ftp: this.form.ftp, ftpUpdated: utcNow(), ftpSource: FitnessThresholdSource.ManualProfile };
     if (!(await this.save(['ftp'], changes))) return;
     this.tellIfOffline('FTP');
-    if (this.plans?.getCurrent().length)
+    if (this.plans.hasCurrentOrFuturePlans)
       this.inBackground(this.settings.addOrUpdate(MemberSettingKey.NeedsAdaptation, true));
   }
 

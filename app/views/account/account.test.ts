@@ -1,5 +1,5 @@
 import { FitnessThresholdSource, GenderId } from '@app/core/enumerations';
-import { ICustomPlansType } from '@app/domain/plans/customPlans';
+import { CustomPlansService } from '@app/domain/plans/custom/CustomPlansService';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import { robin, serviceForEachTest } from '@testing/service';
 import { syncFully } from '@testing/synchronisation';
@@ -55,10 +55,8 @@ it('keeps what is being typed through a synchronisation, and follows the other f
 });
 
 it('sends an FTP that was confirmed offline later, with its source, and asks for an adaptation', async () => {
-  const plans = { getCurrent: vi.fn().mockReturnValue([{}]), refresh: async () => {} };
-  const { device, account, form, errorOf } = await openAccount({
-    configure: (container) => void container.rebind(ICustomPlansType).toConstant(plans),
-  });
+  const { device, account, form, errorOf } = await openAccount();
+  vi.spyOn(device.container.get(CustomPlansService), 'hasCurrentOrFuturePlans', 'get').mockReturnValue(true);
   device.network.setConnected(false);
   form.updateModel('ftp', 1001);
   await account.confirmFtp();

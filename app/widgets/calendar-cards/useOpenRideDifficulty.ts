@@ -5,19 +5,19 @@ import { CalendarDomainService } from '@app/domain/calendar/CalendarDomainServic
 import type { PlannedActivity } from '@app/domain/calendar/PlannedActivity';
 import { ActivityDifficultyRating, convertDayOfWeekToDifficultyType } from '@app/domain/plans/ActivityDifficultyRating';
 import { IPlanServiceType } from '@app/domain/plans/catalogue/planServices';
-import { ICustomPlansType } from '@app/domain/plans/customPlans';
+import { CustomPlansService } from '@app/domain/plans/custom/CustomPlansService';
 import { isPolarizedPlan } from '@app/domain/plans/polarizedPlans';
 
 /** How hard the plan means an open ride to be. The calling component must be an observer. */
 export function useOpenRideDifficulty(activity: PlannedActivity): ActivityDifficultyRating {
-  const customPlans = useOptionalService(ICustomPlansType);
+  const customPlans = useContainer(CustomPlansService);
   const store = useOptionalService(CalendarDomainService);
   const catalogue = useContainer(IPlanServiceType);
   if (!activity.isOpenRide) return ActivityDifficultyRating.None;
 
   const coversRide = ({ start, end }: { readonly start: DateTime; readonly end: DateTime }) =>
     activity.date.isBetween(start, end, null, '[]');
-  const adHocPlanId = customPlans?.getCurrent().find(coversRide)?.adHocPlanId;
+  const adHocPlanId = customPlans.getCurrent().find(coversRide)?.adHocPlanId;
   const phase = adHocPlanId ? null : store?.customPlanPhases?.find(coversRide);
   const category = adHocPlanId ? lazyEntity(catalogue, adHocPlanId)?.category : phase?.plan?.planCategory;
   const isPolarized = isPolarizedPlan(adHocPlanId ?? phase?.planId);

@@ -13,10 +13,10 @@ import { getDisciplineText } from '@app/domain/events/eventTexts';
 import {
   customPlanToPlanInfo,
   getPlanDelimitingDates,
-  ICustomPlansType,
   type TrainingPlanInfo,
   transformBlockInfo,
-} from '@app/domain/plans/customPlans';
+} from '@app/domain/plans/custom/CustomPlan';
+import { CustomPlansService } from '@app/domain/plans/custom/CustomPlansService';
 import { IPlanAdaptationType } from '@app/domain/plans/planAdaptation';
 import { CalendarSchedulingService } from '@app/domain/scheduling/CalendarSchedulingService';
 import { ISyncServiceType } from '@app/domain/sync/ISyncService';
@@ -34,7 +34,7 @@ type PlanName = Pick<TrainingPlanInfo, 'id' | 'plannedActivityGroupId'>;
 
 /** The plan that the member follows today, and what can be done with it. The calling component must be an observer. */
 export function useCustomPlan() {
-  const allPlans = useOptionalService(ICustomPlansType)?.getCurrent() ?? [];
+  const allPlans = useContainer(CustomPlansService).getCurrent();
   const annotations = useContainer(IAnnotationServiceType);
   const { isPrimeSyncComplete } = useContainer(ISyncServiceType);
   const today = toStoredDay(useLocalNow());
@@ -73,7 +73,7 @@ export function usePlanActions() {
 }
 
 function usePlanDeletion(): (plan: PlanName) => void {
-  const plans = useOptionalService(ICustomPlansType);
+  const plans = useContainer(CustomPlansService);
   const adaptation = useOptionalService(IPlanAdaptationType);
   const scheduling = useContainer(CalendarSchedulingService);
   const banners = useContainer(BannerService);
@@ -93,7 +93,7 @@ function usePlanDeletion(): (plan: PlanName) => void {
       overlay.close();
     }
     // The plan is gone by now, whatever becomes of these requests.
-    await plans?.refresh().catch(log);
+    await plans.refresh().catch(log);
     adaptation?.resetStatus();
     adaptation?.checkForAdaptations().catch(log);
     void bus.publish({ type: MessageTypes.PlanWasDeleted });

@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { ModalService } from '@app/components/modal/ModalService';
 import { ContainerProvider } from '@app/core/container/ContainerProvider';
-import { type IBlueprintService, IBlueprintServiceType } from '@app/domain/plans/IBlueprintService';
+import { BlueprintService } from '@app/domain/plans/custom/BlueprintService';
 import { NavigationService } from '@app/navigation/NavigationService';
 import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { openTestDevice } from '@testing/testDevice';
@@ -11,20 +11,9 @@ import { AdaptPlanPrompt } from './AdaptPlanPrompt';
 afterEach(cleanup);
 
 async function ask(StageEvents: unknown[]) {
-  const blueprint = {
-    fetchAdHocPlan: vi.fn(),
-    isTriPlan: vi.fn(),
-    convertPlanFieldsToSchedulingBlocks: vi.fn(),
-    updateCustomPlanName: vi.fn(),
-    updateCustomPlanFtpEvaluationMode: vi.fn(),
-    updateMastersPlan: vi.fn(),
-    updateMastersTriPlan: vi.fn(),
-    fetchCustomPlan: vi.fn().mockResolvedValue({ StageEvents }),
-    updateCustomPlan: vi.fn(),
-    addRaceToCustomPlan: vi.fn(),
-  } satisfies IBlueprintService;
   const { container } = await openTestDevice('http://127.0.0.1:1/');
-  container.rebind(IBlueprintServiceType).toConstant(blueprint);
+  const blueprint = { fetchCustomPlan: vi.fn().mockResolvedValue({ StageEvents }), updateCustomPlan: vi.fn() };
+  Object.assign(container.get(BlueprintService), blueprint);
   const navigate = vi.spyOn(container.get(NavigationService), 'navigateToRootRoute').mockReturnValue();
   const modals = container.get(ModalService);
   container.get(AdaptPlanPrompt).openAdjustPlanModal({ customPlanId: 'plan', deletedEventId: 'race' });

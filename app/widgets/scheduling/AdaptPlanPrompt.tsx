@@ -5,7 +5,7 @@ import { useSubscribeToLanguageChanges } from '@app/components/translation/useSu
 import { inject } from '@app/core/container/inject';
 import { tStr } from '@app/core/translation/tStr';
 import { IPlannedActivityServiceType } from '@app/domain/calendar/IPlannedActivityService';
-import { type IBlueprintService, IBlueprintServiceType } from '@app/domain/plans/IBlueprintService';
+import { BlueprintService } from '@app/domain/plans/custom/BlueprintService';
 import type { EventChange } from '@app/domain/scheduling/schedulingFeedback';
 import { NavigationService } from '@app/navigation/NavigationService';
 import { ROUTES } from '@app/navigation/routes';
@@ -52,25 +52,25 @@ export class AdaptPlanPrompt {
   constructor(
     private readonly modals = inject(ModalService),
     private readonly navigation = inject(NavigationService),
-    private readonly blueprint = inject.optional(IBlueprintServiceType),
+    private readonly blueprint = inject(BlueprintService),
     private readonly plannedActivities = inject(IPlannedActivityServiceType),
   ) {}
 
   openAdjustPlanModal(change: EventChange): void {
-    const { blueprint, modals } = this;
-    if (!blueprint) return;
+    const { modals } = this;
     const isDelete = !change.addedEventId && !change.addedStageEventId;
-    const adapt = () => this.adapt(blueprint, change);
+    const adapt = () => this.adapt(change);
     modals.open({ component: AdaptEventModal, props: { isDelete, adapt, close: modals.close } });
   }
 
-  private async adapt(blueprint: IBlueprintService, { isUpdate, ...change }: EventChange): Promise<void> {
+  private async adapt({ isUpdate, ...change }: EventChange): Promise<void> {
+    const { blueprint } = this;
     const { customPlanId, addedEventId } = change;
     const isStaged = change.addedStageEventId || change.deletedStageEventId;
     const plan = isStaged ? null : await blueprint.fetchCustomPlan(customPlanId);
     // Only the plan builder can place the stages of an event.
     if (!plan || plan.StageEvents.length > 0) return this.openPlanBuilder(change);
-    if (!addedEventId || isUpdate) return void (await blueprint.updateCustomPlan(customPlanId, plan));
+    if (!addedEventId || isUpdate) return blueprint.updateCustomPlan({ customPlanId, plan });
     const planId = await blueprint.addRaceToCustomPlan(addedEventId);
     const event = await this.plannedActivities.get(addedEventId);
     if (!planId || !event) return;

@@ -9,7 +9,7 @@ import { dayIdOf, toStoredDay } from '@app/domain/calendar/calendarDays';
 import { IPlannedActivityServiceType } from '@app/domain/calendar/IPlannedActivityService';
 import { MemberService } from '@app/domain/member/MemberService';
 import { type AdHocPlanInfo, findAdHocPlan } from '@app/domain/plans/adHocPlans';
-import { ICustomPlansType } from '@app/domain/plans/customPlans';
+import { CustomPlansService } from '@app/domain/plans/custom/CustomPlansService';
 import { ISyncServiceType } from '@app/domain/sync/ISyncService';
 import { when } from 'mobx';
 
@@ -58,10 +58,10 @@ async function loadTodayWorkoutSchedule(container: Container): Promise<typeof NO
 }
 
 async function hasCustomPlanOn(day: DateTime, container: Container): Promise<boolean> {
-  if (!container.isBound(ICustomPlansType) || !container.get(OnlineService).isOnline) return false;
+  if (!container.get(OnlineService).isOnline) return false;
   const sync = container.get(ISyncServiceType);
   await when(() => sync.isPrimeSyncComplete);
-  const plans = container.get(ICustomPlansType);
+  const plans = container.get(CustomPlansService);
   await plans.refresh();
   return plans.getCurrent().some(({ start, end }) => day.isBetween(start, end, 'day', '[]'));
 }

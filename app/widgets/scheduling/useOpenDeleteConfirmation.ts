@@ -1,8 +1,8 @@
 import { Analytics } from '@app/components/analytics/Analytics';
-import { useContainer, useOptionalService } from '@app/core/container/useContainer';
+import { useContainer } from '@app/core/container/useContainer';
 import { tStr } from '@app/core/translation/tStr';
 import type { PlannedActivity } from '@app/domain/calendar/PlannedActivity';
-import { ICustomPlansType } from '@app/domain/plans/customPlans';
+import { CustomPlansService } from '@app/domain/plans/custom/CustomPlansService';
 import type { IPlanAdaptation } from '@app/domain/plans/planAdaptation';
 import { ActivitySchedulingService } from '@app/domain/scheduling/ActivitySchedulingService';
 import { IMemberSettingServiceType } from '@app/domain/settings/IMemberSettingService';
@@ -10,7 +10,7 @@ import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import { useConfirmedChange } from './useConfirmedChange';
 
 export function useOpenDeleteConfirmation(activity: PlannedActivity, adaptation?: IPlanAdaptation): () => void {
-  const plans = useOptionalService(ICustomPlansType);
+  const plans = useContainer(CustomPlansService);
   const analytics = useContainer(Analytics);
   const scheduling = useContainer(ActivitySchedulingService);
   const settings = useContainer(IMemberSettingServiceType);
@@ -18,7 +18,7 @@ export function useOpenDeleteConfirmation(activity: PlannedActivity, adaptation?
 
   // A custom plan may have to make up for what was deleted.
   const reviewPlan = async () => {
-    if (!plans?.getCurrent().length) return;
+    if (!plans.hasCurrentOrFuturePlans) return;
     await settings.addOrUpdate(MemberSettingKey.NeedsAdaptation, true, { sync: true, highPriority: true });
     await adaptation?.checkForAdaptations(true);
   };

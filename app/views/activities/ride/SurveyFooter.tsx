@@ -1,9 +1,9 @@
 import { Analytics } from '@app/components/analytics/Analytics';
 import { BannerService } from '@app/components/banners/BannerService';
 import { Footer } from '@app/components/side-panel/blocks/Footer';
-import { useContainer, useOptionalService } from '@app/core/container/useContainer';
+import { useContainer } from '@app/core/container/useContainer';
 import { tStr } from '@app/core/translation/tStr';
-import { ICustomPlansType } from '@app/domain/plans/customPlans';
+import { CustomPlansService } from '@app/domain/plans/custom/CustomPlansService';
 import { IMemberSettingServiceType } from '@app/domain/settings/IMemberSettingService';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import type { SurveyEditor } from '@app/slots/rides';
@@ -20,7 +20,7 @@ export const SurveyFooter = observer(function SurveyFooter({ editor, onDone }: S
   const analytics = useContainer(Analytics);
   const banners = useContainer(BannerService);
   const settings = useContainer(IMemberSettingServiceType);
-  const plans = useOptionalService(ICustomPlansType);
+  const plans = useContainer(CustomPlansService);
   const [isSaving, setIsSaving] = useState(false);
 
   const back = () => {
@@ -37,7 +37,7 @@ export const SurveyFooter = observer(function SurveyFooter({ editor, onDone }: S
     setIsSaving(true);
     try {
       if (!(await editor.saveSurveySelection())) return;
-      if (plans?.getCurrent().length)
+      if (plans.hasCurrentOrFuturePlans)
         await settings.addOrUpdate(MemberSettingKey.NeedsAdaptation, true, { sync: true });
       onDone();
     } catch (failure) {

@@ -12,8 +12,8 @@ import { useSubscribeToLanguageChanges } from '@app/components/translation/useSu
 import { useContainer } from '@app/core/container/useContainer';
 import { utcNow } from '@app/core/dates/DateTime';
 import { tStr } from '@app/core/translation/tStr';
-import type { FetchedCustomPlan } from '@app/domain/plans/IBlueprintService';
-import { CustomPlanEditor } from '@app/domain/plans/planEdits';
+import type { BlueprintFetchResult } from '@app/domain/plans/custom/PlanPreview';
+import { CustomPlanEditor } from '@app/domain/plans/custom/CustomPlanEditor';
 import { isTriathlon } from '@app/domain/scheduling/PlanEvent';
 import { EDIT_CUSTOM_PLAN_KEY } from '@app/slots/scheduling';
 import { useState } from 'react';
@@ -23,7 +23,7 @@ import { useFetchedCustomPlan } from './useFetchedCustomPlan';
 
 export interface EditCustomPlanProps {
   readonly customPlanId: string;
-  readonly plan: FetchedCustomPlan;
+  readonly plan: BlueprintFetchResult;
 }
 
 export function EditCustomPlan({ customPlanId, plan }: EditCustomPlanProps) {

@@ -7,7 +7,7 @@ import { useContainer } from '@app/core/container/useContainer';
 import type { FtpEvaluationMode } from '@app/core/enumerations';
 import { tStr } from '@app/core/translation/tStr';
 import { useLoaded } from '@app/core/view-models/useLoaded';
-import { IBlueprintServiceType } from '@app/domain/plans/IBlueprintService';
+import { BlueprintService } from '@app/domain/plans/custom/BlueprintService';
 import { useRef } from 'react';
 import { FtpEvaluationModePicker } from './FtpEvaluationModePicker';
 
@@ -16,14 +16,14 @@ export const EDIT_PLAN_KEY = 'EditPlanView';
 /** Changes how a catalogue plan on the calendar assesses the rider's FTP. */
 export function EditPlan({ plannedActivityGroupId }: { readonly plannedActivityGroupId: string }) {
   useSubscribeToLanguageChanges();
-  const edits = useContainer(IBlueprintServiceType);
+  const edits = useContainer(BlueprintService);
   const analytics = useContainer(Analytics);
   const { sidePanelState, runFormSubmitFn } = useSidePanelState();
   const { value: plan } = useLoaded(plannedActivityGroupId, (id) => edits.fetchAdHocPlan(id));
   const lastSent = useRef<FtpEvaluationMode | null>(null);
 
   const send = async (ftpEvaluationMode: FtpEvaluationMode | null) => {
-    if (!plan) throw new Error(tStr('An error occurred while retrieving your custom plan.'));
+    if (!plan || ftpEvaluationMode === null) throw new Error(tStr('An error occurred while retrieving your custom plan.'));
     const { customPlanId, input } = plan;
     if (ftpEvaluationMode === (lastSent.current ?? input.ftpEvaluationMode)) return;
     await edits.updateCustomPlanFtpEvaluationMode({ customPlanId, plan: { Input: { ...input, ftpEvaluationMode } } });

@@ -2,9 +2,8 @@ import { Analytics } from '@app/components/analytics/Analytics';
 import { BasicSidePanel } from '@app/components/side-panel/blocks/BasicSidePanel';
 import { SidePanelService } from '@app/components/side-panel/SidePanelService';
 import { useDateFormatter } from '@app/components/translation/useDateFormatter';
-import { useContainer, useOptionalService } from '@app/core/container/useContainer';
+import { useContainer } from '@app/core/container/useContainer';
 import { tStr } from '@app/core/translation/tStr';
-import { IBlueprintServiceType } from '@app/domain/plans/IBlueprintService';
 import { PlanDetailsView } from '@app/slots/plans';
 import { ANNOTATION_FORM_KEY, type PlanStartAnnotationProps } from '@app/slots/scheduling';
 import { ANNOTATION_DATE_FORMAT, AnnotationDisplayContent } from '../AnnotationDisplayContent';
@@ -22,7 +21,6 @@ function planOf(props: PlanStartAnnotationProps) {
 export function PlanStartAnnotation(props: PlanStartAnnotationProps) {
   const panels = useContainer(SidePanelService);
   const analytics = useContainer(Analytics);
-  const canEdit = !!useOptionalService(IBlueprintServiceType);
   const { withLocale } = useDateFormatter();
   const plan = planOf(props);
   const { plannedActivityGroupId, planId } = plan;
@@ -44,7 +42,7 @@ export function PlanStartAnnotation(props: PlanStartAnnotationProps) {
     startDate: withLocale(plan.date, ANNOTATION_DATE_FORMAT),
     endDate: withLocale(plan.endDate, ANNOTATION_DATE_FORMAT),
   };
-  const footer = <EditDeleteFooter onEdit={canEdit ? edit : undefined} onDelete={askToDelete} />;
+  const footer = <EditDeleteFooter onEdit={edit} onDelete={askToDelete} />;
   return (
     <BasicSidePanel
       scroll

@@ -1,7 +1,7 @@
-import { useContainer, useOptionalService } from '@app/core/container/useContainer';
+import { useContainer } from '@app/core/container/useContainer';
 import { tStr } from '@app/core/translation/tStr';
 import { AnnotationApiService } from '@app/domain/annotations/AnnotationApiService';
-import { ICustomPlansType } from '@app/domain/plans/customPlans';
+import { CustomPlansService } from '@app/domain/plans/custom/CustomPlansService';
 import { useDeletionQuestion } from '@app/widgets/scheduling/useDeletionQuestion';
 
 export interface PlanDeletion {
@@ -14,12 +14,12 @@ export interface PlanDeletion {
 /** Gives what the delete button of a plan's panel does. */
 export function usePlanDeletion({ plannedActivityGroupId, onDeleted, failureText }: PlanDeletion): () => void {
   const api = useContainer(AnnotationApiService);
-  const plans = useOptionalService(ICustomPlansType);
+  const plans = useContainer(CustomPlansService);
   const ask = useDeletionQuestion();
   const remove = async () => {
     if (!(await api.deleteTrainingPlan({ plannedActivityGroupId }, failureText))) return;
     onDeleted?.();
-    await plans?.refresh();
+    await plans.refresh();
   };
   return () =>
     ask({

@@ -11,7 +11,7 @@ import {
   isAdHocPlan,
   removeArchivedFromPhaseName,
   removeVolumeFromAdHocPlanName,
-} from '@app/domain/plans/customPlans';
+} from '@app/domain/plans/custom/CustomPlan';
 import { usePlanActions } from '@app/widgets/plans/useCustomPlan';
 import { observer } from 'mobx-react-lite';
 import moment from 'moment';

@@ -5,7 +5,7 @@ import {
   removeArchivedFromPhaseName,
   removeVolumeFromAdHocPlanName,
   transformBlockInfo,
-} from '@app/domain/plans/customPlans';
+} from '@app/domain/plans/custom/CustomPlan';
 import moment from 'moment';
 import { expect, test } from 'vitest';
 import { headerContextAt, type TrainingRecords } from './headerContext';

@@ -3,7 +3,7 @@ import { DATE_ID_FORMAT } from '@app/core/dates/days';
 import { kgToLbs, roundUnits } from '@app/core/units/conversions';
 import type { Grouping } from '@app/data/context/QueryMap';
 import type { Annotation } from '@app/domain/calendar/Annotation';
-import { type CustomPlan, isAdHocPlan } from '@app/domain/plans/customPlans';
+import { type CustomPlan, isAdHocPlan } from '@app/domain/plans/custom/CustomPlan';
 
 interface Span {
   readonly start: DateTime;

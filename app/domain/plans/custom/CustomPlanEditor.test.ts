@@ -1,26 +1,25 @@
 import { utcNow } from '@app/core/dates/DateTime';
 import { CustomPlanDiscipline, FtpEvaluationMode } from '@app/core/enumerations';
+import { planInput, previewWeek } from '@testing/planPreviews';
 import { expect, it, vi } from 'vitest';
-import { isTriathlon } from '../scheduling/PlanEvent';
-import type { FetchedCustomPlan } from './IBlueprintService';
-import { CustomPlanEditor, type PlanEdits } from './planEdits';
+import { CustomPlanEditor, type PlanEdits } from './CustomPlanEditor';
+import type { PreviewedPlan } from './PlanPreview';
 
 const { Gravel, OlympicTriathlon } = CustomPlanDiscipline;
 const { Automatic, Testing } = FtpEvaluationMode;
-const inWeeks = (weeks: number) => utcNow().add(weeks, 'weeks');
+const inWeeks = (weeks: number) => utcNow().startOf('isoWeek').add(weeks, 'weeks').format('YYYY-MM-DD');
 /** A block that has ended, one that is under way, and one to come. */
-const BLOCKS = [-6, -2, 2].map((week) => ({ dates: { from: inWeeks(week), to: inWeeks(week + 4) } }));
+const PHASES = [-8, -2, 4].map((week) => ({ Start: inWeeks(week), End: inWeeks(week + 5), PlanName: '' }));
 
 /** Each letter is the first week of a block: masters, recovery or plain. */
-function planOf(discipline: CustomPlanDiscipline, weeks = '---'): FetchedCustomPlan {
+function planOf(discipline: CustomPlanDiscipline, weeks = '---'): PreviewedPlan {
   return {
-    StageEvents: [],
-    Input: { name: 'Spring', ftpEvaluationMode: Testing, discipline, defaultVolume: 1, startDate: inWeeks(-6) },
-    Weeks: BLOCKS.map(({ dates }, index) => ({
-      WeekOf: dates.from.toISOString(),
-      IsMasters: weeks[index] === 'm',
-      IsRecoveryWeek: weeks[index] === 'r',
-    })),
+    Input: planInput({ discipline }),
+    Phases: PHASES,
+    PlanOptions: {},
+    Weeks: PHASES.map(({ Start }, index) =>
+      previewWeek(Start, {}, { IsMasters: weeks[index] === 'm', IsRecoveryWeek: weeks[index] === 'r' }),
+    ),
   };
 }
 
@@ -28,21 +27,19 @@ function openEditor(failing?: string) {
   const steps: string[] = [];
   const step = (name: string) => () => {
     steps.push(name);
-    return name === failing ? Promise.reject(new Error('Refused')) : Promise.resolve(true);
+    return name === failing ? Promise.reject(new Error('Refused')) : Promise.resolve();
   };
   const edits: PlanEdits = {
-    isTriPlan: ({ Input }) => isTriathlon(Input.discipline),
-    convertPlanFieldsToSchedulingBlocks: () => BLOCKS,
     updateCustomPlanName: step('name'),
     updateCustomPlanFtpEvaluationMode: step('mode'),
     updateMastersPlan: step('masters'),
     updateMastersTriPlan: step('triathlon masters'),
   };
-  const settings = { value: vi.fn(), addOrUpdate: () => step('dismiss')().then(() => undefined) };
+  const settings = { value: vi.fn(), addOrUpdate: step('dismiss') };
   const banner = { show: (title: string) => void steps.push(title) };
   return {
     steps,
-    editor: new CustomPlanEditor(() => edits, { syncCustomPlanPhases: step('phases') }, settings, banner),
+    editor: new CustomPlanEditor(edits, { syncCustomPlanPhases: () => step('phases')().then(() => true) }, settings, banner),
   };
 }
 

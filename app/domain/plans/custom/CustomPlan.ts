@@ -1,28 +1,19 @@
-import { Token } from '@app/core/container/Token';
 import type { DateTime } from '@app/core/dates/DateTime';
-import { CustomPlanDiscipline } from '@app/core/enumerations';
+import { CustomPlanDiscipline, type CustomPlanVolume } from '@app/core/enumerations';
 import { tStr } from '@app/core/translation/tStr';
 
 /** A plan on the member's calendar. An ad hoc plan is a catalogue plan that was placed there as it is. */
 export interface CustomPlan {
   readonly id: string;
   readonly name: string;
+  /** The first and the last day, as stored days. */
   readonly start: DateTime;
   readonly end: DateTime;
   readonly discipline: CustomPlanDiscipline;
-  readonly volume: number;
+  readonly volume: CustomPlanVolume;
   readonly plannedActivityGroupId: string | null;
   readonly adHocPlanId: number | null;
 }
-
-export interface ICustomPlans {
-  /** The plans that end today or later, as of the last synchronisation or refresh. Observable. */
-  getCurrent(): readonly CustomPlan[];
-  refresh(): Promise<void>;
-}
-
-/** The member has no plans while this is unbound. */
-export const ICustomPlansType = Token.for<ICustomPlans>('CustomPlansService');
 
 export interface TrainingPlanInfo extends Pick<CustomPlan, 'id' | 'name' | 'volume' | 'plannedActivityGroupId'> {
   readonly discipline: string;
@@ -40,8 +31,12 @@ export interface PlanBlockInfo {
 
 export const isAdHocPlan = ({ discipline }: CustomPlan): boolean => discipline === CustomPlanDiscipline.AdHocPlan;
 
-/** The volumes count from 0. An ad hoc plan has none of these. */
-export function getCustomPlanVolumeName(volume: number): string {
+/** An ad hoc plan's volume has no name. */
+export function getFullCustomPlanVolumeName(volume: CustomPlanVolume): string {
+  return [tStr('Low Volume'), tStr('Mid Volume'), tStr('High Volume')][volume] ?? '';
+}
+
+export function getCustomPlanVolumeName(volume: CustomPlanVolume): string {
   return [tStr('Low'), tStr('Mid'), tStr('High')][volume] ?? '';
 }
 

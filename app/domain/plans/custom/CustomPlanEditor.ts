@@ -1,0 +1,79 @@
+// What the rider can change about a plan that is on the calendar already.
+
+import { inject } from '@app/core/container/inject';
+import type { FtpEvaluationMode } from '@app/core/enumerations';
+import { tStr } from '@app/core/translation/tStr';
+import { storedToday } from '../../calendar/calendarDays';
+import { isTriathlon } from '../../scheduling/PlanEvent';
+import { type ICalendarBanner, ICalendarBannerType } from '../../scheduling/schedulingFeedback';
+import { type IMemberSettingService, IMemberSettingServiceType } from '../../settings/IMemberSettingService';
+import { MemberSettingKey } from '../../settings/MemberSettingKey';
+import { type ISyncService, ISyncServiceType } from '../../sync/ISyncService';
+import { isTriPlan } from './BlueprintInput';
+import { BlueprintService } from './BlueprintService';
+import { getPlanBlocks, type PlanBlock } from './planBlocks';
+import type { PreviewedPlan } from './PlanPreview';
+
+export type PlanEdits = Pick<
+  BlueprintService,
+  'updateCustomPlanName' | 'updateCustomPlanFtpEvaluationMode' | 'updateMastersPlan' | 'updateMastersTriPlan'
+>;
+
+export interface CustomPlanFormValues {
+  readonly name: string;
+  readonly ftpEvaluationMode: FtpEvaluationMode;
+  readonly isMastersPlan: boolean;
+}
+
+/** The steps behind the form of a custom plan, wherever that is opened. */
+export class CustomPlanEditor {
+  static readonly singleton = true;
+
+  constructor(
+    private readonly edits: PlanEdits = inject(BlueprintService),
+    private readonly sync: Pick<ISyncService, 'syncCustomPlanPhases'> = inject(ISyncServiceType),
+    private readonly settings: Pick<IMemberSettingService, 'value' | 'addOrUpdate'> = inject(IMemberSettingServiceType),
+    private readonly banner: Pick<ICalendarBanner, 'show'> = inject(ICalendarBannerType),
+  ) {}
+
+  valuesOf(plan: PreviewedPlan): CustomPlanFormValues {
+    const { name, ftpEvaluationMode } = plan.Input;
+    return { name, ftpEvaluationMode, isMastersPlan: hasMastersBlocks(plan) };
+  }
+
+  /** A request that fails rejects, and nothing after it is sent. */
+  async save(customPlanId: string, plan: PreviewedPlan, values: CustomPlanFormValues): Promise<void> {
+    const { edits } = this;
+    const { name, ftpEvaluationMode, isMastersPlan } = values;
+    const isRenamed = name !== plan.Input.name;
+    const hasOtherMode = ftpEvaluationMode !== plan.Input.ftpEvaluationMode;
+    const Input = { ...plan.Input, name, ftpEvaluationMode };
+    if (isRenamed && !hasOtherMode) await edits.updateCustomPlanName({ customPlanId, name });
+    else await edits.updateCustomPlanFtpEvaluationMode({ customPlanId, plan: { Input } });
+
+    const isTri = isTriPlan(plan);
+    const masters = { customPlanId, plan: { Input: { ...Input, useMastersPlan: isMastersPlan } } };
+    await (isTri ? edits.updateMastersTriPlan(masters) : edits.updateMastersPlan(masters));
+    await this.sync.syncCustomPlanPhases();
+
+    const announcement = MemberSettingKey.DismissMastersTriathlonPlansAnnouncement;
+    if (isTri && !this.settings.value(announcement))
+      await this.settings.addOrUpdate(announcement, true, { sync: true });
+    this.banner.show(
+      isTri && !isRenamed && !hasOtherMode
+        ? tStr('Plan updated beginning after next recovery week.')
+        : tStr('Your plan has been updated!'),
+    );
+  }
+}
+
+/** A triathlon plan counts by its next block, any other by all blocks that have not ended. */
+function hasMastersBlocks(plan: PreviewedPlan): boolean {
+  const isTri = isTriathlon(plan.Input.discipline);
+  const today = storedToday();
+  const isMasters = ({ weeks: [first] }: PlanBlock) => first.IsMasters || (!isTri && first.IsRecoveryWeek);
+  const blocks = getPlanBlocks(plan);
+  if (!isTri) return blocks.filter(({ dates }) => dates.to.isAfter(today)).every(isMasters);
+  const next = blocks.find(({ dates }) => dates.from.isAfter(today));
+  return !!next && isMasters(next);
+}

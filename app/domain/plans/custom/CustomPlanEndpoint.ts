@@ -1,0 +1,70 @@
+import { listOf } from '@app/api/Endpoint';
+import type { RequestOptions } from '@app/api/transport/requestOptions';
+import type { DateTime } from '@app/core/dates/DateTime';
+import { parseWallClock } from '../../calendar/calendarDays';
+import type { CalendarChanges } from '../../calendar/calendarEndpoints';
+import type { CustomPlan } from './CustomPlan';
+import { type ChangeAnswer, PlanChangeEndpoint } from './PlanChangeEndpoint';
+
+type CustomPlanModel = Omit<CustomPlan, 'start' | 'end'> & { readonly start: string; readonly end: string };
+
+/** What the web service tells about a pending adaptation, beside the changes that it would make. */
+export interface AdaptStatusModel {
+  readonly CustomPlanId: string | null;
+  /** 0 for none, 1 for missed workouts, 2 for a rebuild. */
+  readonly AdaptationType: number;
+  readonly EnergySystems?: readonly number[] | null;
+  readonly PendingActivities?: readonly string[] | null;
+  readonly PhaseEndDate?: string | null;
+  readonly SkippedWorkoutCount?: number | null;
+  readonly DeletedPlannedActivitiesRampTestDays?: readonly string[] | null;
+}
+
+export class CustomPlanEndpoint extends PlanChangeEndpoint {
+  readonly path = 'v1/customplans';
+
+  async getCurrent(options: Pick<RequestOptions, 'cache' | 'forceUpdate'> = {}): Promise<CustomPlan[]> {
+    return listOf(await this.client.get<CustomPlanModel[]>(this.url('current'), options)).map(mapToCustomPlan);
+  }
+
+  /** The id of the plan that runs on any of these days. */
+  async getOverlappingPlan(startDate: DateTime, endDate: DateTime): Promise<string | null> {
+    const url = this.url('overlapping-plan', { startDate: startDate.format(), endDate: endDate.format() });
+    return (await this.read<{ CustomPlanId: string | null }>(url)).data.CustomPlanId;
+  }
+
+  /** Proposes changes, and makes none. */
+  adaptStatus(): Promise<CalendarChanges & AdaptStatusModel> {
+    return this.completed<AdaptStatusModel>(this.read<ChangeAnswer & AdaptStatusModel>(this.url('adapt/status')));
+  }
+
+  adaptCustomPlan(customPlanId: string, deletedWorkoutsToKeep: readonly string[]): Promise<CalendarChanges> {
+    return this.put(this.url(`${encodeURIComponent(customPlanId)}/adapt`), { deletedWorkoutsToKeep });
+  }
+
+  adaptVacation(annotationId: string): Promise<CalendarChanges> {
+    return this.put(this.url(`adapt/vacation/${encodeURIComponent(annotationId)}`));
+  }
+
+  /** With `isUpdate` false, the time off is deleted as well. */
+  revertVacation(annotationId: string, isUpdate: boolean): Promise<CalendarChanges> {
+    const operation = `adapt/vacation/${encodeURIComponent(annotationId)}/revert`;
+    return this.put(this.url(operation, { isUpdate: String(isUpdate) }));
+  }
+
+  testSkipPlanWeek(customPlanId: string): Promise<CalendarChanges> {
+    return this.put(this.url(`${encodeURIComponent(customPlanId)}/skip/7`));
+  }
+
+  testSkipPlanDay(customPlanId: string): Promise<CalendarChanges> {
+    return this.put(this.url(`${encodeURIComponent(customPlanId)}/skip/1`));
+  }
+
+  private put(url: string, body: object = {}): Promise<CalendarChanges> {
+    return this.completed(this.client.put<ChangeAnswer>(url, body));
+  }
+}
+
+function mapToCustomPlan(record: CustomPlanModel): CustomPlan {
+  return { ...record, start: parseWallClock(record.start), end: parseWallClock(record.end) };
+}

@@ -1,0 +1,125 @@
+import { OnlineService } from '@app/api/OnlineService';
+import { inject } from '@app/core/container/inject';
+import { type DateTime, getLocalNow } from '@app/core/dates/DateTime';
+import { ITaggedLoggerType } from '@app/core/logging/TaggedLogger';
+import { MessageBus } from '@app/core/messages/MessageBus';
+import { MessageTypes } from '@app/core/messages/MessageTypes';
+import { ICredentialServiceType } from '@app/core/session/ICredentialService';
+import { action, makeObservable, observableRef, reaction, when } from 'mobx';
+import { toStoredDay } from '../../calendar/calendarDays';
+import { MemberService } from '../../member/MemberService';
+import { IMemberSettingServiceType } from '../../settings/IMemberSettingService';
+import { MemberSettingKey } from '../../settings/MemberSettingKey';
+import { SyncActionName } from '../../sync/ISyncService';
+import type { CustomPlan } from './CustomPlan';
+import { CustomPlanEndpoint } from './CustomPlanEndpoint';
+
+/** The signed-in member's plans that end today or later. Observable. */
+export class CustomPlansService {
+  static readonly singleton = true;
+
+  /** In the member's time zone. */
+  today: DateTime;
+  memberPlans: readonly CustomPlan[] = [];
+
+  /** Loads are numbered, so that a late answer replaces neither a newer one nor another member's plans. */
+  private lastStarted = 0;
+  private firstWanted = 0;
+  private readonly subscriptions: (() => void)[];
+
+  constructor(
+    private readonly members = inject(MemberService),
+    private readonly online = inject(OnlineService),
+    private readonly credentials = inject(ICredentialServiceType),
+    private readonly bus = inject(MessageBus),
+    private readonly endpoint = inject(CustomPlanEndpoint),
+    private readonly settings = inject(IMemberSettingServiceType),
+    private readonly logger = inject(ITaggedLoggerType, 'CustomPlansService'),
+  ) {
+    this.today = getLocalNow(members.timezoneId);
+    makeObservable<this, 'setPlans'>(this, {
+      today: observableRef,
+      memberPlans: observableRef,
+      refreshTodaysDate: action,
+      setPlans: action,
+    });
+    this.subscriptions = [
+      reaction(
+        () => this.signedInId,
+        () => this.setPlans([], this.lastStarted + 1),
+      ),
+    ];
+  }
+
+  /** Loads the plans now, at every sign-in, and after every full synchronisation. */
+  init(): void {
+    const load = (forceUpdate: boolean) => this.inBackground(this.fetchMemberPlans(forceUpdate));
+    this.subscriptions.push(
+      this.bus.subscribe(MessageTypes.AppActivated, () => this.refreshTodaysDate()),
+      this.bus.subscribe(MessageTypes.SyncAction, ({ name, op }) => {
+        if (name === String(SyncActionName.Full) && op === 'Completed') load(true);
+      }),
+      reaction(
+        () => this.members.member?.id,
+        () => load(false),
+        { fireImmediately: true },
+      ),
+    );
+  }
+
+  dispose(): void {
+    for (const stop of this.subscriptions.splice(0)) stop();
+  }
+
+  getCurrent(): readonly CustomPlan[] {
+    return this.memberPlans;
+  }
+
+  get hasCurrentOrFuturePlans(): boolean {
+    return this.memberPlans.length > 0;
+  }
+
+  get currentPlan(): CustomPlan | undefined {
+    const today = toStoredDay(this.today);
+    return this.memberPlans.find(({ start, end }) => today.isBetween(start, end, 'day', '[]'));
+  }
+
+  refreshTodaysDate(): void {
+    this.today = getLocalNow(this.members.timezoneId);
+  }
+
+  refresh(): Promise<void> {
+    return this.fetchMemberPlans(true);
+  }
+
+  /** Waits for a connection without limit. A failed request rejects, and leaves the plans as they are. */
+  async fetchMemberPlans(forceUpdate = false): Promise<void> {
+    await when(() => this.online.isOnline);
+    if (this.signedInId === null) return;
+    const load = ++this.lastStarted;
+    const plans = await this.endpoint.getCurrent({ cache: true, forceUpdate });
+    if (load < this.firstWanted) return;
+
+    this.refreshTodaysDate();
+    const today = toStoredDay(this.today);
+    this.setPlans(
+      plans.filter(({ end }) => !end.isBefore(today, 'day')),
+      load,
+    );
+    if (!this.hasCurrentOrFuturePlans && this.settings.value(MemberSettingKey.NeedsAdaptation))
+      this.inBackground(this.settings.addOrUpdate(MemberSettingKey.NeedsAdaptation, false, { sync: true }));
+  }
+
+  private get signedInId(): number | null {
+    return this.credentials.isAuthorized ? this.credentials.memberId : null;
+  }
+
+  private setPlans(plans: readonly CustomPlan[], firstWanted: number): void {
+    this.memberPlans = plans;
+    this.firstWanted = firstWanted;
+  }
+
+  private inBackground(work: Promise<void>): void {
+    work.catch((failure: unknown) => this.logger.log('The plans were not brought up to date:', String(failure)));
+  }
+}

@@ -1,0 +1,147 @@
+// The weekly template of a stretch of plan weeks, as the rider rearranges it. No reducer changes a record in place.
+
+import type { DateTime, Duration } from '@app/core/dates/DateTime';
+import { ActivityType, CustomPlanVolume, OpenType, WeekDay } from '@app/core/enumerations';
+import { storedToday } from '../../calendar/calendarDays';
+import { ActivityDifficultyRating } from '../ActivityDifficultyRating';
+import type { TrainingDays } from './BlueprintInput';
+import type { BlockDates } from './planBlocks';
+import type { PlanOption } from './PlanPreview';
+
+/** A `WeekDay` is an index into this list. */
+export const WEEKDAY_KEYS = ['monday', 'tuesday', 'wednesday', 'thursday', 'friday', 'saturday', 'sunday'] as const;
+export type WeekdayKey = (typeof WEEKDAY_KEYS)[number];
+
+export interface SchedulingActivity {
+  readonly id: string;
+  readonly type: ActivityType;
+  /** A ride or a run lasts this long in the first week. */
+  readonly duration?: Duration;
+  /** The shortest and the longest ride over the weeks of the block. */
+  readonly minDuration?: Duration;
+  readonly maxDuration?: Duration;
+  /** In minutes. */
+  readonly preferredDuration: number | null;
+  /** The shortest and the longest swim over the weeks of the block. */
+  readonly distance?: { readonly min: number; readonly max: number };
+  readonly difficulty: ActivityDifficultyRating;
+  /** The day on which the catalogue has the activity. */
+  readonly originalWeekday: WeekDay;
+  readonly isOutside?: boolean;
+  readonly openType: OpenType;
+}
+
+export type SchedulingWeekdays = Readonly<Record<WeekdayKey, readonly SchedulingActivity[]>>;
+
+export interface SchedulingBlock {
+  readonly id: string;
+  /** The catalogue plan that fills the block, or -1. */
+  readonly planId: number;
+  readonly planOptions: readonly PlanOption[];
+  readonly dates: BlockDates;
+  readonly title: string;
+  readonly volume: CustomPlanVolume;
+  readonly weekdays: SchedulingWeekdays;
+  readonly hasChangedActivities: boolean;
+  readonly numWeeks?: number;
+}
+
+export type SchedulingBlockAction =
+  | { readonly type: 'set-scheduling-block'; readonly schedulingBlock: SchedulingBlock }
+  | { readonly type: 'move-scheduling-activity'; readonly schedulingActivityId: string; readonly to: WeekdayKey }
+  | {
+      readonly type: 'update-scheduling-activity';
+      readonly weekday: WeekdayKey;
+      readonly schedulingActivityId: string;
+      readonly props: Partial<SchedulingActivity>;
+    };
+
+export function createSchedulingActivity(fields: Partial<SchedulingActivity> = {}): SchedulingActivity {
+  return {
+    id: crypto.randomUUID(),
+    type: ActivityType.Cycling,
+    preferredDuration: null,
+    difficulty: ActivityDifficultyRating.Easy,
+    originalWeekday: WeekDay.Monday,
+    openType: OpenType.None,
+    ...fields,
+  };
+}
+
+export function createSchedulingBlockWeekdays(
+  activitiesOn: (weekday: WeekDay) => readonly SchedulingActivity[] = () => [],
+): SchedulingWeekdays {
+  return {
+    monday: activitiesOn(WeekDay.Monday),
+    tuesday: activitiesOn(WeekDay.Tuesday),
+    wednesday: activitiesOn(WeekDay.Wednesday),
+    thursday: activitiesOn(WeekDay.Thursday),
+    friday: activitiesOn(WeekDay.Friday),
+    saturday: activitiesOn(WeekDay.Saturday),
+    sunday: activitiesOn(WeekDay.Sunday),
+  };
+}
+
+export function createSchedulingBlock(fields: Partial<SchedulingBlock> = {}): SchedulingBlock {
+  const nextWeek = storedToday().add(1, 'week');
+  return {
+    id: crypto.randomUUID(),
+    planId: -1,
+    planOptions: [],
+    dates: { from: storedToday(), to: nextWeek, displayedToDate: nextWeek, length: 1 },
+    title: '',
+    volume: CustomPlanVolume.Low,
+    weekdays: createSchedulingBlockWeekdays(),
+    hasChangedActivities: false,
+    ...fields,
+  };
+}
+
+export function schedulingBlockReducer(block: SchedulingBlock, action: SchedulingBlockAction): SchedulingBlock {
+  if (action.type === 'set-scheduling-block') return action.schedulingBlock;
+  const { weekdays } = block;
+  const isMeant = ({ id }: SchedulingActivity) => id === action.schedulingActivityId;
+  const withDays = (days: Partial<SchedulingWeekdays>) => ({
+    ...block,
+    weekdays: { ...weekdays, ...days },
+    hasChangedActivities: true,
+  });
+
+  if (action.type === 'update-scheduling-activity') {
+    const { weekday, props } = action;
+    return withDays({ [weekday]: weekdays[weekday].map((each) => (isMeant(each) ? { ...each, ...props } : each)) });
+  }
+  const from = getSchedulingActivityWeekday(block, action.schedulingActivityId);
+  if (!from || from === action.to) return block;
+  return withDays({
+    [from]: weekdays[from].filter((each) => !isMeant(each)),
+    [action.to]: [...weekdays[action.to], ...weekdays[from].filter(isMeant)],
+  });
+}
+
+export function getSchedulingActivityWeekday({ weekdays }: SchedulingBlock, id: string): WeekdayKey | undefined {
+  return WEEKDAY_KEYS.find((key) => weekdays[key].some((activity) => activity.id === id));
+}
+
+export function getSchedulingActivitiesCount({ weekdays }: SchedulingBlock): number {
+  return WEEKDAY_KEYS.flatMap((key) => weekdays[key]).length;
+}
+
+/** The block that begins on the stored day, or in which it lies before the last Monday. */
+export function findBlockAt(blocks: readonly SchedulingBlock[], day: DateTime): SchedulingBlock | undefined {
+  return blocks.find(({ dates: { from, to } }) => from.isSame(day) || day.isBetween(from, to));
+}
+
+/** The template as a plan's input holds it. */
+export function toTrainingDays({ weekdays }: Pick<SchedulingBlock, 'weekdays'>): TrainingDays {
+  return WEEKDAY_KEYS.map((key) =>
+    weekdays[key].map(({ originalWeekday, type, isOutside = false, preferredDuration, openType }) => ({
+      day: originalWeekday,
+      activityType: type,
+      useOutsideAlternatives: isOutside,
+      timeOfDay: null,
+      preferredDuration,
+      openType,
+    })),
+  );
+}

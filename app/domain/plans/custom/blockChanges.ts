@@ -1,0 +1,31 @@
+import type { CustomPlanVolume } from '@app/core/enumerations';
+import { isTriathlon } from '../../scheduling/PlanEvent';
+import { type BlueprintInput, updateChange, withoutChange } from './BlueprintInput';
+import type { BlockDates } from './planBlocks';
+
+/** A choice for which the web service has to lay the plan out anew. */
+export type BlockChange =
+  | { readonly volume: CustomPlanVolume }
+  | { readonly planId: number }
+  | { readonly useMastersPlan: boolean };
+
+/** The masters' variant concerns the whole plan, and needs no block. A triathlon plan cannot change it here. */
+export function withBlockChange(input: BlueprintInput, change: BlockChange, block?: BlockDates): BlueprintInput {
+  const isTri = isTriathlon(input.discipline);
+  if ('useMastersPlan' in change) return isTri ? input : { ...input, ...change };
+  if (!block) return input;
+
+  const dates = { start: block.from, end: block.to };
+  // Another catalogue plan has another week, which the days chosen for the old one would not fit.
+  const trainingDayChanges = updateChange(input.trainingDayChanges, { ...dates, change: null });
+  if ('planId' in change) {
+    const planChanges = updateChange(input.planChanges, { ...dates, change: change.planId });
+    return { ...input, trainingDayChanges, planChanges };
+  }
+  return {
+    ...input,
+    trainingDayChanges,
+    volumeChanges: updateChange(input.volumeChanges, { ...dates, change: change.volume }),
+    planChanges: isTri && input.useMastersPlan ? input.planChanges : withoutChange(input.planChanges, block.from),
+  };
+}
