@@ -75,12 +75,12 @@ export class BlueprintService {
 
   /** Null when the plan cannot be fetched. */
   fetchAdHocPlan(plannedActivityGroupId: string): Promise<AdHocPlan | null> {
-    return this.endpoint.fetchAdHocPlan(plannedActivityGroupId, this.cacheOptionsFor(plannedActivityGroupId)).catch(
-      (failure: unknown) => {
+    return this.endpoint
+      .fetchAdHocPlan(plannedActivityGroupId, this.cacheOptionsFor(plannedActivityGroupId))
+      .catch((failure: unknown) => {
         this.logger.log('The plan was not fetched:', String(failure));
         return null;
-      },
-    );
+      });
   }
 
   getExistingEvents(from: DateTime): Promise<ExistingEvents> {

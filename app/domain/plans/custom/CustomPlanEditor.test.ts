@@ -39,7 +39,12 @@ function openEditor(failing?: string) {
   const banner = { show: (title: string) => void steps.push(title) };
   return {
     steps,
-    editor: new CustomPlanEditor(edits, { syncCustomPlanPhases: () => step('phases')().then(() => true) }, settings, banner),
+    editor: new CustomPlanEditor(
+      edits,
+      { syncCustomPlanPhases: () => step('phases')().then(() => true) },
+      settings,
+      banner,
+    ),
   };
 }
 

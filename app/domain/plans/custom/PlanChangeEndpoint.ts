@@ -18,7 +18,9 @@ export abstract class PlanChangeEndpoint extends Endpoint {
     request: Promise<AxiosResponse<ChangeAnswer & Rest>>,
   ): Promise<CalendarChanges & Rest> {
     const { data } = await request;
-    const Activities = toChangeSet(Array.isArray(data.Activities) ? { AddedOrModified: data.Activities } : data.Activities);
+    const Activities = toChangeSet(
+      Array.isArray(data.Activities) ? { AddedOrModified: data.Activities } : data.Activities,
+    );
     const named = toChangeSet(data.Annotations);
     const { AddedOrModified } = await this.annotations.replaceAnnotations(named);
     const isIncomplete = AddedOrModified.length < named.AddedOrModified.length;

@@ -77,7 +77,9 @@ function scheduledActivities(plan: PreviewedPlan, { weeks, dates }: PlanBlock, w
     originalWeekday: day,
     preferredDuration,
     openType,
-    difficulty: kind.isTriPlan ? activity.difficulty : convertDayOfWeekToDifficultyType(day, useMastersPlan, isPolarized),
+    difficulty: kind.isTriPlan
+      ? activity.difficulty
+      : convertDayOfWeekToDifficultyType(day, useMastersPlan, isPolarized),
   });
   return getSchedulingActivitiesForWeekday(weekday, weeks, kind).map((activity) => {
     // Settings are in the order in which the rider dropped them, so they are matched by their sport.
@@ -100,7 +102,10 @@ function getSchedulingActivitiesForWeekday(
   };
   const openType = itemsByWeek[0]?.[0]?.OpenType ?? OpenType.None;
   return [
-    ...activityOf(ActivityType.Swimming, (swims) => ({ distance: rangeOf(swims, 'Distance'), difficulty: rate(swims) })),
+    ...activityOf(ActivityType.Swimming, (swims) => ({
+      distance: rangeOf(swims, 'Distance'),
+      difficulty: rate(swims),
+    })),
     ...activityOf(ActivityType.Cycling, (rides) => ({ ...describeRides(rides, weekday, kind), openType })),
     ...activityOf(ActivityType.Running, (runs) => ({
       duration: moment.duration(runs[0].Duration, 'seconds'),

@@ -12,8 +12,8 @@ import { useSubscribeToLanguageChanges } from '@app/components/translation/useSu
 import { useContainer } from '@app/core/container/useContainer';
 import { utcNow } from '@app/core/dates/DateTime';
 import { tStr } from '@app/core/translation/tStr';
-import type { BlueprintFetchResult } from '@app/domain/plans/custom/PlanPreview';
 import { CustomPlanEditor } from '@app/domain/plans/custom/CustomPlanEditor';
+import type { BlueprintFetchResult } from '@app/domain/plans/custom/PlanPreview';
 import { isTriathlon } from '@app/domain/scheduling/PlanEvent';
 import { EDIT_CUSTOM_PLAN_KEY } from '@app/slots/scheduling';
 import { useState } from 'react';

@@ -23,7 +23,8 @@ export function EditPlan({ plannedActivityGroupId }: { readonly plannedActivityG
   const lastSent = useRef<FtpEvaluationMode | null>(null);
 
   const send = async (ftpEvaluationMode: FtpEvaluationMode | null) => {
-    if (!plan || ftpEvaluationMode === null) throw new Error(tStr('An error occurred while retrieving your custom plan.'));
+    if (!plan || ftpEvaluationMode === null)
+      throw new Error(tStr('An error occurred while retrieving your custom plan.'));
     const { customPlanId, input } = plan;
     if (ftpEvaluationMode === (lastSent.current ?? input.ftpEvaluationMode)) return;
     await edits.updateCustomPlanFtpEvaluationMode({ customPlanId, plan: { Input: { ...input, ftpEvaluationMode } } });

@@ -1,8 +1,8 @@
 import { useContainer } from '@app/core/container/useContainer';
 import { tStr } from '@app/core/translation/tStr';
 import { type Loaded, useLoaded } from '@app/core/view-models/useLoaded';
-import type { BlueprintFetchResult } from '@app/domain/plans/custom/PlanPreview';
 import { BlueprintService } from '@app/domain/plans/custom/BlueprintService';
+import type { BlueprintFetchResult } from '@app/domain/plans/custom/PlanPreview';
 import { ICalendarBannerType } from '@app/domain/scheduling/schedulingFeedback';
 
 /** Fetches a custom plan. A banner tells the rider when that fails. */
