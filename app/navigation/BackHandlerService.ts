@@ -18,7 +18,7 @@ export const BLUEPRINT = 'blueprint';
 export const CAREER = 'career';
 
 /** A section lies beneath every layer, even one that opened while the section was loading, as a ride's details do. */
-const SECTIONS = [CALENDAR, WORKOUTS];
+const SECTIONS = [CALENDAR, WORKOUTS, BLUEPRINT];
 
 const isPanelKey = (key: string) => key.includes('panel');
 

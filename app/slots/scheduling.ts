@@ -2,6 +2,7 @@ import type { DateTime } from '@app/core/dates/DateTime';
 import type { DayColor } from '@app/core/enumerations';
 import type { Annotation } from '@app/domain/calendar/Annotation';
 import type { PlannedActivity } from '@app/domain/calendar/PlannedActivity';
+import type { ExistingEvent, ExistingPlan } from '@app/domain/events/eventValidation';
 import type { IPlanAdaptation } from '@app/domain/plans/planAdaptation';
 import type { PlanEvent } from '@app/domain/scheduling/PlanEvent';
 import { slot } from './slot';
@@ -48,6 +49,29 @@ export interface CreateEventProps {
 }
 
 export const CreateEvent = slot<CreateEventProps>('CreateEvent');
+
+/** Only the callbacks are read again after the first render. */
+export interface EventFormViewProps {
+  /** The event to edit. Without it, a new one is added. */
+  readonly event?: PlanEvent;
+  /** Of a new event. */
+  readonly defaultDate?: DateTime;
+  /** Opens on the legs or the stages of `event`, instead of its own form. */
+  readonly startsOnStages?: boolean;
+  /** The id of the leg or stage of `event` that shows first. */
+  readonly currentStageFormId?: string;
+  /** The earliest day for a main race of the plan that the event belongs to. */
+  readonly minDate?: DateTime;
+  readonly existingEvents?: readonly ExistingEvent[];
+  readonly existingPlans?: readonly ExistingPlan[];
+  /** The forms stay as they are when it rejects, or resolves with null because nothing was sent. */
+  readonly onSave: (event: PlanEvent) => Promise<unknown>;
+  /** Receives the id of a stage race that the rider deletes. */
+  readonly deleteEvent?: (eventId: string) => void;
+}
+
+/** The forms of a race. The caller stores the result. */
+export const EventFormView = slot<EventFormViewProps>('EventFormView');
 
 export interface EditSingleOrSubEventProps {
   readonly plannedActivity: PlannedActivity;

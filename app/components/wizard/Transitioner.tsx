@@ -23,7 +23,7 @@ export function Transitioner({ view, children }: TransitionerProps) {
   const [entering, leaving] = view > shown ? [styles.fromRight, styles.toLeft] : [styles.fromLeft, styles.toRight];
   const isMoving = view !== shown;
   return (
-    <View style={styles.area}>
+    <View style={[styles.area, isMoving && styles.untouchable]}>
       {(isMoving ? [shown, view] : [view]).map((index) => (
         <View
           key={index}
@@ -42,6 +42,8 @@ const RIGHT = { transform: 'translateX(100%)' };
 
 const styles = StyleSheet.create({
   area: { flex: 1, overflow: 'hidden' },
+  // The second press of a double press would land on the page that slides in.
+  untouchable: { pointerEvents: 'none' },
   page: {
     ...StyleSheet.absoluteFill,
     ...transition('transform', TRANSITION_ANIMATION_DURATION, TRANSITION_ANIMATION_EASING),

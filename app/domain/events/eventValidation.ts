@@ -16,7 +16,7 @@ export interface ExistingPlan {
   readonly end: DateTime;
 }
 
-const WEEKS_BETWEEN_A_RACES = 8;
+export const WEEKS_BETWEEN_A_RACES = 8;
 
 const daysFrom = (from: DateTime, to: DateTime) => toStoredDay(to).diff(toStoredDay(from), 'days');
 const isBefore = (day: DateTime, other: DateTime) => daysFrom(day, other) > 0;

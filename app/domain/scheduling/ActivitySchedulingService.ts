@@ -215,7 +215,7 @@ function takeChosenWorkout(activity: PlannedActivity, { workoutState }: WorkoutF
   if (inside && inside.id !== chosen.id) activity.originalWorkoutId = inside.id;
 }
 
-function raceFields(event: Omit<EventFormValues, 'eventId'>): Partial<PlannedActivityFields> {
+export function raceFields(event: Omit<EventFormValues, 'eventId'>): Partial<PlannedActivityFields> {
   return withoutAbsent({
     ...(event.intensity && convertTssAndIntensityToStressValueType(event)),
     name: event.name,

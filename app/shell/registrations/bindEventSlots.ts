@@ -2,6 +2,7 @@ import {
   AnnotationCard,
   CreateAnnotation,
   CreateEvent,
+  EventFormView,
   AddMenstrualCycleTrackingSymptom,
   CustomPlanStartAnnotation,
   EditCustomPlanPanel,
@@ -15,6 +16,7 @@ export function bindEventSlots(): void {
   AnnotationCard.bindTo(async () => (await import('@app/views/annotations/AnnotationCard')).AnnotationCard);
   CreateAnnotation.bindTo(async () => (await import('@app/views/annotations/CreateAnnotation')).CreateAnnotation);
   CreateEvent.bindTo(async () => (await import('@app/views/events/CreateEvent')).CreateEvent);
+  EventFormView.bindTo(async () => (await import('@app/views/events/EventFormView')).EventFormView);
   EditSingleOrSubEvent.bindTo(
     async () => (await import('@app/views/events/EditSingleOrSubEvent')).EditSingleOrSubEvent,
   );

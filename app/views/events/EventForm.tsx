@@ -17,9 +17,10 @@ import type { DateTime } from '@app/core/dates/DateTime';
 import { tStr } from '@app/core/translation/tStr';
 import { type EventFormValues, isStageRace, isTriathlon } from '@app/domain/scheduling/PlanEvent';
 import { EVENT_FORM_KEY } from '@app/slots/scheduling';
+import { DisciplinePicker, type DisciplinePickerType } from '@app/widgets/scheduling/DisciplinePicker';
 import { observer } from 'mobx-react-lite';
 import { DescriptionField, DurationField, IntensityFields, NameField } from './fields/effortFields';
-import { DisciplinePicker, type DisciplinePickerType, RacePriorityPicker } from './fields/eventPickers';
+import { RacePriorityPicker } from './fields/RacePriorityPicker';
 import type { EventFormState } from './model/EventFormState';
 
 export interface EventFormProps {

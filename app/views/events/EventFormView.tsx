@@ -1,39 +1,19 @@
 import { useSidePanelState } from '@app/components/forms/useSidePanelState';
 import { useContainer } from '@app/core/container/useContainer';
-import { type DateTime, getLocalNow } from '@app/core/dates/DateTime';
+import { getLocalNow } from '@app/core/dates/DateTime';
 import { RacePriority } from '@app/core/enumerations';
 import { tStr } from '@app/core/translation/tStr';
 import { toStoredDay } from '@app/domain/calendar/calendarDays';
-import {
-  earliestDay,
-  type EventDateRules,
-  type ExistingEvent,
-  type ExistingPlan,
-} from '@app/domain/events/eventValidation';
+import { earliestDay, type EventDateRules } from '@app/domain/events/eventValidation';
 import { MemberService } from '@app/domain/member/MemberService';
-import type { PlanEvent } from '@app/domain/scheduling/PlanEvent';
+import type { EventFormViewProps } from '@app/slots/scheduling';
 import { observer } from 'mobx-react-lite';
 import moment from 'moment';
 import { useState } from 'react';
 import { EventForm } from './EventForm';
-import {
-  EventFormManager,
-  type EventFormStart,
-  STAGE_RACE_FORM_INDEX,
-  TRIATHLON_FORM_INDEX,
-} from './model/EventFormManager';
-import { StageRaceForm, type StageRaceFormProps } from './StageRaceForm';
+import { EventFormManager, STAGE_RACE_FORM_INDEX, TRIATHLON_FORM_INDEX } from './model/EventFormManager';
+import { StageRaceForm } from './StageRaceForm';
 import { TriathlonForm } from './TriathlonForm';
-
-/** Only the callbacks are read again after the first render. */
-export interface EventFormViewProps extends EventFormStart, Pick<StageRaceFormProps, 'deleteEvent'> {
-  /** The start of the plan that the event belongs to. */
-  readonly minDate?: DateTime;
-  readonly existingEvents?: readonly ExistingEvent[];
-  readonly existingPlans?: readonly ExistingPlan[];
-  /** The forms stay as they are when it rejects, or resolves with null because nothing was sent. */
-  readonly onSave: (event: PlanEvent) => Promise<unknown>;
-}
 
 function dateRulesOf(props: EventFormViewProps, zone: string): EventDateRules {
   const today = toStoredDay(getLocalNow(zone));

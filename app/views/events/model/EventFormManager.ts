@@ -1,6 +1,6 @@
-import type { DateTime } from '@app/core/dates/DateTime';
 import { type EventDateRules, validateEventDay, validateStageDay } from '@app/domain/events/eventValidation';
 import { createEvent, isStageRace, isTriathlon, type PlanEvent } from '@app/domain/scheduling/PlanEvent';
+import type { EventFormViewProps } from '@app/slots/scheduling';
 import { action, makeObservable, observable } from 'mobx';
 import { EventFormState } from './EventFormState';
 import { StageRaceFormManager } from './StageRaceFormManager';
@@ -10,25 +10,19 @@ export const EVENT_FORM_INDEX = 0;
 export const TRIATHLON_FORM_INDEX = 1;
 export const STAGE_RACE_FORM_INDEX = 2;
 
-export interface EventFormStart {
-  /** The event to edit. Without it, a new one is added. */
-  readonly event?: PlanEvent;
-  /** Of a new event. */
-  readonly defaultDate?: DateTime;
-  readonly currentFormIndex?: number;
-  /** The id of the leg or stage of `event` that shows first. */
-  readonly currentStageFormId?: string;
-}
+export type EventFormStart = Pick<
+  EventFormViewProps,
+  'event' | 'defaultDate' | 'startsOnStages' | 'currentStageFormId'
+>;
 
 /** All that the rider has entered about one event, and which of its three forms shows. Observable. */
 export class EventFormManager {
-  currentFormIndex: number;
+  currentFormIndex = EVENT_FORM_INDEX;
   readonly eventForm: EventFormState;
   readonly triathlon: TriathlonFormManager;
   readonly stageRace: StageRaceFormManager;
 
-  constructor({ event, defaultDate, currentFormIndex, currentStageFormId }: EventFormStart, rules: EventDateRules) {
-    this.currentFormIndex = currentFormIndex ?? EVENT_FORM_INDEX;
+  constructor({ event, defaultDate, startsOnStages, currentStageFormId }: EventFormStart, rules: EventDateRules) {
     this.eventForm = new EventFormState(event ? { ...event, eventId: event.id } : { date: defaultDate }, {
       validateDay: (date, race) => validateEventDay(date, race, rules),
       onChange: () => this.triathlon.prefill(),
@@ -43,6 +37,7 @@ export class EventFormManager {
       isStageRace(event?.type) ? event?.stages : undefined,
       currentStageFormId,
     );
+    if (startsOnStages) this.currentFormIndex = this.furtherFormIndex;
     makeObservable(this, { currentFormIndex: observable, show: action });
   }
 
@@ -50,6 +45,10 @@ export class EventFormManager {
   get hasFurtherForm(): boolean {
     const { type } = this.eventForm.values;
     return isTriathlon(type) || isStageRace(type);
+  }
+
+  private get furtherFormIndex(): number {
+    return isTriathlon(this.eventForm.values.type) ? TRIATHLON_FORM_INDEX : STAGE_RACE_FORM_INDEX;
   }
 
   get event(): PlanEvent {
@@ -64,7 +63,7 @@ export class EventFormManager {
   }
 
   showFurtherForm(): void {
-    this.show(isTriathlon(this.eventForm.values.type) ? TRIATHLON_FORM_INDEX : STAGE_RACE_FORM_INDEX);
+    this.show(this.furtherFormIndex);
   }
 
   /** From a leg or a stage to the one before it, and from the first to the event's own form. */

@@ -96,7 +96,7 @@ function Tasks() {
         <ThemedButton
           isScrollable
           text={tStr('Build a Plan')}
-          onPress={() => navigation.navigate(ROUTES.BLUEPRINT, { handleNavigateBack })}
+          onPress={() => navigation.navigateToRootRoute(ROUTES.BLUEPRINT, { handleNavigateBack })}
         />
       </TaskCard>
       <TaskCard

@@ -1,9 +1,8 @@
 import { BasicPicker } from '@app/components/picker/BasicPicker';
-import { PickerField } from '@app/components/picker/PickerField';
 import { PickerInput } from '@app/components/picker/PickerInput';
 import { PickerItem, PickerItemSeparator } from '@app/components/picker/PickerItem';
 import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
-import { type CustomPlanDiscipline, RacePriority } from '@app/core/enumerations';
+import type { CustomPlanDiscipline } from '@app/core/enumerations';
 import { tStr } from '@app/core/translation/tStr';
 import { ALL_DISCIPLINES, DisciplineCategory, getDisciplineCategoryText } from '@app/domain/events/disciplines';
 import { getDisciplineText } from '@app/domain/events/eventTexts';
@@ -11,6 +10,7 @@ import { getDisciplineText } from '@app/domain/events/eventTexts';
 const { RoadRacing, Triathlon, OffRoad, Other } = DisciplineCategory;
 const CATEGORIES = {
   all: [RoadRacing, Triathlon, OffRoad, Other],
+  'plan-goal': [RoadRacing, Triathlon, OffRoad],
   'single-only': [RoadRacing, OffRoad],
   'triathlon-only': [Triathlon],
 } as const;
@@ -47,29 +47,5 @@ export function DisciplinePicker({ title, type, discipline, onChange, ...picker 
         )),
       ])}
     </BasicPicker>
-  );
-}
-
-export interface RacePriorityPickerProps {
-  readonly racePriority: RacePriority;
-  readonly onChange: (priority: RacePriority) => void;
-  readonly isDisabled?: boolean;
-}
-
-export function RacePriorityPicker({ racePriority, ...picker }: RacePriorityPickerProps) {
-  useSubscribeToLanguageChanges();
-  return (
-    <PickerField
-      {...picker}
-      title={tStr('Race')}
-      placeholder={tStr('Please select a race type')}
-      testID="racePriorityPicker"
-      value={racePriority}
-      options={[
-        { value: RacePriority.A, label: tStr('A - Most important event') },
-        { value: RacePriority.B, label: tStr('B - Event that supports goal event') },
-        { value: RacePriority.C, label: tStr('C - More frequent, less important event') },
-      ]}
-    />
   );
 }
