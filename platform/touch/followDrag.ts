@@ -1,3 +1,5 @@
+import { type EdgeScroller, scrollAtEdges } from './scrollAtEdges';
+
 interface Position {
   readonly x: number;
   readonly y: number;
@@ -5,7 +7,7 @@ interface Position {
 
 export interface DragListener {
   onStart(): void;
-  /** Where the finger or mouse is on the page, and how far that is from where the drag began. */
+  /** Where the finger or mouse is on the page as it lay when the drag began, and how far it has come on it. */
   onMove(position: Position, offset: Position): void;
   /** False when the machine cut the drag off. */
   onEnd(isDropped: boolean): void;
@@ -15,53 +17,76 @@ export interface DragListener {
 const HOLD = 250;
 /** How far a press may stray and still be one. */
 const SLOP = 5;
+/** A slow press on one of these is still a press. */
+const CONTROLS = 'button, [role="button"], [role="radio"]';
 
 /** Tells of drags that begin on the view. A mouse drags at once, a finger after it has rested. Gives a function that ends it. */
 export function followDrag(view: unknown, listener: DragListener): () => void {
   const element = view as HTMLElement;
   let press: PointerEvent | null = null;
-  let isDragging = false;
+  let finger: Position = { x: 0, y: 0 };
+  let hold: ReturnType<typeof setTimeout> | undefined;
+  /** Null while nothing is being dragged. */
+  let scroller: EdgeScroller | null = null;
 
   const begin = (event: PointerEvent) => {
     if (press || !event.isPrimary || event.button !== 0) return;
     press = event;
+    finger = { x: event.clientX, y: event.clientY };
+    const isOnControl = event.target instanceof Element && event.target.closest(CONTROLS);
+    if (event.pointerType !== 'mouse' && !isOnControl) hold = setTimeout(pickUp, HOLD, event);
     window.addEventListener('pointermove', move);
     window.addEventListener('pointerup', finish);
     window.addEventListener('pointercancel', finish);
   };
 
+  const pickUp = ({ pointerId }: PointerEvent) => {
+    clearTimeout(hold);
+    scroller = scrollAtEdges(element, report);
+    // The release then counts as a click on the view, not on a button inside it.
+    element.setPointerCapture(pointerId);
+    listener.onStart();
+  };
+
+  const report = () => {
+    if (!press || !scroller) return;
+    const { x } = finger;
+    const y = finger.y + scroller.distance();
+    listener.onMove({ x, y }, { x: x - press.clientX, y: y - press.clientY });
+  };
+
   const move = (event: PointerEvent) => {
     if (event.pointerId !== press?.pointerId) return;
-    const offset = { x: event.clientX - press.clientX, y: event.clientY - press.clientY };
-    if (!isDragging) {
-      if (Math.hypot(offset.x, offset.y) < SLOP) return;
+    finger = { x: event.clientX, y: event.clientY };
+    if (!scroller) {
+      if (Math.hypot(finger.x - press.clientX, finger.y - press.clientY) < SLOP) return;
       const isPickedUp = event.pointerType === 'mouse' || event.timeStamp - press.timeStamp >= HOLD;
       if (!isPickedUp) return forget();
-      isDragging = true;
-      // The release then counts as a click on the view, not on a button inside it.
-      element.setPointerCapture(event.pointerId);
-      listener.onStart();
+      pickUp(event);
     }
-    listener.onMove({ x: event.clientX, y: event.clientY }, offset);
+    scroller?.follow(finger.y);
+    report();
   };
 
   const finish = (event: PointerEvent) => {
     if (event.pointerId !== press?.pointerId) return;
-    const wasDragging = isDragging;
+    const wasDragging = scroller !== null;
     forget();
     if (wasDragging) listener.onEnd(event.type === 'pointerup');
   };
 
   const forget = () => {
     press = null;
-    isDragging = false;
+    clearTimeout(hold);
+    scroller?.stop();
+    scroller = null;
     window.removeEventListener('pointermove', move);
     window.removeEventListener('pointerup', finish);
     window.removeEventListener('pointercancel', finish);
   };
 
   const keepFromScrolling = (event: TouchEvent) => {
-    if (isDragging && event.cancelable) event.preventDefault();
+    if (scroller && event.cancelable) event.preventDefault();
   };
   const keepMenuAway = (event: Event) => {
     if (press && press.pointerType !== 'mouse') event.preventDefault();

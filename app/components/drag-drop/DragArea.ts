@@ -12,8 +12,9 @@ export interface DragResult {
   readonly target: { readonly droppableId: string };
 }
 
+/** A view. Its `measure` would answer late, and would not count the transform by which a panel has slid in. */
 export interface Measurable {
-  measure(callback: (x: number, y: number, width: number, height: number, pageX: number, pageY: number) => void): void;
+  getBoundingClientRect(): { readonly x: number; readonly y: number; readonly width: number; readonly height: number };
 }
 
 const STILL: Position = { x: 0, y: 0 };
@@ -24,6 +25,8 @@ export class DragArea {
   /** How far the item was moved from its place. */
   offset = STILL;
   hoveredId: string | null = null;
+  /** The item that was last put down by keyboard. It is mounted anew in its zone, and takes the focus back there. */
+  focusedId: string | null = null;
   private readonly zones = new Map<string, Measurable>();
   private readonly layouts = new Map<string, Layout>();
 
@@ -35,6 +38,7 @@ export class DragArea {
     makeAutoObservable<this, 'service' | 'onStart' | 'onEnd' | 'zones' | 'layouts'>(this, {
       source: observableRef,
       offset: observableRef,
+      focusedId: false,
       service: false,
       onStart: false,
       onEnd: false,
@@ -49,11 +53,13 @@ export class DragArea {
   }
 
   start(source: DragSource, item: Measurable): void {
+    this.cancel();
     this.source = source;
+    this.focusedId = null;
     this.service.setDrop(false);
-    measure(item, (layout) => this.service.setDragDimensions(layout));
+    this.service.setDragDimensions(layoutOf(item));
     this.layouts.clear();
-    for (const [id, zone] of this.zones) measure(zone, (layout) => this.layouts.set(id, layout));
+    for (const [id, zone] of this.zones) this.layouts.set(id, layoutOf(zone));
     this.onStart();
   }
 
@@ -63,6 +69,18 @@ export class DragArea {
     this.service.setDragCoordinates(finger);
     const hovered = [...this.layouts].find(([, layout]) => this.service.isDraggedOver(layout));
     this.hoveredId = hovered?.[0] ?? null;
+  }
+
+  /** Moves the item to the next zone (1) or the previous one (-1), as far as there are zones. */
+  step(direction: 1 | -1): void {
+    if (!this.source) return;
+    const ids = [...this.zones.keys()];
+    const id = ids[ids.indexOf(this.hoveredId ?? this.source.droppableId) + direction];
+    const from = this.layouts.get(this.source.droppableId);
+    const to = id === undefined ? undefined : this.layouts.get(id);
+    if (id === undefined || !from || !to) return;
+    this.hoveredId = id;
+    this.offset = { x: to.pageX - from.pageX, y: to.pageY - from.pageY };
   }
 
   drop(): void {
@@ -86,6 +104,7 @@ export class DragArea {
   }
 }
 
-function measure(view: Measurable, receive: (layout: Layout) => void): void {
-  view.measure((_x, _y, width, height, pageX, pageY) => receive({ pageX, pageY, width, height }));
+function layoutOf(view: Measurable): Layout {
+  const { x, y, width, height } = view.getBoundingClientRect();
+  return { pageX: x, pageY: y, width, height };
 }

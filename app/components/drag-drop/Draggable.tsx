@@ -1,37 +1,70 @@
+import { useContainer } from '@app/core/container/useContainer';
+import { tStr } from '@app/core/translation/tStr';
+import { followKeyboardDrag } from '@platform/focus/followKeyboardDrag';
 import { followDrag } from '@platform/touch/followDrag';
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, useEffect, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { QueuedAnnouncer } from '../accessibility/QueuedAnnouncer';
 import { useDragArea } from './DragDropProvider';
 import { useZoneId } from './Droppable';
 
 export interface DraggableProps {
   readonly id: string;
+  /** What the screen reader calls the item. */
+  readonly label: string;
   readonly children: (state: { readonly isDragging: boolean }) => ReactNode;
 }
 
-export const Draggable = observer(function Draggable({ id, children }: DraggableProps) {
+/** An item that a finger, the mouse or the keyboard moves to another zone. */
+export const Draggable = observer(function Draggable({ id, label, children }: DraggableProps) {
   const area = useDragArea();
   const zoneId = useZoneId();
+  const announcer = useContainer(QueuedAnnouncer);
   const item = useRef<View>(null);
 
   useEffect(() => {
     const view = item.current!;
-    const stop = followDrag(view, {
-      onStart: () => area.start({ droppableId: zoneId, draggableId: id }, view),
+    const start = () => area.start({ droppableId: zoneId, draggableId: id }, view);
+    const end = (isDropped: boolean) => (isDropped ? area.drop() : area.cancel());
+    const stopPointer = followDrag(view, {
+      onStart: start,
       onMove: (finger, offset) => area.moveTo(finger, offset),
-      onEnd: (isDropped) => (isDropped ? area.drop() : area.cancel()),
+      onEnd: end,
     });
+    const stopKeyboard = followKeyboardDrag(view, {
+      onStart: () => {
+        start();
+        announcer.announce(tStr('Picked up. Move with the arrow keys, drop with Space, cancel with Escape.'));
+      },
+      onStep: (direction) => area.step(direction),
+      onEnd: (isDropped) => {
+        if (isDropped) area.focusedId = id;
+        end(isDropped);
+      },
+    });
+    if (area.focusedId === id) {
+      area.focusedId = null;
+      view.focus();
+    }
     return () => {
-      stop();
+      stopPointer();
+      stopKeyboard();
       if (area.source?.draggableId === id) area.cancel();
     };
-  }, [area, id, zoneId]);
+  }, [announcer, area, id, zoneId]);
 
   const isDragging = area.source?.draggableId === id;
-  const { x, y } = area.offset;
   return (
-    <View ref={item} style={isDragging && [styles.dragged, { transform: [{ translateX: x }, { translateY: y }] }]}>
+    <View
+      ref={item}
+      role="group"
+      tabIndex={0}
+      aria-label={tStr({ id: '{label}, press Space to move', values: { label } })}
+      style={
+        isDragging && [styles.dragged, { transform: [{ translateX: area.offset.x }, { translateY: area.offset.y }] }]
+      }
+    >
       {children({ isDragging })}
     </View>
   );

@@ -1,24 +1,33 @@
+import { useContainer } from '@app/core/container/useContainer';
 import { observer } from 'mobx-react-lite';
 import { createContext, type ReactNode, useContext, useEffect, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { QueuedAnnouncer } from '../accessibility/QueuedAnnouncer';
 import { useDragArea } from './DragDropProvider';
 
 const ZoneContext = createContext<string | null>(null);
 
 export interface DroppableProps {
   readonly id: string;
+  /** The screen reader says it when an item arrives over the zone. */
+  readonly label: string;
   readonly children: (state: { readonly isHoveredOver: boolean }) => ReactNode;
 }
 
 /** A zone that takes items, and holds those that are in it now. */
-export const Droppable = observer(function Droppable({ id, children }: DroppableProps) {
+export const Droppable = observer(function Droppable({ id, label, children }: DroppableProps) {
   const area = useDragArea();
   const zone = useRef<View>(null);
   useEffect(() => area.addZone(id, zone.current!), [area, id]);
+  const announcer = useContainer(QueuedAnnouncer);
+  const isHoveredOver = area.hoveredId === id;
+  useEffect(() => {
+    if (isHoveredOver) announcer.announce(label);
+  }, [announcer, isHoveredOver, label]);
   return (
     <ZoneContext.Provider value={id}>
-      <View ref={zone} style={area.source?.droppableId === id && styles.aboveOthers}>
-        {children({ isHoveredOver: area.hoveredId === id })}
+      <View ref={zone} role="group" aria-label={label} style={area.source?.droppableId === id && styles.aboveOthers}>
+        {children({ isHoveredOver })}
       </View>
     </ZoneContext.Provider>
   );

@@ -2,8 +2,8 @@ import { expect, test, vi } from 'vitest';
 import { DragArea, type Measurable } from './DragArea';
 import { DragDropService } from './DragDropService';
 
-const at = (pageX: number, pageY: number, width: number, height: number): Measurable => ({
-  measure: (receive) => receive(0, 0, width, height, pageX, pageY),
+const at = (x: number, y: number, width: number, height: number): Measurable => ({
+  getBoundingClientRect: () => ({ x, y, width, height }),
 });
 
 test.each([

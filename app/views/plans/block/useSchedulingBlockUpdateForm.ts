@@ -1,0 +1,88 @@
+import { BannerService } from '@app/components/banners/BannerService';
+import { useContainer } from '@app/core/container/useContainer';
+import type { DateTime } from '@app/core/dates/DateTime';
+import type { FtpEvaluationMode } from '@app/core/enumerations';
+import { TaggedLogger } from '@app/core/logging/TaggedLogger';
+import { tStr } from '@app/core/translation/tStr';
+import type { BlockChange } from '@app/domain/plans/custom/blockChanges';
+import { BlueprintService, type PlanWithBlocks } from '@app/domain/plans/custom/BlueprintService';
+import type { PreviewedPlan } from '@app/domain/plans/custom/PlanPreview';
+import type { SchedulingBlock, SchedulingBlockAction } from '@app/domain/plans/custom/SchedulingBlock';
+import { convertFetchedPlanToSchedulingBlocks } from '@app/domain/plans/custom/weeklyTemplates';
+import { useReducer, useRef, useState } from 'react';
+import { customPlanBlockAnnotationReducer, hasBlockChanged } from './blockEdits';
+
+/** The name that a plan has at every volume. */
+export function planFamilyOf(name: string): string {
+  return name.replaceAll(/ ?-? (?:low|mid|high) volume/gi, '').trim();
+}
+
+const blockOn = (blocks: readonly SchedulingBlock[], day: DateTime) =>
+  blocks.find(({ dates }) => day.isBetween(dates.from, dates.to, 'day', '[]'));
+
+/** After a change of volume the web service may choose another plan for the block. This returns to the rider's. */
+async function keepingPlanFamily(
+  blueprint: BlueprintService,
+  before: PlanWithBlocks,
+  answer: PlanWithBlocks,
+  blockStart: DateTime,
+): Promise<PlanWithBlocks> {
+  const was = blockOn(before.blocks, blockStart);
+  const chosen = was?.planOptions.find(({ id }) => id === was.planId);
+  if (!chosen) return answer;
+  const block = blockOn(answer.blocks, blockStart);
+  if (!block) throw new Error('Could not find block for start date');
+  const relative = block.planOptions.find(({ name }) => planFamilyOf(name) === planFamilyOf(chosen.name));
+  if (!relative || relative.id === block.planId) return answer;
+  return blueprint.previewCustomPlanAndBlockWithChanges({ ...answer, changes: { planId: relative.id }, blockStart });
+}
+
+/** A plan whose blocks are being edited. Nothing is stored: the caller saves `data.plan`. */
+export function useSchedulingBlockUpdateForm(plan: PreviewedPlan) {
+  const blueprint = useContainer(BlueprintService);
+  const banners = useContainer(BannerService);
+  const logger = useContainer(TaggedLogger);
+  const [initial] = useState<PlanWithBlocks>(() => ({ plan, blocks: convertFetchedPlanToSchedulingBlocks(plan) }));
+  const [data, dispatch] = useReducer(customPlanBlockAnnotationReducer, initial);
+  const [isLoading, setIsLoading] = useState(false);
+  const previews = useRef(0);
+
+  /** Resolves with nothing after a failure, which a banner reports, and when a later preview has been asked for. */
+  const handleRequestPreviewChange = async (
+    changes: BlockChange,
+    keepPlanFamily: boolean,
+    blockStart?: DateTime,
+  ): Promise<PlanWithBlocks | undefined> => {
+    const turn = ++previews.current;
+    setIsLoading(true);
+    try {
+      let answer = await blueprint.previewCustomPlanAndBlockWithChanges({ ...data, changes, blockStart });
+      if (keepPlanFamily && blockStart) answer = await keepingPlanFamily(blueprint, data, answer, blockStart);
+      if (turn !== previews.current) return undefined;
+      dispatch({ type: 'reset', ...answer });
+      return answer;
+    } catch (failure) {
+      logger.log('A change of a plan was not previewed:', String(failure));
+      banners.calendar.show(tStr('An error occurred updating your plan'), true);
+      return undefined;
+    } finally {
+      if (turn === previews.current) setIsLoading(false);
+    }
+  };
+
+  const hasOtherMode = data.plan.Input.ftpEvaluationMode !== initial.plan.Input.ftpEvaluationMode;
+  return {
+    data,
+    isLoading,
+    handleRequestPreviewChange,
+    handleOnMastersToggle: (useMastersPlan: boolean) => handleRequestPreviewChange({ useMastersPlan }, false),
+    /** Takes what the `DragAndDropContainer` of a block reports. */
+    handleWeekChange: (action: SchedulingBlockAction, blockStart: DateTime) =>
+      dispatch({ type: 'update-block-scheduling', action, blockStart }),
+    handleOnFtpEvaluationModeChanged: (mode: FtpEvaluationMode) =>
+      dispatch({ type: 'update-ftp-evaluation-mode', mode }),
+    hasChanges: (blockStart: DateTime) => hasOtherMode || hasBlockChanged(initial, data, blockStart),
+    didOnlyFtpEvaluationModeChange: (blockStart: DateTime) =>
+      hasOtherMode && !hasBlockChanged(initial, data, blockStart),
+  };
+}

@@ -1,0 +1,27 @@
+import type { Duration } from '@app/core/dates/DateTime';
+import { tStr } from '@app/core/translation/tStr';
+
+function hoursAndMinutes(duration: Duration): string {
+  const [hours, minutes] = [duration.hours(), duration.minutes()];
+  const parts = [hours > 0 && `${hours} ${hours === 1 ? 'hr' : 'hrs'}`, minutes > 0 && `${minutes} min`];
+  return parts.filter(Boolean).join(' ') || '0 min';
+}
+
+/** "1 hr 30 min". Days and seconds are not shown. */
+export function formatDurationDisplay(duration: Duration): string {
+  return tStr({ id: '{formattedDuration}', values: { formattedDuration: hoursAndMinutes(duration) } });
+}
+
+export function formatDurationRangeDisplay(min: Duration, max: Duration | null): string {
+  const from = tStr({ id: '{formattedMinDuration}', values: { formattedMinDuration: hoursAndMinutes(min) } });
+  if (!max) return from;
+  return `${from} - ${tStr({ id: '{formattedMaxDuration}', values: { formattedMaxDuration: hoursAndMinutes(max) } })}`;
+}
+
+/** A range of metres: "800m" or "0.8-1.5km". It is empty without a minimum. */
+export function formatDistances(min: number, max: number): string {
+  if (min === 0) return '';
+  const unit = Math.max(min, max) >= 1000 ? 'km' : 'm';
+  const format = (metres: number) => (unit === 'm' ? String(metres) : (metres / 1000).toFixed(2).replace(/0$/, ''));
+  return `${(min !== max && max > 0 ? [min, max] : [min]).map(format).join('-')}${unit}`;
+}

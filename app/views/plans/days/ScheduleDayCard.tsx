@@ -1,0 +1,117 @@
+import ActivityTypeIcon from '@app/components/icons/ActivityTypeIcon';
+import { BasicPicker } from '@app/components/picker/BasicPicker';
+import { PickerItem } from '@app/components/picker/PickerItem';
+import { BodyText } from '@app/components/text/BodyText';
+import { Heading } from '@app/components/text/Heading';
+import { colors } from '@app/components/theme/colors';
+import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
+import { ActivityType, OpenType } from '@app/core/enumerations';
+import { tStr } from '@app/core/translation/tStr';
+import {
+  ActivityDifficultyRating,
+  isExtendedDurationAvailable,
+  translateDifficultyRating,
+} from '@app/domain/plans/ActivityDifficultyRating';
+import type { SchedulingActivity } from '@app/domain/plans/custom/SchedulingBlock';
+import { durationOptions, extraDurationOptions } from '@app/domain/plans/openRides';
+import { OpenRidesPicker, SchedulePickerInput } from '@app/widgets/scheduling/OpenRidesPicker';
+import { StyleSheet, View } from 'react-native';
+import { SchedulingCardContainer, SchedulingCardData } from '../cards/cardPieces';
+import { formatDistances, formatDurationDisplay } from '../cards/cardTexts';
+import { openTypeToRideType, reportRideType, type RideChanges } from '../cards/rideTypes';
+import { WorkoutChartImage } from './WorkoutChartImage';
+
+const [GREEN, ORANGE, RED] = ['#439F1F', '#ED8706', colors.red2];
+
+const RATING_COLORS: Record<ActivityDifficultyRating, string> = {
+  Easy: GREEN,
+  EasyRide: GREEN,
+  None: ORANGE,
+  Moderate: ORANGE,
+  Endurance: ORANGE,
+  Difficult: RED,
+  HardIntervals: RED,
+  HardRide: RED,
+};
+
+const DEFAULT_MINUTES = 60;
+
+export interface ScheduleDayCardProps extends RideChanges {
+  readonly activity: SchedulingActivity;
+  readonly isDragging: boolean;
+}
+
+/** The card of an activity for members who may plan open rides. */
+export function ScheduleDayCard({ activity, isDragging, ...changes }: ScheduleDayCardProps) {
+  useSubscribeToLanguageChanges();
+  const { type, difficulty, isOutside, distance, duration } = activity;
+  const [isRun, isSwim] = [type === ActivityType.Running, type === ActivityType.Swimming];
+  const isRide = !isRun && !isSwim;
+  const openType = isRide ? activity.openType : OpenType.None;
+  const isOpenRide = openType !== OpenType.None;
+  const isEasy = isExtendedDurationAvailable(difficulty);
+  return (
+    <SchedulingCardContainer isDragging={isDragging}>
+      <View style={styles.topRow}>
+        <View style={styles.kind}>
+          <BodyText
+            level="micro"
+            text={translateDifficultyRating(difficulty, isOpenRide)}
+            style={{ color: RATING_COLORS[difficulty] }}
+          />
+          {isRide ? (
+            <OpenRidesPicker
+              isBlueprint
+              isPrimary
+              currentRideType={openTypeToRideType(openType, isOutside)}
+              onSelectionChange={(rideType) => reportRideType(rideType, changes)}
+            />
+          ) : (
+            <Heading level="8" text={isRun ? tStr('Run') : tStr('Swim')} />
+          )}
+        </View>
+        <View style={styles.picture}>
+          {isRide && !isOpenRide ? (
+            <WorkoutChartImage variant={isOutside ? 'outside' : 'inside'} intervals={isEasy ? 'endurance' : 'hard'} />
+          ) : (
+            <ActivityTypeIcon activityType={type} openType={openType} size={24} color="grey15" />
+          )}
+        </View>
+      </View>
+      {isSwim && distance && <SchedulingCardData text={formatDistances(distance.min, distance.max)} />}
+      {isRun && duration && <SchedulingCardData text={formatDurationDisplay(duration)} />}
+      {isRide && (
+        <DurationPicker
+          minutes={activity.preferredDuration ?? DEFAULT_MINUTES}
+          mayBeLong={isEasy}
+          onChange={changes.onPreferredDurationChange}
+        />
+      )}
+    </SchedulingCardContainer>
+  );
+}
+
+function DurationPicker(props: { minutes: number; mayBeLong: boolean; onChange: (minutes: number) => void }) {
+  const { minutes, mayBeLong, onChange } = props;
+  // A long duration that was chosen before the day became a hard one must not leave the field empty.
+  const extras = extraDurationOptions.filter(({ value }) => mayBeLong || value === minutes);
+  return (
+    <BasicPicker
+      title={tStr('Change Duration')}
+      testID="durationPicker"
+      selectedValue={minutes}
+      onSelectedValueChange={onChange}
+      inputRenderer={({ selectedLabel }) => <SchedulePickerInput value={selectedLabel} />}
+    >
+      {[...durationOptions, ...extras].map((option) => (
+        <PickerItem key={option.value} {...option} />
+      ))}
+    </BasicPicker>
+  );
+}
+
+const styles = StyleSheet.create({
+  topRow: { flexDirection: 'row', alignItems: 'center', gap: 16 },
+  kind: { flex: 1 },
+  picture: { width: 52, height: 34, alignItems: 'center', justifyContent: 'center', backgroundColor: colors.black },
+});
