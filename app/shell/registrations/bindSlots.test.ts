@@ -13,7 +13,6 @@ const AWAITING_THEIR_FEATURE: readonly string[] = [
   'AdaptActivityDetails',
   'AdaptationPendingImageOverlay',
   'KeepDeleteImageOverlay',
-  'CustomPlanBlockAnnotation',
   'CalendarTrainingPlans',
   'CustomPlanOverview',
   'PlanDetailsView',

@@ -1,6 +1,7 @@
 import { SupportPanel } from '@app/slots/account';
 import { PostWorkoutDetails, WorkoutSurveyOverlay } from '@app/slots/afterRide';
 import { DeviceHelpPanel, DeviceQuickActionsBottomSheet } from '@app/slots/devices';
+import { CustomPlanBlockAnnotation } from '@app/slots/plans';
 import { NewFTP, NoPowerDataSheet } from '@app/slots/ridePrompts';
 import {
   CalendarCompletedActivityDetails,
@@ -40,6 +41,9 @@ export function bindSlots(): void {
   NewFTP.bindTo(async () => (await import('@app/views/workout-player/prompts/NewFTP')).NewFTP);
   NoPowerDataSheet.bindTo(
     async () => (await import('@app/views/workout-player/prompts/NoPowerDataSheet')).NoPowerDataSheet,
+  );
+  CustomPlanBlockAnnotation.bindTo(
+    async () => (await import('@app/views/plans/block/CustomPlanBlockAnnotation')).CustomPlanBlockAnnotationWrapper,
   );
   SupportPanel.bindTo(async () => (await import('@app/views/account/support/SupportPanel')).SupportPanel);
   DeviceHelpPanel.bindTo(async () => (await import('@app/views/devices/help/DeviceHelpPanel')).DeviceHelpPanel);

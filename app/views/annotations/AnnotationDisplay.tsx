@@ -17,7 +17,7 @@ export function AnnotationDisplay(props: AnnotationDisplayProps) {
     if (annotation.isPlanWeek || annotation.isCustomPlanWeek) return <WeeklyTipsAnnotation annotation={annotation} />;
     if (annotation.isPlanStart) return <PlanStartAnnotation {...props} />;
     const block = annotation.customPlanBlockData;
-    if (block && CustomPlanBlockAnnotation.isBound()) {
+    if (block) {
       return <CustomPlanBlockAnnotation customPlanId={block.id} blockStart={block.start} />;
     }
     if (annotation.isCustomPlanStart && CustomPlanOverview.isBound()) {

@@ -16,8 +16,8 @@ import { CustomPlanEditor } from '@app/domain/plans/custom/CustomPlanEditor';
 import type { BlueprintFetchResult } from '@app/domain/plans/custom/PlanPreview';
 import { isTriathlon } from '@app/domain/scheduling/PlanEvent';
 import { EDIT_CUSTOM_PLAN_KEY } from '@app/slots/scheduling';
+import { FtpEvaluationModePicker } from '@app/widgets/plans/FtpEvaluationModePicker';
 import { useState } from 'react';
-import { FtpEvaluationModePicker } from './FtpEvaluationModePicker';
 import { MastersPlanToggle } from './MastersPlanToggle';
 import { useFetchedCustomPlan } from './useFetchedCustomPlan';
 

@@ -8,8 +8,8 @@ import type { FtpEvaluationMode } from '@app/core/enumerations';
 import { tStr } from '@app/core/translation/tStr';
 import { useLoaded } from '@app/core/view-models/useLoaded';
 import { BlueprintService } from '@app/domain/plans/custom/BlueprintService';
+import { FtpEvaluationModePicker } from '@app/widgets/plans/FtpEvaluationModePicker';
 import { useRef } from 'react';
-import { FtpEvaluationModePicker } from './FtpEvaluationModePicker';
 
 export const EDIT_PLAN_KEY = 'EditPlanView';
 

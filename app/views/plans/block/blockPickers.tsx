@@ -4,6 +4,7 @@ import { BasicPicker } from '@app/components/picker/BasicPicker';
 import { PickerItem } from '@app/components/picker/PickerItem';
 import { BodyText } from '@app/components/text/BodyText';
 import { Heading } from '@app/components/text/Heading';
+import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { CustomPlanVolume } from '@app/core/enumerations';
 import { tStr } from '@app/core/translation/tStr';
 import { getFullCustomPlanVolumeName } from '@app/domain/plans/custom/CustomPlan';
@@ -19,6 +20,7 @@ export interface PlanOptionPickerProps {
 
 /** Chooses the catalogue plan that fills a block. A block without a choice only shows its title. */
 export function PlanOptionPicker({ block: { planOptions, planId, title }, heading, onChange }: PlanOptionPickerProps) {
+  useSubscribeToLanguageChanges();
   if (!planOptions.length) return <Heading level="6" text={title} />;
   return (
     <BasicPicker
@@ -50,6 +52,7 @@ export interface VolumePickerProps {
 }
 
 export function VolumePicker({ title, selectedValue, onChange }: VolumePickerProps) {
+  useSubscribeToLanguageChanges();
   return (
     <BasicPicker
       title={title}

@@ -30,7 +30,6 @@ export interface ActivitySchedulingCardProps extends RideChanges {
 }
 
 export function ActivitySchedulingCard(props: ActivitySchedulingCardProps) {
-  useSubscribeToLanguageChanges();
   const { activity, isDragging } = props;
   return (
     <SchedulingCardContainer isDragging={isDragging}>
@@ -46,6 +45,7 @@ export function ActivitySchedulingCard(props: ActivitySchedulingCardProps) {
 }
 
 function CyclingSchedulingCard({ activity, isInBlueprint, isAdhocPlan, ...changes }: ActivitySchedulingCardProps) {
+  useSubscribeToLanguageChanges();
   const { difficulty, duration = durationOf(0), minDuration, maxDuration, isOutside = false, openType } = activity;
   const prescribed = formatDurationDisplay(duration);
   const range = minDuration && maxDuration ? formatDurationRangeDisplay(minDuration, maxDuration) : prescribed;
@@ -91,6 +91,7 @@ function CyclingSchedulingCard({ activity, isInBlueprint, isAdhocPlan, ...change
 }
 
 function RunningSchedulingCard({ difficulty, duration = durationOf(0) }: SchedulingActivity) {
+  useSubscribeToLanguageChanges();
   return (
     <Summary icon="run" difficulty={difficulty}>
       <Figure value={formatDurationDisplay(duration)} label={tStr('Duration')} />
@@ -99,6 +100,7 @@ function RunningSchedulingCard({ difficulty, duration = durationOf(0) }: Schedul
 }
 
 function SwimmingSchedulingCard({ difficulty, distance }: SchedulingActivity) {
+  useSubscribeToLanguageChanges();
   return (
     <Summary icon="swim" difficulty={difficulty}>
       <Figure value={distance ? formatDistances(distance.min, distance.max) : ''} label={tStr('Distance')} />
@@ -107,6 +109,7 @@ function SwimmingSchedulingCard({ difficulty, distance }: SchedulingActivity) {
 }
 
 function Summary(props: { icon: GlyphName; difficulty: ActivityDifficultyRating; children: ReactNode }) {
+  useSubscribeToLanguageChanges();
   return (
     <View style={styles.summary}>
       <SchedulingCardIcon name={props.icon} />

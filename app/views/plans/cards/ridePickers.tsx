@@ -3,6 +3,7 @@ import { Icon } from '@app/components/icons/Icon';
 import { BasicPicker } from '@app/components/picker/BasicPicker';
 import { PickerItem, PickerItemSeparator } from '@app/components/picker/PickerItem';
 import { colors } from '@app/components/theme/colors';
+import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { RideType } from '@app/core/enumerations';
 import { tStr } from '@app/core/translation/tStr';
 import { StyleSheet, View } from 'react-native';
@@ -44,6 +45,7 @@ export interface PreferredDurationPickerProps {
 }
 
 export function PreferredDurationPicker(props: PreferredDurationPickerProps) {
+  useSubscribeToLanguageChanges();
   const { emptyLabel, selectedDuration, onSelected, onClear, showCurrent, extendedDurations } = props;
   const options = extendedDurations ? extendedOptions() : standardOptions();
   return (
@@ -79,6 +81,7 @@ export interface RideTypePickerProps {
 }
 
 export function RideTypePicker({ selectedType, onSelected }: RideTypePickerProps) {
+  useSubscribeToLanguageChanges();
   return (
     <BasicPicker
       title={tStr('Ride Type')}

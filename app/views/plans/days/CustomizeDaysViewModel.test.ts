@@ -20,8 +20,15 @@ const ride = (id: number, dayOfWeek: WeekDay) => ({
   clientSupportLevel: ClientSupportLevel.Default,
 });
 const session = (type: ActivityType, distance: number, _duration: number, intensityRating: number) => ({
-  ...{ id: 1, name: '', description: '', week: 1, dayOfWeek: Tuesday },
-  ...{ type, distance, _duration, intensityRating },
+  id: 1,
+  name: '',
+  description: '',
+  week: 1,
+  dayOfWeek: Tuesday,
+  type,
+  distance,
+  _duration,
+  intensityRating,
 });
 
 /** The plan is selected while the panel is open, as on a tablet, so its workouts arrive after it. */

@@ -92,6 +92,7 @@ export function ScheduleDayCard({ activity, isDragging, ...changes }: ScheduleDa
 }
 
 function DurationPicker(props: { minutes: number; mayBeLong: boolean; onChange: (minutes: number) => void }) {
+  useSubscribeToLanguageChanges();
   const { minutes, mayBeLong, onChange } = props;
   // A long duration that was chosen before the day became a hard one must not leave the field empty.
   const extras = extraDurationOptions.filter(({ value }) => mayBeLong || value === minutes);
