@@ -51,6 +51,7 @@ function openEditor(failing?: string) {
 it.each([
   [Gravel, '-mr', true],
   [Gravel, 'm-m', false],
+  [Gravel, '-rr', false],
   [OlympicTriathlon, '--m', true],
   [OlympicTriathlon, 'mmr', false],
 ])('the masters switch of discipline %i with the blocks %s starts at %s', (discipline, weeks, expected) => {

@@ -73,7 +73,13 @@ function hasMastersBlocks(plan: PreviewedPlan): boolean {
   const today = storedToday();
   const isMasters = ({ weeks: [first] }: PlanBlock) => first.IsMasters || (!isTri && first.IsRecoveryWeek);
   const blocks = getPlanBlocks(plan);
-  if (!isTri) return blocks.filter(({ dates }) => dates.to.isAfter(today)).every(isMasters);
-  const next = blocks.find(({ dates }) => dates.from.isAfter(today));
-  return !!next && isMasters(next);
+  const deciding = isTri
+    ? blocks.filter(({ dates }) => dates.from.isAfter(today)).slice(0, 1)
+    : blocks.filter(({ dates }) => dates.displayedToDate.isAfter(today));
+  // Every save sends this value, so where no block tells, it must be the one that the plan has.
+  return deciding.some((block) => isTri || !isOnlyRecovery(block))
+    ? deciding.every(isMasters)
+    : plan.Input.useMastersPlan;
 }
+
+const isOnlyRecovery = ({ weeks }: PlanBlock) => weeks.every(({ IsRecoveryWeek }) => IsRecoveryWeek);
