@@ -239,6 +239,14 @@ export abstract class UrlService {
     return this.support('/hc/en-us/articles/Zeduvuraic-Trainers-Explained', 'Trainer Modes');
   }
 
+  blueprintUrl(): string {
+    return this.support('/hc/en-us/articles/Blueprint-Overview', 'About Blueprint');
+  }
+
+  customPlansUrl(): string {
+    return this.support('/hc/en-us/articles/Custom-Plans', 'Help with Custom Plans');
+  }
+
   trainingFaqUrl(): string {
     return this.support('/hc/en-us/categories/Training-Questions', 'Training Plans FAQs');
   }

@@ -48,6 +48,9 @@ export function isWorkoutPlayerWorkoutIdParams(params: WorkoutPlayerParams): par
   return typeof params.id === 'number';
 }
 
+/** A phase of the catalogue of training plans. */
+export type CategoryType = 'base' | 'build' | 'specialty';
+
 /** The parameters of each route. A route that is not listed takes none. */
 interface ParamsByRoute {
   [ROUTES.GETTING_STARTED]: ReplacementParams;
@@ -58,7 +61,7 @@ interface ParamsByRoute {
   [ROUTES.DEVICES]: { gestureEnabled?: boolean };
   [ROUTES.ACCOUNT]: { gestureEnabled?: boolean };
   [ROUTES.PLANS_OVERVIEW]: {
-    categoryType: 'base' | 'build' | 'specialty';
+    categoryType: CategoryType;
     subCategoryType?: string;
     isMasters?: boolean;
   };

@@ -1,5 +1,5 @@
-import { Token } from '@app/core/container/Token';
 import type { DateTime, Duration } from '@app/core/dates/DateTime';
+import type { OverlappingPlansViewModel } from '@app/domain/plans/custom/OverlappingPlansViewModel';
 import type { BlueprintFetchResult } from '@app/domain/plans/custom/PlanPreview';
 import type { AdaptationCheckNotification } from '@app/domain/plans/planAdaptation';
 import { slot } from './slot';
@@ -38,28 +38,23 @@ export const CustomPlanBlockAnnotation = slot<{
   readonly blockStart: DateTime;
 }>('CustomPlanBlockAnnotation');
 
-export interface OverlappingPlans {
-  /** Fetches the member's plans, and tells whether two of them overlap. */
-  init(): Promise<boolean>;
-}
-
-export const OverlappingPlansType = Token.for<OverlappingPlans>('OverlappingPlansViewModel');
-
-/** The primary side panel in which the rider deletes or moves plans that overlap. */
-export const OverlappingPlansView = slot<{
-  readonly vm: OverlappingPlans;
+export interface OverlappingPlansViewProps {
+  /** It has found an overlap. */
+  readonly vm: OverlappingPlansViewModel;
   readonly title: string;
   readonly message: string;
   readonly onSuccess: () => void;
   readonly onError: () => void;
-}>('OverlappingPlansView');
+}
+
+/** The primary side panel in which the rider deletes or moves plans that overlap. */
+export const OverlappingPlansView = slot<OverlappingPlansViewProps>('OverlappingPlansView');
 export const CustomPlanOverview = slot<{ readonly plan: BlueprintFetchResult }>('CustomPlanOverview');
 
 export interface PlanDetailsViewProps {
   readonly planId: number;
   /** As the rider reads them. */
-  readonly timeRange: { readonly startDate: string; readonly endDate: string };
-  readonly variant: 'secondary';
+  readonly timeRange?: { readonly startDate: string; readonly endDate: string };
 }
 
 /** The details of a catalogue plan. */

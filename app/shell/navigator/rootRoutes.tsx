@@ -26,6 +26,18 @@ const DevicesView = onDemand(async () => (await import('@app/views/devices/Devic
 const WorkoutPlayerView = onDemand(
   async () => (await import('@app/views/workout-player/WorkoutPlayerView')).WorkoutPlayerView,
 );
+const TrainingPlansView = onDemand(
+  async () => (await import('@app/views/plans/browse/TrainingPlansView')).TrainingPlansView,
+);
+const PlansOverviewView = onDemand(
+  async () => (await import('@app/views/plans/browse/phaseScreens')).PlansOverviewView,
+);
+const SpecialtyPhaseView = onDemand(
+  async () => (await import('@app/views/plans/browse/phaseScreens')).SpecialtyPhaseView,
+);
+const PlanDetailsScreen = onDemand(
+  async () => (await import('@app/views/plans/browse/selectedPlanDetails')).PlanDetailsScreen,
+);
 const MctOnboardingView = onDemand(
   async () => (await import('@app/views/cycle/onboarding/MctOnboardingView')).MctOnboardingView,
 );
@@ -63,7 +75,7 @@ export const rootRoutes: readonly RootRoute[] = [
   { name: ROUTES.ONBOARDING, component: OnboardingView, options: withoutHeader },
   { name: ROUTES.GETTING_STARTED, component: GettingStartedView, options: replacingTitled('Getting Started') },
   { name: ROUTES.WORKOUTS, component: WorkoutsScreen, options: titled('Workouts', fade) },
-  { name: ROUTES.TRAINING_PLANS, component: PlaceholderScreen, options: replacingTitled('Tidewise Plans') },
+  { name: ROUTES.TRAINING_PLANS, component: TrainingPlansView, options: replacingTitled('Tidewise Plans') },
   {
     name: ROUTES.DEVICES,
     component: DevicesView,
@@ -82,14 +94,14 @@ export const rootRoutes: readonly RootRoute[] = [
     options: titled('Activity Sync', { headerRight: () => <RideSyncHelpButton />, ...swipeBack }),
   },
   { name: ROUTES.WORKOUT_PLAYER, component: WorkoutPlayerView, options: () => ({ headerShown: false, ...swipeBack }) },
-  { name: ROUTES.PLANS_OVERVIEW, component: PlaceholderScreen, options: () => swipeBack },
+  { name: ROUTES.PLANS_OVERVIEW, component: PlansOverviewView, options: () => ({ title: '', ...swipeBack }) },
   {
     name: ROUTES.SPECIALTY_PHASE,
-    component: PlaceholderScreen,
+    component: SpecialtyPhaseView,
     initialParams: { isMasters: false },
     options: ({ title = '' }) => ({ title, ...swipeBack }),
   },
-  { name: ROUTES.PLAN_DETAILS, component: PlaceholderScreen, options: titled('Plan Details', swipeBack) },
+  { name: ROUTES.PLAN_DETAILS, component: PlanDetailsScreen, options: titled('Plan Details', swipeBack) },
   { name: ROUTES.BLUEPRINT, component: PlaceholderScreen, options: titled('Blueprint', swipeBack) },
   { name: ROUTES.MCT_ONBOARDING, component: MctOnboardingView, options: titled('Menstrual Cycle Tracking', swipeBack) },
   { name: ROUTES.LOGIN, component: LoginView, options: withoutHeader },

@@ -9,13 +9,10 @@ const AWAITING_THEIR_FEATURE: readonly string[] = [
   'AdaptPendingNotification',
   'AdaptOverview',
   'AdaptError',
-  'OverlappingPlansView',
   'AdaptActivityDetails',
   'AdaptationPendingImageOverlay',
   'KeepDeleteImageOverlay',
-  'CalendarTrainingPlans',
   'CustomPlanOverview',
-  'PlanDetailsView',
 ];
 
 const LOADING_ALL_SCREENS = 120_000;

@@ -18,6 +18,7 @@ import {
   WorkoutAlternates,
   WorkoutDetails,
 } from '@app/slots/workouts';
+import { bindCatalogueSlots } from './bindCatalogueSlots';
 import { bindEventSlots } from './bindEventSlots';
 import { bindFtpSlots } from './bindFtpSlots';
 import { bindSettingsSlots } from './bindSettingsSlots';
@@ -26,6 +27,7 @@ import { bindSettingsSlots } from './bindSettingsSlots';
 export function bindSlots(): void {
   bindEventSlots();
   bindFtpSlots();
+  bindCatalogueSlots();
   bindSettingsSlots();
   CalendarCompletedWorkoutDetails.bindTo(
     async () =>

@@ -95,14 +95,12 @@ export const AddActivity = observer(function AddActivity({ date, scrollToDate, d
         accessibilityLabel={tStr('View Workouts to Add')}
         onPress={guarded('workout', () => panels.openPrimary(CalendarWorkouts, { date }))}
       />
-      {CalendarTrainingPlans.isBound() && (
-        <ActivityButton
-          name={tStr('Training Plan')}
-          icon="workout-instructions"
-          accessibilityLabel={tStr('View Training Plans to Add')}
-          onPress={guarded('training_plan', () => panels.openPrimary(CalendarTrainingPlans, { date }))}
-        />
-      )}
+      <ActivityButton
+        name={tStr('Training Plan')}
+        icon="workout-instructions"
+        accessibilityLabel={tStr('View Training Plans to Add')}
+        onPress={guarded('training_plan', () => panels.openPrimary(CalendarTrainingPlans, { date }))}
+      />
       <ActivityButton
         name={tStr('Bike')}
         icon="bicycle"

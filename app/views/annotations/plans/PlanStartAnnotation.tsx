@@ -37,7 +37,7 @@ export function PlanStartAnnotation(props: PlanStartAnnotationProps) {
     if (plannedActivityGroupId) panels.openSlideOut(EditPlan, { plannedActivityGroupId }, EDIT_PLAN_KEY);
   };
 
-  const hasDetails = planId !== null && PlanDetailsView.isBound();
+  const hasDetails = planId !== null;
   const timeRange = {
     startDate: withLocale(plan.date, ANNOTATION_DATE_FORMAT),
     endDate: withLocale(plan.endDate, ANNOTATION_DATE_FORMAT),
@@ -52,7 +52,7 @@ export function PlanStartAnnotation(props: PlanStartAnnotationProps) {
       footer={{ type: 'custom', Component: footer }}
     >
       {hasDetails ? (
-        <PlanDetailsView planId={planId} timeRange={timeRange} variant="secondary" />
+        <PlanDetailsView planId={planId} timeRange={timeRange} />
       ) : (
         <AnnotationDisplayContent annotation={plan} />
       )}

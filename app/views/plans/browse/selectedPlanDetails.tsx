@@ -1,0 +1,82 @@
+import { Analytics } from '@app/components/analytics/Analytics';
+import { BasicSidePanel } from '@app/components/side-panel/blocks/BasicSidePanel';
+import type { FooterButton } from '@app/components/side-panel/blocks/Footer';
+import type { SidePanelVariant } from '@app/components/side-panel/ISidePanelService';
+import { SidePanelService } from '@app/components/side-panel/SidePanelService';
+import { useContainer } from '@app/core/container/useContainer';
+import { tStr } from '@app/core/translation/tStr';
+import { useViewModel } from '@app/core/view-models/useViewModel';
+import { TrainingPlansService } from '@app/domain/plans/catalogue/TrainingPlansService';
+import { isTablet } from '@platform/device/startFlags';
+import { observer } from 'mobx-react-lite';
+import { ScrollView, StyleSheet } from 'react-native';
+import { CUSTOMIZE_DAYS_KEY, CustomizeDaysView } from '../days/CustomizeDaysView';
+import { SchedulePlanViewModel } from '../schedule/SchedulePlanViewModel';
+import { PlanDetailsView } from './PlanDetailsView';
+
+export const PLAN_DETAILS_KEY = 'CalendarPlanDetailsView';
+
+/** The button that begins to schedule the selected plan. It waits for the workouts from which the days are built. */
+export function useScheduleButton(stack: SidePanelVariant, hideBackButton = false): FooterButton {
+  const { viewModel: schedulePlanViewModel } = useViewModel(SchedulePlanViewModel);
+  const { isLoadingWorkoutsForPlan } = useContainer(TrainingPlansService);
+  const panels = useContainer(SidePanelService);
+  const analytics = useContainer(Analytics);
+  const onPress = () => {
+    void analytics.logClickEvent('schedule');
+    const props = { schedulePlanViewModel, hideBackButton };
+    panels.open(stack, { component: CustomizeDaysView, props, key: CUSTOMIZE_DAYS_KEY });
+  };
+  return { text: tStr('Schedule'), onPress, props: { icon: 'calendar', isBusy: isLoadingWorkoutsForPlan } };
+}
+
+/** The selected plan on a screen of its own. */
+export const PlanDetailsScreen = observer(function PlanDetailsScreen() {
+  const catalogue = useContainer(TrainingPlansService);
+  const panels = useContainer(SidePanelService);
+  const { onPress: customizeDays } = useScheduleButton('primary', isTablet);
+  if (!catalogue.selectedPlan) return null;
+
+  const schedule = () => {
+    // The panels cover the screen, so a tablet repeats the plan beside them.
+    if (isTablet) panels.openSlideOver(CalendarPlanDetails, { hideHeaderTitle: true }, PLAN_DETAILS_KEY);
+    customizeDays();
+  };
+  const switchTo = async (twinId: number) => {
+    const twin = await catalogue.getPlanById(twinId);
+    // A second press during the lookup must not turn the browser back.
+    if (!twin || catalogue.selectedPlan?.id === twinId) return;
+    catalogue.setSelectedPlan(twin);
+    await catalogue.updateMastersPlanCategory();
+  };
+  return (
+    <ScrollView contentContainerStyle={styles.scrolled}>
+      <PlanDetailsView
+        planId={catalogue.selectedPlan.id}
+        actions={{ onSchedule: schedule, onSwitchTo: (twinId) => void switchTo(twinId) }}
+      />
+    </ScrollView>
+  );
+});
+
+/** The selected plan in a side panel. Whoever opens the panel has read the plan's workouts, or is reading them. */
+export const CalendarPlanDetails = observer(function CalendarPlanDetails(props: { hideHeaderTitle?: boolean }) {
+  const { selectedPlan } = useContainer(TrainingPlansService);
+  const schedule = useScheduleButton('primary');
+  if (!selectedPlan) return null;
+  return (
+    <BasicSidePanel
+      scroll
+      fullSize
+      title={props.hideHeaderTitle ? '' : tStr('Training Plan')}
+      sidePanelKey={PLAN_DETAILS_KEY}
+      footer={isTablet ? undefined : { type: 'back-and-success', button2: schedule }}
+    >
+      <PlanDetailsView planId={selectedPlan.id} initWorkoutsForPlan={false} />
+    </BasicSidePanel>
+  );
+});
+
+const styles = StyleSheet.create({
+  scrolled: { flexGrow: 1 },
+});

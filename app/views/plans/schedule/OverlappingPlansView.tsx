@@ -1,0 +1,130 @@
+import { UrlService } from '@app/api/UrlService';
+import Button from '@app/components/buttons/Button';
+import { DateField } from '@app/components/date-time/DateField';
+import { FormErrorMessage } from '@app/components/feedback/FormErrorMessage';
+import { FooterActivityButton } from '@app/components/side-panel/blocks/FooterActivityButton';
+import { SidePanelFooter, SidePanelFooterSpacer } from '@app/components/side-panel/blocks/SidePanelFooter';
+import { BodyText } from '@app/components/text/BodyText';
+import { CapsLabel } from '@app/components/text/CapsLabel';
+import { Heading } from '@app/components/text/Heading';
+import { colors } from '@app/components/theme/colors';
+import { safeArea } from '@app/components/theme/safeArea';
+import { useDateFormatter } from '@app/components/translation/useDateFormatter';
+import { useContainer } from '@app/core/container/useContainer';
+import { tStr } from '@app/core/translation/tStr';
+import { CustomPlanPendingUpdateModel } from '@app/domain/plans/custom/OverlappingPlansViewModel';
+import type { OverlappingPlansViewProps } from '@app/slots/plans';
+import { openLink } from '@platform/links/openLink';
+import { observer } from 'mobx-react-lite';
+import { ScrollView, StyleSheet, View } from 'react-native';
+
+const DATE_FORMAT = 'MMM D, YYYY';
+
+/** Lists the member's plans, so that the rider can delete or move those that overlap. */
+export const OverlappingPlansView = observer(function OverlappingPlansView(props: OverlappingPlansViewProps) {
+  const { vm, title, message, onSuccess, onError } = props;
+  const urls = useContainer(UrlService);
+
+  const remove = async ({ plannedActivityGroupId }: CustomPlanPendingUpdateModel) => {
+    if (!(await vm.deletePlan(plannedActivityGroupId))) onError();
+    else if (vm.overlappingPlans.length === 0) onSuccess();
+  };
+  const update = async () => ((await vm.batchUpdatePlans()) ? onSuccess() : onError());
+
+  return (
+    <View style={styles.panel}>
+      <ScrollView>
+        <View style={[styles.top, safeArea('Top')]}>
+          <View style={styles.notice}>
+            <Heading level="4" text={title} style={styles.centred} />
+            <BodyText level="small" text={message} style={styles.centred} />
+            <Button
+              type="basic"
+              size="small"
+              icon="support"
+              accessibilityRole="link"
+              text={tStr('Help with Custom Plans')}
+              onPress={() => openLink(urls.customPlansUrl())}
+            />
+          </View>
+        </View>
+        <View style={styles.list}>
+          <CapsLabel text={tStr('Training Plans')} color="grey9" />
+          {vm.customPlansPendingUpdates.map((plan) => (
+            <OverlappingPlanItem
+              key={plan.customPlanId}
+              plan={plan}
+              overlap={vm.isOverlapping(plan)}
+              isDisabled={vm.isLoading}
+              deletePlan={() => void remove(plan)}
+            />
+          ))}
+        </View>
+      </ScrollView>
+      <SidePanelFooter>
+        <SidePanelFooterSpacer />
+        <FooterActivityButton
+          type="primary"
+          text={vm.plansWithDatesThatHaveChanged.length > 1 ? 'Update Plans' : 'Update Plan'}
+          isDisabled={vm.isBatchDisabled}
+          isBusy={vm.isLoading}
+          onPress={() => void update()}
+        />
+      </SidePanelFooter>
+    </View>
+  );
+});
+
+interface OverlappingPlanItemProps {
+  readonly plan: CustomPlanPendingUpdateModel;
+  readonly overlap: boolean;
+  readonly isDisabled: boolean;
+  readonly deletePlan: () => void;
+}
+
+const OverlappingPlanItem = observer(function OverlappingPlanItem(props: OverlappingPlanItemProps) {
+  const { plan, overlap, isDisabled, deletePlan } = props;
+  const { withLocale } = useDateFormatter();
+  const span = `${withLocale(plan.start, DATE_FORMAT)} - ${withLocale(plan.end, DATE_FORMAT)}`;
+  return (
+    <View role="group" aria-label={plan.name} testID="overlappingPlan" style={styles.item}>
+      <View>
+        <BodyText weight="bold" color="grey15" text={plan.name} />
+        <BodyText level="small" color="grey9" text={span} />
+      </View>
+      {overlap ? (
+        <View>
+          <DateField
+            label={tStr('Start Date')}
+            selectedDate={plan.start}
+            maxDate={plan.end}
+            disabled={isDisabled}
+            onSelectedDateChange={(day) => plan.updateStart(day)}
+          />
+          {plan.error ? <FormErrorMessage text={plan.error} /> : null}
+        </View>
+      ) : (
+        <BodyText level="small" color="green1" text={tStr('No overlap')} />
+      )}
+      <Button
+        type="basic"
+        size="small"
+        icon="delete"
+        text={tStr('Delete')}
+        isDisabled={isDisabled}
+        style={styles.remove}
+        onPress={deletePlan}
+      />
+    </View>
+  );
+});
+
+const styles = StyleSheet.create({
+  panel: { flex: 1 },
+  top: { backgroundColor: colors.grey2 },
+  notice: { alignItems: 'center', gap: 12, padding: 24, paddingTop: 32 },
+  centred: { textAlign: 'center' },
+  list: { gap: 12, padding: 24 },
+  item: { gap: 12, padding: 16, paddingBottom: 8, borderWidth: 1, borderRadius: 2, borderColor: colors.grey5 },
+  remove: { alignSelf: 'flex-start', marginLeft: -12 },
+});

@@ -1,0 +1,104 @@
+import { BannerService } from '@app/components/banners/BannerService';
+import { SidePanelService } from '@app/components/side-panel/SidePanelService';
+import { inject } from '@app/core/container/inject';
+import { type DateTime, utcNow } from '@app/core/dates/DateTime';
+import { ActivityType, FtpEvaluationMode, WeekDay } from '@app/core/enumerations';
+import { type ITaggedLogger, TaggedLogger } from '@app/core/logging/TaggedLogger';
+import { tStr } from '@app/core/translation/tStr';
+import { IAnnotationServiceType } from '@app/domain/calendar/AnnotationService';
+import type { Plan } from '@app/domain/plans/catalogue/Plan';
+import { TrainingPlansService } from '@app/domain/plans/catalogue/TrainingPlansService';
+import { CalendarSchedulingService } from '@app/domain/scheduling/CalendarSchedulingService';
+import type { TrainingDay } from '@app/domain/scheduling/schedulingEndpoints';
+import { IMemberSettingServiceType } from '@app/domain/settings/IMemberSettingService';
+import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
+import { NavigationService } from '@app/navigation/NavigationService';
+import { ROUTES } from '@app/navigation/routes';
+import { OverlapCheck } from '@app/widgets/plans/OverlapCheck';
+import { adjustToWeekStart, type PlanDates, startingOn } from './planDates';
+
+interface PlacedActivity {
+  /** The weekday on which the plan itself has the activity. */
+  readonly dayIndex: WeekDay;
+  readonly type: ActivityType;
+  readonly outsideAlternativeSelected: boolean;
+}
+
+/** The seven days from Monday, each with the activities that the rider wants on it. */
+export type DayData = readonly { readonly activities: readonly PlacedActivity[] }[];
+
+function serializeDayData(dayData: DayData): TrainingDay[][] {
+  return dayData.map(({ activities }) =>
+    activities.map(({ dayIndex, type, outsideAlternativeSelected }) => ({
+      day: dayIndex,
+      activityType: type,
+      useOutsideAlternatives: outsideAlternativeSelected,
+      timeOfDay: null,
+    })),
+  );
+}
+
+/** Puts the plan that is selected in the catalogue on the calendar. */
+export class SchedulePlanViewModel {
+  constructor(
+    private readonly catalogue = inject(TrainingPlansService),
+    private readonly scheduling = inject(CalendarSchedulingService),
+    private readonly annotations = inject(IAnnotationServiceType),
+    private readonly settings = inject(IMemberSettingServiceType),
+    private readonly overlaps = inject(OverlapCheck),
+    private readonly panels = inject(SidePanelService),
+    private readonly navigation = inject(NavigationService),
+    private readonly banners = inject(BannerService),
+    private readonly logger: ITaggedLogger = inject(TaggedLogger, 'SchedulePlanViewModel'),
+  ) {}
+
+  get selectedPlan(): Plan {
+    const plan = this.catalogue.selectedPlan;
+    if (!plan) throw new Error('There is no set selected plan in TrainingPlansService');
+    return plan;
+  }
+
+  get ftpEvaluationMode(): FtpEvaluationMode {
+    const isDetected = this.settings.value<boolean>(MemberSettingKey.AutoKestrelDetection);
+    return isDetected ? FtpEvaluationMode.Automatic : FtpEvaluationMode.Testing;
+  }
+
+  getInitialDates(): PlanDates {
+    return startingOn(adjustToWeekStart(utcNow()), this.selectedPlan.weeks.length);
+  }
+
+  /** Whether time off falls between the start and the last training day, for a rider who lets plans adapt. */
+  async planOverlapsWithHiatus({ date, endDate }: PlanDates, dayData: DayData): Promise<boolean> {
+    const lastWeekday = dayData.findLastIndex(({ activities }) => activities.length > 0);
+    const { memberId } = this.annotations;
+    if (lastWeekday < 0 || memberId === null || !this.settings.value<boolean>(MemberSettingKey.ShowAdaptPlan))
+      return false;
+    const lastDay = adjustToWeekStart(endDate).add(lastWeekday, 'days');
+    // The cache holds only the weeks that the calendar has shown.
+    const annotations = await this.annotations.fetchDomain({ filter: { memberId } });
+    return annotations.some((each) => each.isHiatus && !each.date.isAfter(lastDay) && !each.endDate.isBefore(date));
+  }
+
+  /** Closes the panels and tells the outcome in a banner. It never rejects. */
+  async onAddToCalendar(dayData: DayData, start: DateTime, adaptForHiatus: boolean): Promise<void> {
+    const route = this.navigation.currentTopLevelRouteName;
+    const banner = this.banners.calendar;
+    try {
+      await this.scheduling.addPlanToCalendar({
+        planId: this.selectedPlan.id,
+        startingWeek: start,
+        trainingDays: serializeDayData(dayData),
+        adaptForHiatus,
+        ftpEvaluationMode: this.ftpEvaluationMode,
+      });
+      if (route === ROUTES.CALENDAR) banner.show(tStr('Training Plan Successfully Created'));
+      else banner.showAddedToCalendarBanner(tStr('Training Plan Added to Calendar'), start);
+    } catch (failure) {
+      this.logger.log('A plan could not be added:', String(failure));
+      banner.show(tStr('Failed to Add Training Plan to Calendar'), true);
+    }
+    this.panels.closeAll();
+    // The check refreshes the member's plans. It follows a failure too, because only the answer may have been lost.
+    void this.overlaps.run(tStr('We noticed some overlapping Custom Plans'), route);
+  }
+}
