@@ -16,6 +16,7 @@ import { detectionResources } from './detection/detection';
 import { levelResources } from './levels/levels';
 import { applicationLogResources } from './logs/applicationLogs';
 import { realtimeLogging } from './logs/realtimeLogging';
+import { adaptationResources } from './plans/adaptation/adaptation';
 import { blueprintResources } from './plans/blueprint';
 import type { Resource } from './server/Resource';
 import { memberSettings, settings } from './settings/settings';
@@ -48,6 +49,7 @@ export const allResources: readonly Resource[] = [
   plannedActivityGroups,
   stageRaces,
   ...blueprintResources,
+  ...adaptationResources,
   ...dayColorResources,
   alternates,
   suggestions,

@@ -4,9 +4,7 @@ import { ICredentialServiceType } from '@app/core/session/ICredentialService';
 import { ISignedInMemberType } from '@app/core/session/ISignedInMember';
 import { IPlannedActivityServiceType } from './calendar/IPlannedActivityService';
 import { PlannedActivityService } from './calendar/PlannedActivityService';
-import { DaylampService } from './day-colors/DaylampService';
 import { MemberService } from './member/MemberService';
-import { IReadinessWatchType } from './rides/IReadinessWatch';
 import { MemberCacheType } from './session/MemberCache';
 import { MobileCredentialService } from './session/MobileCredentialService';
 import { IMemberSettingServiceType } from './settings/IMemberSettingService';
@@ -22,7 +20,6 @@ export function registerDomainServices(container: Container): void {
 
   // The other entity services bind themselves, and load with the code that asks for them.
   container.bind(IPlannedActivityServiceType).toAlias(PlannedActivityService);
-  container.bind(IReadinessWatchType).toAlias(DaylampService);
 
   container.bind(ICredentialServiceType).toAlias(MobileCredentialService);
 }

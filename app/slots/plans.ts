@@ -1,14 +1,16 @@
 import type { DateTime, Duration } from '@app/core/dates/DateTime';
 import type { OverlappingPlansViewModel } from '@app/domain/plans/custom/OverlappingPlansViewModel';
+import type { AdaptationCheckNotification } from '@app/domain/plans/adaptation/PlanAdaptationViewModel';
 import type { BlueprintFetchResult } from '@app/domain/plans/custom/PlanPreview';
-import type { AdaptationCheckNotification } from '@app/domain/plans/planAdaptation';
 import { slot } from './slot';
 
-/** Floats over the bottom of the calendar while the plan is checked, and when it has changes to offer. */
-export const AdaptPendingNotification = slot<{
+export interface AdaptPendingNotificationProps {
   readonly status: AdaptationCheckNotification;
   readonly previewAdaptations: () => void;
-}>('AdaptPendingNotification', null);
+}
+
+/** Floats over the bottom of the calendar while the plan is checked, and when it has changes to offer. */
+export const AdaptPendingNotification = slot<AdaptPendingNotificationProps>('AdaptPendingNotification', null);
 
 /** The primary side panel that sets the planned days beside the adapted ones. */
 export const AdaptOverview = slot<{ readonly onError: () => void }>('AdaptOverview');
@@ -16,15 +18,17 @@ export const AdaptOverview = slot<{ readonly onError: () => void }>('AdaptOvervi
 /** The full-screen message that the adaptations are outdated. */
 export const AdaptError = slot('AdaptError');
 
-/** The bottom sheet of one activity of the overview. */
-export const AdaptActivityDetails = slot<{
+export interface AdaptActivityDetailsProps {
   readonly title: string;
   readonly description: string;
   readonly duration: Duration;
   readonly intensityFactor: number | null;
   readonly kj: number | null;
   readonly tss: number;
-}>('AdaptActivityDetails');
+}
+
+/** The bottom sheet of one activity of the overview. */
+export const AdaptActivityDetails = slot<AdaptActivityDetailsProps>('AdaptActivityDetails');
 
 /** Covers the card of an activity that an adaptation would change. */
 export const AdaptationPendingImageOverlay = slot('AdaptationPendingImageOverlay', null);

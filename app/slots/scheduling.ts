@@ -3,7 +3,6 @@ import type { DayColor } from '@app/core/enumerations';
 import type { Annotation } from '@app/domain/calendar/Annotation';
 import type { PlannedActivity } from '@app/domain/calendar/PlannedActivity';
 import type { ExistingEvent, ExistingPlan } from '@app/domain/events/eventValidation';
-import type { IPlanAdaptation } from '@app/domain/plans/planAdaptation';
 import type { PlanEvent } from '@app/domain/scheduling/PlanEvent';
 import { slot } from './slot';
 
@@ -27,7 +26,6 @@ export const AddActivity = slot<AddActivityProps>('AddActivity');
 
 export interface CalendarPlannedMiscDetailsProps {
   readonly plannedActivity: PlannedActivity;
-  readonly planAdaptationViewModel?: IPlanAdaptation;
 }
 
 /** The details of a planned activity without a workout: a run, a swim, an event. */

@@ -1,7 +1,6 @@
 import type { DateTime } from '@app/core/dates/DateTime';
 import type { PlannedActivity } from '@app/domain/calendar/PlannedActivity';
 import type { ActivityDifficultyRating } from '@app/domain/plans/ActivityDifficultyRating';
-import type { IPlanAdaptation } from '@app/domain/plans/planAdaptation';
 import type { Workout } from '@app/domain/workouts/Workout';
 import type { WorkoutPlayerWorkoutIdParams } from '@app/navigation/routes';
 import { slot } from './slot';
@@ -24,8 +23,6 @@ export type WorkoutDetailsProps = WorkoutDetailsSubject & {
   readonly date?: DateTime;
   readonly isSuggestion?: boolean;
   readonly activityDifficulty?: ActivityDifficultyRating;
-  /** The calendar's own; the panel only hands it on to the calendar's footer. */
-  readonly planAdaptationViewModel?: IPlanAdaptation;
 };
 
 export type MockRideOptions = WorkoutPlayerWorkoutIdParams['shouldMockRide'];
@@ -68,7 +65,6 @@ export const PlannedMiscDetailsContainer = slot<PlannedMiscDetailsContainerProps
 export interface PlannedWorkoutFooterProps {
   readonly workout: Workout | null;
   readonly plannedActivity: PlannedActivity;
-  readonly planAdaptationViewModel?: IPlanAdaptation;
   readonly onLoadWorkout: (options?: MockRideOptions) => void;
   readonly onUpdate: (saved: PlannedActivity) => Promise<void>;
 }

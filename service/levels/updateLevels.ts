@@ -80,12 +80,19 @@ function spanOf(owner: Owner) {
   return stored ?? { from: thresholdsInOrder(owner)[0]?.updated ?? new Date().toISOString(), until: '' };
 }
 
-function eventsOf(owner: Owner): Event[] {
-  const rides = activitiesOf(owner)
+const ridesInOrder = (owner: Owner) =>
+  activitiesOf(owner)
     .all()
     .filter(isRide)
     .toSorted((a, b) => a.dateTime.localeCompare(b.dateTime));
-  const events = [...rideEvents(owner, rides), ...ftpEvents(thresholdsInOrder(owner), rides)];
+
+function eventsOf(owner: Owner): Event[] {
+  const rides = ridesInOrder(owner);
+  const scores = scoredRides(owner, rides).map((ride): Event => ({
+    date: ride.date,
+    tell: (ledger) => ledger.score(ride),
+  }));
+  const events = [...scores, ...ftpEvents(thresholdsInOrder(owner), rides)];
   return events.toSorted((a, b) => a.date.localeCompare(b.date));
 }
 
@@ -97,12 +104,10 @@ function replay(events: readonly Event[], from: string): Ledger {
   return ledger;
 }
 
-function rideEvents(owner: Owner, rides: readonly Activity[]): Event[] {
+/** How each ride of a rated workout went, the earliest first. */
+export function scoredRides(owner: Owner, rides = ridesInOrder(owner)): ScoredRide[] {
   const pairs = mapify(plannedActivitiesOf(owner).all(), ({ workoutRecordId }) => workoutRecordId);
-  return rides.flatMap((ride) => {
-    const scored = toScoredRide(owner, ride, pairs.get(ride.id));
-    return scored ? [{ date: scored.date, tell: (ledger: Ledger) => ledger.score(scored) }] : [];
-  });
+  return rides.flatMap((ride) => toScoredRide(owner, ride, pairs.get(ride.id)) ?? []);
 }
 
 /** Null for tests, and for rides without a workout or without power. A paired outside ride counts as passed. */

@@ -20,12 +20,7 @@ const OUTSIDE_TOLERANCE = { above: 1, below: 2, seconds: 30 * 60 };
 
 const levelIn = ({ levels }: Basis, zone: ProgressionId) => levels[zone] ?? 1;
 
-const asEndurance = (ride: PlanRide): PlanRide => ({
-  ...ride,
-  role: RideRole.Endurance,
-  zone: ProgressionId.Endurance,
-  profiles: [],
-});
+const ENDURANCE = { role: RideRole.Endurance, zone: ProgressionId.Endurance, profiles: [] };
 
 /** The rides of each week. They depend on no other block, nor on races or time off, so a change stays where it is. */
 export function ridesOf(block: Block, input: PlanInput, basis: Basis, minutesOn: (day: number) => number | null) {
@@ -43,7 +38,7 @@ export function ridesOf(block: Block, input: PlanInput, basis: Basis, minutesOn:
     const wanted = minutesOn(ride.day) ?? ride.minutes;
     const minutes = kind === 'load' ? wanted : Math.min(wanted, ride.minutes);
     const isLongSpin = ride.role === RideRole.Easy && minutes > LONGEST_EASY_RIDE;
-    return { ...(isLongSpin ? asEndurance(ride) : ride), minutes, step };
+    return { ...ride, ...(isLongSpin && ENDURANCE), minutes, step };
   };
   const weeks = block.weeks.map((week) => ({
     ...week.pattern,
@@ -55,7 +50,12 @@ export function ridesOf(block: Block, input: PlanInput, basis: Basis, minutesOn:
 /** What is left of a ride on a day that allows nothing hard or long. */
 export function eased(ride: ChosenRide, basis: Basis): ChosenRide {
   if (ride.role === RideRole.Easy) return ride;
-  const easy = { ...asEndurance(ride), minutes: Math.min(ride.minutes, LONGEST_EASY_RIDE), step: -1 };
+  return easyRide(ride, basis);
+}
+
+/** An hour of endurance at most, below the rider's level. */
+export function easyRide({ day, minutes }: Pick<PlanRide, 'day' | 'minutes'>, basis: Basis): ChosenRide {
+  const easy = { ...ENDURANCE, day, minutes: Math.min(minutes, LONGEST_EASY_RIDE), step: -1 };
   return { ...easy, workout: chooseWorkout(easy, levelIn(basis, easy.zone)) };
 }
 

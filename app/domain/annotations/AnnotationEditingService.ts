@@ -8,7 +8,7 @@ import { IAnnotationServiceType } from '../calendar/AnnotationService';
 import { toStoredDay } from '../calendar/calendarDays';
 import { IPlannedActivityServiceType } from '../calendar/IPlannedActivityService';
 import { MemberService } from '../member/MemberService';
-import { IPlanAdaptationServiceType } from '../plans/IPlanAdaptationService';
+import { PlanAdaptationService } from '../plans/adaptation/PlanAdaptationService';
 import { AnnotationApiService, type BannerChoice } from './AnnotationApiService';
 
 /** The dates count as the days that they show, whatever their zone. */
@@ -48,7 +48,7 @@ export class AnnotationEditingService {
     private readonly members = inject(MemberService),
     private readonly annotations = inject(IAnnotationServiceType),
     private readonly plannedActivities = inject(IPlannedActivityServiceType),
-    private readonly adaptation = inject.optional(IPlanAdaptationServiceType),
+    private readonly adaptation = inject(PlanAdaptationService),
     private readonly api = inject(AnnotationApiService),
     private readonly logger = inject(ITaggedLoggerType, 'AnnotationEditingService'),
   ) {}
@@ -91,7 +91,7 @@ export class AnnotationEditingService {
 
   /** The annotation is saved already, so a failure here must not make the rider save it again. */
   private async planDuring({ isHiatus, date, endDate }: Annotation): Promise<string | null> {
-    if (!isHiatus || !this.adaptation) return null;
+    if (!isHiatus) return null;
     return this.adaptation.getOverlappingPlan(date, endDate).catch((failure: unknown) => {
       this.logger.log('The plan during new time off was not found:', String(failure));
       return null;

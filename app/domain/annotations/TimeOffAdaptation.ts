@@ -2,7 +2,7 @@ import { inject } from '@app/core/container/inject';
 import { ITaggedLoggerType } from '@app/core/logging/TaggedLogger';
 import { tStr } from '@app/core/translation/tStr';
 import type { Annotation } from '../calendar/Annotation';
-import { IPlanAdaptationServiceType } from '../plans/IPlanAdaptationService';
+import { PlanAdaptationService } from '../plans/adaptation/PlanAdaptationService';
 import { ICalendarBannerType } from '../scheduling/schedulingFeedback';
 import type { AdaptationType } from './AnnotationEditingService';
 
@@ -11,34 +11,30 @@ export class TimeOffAdaptation {
   static readonly singleton = true;
 
   constructor(
-    private readonly plans = inject.optional(IPlanAdaptationServiceType),
+    private readonly plans = inject(PlanAdaptationService),
     private readonly banner = inject(ICalendarBannerType),
     private readonly logger = inject(ITaggedLoggerType, 'TimeOffAdaptation'),
   ) {}
 
-  get isAvailable(): boolean {
-    return !!this.plans;
-  }
-
   /** Only time off that the plan has been adapted to can be taken back out of it. */
   isWorthAsking({ plannedActivityGroupId }: Annotation, type: AdaptationType): boolean {
-    return this.isAvailable && (type === 'adapt' || (type === 'revert' && !!plannedActivityGroupId));
+    return type === 'adapt' || (type === 'revert' && !!plannedActivityGroupId);
   }
 
   followEdit({ id }: Annotation, type: AdaptationType): Promise<boolean> {
-    const request = type === 'revert' ? this.plans?.revertVacation(id, true) : this.plans?.adaptVacation(id);
+    const request = type === 'revert' ? this.plans.revertVacation(id, true) : this.plans.adaptVacation(id);
     return this.outcomeOf(request, tStr('Request failed'));
   }
 
   /** Deletes the time off, and gives its days back to the plan. */
   revertDeleted({ id }: Annotation): Promise<boolean> {
-    return this.outcomeOf(this.plans?.revertVacation(id, false), tStr('Error Deleting Annotation'));
+    return this.outcomeOf(this.plans.revertVacation(id, false), tStr('Error Deleting Annotation'));
   }
 
-  private async outcomeOf(request: Promise<unknown> | undefined, error: string): Promise<boolean> {
+  private async outcomeOf(request: Promise<unknown>, error: string): Promise<boolean> {
     try {
       await request;
-      return request !== undefined;
+      return true;
     } catch (failure) {
       this.logger.log('The plan was not adapted:', String(failure));
       this.banner.show(error, true);

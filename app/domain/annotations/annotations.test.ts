@@ -9,7 +9,6 @@ import { IPlannedActivityServiceType } from '../calendar/IPlannedActivityService
 import { MenstrualCycleTrackingEditingService } from '../cycle/MenstrualCycleTrackingEditingService';
 import { FlowTypes } from '../cycle/symptoms';
 import { ISymptomTrackingServiceType } from '../cycle/SymptomTrackingService';
-import { type IPlanAdaptationService, IPlanAdaptationServiceType } from '../plans/IPlanAdaptationService';
 import { CalendarSchedulingService } from '../scheduling/CalendarSchedulingService';
 import { AnnotationApiService } from './AnnotationApiService';
 import { AnnotationEditingService, type AnnotationFormValues } from './AnnotationEditingService';
@@ -85,15 +84,7 @@ it('a change of time off tells what it asks of the custom plan', async () => {
 });
 
 it('time off counts as saved although the plan around it cannot be looked up', async () => {
-  const fail = () => Promise.reject(new Error('away'));
-  const plans: IPlanAdaptationService = {
-    getOverlappingPlan: fail,
-    adaptVacation: fail,
-    revertVacation: fail,
-    testSkipPlanWeek: fail,
-    testSkipPlanDay: fail,
-  };
-  here.device.container.rebind(IPlanAdaptationServiceType).toConstant(plans);
+  service.faults.set('v1/customplans/overlapping-plan', { status: 500 });
   expect(await editing().addAnnotation(holiday())).toMatchObject({ customPlanId: null });
   expect(here.banners).toEqual(['Annotation Added Successfully']);
 });

@@ -3,14 +3,13 @@ import type { DateTime } from '@app/core/dates/DateTime';
 import { DATE_ID_FORMAT } from '@app/core/dates/days';
 import { type ColorThresholdSetting, DayColor } from '@app/core/enumerations';
 import { TaggedLogger } from '@app/core/logging/TaggedLogger';
-import { observable, reaction, runInAction, when } from 'mobx';
+import { observable, reaction, runInAction } from 'mobx';
 import moment from 'moment-timezone';
 import { MemberService } from '../member/MemberService';
-import type { IReadinessWatch } from '../rides/IReadinessWatch';
 import { emptyAtSignOut } from '../session/MemberCache';
 import { IMemberSettingServiceType } from '../settings/IMemberSettingService';
 import { MemberSettingKey } from '../settings/MemberSettingKey';
-import { ISyncServiceType, SyncActionName } from '../sync/ISyncService';
+import { ISyncServiceType } from '../sync/ISyncService';
 import { DaylampEndpoint } from './DaylampEndpoint';
 
 export interface DaylampStatus {
@@ -24,7 +23,7 @@ const WEEKS_AHEAD = 2;
 const WEEKS_OF_MARGIN = 4;
 
 /** The readiness colour of each day, as the web service rates it. The colours are not stored on the device. */
-export class DaylampService implements IReadinessWatch {
+export class DaylampService {
   static readonly singleton = true;
 
   readonly statusMap = observable.map<string, DaylampStatus>({}, { deep: false });
@@ -34,7 +33,7 @@ export class DaylampService implements IReadinessWatch {
   constructor(
     private readonly endpoint = inject(DaylampEndpoint),
     private readonly members = inject(MemberService),
-    private readonly sync = inject(ISyncServiceType),
+    sync = inject(ISyncServiceType),
     private readonly settings = inject(IMemberSettingServiceType),
     private readonly logger = inject(TaggedLogger, 'DaylampService'),
   ) {
@@ -89,13 +88,6 @@ export class DaylampService implements IReadinessWatch {
 
   refreshInBackground(): void {
     this.refresh().catch(this.logFailure);
-  }
-
-  async refreshAfterRide(): Promise<void> {
-    const isUploading = () => this.sync.currentSyncAction === SyncActionName.PostRide;
-    await when(isUploading);
-    await when(() => !isUploading());
-    await this.refresh();
   }
 
   clearStatusMap(): void {

@@ -6,7 +6,7 @@ import { toSurveyWorkoutType } from '@app/core/training/surveyTypes';
 import { action, makeObservable, observable, observableRef, runInAction } from 'mobx';
 import { MemberService } from '../member/MemberService';
 import { Roles } from '../member/Roles';
-import { IPlanAdaptationType } from '../plans/planAdaptation';
+import { PlanAdaptationViewModel } from '../plans/adaptation/PlanAdaptationViewModel';
 import type { WorkoutRecord } from '../rides/WorkoutRecord';
 import { ISyncServiceType } from '../sync/ISyncService';
 import { IWorkoutServiceType } from '../workouts/WorkoutService';
@@ -29,7 +29,7 @@ export class SurveyViewModel extends SurveyQuestion {
     private readonly members = inject(MemberService),
     private readonly online = inject(OnlineService),
     private readonly sync = inject(ISyncServiceType),
-    private readonly adaptation = inject.optional(IPlanAdaptationType),
+    private readonly adaptation = inject(PlanAdaptationViewModel),
     private readonly logger = inject(ITaggedLoggerType),
   ) {
     super();
@@ -118,6 +118,6 @@ export class SurveyViewModel extends SurveyQuestion {
   /** An answer can move the levels, and with them the plan. */
   private async followUp(): Promise<void> {
     await Promise.allSettled([this.sync.syncSurveyResponses(), this.sync.syncRungmarks()]);
-    await this.adaptation?.checkForAdaptations(true);
+    await this.adaptation.checkForAdaptations(true);
   }
 }

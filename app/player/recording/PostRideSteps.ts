@@ -4,7 +4,8 @@ import { ITaggedLoggerType } from '@app/core/logging/TaggedLogger';
 import { MessageBus } from '@app/core/messages/MessageBus';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
 import type { DbWorkoutRecord } from '@app/data/tables/activityTables';
-import { IReadinessWatchType } from '@app/domain/rides/IReadinessWatch';
+import { DaylampService } from '@app/domain/day-colors/DaylampService';
+import { WorkoutRecordStatusService } from '@app/domain/plans/adaptation/WorkoutRecordStatusService';
 import { IWorkoutRecordServiceType } from '@app/domain/rides/WorkoutRecordService';
 import { IMemberSettingServiceType } from '@app/domain/settings/IMemberSettingService';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
@@ -25,7 +26,8 @@ export class PostRideSteps {
     private readonly rides = inject(IWorkoutRecordServiceType),
     private readonly settings = inject(IMemberSettingServiceType),
     private readonly syncService = inject(ISyncServiceType),
-    private readonly readiness = inject.optional(IReadinessWatchType),
+    private readonly rideStatus = inject(WorkoutRecordStatusService),
+    private readonly daylamp = inject(DaylampService),
     private readonly logFiles = inject(LoggingToMessageBus),
     private readonly messageBus = inject(MessageBus),
     private readonly logger = inject(ITaggedLoggerType, 'RidePersistence'),
@@ -42,7 +44,8 @@ export class PostRideSteps {
     void this.messageBus.publish({ type: MessageTypes.WorkoutRecordProcessingComplete, workoutRecordId: id });
 
     if (this.settings.value(MemberSettingKey.isDlEnabled)) {
-      this.readiness?.refreshAfterRide(id).catch(this.complain('The readiness colours were not refreshed'));
+      // The ride changes the colours of the days after it, once the web service has processed it.
+      void this.rideStatus.getWorkoutRecordStatus(id, true).then(() => this.daylamp.refreshInBackground());
     }
     this.requestPostRideSync(id, isFtpAccepted).catch(this.complain('Post-ride sync failed'));
   }

@@ -5,15 +5,7 @@ import { rootRoutes } from '../navigator/rootRoutes';
 import { bindSlots } from './bindSlots';
 
 /** These slots are declared, but their feature is not built yet. */
-const AWAITING_THEIR_FEATURE: readonly string[] = [
-  'AdaptPendingNotification',
-  'AdaptOverview',
-  'AdaptError',
-  'AdaptActivityDetails',
-  'AdaptationPendingImageOverlay',
-  'KeepDeleteImageOverlay',
-  'CustomPlanOverview',
-];
+const AWAITING_THEIR_FEATURE: readonly string[] = ['CustomPlanOverview'];
 
 const LOADING_ALL_SCREENS = 120_000;
 

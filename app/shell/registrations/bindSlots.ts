@@ -18,6 +18,7 @@ import {
   WorkoutAlternates,
   WorkoutDetails,
 } from '@app/slots/workouts';
+import { bindAdaptationSlots } from './bindAdaptationSlots';
 import { bindCatalogueSlots } from './bindCatalogueSlots';
 import { bindEventSlots } from './bindEventSlots';
 import { bindFtpSlots } from './bindFtpSlots';
@@ -25,6 +26,7 @@ import { bindSettingsSlots } from './bindSettingsSlots';
 
 /** Gives each slot the component of the feature that implements it. */
 export function bindSlots(): void {
+  bindAdaptationSlots();
   bindEventSlots();
   bindFtpSlots();
   bindCatalogueSlots();

@@ -67,7 +67,7 @@ export const BasicAnnotation = observer(function BasicAnnotation({ annotation, o
       title: tStr('Delete This Annotation?'),
       text: tStr('Are you sure you want to delete this annotation? This action cannot be undone.'),
       confirmText: tStr('Delete'),
-      onConfirm: annotation.isCustomPlanHiatus && adaptation.isAvailable ? askAboutPlan : remove,
+      onConfirm: annotation.isCustomPlanHiatus ? askAboutPlan : remove,
     });
   };
 

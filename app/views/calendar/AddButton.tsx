@@ -4,7 +4,10 @@ import { panelEasing, transition } from '@app/components/motion/transitions';
 import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { useContainer } from '@app/core/container/useContainer';
 import { tStr } from '@app/core/translation/tStr';
-import { ADAPTATION_FADE_DELAY, AdaptationCheckNotification } from '@app/domain/plans/planAdaptation';
+import {
+  ADAPTATION_FADE_DELAY,
+  AdaptationCheckNotification,
+} from '@app/domain/plans/adaptation/PlanAdaptationViewModel';
 import { AddActivity } from '@app/slots/scheduling';
 import { observer } from 'mobx-react-lite';
 import { StyleSheet, View } from 'react-native';
@@ -41,8 +44,8 @@ export function AddButton({ viewModel }: AddButtonProps) {
 /** Floats over the list, and makes way for the adaptation notice until that has faded. */
 export const FloatingAddButton = observer(function FloatingAddButton({ viewModel }: AddButtonProps) {
   const { Checking, AdaptationsPending, NoAdaptations } = AdaptationCheckNotification;
-  const status = viewModel.adaptation?.status;
-  const isRaised = (status === Checking || status === AdaptationsPending) && viewModel.isTodayWithinTrainingPlan;
+  const status = viewModel.adaptation.status;
+  const isRaised = status === AdaptationsPending || (status === Checking && viewModel.isTodayWithinTrainingPlan);
   const slide = transition('transform', SLIDE_MS, panelEasing, status === NoAdaptations ? ADAPTATION_FADE_DELAY : 0);
   return (
     <View style={[styles.floating, slide, { transform: [{ translateY: isRaised ? -NOTICE_HEIGHT : 0 }] }]}>

@@ -18,7 +18,7 @@ import type { CalendarWeekItem } from '@app/domain/calendar/calendarItems';
 import { CalendarService } from '@app/domain/calendar/CalendarService';
 import { NextWorkoutService } from '@app/domain/calendar/NextWorkoutService';
 import { MemberService } from '@app/domain/member/MemberService';
-import { IPlanAdaptationType } from '@app/domain/plans/planAdaptation';
+import { PlanAdaptationViewModel } from '@app/domain/plans/adaptation/PlanAdaptationViewModel';
 import { ISyncServiceType, SyncState } from '@app/domain/sync/ISyncService';
 import { PendingSurveysType } from '@app/slots/afterRide';
 import { KestrelWorkflowType } from '@app/slots/ftpDetection';
@@ -59,7 +59,7 @@ export class CalendarViewModel implements DayFacts {
 
   constructor(
     readonly calendar = inject(CalendarService),
-    readonly adaptation = inject.optional(IPlanAdaptationType),
+    readonly adaptation = inject(PlanAdaptationViewModel),
     private readonly members = inject(MemberService),
     private readonly syncService = inject(ISyncServiceType),
     private readonly nextWorkouts = inject(NextWorkoutService),
@@ -207,14 +207,14 @@ export class CalendarViewModel implements DayFacts {
 
   /** A deletion may change what the plan asks for. */
   readonly resetAdaptCheck = (): void => {
-    this.adaptation?.resetStatus();
-    this.adaptation?.checkForAdaptations(true).catch(this.logFailure);
+    this.adaptation.resetStatus();
+    void this.adaptation.checkForAdaptations(true);
   };
 
   sync(): void {
     this.syncService
       .syncFull()
-      .then(() => this.adaptation?.checkForAdaptations(true))
+      .then(() => this.adaptation.checkForAdaptations(true))
       .catch(this.logFailure);
     this.syncService.syncMember().catch(this.logFailure);
   }

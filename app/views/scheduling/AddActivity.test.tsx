@@ -8,7 +8,7 @@ import { durationOf, utcNow } from '@app/core/dates/DateTime';
 import { DayColor } from '@app/core/enumerations';
 import { plannedActivityTable } from '@app/data/tables/calendarTables';
 import { Annotation } from '@app/domain/calendar/Annotation';
-import { type IPlanAdaptationService, IPlanAdaptationServiceType } from '@app/domain/plans/IPlanAdaptationService';
+import { PlanAdaptationService } from '@app/domain/plans/adaptation/PlanAdaptationService';
 import type { CreateAnnotationProps } from '@app/slots/scheduling';
 import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { openDeviceAlone } from '@testing/storedRows';
@@ -57,8 +57,7 @@ it.each([
 ])('two days off in $startsIn days, training in $plannedIn: offers to adapt: $asks', async (timing) => {
   const { container, store, scrollToDate, panels } = await openPanel();
   const day = (offset: number) => utcNow().startOf('day').add(offset, 'days');
-  const adaptVacation = vi.fn(() => Promise.resolve());
-  container.bind(IPlanAdaptationServiceType).toConstant({ adaptVacation } as unknown as IPlanAdaptationService);
+  const adaptVacation = vi.spyOn(container.get(PlanAdaptationService), 'adaptVacation').mockResolvedValue();
   await store(plannedActivityTable, { id: 'planned', memberId: 1, customPlanId: 'plan', date: day(timing.plannedIn) });
   const annotation = new Annotation({ date: day(timing.startsIn), duration: durationOf(2 * 86_400_000) });
 

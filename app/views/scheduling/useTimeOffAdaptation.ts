@@ -1,15 +1,15 @@
 import { BannerService } from '@app/components/banners/BannerService';
 import { useOverlayContext } from '@app/components/overlay/OverlayProvider';
-import { useContainer, useNearestContainer } from '@app/core/container/useContainer';
+import { useContainer } from '@app/core/container/useContainer';
 import { utcNow } from '@app/core/dates/DateTime';
 import { tStr } from '@app/core/translation/tStr';
 import type { Annotation } from '@app/domain/calendar/Annotation';
 import { IPlannedActivityServiceType } from '@app/domain/calendar/IPlannedActivityService';
-import { IPlanAdaptationServiceType } from '@app/domain/plans/IPlanAdaptationService';
+import { PlanAdaptationService } from '@app/domain/plans/adaptation/PlanAdaptationService';
 
 /** Gives a function that offers to fit a custom plan to new time off. It resolves once the rider has answered. */
 export function useTimeOffAdaptation() {
-  const container = useNearestContainer();
+  const adaptation = useContainer(PlanAdaptationService);
   const plannedActivities = useContainer(IPlannedActivityServiceType);
   const banners = useContainer(BannerService);
   const overlay = useOverlayContext();
@@ -33,9 +33,8 @@ export function useTimeOffAdaptation() {
   const reportFailure = () => banners.calendar.show(tStr('Something went wrong, please try again.'), true);
 
   return async (timeOff: Annotation, customPlanId: string | null): Promise<void> => {
-    if (!customPlanId || !container.isBound(IPlanAdaptationServiceType)) return;
-    if (!(await coversComingTraining(timeOff, customPlanId))) return;
-    if (await ask()) container.get(IPlanAdaptationServiceType).adaptVacation(timeOff.id).catch(reportFailure);
+    if (!customPlanId || !(await coversComingTraining(timeOff, customPlanId))) return;
+    if (await ask()) adaptation.adaptVacation(timeOff.id).catch(reportFailure);
     overlay.close();
   };
 }

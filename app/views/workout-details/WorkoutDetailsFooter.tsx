@@ -54,7 +54,6 @@ export const WorkoutDetailsFooter = observer(function WorkoutDetailsFooter(props
       <CalendarPlannedWorkoutDetailsFooter
         workout={workout}
         plannedActivity={plannedActivity}
-        planAdaptationViewModel={props.planAdaptationViewModel}
         onLoadWorkout={load}
         onUpdate={details.showPlanned}
       />

@@ -129,7 +129,7 @@ export const PlannedActivityCard = observer(function PlannedActivityCard(props: 
               {...smallButton}
               variant={keeps === !!keepToggle ? 'primary' : 'secondary'}
               text={keeps ? tStr('Keep') : tStr('Remove')}
-              onPress={() => keeps === !!keepToggle || props.onDeletedChanged?.()}
+              onPress={props.onDeletedChanged}
             />
           ))}
         </View>

@@ -1,7 +1,10 @@
 import { ModalService } from '@app/components/modal/ModalService';
 import { SidePanelService } from '@app/components/side-panel/SidePanelService';
-import { useContainer, useOptionalService } from '@app/core/container/useContainer';
-import { AdaptationCheckNotification, IPlanAdaptationType } from '@app/domain/plans/planAdaptation';
+import { useContainer } from '@app/core/container/useContainer';
+import {
+  AdaptationCheckNotification,
+  PlanAdaptationViewModel,
+} from '@app/domain/plans/adaptation/PlanAdaptationViewModel';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import { useMemberSetting } from '@app/domain/settings/useMemberSetting';
 import { AdaptPendingNotification } from '@app/slots/plans';
@@ -13,7 +16,7 @@ export const AdaptationNotice = observer(function AdaptationNotice() {
   const [isWanted] = useMemberSetting<boolean>(MemberSettingKey.ShowAdaptPlan);
   const panels = useContainer(SidePanelService);
   const modals = useContainer(ModalService);
-  const status = useOptionalService(IPlanAdaptationType)?.status ?? AdaptationCheckNotification.NoCheckRequired;
+  const { status } = useContainer(PlanAdaptationViewModel);
   if (!isWanted || status === AdaptationCheckNotification.NoCheckRequired) return null;
   return <AdaptPendingNotification status={status} previewAdaptations={() => openAdaptOverview(panels, modals)} />;
 });

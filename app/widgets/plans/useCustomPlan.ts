@@ -1,7 +1,7 @@
 import { BannerService } from '@app/components/banners/BannerService';
 import { useOverlayContext } from '@app/components/overlay/OverlayProvider';
 import { SidePanelService } from '@app/components/side-panel/SidePanelService';
-import { useContainer, useOptionalService } from '@app/core/container/useContainer';
+import { useContainer } from '@app/core/container/useContainer';
 import type { DateTime } from '@app/core/dates/DateTime';
 import { TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { MessageBus } from '@app/core/messages/MessageBus';
@@ -10,6 +10,7 @@ import { tStr } from '@app/core/translation/tStr';
 import { IAnnotationServiceType } from '@app/domain/calendar/AnnotationService';
 import { toStoredDay } from '@app/domain/calendar/calendarDays';
 import { getDisciplineText } from '@app/domain/events/eventTexts';
+import { PlanAdaptationViewModel } from '@app/domain/plans/adaptation/PlanAdaptationViewModel';
 import {
   customPlanToPlanInfo,
   getPlanDelimitingDates,
@@ -17,7 +18,6 @@ import {
   transformBlockInfo,
 } from '@app/domain/plans/custom/CustomPlan';
 import { CustomPlansService } from '@app/domain/plans/custom/CustomPlansService';
-import { IPlanAdaptationType } from '@app/domain/plans/planAdaptation';
 import { CalendarSchedulingService } from '@app/domain/scheduling/CalendarSchedulingService';
 import { ISyncServiceType } from '@app/domain/sync/ISyncService';
 import { CustomPlanBlockAnnotation } from '@app/slots/plans';
@@ -74,7 +74,7 @@ export function usePlanActions() {
 
 function usePlanDeletion(): (plan: PlanName) => void {
   const plans = useContainer(CustomPlansService);
-  const adaptation = useOptionalService(IPlanAdaptationType);
+  const adaptation = useContainer(PlanAdaptationViewModel);
   const scheduling = useContainer(CalendarSchedulingService);
   const banners = useContainer(BannerService);
   const bus = useContainer(MessageBus);
@@ -94,8 +94,8 @@ function usePlanDeletion(): (plan: PlanName) => void {
     }
     // The plan is gone by now, whatever becomes of these requests.
     await plans.refresh().catch(log);
-    adaptation?.resetStatus();
-    adaptation?.checkForAdaptations().catch(log);
+    adaptation.resetStatus();
+    void adaptation.checkForAdaptations();
     void bus.publish({ type: MessageTypes.PlanWasDeleted });
   };
   return ({ plannedActivityGroupId }) => {

@@ -2,14 +2,15 @@ import { Analytics } from '@app/components/analytics/Analytics';
 import { useContainer } from '@app/core/container/useContainer';
 import { tStr } from '@app/core/translation/tStr';
 import type { PlannedActivity } from '@app/domain/calendar/PlannedActivity';
+import { PlanAdaptationViewModel } from '@app/domain/plans/adaptation/PlanAdaptationViewModel';
 import { CustomPlansService } from '@app/domain/plans/custom/CustomPlansService';
-import type { IPlanAdaptation } from '@app/domain/plans/planAdaptation';
 import { ActivitySchedulingService } from '@app/domain/scheduling/ActivitySchedulingService';
 import { IMemberSettingServiceType } from '@app/domain/settings/IMemberSettingService';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import { useConfirmedChange } from './useConfirmedChange';
 
-export function useOpenDeleteConfirmation(activity: PlannedActivity, adaptation?: IPlanAdaptation): () => void {
+export function useOpenDeleteConfirmation(activity: PlannedActivity): () => void {
+  const adaptation = useContainer(PlanAdaptationViewModel);
   const plans = useContainer(CustomPlansService);
   const analytics = useContainer(Analytics);
   const scheduling = useContainer(ActivitySchedulingService);
@@ -20,7 +21,7 @@ export function useOpenDeleteConfirmation(activity: PlannedActivity, adaptation?
   const reviewPlan = async () => {
     if (!plans.hasCurrentOrFuturePlans) return;
     await settings.addOrUpdate(MemberSettingKey.NeedsAdaptation, true, { sync: true, highPriority: true });
-    await adaptation?.checkForAdaptations(true);
+    await adaptation.checkForAdaptations(true);
   };
 
   return () => {

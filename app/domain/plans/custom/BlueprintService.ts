@@ -155,7 +155,8 @@ export class BlueprintService {
     return { cache: true, forceUpdate };
   }
 
-  private async apply(changes: CalendarChanges): Promise<void> {
+  /** Stores a change that the web service has made to a plan. */
+  async apply(changes: CalendarChanges): Promise<void> {
     // The list waits for a connection without limit, so the change does not wait for the list.
     this.refresh().catch((failure: unknown) => this.logger.log('The plans were not reloaded:', String(failure)));
     await this.calendar.applyChanges(changes);

@@ -6,9 +6,9 @@ import { SidePanelFooterGutter } from '@app/components/side-panel/blocks/SidePan
 import { SidePanelFooterButton } from '@app/components/side-panel/blocks/SidePanelFooterButton';
 import { SidePanelService } from '@app/components/side-panel/SidePanelService';
 import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
-import { useContainer, useOptionalService } from '@app/core/container/useContainer';
+import { useContainer } from '@app/core/container/useContainer';
 import { tStr } from '@app/core/translation/tStr';
-import { IPlanAdaptationServiceType } from '@app/domain/plans/IPlanAdaptationService';
+import { PlanAdaptationService } from '@app/domain/plans/adaptation/PlanAdaptationService';
 import { ICalendarBannerType } from '@app/domain/scheduling/schedulingFeedback';
 import { CustomPlanOverview } from '@app/slots/plans';
 import { ANNOTATION_FORM_KEY, type CustomPlanStartAnnotationProps, EDIT_CUSTOM_PLAN_KEY } from '@app/slots/scheduling';
@@ -25,7 +25,7 @@ export function CustomPlanStartAnnotation(props: CustomPlanStartAnnotationProps)
   const panels = useContainer(SidePanelService);
   const analytics = useContainer(Analytics);
   const banner = useContainer(ICalendarBannerType);
-  const adaptation = useOptionalService(IPlanAdaptationServiceType);
+  const adaptation = useContainer(PlanAdaptationService);
   const source = 'annotation' in props ? props.annotation : props;
   const customPlanId = source.customPlanId ?? '';
   const { value: plan, hasFailed } = useFetchedCustomPlan(customPlanId);
@@ -47,13 +47,11 @@ export function CustomPlanStartAnnotation(props: CustomPlanStartAnnotationProps)
 
   const footer = (
     <EditDeleteFooter onEdit={edit} onDelete={askToDelete}>
-      {adaptation && (
-        <RequireRole roles="Admin">
-          <SidePanelFooterButton text="Skip Week" onPress={() => waitFor(adaptation.testSkipPlanWeek(customPlanId))} />
-          <SidePanelFooterGutter />
-          <SidePanelFooterButton text="Skip Day" onPress={() => waitFor(adaptation.testSkipPlanDay(customPlanId))} />
-        </RequireRole>
-      )}
+      <RequireRole roles="Admin">
+        <SidePanelFooterButton text="Skip Week" onPress={() => waitFor(adaptation.testSkipPlanWeek(customPlanId))} />
+        <SidePanelFooterGutter />
+        <SidePanelFooterButton text="Skip Day" onPress={() => waitFor(adaptation.testSkipPlanDay(customPlanId))} />
+      </RequireRole>
     </EditDeleteFooter>
   );
   return (

@@ -7,15 +7,15 @@ import { BasicSidePanel } from '@app/components/side-panel/blocks/BasicSidePanel
 import { BodyText } from '@app/components/text/BodyText';
 import { Heading } from '@app/components/text/Heading';
 import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
-import { useContainer, useNearestContainer, useOptionalService } from '@app/core/container/useContainer';
+import { useContainer, useNearestContainer } from '@app/core/container/useContainer';
 import type { DateTime } from '@app/core/dates/DateTime';
 import { TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { tStr } from '@app/core/translation/tStr';
 import { useLoaded } from '@app/core/view-models/useLoaded';
+import { PlanAdaptationViewModel } from '@app/domain/plans/adaptation/PlanAdaptationViewModel';
 import { BlueprintService } from '@app/domain/plans/custom/BlueprintService';
 import type { PreviewedPlan } from '@app/domain/plans/custom/PlanPreview';
 import { findBlockAt } from '@app/domain/plans/custom/SchedulingBlock';
-import { IPlanAdaptationType } from '@app/domain/plans/planAdaptation';
 import { isTriathlon } from '@app/domain/scheduling/PlanEvent';
 import { ISyncServiceType } from '@app/domain/sync/ISyncService';
 import { ANNOTATION_FORM_KEY } from '@app/slots/scheduling';
@@ -53,7 +53,7 @@ type BlockForm = ReturnType<typeof useSchedulingBlockUpdateForm>;
 function useBlockSaving(form: BlockForm, { customPlanId, blockStart }: BlockOfPlan) {
   const blueprint = useContainer(BlueprintService);
   const sync = useContainer(ISyncServiceType);
-  const adaptation = useOptionalService(IPlanAdaptationType);
+  const adaptation = useContainer(PlanAdaptationViewModel);
   const overlay = useOverlayContext();
   const { sidePanelState, runFormSubmitFn } = useSidePanelState();
   // The form compares with the plan as it was fetched. After a save, a return to that plan is a change too.
@@ -71,7 +71,7 @@ function useBlockSaving(form: BlockForm, { customPlanId, blockStart }: BlockOfPl
         await blueprint.updateCustomPlan({ ...update, editPhaseDate: blockStart });
         void sync.syncCustomPlanPhases();
       }
-      void adaptation?.checkForAdaptations(true);
+      void adaptation.checkForAdaptations(true);
       return true;
     });
     if (!isModeOnly) overlay.close();

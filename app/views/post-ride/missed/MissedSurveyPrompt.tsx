@@ -8,7 +8,7 @@ import { ITaggedLoggerType } from '@app/core/logging/TaggedLogger';
 import { tStr } from '@app/core/translation/tStr';
 import { MemberService } from '@app/domain/member/MemberService';
 import { Roles } from '@app/domain/member/Roles';
-import { IPlanAdaptationType } from '@app/domain/plans/planAdaptation';
+import { PlanAdaptationViewModel } from '@app/domain/plans/adaptation/PlanAdaptationViewModel';
 import type { WorkoutRecord } from '@app/domain/rides/WorkoutRecord';
 import { IWorkoutRecordServiceType } from '@app/domain/rides/WorkoutRecordService';
 import { RideMatchingService } from '@app/domain/scheduling/RideMatchingService';
@@ -48,7 +48,7 @@ export class MissedSurveyPrompt implements PendingSurveys {
     private readonly panels = inject(SidePanelService),
     private readonly banners = inject(BannerService),
     private readonly navigation = inject(NavigationService),
-    private readonly adaptation = inject.optional(IPlanAdaptationType),
+    private readonly adaptation = inject(PlanAdaptationViewModel),
     private readonly logger = inject(ITaggedLoggerType),
   ) {}
 
@@ -60,7 +60,7 @@ export class MissedSurveyPrompt implements PendingSurveys {
       return null;
     });
     const ride = missed?.type && (await this.isOwed(missed)) ? await this.rides.get(missed.id) : null;
-    if (!missed || !ride || !this.mayInterrupt) return this.adaptation?.checkForAdaptations();
+    if (!missed || !ride || !this.mayInterrupt) return this.adaptation.checkForAdaptations();
     this.modals.open({ component: BasicModal, props: this.promptFor(ride, missed, false) });
   }
 
@@ -84,7 +84,7 @@ export class MissedSurveyPrompt implements PendingSurveys {
 
   private promptFor(ride: WorkoutRecord, missedSurvey: MissedSurvey, isUnassociatedWorkout: boolean): BasicModalProps {
     const kind = kindOfRide(missedSurvey, isUnassociatedWorkout);
-    const checkPlan = () => void this.adaptation?.checkForAdaptations(true).catch(this.logFailure);
+    const checkPlan = () => void this.adaptation.checkForAdaptations(true);
     return {
       title: TITLES[kind](),
       children: <MissedSurveyMessage pendingSurvey={missedSurvey} isUnassociatedWorkout={isUnassociatedWorkout} />,

@@ -40,7 +40,7 @@ export const CalendarPlannedMiscDetails = observer(function CalendarPlannedMiscD
   const analytics = useContainer(Analytics);
   // An occurrence that is edited or marked as done is replaced by another activity.
   const [plannedActivity, onUpdate] = useState(props.plannedActivity);
-  const askToDelete = useOpenDeleteConfirmation(plannedActivity, props.planAdaptationViewModel);
+  const askToDelete = useOpenDeleteConfirmation(plannedActivity);
   const isEvent = plannedActivity.racePriority !== RacePriority.None;
 
   const edit = useFirstPress(() => {

@@ -13,6 +13,7 @@ import { SidePanelService } from '@app/components/side-panel/SidePanelService';
 import { useContainer } from '@app/core/container/useContainer';
 import { tStr } from '@app/core/translation/tStr';
 import type { PlannedActivity } from '@app/domain/calendar/PlannedActivity';
+import { PlanAdaptationViewModel } from '@app/domain/plans/adaptation/PlanAdaptationViewModel';
 import { IMemberSettingServiceType } from '@app/domain/settings/IMemberSettingService';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import { type PlannedWorkoutFooterProps, SCHEDULE_WORKOUT_KEY } from '@app/slots/workouts';
@@ -24,18 +25,19 @@ import { EditScheduledWorkout } from '../workout/workoutPanels';
 export const CalendarPlannedWorkoutDetailsFooter = observer(function CalendarPlannedWorkoutDetailsFooter(
   props: PlannedWorkoutFooterProps,
 ) {
-  const { workout, plannedActivity, planAdaptationViewModel: adaptation, onLoadWorkout, onUpdate } = props;
+  const { workout, plannedActivity, onLoadWorkout, onUpdate } = props;
   const panels = useContainer(SidePanelService);
   const analytics = useContainer(Analytics);
   const settings = useContainer(IMemberSettingServiceType);
-  const askToDelete = useOpenDeleteConfirmation(plannedActivity, adaptation);
+  const adaptation = useContainer(PlanAdaptationViewModel);
+  const askToDelete = useOpenDeleteConfirmation(plannedActivity);
 
   const onUpdateComplete = (updated: PlannedActivity) => {
     onUpdate(updated).catch(console.error);
     // The workout may have been moved to a day on which the rider should rest.
     if (!settings.value(MemberSettingKey.isDlEnabled)) return;
-    adaptation?.resetStatus();
-    void adaptation?.checkForAdaptations(true);
+    adaptation.resetStatus();
+    void adaptation.checkForAdaptations(true);
   };
   const edit = useFirstPress(() => {
     void analytics.logClickEvent('edit');

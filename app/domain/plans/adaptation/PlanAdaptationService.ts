@@ -1,0 +1,113 @@
+import { OnlineService } from '@app/api/OnlineService';
+import { inject } from '@app/core/container/inject';
+import type { DateTime } from '@app/core/dates/DateTime';
+import { ITaggedLoggerType } from '@app/core/logging/TaggedLogger';
+import { IAnnotationServiceType } from '../../calendar/AnnotationService';
+import { parseWallClock } from '../../calendar/calendarDays';
+import type { CalendarChanges } from '../../calendar/calendarEndpoints';
+import { IPlannedActivityServiceType } from '../../calendar/IPlannedActivityService';
+import { PlannedActivity } from '../../calendar/PlannedActivity';
+import { toEntity } from '../../calendar/plannedActivityModel';
+import { ISurveyResponseServiceType } from '../../surveys/rideOutcomes';
+import { BlueprintService } from '../custom/BlueprintService';
+import { CustomPlanEndpoint } from '../custom/CustomPlanEndpoint';
+import { WorkoutRecordStatusService } from './WorkoutRecordStatusService';
+
+/** The adaptation that the web service proposes. */
+export interface AdaptStatus {
+  /** False when the web service could not be asked yet. An adaptation may be waiting all the same. */
+  readonly wasAsked: boolean;
+  readonly customPlanId: string;
+  /** The adapted versions, which are not saved. */
+  readonly activities: readonly PlannedActivity[];
+  /** The ids of the activities on the calendar that would change. */
+  readonly pendingActivities: readonly string[];
+  /** The ids of those that would be removed, and that the rider may keep. */
+  readonly deletedPlannedActivitiesRampTestDays: readonly string[];
+  /** A stored day. */
+  readonly phaseEndDate: DateTime | null;
+}
+
+const noneAdaptStatus = (wasAsked: boolean): AdaptStatus => ({
+  wasAsked,
+  customPlanId: '',
+  activities: [],
+  pendingActivities: [],
+  deletedPlannedActivitiesRampTestDays: [],
+  phaseEndDate: null,
+});
+
+/** Has the web service fit a custom plan to the rider's life, and stores what changed. A failed request rejects. */
+export class PlanAdaptationService {
+  static readonly singleton = true;
+
+  constructor(
+    private readonly plannedActivities = inject(IPlannedActivityServiceType),
+    private readonly annotations = inject(IAnnotationServiceType),
+    private readonly surveyResponses = inject(ISurveyResponseServiceType),
+    private readonly rideStatus = inject(WorkoutRecordStatusService),
+    private readonly endpoint = inject(CustomPlanEndpoint),
+    private readonly blueprint = inject(BlueprintService),
+    private readonly online = inject(OnlineService),
+    private readonly logger = inject(ITaggedLoggerType, 'PlanAdaptationService'),
+  ) {}
+
+  /** Asks only when the latest ride and the rider's answer to its survey have reached the web service. */
+  async adaptStatus(): Promise<AdaptStatus> {
+    if (!this.online.isOnline || this.rideStatus.isPolling || this.surveyResponses.isPolling)
+      return noneAdaptStatus(false);
+    const ride = await this.rideStatus.getLatestWorkoutRecordStatus();
+    if (!ride.settled || !(await this.surveyResponses.hasSyncedSurveyResponse(ride.id))) return noneAdaptStatus(false);
+
+    const answer = await this.endpoint.adaptStatus();
+    const { AddedOrModified, Deleted } = answer.Activities;
+    if (AddedOrModified.length + Deleted.length === 0) return noneAdaptStatus(true);
+    return {
+      wasAsked: true,
+      customPlanId: answer.CustomPlanId ?? '',
+      activities: AddedOrModified.map((model) => new PlannedActivity(toEntity(model), this.plannedActivities)),
+      pendingActivities: answer.PendingActivities ?? [],
+      deletedPlannedActivitiesRampTestDays: answer.DeletedPlannedActivitiesRampTestDays ?? [],
+      phaseEndDate: answer.PhaseEndDate ? parseWallClock(answer.PhaseEndDate) : null,
+    };
+  }
+
+  /** Accepts the proposed adaptation. A failure resolves with false. */
+  async adaptCustomPlan(customPlanId: string, deletedWorkoutsToKeep: readonly string[]): Promise<boolean> {
+    try {
+      await this.process(this.endpoint.adaptCustomPlan(customPlanId, deletedWorkoutsToKeep));
+      return true;
+    } catch (failure) {
+      this.logger.logWithoutIndexing(`Error adapting custom plan: ${String(failure)}.`);
+      return false;
+    }
+  }
+
+  /** The id of the custom plan that runs on any of these days. */
+  getOverlappingPlan(startDate: DateTime, endDate: DateTime): Promise<string | null> {
+    return this.endpoint.getOverlappingPlan(startDate, endDate);
+  }
+
+  adaptVacation(annotationId: string): Promise<void> {
+    return this.process(this.endpoint.adaptVacation(annotationId));
+  }
+
+  /** With `isUpdate` false, the time off is deleted as well. */
+  async revertVacation(annotationId: string, isUpdate: boolean): Promise<void> {
+    await this.process(this.endpoint.revertVacation(annotationId, isUpdate));
+    if (!isUpdate) await this.annotations.deleteByIdBatch([annotationId]);
+  }
+
+  /** For administrators: the coming week of the plan is left out. */
+  testSkipPlanWeek(customPlanId: string): Promise<void> {
+    return this.process(this.endpoint.testSkipPlanWeek(customPlanId));
+  }
+
+  testSkipPlanDay(customPlanId: string): Promise<void> {
+    return this.process(this.endpoint.testSkipPlanDay(customPlanId));
+  }
+
+  private async process(request: Promise<CalendarChanges>): Promise<void> {
+    await this.blueprint.apply(await request);
+  }
+}

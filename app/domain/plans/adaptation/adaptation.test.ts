@@ -1,0 +1,107 @@
+import { AnnotationTypes, SurveyOptionKind as Answer } from '@app/core/enumerations';
+import { addDays } from '@service/calendar/days';
+import { openCalendar, type TestCalendar } from '@testing/calendars';
+import { plannedRider, WATTS } from '@testing/plannedRider';
+import { serviceForEachTest } from '@testing/service';
+import { when } from 'mobx';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { MemberSettingKey } from '../../settings/MemberSettingKey';
+import { weekLoads } from './adaptPairs';
+import { AdaptationCheckNotification, PlanAdaptationViewModel } from './PlanAdaptationViewModel';
+import { WorkoutRecordStatusService } from './WorkoutRecordStatusService';
+
+const { AdaptationsPending, NoAdaptations, NoCheckRequired } = AdaptationCheckNotification;
+const STATUS = 'v1/customplans/adapt/status';
+const SLOW = { timeout: 60_000 };
+
+const { current } = serviceForEachTest();
+const day = (days: number) => addDays('2027-01-04T00:00:00.000Z', days);
+const goTo = (hour: number) => vi.setSystemTime(Date.parse(day(0)) + hour * 3_600_000);
+
+let rider: ReturnType<typeof plannedRider>;
+let here: TestCalendar;
+let adaptation: PlanAdaptationViewModel;
+
+// The member is in Berlin and has just failed a ride.
+beforeEach(async () => {
+  vi.useFakeTimers({ toFake: ['Date'], shouldAdvanceTime: true });
+  goTo(1);
+  rider = plannedRider(current.service);
+  await rider.savePlan();
+  goTo(2);
+  await rider.ride(WATTS.fails, Answer.Intensity);
+  goTo(4);
+  here = await openCalendar(current.service.apiAddress, { timezone: 'America/Los_Angeles' });
+  await here.synchronised();
+  adaptation = here.device.container.get(PlanAdaptationViewModel);
+}, SLOW.timeout);
+afterEach(() => void vi.useRealTimers());
+
+const marked = () => here.all().filter(({ needsAdaptation }) => needsAdaptation);
+const workoutsOf = (activities: readonly { id: string; workoutId: number | null }[]) =>
+  new Map(activities.map(({ id, workoutId }) => [id, workoutId]));
+
+it('previews every day, marks what would change, and stores it when accepted', SLOW, async () => {
+  const timeOff = {
+    id: 'away',
+    created: day(0),
+    date: day(7),
+    duration: '7.00:00:00',
+    typeId: AnnotationTypes.TimeOff,
+  };
+  await rider.send('PUT', 'v4/annotations', timeOff);
+  await adaptation.checkForAdaptations();
+  expect(adaptation.status).toBe(AdaptationsPending);
+  const days = adaptation.activityPairsGroupedData;
+  expect(days.map(({ date }) => date.toISOString())).toEqual(days.map((_, index) => day(index + 1)));
+  const changed = days.flatMap(({ items }) => items).filter((pair) => pair.toActivity ?? pair.isFromDeleted);
+  expect(marked()).toEqual(changed.map(({ fromActivity }) => fromActivity));
+
+  const kept = here.on('01-12');
+  adaptation.toggleWorkoutToKeep(kept.id);
+  const { before, after } = weekLoads(days, kept.date, adaptation.deletedWorkoutsToKeep);
+  expect([before.tss > kept.tss, after.tss]).toEqual([true, kept.tss]);
+
+  expect(await adaptation.acceptAdaptation()).toBe(true);
+  expect([adaptation.status, marked(), here.on('01-12')]).toEqual([NoCheckRequired, [], kept]);
+  expect(workoutsOf(here.all())).toEqual(workoutsOf(rider.calendar()));
+  expect(here.on('01-05').workoutId).toBe(days[0]!.items[0]!.toActivity!.workoutId);
+});
+
+it('a skipped adaptation changes nothing, and is not offered again', SLOW, async () => {
+  const before = workoutsOf(here.all());
+  await adaptation.checkForAdaptations();
+  await adaptation.dismissAdaptation();
+  expect([adaptation.status, marked()]).toEqual([NoCheckRequired, []]);
+  await here.synchronised();
+  await adaptation.checkForAdaptations(true);
+  expect([adaptation.status, workoutsOf(here.all())]).toEqual([NoAdaptations, before]);
+});
+
+it.each(['is offline', 'waits for a ride'])('claims nothing while it %s, and asks afterwards', SLOW, async (reason) => {
+  const { settings, network, container } = here.device;
+  const rideStatus = container.get(WorkoutRecordStatusService);
+  await settings.addOrUpdate(MemberSettingKey.NeedsAdaptation, true, { sync: false });
+  if (reason === 'is offline') network.setConnected(false);
+  else void rideStatus.getWorkoutRecordStatus('not-uploaded', true);
+  await adaptation.checkForAdaptations();
+  expect([adaptation.status, settings.value(MemberSettingKey.NeedsAdaptation)]).toEqual([NoCheckRequired, true]);
+
+  network.setConnected(true);
+  rideStatus.cancelPolling();
+  await when(() => adaptation.status === AdaptationsPending);
+});
+
+it('recovers from a failed check and from a failed acceptance', SLOW, async () => {
+  const { faults } = current.service;
+  faults.set(STATUS, { status: 500, times: 1 });
+  await adaptation.checkForAdaptations();
+  expect(adaptation.status).toBe(NoCheckRequired);
+  await adaptation.checkForAdaptations();
+
+  faults.set(`v1/customplans/${marked()[0]!.customPlanId}/adapt`, { status: 500, times: 1 });
+  expect(await adaptation.acceptAdaptation()).toBe(false);
+  expect([adaptation.adaptationFailed, adaptation.status, marked()]).toEqual([true, NoCheckRequired, []]);
+  await when(() => adaptation.status === AdaptationsPending);
+  expect([adaptation.adaptationFailed, await adaptation.acceptAdaptation()]).toEqual([false, true]);
+});

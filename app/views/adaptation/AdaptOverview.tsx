@@ -1,0 +1,161 @@
+import { OnlineService } from '@app/api/OnlineService';
+import { AccessibilityService } from '@app/components/accessibility/AccessibilityService';
+import { useSendScreenViewEvent } from '@app/components/analytics/screenViewEvents';
+import Button from '@app/components/buttons/Button';
+import { Loading } from '@app/components/feedback/Loading';
+import type { ListPosition } from '@app/components/long-list/ListScroller';
+import { LongList, type LongListHandle } from '@app/components/long-list/LongList';
+import { SidePanelFooter } from '@app/components/side-panel/blocks/SidePanelFooter';
+import { SidePanelFooterButton } from '@app/components/side-panel/blocks/SidePanelFooterButton';
+import { SIDE_PANEL_HEADER_PADDING, SidePanelHeader } from '@app/components/side-panel/blocks/SidePanelHeader';
+import { SidePanelService } from '@app/components/side-panel/SidePanelService';
+import { BodyText } from '@app/components/text/BodyText';
+import { colors } from '@app/components/theme/colors';
+import { useDateFormatter } from '@app/components/translation/useDateFormatter';
+import { useContainer } from '@app/core/container/useContainer';
+import type { DateTime } from '@app/core/dates/DateTime';
+import { MessageBus } from '@app/core/messages/MessageBus';
+import { trackedAction } from '@app/core/messages/trackedAction';
+import { tStr } from '@app/core/translation/tStr';
+import { PlanAdaptationViewModel } from '@app/domain/plans/adaptation/PlanAdaptationViewModel';
+import { observer } from 'mobx-react-lite';
+import { useEffect, useMemo, useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { AdaptDayRow, type AdaptRow, toRows } from './AdaptDayRow';
+import { AdaptPendingNavigation, NAVIGATION_ROOM } from './AdaptPendingNavigation';
+
+/** The planned days beside the adapted ones, and the rider's decision. */
+export const AdaptOverview = observer(function AdaptOverview({ onError }: { readonly onError: () => void }) {
+  useSendScreenViewEvent('plan_adaptations_overview');
+  const { isLoading, adaptationFailed } = useContainer(PlanAdaptationViewModel);
+  useEffect(() => {
+    if (adaptationFailed) onError();
+  }, [adaptationFailed, onError]);
+  if (isLoading) return <Loading />;
+  if (adaptationFailed) return null;
+  return (
+    <View style={styles.panel}>
+      <Days />
+      <Decision />
+    </View>
+  );
+});
+
+const renderRow = (row: AdaptRow) => <AdaptDayRow row={row} />;
+
+const Days = observer(function Days() {
+  const { activityPairsGroupedData: days, today } = useContainer(PlanAdaptationViewModel);
+  const { isScreenReaderEnabled } = useContainer(AccessibilityService);
+  const rows = useMemo(() => toRows(days), [days]);
+  const adapted = rows.filter(({ adaptationNumber }) => adaptationNumber > 0);
+  const list = useRef<LongListHandle>(null);
+  const [firstVisibleDate, setFirstVisibleDate] = useState(today);
+  const [position, setPosition] = useState(1);
+
+  // The last days cannot reach the top of the list, so only the rider's own scrolling moves the counter.
+  const follow = ({ visibleRows: [first], isByRider }: ListPosition<AdaptRow>) => {
+    if (!first) return;
+    setFirstVisibleDate(first.day.date);
+    if (isByRider && (first.adaptationNumber || first === rows[0])) setPosition(first.adaptationNumber || 1);
+  };
+  const jump = (row: AdaptRow | undefined) => {
+    if (row) list.current?.jumpTo(row.key);
+    setPosition(row?.adaptationNumber || 1);
+  };
+  const firstChange = rows.find(({ day }) => day.items.some((pair) => pair.toActivity ?? pair.isFromDeleted));
+  return (
+    <>
+      <AdaptOverviewHeader firstVisibleDate={firstVisibleDate} scrollToTop={() => jump(rows[0])} />
+      <View style={styles.days}>
+        {!isScreenReaderEnabled && (
+          <AdaptPendingNavigation
+            position={Math.min(position, adapted.length)}
+            total={adapted.length}
+            onMove={(to) => jump(adapted[to - 1])}
+          />
+        )}
+        <LongList ref={list} rows={rows} renderRow={renderRow} initialRowKey={firstChange?.key} onPosition={follow}>
+          <View style={styles.room} />
+        </LongList>
+      </View>
+    </>
+  );
+});
+
+function AdaptOverviewHeader(props: { readonly firstVisibleDate: DateTime; readonly scrollToTop: () => void }) {
+  const { withLocale } = useDateFormatter();
+  const { firstVisibleDate: date, scrollToTop } = props;
+  return (
+    <SidePanelHeader title={tStr('Adaptation Overview')}>
+      <BodyText
+        level="small"
+        color="grey10"
+        text={tStr('Based on your recent performance, we can adjust your upcoming workouts to maximize your training.')}
+      />
+      <View style={styles.month}>
+        <BodyText role="img" accessibilityLabel={withLocale(date, 'MMMM YYYY')}>
+          <BodyText text={withLocale(date, 'MMM')} weight="bold" color="grey15" /> {withLocale(date, 'YYYY')}
+        </BodyText>
+        <Button
+          size="small"
+          text={tStr('Today')}
+          accessibilityLabel={tStr('Go to current date')}
+          onPress={scrollToTop}
+        />
+      </View>
+    </SidePanelHeader>
+  );
+}
+
+const Decision = observer(function Decision() {
+  const viewModel = useContainer(PlanAdaptationViewModel);
+  const panels = useContainer(SidePanelService);
+  const { isOnline } = useContainer(OnlineService);
+  const bus = useContainer(MessageBus);
+
+  const track = (decision: 'AcceptAdaptations' | 'RejectAdaptations') => {
+    const { hasRed, hasYellow } = viewModel.hasRedOrYellowDays;
+    void bus.publish(trackedAction(decision));
+    if (hasRed) void bus.publish(trackedAction(`${decision}RedDay`));
+    if (hasYellow) void bus.publish(trackedAction(`${decision}YellowDay`));
+  };
+  const skip = async () => {
+    track('RejectAdaptations');
+    await viewModel.dismissAdaptation();
+    panels.closeAll();
+  };
+  const accept = async () => {
+    track('AcceptAdaptations');
+    if (await viewModel.acceptAdaptation()) panels.closeAll();
+  };
+  return (
+    <SidePanelFooter>
+      <SidePanelFooterButton type="basic" text={tStr('Skip Adaptations')} onPress={() => void skip()} />
+      <SidePanelFooterButton
+        type="primary"
+        text={tStr('Accept Adaptations')}
+        isDisabled={!isOnline}
+        onPress={() => void accept()}
+      />
+    </SidePanelFooter>
+  );
+});
+
+const styles = StyleSheet.create({
+  panel: { flex: 1 },
+  days: { flex: 1, backgroundColor: colors.grey1 },
+  room: { height: NAVIGATION_ROOM },
+  month: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    marginTop: 12,
+    marginHorizontal: -SIDE_PANEL_HEADER_PADDING,
+    marginBottom: -SIDE_PANEL_HEADER_PADDING,
+    paddingVertical: 8,
+    paddingHorizontal: SIDE_PANEL_HEADER_PADDING,
+    borderTopWidth: 1,
+    borderBottomWidth: 1,
+    borderColor: colors.grey5,
+  },
+});

@@ -1,0 +1,97 @@
+// Moves the coming workouts of a zone up or down. The README states the rules.
+
+import {
+  type ProgressionId,
+  SurveyOptionKind as Answer,
+  WorkoutRecordMlClassificationType as Outcome,
+} from '@app/core/enumerations';
+import { preciseRound } from '@app/core/tools/numbers';
+import { PROGRESSION_ORDER } from '@app/core/training/levels';
+import { type Rider, todayOf } from '../../calendar/days';
+import { isDone, plannedActivitiesOf, type PlannedActivity } from '../../calendar/PlannedActivity';
+import { workoutCatalogue } from '../../catalogue/workouts';
+import { FAILURES, type ScoredRide } from '../../levels/Ledger';
+import { levelsOf, scoredRides } from '../../levels/updateLevels';
+import { surveyResponsesOf } from '../../surveys/Survey';
+import { REASONS } from '../../surveys/surveyOptions';
+import { basisOf } from '../basis';
+import type { CustomPlan } from '../CustomPlan';
+import { draftPlan, isRide, type Session } from '../draftPlan';
+import { idIn } from '../planRows';
+
+const LEAST_SHIFT = 0.25;
+const STEP_AFTER_FAILURE = -1;
+const STEP_AFTER_EASY_RIDE = 1;
+/** How far from the rider's level the next workout may lie, and where it is put when it does not. */
+const PRODUCTIVE = { below: 0.5, above: 1, step: 0.4 };
+
+/** A session of a plan that is still on the calendar and not done. */
+export interface OpenSession {
+  readonly session: Session;
+  readonly stored: PlannedActivity;
+}
+
+export function openSessionsOf(rider: Rider, plan: CustomPlan): OpenSession[] {
+  return draftPlan(plan).sessions.flatMap((session) => {
+    const stored = plannedActivitiesOf(rider).get(idIn(plan, session.key));
+    return stored && !isDone(stored) ? { session, stored } : [];
+  });
+}
+
+interface News {
+  /** The instant after which rides and changes of level count. */
+  readonly since: string;
+  readonly missed: readonly PlannedActivity[];
+}
+
+/** The plan with the levels of its basis corrected, and the zones in which they were. */
+export function adaptLevels(rider: Rider, plan: CustomPlan, open: readonly OpenSession[], { since, missed }: News) {
+  const { workouts } = workoutCatalogue();
+  const today = todayOf(rider);
+  const coming = open.flatMap(({ session, stored }) => {
+    const isAhead = stored.date >= today && !missed.includes(stored) && (stored.workoutId ?? stored.originalWorkoutId);
+    return isAhead && isRide(session) && session.isHard && session.week.kind === 'load' ? session.workout : [];
+  });
+  const isNews = ({ date, workoutRecordId }: ScoredRide) =>
+    date > since || (surveyResponsesOf(rider).get(workoutRecordId)?.updated ?? '') > since;
+  const rides = scoredRides(rider).filter(({ keepScore }) => keepScore);
+  const present = basisOf(rider, plan.input).levels;
+
+  const wantedIn = (zone: ProgressionId, planned: number): number => {
+    const level = present[zone] ?? 1;
+    const ride = rides.findLast(({ workout }) => workout.zone === zone);
+    const firstMissed = missed
+      .filter(({ date }) => !ride || date > ride.date)
+      .map(({ workoutId }) => workouts.get(workoutId ?? 0))
+      .find((workout) => workout?.progressionId === zone);
+    const judged = ride && isNews(ride) ? afterRide(ride, level, planned) : undefined;
+    const hasMoved = (levelsOf(rider).get(zone)?.changed ?? '') > since;
+    const isOff = planned > level + PRODUCTIVE.above || planned < level - PRODUCTIVE.below;
+    const wanted = judged ?? (hasMoved && isOff ? level + PRODUCTIVE.step : planned);
+    return Math.min(wanted, firstMissed?.rungmark ?? Infinity);
+  };
+
+  const levels = { ...plan.basis.levels };
+  const zones: ProgressionId[] = [];
+  for (const zone of PROGRESSION_ORDER) {
+    const planned = coming.find(({ progressionId }) => progressionId === zone)?.rungmark;
+    const shift = planned ? wantedIn(zone, planned) - planned : 0;
+    if (Math.abs(shift) < LEAST_SHIFT) continue;
+    levels[zone] = preciseRound((levels[zone] ?? 1) + shift, 1);
+    zones.push(zone);
+  }
+  return { plan: { ...plan, basis: { ...plan.basis, levels } }, zones };
+}
+
+/** The level that the next workout should have after this ride. Undefined when the ride went as it was meant to. */
+function afterRide({ workout, outcome, answer }: ScoredRide, level: number, planned: number): number | undefined {
+  const base = Math.max(workout.level, level);
+  const hasReason = REASONS.some((reason) => reason === answer);
+  const wasTooMuch = hasReason ? [Answer.Intensity, Answer.Fatigue].includes(answer) : FAILURES.includes(outcome);
+  if (wasTooMuch) return Math.min(planned, Math.max(1, base + STEP_AFTER_FAILURE));
+  if (hasReason || answer === Answer.AllOut || [Outcome.Struggle, Outcome.CutShort].includes(outcome))
+    return Math.min(planned, base);
+  const wasEasy = answer === Answer.Easy || (outcome === Outcome.SuperPass && answer !== Answer.VeryHard);
+  const wasNearLevel = workout.level >= level - PRODUCTIVE.below;
+  return wasEasy && wasNearLevel ? Math.max(planned, base + STEP_AFTER_EASY_RIDE) : undefined;
+}

@@ -1,0 +1,165 @@
+import { ActivityType, AnnotationTypes, ProgressionId, SurveyOptionKind as Answer } from '@app/core/enumerations';
+import { plannedRider, WATTS } from '@testing/plannedRider';
+import { noor, serviceForEachTest } from '@testing/service';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { addDays } from '../../calendar/days';
+
+const { call, current } = serviceForEachTest();
+
+/** The plan begins on day 0, a Monday. Its first hard workout is on day 1. */
+const day = (days: number) => addDays('2027-01-04T00:00:00.000Z', days);
+const goTo = (days: number, hour = 10) => vi.setSystemTime(Date.parse(day(days)) + hour * 3_600_000);
+
+let rider: ReturnType<typeof plannedRider>;
+let planned: ReturnType<typeof rider.calendar>;
+beforeEach(async () => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  goTo(0);
+  rider = plannedRider(current.service);
+  await rider.savePlan();
+  planned = rider.calendar();
+  goTo(1);
+});
+afterEach(() => void vi.useRealTimers());
+
+const status = () => rider.send('GET', 'v1/customplans/adapt/status');
+const pending = async (): Promise<string[]> => (await status()).PendingActivities;
+const on = (days: number) => rider.calendar().filter(({ date }) => date === day(days));
+const workouts = (activities = rider.calendar()) => activities.map(({ date, workoutId }) => [date, workoutId]);
+const addTimeOff = (from: number, days: number) =>
+  rider.send('PUT', 'v4/annotations', {
+    id: 'away',
+    created: day(0),
+    date: day(from),
+    duration: `${days}.00:00:00`,
+    typeId: AnnotationTypes.TimeOff,
+  });
+
+async function accept(deletedWorkoutsToKeep: string[] = []) {
+  const { CustomPlanId } = await status();
+  vi.setSystemTime(Date.now() + 60_000);
+  return rider.send('PUT', `v1/customplans/${CustomPlanId}/adapt`, { deletedWorkoutsToKeep });
+}
+
+/** How the level of the next workout in the zone of the first hard one has moved. */
+function shiftOfNext(): number {
+  const first = planned.find(({ date }) => date === day(1))!;
+  const next = planned.find(({ date, zone }) => date > day(2) && zone === first.zone)!;
+  return rider.calendar().find(({ id }) => id === next.id)!.level - next.level;
+}
+
+it('a new plan has nothing pending, whatever happened before it, and neither has one that goes well', async () => {
+  expect(await status()).toMatchObject({ AdaptationType: 0, Activities: { AddedOrModified: [], Deleted: [] } });
+  await rider.ride(WATTS.passes, Answer.Hard);
+  expect(await pending()).toEqual([]);
+
+  const { workoutId } = rider.firstHardWorkout();
+  rider = plannedRider(current.service, noor);
+  await rider.send('PUT', 'v3/plannedactivities', { id: 'own', created: day(0), date: day(0), workoutId });
+  await rider.ride(WATTS.fails, Answer.Intensity);
+  goTo(1, 12);
+  await rider.savePlan();
+  expect(await pending()).toEqual([]);
+});
+
+it.each([
+  ['a failed ride', WATTS.fails, Answer.Intensity, -1],
+  ['an easy ride', WATTS.passes, Answer.Easy, 1],
+])('%s moves the coming workouts of its zone, once they are accepted', async (_, watts, answer, direction) => {
+  await rider.ride(watts, answer);
+  const before = rider.calendar();
+  const offer = await status();
+  expect(rider.calendar()).toEqual(before);
+  const zones = planned.filter(({ id }) => offer.PendingActivities.includes(id)).map(({ zone }) => zone);
+  expect(new Set(zones)).toEqual(new Set([rider.firstHardWorkout().zone]));
+
+  const { Activities } = await accept();
+  expect(Activities.AddedOrModified).toMatchObject(
+    offer.Activities.AddedOrModified.map(({ Id, WorkoutId }: Record<string, unknown>) => ({ Id, WorkoutId })),
+  );
+  expect(direction * shiftOfNext()).toBeGreaterThan(0.3);
+  expect(await pending()).toEqual([]);
+});
+
+it('after two missed weeks the plan takes up where the rider left it', async () => {
+  goTo(14);
+  expect(await status()).toMatchObject({
+    AdaptationType: 1,
+    SkippedWorkoutCount: planned.filter(({ date }) => date < day(14)).length,
+  });
+  await accept();
+  const hardest = (activities: typeof planned) =>
+    Math.max(
+      ...activities
+        .filter(({ date, zone }) => date >= day(14) && date < day(21) && zone !== ProgressionId.Endurance)
+        .map(({ level }) => level),
+    );
+  expect(hardest(rider.calendar())).toBeLessThan(hardest(planned));
+  expect(await pending()).toEqual([]);
+});
+
+it('a skipped adaptation comes back only with a new reason', async () => {
+  await rider.ride(WATTS.fails, Answer.Intensity);
+  goTo(1, 12);
+  await rider.send('PUT', 'v1/membersettings', { id: 'DismissAdaptPlan', value: day(1) });
+  expect(await pending()).toEqual([]);
+  goTo(1, 14);
+  await rider.ride(WATTS.fails, Answer.Intensity);
+  expect(await pending()).not.toEqual([]);
+});
+
+it('refuses to store anything but what was offered', async () => {
+  await rider.ride(WATTS.fails, Answer.Intensity);
+  const { CustomPlanId } = await status();
+  await addTimeOff(7, 7);
+  const before = rider.calendar();
+  expect((await call('PUT', `v1/customplans/${CustomPlanId}/adapt`, {})).status).toBe(409);
+  expect(rider.calendar()).toEqual(before);
+});
+
+it('offers to free new time off, and leaves what the rider keeps', async () => {
+  await addTimeOff(7, 7);
+  const inside = planned.filter(({ date }) => date >= day(7) && date < day(14)).map(({ id }) => id);
+  expect((await status()).DeletedPlannedActivitiesRampTestDays).toEqual(inside);
+  const { Activities, Annotations } = await accept([inside[0]!]);
+  expect([Activities.Deleted, Annotations.AddedOrModified]).toEqual([inside.slice(1), [{ Id: 'away' }]]);
+  expect(on(8)).toHaveLength(1);
+  expect(await pending()).toEqual([]);
+});
+
+it('time off takes its days, and gives them back when it is shortened or deleted', async () => {
+  const timeOff = () => rider.send('GET', 'v4/annotations?ids=away');
+  await addTimeOff(7, 7);
+  await rider.send('PUT', 'v1/customplans/adapt/vacation/away', {});
+  expect([on(8), on(12), on(15)[0]!.zone]).toEqual([[], [], ProgressionId.Endurance]);
+  expect(await timeOff()).toMatchObject([{ PlannedActivityGroupId: planned[0]!.plannedActivityGroupId }]);
+
+  await addTimeOff(7, 2);
+  await rider.send('PUT', 'v1/customplans/adapt/vacation/away/revert?isUpdate=true', {});
+  expect(workouts()).toEqual(workouts(planned.filter(({ date }) => date !== day(7) && date !== day(8))));
+  await rider.send('PUT', 'v1/customplans/adapt/vacation/away/revert?isUpdate=false', {});
+  expect([workouts(), await timeOff()]).toEqual([workouts(planned), []]);
+});
+
+it.each([
+  [350, { type: ActivityType.Cycling, zone: ProgressionId.Endurance }],
+  [500, { type: ActivityType.Rest, workoutId: null }],
+])('a ride of %i TSS eases the hard day after it', async (Tss, eased) => {
+  goTo(0, 12);
+  await rider.ride(WATTS.passes, undefined, { Tss, WorkoutId: null });
+  await accept();
+  expect(on(1)).toMatchObject([eased]);
+  expect(await pending()).toEqual([]);
+});
+
+it('only an administrator can skip days', async () => {
+  const skipWeek = async () => {
+    const [{ id }] = await rider.send('GET', 'v1/customplans/current');
+    return rider.send('PUT', `v1/customplans/${id}/skip/7`, {});
+  };
+  await expect(skipWeek()).rejects.toThrow('403');
+  rider = plannedRider(current.service, noor);
+  await rider.savePlan();
+  await skipWeek();
+  expect(rider.calendar()[0]!.date).toBe(day(8));
+});

@@ -1,0 +1,130 @@
+// The resources with which a plan adapts to the rider's rides and time off.
+
+import { HIATUS_TYPES } from '@app/core/enumerations';
+import { type Annotation, annotationsOf } from '../../calendar/annotations';
+import { NO_ID } from '../../calendar/changes';
+import { addDays, todayOf } from '../../calendar/days';
+import { integer, integerText, list, matching, or, record, textId } from '../../server/input';
+import { type Answer, found, Refusal, type Resource, type ServiceRequest } from '../../server/Resource';
+import { memberTable } from '../../store/Store';
+import { storeRow } from '../../synchronisation/rows';
+import { blocksOf } from '../blocks';
+import { changePlan, changesAnswer, joinChanges, type PlanChanges, type Proposal, proposeChanges } from '../changePlan';
+import { currentPlans, customPlansOf } from '../CustomPlan';
+import { claimEvents, withoutZone } from '../planEvents';
+import { vacationOf } from '../planInput';
+import { adaptLevels, openSessionsOf } from './adaptLevels';
+import { acceptancesOf, type Adaptation, proposeAdaptation, withTimeOff } from './proposeAdaptation';
+
+enum AdaptationType {
+  None = 0,
+  MissedWorkouts = 1,
+  RebuildPlan = 2,
+}
+
+/** By plan: the fingerprint of the adaptation that was last offered. */
+const offersOf = memberTable<string>('OfferedAdaptation');
+
+const readAcceptance = record({ deletedWorkoutsToKeep: or(list(textId, 1000), []) });
+const readIsUpdate = matching(/^(true|false)$/, 'true or false');
+
+const idsOf = (rows: readonly { readonly id: string }[]) => rows.map(({ id }) => id);
+const namedPlan = (request: ServiceRequest) => found(customPlansOf(request).get(request.parameters.id!), 'plan');
+const namedTimeOff = (request: ServiceRequest) => found(annotationsOf(request).get(request.parameters.id!), 'time off');
+const answer = (request: ServiceRequest, ...changes: PlanChanges[]): Answer => ({
+  body: changesAnswer(request, joinChanges(...changes)),
+});
+const annotationChanges = (changed: readonly string[], deleted: readonly string[] = []): PlanChanges => ({
+  saved: [],
+  deleted: [],
+  annotations: { changed, deleted },
+});
+
+const fingerprintOf = ({ saved, deleted }: Proposal) =>
+  JSON.stringify([saved.map(({ id, date, name, workoutId }) => [id, date, name, workoutId]), idsOf(deleted)]);
+
+/** The end of the block that holds the last change. Devices show the days up to it. */
+function phaseEndOf({ after, changes }: Adaptation): string {
+  const dates = [...changes.saved, ...changes.deleted].map(({ date }) => date).toSorted();
+  const last = dates.at(-1)!;
+  return blocksOf(after.input).find(({ end }) => end >= last)?.end ?? last;
+}
+
+function status(request: ServiceRequest): Answer {
+  const [adaptation] = currentPlans(request).flatMap((plan) => proposeAdaptation(request, plan) ?? []);
+  if (adaptation) offersOf(request).set(adaptation.before.id, fingerprintOf(adaptation.changes));
+  const { saved = [], deleted = [] } = adaptation?.changes ?? {};
+  const updated = new Date().toISOString();
+  const stamped = saved.map((activity) => ({ ...activity, updated }));
+  const type = adaptation?.missed.length ? AdaptationType.MissedWorkouts : AdaptationType.RebuildPlan;
+  return {
+    body: {
+      ...changesAnswer(request, { ...annotationChanges([]), saved: stamped, deleted }),
+      CustomPlanId: adaptation?.before.id ?? NO_ID,
+      AdaptationType: adaptation ? type : AdaptationType.None,
+      EnergySystems: adaptation?.zones ?? [],
+      PendingActivities: idsOf([...saved, ...deleted]),
+      PhaseEndDate: adaptation ? withoutZone(phaseEndOf(adaptation)) : null,
+      SkippedWorkoutCount: adaptation?.missed.length ?? 0,
+      DeletedPlannedActivitiesRampTestDays: idsOf(deleted),
+    },
+  };
+}
+
+function accept(request: ServiceRequest): Answer {
+  const plan = namedPlan(request);
+  const kept = new Set<string>(readAcceptance(request.body).deletedWorkoutsToKeep);
+  const adaptation = proposeAdaptation(request, plan);
+  if (!adaptation || fingerprintOf(adaptation.changes) !== offersOf(request).get(plan.id))
+    throw new Refusal(409, 'The adaptation that was offered no longer holds');
+  const { after, changes } = adaptation;
+  const deleted = changes.deleted.filter(({ id }) => !kept.has(id));
+  const stored = changePlan(request, plan, after, { changes: { ...changes, deleted } });
+  const claimed = claimEvents(request, after);
+  acceptancesOf(request).set(plan.id, new Date().toISOString());
+  return answer(request, stored, claimed);
+}
+
+/** Lays every plan around the time off as it stands now. One that is deleted, or has become a note, frees no day. */
+function followTimeOff(request: ServiceRequest, annotation: Annotation, { isDeleted = false } = {}): Answer {
+  const { id } = annotation;
+  const timeOff = !isDeleted && HIATUS_TYPES.includes(annotation.typeId) ? vacationOf(annotation) : null;
+  const plans = currentPlans(request).map((before) => ({ before, after: withTimeOff(before, id, timeOff) }));
+  const changes = plans.map(({ before, after }) => changePlan(request, before, after));
+  if (isDeleted) {
+    annotationsOf(request).delete(id);
+    return answer(request, ...changes, annotationChanges([], [id]));
+  }
+  const holder = plans.find(({ after }) => after.input.vacations.some((each) => each.id === id));
+  const plannedActivityGroupId = holder?.after.plannedActivityGroupId ?? null;
+  storeRow<Annotation>(annotationsOf(request), { ...annotation, plannedActivityGroupId });
+  return answer(request, ...changes, annotationChanges([id]));
+}
+
+function skip(request: ServiceRequest): Answer {
+  if (!request.accounts.members.get(request.memberId)?.Roles.includes('Admin'))
+    throw new Refusal(403, 'Only an administrator can skip days of a plan');
+  const before = namedPlan(request);
+  const days = integer(1, 7)(integerText(request.parameters.days, 'days'), 'days');
+  const today = todayOf(request);
+  const open = openSessionsOf(request, before);
+  const coming = open.map(({ stored }) => stored).filter(({ date }) => date >= today);
+  const missed = coming.filter(({ date }) => date < addDays(today, days));
+  const { plan: after } = adaptLevels(request, before, open, { since: new Date().toISOString(), missed });
+  const { saved } = proposeChanges(request, before, after, { from: addDays(today, days) });
+  return answer(request, changePlan(request, before, after, { changes: { saved, deleted: missed } }));
+}
+
+export const adaptationResources: readonly Resource[] = [
+  { path: 'v1/customplans/adapt/status', get: status },
+  { path: 'v1/customplans/adapt/vacation/:id', put: (request) => followTimeOff(request, namedTimeOff(request)) },
+  {
+    path: 'v1/customplans/adapt/vacation/:id/revert',
+    put: (request) => {
+      const isDeleted = readIsUpdate(request.query.get('isUpdate'), 'isUpdate') === 'false';
+      return followTimeOff(request, namedTimeOff(request), { isDeleted });
+    },
+  },
+  { path: 'v1/customplans/:id/adapt', put: accept },
+  { path: 'v1/customplans/:id/skip/:days', put: skip },
+];

@@ -1,0 +1,63 @@
+// Joins all that calls for a change of a plan. The README states the rules.
+
+import { HIATUS_TYPES, type ProgressionId } from '@app/core/enumerations';
+import { annotationsOf } from '../../calendar/annotations';
+import { dayOf, localTime, todayOf } from '../../calendar/days';
+import type { PlannedActivity } from '../../calendar/PlannedActivity';
+import type { ServiceRequest } from '../../server/Resource';
+import { settingsOf } from '../../settings/settings';
+import { memberTable } from '../../store/Store';
+import { type Proposal, proposeChanges, withInput } from '../changePlan';
+import { type CustomPlan, overlaps } from '../CustomPlan';
+import { type Vacation, vacationOf } from '../planInput';
+import { adaptLevels, openSessionsOf } from './adaptLevels';
+import { easeDays } from './easeDays';
+
+/** By plan: the instant at which its latest adaptation was accepted. */
+export const acceptancesOf = memberTable<string>('AcceptedAdaptation');
+
+export interface Adaptation {
+  readonly before: CustomPlan;
+  readonly after: CustomPlan;
+  readonly changes: Proposal;
+  readonly zones: readonly ProgressionId[];
+  readonly missed: readonly PlannedActivity[];
+}
+
+const latest = (...times: readonly string[]) => times.reduce((one, other) => (one > other ? one : other));
+
+/** When the rider last accepted or skipped an adaptation, or an empty text. */
+function decidedAt(request: ServiceRequest, plan: CustomPlan): string {
+  const dismissal = settingsOf(request).get('DismissAdaptPlan');
+  return latest(acceptancesOf(request).get(plan.id) ?? '', dismissal?.value ? dismissal.updated : '');
+}
+
+/** The plan laid around this time off, in place of what it knew under the same id. Null takes the time off out. */
+export function withTimeOff(plan: CustomPlan, id: string, timeOff: Vacation | null): CustomPlan {
+  const others = plan.input.vacations.filter((each) => each.id !== id);
+  const isInside = timeOff && overlaps(plan, timeOff.startDate, timeOff.endDate);
+  return withInput(plan, { vacations: isInside ? [...others, timeOff] : others });
+}
+
+/** Null when the plan can stay as it is. Nothing is stored. */
+export function proposeAdaptation(request: ServiceRequest, before: CustomPlan): Adaptation | null {
+  const today = todayOf(request);
+  const open = openSessionsOf(request, before);
+  const decided = decidedAt(request, before);
+  // The coming session that has stood longest tells when the plan was put on the calendar.
+  const [madeAt] = open.flatMap(({ stored }) => (stored.date >= today ? stored.updated : [])).toSorted();
+  if (!madeAt) return null;
+  const since = latest(madeAt, decided);
+  const firstDay = dayOf(localTime(request, since));
+  const missed = open.map(({ stored }) => stored).filter(({ date }) => date >= firstDay && date < today);
+
+  const { plan, zones } = adaptLevels(request, before, open, { since, missed });
+  const after = annotationsOf(request)
+    .all()
+    .filter(({ typeId, updated }) => HIATUS_TYPES.includes(typeId) && updated > since)
+    .map(vacationOf)
+    .filter(({ id, endDate }) => endDate >= today && !before.input.vacations.some((known) => known.id === id))
+    .reduce((each, timeOff) => withTimeOff(each, timeOff.id, timeOff), plan);
+  const changes = easeDays(request, open, proposeChanges(request, before, after), { since, basis: after.basis });
+  return changes.saved.length + changes.deleted.length > 0 ? { before, after, changes, zones, missed } : null;
+}

@@ -1,0 +1,58 @@
+import { CustomPlanDiscipline, ProgressionId, type SurveyOptionKind } from '@app/core/enumerations';
+import { addDays } from '@service/calendar/days';
+import { plannedActivitiesOf } from '@service/calendar/PlannedActivity';
+import { workoutCatalogue } from '@service/catalogue/workouts';
+import type { RunningService } from '@service/startService';
+import { surveyOptions } from '@service/surveys/surveyOptions';
+import { robin, sentRide, tokenOf } from './service';
+
+/** What is ridden against a target of 200 W. */
+export const WATTS = { passes: 200, fails: 150 };
+
+/** A sample rider who follows a plan, acting on the web service from another device. */
+export function plannedRider(service: RunningService, { member, password } = robin) {
+  async function send(method: string, path: string, body?: object) {
+    const headers = { Authorization: `Basic ${tokenOf(member.Username, password)}` };
+    const response = await fetch(service.apiAddress + path, { method, headers, body: JSON.stringify(body) });
+    if (!response.ok) throw new Error(`${method} ${path} answered ${response.status}`);
+    return response.status === 204 ? undefined : JSON.parse(await response.text());
+  }
+
+  /** The planned activities in the order of their days, with the zone and the level of their workouts. */
+  const calendar = () =>
+    plannedActivitiesOf({ data: service.data, memberId: member.Id })
+      .all()
+      .toSorted((a, b) => a.date.localeCompare(b.date))
+      .map((activity) => {
+        const workout = workoutCatalogue().workouts.get(activity.workoutId ?? 0);
+        return { ...activity, zone: workout?.progressionId, level: workout?.rungmark ?? 0 };
+      });
+  const firstHardWorkout = () => calendar().find(({ zone }) => zone && zone !== ProgressionId.Endurance)!;
+
+  return {
+    send,
+    calendar,
+    firstHardWorkout,
+    /** Saves a plan of about twelve weeks that begins today. */
+    async savePlan(): Promise<void> {
+      const startDate = addDays(new Date().toISOString(), 0);
+      const noGoalEvents = { end: addDays(startDate, 7 * 11) };
+      const input = { name: 'Spring', startDate, noGoalEvents, discipline: CustomPlanDiscipline.RollingRoadRace };
+      await send('POST', 'v2/blueprint/custom-plan/', { input });
+    },
+    /** Uploads a ride that starts now, of the plan's first hard workout unless told. */
+    async ride(watts: number, answer?: SurveyOptionKind, fields: object = {}): Promise<void> {
+      const [Id, DateTime] = [crypto.randomUUID(), new Date().toISOString()];
+      const ride = { Id, DateTime, MemberId: member.Id, WorkoutId: firstHardWorkout().workoutId, ...fields };
+      await send('PUT', 'v4/workoutrecords', sentRide(ride, { watts }));
+      const option = surveyOptions.all().find(({ kind }) => kind === answer);
+      if (option)
+        await send('PUT', 'v1/surveyresponses', {
+          id: Id,
+          created: DateTime,
+          surveyOptionId: option.id,
+          type: option.type,
+        });
+    },
+  };
+}
