@@ -1,6 +1,6 @@
 import type { DateTime, Duration } from '@app/core/dates/DateTime';
-import type { OverlappingPlansViewModel } from '@app/domain/plans/custom/OverlappingPlansViewModel';
 import type { AdaptationCheckNotification } from '@app/domain/plans/adaptation/PlanAdaptationViewModel';
+import type { OverlappingPlansViewModel } from '@app/domain/plans/custom/OverlappingPlansViewModel';
 import type { BlueprintFetchResult } from '@app/domain/plans/custom/PlanPreview';
 import { slot } from './slot';
 
