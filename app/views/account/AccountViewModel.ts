@@ -17,10 +17,9 @@ import { CustomPlansService } from '@app/domain/plans/custom/CustomPlansService'
 import { IMemberSettingServiceType } from '@app/domain/settings/IMemberSettingService';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import { ISyncServiceType } from '@app/domain/sync/ISyncService';
-import { autorun, makeObservable, observable, observableRef, reaction, runInAction } from 'mobx';
+import { autorun, makeObservable, observableRef, reaction, runInAction } from 'mobx';
 import { AccountForm, weightOf } from './AccountForm';
-
-const SAVED_MARK = 3000;
+import { SavedMarks } from './SavedMarks';
 
 /** The fields that are saved when the rider leaves them, without a question. */
 const TYPED_FIELDS = ['weight', 'firstName', 'lastName'] as const;
@@ -44,7 +43,7 @@ export class AccountViewModel {
   readonly form = new AccountForm();
   genders: readonly { readonly id: GenderId; readonly name: string }[] = [];
 
-  private readonly marks = observable.map<AccountField, ReturnType<typeof setTimeout>>([], { deep: false });
+  private readonly marks = new SavedMarks<AccountField>();
   private readonly watchers: (() => void)[];
 
   constructor(
@@ -126,7 +125,7 @@ export class AccountViewModel {
 
   async pick<Field extends PickedField>(field: Field, value: AccountForm[Field]): Promise<void> {
     this.form.updateModel(field, value);
-    if (field === 'isMCT') this.mark(field);
+    if (field === 'isMCT') this.marks.add(field);
     else await this.save([field], { [field]: value });
   }
 
@@ -198,14 +197,8 @@ export class AccountViewModel {
       this.banners.error.show(tStr('Something went wrong, please try again.'));
       return false;
     }
-    for (const field of fields) this.mark(field);
+    for (const field of fields) this.marks.add(field);
     return true;
-  }
-
-  private mark(field: AccountField): void {
-    clearTimeout(this.marks.get(field));
-    const timer = setTimeout(() => runInAction(() => this.marks.delete(field)), SAVED_MARK);
-    runInAction(() => this.marks.set(field, timer));
   }
 
   private inBackground(work: Promise<unknown>): void {

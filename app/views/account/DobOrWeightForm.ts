@@ -14,19 +14,22 @@ import {
 import { MemberService } from '@app/domain/member/MemberService';
 import { MemberSyncService } from '@app/domain/member/MemberSyncService';
 import { makeObservable, observableRef, runInAction } from 'mobx';
+import { SavedMarks } from './SavedMarks';
 
 const PATIENCE = 10_000;
 
 export interface DobOrWeight {
   readonly dateOfBirth: BirthDate;
   /** In the member's unit. */
-  readonly weight: number | null;
+  readonly weight: number;
 }
 
 /** The two facts without which no FTP is detected: their rules, and how they are saved. Observable. */
 export class DobOrWeightForm {
   readonly isMetric: boolean;
   readonly initialValues: DobOrWeight;
+  /** A change is marked at once, as on the account screen, although only `save` writes it. */
+  readonly marks = new SavedMarks<keyof DobOrWeight>();
   /** Why the last save has not led on. */
   failure: string | null = null;
 
@@ -39,23 +42,22 @@ export class DobOrWeightForm {
     this.isMetric = isMetric;
     this.initialValues = {
       dateOfBirth: toBirthDate(dateOfBirth),
-      weight: weightKg ? roundUnits(isMetric ? weightKg : kgToLbs(weightKg), 1) : null,
+      weight: weightKg ? roundUnits(isMetric ? weightKg : kgToLbs(weightKg), 1) : 0,
     };
     makeObservable(this, { failure: observableRef });
   }
 
   validate({ dateOfBirth, weight }: DobOrWeight): FormErrors<DobOrWeight> {
-    return { dateOfBirth: birthDateError(dateOfBirth), weight: weightError(weight ?? 0, this.isMetric) };
-  }
-
-  isComplete(values: DobOrWeight): boolean {
-    return fromBirthDate(values.dateOfBirth) !== null && !Object.values(this.validate(values)).some(Boolean);
+    return {
+      dateOfBirth: fromBirthDate(dateOfBirth) ? birthDateError(dateOfBirth) : tStr('Please choose your date of birth'),
+      weight: weightError(weight, this.isMetric),
+    };
   }
 
   /** Tells whether the member has been synchronised with the new values. */
   async save({ dateOfBirth, weight }: DobOrWeight): Promise<boolean> {
     const now = utcNow();
-    const isNewWeight = weight !== null && weight !== this.initialValues.weight;
+    const isNewWeight = weight !== this.initialValues.weight;
     const weighing = isNewWeight && { weightKg: this.isMetric ? weight : lbsToKg(weight), weightUpdated: now };
     const changes = { dateOfBirth: fromBirthDate(dateOfBirth), dobAssertion: now, ...weighing };
     let message = tStr('Something went wrong, please try again.');

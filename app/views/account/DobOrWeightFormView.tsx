@@ -1,6 +1,8 @@
+import { ErrorWrapper } from '@app/components/feedback/ErrorWrapper';
 import { FormErrorMessage } from '@app/components/feedback/FormErrorMessage';
+import { setAccessibilityFocus } from '@app/components/feedback/setAccessibilityFocus';
 import { useForm } from '@app/components/forms/useForm';
-import { NumberInput } from '@app/components/inputs/NumberInput';
+import TextField from '@app/components/inputs/TextField';
 import {
   FullscreenModalFooter,
   FullscreenModalScrollView,
@@ -9,12 +11,13 @@ import {
   PrimaryButton,
 } from '@app/components/modal/fullscreenBlocks';
 import { tStr } from '@app/core/translation/tStr';
-import { roundUnits } from '@app/core/units/conversions';
 import { useViewModel } from '@app/core/view-models/useViewModel';
+import type { BirthDate } from '@app/domain/member/biometricRules';
 import { BirthDateField } from '@app/widgets/member/BirthDateField';
 import { observer } from 'mobx-react-lite';
 import { StyleSheet, View } from 'react-native';
-import { DobOrWeightForm } from './DobOrWeightForm';
+import { type DobOrWeight, DobOrWeightForm } from './DobOrWeightForm';
+import { useWeightEntry } from './useWeightEntry';
 
 export const DobOrWeightFormView = observer(function DobOrWeightFormView({
   onUpdated,
@@ -27,48 +30,59 @@ export const DobOrWeightFormView = observer(function DobOrWeightFormView({
     validate: (entered) => viewModel.validate(entered),
     onSubmit: async (entered) => (await viewModel.save(entered)) && onUpdated(),
   });
+  const { isMetric, marks } = viewModel;
+  const weightEntry = useWeightEntry({
+    weight: values.weight,
+    isMetric,
+    onChange: (weight) => change({ weight }),
+    onLeave: () => marks.add('weight'),
+  });
+  const pickBirthDate = (dateOfBirth: BirthDate) => {
+    change({ dateOfBirth });
+    marks.add('dateOfBirth');
+  };
+  const wrapperOf = (field: keyof DobOrWeight) => {
+    const message = errors[field];
+    const getErrors = () => (message ? [[field, message] as const] : []);
+    return { field, viewModel: { getErrors }, isSaving: marks.has(field) };
+  };
   return (
     <>
       <FullscreenModalScrollView>
         <View style={styles.column}>
-          <View>
-            <FullscreenModalTitle color="white" text={tStr('Please Verify Your Date of Birth and Weight')} />
-            <FullscreenModalText
-              text={tStr(
-                'For accurate results, Kestrel Detection needs your date of birth and weight. Please confirm they’re entered correctly below.',
-              )}
-            />
-            <FullscreenModalText
-              level="small"
-              color="grey9"
-              text={tStr('Your personal information will not be shared with third parties.')}
-              style={styles.note}
-            />
-          </View>
-          <View>
-            <BirthDateField value={values.dateOfBirth} onChange={(dateOfBirth) => change({ dateOfBirth })} />
-            {errors.dateOfBirth && <FormErrorMessage text={errors.dateOfBirth} />}
-          </View>
-          <View>
-            <NumberInput
-              label={`${tStr('Weight')} (${viewModel.isMetric ? tStr('kgs') : tStr('lbs')})`}
-              number={values.weight}
-              transform={(weight) => roundUnits(weight, 1)}
-              onNumberChange={(weight) => change({ weight })}
-            />
-            {errors.weight && <FormErrorMessage text={errors.weight} />}
-          </View>
+          <Introduction />
+          <ErrorWrapper {...wrapperOf('dateOfBirth')}>
+            <BirthDateField value={values.dateOfBirth} onChange={pickBirthDate} />
+          </ErrorWrapper>
+          <ErrorWrapper {...wrapperOf('weight')}>
+            <TextField {...weightEntry} />
+          </ErrorWrapper>
           {viewModel.failure && <FormErrorMessage text={viewModel.failure} />}
         </View>
       </FullscreenModalScrollView>
       <FullscreenModalFooter>
         <PrimaryButton
           text={isSubmitting ? tStr('Saving…') : tStr('Next')}
-          isDisabled={isSubmitting || !viewModel.isComplete(values)}
+          isDisabled={isSubmitting || Object.values(errors).some(Boolean)}
           onPress={() => void submit()}
         />
       </FullscreenModalFooter>
     </>
+  );
+});
+
+const Introduction = observer(function Introduction() {
+  const title = tStr('Please Verify Your Date of Birth and Weight');
+  const description = tStr(
+    'For accurate results, Kestrel Detection needs your date of birth and weight. Please confirm they’re entered correctly below.',
+  );
+  const note = tStr('Your personal information will not be shared with third parties.');
+  return (
+    <View ref={setAccessibilityFocus} accessible role="summary" aria-label={[title, description, note].join('. ')}>
+      <FullscreenModalTitle color="white" text={title} />
+      <FullscreenModalText text={description} />
+      <FullscreenModalText level="small" color="grey9" text={note} style={styles.note} />
+    </View>
   );
 });
 

@@ -6,15 +6,14 @@ import { BodyText } from '@app/components/text/BodyText';
 import { colors } from '@app/components/theme/colors';
 import { useContainer } from '@app/core/container/useContainer';
 import { tStr } from '@app/core/translation/tStr';
-import { roundUnits } from '@app/core/units/conversions';
 import { KestrelWorkflowOrchestrator } from '@app/domain/ftp-detection/KestrelWorkflowOrchestrator';
 import { ProgressionIcon } from '@app/widgets/levels/ProgressionInfo';
 import { isTablet } from '@platform/device/startFlags';
 import { observer } from 'mobx-react-lite';
-import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { type AccountProps, FieldRow, SavingField } from './accountLayout';
 import { DatedTextField } from './DatedTextField';
+import { useWeightEntry } from './useWeightEntry';
 
 /** FTP and weight, which can be changed without a connection too. */
 export const FitnessFields = observer(function FitnessFields({ viewModel }: AccountProps) {
@@ -66,29 +65,15 @@ const FtpField = observer(function FtpField({ viewModel }: AccountProps) {
 
 const WeightField = observer(function WeightField({ viewModel }: AccountProps) {
   const { form, member } = viewModel;
-  const [typed, setTyped] = useState<string | null>(null);
-  const type = (entered: string) => {
-    const text = entered.replace(',', '.');
-    if (!/^(\d+\.?\d*)?$/.test(text)) return;
-    const weight = roundUnits(Number(text), 1);
-    setTyped(text.endsWith('.') ? text : String(weight));
-    form.updateModel('weight', weight);
-  };
-  const leave = () => {
-    setTyped(null);
-    void viewModel.leave('weight');
-  };
+  const entry = useWeightEntry({
+    weight: form.weight,
+    isMetric: form.isMetric,
+    onChange: (weight) => form.updateModel('weight', weight),
+    onLeave: () => void viewModel.leave('weight'),
+  });
   return (
     <SavingField viewModel={viewModel} field="weight">
-      <DatedTextField
-        label={`${tStr('Weight')} (${form.isMetric ? tStr('kgs') : tStr('lbs')})`}
-        value={typed ?? form.weight.toFixed(1)}
-        updatedDate={member.weightUpdated ?? member.signupDate}
-        inputMode="decimal"
-        testID="weightInput"
-        onChangeText={type}
-        onBlur={leave}
-      />
+      <DatedTextField {...entry} updatedDate={member.weightUpdated ?? member.signupDate} testID="weightInput" />
     </SavingField>
   );
 });

@@ -25,7 +25,7 @@ export const largeCard = { minHeight: LARGE_CARD_HEIGHT };
 
 interface NextWorkoutProps {
   readonly activity: PlannedActivity;
-  /** Keeps to the small card, where the screen is about something else. */
+  /** Shows the small card alone, on a screen that gives the day's advice itself. */
   readonly isCompact?: boolean;
 }
 
@@ -48,7 +48,7 @@ export const NextWorkout = observer(function NextWorkout({ activity, isCompact }
       ) : (
         <ActivityCard activity={activity} color={color} isToday={daysAhead === 0} isCompact={isCompact} />
       )}
-      {isWarningColor(color) && activity.type !== ActivityType.Rest && (
+      {!isCompact && isWarningColor(color) && activity.type !== ActivityType.Rest && (
         <DayAdvice color={color} style={styles.advice} />
       )}
     </Section>

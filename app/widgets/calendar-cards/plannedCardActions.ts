@@ -4,7 +4,6 @@ import { SidePanelService } from '@app/components/side-panel/SidePanelService';
 import { useContainer, useOptionalService } from '@app/core/container/useContainer';
 import type { DayColor } from '@app/core/enumerations';
 import { tStr } from '@app/core/translation/tStr';
-import { NextWorkoutService } from '@app/domain/calendar/NextWorkoutService';
 import type { PlannedActivity } from '@app/domain/calendar/PlannedActivity';
 import type { ActivityDifficultyRating } from '@app/domain/plans/ActivityDifficultyRating';
 import { NavigationService } from '@app/navigation/NavigationService';
@@ -34,15 +33,6 @@ function openPlannedDetails(
   } else if (CalendarPlannedMiscDetails.isBound()) {
     panels.openPrimary(CalendarPlannedMiscDetails, { plannedActivity });
   }
-}
-
-/** The member's next workout, and the way to its details. */
-export function useNextWorkoutContext() {
-  const panels = useContainer(SidePanelService);
-  return {
-    service: useContainer(NextWorkoutService),
-    openWorkoutDetails: (activity: PlannedActivity | null) => void (activity && openPlannedDetails(panels, activity)),
-  };
 }
 
 /** What the presses on a planned activity's card do, whatever its size. */

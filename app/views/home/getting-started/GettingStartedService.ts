@@ -2,6 +2,7 @@ import { inject } from '@app/core/container/inject';
 import { isTestId } from '@app/core/training/workoutIds';
 import { IPlannedActivityServiceType } from '@app/domain/calendar/IPlannedActivityService';
 import { MemberService } from '@app/domain/member/MemberService';
+import { RideSyncService } from '@app/domain/outside-services/RideSyncService';
 import { IWorkoutRecordServiceType } from '@app/domain/rides/WorkoutRecordService';
 import { InitialRouteService } from '@app/domain/session/InitialRouteService';
 import { IMemberSettingServiceType } from '@app/domain/settings/IMemberSettingService';
@@ -27,6 +28,7 @@ export class GettingStartedService {
     private readonly settings = inject(IMemberSettingServiceType),
     private readonly rides = inject(IWorkoutRecordServiceType),
     private readonly plannedActivities = inject(IPlannedActivityServiceType),
+    private readonly rideSync = inject(RideSyncService),
     private readonly initialRoute = inject(InitialRouteService),
   ) {}
 
@@ -70,7 +72,8 @@ export class GettingStartedService {
           this.plannedActivities.entityList.length > 0
         );
       case 'rideSync':
-        return !!member?.connectedProviders?.length;
+        // The Activity Sync screen learns of a new connection before the member is synchronised.
+        return !!(member?.connectedProviders?.length || this.rideSync.rideSyncState?.connectedProviders.length);
     }
   }
 }

@@ -1,8 +1,10 @@
-import { ActivityType } from '@app/core/enumerations';
+import { ActivityType, DayColor, OndeckCategory } from '@app/core/enumerations';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import { openCalendar } from '@testing/calendars';
-import { serviceForEachTest } from '@testing/service';
+import { uploadRide } from '@testing/detections';
+import { robin, serviceForEachTest } from '@testing/service';
 import { when } from 'mobx';
+import moment from 'moment-timezone';
 import { expect, it, onTestFinished } from 'vitest';
 import { OndeckViewModel } from './OndeckViewModel';
 
@@ -39,6 +41,18 @@ it('fetches anew after a ride, and clears the mark only when that has worked', a
   expect([viewModel.hasFailed, mark()]).toEqual([true, { desktop: true, mobile: true }]);
   await viewModel.showNextSet();
   expect([viewModel.hasFailed, mark()]).toEqual([false, { desktop: true, mobile: false }]);
+});
+
+it.each([
+  ['yellow', 350, DayColor.Yellow],
+  ['red', 500, DayColor.Red],
+])('puts Endurance first on a %s day, and knows the colour without the day colours', async (_, tss, color) => {
+  const effort = { watts: Math.round(10 * Math.sqrt(tss)), seconds: 3600 };
+  const DateTime = moment.tz(robin.member.TzdbIdentifier).subtract(1, 'day').hour(12).toISOString();
+  await uploadRide(current.service, { DateTime, Tss: tss, Ftp: 100, WorkoutId: null }, effort);
+  current.service.faults.set('GET v1/daylampcolors', { status: 500 });
+  const { viewModel } = await openOndeck();
+  expect([viewModel.dayColor, viewModel.suggestions[0]?.category]).toEqual([color, OndeckCategory.Endurance]);
 });
 
 it('schedules a rest day', async () => {

@@ -15,8 +15,7 @@ import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import { OndeckEndpoint, type SuggestionSet } from '@app/domain/workouts/OndeckEndpoint';
 import { PartialWorkout } from '@app/domain/workouts/PartialWorkout';
 import { IPartialWorkoutServiceType } from '@app/domain/workouts/PartialWorkoutService';
-import { computed, makeObservable, reaction, runInAction } from 'mobx';
-import { observableRef } from 'mobx';
+import { computed, makeObservable, observableRef, reaction, runInAction } from 'mobx';
 
 const FIRST_DURATION = 60;
 const CATEGORIES = [OndeckCategory.Endurance, OndeckCategory.Climbing, OndeckCategory.Attacking] as const;

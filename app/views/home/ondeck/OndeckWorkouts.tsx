@@ -44,6 +44,7 @@ export const OndeckWorkouts = observer(function OndeckWorkouts() {
     return <FailureScreen failure={error} title={tStr('The suggestions could not be loaded')} onRetry={retry} />;
   if (loading) return <Loading />;
   const { plannedToday, dayColor } = viewModel;
+  const isResting = plannedToday?.type === ActivityType.Rest;
   return (
     <Page>
       <IntroNote
@@ -54,8 +55,8 @@ export const OndeckWorkouts = observer(function OndeckWorkouts() {
         )}
       />
       {plannedToday && <NextWorkout activity={plannedToday} isCompact />}
-      {!plannedToday && dayColor === DayColor.Yellow && <DayAdvice color={dayColor} />}
-      {dayColor === DayColor.Red && plannedToday?.type !== ActivityType.Rest && <RestOffer viewModel={viewModel} />}
+      {dayColor === DayColor.Yellow && !isResting && <DayAdvice color={dayColor} />}
+      {dayColor === DayColor.Red && !isResting && <RestOffer viewModel={viewModel} />}
       <Controls viewModel={viewModel} />
       <SuggestedSet viewModel={viewModel} />
     </Page>

@@ -1,0 +1,36 @@
+// @vitest-environment jsdom
+import { ContainerProvider } from '@app/core/container/ContainerProvider';
+import { MemberSyncService } from '@app/domain/member/MemberSyncService';
+import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { openDeviceAlone } from '@testing/storedRows';
+import moment from 'moment';
+import { afterEach, expect, it, vi } from 'vitest';
+import { DobOrWeightFormView } from './DobOrWeightFormView';
+
+afterEach(cleanup);
+
+it('names a wrong weight at once, and leads on when the corrected one has been sent', async () => {
+  const member = { isMetric: true, weightKg: 7, dateOfBirth: moment.utc('1990-06-21') };
+  const { container, members } = await openDeviceAlone(member);
+  vi.spyOn(container.get(MemberSyncService), 'sync')
+    .mockRejectedValueOnce(new Error('away'))
+    .mockResolvedValue(members.loggedInMember);
+  const onUpdated = vi.fn();
+  render(
+    <ContainerProvider container={container}>{() => <DobOrWeightFormView onUpdated={onUpdated} />}</ContainerProvider>,
+  );
+  await screen.findByRole('region', { name: /^Please Verify .+ third parties\.$/ });
+  screen.getByText(/^Weight must be between/);
+
+  const weight = screen.getByRole('textbox', { name: /^Weight/ });
+  for (const value of ['71,46', '71.5x']) fireEvent.change(weight, { target: { value } });
+  fireEvent.blur(weight);
+  screen.getByText('Saved');
+
+  fireEvent.click(screen.getByText('Next'));
+  await screen.findByText(/could not be sent/);
+  expect(onUpdated).not.toHaveBeenCalled();
+  fireEvent.click(await screen.findByText('Next'));
+  await waitFor(() => expect(onUpdated).toHaveBeenCalledOnce());
+  expect(members.current?.weightKg).toBe(71.5);
+}, 60_000);
