@@ -2,7 +2,7 @@ import { type robin, tokenOf } from '@testing/service';
 import type { BrowserContext, Page } from 'playwright-core';
 import type { Application } from './application';
 
-const secondsOf = (clock: string) => clock.split(':').reduce((sum, part) => 60 * sum + Number(part), 0);
+export const secondsOf = (clock: string) => clock.split(':').reduce((sum, part) => 60 * sum + Number(part), 0);
 
 export async function secondsRidden(page: Page): Promise<number> {
   return secondsOf((await page.getByTestId('totalTimeStat').textContent())!);
@@ -42,13 +42,14 @@ export async function secondsWritten(page: Page): Promise<number> {
 }
 
 interface ServedRide {
+  readonly id: string;
   /** Each point has its tick in `t` and its watts in `w`. */
   readonly data: { readonly workoutDataPoints: readonly { readonly t: number; readonly w: number | null }[] };
   readonly motivation: number | null;
 }
 
 export async function ridesOnService(
-  { service }: Application,
+  { service }: Pick<Application, 'service'>,
   { member, password }: typeof robin,
   workoutId: number,
 ): Promise<ServedRide[]> {
