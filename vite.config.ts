@@ -7,6 +7,8 @@ import { offline } from './scripts/vite/offline.ts';
 import { packagedData } from './scripts/vite/packagedData.ts';
 import { preloadApplication } from './scripts/vite/preloadApplication.ts';
 import { recentTimeZones } from './scripts/vite/recentTimeZones.ts';
+import { startChunks } from './scripts/vite/startChunks.ts';
+import { withoutAnimatedLists } from './scripts/vite/withoutAnimatedLists.ts';
 
 const here = (path: string) => fileURLToPath(new URL(path, import.meta.url));
 
@@ -19,6 +21,7 @@ export default defineConfig({
   plugins: [
     messageCatalogs(),
     recentTimeZones(),
+    withoutAnimatedLists(),
     react(),
     packagedData(),
     preloadApplication(),
@@ -49,7 +52,10 @@ export default defineConfig({
     // Some React Native libraries import names that the web port lacks.
     rolldownOptions: {
       shimMissingExports: true,
-      output: { minify: { mangle: { keepNames }, compress: { keepNames }, codegen: true } },
+      output: {
+        minify: { mangle: { keepNames }, compress: { keepNames }, codegen: true },
+        codeSplitting: { groups: [startChunks()] },
+      },
     },
   },
   worker: { format: 'es' },

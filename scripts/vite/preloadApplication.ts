@@ -7,12 +7,15 @@ export function preloadApplication(): Plugin {
     apply: 'build',
     transformIndexHtml: {
       order: 'post',
-      handler: (_html, { chunk }) =>
-        (chunk?.dynamicImports ?? []).map((file) => ({
+      handler(_html, { chunk, bundle }) {
+        const withImports = (file: string) => [file, ...(bundle?.[file]?.type === 'chunk' ? bundle[file].imports : [])];
+        const files = (chunk?.dynamicImports ?? []).flatMap(withImports).filter((file) => file !== chunk?.fileName);
+        return files.map((file) => ({
           tag: 'link',
           attrs: { rel: 'modulepreload', crossorigin: true, href: `./${file}` },
           injectTo: 'head',
-        })),
+        }));
+      },
     },
   };
 }

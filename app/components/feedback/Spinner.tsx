@@ -1,5 +1,5 @@
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
-import { Path, Svg } from 'react-native-svg';
+import { Drawing } from '../icons/Drawing';
 import { colors } from '../theme/colors';
 
 export interface SpinnerProps {
@@ -23,12 +23,10 @@ export default function Spinner({
 }: SpinnerProps) {
   const ring = backgroundColor === 'dark' ? colors.black : colors.white;
   const arc = foregroundColor === 'white' ? colors.white : colors.red2;
+  const shapes = `<path d="${RING}" fill="${ring}" fill-opacity="0.1"/><path d="${ARC}" fill="${arc}"/>`;
   return (
     <View aria-hidden style={[{ width: size, height: size }, styles.turning, style]}>
-      <Svg viewBox="0 0 24 24" width={size} height={size}>
-        <Path d={RING} fill={ring} fillOpacity={0.1} />
-        <Path d={ARC} fill={arc} />
-      </Svg>
+      <Drawing width={24} height={24} shapes={shapes} />
     </View>
   );
 }

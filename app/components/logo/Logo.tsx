@@ -1,5 +1,5 @@
 import { type StyleProp, View, type ViewStyle } from 'react-native';
-import { Path, Svg } from 'react-native-svg';
+import { Drawing } from '../icons/Drawing';
 import { colors } from '../theme/colors';
 import { artwork } from './artwork';
 
@@ -24,9 +24,7 @@ export function Logo({ type, size, color = colors.white, style }: LogoProps) {
   };
   return (
     <View testID="logo" accessible role="img" aria-label="Velantor" style={[box, style]}>
-      <Svg viewBox={`0 0 ${width} ${height}`} width="100%" height="100%">
-        <Path d={path} fill={color} fillRule="evenodd" />
-      </Svg>
+      <Drawing width={width} height={height} shapes={`<path d="${path}" fill="${color}" fill-rule="evenodd"/>`} />
     </View>
   );
 }

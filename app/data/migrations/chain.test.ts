@@ -2,6 +2,7 @@ import { insert, oldestDatabase, rowsOf } from '@testing/databases';
 import { describe, expect, test } from 'vitest';
 import type { IDbConnection, IDbTransaction, SqlRow, SqlValue } from '../connection/IDbConnection';
 import type { DatabaseTable } from '../tables/DatabaseTable';
+import { isFullyMigrated } from './isFullyMigrated';
 import { type Migration, MigrationKind } from './Migration';
 import { allMigrations, errorsIn, runMigrations } from './runMigrations';
 
@@ -216,4 +217,13 @@ describe('the migrations over the oldest database, with rows in every table', { 
     expect(await rowsOf(connection, 'SELECT id, duration FROM Activity')).toEqual([ride]);
     expect(await missingColumns(connection)).toEqual([]);
   });
+});
+
+test('a start skips the migrations only when the database has had every one', async () => {
+  const connection = await oldestDatabase();
+  expect(await isFullyMigrated(connection)).toBe(false);
+  await runMigrations(connection, allMigrations().slice(0, -1));
+  expect(await isFullyMigrated(connection)).toBe(false);
+  await runMigrations(connection);
+  expect(await isFullyMigrated(connection)).toBe(true);
 });

@@ -53,7 +53,7 @@ beforeEach(async () => {
       files,
       new ZipArchiver(store),
       connection,
-      () => runner,
+      async () => runner,
       { init: () => {} } as LoggingFromMessageBus,
       { init: () => {} } as NativeEventLogger,
       loggerTo(() => {}) as TaggedLogger,

@@ -1,4 +1,5 @@
 import { EndpointService } from '@app/api/environment/EndpointService';
+import { Container } from '@app/core/container/Container';
 import { inject } from '@app/core/container/inject';
 import { TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { MessageBus } from '@app/core/messages/MessageBus';
@@ -7,7 +8,7 @@ import { ICredentialServiceType } from '@app/core/session/ICredentialService';
 import { SystemInfoProvider } from '@app/core/system/SystemInfoProvider';
 import { IDbConnectionType } from '@app/data/connection/IDbConnection';
 import { FileSystem } from '@app/data/files/FileSystem';
-import { MigrationRunner } from '@app/data/migrations/MigrationRunner';
+import { isFullyMigrated } from '@app/data/migrations/isFullyMigrated';
 import { MigrationsFailed } from '@app/data/migrations/MigrationsFailed';
 import { browserAppState } from '@platform/app-state/browserAppState';
 import { onUnhandledError } from '@platform/errors/onUnhandledError';
@@ -19,6 +20,9 @@ import { NativeEventLogger } from '../logging/NativeEventLogger';
 import { BootstrapperProgress } from './BootstrapperProgress';
 import { checkForXamarin, isFreshInstall, unzipWorkouts } from './packagedWorkouts';
 import { refreshCatalogueOfOtherEnvironment } from './refreshCatalogueOfOtherEnvironment';
+
+const migrationLoader = (container: Container) => async () =>
+  (await import('./migrationRunnerOf')).migrationRunnerOf(container);
 
 /**
  * Everything between the opened storage and the first screen. A step that fails stops the launch, says why, and is the
@@ -51,7 +55,7 @@ export class LaunchSequence {
     private readonly fileSystem = inject(FileSystem),
     private readonly archiver = inject(ZipArchiver),
     private readonly connection = inject(IDbConnectionType),
-    private readonly migrationRunner = inject.lazy(MigrationRunner),
+    private readonly loadMigrationRunner = migrationLoader(inject(Container)),
     private readonly logWriter = inject(LoggingFromMessageBus),
     private readonly nativeEvents = inject(NativeEventLogger),
     private readonly logger = inject(TaggedLogger, 'Bootstrapper'),
@@ -108,8 +112,8 @@ export class LaunchSequence {
   }
 
   private async migrate(): Promise<void> {
-    const runner = this.migrationRunner();
-    if (await runner.anyPendingMigrations()) {
+    const runner = (await isFullyMigrated(this.connection)) ? null : await this.loadMigrationRunner();
+    if (runner && (await runner.anyPendingMigrations())) {
       this.progress.setIsMigrating(true);
       runner.subscribeToUpdates(this.progress.setMigrateProgress);
       await runner.executePendingMigrations();

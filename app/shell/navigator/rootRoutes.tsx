@@ -41,7 +41,7 @@ const PlanDetailsScreen = onDemand(
 const MctOnboardingView = onDemand(
   async () => (await import('@app/views/cycle/onboarding/MctOnboardingView')).MctOnboardingView,
 );
-const CareerView = onDemand(async () => (await import('@app/views/home/career/CareerView')).CareerView);
+export const CareerView = onDemand(async () => (await import('@app/views/home/career/CareerView')).CareerView);
 const OndeckWorkouts = onDemand(async () => (await import('@app/views/home/ondeck/OndeckWorkouts')).OndeckWorkouts);
 const GettingStartedView = onDemand(
   async () => (await import('@app/views/home/getting-started/GettingStartedView')).GettingStartedView,

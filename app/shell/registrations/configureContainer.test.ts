@@ -7,6 +7,7 @@ import { openMemoryStorage } from '@platform/storage/openMemoryStorage';
 // @vitest-environment jsdom
 import { readFileSync } from 'node:fs';
 import { beforeAll, expect, test } from 'vitest';
+import { migrationRunnerOf } from '../launch/migrationRunnerOf';
 import { bindStorage } from './bindStorage';
 import { configureContainer } from './configureContainer';
 
@@ -49,6 +50,7 @@ test('every service finds its collaborators', { timeout: 120_000 }, async () => 
     }
   }
   expect(failures).toEqual([]);
+  expect(() => migrationRunnerOf(container)).not.toThrow();
 });
 
 test('a screen has one data context for itself, everybody else a new one', () => {

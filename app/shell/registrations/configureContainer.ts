@@ -14,9 +14,6 @@ import { EntityChangeManager } from '@app/data/changes/EntityChangeManager';
 import { MobileEntityChangeManager } from '@app/data/changes/MobileEntityChangeManager';
 import { DbContext } from '@app/data/context/DbContext';
 import { IImageWriterType, ImageWriter } from '@app/data/files/ImageWriter';
-import { MigrationRunner } from '@app/data/migrations/MigrationRunner';
-import { RedrawRideType } from '@app/data/migrations/mobileData';
-import { registerImportMigrations, registerMigrations } from '@app/data/migrations/registerMigrations';
 import { registerRepositories } from '@app/data/repositories/registerRepositories';
 import { ILogWriterType } from '@app/sync/logs/LogHandler';
 import { monotonicNow } from '@platform/timers/Timers';
@@ -42,13 +39,6 @@ export function configureContainer(container: Container): Container {
   registerScreenServices(container);
   container.bind(MessageBus).to(MobileMessageBus).asSingleton();
   container.bind(EntityChangeManager).to(MobileEntityChangeManager).asSingleton();
-  container.bind(MigrationRunner).toSelf();
-  registerMigrations(container);
-  container.bind(RedrawRideType).toConstant(async (ride) => {
-    const { RideImageService } = await import('@app/domain/pictures/RideImageService');
-    await container.get(RideImageService).redraw(ride);
-  });
-  registerImportMigrations(container);
   container.bind(IImageWriterType).to(ImageWriter).asSingleton();
   registerRepositories(container);
   registerPlatformServices(container);

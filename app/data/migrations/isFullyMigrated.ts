@@ -1,0 +1,15 @@
+import type { IDbConnection } from '../connection/IDbConnection';
+
+/** How many migrations there are, and the sum of their timestamps. A test fails until a new one is counted here. */
+const ALL_MIGRATIONS = '111 176678270142954';
+
+/** Spares nearly every start the loading of the migrations. Where this says no, the runner looks for itself. */
+export async function isFullyMigrated(connection: IDbConnection): Promise<boolean> {
+  try {
+    const rows = await connection.readStatement(`SELECT count(*) || ' ' || sum(timestamp) AS applied FROM Migration`);
+    return rows.item(0)?.applied === ALL_MIGRATIONS;
+  } catch {
+    // A database from before the first migration lacks the table.
+    return false;
+  }
+}

@@ -1,0 +1,40 @@
+import { fileURLToPath } from 'node:url';
+import type { Rolldown } from 'vite';
+
+/**
+ * In the order in which a start needs them. Each stage has what its roots import and no earlier one has. The bundler
+ * splits those without a chunk by itself.
+ */
+const STAGES: readonly { readonly chunk: string | null; readonly roots: readonly string[] }[] = [
+  { chunk: null, roots: ['shell/start.ts'] },
+  { chunk: 'runApplication', roots: ['shell/runApplication.ts'] },
+  { chunk: null, roots: ['views/login/LoginView.tsx'] },
+  { chunk: 'home', roots: ['views/home/career/CareerView.tsx', 'sync/actions.ts'] },
+];
+
+/**
+ * Puts what every signed-in start loads into a few files. Split by who shares what, it is over seventy, and asking for
+ * a small one takes the page longer than running it.
+ */
+export function startChunks(): Rolldown.CodeSplittingGroup {
+  let chunkOf: ReadonlyMap<string, string | null> | undefined;
+  return {
+    debugName: 'start',
+    includeDependenciesRecursively: false,
+    name: (id, context) => (chunkOf ??= assignChunks(context)).get(id),
+  };
+}
+
+function assignChunks(context: Rolldown.ChunkingContext): ReadonlyMap<string, string | null> {
+  const chunkOf = new Map<string, string | null>();
+  const assign = (id: string, chunk: string | null) => {
+    if (chunkOf.has(id)) return;
+    const module = context.getModuleInfo(id);
+    if (!module) throw new Error(`${id} is not part of the build`);
+    chunkOf.set(id, chunk);
+    for (const imported of module.importedIds) assign(imported, chunk);
+  };
+  for (const { chunk, roots } of STAGES)
+    for (const root of roots) assign(fileURLToPath(new URL(`../../app/${root}`, import.meta.url)), chunk);
+  return chunkOf;
+}

@@ -1,0 +1,13 @@
+import type { Plugin } from 'vite';
+
+const ANIMATED_LISTS = /react-native-web\/.*\/Animated(Flat|Section)List\.js$/;
+
+/** `Animated` would bring the toolkit's virtual lists into the first download. The kit has a list of its own. */
+export function withoutAnimatedLists(): Plugin {
+  return {
+    name: 'velantor:without-animated-lists',
+    apply: 'build',
+    enforce: 'pre',
+    load: { filter: { id: ANIMATED_LISTS }, handler: () => 'export default undefined;' },
+  };
+}
