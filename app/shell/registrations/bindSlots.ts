@@ -1,7 +1,7 @@
 import { SupportPanel } from '@app/slots/account';
 import { PostWorkoutDetails, WorkoutSurveyOverlay } from '@app/slots/afterRide';
 import { DeviceHelpPanel, DeviceQuickActionsBottomSheet } from '@app/slots/devices';
-import { CustomPlanBlockAnnotation } from '@app/slots/plans';
+import { CustomPlanBlockAnnotation, CustomPlanOverview } from '@app/slots/plans';
 import { NewFTP, NoPowerDataSheet } from '@app/slots/ridePrompts';
 import {
   CalendarCompletedActivityDetails,
@@ -46,6 +46,7 @@ export function bindSlots(): void {
   NoPowerDataSheet.bindTo(
     async () => (await import('@app/views/workout-player/prompts/NoPowerDataSheet')).NoPowerDataSheet,
   );
+  CustomPlanOverview.bindTo(async () => (await import('@app/views/plans/overview/CustomPlanOverview')).CustomPlanOverview);
   CustomPlanBlockAnnotation.bindTo(
     async () => (await import('@app/views/plans/block/CustomPlanBlockAnnotation')).CustomPlanBlockAnnotationWrapper,
   );

@@ -1,0 +1,83 @@
+import { ActivityType, CustomPlanDiscipline, CustomPlanPhase, OpenType, PlanItemType, WeekDay } from '@app/core/enumerations';
+import { RAMP_TEST_ID, TWENTY_MINUTE_FTP_TEST_ID } from '@app/core/training/workoutIds';
+import { planInput, previewItem, previewWeek } from '@testing/planPreviews';
+import moment from 'moment';
+import { expect, it } from 'vitest';
+import { dayIdOf } from '../../calendar/calendarDays';
+import { withBlockChange } from './blockChanges';
+import { getBlockDates, getPlanBlocks } from './planBlocks';
+import { schedulingBlockReducer, toTrainingDays } from './SchedulingBlock';
+import { convertFetchedPlanToSchedulingBlocks, convertPlanPreviewToDefaultSchedulingBlock } from './weeklyTemplates';
+
+const { Base1, Base2, Build } = CustomPlanPhase;
+const swim = previewItem({ ActivityType: ActivityType.Swimming, Distance: 1500, IntensityRating: 4 });
+const run = previewItem({ ActivityType: ActivityType.Running, Duration: 1800, IntensityRating: 8 });
+const cyclist = { isTriPlan: false, isMasters: false };
+
+it('cuts weeks that arrive out of order into numbered runs of one phase', () => {
+  const phases = { '01-27': Base2, '01-06': Base1, '01-20': Build, '01-13': Base1 };
+  const Weeks = Object.entries(phases).map(([day, Phase]) => previewWeek(`2025-${day}`, {}, { Template: { Phase } }));
+  expect(getPlanBlocks({ Weeks }).map(({ title, dates }) => [title, dayIdOf(dates.from), dates.length])).toEqual([
+    ['Base Phase 1', '2025-01-06', 2],
+    ['Build Phase 1', '2025-01-20', 1],
+    ['Base Phase 2', '2025-01-27', 1],
+  ]);
+});
+
+it.each(['', 'Z', '+13:00', '-08:00'])('reads the days of a phase as they are written, with the offset "%s"', (zone) => {
+  const Weeks = ['2025-01-06', '2025-01-13', '2025-01-20'].map((monday) => previewWeek(monday));
+  const Phases = [{ Start: `2025-01-13T00:00:00${zone}`, End: `2025-01-19T23:00:00${zone}`, PlanName: '' }];
+  expect(getPlanBlocks({ Weeks, Phases }).map(({ weeks }) => weeks)).toEqual([[Weeks[1]]]);
+});
+
+it('condenses a weekday into a swim, a ride and a run, without openers and long tests', () => {
+  const Weeks = [
+    previewWeek('2025-01-06', {
+      Tuesday: [run, previewItem({ Id: RAMP_TEST_ID, Duration: 25, IntensityFactor: 86 }), swim],
+      Friday: [previewItem({}, { Type: PlanItemType.Opener }), previewItem({ Id: TWENTY_MINUTE_FTP_TEST_ID })],
+    }),
+    previewWeek('2025-01-13', { Tuesday: [previewItem({ Duration: 90, IntensityFactor: 87, IsOutside: true })] }),
+  ];
+  const { tuesday, friday } = convertPlanPreviewToDefaultSchedulingBlock({ Weeks }, { ...cyclist, isTriPlan: true }).weekdays;
+  expect(friday).toEqual([]);
+  expect(tuesday.map((each) => [each.difficulty, each.duration?.asMinutes(), each.maxDuration?.asMinutes()])).toEqual([
+    ['Moderate', undefined, undefined],
+    ['Moderate', 25, 90],
+    ['Difficult', 30, undefined],
+  ]);
+  expect(tuesday[1]!.isOutside).toBe(true);
+
+  const Input = planInput({ discipline: CustomPlanDiscipline.SprintTriathlon });
+  const [block] = convertFetchedPlanToSchedulingBlocks({ Input, Weeks, PlanOptions: {} });
+  expect(block!.weekdays.tuesday[1]!.difficulty).toBe('Difficult');
+});
+
+it('reads back the week that a rider has arranged, each sport with its own settings', () => {
+  const stock = previewWeek('2025-01-06', { Tuesday: [previewItem()], Wednesday: [run] });
+  const block = convertPlanPreviewToDefaultSchedulingBlock({ Weeks: [stock] }, cyclist);
+  const schedulingActivityId = block.weekdays.tuesday[0]!.id;
+  expect(schedulingBlockReducer(block, { type: 'move-scheduling-activity', schedulingActivityId, to: 'tuesday' })).toBe(block);
+  const moved = schedulingBlockReducer(block, { type: 'move-scheduling-activity', schedulingActivityId, to: 'wednesday' });
+  const props = { preferredDuration: 90, openType: OpenType.GroupRide };
+  const arranged = schedulingBlockReducer(moved, { type: 'update-scheduling-activity', weekday: 'wednesday', schedulingActivityId, props });
+
+  const Input = planInput({ defaultTrainingDays: toTrainingDays(arranged) });
+  const Weeks = [previewWeek('2025-01-06', { Wednesday: [run, previewItem()] })];
+  expect(convertFetchedPlanToSchedulingBlocks({ Input, Weeks, PlanOptions: {} })[0]!.weekdays.wednesday).toMatchObject([
+    { type: ActivityType.Cycling, originalWeekday: WeekDay.Tuesday, difficulty: 'HardIntervals', ...props },
+    { type: ActivityType.Running, originalWeekday: WeekDay.Wednesday, preferredDuration: null },
+  ]);
+});
+
+it.each([
+  [CustomPlanDiscipline.Gravel, []],
+  [CustomPlanDiscipline.SprintTriathlon, [7]],
+])('a masters block of discipline %i that changes its volume twice keeps the plan choices %j', (discipline, kept) => {
+  const dates = getBlockDates(moment.utc('2025-01-06'), moment.utc('2025-01-27'));
+  const input = [{ planId: 7 }, { volume: 0 }, { volume: 2 }].reduce(
+    (edited, change) => withBlockChange(edited, change, dates),
+    planInput({ discipline, useMastersPlan: true }),
+  );
+  const lists = [input.planChanges, input.volumeChanges, input.trainingDayChanges];
+  expect(lists.map((changes) => changes.map(({ change }) => change))).toEqual([kept, [2], [null]]);
+});
