@@ -1,5 +1,6 @@
 // The resources with which riders build and edit their plans.
 
+import { isDeepStrictEqual } from 'node:util';
 import { addDays, todayOf } from '../calendar/days';
 import { plannedActivitiesOf } from '../calendar/PlannedActivity';
 import { workoutCatalogue } from '../catalogue/workouts';
@@ -12,7 +13,15 @@ import { blocksOf } from './blocks';
 import { changePlan, changesAnswer, joinChanges, type PlanChanges, withInput } from './changePlan';
 import { currentPlans, type CustomPlan, customPlansOf, isAdHoc, overlaps, planForRace } from './CustomPlan';
 import { draftPlan, isRide } from './draftPlan';
-import { checked, withBlockOf, withChangesOnBlocks, withRace, withStart, withTriathlonMasters } from './editPlan';
+import {
+  checked,
+  withBlockOf,
+  withChangesOnBlocks,
+  withRace,
+  withRacesAsOn,
+  withStart,
+  withTriathlonMasters,
+} from './editPlan';
 import {
   claimEvents,
   racesOnCalendar,
@@ -72,8 +81,14 @@ function update(request: ServiceRequest): Answer {
   const { input, editPhaseDate } = readEdit(request.body);
   if (editPhaseDate) return updateBlock(request, before, input, editPhaseDate);
 
-  const changed = saveSentEvents(request, readSentEvents(request.body));
-  const edited = withChangesOnBlocks(withInput(before, checked(input)));
+  const events = readSentEvents(request.body);
+  const changed = saveSentEvents(request, events);
+  const sent = withChangesOnBlocks(withInput(before, checked(input)));
+  // After a race was edited on the calendar, a device sends the plan back as it is, without any event.
+  const isSentBack =
+    Object.values(events).flat().length === 0 && isDeepStrictEqual(eventsOf(input), eventsOf(before.input));
+  const edited = isSentBack ? withRacesAsOn(racesOnCalendar(request), sent) : sent;
+  checked(edited.input);
   const isNewRider = input.experienceLevel !== before.input.experienceLevel;
   const after = isNewRider ? { ...edited, basis: basisOf(request, input) } : edited;
   const marks = { saved: [], deleted: [], annotations: { changed, deleted: [] } };

@@ -10,7 +10,7 @@ import { withInput } from './changePlan';
 import { type CustomPlan, isAdHoc } from './CustomPlan';
 import { lastWeekOf } from './phases';
 import { disciplineOf } from './planEvents';
-import type { DatedChange, EventDate, PlanInput } from './planInput';
+import { type DatedChange, type EventDate, eventsOf, type PlanInput } from './planInput';
 
 const LONGEST_PLAN_IN_DAYS = 5 * 366;
 
@@ -83,9 +83,22 @@ export function withStart(plan: CustomPlan, startDate: string): CustomPlan {
 /** Adds a race, or takes over its new day or priority. The plan never ends sooner for it, unless its last race moved. */
 export function withRace(plan: CustomPlan, race: PlannedActivity): CustomPlan {
   const { id, date, racePriority, plannedActivityGroupId: stageEventId } = race;
+  return withEvent(plan, { id, stageEventId, date, discipline: disciplineOf(race) }, racePriority);
+}
+
+/** Takes over what has become of the plan's races on the calendar: they may have been moved, re-ranked or deleted. */
+export function withRacesAsOn(calendar: readonly PlannedActivity[], plan: CustomPlan): CustomPlan {
+  return eventsOf(plan.input).reduce((followed, event) => {
+    const race = calendar.find(({ id }) => id === event.id);
+    return race ? withRace(followed, race) : withEvent(followed, event, RacePriority.None);
+  }, plan);
+}
+
+/** An event without a priority leaves the plan. */
+function withEvent(plan: CustomPlan, changed: EventDate, racePriority: RacePriority): CustomPlan {
   const listed = (events: readonly EventDate[], priority: RacePriority) => [
-    ...events.filter((event) => event.id !== id),
-    ...(racePriority === priority ? [{ id, stageEventId, date, discipline: disciplineOf(race) }] : []),
+    ...events.filter((event) => event.id !== changed.id),
+    ...(racePriority === priority ? [changed] : []),
   ];
   const { input } = plan;
   const aEvents = listed(input.aEvents, RacePriority.A);

@@ -46,7 +46,9 @@ export function bindSlots(): void {
   NoPowerDataSheet.bindTo(
     async () => (await import('@app/views/workout-player/prompts/NoPowerDataSheet')).NoPowerDataSheet,
   );
-  CustomPlanOverview.bindTo(async () => (await import('@app/views/plans/overview/CustomPlanOverview')).CustomPlanOverview);
+  CustomPlanOverview.bindTo(
+    async () => (await import('@app/views/plans/overview/CustomPlanOverview')).CustomPlanOverview,
+  );
   CustomPlanBlockAnnotation.bindTo(
     async () => (await import('@app/views/plans/block/CustomPlanBlockAnnotation')).CustomPlanBlockAnnotationWrapper,
   );

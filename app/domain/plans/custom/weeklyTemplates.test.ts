@@ -1,4 +1,11 @@
-import { ActivityType, CustomPlanDiscipline, CustomPlanPhase, OpenType, PlanItemType, WeekDay } from '@app/core/enumerations';
+import {
+  ActivityType,
+  CustomPlanDiscipline,
+  CustomPlanPhase,
+  OpenType,
+  PlanItemType,
+  WeekDay,
+} from '@app/core/enumerations';
 import { RAMP_TEST_ID, TWENTY_MINUTE_FTP_TEST_ID } from '@app/core/training/workoutIds';
 import { planInput, previewItem, previewWeek } from '@testing/planPreviews';
 import moment from 'moment';
@@ -24,11 +31,14 @@ it('cuts weeks that arrive out of order into numbered runs of one phase', () => 
   ]);
 });
 
-it.each(['', 'Z', '+13:00', '-08:00'])('reads the days of a phase as they are written, with the offset "%s"', (zone) => {
-  const Weeks = ['2025-01-06', '2025-01-13', '2025-01-20'].map((monday) => previewWeek(monday));
-  const Phases = [{ Start: `2025-01-13T00:00:00${zone}`, End: `2025-01-19T23:00:00${zone}`, PlanName: '' }];
-  expect(getPlanBlocks({ Weeks, Phases }).map(({ weeks }) => weeks)).toEqual([[Weeks[1]]]);
-});
+it.each(['', 'Z', '+13:00', '-08:00'])(
+  'reads the days of a phase as they are written, with the offset "%s"',
+  (zone) => {
+    const Weeks = ['2025-01-06', '2025-01-13', '2025-01-20'].map((monday) => previewWeek(monday));
+    const Phases = [{ Start: `2025-01-13T00:00:00${zone}`, End: `2025-01-19T23:00:00${zone}`, PlanName: '' }];
+    expect(getPlanBlocks({ Weeks, Phases }).map(({ weeks }) => weeks)).toEqual([[Weeks[1]]]);
+  },
+);
 
 it('condenses a weekday into a swim, a ride and a run, without openers and long tests', () => {
   const Weeks = [
@@ -38,7 +48,10 @@ it('condenses a weekday into a swim, a ride and a run, without openers and long 
     }),
     previewWeek('2025-01-13', { Tuesday: [previewItem({ Duration: 90, IntensityFactor: 87, IsOutside: true })] }),
   ];
-  const { tuesday, friday } = convertPlanPreviewToDefaultSchedulingBlock({ Weeks }, { ...cyclist, isTriPlan: true }).weekdays;
+  const { tuesday, friday } = convertPlanPreviewToDefaultSchedulingBlock(
+    { Weeks },
+    { ...cyclist, isTriPlan: true },
+  ).weekdays;
   expect(friday).toEqual([]);
   expect(tuesday.map((each) => [each.difficulty, each.duration?.asMinutes(), each.maxDuration?.asMinutes()])).toEqual([
     ['Moderate', undefined, undefined],
@@ -56,10 +69,21 @@ it('reads back the week that a rider has arranged, each sport with its own setti
   const stock = previewWeek('2025-01-06', { Tuesday: [previewItem()], Wednesday: [run] });
   const block = convertPlanPreviewToDefaultSchedulingBlock({ Weeks: [stock] }, cyclist);
   const schedulingActivityId = block.weekdays.tuesday[0]!.id;
-  expect(schedulingBlockReducer(block, { type: 'move-scheduling-activity', schedulingActivityId, to: 'tuesday' })).toBe(block);
-  const moved = schedulingBlockReducer(block, { type: 'move-scheduling-activity', schedulingActivityId, to: 'wednesday' });
+  expect(schedulingBlockReducer(block, { type: 'move-scheduling-activity', schedulingActivityId, to: 'tuesday' })).toBe(
+    block,
+  );
+  const moved = schedulingBlockReducer(block, {
+    type: 'move-scheduling-activity',
+    schedulingActivityId,
+    to: 'wednesday',
+  });
   const props = { preferredDuration: 90, openType: OpenType.GroupRide };
-  const arranged = schedulingBlockReducer(moved, { type: 'update-scheduling-activity', weekday: 'wednesday', schedulingActivityId, props });
+  const arranged = schedulingBlockReducer(moved, {
+    type: 'update-scheduling-activity',
+    weekday: 'wednesday',
+    schedulingActivityId,
+    props,
+  });
 
   const Input = planInput({ defaultTrainingDays: toTrainingDays(arranged) });
   const Weeks = [previewWeek('2025-01-06', { Wednesday: [run, previewItem()] })];

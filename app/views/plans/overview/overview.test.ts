@@ -1,4 +1,10 @@
-import { ActivityType, CustomPlanDiscipline, CustomPlanPhase, CustomPlanVolume, RacePriority } from '@app/core/enumerations';
+import {
+  ActivityType,
+  CustomPlanDiscipline,
+  CustomPlanPhase,
+  CustomPlanVolume,
+  RacePriority,
+} from '@app/core/enumerations';
 import { dayIdOf } from '@app/domain/calendar/calendarDays';
 import type { PlanEvent } from '@app/domain/scheduling/PlanEvent';
 import { previewItem, previewWeek } from '@testing/planPreviews';
@@ -21,7 +27,9 @@ const overviewOf = (source: Pick<OverviewSource, 'weeks'> & Partial<OverviewSour
 it('adds up rides in minutes, runs in seconds and swims by their distance', () => {
   const run = previewItem({ ActivityType: ActivityType.Running, Duration: 3600, IntensityRating: 5, TSS: 10 });
   const swim = previewItem({ ActivityType: ActivityType.Swimming, Duration: null, Distance: 1500, TSS: null });
-  const overview = overviewOf({ weeks: [previewWeek('2025-01-06', { Tuesday: [previewItem(), run], Friday: [swim] })] });
+  const overview = overviewOf({
+    weeks: [previewWeek('2025-01-06', { Tuesday: [previewItem(), run], Friday: [swim] })],
+  });
   const week = overview.blocks[0]!.weeks[0]!;
   expect([overview.totalWorkouts, week.workoutTss, week.duration.asMinutes()]).toEqual([3, 60, 150]);
   expect(week.weekdays).toMatchObject([{ id: '2025-01-07' }, { activities: [{ durationFormatted: '00:30:00' }] }]);
@@ -42,8 +50,16 @@ it.each(['Pacific/Auckland', 'America/Los_Angeles'])('puts each stage of a race 
   });
   expect(totalEvents).toBe(2);
   expect(blocks).toMatchObject([
-    { planTitle: 'General Base', volumeType: CustomPlanVolume.Mid, weeks: [{ eventTss: 100, weekdays: [{ id: '2025-01-12' }] }] },
-    { planTitle: 'Recovery Week', volumeType: CustomPlanVolume.Low, weeks: [{ totalTss: 100, weekdays: [{ id: '2025-01-13' }] }] },
+    {
+      planTitle: 'General Base',
+      volumeType: CustomPlanVolume.Mid,
+      weeks: [{ eventTss: 100, weekdays: [{ id: '2025-01-12' }] }],
+    },
+    {
+      planTitle: 'Recovery Week',
+      volumeType: CustomPlanVolume.Low,
+      weeks: [{ totalTss: 100, weekdays: [{ id: '2025-01-13' }] }],
+    },
   ]);
 });
 
@@ -68,5 +84,7 @@ it('averages six weeks, marks the months that begin, and finds the bar that was 
   expect(chart.weeks.map(({ sixWeekAverageTss }) => sixWeekAverageTss)).toEqual([50, 60, 70, 80, 90, 100, 150]);
   expect(chart.months.map(({ date }) => dayIdOf(date))).toEqual(['2024-12-01', '2025-01-05']);
   const pressFirst = (steps: number, y: number) => findWeekAt(chart, chart.weeks[0]!.centre + steps * chart.step, y);
-  expect([pressFirst(0, 79), pressFirst(0.49, 81), pressFirst(0.51, 81), pressFirst(0.51, 180)]).toEqual([-1, 0, -1, 1]);
+  expect([pressFirst(0, 79), pressFirst(0.49, 81), pressFirst(0.51, 81), pressFirst(0.51, 180)]).toEqual([
+    -1, 0, -1, 1,
+  ]);
 });
