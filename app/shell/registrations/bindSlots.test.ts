@@ -4,9 +4,6 @@ import { expect, test } from 'vitest';
 import { rootRoutes } from '../navigator/rootRoutes';
 import { bindSlots } from './bindSlots';
 
-/** These slots are declared, but their feature is not built yet. */
-const AWAITING_THEIR_FEATURE: readonly string[] = ['CustomPlanOverview'];
-
 const LOADING_ALL_SCREENS = 120_000;
 
 const isSlot = (value: unknown): value is Slot<object> => typeof value === 'function' && 'bindTo' in value;
@@ -16,8 +13,8 @@ const slots = Object.values(modules).flatMap(Object.values).filter(isSlot);
 test('every slot is bound, and every slot and route loads', { timeout: LOADING_ALL_SCREENS }, async () => {
   bindSlots();
   const unbound = slots.filter((slot) => !slot.isBound()).map((slot) => slot.displayName);
-  expect(new Set(unbound)).toEqual(new Set(AWAITING_THEIR_FEATURE));
+  expect(unbound).toEqual([]);
 
-  for (const slot of slots) if (slot.isBound()) await slot.preload();
+  for (const slot of slots) await slot.preload();
   for (const { component } of rootRoutes) await component.preload?.();
 });
