@@ -50,7 +50,7 @@ const OnboardingView = onDemand(async () => (await import('@app/views/home/onboa
 const WebAccountOnboardingView = onDemand(
   async () => (await import('@app/views/home/onboarding/WebAccountOnboardingView')).WebAccountOnboardingView,
 );
-const PlaceholderScreen = onDemand(async () => (await import('./PlaceholderScreen')).PlaceholderScreen);
+const BlueprintView = onDemand(async () => (await import('@app/views/plans/wizard/BlueprintView')).BlueprintView);
 
 const withoutHeader = () => ({ headerShown: false });
 const titled = (id: string, more?: StackNavigationOptions) => () => ({ title: tStr(id), ...more });
@@ -102,7 +102,7 @@ export const rootRoutes: readonly RootRoute[] = [
     options: ({ title = '' }) => ({ title, ...swipeBack }),
   },
   { name: ROUTES.PLAN_DETAILS, component: PlanDetailsScreen, options: titled('Plan Details', swipeBack) },
-  { name: ROUTES.BLUEPRINT, component: PlaceholderScreen, options: titled('Blueprint', swipeBack) },
+  { name: ROUTES.BLUEPRINT, component: BlueprintView, options: titled('Blueprint', swipeBack) },
   { name: ROUTES.MCT_ONBOARDING, component: MctOnboardingView, options: titled('Menstrual Cycle Tracking', swipeBack) },
   { name: ROUTES.LOGIN, component: LoginView, options: withoutHeader },
   { name: ROUTES.WEB_ACCOUNT_ONBOARDING_FLOW, component: WebAccountOnboardingView, options: withoutHeader },

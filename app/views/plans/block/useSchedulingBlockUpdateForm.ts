@@ -75,7 +75,6 @@ export function useSchedulingBlockUpdateForm(plan: PreviewedPlan) {
     data,
     isLoading,
     handleRequestPreviewChange,
-    handleOnMastersToggle: (useMastersPlan: boolean) => handleRequestPreviewChange({ useMastersPlan }, false),
     /** Takes what the `DragAndDropContainer` of a block reports. */
     handleWeekChange: (action: SchedulingBlockAction, blockStart: DateTime) =>
       dispatch({ type: 'update-block-scheduling', action, blockStart }),

@@ -1,0 +1,172 @@
+import type { DateTime } from '@app/core/dates/DateTime';
+import {
+  type CustomPlanDiscipline,
+  CustomPlanExperienceLevel,
+  type CustomPlanVolume,
+  type FtpEvaluationMode,
+} from '@app/core/enumerations';
+import { toStoredDay } from '@app/domain/calendar/calendarDays';
+import type { BlueprintInput, IVacationAnnotation, TrainingDays } from '@app/domain/plans/custom/BlueprintInput';
+import type { CustomPlan } from '@app/domain/plans/custom/CustomPlan';
+import { isTriathlon, type PlanEvent, sortEvents } from '@app/domain/scheduling/PlanEvent';
+import { makeAutoObservable, observableRef } from 'mobx';
+import type { PlanHoursSelection } from './blueprintRules';
+
+/** In weeks, of a plan without events. */
+const DEFAULT_PLAN_LENGTH = 28;
+const DEFAULT_TRI_PLAN_LENGTH = 24;
+
+/** The rider's answer. The web service knows only the first three, and takes a beginner as Low. */
+export enum PlanExperienceLevel {
+  Low = 1,
+  Mid = 2,
+  High = 3,
+  New = 4,
+}
+
+const ANSWERS = {
+  [CustomPlanExperienceLevel.Low]: PlanExperienceLevel.Low,
+  [CustomPlanExperienceLevel.Mid]: PlanExperienceLevel.Mid,
+  [CustomPlanExperienceLevel.High]: PlanExperienceLevel.High,
+};
+
+/** What the rider has set for single blocks of the plan. */
+export type BlockChanges = Pick<BlueprintInput, 'volumeChanges' | 'planChanges' | 'trainingDayChanges'>;
+
+export const NO_BLOCK_CHANGES: BlockChanges = { volumeChanges: [], planChanges: [], trainingDayChanges: [] };
+
+export function blockChangesOf({ volumeChanges, planChanges, trainingDayChanges }: BlueprintInput): BlockChanges {
+  return { volumeChanges, planChanges, trainingDayChanges };
+}
+
+/** Every date is a stored day. */
+export interface BlueprintValues {
+  readonly name: string;
+  readonly load?: PlanHoursSelection;
+  readonly volume?: CustomPlanVolume;
+  readonly experience?: PlanExperienceLevel;
+  readonly startDate: DateTime;
+  /** In the order of their days. */
+  readonly events: readonly PlanEvent[];
+  readonly addOpeners: boolean;
+  /** These two are the goal of a plan without events. */
+  readonly discipline?: CustomPlanDiscipline;
+  readonly endDate: DateTime;
+  readonly useMastersPlan: boolean;
+  readonly customizeBlocks: boolean;
+  readonly blockChanges: BlockChanges;
+  /** The weekly schedule of the stored plan that is being changed. */
+  readonly storedTrainingDays: TrainingDays | null;
+  readonly ftpEvaluationMode: FtpEvaluationMode;
+  readonly existingPlans: readonly CustomPlan[];
+  readonly existingTimeOff: readonly IVacationAnnotation[];
+}
+
+export function defaultEndDate(startDate: DateTime, discipline?: CustomPlanDiscipline): DateTime {
+  return startDate.clone().add(isTriathlon(discipline) ? DEFAULT_TRI_PLAN_LENGTH : DEFAULT_PLAN_LENGTH, 'weeks');
+}
+
+/** All that the rider has entered in the wizard. Observable. */
+export class BlueprintForm {
+  values: BlueprintValues;
+  /** The events that were on the calendar before the wizard opened. */
+  private readonly existingEventIds = new Set<string>();
+
+  constructor(today: DateTime, ftpEvaluationMode: FtpEvaluationMode) {
+    this.values = {
+      name: '',
+      startDate: today,
+      events: [],
+      addOpeners: true,
+      endDate: defaultEndDate(today),
+      useMastersPlan: false,
+      customizeBlocks: false,
+      blockChanges: NO_BLOCK_CHANGES,
+      storedTrainingDays: null,
+      ftpEvaluationMode,
+      existingPlans: [],
+      existingTimeOff: [],
+    };
+    makeAutoObservable<this, 'existingEventIds'>(this, { values: observableRef, existingEventIds: false });
+  }
+
+  /** The discipline of a plan without events counts only while there are none. */
+  get isTriPlan(): boolean {
+    const { events, discipline } = this.values;
+    return events.length > 0 ? events.some(({ type }) => isTriathlon(type)) : isTriathlon(discipline);
+  }
+
+  /** Single races stand beside stage races or triathlons. */
+  get hasMixedEvents(): boolean {
+    return new Set(this.values.events.map(({ stages }) => stages.length > 0)).size > 1;
+  }
+
+  /** Takes over every choice of a stored plan, so that saving changes only what the rider changes. */
+  seed(input: BlueprintInput): void {
+    this.updateValues({
+      name: input.name,
+      volume: input.defaultVolume,
+      experience: ANSWERS[input.experienceLevel],
+      startDate: toStoredDay(input.startDate),
+      addOpeners: input.useOpeners,
+      discipline: input.noGoalEvents ? input.discipline : undefined,
+      endDate: defaultEndDate(toStoredDay(input.startDate)),
+      useMastersPlan: input.useMastersPlan,
+      blockChanges: blockChangesOf(input),
+      storedTrainingDays: input.defaultTrainingDays,
+      ftpEvaluationMode: input.ftpEvaluationMode,
+    });
+  }
+
+  updateValues(changes: Partial<BlueprintValues>): void {
+    this.values = { ...this.values, ...changes };
+  }
+
+  setStartDate(day: DateTime): void {
+    const startDate = toStoredDay(day);
+    this.updateValues({ startDate, endDate: defaultEndDate(startDate, this.values.discipline) });
+  }
+
+  /** An end date at the usual length of the other sport follows the discipline. Any other stays. */
+  setDiscipline(discipline: CustomPlanDiscipline): void {
+    const { startDate, endDate } = this.values;
+    const weeks = endDate.diff(startDate, 'weeks', true);
+    const isUsual = weeks === DEFAULT_PLAN_LENGTH || weeks === DEFAULT_TRI_PLAN_LENGTH;
+    this.updateValues({ discipline, endDate: isUsual ? defaultEndDate(startDate, discipline) : endDate });
+  }
+
+  holdsEvent(id: string): boolean {
+    return this.values.events.some((event) => event.id === id);
+  }
+
+  isExistingEvent({ id }: PlanEvent): boolean {
+    return this.existingEventIds.has(id);
+  }
+
+  /** Adds the event, or replaces the one with its id. */
+  setEvent(event: PlanEvent): void {
+    this.deleteEvent(event.id);
+    this.updateValues({ events: sortEvents([...this.values.events, withStoredDays(event)]) });
+  }
+
+  deleteEvent(id: string): void {
+    this.updateValues({ events: this.values.events.filter((event) => event.id !== id) });
+  }
+
+  /** Takes in events of the calendar. One that is held already stays as the rider left it. */
+  importEvents(events: readonly PlanEvent[]): void {
+    for (const event of events.filter(({ id }) => !this.holdsEvent(id))) {
+      this.existingEventIds.add(event.id);
+      this.setEvent(event);
+    }
+  }
+}
+
+/** The date pickers give midnight on the device. */
+function withStoredDays(event: PlanEvent): PlanEvent {
+  const store = <Part extends { date?: DateTime }>(part: Part) => ({
+    ...part,
+    date: part.date && toStoredDay(part.date),
+  });
+  return { ...store(event), stages: event.stages.map(store) };
+}

@@ -1,0 +1,76 @@
+import { inject } from '@app/core/container/inject';
+import { IPlannedActivityServiceType } from '@app/domain/calendar/IPlannedActivityService';
+import { PlannedActivity } from '@app/domain/calendar/PlannedActivity';
+import { MemberService } from '@app/domain/member/MemberService';
+import type { BlueprintEvents } from '@app/domain/plans/custom/BlueprintEndpoint';
+import type { BlueprintInput } from '@app/domain/plans/custom/BlueprintInput';
+import { BlueprintService } from '@app/domain/plans/custom/BlueprintService';
+import { CustomPlanEndpoint } from '@app/domain/plans/custom/CustomPlanEndpoint';
+import { raceFields } from '@app/domain/scheduling/ActivitySchedulingService';
+import type { PlanEvent } from '@app/domain/scheduling/PlanEvent';
+import { toStageEventModel } from '@app/domain/scheduling/stageEvent';
+import { ISyncServiceType } from '@app/domain/sync/ISyncService';
+import type { BlueprintForm } from './BlueprintForm';
+
+/** Sends the plan of one wizard, with its events. However often it is asked, it makes one plan. */
+export class BlueprintSaver {
+  /** The web service may have stored any of these without its answer arriving. */
+  private readonly attempts: BlueprintInput[] = [];
+  private earlierPlanIds: readonly string[] = [];
+
+  constructor(
+    private readonly blueprint = inject(BlueprintService),
+    private readonly plans = inject(CustomPlanEndpoint),
+    private readonly members = inject(MemberService),
+    private readonly activities = inject(IPlannedActivityServiceType),
+    private readonly sync = inject(ISyncServiceType),
+  ) {}
+
+  async update(customPlanId: string, input: BlueprintInput, form: BlueprintForm): Promise<void> {
+    await this.blueprint.updateCustomPlan({ customPlanId, plan: { Input: input }, ...(await this.eventsOf(form)) });
+  }
+
+  async add(input: BlueprintInput, form: BlueprintForm): Promise<void> {
+    if (this.attempts.length === 0) this.earlierPlanIds = this.blueprint.getExistingPlans().map(({ id }) => id);
+    // The web service knows a save that is repeated, but not one that the rider has changed in between.
+    const hasChanged = this.attempts.some((attempt) => JSON.stringify(attempt) !== JSON.stringify(input));
+    const storedId = hasChanged ? await this.findUnconfirmedPlan() : undefined;
+    this.attempts.push(input);
+    if (!storedId) return this.blueprint.savePlan({ input, ...(await this.eventsOf(form)) });
+    await this.update(storedId, input, form);
+    // The update brings only what differs from the plan that never arrived.
+    void this.sync.syncFull();
+  }
+
+  private async findUnconfirmedPlan(): Promise<string | undefined> {
+    const plans = await this.plans.getCurrent({ cache: true, forceUpdate: true });
+    return plans.find(
+      ({ id, name, start }) =>
+        !this.earlierPlanIds.includes(id) &&
+        this.attempts.some((attempt) => attempt.name === name && attempt.startDate.isSame(start, 'isoWeek')),
+    )?.id;
+  }
+
+  private async eventsOf(form: BlueprintForm): Promise<BlueprintEvents> {
+    const { events } = form.values;
+    const added = await this.toModels(events.filter((event) => !form.isExistingEvent(event)));
+    const existing = await this.toModels(events.filter((event) => form.isExistingEvent(event)));
+    return { ...added, existingEvents: existing.events, existingStageEvents: existing.stageEvents };
+  }
+
+  /** An event that is stored keeps what no event form shows, such as its result and its start time. */
+  private async toModels(events: readonly PlanEvent[]) {
+    const memberId = this.members.loggedInMember.id;
+    const toSingle = async (event: PlanEvent) => {
+      const [stored] = await this.activities.getAll({ id: event.id });
+      const own = { id: event.id, memberId, creatorId: memberId, date: event.date };
+      return new PlannedActivity({ ...stored, ...raceFields(event), ...own });
+    };
+    const toStaged = async (event: PlanEvent) =>
+      toStageEventModel(event, memberId, await this.activities.getAll({ plannedActivityGroupId: event.id }));
+    return {
+      events: await Promise.all(events.filter(({ stages }) => stages.length === 0).map(toSingle)),
+      stageEvents: await Promise.all(events.filter(({ stages }) => stages.length > 0).map(toStaged)),
+    };
+  }
+}

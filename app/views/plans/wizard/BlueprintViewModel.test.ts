@@ -1,0 +1,226 @@
+import { BannerService } from '@app/components/banners/BannerService';
+import type { BasicModalProps } from '@app/components/modal/BasicModal';
+import { ModalService } from '@app/components/modal/ModalService';
+import { durationOf } from '@app/core/dates/DateTime';
+import {
+  ActivityType,
+  CustomPlanDiscipline,
+  CustomPlanVolume,
+  FtpEvaluationMode,
+  RacePriority,
+} from '@app/core/enumerations';
+import { dayIdOf } from '@app/domain/calendar/calendarDays';
+import { BlueprintService } from '@app/domain/plans/custom/BlueprintService';
+import { CustomPlansService } from '@app/domain/plans/custom/CustomPlansService';
+import { convertFetchedPlanToSchedulingBlocks } from '@app/domain/plans/custom/weeklyTemplates';
+import type { PlanEvent } from '@app/domain/scheduling/PlanEvent';
+import { NavigationService } from '@app/navigation/NavigationService';
+import type { RouteParams } from '@app/navigation/routes';
+import { type RunningService, startService } from '@service/startService';
+import { calendarOf, failAt, type TestCalendar } from '@testing/calendars';
+import { noor } from '@testing/service';
+import { newTestDisk, openTestDevice } from '@testing/testDevice';
+import moment from 'moment-timezone';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { PlanExperienceLevel } from './BlueprintForm';
+import { BlueprintViewModel } from './BlueprintViewModel';
+import { EVENTS_STEP_INDEX, OVERVIEW_STEP_INDEX, SCHEDULE_STEP_INDEX, START_DATE_STEP_INDEX } from './WizardSteps';
+
+vi.setConfig({ testTimeout: 60_000, hookTimeout: 60_000 });
+
+let service: RunningService;
+let here: TestCalendar;
+
+beforeEach(async () => {
+  service = await startService();
+  const device = await openTestDevice(service.apiAddress, await newTestDisk({ workouts: true }));
+  await device.login.login(noor.member.Username, noor.password);
+  here = await calendarOf(device);
+  vi.spyOn(device.container.get(BannerService).calendar, 'show').mockImplementation(
+    (text) => void here.banners.push(text),
+  );
+});
+
+afterEach(async () => {
+  vi.unstubAllEnvs();
+  vi.restoreAllMocks();
+  here.device.network.setConnected(false);
+  await service.stop();
+});
+
+const MONDAY = moment.utc().add(2, 'weeks').startOf('isoWeek');
+const dayId = (offset: number) => dayIdOf(MONDAY.clone().add(offset, 'days'));
+/** Midnight on the device, as a date picker gives it. */
+const picked = (offset: number) => moment(dayId(offset));
+
+function race(name: string, priority: RacePriority, offset: number): PlanEvent {
+  const type = CustomPlanDiscipline.Criterium;
+  const effort = { duration: durationOf(3_600_000), intensity: 'hard' } as const;
+  return {
+    id: crypto.randomUUID(),
+    name,
+    type,
+    targetDiscipline: type,
+    race: priority,
+    date: picked(offset),
+    stages: [],
+    ...effort,
+  };
+}
+
+async function open(params: RouteParams['blueprint'] = {}): Promise<BlueprintViewModel> {
+  const wizard = here.device.container.build(BlueprintViewModel);
+  await wizard.init(params);
+  return wizard;
+}
+
+async function openOnEvents(...events: PlanEvent[]): Promise<BlueprintViewModel> {
+  const wizard = await open();
+  wizard.form.updateValues({ name: 'Summer', volume: CustomPlanVolume.Low, experience: PlanExperienceLevel.Mid });
+  wizard.form.setStartDate(picked(0));
+  for (const event of events) wizard.form.setEvent(event);
+  wizard.steps.startAt(EVENTS_STEP_INDEX);
+  return wizard;
+}
+
+async function goToOverview(wizard: BlueprintViewModel): Promise<void> {
+  if (wizard.steps.currentStepIndex === EVENTS_STEP_INDEX) await wizard.submitGoal();
+  await wizard.review(wizard.plan!.Input);
+  expect(wizard.steps.currentStepIndex).toBe(OVERVIEW_STEP_INDEX);
+}
+
+async function storedPlans() {
+  const plans = here.device.container.get(CustomPlansService);
+  await plans.refresh();
+  const fetching = plans.getCurrent().map(async ({ id }) => ({
+    id,
+    ...(await here.device.container.get(BlueprintService).fetchCustomPlan(id)),
+  }));
+  return Promise.all(fetching);
+}
+
+function moveTuesdayToMonday(wizard: BlueprintViewModel): void {
+  const schedulingActivityId = wizard.defaultSchedulingBlock.weekdays.tuesday[0]!.id;
+  wizard.changeDefaultWeek({ type: 'move-scheduling-activity', schedulingActivityId, to: 'monday' });
+}
+
+/** The input that the editor of single blocks holds after the first block was set to high volume. */
+async function withHighFirstBlock({ plan }: BlueprintViewModel) {
+  const blocks = convertFetchedPlanToSchedulingBlocks(plan!);
+  const edit = { plan: plan!, blocks, changes: { volume: CustomPlanVolume.High }, blockStart: blocks[0]!.dates.from };
+  return (await here.device.container.get(BlueprintService).previewCustomPlanAndBlockWithChanges(edit)).plan.Input;
+}
+
+it.each(['Pacific/Auckland', 'America/Los_Angeles'])('saves the days that were picked in %s, once', async (zone) => {
+  vi.stubEnv('TZ', zone);
+  const navigate = vi.spyOn(here.device.container.get(NavigationService), 'navigateToRootRoute');
+  const legs = [ActivityType.Swimming, ActivityType.Cycling, ActivityType.Running];
+  const stages = legs.map((type) => ({ id: crypto.randomUUID(), type, name: '', tss: 50, description: '' }));
+  const triathlon = { ...race('Lake', RacePriority.A, 83), type: CustomPlanDiscipline.OlympicTriathlon, stages };
+  const wizard = await openOnEvents(race('Crit', RacePriority.B, 41), triathlon);
+  await goToOverview(wizard);
+  await Promise.all([wizard.save(), wizard.save()]);
+
+  expect((await storedPlans()).map(({ Input }) => dayIdOf(Input.startDate))).toEqual([dayId(0)]);
+  const races = here.all().filter(({ name }) => name === 'Crit' || name === 'Lake');
+  expect(races.map(({ date }) => dayIdOf(date))).toEqual([41, 83, 83, 83].map(dayId));
+  expect(here.banners).toEqual(['Plan added successfully.']);
+  expect(navigate).toHaveBeenCalledExactlyOnceWith('calendar', { initialFocusDate: wizard.form.values.startDate });
+});
+
+it.each(['Summer', 'Renamed'])('makes one plan when an answer is lost and it is saved again as %s', async (name) => {
+  const wizard = await openOnEvents(race('Crit', RacePriority.A, 83));
+  await goToOverview(wizard);
+  const recover = failAt(service, here.device, 1, 'loses its answer');
+  await wizard.save();
+  await recover();
+  wizard.form.updateValues({ name });
+  await wizard.save();
+
+  expect(here.banners).toEqual(['An error occurred while adding your plan.', 'Plan added successfully.']);
+  expect((await storedPlans()).map(({ Input, Events }) => [Input.name, Events.length])).toEqual([[name, 1]]);
+});
+
+it('adds a race to a stored plan and keeps all its other choices', async () => {
+  const wizard = await openOnEvents(race('Crit', RacePriority.A, 139));
+  wizard.form.updateValues({ addOpeners: false, ftpEvaluationMode: FtpEvaluationMode.Testing });
+  await wizard.submitGoal();
+  await wizard.setMasters(true, wizard.plan!.Input);
+  wizard.form.updateValues({ customizeBlocks: true });
+  await wizard.review(await withHighFirstBlock(wizard));
+  wizard.goBack();
+  wizard.form.updateValues({ customizeBlocks: false });
+  moveTuesdayToMonday(wizard);
+  await goToOverview(wizard);
+  await wizard.save();
+  const [before] = await storedPlans();
+  expect(before!.Input).toMatchObject({ useMastersPlan: true, volumeChanges: [{ change: CustomPlanVolume.High }] });
+  expect(before!.Input.defaultTrainingDays?.[0]).toHaveLength(1);
+
+  const added = race('Kermesse', RacePriority.C, 48);
+  await here.scheduling.createEvent(added);
+  const editor = await open({ customPlanId: before!.id, addedEventId: added.id });
+  await goToOverview(editor);
+  await editor.save();
+  const [after, ...others] = await storedPlans();
+  expect(others).toEqual([]);
+  expect(after!.Input.cEvents.map(({ id }) => id)).toEqual([added.id]);
+  expect(JSON.stringify({ ...after!.Input, cEvents: [] })).toBe(JSON.stringify(before!.Input));
+});
+
+it('saves what was previewed when the editing of single blocks was switched off again', async () => {
+  const wizard = await openOnEvents();
+  await wizard.submitGoal();
+  await wizard.review(await withHighFirstBlock(wizard));
+  await wizard.save();
+  expect((await storedPlans()).map(({ Input }) => Input.volumeChanges)).toEqual([[]]);
+});
+
+it('offers the events of the calendar until they are included', async () => {
+  await here.scheduling.createEvent(race('Crit', RacePriority.A, 83));
+  const modals = here.device.container.get(ModalService);
+  const wizard = await openOnEvents();
+  await wizard.offerCalendarEvents();
+  const question: BasicModalProps = modals.props;
+  question.onPrimary?.();
+  await wizard.offerCalendarEvents();
+  expect(modals.isOpen).toBe(false);
+  expect(wizard.form.values.events.map(({ name }) => name)).toEqual(['Crit']);
+});
+
+it('stays where it is when a preview fails, lies in the past, or arrives after the rider has gone back', async () => {
+  const wizard = await openOnEvents();
+  service.faults.set('POST v2/blueprint/preview', { status: 500, times: 1 });
+  await wizard.submitGoal();
+  expect([wizard.steps.currentStepIndex, wizard.isBusy, here.banners.length]).toEqual([EVENTS_STEP_INDEX, false, 1]);
+
+  const late = wizard.submitGoal();
+  wizard.goBack();
+  await late;
+  expect([wizard.steps.currentStepIndex, wizard.plan]).toEqual([START_DATE_STEP_INDEX, null]);
+
+  const modals = here.device.container.get(ModalService);
+  wizard.form.setStartDate(picked(-300));
+  await wizard.submitStartDate();
+  await wizard.submitGoal();
+  expect(modals.props).toMatchObject({ title: 'Plan Scheduling' });
+
+  wizard.form.setStartDate(picked(0));
+  await wizard.submitGoal();
+  expect(wizard.steps.currentStepIndex).toBe(SCHEDULE_STEP_INDEX);
+});
+
+it('puts a plan back on the list when it cannot be deleted', async () => {
+  const first = await openOnEvents();
+  await goToOverview(first);
+  await first.save();
+  await storedPlans();
+
+  const wizard = await open({ startDate: picked(7) });
+  service.faults.set('DELETE v2/plannedactivitygroups', { status: 500, times: 1 });
+  const deletion = wizard.deleteExistingPlan(wizard.form.values.existingPlans[0]!);
+  expect(wizard.form.values.existingPlans).toEqual([]);
+  await deletion;
+  expect(wizard.form.values.existingPlans.map(({ name }) => name)).toEqual(['Summer']);
+  expect(here.banners.at(-1)).toBe('An error occurred deleting your plan');
+});

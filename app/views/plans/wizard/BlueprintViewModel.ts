@@ -1,0 +1,355 @@
+import { BannerService } from '@app/components/banners/BannerService';
+import { ModalService } from '@app/components/modal/ModalService';
+import { inject } from '@app/core/container/inject';
+import { type DateTime, getLocalNow, stripTimezone } from '@app/core/dates/DateTime';
+import { FtpEvaluationMode } from '@app/core/enumerations';
+import { ITaggedLoggerType } from '@app/core/logging/TaggedLogger';
+import { tStr } from '@app/core/translation/tStr';
+import { toStoredDay } from '@app/domain/calendar/calendarDays';
+import { MemberService } from '@app/domain/member/MemberService';
+import { PlanAdaptationViewModel } from '@app/domain/plans/adaptation/PlanAdaptationViewModel';
+import type { BlueprintInput } from '@app/domain/plans/custom/BlueprintInput';
+import { BlueprintService } from '@app/domain/plans/custom/BlueprintService';
+import type { CustomPlan } from '@app/domain/plans/custom/CustomPlan';
+import { mondayOf } from '@app/domain/plans/custom/planBlocks';
+import type { PreviewedPlan } from '@app/domain/plans/custom/PlanPreview';
+import {
+  createSchedulingBlock,
+  type SchedulingBlockAction,
+  schedulingBlockReducer,
+  toTrainingDays,
+} from '@app/domain/plans/custom/SchedulingBlock';
+import { convertPlanPreviewToDefaultSchedulingBlock } from '@app/domain/plans/custom/weeklyTemplates';
+import { CalendarSchedulingService } from '@app/domain/scheduling/CalendarSchedulingService';
+import type { PlanEvent } from '@app/domain/scheduling/PlanEvent';
+import { IMemberSettingServiceType } from '@app/domain/settings/IMemberSettingService';
+import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
+import { NavigationService } from '@app/navigation/NavigationService';
+import { type RouteParams, ROUTES } from '@app/navigation/routes';
+import { action, makeObservable, observable, observableRef, runInAction } from 'mobx';
+import moment from 'moment';
+import { blockChangesOf, BlueprintForm, type BlueprintValues, NO_BLOCK_CHANGES } from './BlueprintForm';
+import { toBlueprintInput } from './blueprintRequest';
+import { BlueprintSaver } from './BlueprintSaver';
+import { withTrainingDays } from './defaultWeek';
+import { toPlanEvents } from './serverEvents';
+import { DragAndDropModal } from './steps/DragAndDropModal';
+import {
+  EVENTS_STEP_INDEX,
+  SCHEDULE_STEP_INDEX,
+  OVERVIEW_STEP_INDEX,
+  START_DATE_STEP_INDEX,
+  WizardSteps,
+} from './WizardSteps';
+
+type BlueprintParams = RouteParams[typeof ROUTES.BLUEPRINT];
+
+/** The wizard from its opening to its save: the answers, the steps, and the requests between them. Observable. */
+export class BlueprintViewModel {
+  readonly steps = new WizardSteps();
+  readonly form: BlueprintForm;
+  /** The latest preview. The overview shows it, and the save sends exactly its input. */
+  plan: PreviewedPlan | null = null;
+  /** The week that holds for every block without days of its own. */
+  defaultSchedulingBlock = createSchedulingBlock();
+  isSaving = false;
+
+  private params: BlueprintParams = {};
+  /** The value of `steps.moves` when the request that is under way began. */
+  private requestedAt: number | null = null;
+  private hasSubmittedEvents = false;
+  private hasShownDragHelp = false;
+  private isDisposed = false;
+
+  constructor(
+    private readonly blueprint = inject(BlueprintService),
+    private readonly saver = new BlueprintSaver(),
+    private readonly scheduling = inject(CalendarSchedulingService),
+    private readonly adaptation = inject(PlanAdaptationViewModel),
+    private readonly members = inject(MemberService),
+    private readonly settings = inject(IMemberSettingServiceType),
+    private readonly navigation = inject(NavigationService),
+    private readonly modals = inject(ModalService),
+    private readonly banners = inject(BannerService),
+    private readonly logger = inject(ITaggedLoggerType, 'BlueprintViewModel'),
+  ) {
+    const detectsFtp = settings.value(MemberSettingKey.AutoKestrelDetection);
+    this.form = new BlueprintForm(this.today, detectsFtp ? FtpEvaluationMode.Automatic : FtpEvaluationMode.Testing);
+    makeObservable<this, 'requestedAt'>(this, {
+      plan: observableRef,
+      defaultSchedulingBlock: observableRef,
+      isSaving: observable,
+      requestedAt: observable,
+      changeDefaultWeek: action,
+    });
+  }
+
+  async init(params: BlueprintParams): Promise<void> {
+    this.params = params;
+    if (params.customPlanId) return this.loadPlan(params.customPlanId);
+    if (!params.startDate) return;
+    const startDate = toStoredDay(params.startDate);
+    const endDate = startDate.clone().add(1, 'year');
+    this.form.updateValues({ startDate, endDate, existingPlans: this.blueprint.getExistingPlans() });
+  }
+
+  dispose(): void {
+    this.isDisposed = true;
+  }
+
+  /** The member's, as a stored day. */
+  get today(): DateTime {
+    return toStoredDay(getLocalNow(this.members.timezoneId));
+  }
+
+  get isEditing(): boolean {
+    return !!this.params.customPlanId;
+  }
+
+  get isBusy(): boolean {
+    return this.isSaving || this.requestedAt === this.steps.moves;
+  }
+
+  // Moving about
+
+  answer(stepIndex: number, values: Partial<BlueprintValues>): void {
+    if (stepIndex !== this.steps.currentStepIndex) return;
+    this.form.updateValues(values);
+    this.steps.stepForwardFrom(stepIndex);
+  }
+
+  goBack(): void {
+    if (this.steps.currentStepIndex === 0) this.leave();
+    else if (!this.isSaving) this.steps.stepBack();
+  }
+
+  handleHardwareBack(): void {
+    if (this.steps.currentStepIndex === 0) this.navigation.navigateToRootRoute(ROUTES.TRAINING_PLANS);
+    else this.goBack();
+  }
+
+  leave(): void {
+    const { handleNavigateBack } = this.params;
+    if (handleNavigateBack) return handleNavigateBack();
+    this.navigation.navigateToRootRoute(ROUTES.TRAINING_PLANS, { withoutFade: true, animationTypeForReplace: 'pop' });
+  }
+
+  // Dates and events
+
+  /** The plan leaves the list at once, and returns if it cannot be deleted. */
+  async deleteExistingPlan(plan: CustomPlan): Promise<void> {
+    const { form } = this;
+    form.updateValues({ existingPlans: form.values.existingPlans.filter(({ id }) => id !== plan.id) });
+    try {
+      await this.scheduling.deletePlannedGroupActivity(plan.plannedActivityGroupId);
+    } catch (failure) {
+      const existingPlans = [...form.values.existingPlans, plan].sort((one, other) => one.start.diff(other.start));
+      form.updateValues({ existingPlans });
+      return this.report(tStr('An error occurred deleting your plan'), failure);
+    }
+    this.blueprint.refresh().catch((failure: unknown) => this.logger.log('The plans were not reloaded:', failure));
+  }
+
+  submitStartDate(): Promise<void> {
+    return this.request(
+      () => this.fetchTimeOff(this.form.values.startDate),
+      (existingTimeOff) => this.answer(START_DATE_STEP_INDEX, { existingTimeOff }),
+    );
+  }
+
+  /** Asks whether a new plan is to take in the events that are on the calendar. */
+  async offerCalendarEvents(): Promise<void> {
+    if (this.isEditing || this.hasSubmittedEvents) return;
+    const isStillShown = this.watchPage();
+    const found = await this.fetchEvents(this.form.values.startDate).catch(() => []);
+    if (!isStillShown() || found.every(({ id }) => this.form.holdsEvent(id))) return;
+    this.ask(() => this.form.importEvents(found), {
+      title: tStr('Existing Events'),
+      message: tStr(
+        'It looks like you already have events on your calendar. Would you like to include those events in this plan?',
+      ),
+      primaryLabel: tStr('Include'),
+      secondaryLabel: tStr('Skip'),
+    });
+  }
+
+  /** Has the plan laid out for the events, or for the goal without events, and goes on to its schedule. */
+  submitGoal(): Promise<void> {
+    const { values } = this.form;
+    this.hasSubmittedEvents ||= values.events.length > 0;
+    return this.request(
+      () => this.layOut(toBlueprintInput(values, values.storedTrainingDays)),
+      (laidOut) => {
+        const lastDay = values.events.length > 0 ? moment.max(laidOut.plan.Weeks.map(mondayOf)) : values.endDate;
+        if (lastDay.isBefore(stripTimezone(getLocalNow(this.members.timezoneId)))) return this.explainPastPlan();
+        Object.assign(this, laidOut);
+        this.steps.stepForwardFrom(EVENTS_STEP_INDEX);
+      },
+    );
+  }
+
+  // The schedule
+
+  /** Runs each time that the step opens. */
+  enterSchedule(): void {
+    const { form, modals } = this;
+    form.updateValues({ customizeBlocks: form.hasMixedEvents });
+    if (this.hasShownDragHelp) return;
+    this.hasShownDragHelp = true;
+    modals.open({
+      component: DragAndDropModal,
+      props: { close: modals.close },
+      config: { onPressOutside: modals.close },
+    });
+  }
+
+  changeDefaultWeek(change: SchedulingBlockAction): void {
+    this.defaultSchedulingBlock = schedulingBlockReducer(this.defaultSchedulingBlock, change);
+  }
+
+  /** `edited` is the input as the editor of single blocks holds it. The switch turns when the new plan has arrived. */
+  setMasters(useMastersPlan: boolean, edited: BlueprintInput): Promise<void> {
+    const { values } = this.form;
+    const blockChanges = values.customizeBlocks ? blockChangesOf(edited) : values.blockChanges;
+    return this.request(
+      () => this.layOut(toBlueprintInput({ ...values, blockChanges, useMastersPlan }, values.storedTrainingDays)),
+      (laidOut) => {
+        Object.assign(this, laidOut);
+        this.form.updateValues({ useMastersPlan });
+      },
+    );
+  }
+
+  /** The edits of single blocks count only while that kind of editing is switched on. */
+  review(edited: BlueprintInput): Promise<void> {
+    const { values } = this.form;
+    const week = this.defaultSchedulingBlock;
+    const input = values.customizeBlocks
+      ? { ...edited, name: values.name }
+      : toBlueprintInput(values, week.hasChangedActivities ? toTrainingDays(week) : null);
+    return this.request(
+      () => this.preview(input),
+      (plan) => {
+        this.plan = plan;
+        this.answer(SCHEDULE_STEP_INDEX, { blockChanges: blockChangesOf(input) });
+      },
+    );
+  }
+
+  // Saving
+
+  async save(): Promise<void> {
+    if (this.isSaving || !this.plan || !this.members.member) return;
+    runInAction(() => (this.isSaving = true));
+    this.steps.markCompleted(OVERVIEW_STEP_INDEX);
+    const { customPlanId } = this.params;
+    const input = { ...this.plan.Input, name: this.form.values.name };
+    try {
+      await (customPlanId ? this.saver.update(customPlanId, input, this.form) : this.saver.add(input, this.form));
+    } catch (failure) {
+      runInAction(() => (this.isSaving = false));
+      const message = customPlanId
+        ? tStr('An error occurred while updating your plan.')
+        : tStr('An error occurred while adding your plan.');
+      return this.report(message, failure);
+    }
+    this.banners.calendar.show(customPlanId ? tStr('Plan updated successfully.') : tStr('Plan added successfully.'));
+    const initialFocusDate = customPlanId ? input.startDate : moment.max(input.startDate, this.today);
+    if (!this.isDisposed) this.navigation.navigateToRootRoute(ROUTES.CALENDAR, { initialFocusDate });
+    void this.adaptation.checkForAdaptations(true);
+  }
+
+  private async loadPlan(customPlanId: string): Promise<void> {
+    const { addedEventId, addedStageEventId, deletedEventId, deletedStageEventId } = this.params;
+    const addedIds = [addedEventId, addedStageEventId].filter(Boolean);
+    const staleIds = [...addedIds, deletedEventId, deletedStageEventId];
+    const { Input: input, Events, StageEvents } = await this.blueprint.fetchCustomPlan(customPlanId);
+    const [existingTimeOff, onCalendar] = await Promise.all([
+      this.fetchTimeOff(input.startDate),
+      addedIds.length > 0 ? this.fetchEvents(input.startDate) : [],
+    ]);
+
+    const existingPlans = this.blueprint.getExistingPlans().filter(({ id }) => id !== customPlanId);
+    this.form.seed(input);
+    this.form.updateValues({ existingPlans, existingTimeOff });
+    this.form.importEvents(toPlanEvents(Events, StageEvents).filter(({ id }) => !staleIds.includes(id)));
+    this.form.importEvents(onCalendar.filter(({ id }) => addedIds.includes(id)));
+    this.steps.startAt(EVENTS_STEP_INDEX);
+  }
+
+  private async fetchTimeOff(from: DateTime) {
+    const plansAroundIt = this.settings.value(MemberSettingKey.ShowAdaptPlan);
+    return plansAroundIt ? this.blueprint.getExistingVacations(from) : this.form.values.existingTimeOff;
+  }
+
+  private async fetchEvents(from: DateTime): Promise<PlanEvent[]> {
+    const { Events, StageEventModels } = await this.blueprint.getExistingEvents(from);
+    return toPlanEvents(Events, StageEventModels);
+  }
+
+  private async preview(input: BlueprintInput): Promise<PreviewedPlan> {
+    const plan = await this.blueprint.previewPlan(input);
+    if (plan.Weeks.length === 0) throw new Error('The preview has no weeks');
+    return plan;
+  }
+
+  /** The default week is read from a plan in which no day was moved, because a preview does not tell what moved. */
+  private async layOut(input: BlueprintInput) {
+    const isPlain = !input.defaultTrainingDays && Object.values(blockChangesOf(input)).flat().length === 0;
+    const [plan, plain] = await Promise.all([
+      this.preview(input),
+      isPlain ? null : this.preview({ ...input, ...NO_BLOCK_CHANGES, defaultTrainingDays: null }),
+    ]);
+    const kind = { isTriPlan: this.form.isTriPlan, isMasters: input.useMastersPlan };
+    const proposed = convertPlanPreviewToDefaultSchedulingBlock(plain ?? plan, kind);
+    return { plan, defaultSchedulingBlock: withTrainingDays(proposed, input.defaultTrainingDays) };
+  }
+
+  private explainPastPlan(): void {
+    this.ask(() => this.steps.stepTo(START_DATE_STEP_INDEX), {
+      title: tStr('Plan Scheduling'),
+      message: tStr(
+        "It looks like your plan's start and end date are in the past. Please select a plan date that will finish in the future.",
+      ),
+      primaryLabel: tStr('Change Start Date'),
+    });
+  }
+
+  private ask(confirm: () => void, texts: Omit<Parameters<ModalService['basic']>[0], 'onPrimary'>): void {
+    const onPrimary = () => {
+      this.modals.close();
+      confirm();
+    };
+    this.modals.basic({ ...texts, onPrimary });
+  }
+
+  /** The function that it gives tells whether the page that shows now has shown ever since. */
+  private watchPage(): () => boolean {
+    const { moves } = this.steps;
+    return () => !this.isDisposed && this.steps.moves === moves;
+  }
+
+  /** Runs one request for the page that shows. Its outcome is dropped when the rider has left that page. */
+  private async request<Answer>(send: () => Promise<Answer>, take: (answer: Answer) => void): Promise<void> {
+    if (this.isBusy) return;
+    const isStillShown = this.watchPage();
+    runInAction(() => (this.requestedAt = this.steps.moves));
+    const finish = action((conclude: () => void) => {
+      if (!isStillShown()) return;
+      this.requestedAt = null;
+      conclude();
+    });
+    await send().then(
+      (answer) => finish(() => take(answer)),
+      (failure: unknown) =>
+        finish(() =>
+          this.report(tStr('Your plan could not be prepared. Check your network, then try again.'), failure),
+        ),
+    );
+  }
+
+  private report(message: string, failure: unknown): void {
+    this.logger.log(message, String(failure));
+    this.banners.calendar.show(message, true);
+  }
+}

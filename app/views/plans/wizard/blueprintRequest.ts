@@ -1,0 +1,51 @@
+// Turns the wizard's answers into what the web service plans from.
+
+import { CustomPlanDiscipline, CustomPlanExperienceLevel, RacePriority } from '@app/core/enumerations';
+import type { BlueprintEventDate, BlueprintInput, TrainingDays } from '@app/domain/plans/custom/BlueprintInput';
+import { getStartOfWeek } from '@app/domain/plans/custom/planBlocks';
+import { isStageRace, type PlanEvent } from '@app/domain/scheduling/PlanEvent';
+import { type BlueprintValues, PlanExperienceLevel } from './BlueprintForm';
+
+export function toBlueprintInput(values: BlueprintValues, defaultTrainingDays: TrainingDays | null): BlueprintInput {
+  const { volume, experience, events } = values;
+  if (volume === undefined || experience === undefined) {
+    throw new Error('One or more of the following values is missing from the forms: volume, experience');
+  }
+  const datesOf = (priority: RacePriority) => events.filter(({ race }) => race === priority).flatMap(toEventDates);
+  const aEvents = datesOf(RacePriority.A);
+  return {
+    name: values.name,
+    startDate: values.startDate,
+    aEvents,
+    bEvents: datesOf(RacePriority.B),
+    cEvents: datesOf(RacePriority.C),
+    useOpeners: values.addOpeners,
+    discipline: aEvents[0]?.discipline ?? values.discipline ?? CustomPlanDiscipline.RollingRoadRace,
+    experienceLevel: EXPERIENCE_LEVELS[experience],
+    defaultVolume: volume,
+    vacations: values.existingTimeOff,
+    ...values.blockChanges,
+    defaultTrainingDays,
+    noGoalEvents: events.length > 0 ? null : { end: getStartOfWeek(values.endDate) },
+    ftpEvaluationMode: values.ftpEvaluationMode,
+    adHocPlanId: null,
+    useMastersPlan: values.useMastersPlan,
+  };
+}
+
+const EXPERIENCE_LEVELS = {
+  [PlanExperienceLevel.New]: CustomPlanExperienceLevel.Low,
+  [PlanExperienceLevel.Low]: CustomPlanExperienceLevel.Low,
+  [PlanExperienceLevel.Mid]: CustomPlanExperienceLevel.Mid,
+  [PlanExperienceLevel.High]: CustomPlanExperienceLevel.High,
+};
+
+/** One record for a single race, and one for each stage or leg of another. */
+function toEventDates(event: PlanEvent): BlueprintEventDate[] {
+  const { id, type, date, stages } = event;
+  if (stages.length === 0) return date ? [{ id, date, discipline: type }] : [];
+  return stages.flatMap((stage) => {
+    const [day, discipline] = isStageRace(type) ? [stage.date, event.targetDiscipline] : [date, type];
+    return day ? [{ id: stage.id, stageEventId: id, date: day, discipline }] : [];
+  });
+}

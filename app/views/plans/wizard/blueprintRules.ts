@@ -1,0 +1,51 @@
+// What the wizard refuses and recommends. A check gives the message for the rider, or nothing.
+
+import type { DateTime } from '@app/core/dates/DateTime';
+import { CustomPlanVolume, RacePriority } from '@app/core/enumerations';
+import { tStr } from '@app/core/translation/tStr';
+import { toStoredDay } from '@app/domain/calendar/calendarDays';
+import { validateDate, WEEKS_BETWEEN_A_RACES } from '@app/domain/events/eventValidation';
+import { isStageRace, type PlanEvent } from '@app/domain/scheduling/PlanEvent';
+import moment from 'moment';
+
+const MAX_NAME_LENGTH = 100;
+
+export function validatePlanName(name: string): string | undefined {
+  if (name.length === 0) return tStr('Please enter a plan name at least one character long.');
+  return name.length > MAX_NAME_LENGTH ? tStr('Plan name cannot be more than 100 characters.') : undefined;
+}
+
+export function isPlanNameValid(name: string): boolean {
+  return validatePlanName(name) === undefined;
+}
+
+/** The hours a week that the rider has trained of late. */
+export type PlanHoursSelection = '0-3' | '4-5' | '6-9' | '10+';
+
+/** A rider who changes a plan has not been asked for the load, and may take any volume. */
+export function getRecommendedVolume(load: PlanHoursSelection | undefined): CustomPlanVolume {
+  if (load === '0-3' || load === '4-5') return CustomPlanVolume.Low;
+  return load === '6-9' ? CustomPlanVolume.Mid : CustomPlanVolume.High;
+}
+
+/** The stored days on which the event takes place: one, or one for each stage of a stage race. */
+export function daysOfEvent(event: PlanEvent): DateTime[] {
+  const parts = isStageRace(event.type) ? event.stages : [event];
+  return parts.flatMap(({ date }) => (date ? [toStoredDay(date)] : []));
+}
+
+export function validateEvents(events: readonly PlanEvent[], startDate: DateTime): string | undefined {
+  if (events.length === 0) return undefined;
+  const mainRaces = events.filter(({ race }) => race === RacePriority.A);
+  const mainDays = mainRaces.map((event) => moment.min(daysOfEvent(event)));
+  const areTooClose = (one: DateTime, other: DateTime) =>
+    one !== other && Math.abs(one.diff(other, 'weeks')) < WEEKS_BETWEEN_A_RACES;
+  if (mainDays.some((one) => mainDays.some((other) => areTooClose(one, other)))) {
+    return tStr('Your A races should be at least 8 weeks apart.');
+  }
+  if (mainRaces.length === 0) return tStr('Please add an A race.');
+
+  const firstGoal = moment.min([...mainDays, ...events.filter(({ type }) => isStageRace(type)).flatMap(daysOfEvent)]);
+  if (firstGoal.diff(startDate, 'weeks') < 1) return tStr('An event must be after one week from the start date.');
+  return firstGoal.isBefore() ? validateDate(firstGoal) : undefined;
+}
