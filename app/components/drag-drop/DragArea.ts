@@ -71,16 +71,16 @@ export class DragArea {
     this.hoveredId = hovered?.[0] ?? null;
   }
 
-  /** Moves the item to the next zone (1) or the previous one (-1), as far as there are zones. */
+  /** Moves the item down (1) or up (-1) by one zone, as far as there are zones. */
   step(direction: 1 | -1): void {
     if (!this.source) return;
     const ids = [...this.zones.keys()];
     const id = ids[ids.indexOf(this.hoveredId ?? this.source.droppableId) + direction];
-    const from = this.layouts.get(this.source.droppableId);
+    const item = this.service.dragDimensions;
     const to = id === undefined ? undefined : this.layouts.get(id);
-    if (id === undefined || !from || !to) return;
+    if (id === undefined || !item || !to) return;
     this.hoveredId = id;
-    this.offset = { x: to.pageX - from.pageX, y: to.pageY - from.pageY };
+    this.offset = { x: 0, y: to.pageY - item.pageY };
   }
 
   drop(): void {

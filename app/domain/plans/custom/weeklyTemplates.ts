@@ -81,20 +81,28 @@ function scheduledActivities(plan: PreviewedPlan, { weeks, dates }: PlanBlock, w
       ? activity.difficulty
       : convertDayOfWeekToDifficultyType(day, useMastersPlan, isPolarized),
   });
-  return getSchedulingActivitiesForWeekday(weekday, weeks, kind).map((activity) => {
+  return getSchedulingActivitiesForWeekday(weekday, weeks, kind).flatMap((activity) => {
     // Settings are in the order in which the rider dropped them, so they are matched by their sport.
-    const setting = settings.find(({ activityType }) => activityType === activity.type);
-    return setting ? withSetting(activity, setting) : activity;
+    const alike = settings.filter(({ activityType }) => activityType === activity.type);
+    if (alike.length < 2) return alike[0] ? withSetting(activity, alike[0]) : activity;
+    // Two rides that share a day stay apart. As one, the next edit of the block would send the second one back.
+    return alike.map((setting) => {
+      const own = getSchedulingActivitiesForWeekday(weekday, weeks, kind, setting.day);
+      const found = own.find(({ type }) => type === activity.type);
+      return withSetting(found ?? { ...activity, id: crypto.randomUUID() }, setting);
+    });
   });
 }
 
-/** At most a swim, a ride and a run, in this order. */
+/** At most a swim, a ride and a run, in this order. With `origin`, only what the catalogue has on that day counts. */
 function getSchedulingActivitiesForWeekday(
   weekday: WeekDay,
   weeks: readonly PreviewWeek[],
   kind: TemplateKind,
+  origin?: WeekDay,
 ): SchedulingActivity[] {
-  const itemsByWeek = weeks.map(({ Week }) => Week[DAY_NAMES[weekday]]);
+  const counts = ({ PlanSettingDay }: PreviewItem) => origin === undefined || PlanSettingDay?.DayOfWeek === origin;
+  const itemsByWeek = weeks.map(({ Week }) => Week[DAY_NAMES[weekday]].filter(counts));
   const workouts = itemsByWeek.flatMap((items) => items.filter(belongsToTemplate).map(({ Workout }) => Workout));
   const activityOf = (type: ActivityType, describe: (alike: Workouts) => Partial<SchedulingActivity>) => {
     const [first, ...rest] = workouts.filter((workout) => workout.ActivityType === type);
