@@ -4,6 +4,7 @@ import { fileURLToPath } from 'node:url';
 import { describe, expect, it } from 'vitest';
 import { collectMessages } from './collectMessages.ts';
 import { compileMessage } from './compileMessage.ts';
+import { FIXED_TEXTS } from './fixedTexts.ts';
 import { compileCatalog, locales, readTexts } from './messageCatalogs.ts';
 import { placeholdersOf } from './placeholdersOf.ts';
 
@@ -11,10 +12,16 @@ const root = fileURLToPath(new URL('../..', import.meta.url)).replace(/\/$/, '')
 const tagsOf = (text: string) => (text.match(/<\/?\d+>/g) ?? []).sort();
 
 describe('the texts of the application', () => {
+  const { ids, problems, bypassing } = collectMessages(root);
+
   it('can all be translated where they are asked for', () => {
-    const { ids, problems } = collectMessages(root);
     expect(problems).toEqual([]);
     expect(ids.size).toBeGreaterThan(0);
+  });
+
+  it('reach a rider through the translator, except those that are the same in every language', () => {
+    expect([...bypassing].filter(([text]) => !FIXED_TEXTS.includes(text))).toEqual([]);
+    expect(FIXED_TEXTS.filter((text) => !bypassing.has(text))).toEqual([]);
   });
 
   it.each(locales)('take the same values in %s as in English', (locale) => {
@@ -59,23 +66,26 @@ describe('compileMessage', () => {
 describe('collectMessages', () => {
   it('finds the texts in the code, and what would leave one in the wrong language', () => {
     const folder = mkdtempSync(`${tmpdir()}/messages-`);
-    mkdirSync(`${folder}/app`);
+    mkdirSync(`${folder}/app/views`, { recursive: true });
     writeFileSync(
-      `${folder}/app/Screen.tsx`,
+      `${folder}/app/views/Screen.tsx`,
       `const title = tStr('Title');
        const Plain = () => <p>{tStr({ id: isOn ? 'On' : 'Off' })}</p>;
        const Aware = observer(() => <p>{tStr({ id: '{n} left', values: { n } })}<Trans id="Sign <0>up</0>" /></p>);
        const label = () => translator.tStr({ id: text, values });
-       const broken = () => tStr('{n');`,
+       const broken = () => tStr('{n');
+       const table = [messageId('Later')];
+       const Raw = () => <b aria-label={\`Week \${n}\`}>Hello</b>;`,
     );
-    const { ids, problems } = collectMessages(folder);
+    const { ids, problems, bypassing } = collectMessages(folder);
     rmSync(folder, { recursive: true });
-    expect([...ids.keys()]).toEqual(['Title', 'On', 'Off', '{n} left', 'Sign <0>up</0>']);
-    expect(problems.map((problem) => problem.slice(0, 31))).toEqual([
-      'app/Screen.tsx:1: a text transl',
-      'app/Screen.tsx:2: Plain keeps i',
-      'app/Screen.tsx:4: the text of a',
-      'app/Screen.tsx:5: "{n" has no "',
+    expect([...ids.keys()]).toEqual(['Title', 'On', 'Off', '{n} left', 'Sign <0>up</0>', 'Later']);
+    expect([...bypassing.keys()]).toEqual(['Week {}', 'Hello']);
+    expect(problems.map((problem) => problem.slice(0, 37))).toEqual([
+      'app/views/Screen.tsx:1: a text transl',
+      'app/views/Screen.tsx:2: Plain keeps i',
+      'app/views/Screen.tsx:4: the text of a',
+      'app/views/Screen.tsx:5: "{n" has no "',
     ]);
   });
 });

@@ -7,6 +7,8 @@ export interface CollectedMessages {
   readonly ids: ReadonlyMap<string, readonly string[]>;
   /** What keeps a text from being shown in the rider's language, with its place. */
   readonly problems: readonly string[];
+  /** Each text that reaches a screen without the translator, with its places. */
+  readonly bypassing: ReadonlyMap<string, readonly string[]>;
 }
 
 interface SyntaxNode {
@@ -15,24 +17,29 @@ interface SyntaxNode {
   readonly [field: string]: any;
 }
 
-/** Finds the texts that `tStr` and the rich-text piece `Trans` are asked for. */
+const SCREENS = /^app\/(views|widgets|components|shell|player\/prompts)\//;
+const STAFF_TOOLS = /\/(gallery|admin|debug|simulated)\/|\/Admin\w+\.tsx$/;
+
+/** Finds the texts that `tStr`, `messageId` and the rich-text piece `Trans` are given, and those that pass them by. */
 export function collectMessages(root: string): CollectedMessages {
   const ids = new Map<string, string[]>();
+  const bypassing = new Map<string, string[]>();
   const problems: string[] = [];
   for (const file of sourceFiles(root)) {
     const source = readFileSync(`${root}/${file}`, 'utf8');
-    if (!/\btStr\b|<Trans\b/.test(source)) continue;
-    for (const { node, id, problem } of findMessages(
-      parseSync(file, source).program as unknown as SyntaxNode,
-      source,
-    )) {
+    const isForRiders = SCREENS.test(file) && !STAFF_TOOLS.test(file);
+    if (!isForRiders && !/\b(tStr|messageId)\b/.test(source)) continue;
+    const program = parseSync(file, source).program as unknown as SyntaxNode;
+    for (const { node, id, problem, bypasses } of findMessages(program, source)) {
+      if (bypasses && !isForRiders) continue;
       const place = `${file}:${source.slice(0, node.start).split('\n').length}`;
-      const fault = problem ?? faultOf(id);
+      const fault = bypasses ? undefined : (problem ?? faultOf(id));
+      const found = bypasses ? bypassing : ids;
       if (fault) problems.push(`${place}: ${fault}`);
-      else ids.set(id, [...(ids.get(id) ?? []), place]);
+      else found.set(id, [...(found.get(id) ?? []), place]);
     }
   }
-  return { ids, problems };
+  return { ids, problems, bypassing };
 }
 
 function sourceFiles(root: string): string[] {
@@ -55,6 +62,7 @@ interface FoundMessage {
   readonly node: SyntaxNode;
   readonly id: string;
   readonly problem?: string;
+  readonly bypasses?: boolean;
 }
 
 interface Surroundings {
@@ -71,19 +79,26 @@ function* findMessages(
   const request = requestedMessage(node);
   if (request) {
     yield* literalsOf(request).map((id) => ({ node, id }));
-    const problem = node.type === 'CallExpression' && problemWith(request, around);
+    const problem = problemWith(request, calleeOf(node) === 'tStr' ? around : undefined);
     if (problem) yield { node, id: '', problem };
   }
+  if (calleeOf(node) === 'textOf') {
+    const problem = problemAround(around);
+    if (problem) yield { node, id: '', problem };
+  }
+  yield* shownTexts(node).map((id) => ({ node, id, bypasses: true }));
   const inside = surroundingsWithin(node, source, around);
   for (const child of Object.values(node).flat()) {
     if (typeof child?.type === 'string') yield* findMessages(child, source, inside);
   }
 }
 
-function problemWith(request: SyntaxNode, { isInFunction, unawareComponent }: Surroundings): string | undefined {
-  if (request.type === 'ObjectExpression' && literalsOf(request).length === 0) {
-    return 'the text of a message that takes values must stand where it is asked for';
-  }
+function problemWith(request: SyntaxNode, around?: Surroundings): string | undefined {
+  if (literalsOf(request).length === 0) return 'the text of a message must stand where it is asked for';
+  return around && problemAround(around);
+}
+
+function problemAround({ isInFunction, unawareComponent }: Surroundings): string | undefined {
   if (!isInFunction) return 'a text translated while its module loads stays in the language of that moment';
   return (
     unawareComponent &&
@@ -101,11 +116,33 @@ function surroundingsWithin(node: SyntaxNode, source: string, around: Surroundin
   return isFunction ? { ...around, isInFunction: true } : around;
 }
 
+const calleeOf = (node: SyntaxNode): string | undefined =>
+  node.type === 'CallExpression' ? (node.callee.name ?? node.callee.property?.name) : undefined;
+
+const SHOWN_PROPERTY =
+  /^(aria-label|accessibilityHint|(sub)?title|text|label|message|placeholder|\w+(Text|Label|Title))$/;
+
+/** The words that stand between tags, or in a property of the kind that components show. */
+function shownTexts(node: SyntaxNode): string[] {
+  const isShown = (name: SyntaxNode) => SHOWN_PROPERTY.test(name.name ?? name.value) && node.value;
+  const written =
+    node.type === 'JSXText'
+      ? [node.value.trim()]
+      : (node.type === 'JSXAttribute' && isShown(node.name)) || (node.type === 'Property' && isShown(node.key))
+        ? wordsOf(node.value)
+        : [];
+  return written.filter((text) => /\p{L}{2}/u.test(text));
+}
+
+function wordsOf(node: SyntaxNode): string[] {
+  const value = node.type === 'JSXExpressionContainer' ? node.expression : node;
+  if (value.type === 'TemplateLiteral') return [value.quasis.map((piece: SyntaxNode) => piece.value.cooked).join('{}')];
+  return value.type === 'ObjectExpression' ? [] : literalsOf(value);
+}
+
 /** What a call of the translator, or the rich-text piece, is given as its message. */
 function requestedMessage(node: SyntaxNode): SyntaxNode | undefined {
-  if (node.type === 'CallExpression' && (node.callee.name ?? node.callee.property?.name) === 'tStr') {
-    return node.arguments[0];
-  }
+  if (calleeOf(node) === 'tStr' || calleeOf(node) === 'messageId') return node.arguments[0];
   if (node.type !== 'JSXOpeningElement' || node.name.name !== 'Trans') return undefined;
   return node.attributes.find((attribute: SyntaxNode) => attribute.name?.name === 'id')?.value;
 }

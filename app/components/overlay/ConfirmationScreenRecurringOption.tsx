@@ -1,4 +1,4 @@
-import { tStr } from '@app/core/translation/tStr';
+import { messageId, textOf, tStr } from '@app/core/translation/tStr';
 import { UpdateSelection } from '@app/domain/scheduling/UpdateSelection';
 import { View } from 'react-native';
 import { RadioInput } from '../inputs/RadioInput';
@@ -10,8 +10,8 @@ export interface ConfirmationScreenRecurringOptionProps {
 }
 
 const options = [
-  [UpdateSelection.ThisOnly, 'This activity only'],
-  [UpdateSelection.ThisAndFuture, 'This and future uncompleted activities'],
+  [UpdateSelection.ThisOnly, messageId('This activity only')],
+  [UpdateSelection.ThisAndFuture, messageId('This and future uncompleted activities')],
 ] as const;
 
 export function ConfirmationScreenRecurringOption({
@@ -24,7 +24,7 @@ export function ConfirmationScreenRecurringOption({
       {options.map(([selection, text]) => (
         <RadioInput
           key={selection}
-          text={tStr(text)}
+          text={textOf(text)}
           isSelected={activeSelection === selection}
           onIsSelectedChange={() => setSelection(selection)}
         />

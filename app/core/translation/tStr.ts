@@ -20,6 +20,14 @@ export function tStr(message: string | MessageDescriptor): string {
   return renderMessage(activeLanguage(), id, values, formats).join('');
 }
 
+/** An English text that stands in a table, and is translated where it is shown. */
+export type MessageId = string & { readonly isMessageId: true };
+
+/** Marks the text for the tool that collects what the catalogues must hold. */
+export const messageId = (text: string) => text as MessageId;
+
+export const textOf = (id: MessageId): string => renderMessage(activeLanguage(), id).join('');
+
 /** For services that translate and are told how by their container. */
 export const translator = { tStr };
 

@@ -1,5 +1,5 @@
 import { PlayerStageType } from '@app/core/training/playerStage';
-import type { MessageDescriptor } from '@app/core/translation/tStr';
+import { tStr } from '@app/core/translation/tStr';
 import { Subscription } from 'rxjs';
 import type { WorkoutPlayerController } from '../controller/WorkoutPlayerController';
 import type { LiveIntervalSummary } from '../figures/liveIntervals';
@@ -8,7 +8,7 @@ export type RideMode = 'default' | 'group';
 
 /** What happens when the rider ends the workout. */
 export interface WorkoutEnd {
-  readonly modalTitle: MessageDescriptor;
+  readonly modalTitle: string;
   readonly pause: boolean;
   /** Without it, the rider leaves a ramp test unasked. */
   readonly requiresRampTestEndHandling: boolean;
@@ -80,7 +80,7 @@ export class ModeBehavior {
   }
 
   onEnd(): WorkoutEnd {
-    return { modalTitle: { id: 'End Workout' }, pause: true, requiresRampTestEndHandling: true, finalize: () => {} };
+    return { modalTitle: tStr('End Workout'), pause: true, requiresRampTestEndHandling: true, finalize: () => {} };
   }
 
   /** The application is to close before the ride has started. */

@@ -1,4 +1,4 @@
-import { type MessageDescriptor, tStr } from '@app/core/translation/tStr';
+import { tStr } from '@app/core/translation/tStr';
 import { makeAutoObservable } from 'mobx';
 import type { WorkoutPlayerController } from '../controller/WorkoutPlayerController';
 
@@ -49,9 +49,9 @@ export class EndWorkoutPrompt {
     this.isClosing = false;
   }
 
-  private showEndWorkoutModal(title: MessageDescriptor, options: EndOptions, finalize: () => void): void {
+  private showEndWorkoutModal(title: string, options: EndOptions, finalize: () => void): void {
     this.ride.modal.ask({
-      title: tStr(title),
+      title,
       text: tStr('Are you sure you want to end your workout? Save your progress or discard your current effort.'),
       primaryActionText: tStr('Save & Close'),
       primaryAction: () => {

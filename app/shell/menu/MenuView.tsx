@@ -6,7 +6,7 @@ import { Logo } from '@app/components/logo/Logo';
 import { HeaderContainer } from '@app/components/side-panel/blocks/HeaderContainer';
 import { SidePanelService } from '@app/components/side-panel/SidePanelService';
 import { useContainer } from '@app/core/container/useContainer';
-import { tStr } from '@app/core/translation/tStr';
+import { textOf, tStr } from '@app/core/translation/tStr';
 import { NavigationService } from '@app/navigation/NavigationService';
 import { ROUTES } from '@app/navigation/routes';
 import { SupportPanel } from '@app/slots/account';
@@ -54,7 +54,7 @@ export const MenuView = observer(function MenuView() {
       </HeaderContainer>
       <ScrollView bounces={false} style={styles.sections}>
         {entries.map(({ text, route }) => (
-          <MenuPrimaryLink key={route} text={tStr(text)} route={route}>
+          <MenuPrimaryLink key={route} text={textOf(text)} route={route}>
             {route === ROUTES.ACCOUNT && isRideSyncShown && (
               <MenuPrimarySubLink
                 text={tStr('Activity Sync')}

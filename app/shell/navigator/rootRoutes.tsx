@@ -1,5 +1,5 @@
 import { onDemand } from '@app/components/feedback/onDemand';
-import { tStr } from '@app/core/translation/tStr';
+import { type MessageId, messageId, textOf, tStr } from '@app/core/translation/tStr';
 import { type ReplacementParams, ROUTES, type RouteName, type RouteParams } from '@app/navigation/routes';
 import { RideSyncHelpButton } from '@app/views/account/activity-sync/RideSyncHelpButton';
 import { DeviceHelpButton } from '@app/views/devices/help/DeviceHelpButton';
@@ -53,14 +53,14 @@ const WebAccountOnboardingView = onDemand(
 const BlueprintView = onDemand(async () => (await import('@app/views/plans/wizard/BlueprintView')).BlueprintView);
 
 const withoutHeader = () => ({ headerShown: false });
-const titled = (id: string, more?: StackNavigationOptions) => () => ({ title: tStr(id), ...more });
+const titled = (id: MessageId, more?: StackNavigationOptions) => () => ({ title: textOf(id), ...more });
 const swipeBack: StackNavigationOptions = { gestureEnabled: isIOS };
 const fade: StackNavigationOptions = { animation: isIOS ? 'fade' : 'none' };
 
 /** A route that replaces the whole stack after a flow enters as one that going back uncovers. */
 const replacing = ({ withoutFade, animationTypeForReplace }: ReplacementParams): StackNavigationOptions =>
   withoutFade ? { animationTypeForReplace } : fade;
-const replacingTitled = (id: string) => (params: ReplacementParams) => ({ title: tStr(id), ...replacing(params) });
+const replacingTitled = (id: MessageId) => (params: ReplacementParams) => ({ title: textOf(id), ...replacing(params) });
 
 /** Every screen of the stack; the first is where the application starts. */
 export const rootRoutes: readonly RootRoute[] = [
@@ -68,14 +68,14 @@ export const rootRoutes: readonly RootRoute[] = [
   {
     name: ROUTES.CALENDAR,
     component: CalendarScreen,
-    options: (params) => ({ ...replacingTitled('Calendar')(params), headerShown: false }),
+    options: (params) => ({ ...replacingTitled(messageId('Calendar'))(params), headerShown: false }),
   },
-  { name: ROUTES.ONDECK, component: OndeckWorkouts, options: titled('Ondeck') },
-  { name: ROUTES.CAREER, component: CareerView, options: titled('Career', fade) },
+  { name: ROUTES.ONDECK, component: OndeckWorkouts, options: titled(messageId('Ondeck')) },
+  { name: ROUTES.CAREER, component: CareerView, options: titled(messageId('Career'), fade) },
   { name: ROUTES.ONBOARDING, component: OnboardingView, options: withoutHeader },
-  { name: ROUTES.GETTING_STARTED, component: GettingStartedView, options: replacingTitled('Getting Started') },
-  { name: ROUTES.WORKOUTS, component: WorkoutsScreen, options: titled('Workouts', fade) },
-  { name: ROUTES.TRAINING_PLANS, component: TrainingPlansView, options: replacingTitled('Tidewise Plans') },
+  { name: ROUTES.GETTING_STARTED, component: GettingStartedView, options: replacingTitled(messageId('Getting Started')) },
+  { name: ROUTES.WORKOUTS, component: WorkoutsScreen, options: titled(messageId('Workouts'), fade) },
+  { name: ROUTES.TRAINING_PLANS, component: TrainingPlansView, options: replacingTitled(messageId('Tidewise Plans')) },
   {
     name: ROUTES.DEVICES,
     component: DevicesView,
@@ -87,11 +87,11 @@ export const rootRoutes: readonly RootRoute[] = [
       ...fade,
     }),
   },
-  { name: ROUTES.ACCOUNT, component: AccountView, options: titled('Account', fade) },
+  { name: ROUTES.ACCOUNT, component: AccountView, options: titled(messageId('Account'), fade) },
   {
     name: ROUTES.RIDE_SYNC,
     component: RideSyncView,
-    options: titled('Activity Sync', { headerRight: () => <RideSyncHelpButton />, ...swipeBack }),
+    options: titled(messageId('Activity Sync'), { headerRight: () => <RideSyncHelpButton />, ...swipeBack }),
   },
   { name: ROUTES.WORKOUT_PLAYER, component: WorkoutPlayerView, options: () => ({ headerShown: false, ...swipeBack }) },
   { name: ROUTES.PLANS_OVERVIEW, component: PlansOverviewView, options: () => ({ title: '', ...swipeBack }) },
@@ -101,9 +101,9 @@ export const rootRoutes: readonly RootRoute[] = [
     initialParams: { isMasters: false },
     options: ({ title = '' }) => ({ title, ...swipeBack }),
   },
-  { name: ROUTES.PLAN_DETAILS, component: PlanDetailsScreen, options: titled('Plan Details', swipeBack) },
-  { name: ROUTES.BLUEPRINT, component: BlueprintView, options: titled('Blueprint', swipeBack) },
-  { name: ROUTES.MCT_ONBOARDING, component: MctOnboardingView, options: titled('Menstrual Cycle Tracking', swipeBack) },
+  { name: ROUTES.PLAN_DETAILS, component: PlanDetailsScreen, options: titled(messageId('Plan Details'), swipeBack) },
+  { name: ROUTES.BLUEPRINT, component: BlueprintView, options: titled(messageId('Blueprint'), swipeBack) },
+  { name: ROUTES.MCT_ONBOARDING, component: MctOnboardingView, options: titled(messageId('Menstrual Cycle Tracking'), swipeBack) },
   { name: ROUTES.LOGIN, component: LoginView, options: withoutHeader },
   { name: ROUTES.WEB_ACCOUNT_ONBOARDING_FLOW, component: WebAccountOnboardingView, options: withoutHeader },
 ];

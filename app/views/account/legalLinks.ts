@@ -1,10 +1,10 @@
 import { WEBSITE_NAME } from '@app/api/configuration';
 import type { UrlService } from '@app/api/UrlService';
-import { tStr } from '@app/core/translation/tStr';
+import { type MessageId, messageId, tStr } from '@app/core/translation/tStr';
 
 export interface LegalLink {
   /** In English. */
-  readonly name: string;
+  readonly name: MessageId;
   readonly url: string;
   readonly accessibilityLabel: string;
 }
@@ -14,7 +14,7 @@ export function legalLinks(urls: UrlService): Record<'disclaimer' | 'privacy' | 
   const values = { website: WEBSITE_NAME };
   return {
     disclaimer: {
-      name: 'Disclaimer',
+      name: messageId('Disclaimer'),
       url: urls.disclaimerUrl(),
       accessibilityLabel: tStr({
         id: 'Disclaimer. Select to view the disclaimer on {website}. This link exits the application.',
@@ -22,7 +22,7 @@ export function legalLinks(urls: UrlService): Record<'disclaimer' | 'privacy' | 
       }),
     },
     privacy: {
-      name: 'Privacy Policy',
+      name: messageId('Privacy Policy'),
       url: urls.privacyPolicyUrl(),
       accessibilityLabel: tStr({
         id: 'Privacy Policy. Select to view the privacy policy on {website}. This link exits the application.',
@@ -30,7 +30,7 @@ export function legalLinks(urls: UrlService): Record<'disclaimer' | 'privacy' | 
       }),
     },
     terms: {
-      name: 'Terms and Conditions',
+      name: messageId('Terms and Conditions'),
       url: urls.termsAndConditionsUrl(),
       accessibilityLabel: tStr({
         id: 'Terms and Conditions. Select to view the terms and conditions on {website}. This link exits the application.',
@@ -38,7 +38,7 @@ export function legalLinks(urls: UrlService): Record<'disclaimer' | 'privacy' | 
       }),
     },
     licenses: {
-      name: 'Software Licenses',
+      name: messageId('Software Licenses'),
       url: urls.licensesUrl(),
       accessibilityLabel: tStr({
         id: 'Software Licenses. Select to view the software licenses on {website}. This link exits the application.',

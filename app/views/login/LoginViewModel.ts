@@ -1,19 +1,19 @@
 import { isTimeOut } from '@app/api/transport/failureKinds';
 import { inject } from '@app/core/container/inject';
 import { type ITaggedLogger, TaggedLogger } from '@app/core/logging/TaggedLogger';
-import { tStr } from '@app/core/translation/tStr';
+import { type MessageId, messageId, textOf, tStr } from '@app/core/translation/tStr';
 import { InitialRouteService } from '@app/domain/session/InitialRouteService';
 import { LoginService } from '@app/domain/session/LoginService';
 import { SUPPORT_FILE_NAME, SupportFileLoader } from '@app/domain/support/SupportFileLoader';
 import { isAxiosError } from 'axios';
 import { makeAutoObservable, runInAction } from 'mobx';
 
-const errorMessages: Readonly<Record<number, string>> = {
-  401: 'The username or password you entered is incorrect. Please try again.',
-  404: 'Server endpoint not found',
-  500: 'Unexpected Error',
+const errorMessages: Readonly<Record<number, MessageId>> = {
+  401: messageId('The username or password you entered is incorrect. Please try again.'),
+  404: messageId('Server endpoint not found'),
+  500: messageId('Unexpected Error'),
 };
-const genericMessage = 'Something went wrong, please try again.';
+const genericMessage = messageId('Something went wrong, please try again.');
 
 /** What the rider types on the login screen, and what comes of it. */
 export class LoginViewModel {
@@ -39,10 +39,10 @@ export class LoginViewModel {
   get errorMessage(): string {
     const { error } = this.loginService;
     if (!error) return '';
-    if (!isAxiosError(error)) return error.message || tStr(genericMessage);
+    if (!isAxiosError(error)) return error.message || textOf(genericMessage);
     const status = error.response?.status ?? 0;
     if (isTimeOut(error) || status > 500) return tStr('Velantor is not answering. Please try again in a moment.');
-    return tStr(errorMessages[status] ?? genericMessage);
+    return textOf(errorMessages[status] ?? genericMessage);
   }
 
   get areCredentialsWrong(): boolean {

@@ -16,6 +16,7 @@ import { DifficultyLevel } from '../levels/DifficultyLevel';
 import { useWatchForRidegradesRoleSync } from '../levels/levelHooks';
 import { ProgressionInfo } from '../levels/ProgressionInfo';
 import { WorkoutImage } from '../pictures/WorkoutImage';
+import { longActivityAdjective } from '../scheduling/activityNouns';
 import { WorkoutCardMeta, WorkoutCardTitle } from '../workout-card/cardLayout';
 import { CalendarContext } from './CalendarContext';
 import { getActivityDataGroups, getRunningActivityDataGroups, getWorkoutRecordDataGroups } from './cardFigures';
@@ -103,12 +104,7 @@ function kindOf(type: ActivityType): string {
   if (type === ActivityType.Cycling) return tStr('Bike');
   if (type === ActivityType.Running) return tStr('Run');
   if (type === ActivityType.Swimming) return tStr('Swim');
-  return tStr(enumName(ActivityType)(type));
-}
-
-/** Turns the names of an enumeration into words: "StrengthTraining" becomes "Strength Training". */
-export function enumName(enumeration: Readonly<Record<number, string>>): (value: number) => string {
-  return (value) => (enumeration[value] ?? '').replace(/([A-Za-z])([A-Z])/g, '$1 $2');
+  return longActivityAdjective(type);
 }
 
 const styles = StyleSheet.create({ card: { marginBottom: ITEM_SPACING } });

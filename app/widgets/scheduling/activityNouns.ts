@@ -1,5 +1,5 @@
 import { ActivityType } from '@app/core/enumerations';
-import { tStr } from '@app/core/translation/tStr';
+import { type MessageId, messageId, textOf, tStr } from '@app/core/translation/tStr';
 
 type LetterCase = 'lcase' | 'title' | 'cap-first';
 
@@ -12,13 +12,33 @@ const NOUNS: Partial<Record<ActivityType, () => string>> = {
   [ActivityType.Hiking]: () => tStr('hike'),
 };
 
+const SPORTS: Record<ActivityType, MessageId> = {
+  [ActivityType.Unknown]: messageId('Unknown'),
+  [ActivityType.Cycling]: messageId('Cycling'),
+  [ActivityType.Running]: messageId('Running'),
+  [ActivityType.Swimming]: messageId('Swimming'),
+  [ActivityType.Other]: messageId('Other'),
+  [ActivityType.Walking]: messageId('Walking'),
+  [ActivityType.Hiking]: messageId('Hiking'),
+  [ActivityType.StrengthTraining]: messageId('Strength Training'),
+  [ActivityType.Skiing]: messageId('Skiing'),
+  [ActivityType.Golf]: messageId('Golf'),
+  [ActivityType.Rowing]: messageId('Rowing'),
+  [ActivityType.Yoga]: messageId('Yoga'),
+  [ActivityType.StandUpPaddleBoarding]: messageId('Stand Up Paddle Boarding'),
+  [ActivityType.Kayaking]: messageId('Kayaking'),
+  [ActivityType.EBiking]: messageId('E Biking'),
+  [ActivityType.Transition]: messageId('Transition'),
+  [ActivityType.Rest]: messageId('Rest'),
+};
+
 export function shortActivityNoun(type: ActivityType, letterCase?: LetterCase): string {
   return inCase(NOUNS[type]?.() ?? tStr('activity'), letterCase);
 }
 
 /** The sport's name in words: "Stand Up Paddle Boarding". */
 export function longActivityAdjective(type: ActivityType, letterCase?: LetterCase): string {
-  return inCase(tStr(ActivityType[type].replace(/\B(?=[A-Z])/g, ' ')), letterCase);
+  return inCase(textOf(SPORTS[type] ?? SPORTS[ActivityType.Unknown]), letterCase);
 }
 
 const capitalized = (text: string) => text.charAt(0).toUpperCase() + text.slice(1).toLowerCase();

@@ -84,7 +84,7 @@ export class GroupModeBehavior extends ModeBehavior {
 
   override onEnd(): WorkoutEnd {
     return {
-      modalTitle: { id: 'Leave Workout' },
+      modalTitle: tStr('Leave Workout'),
       pause: false,
       requiresRampTestEndHandling: !this.ride.isSpectating,
       finalize: () => this.link.requestLeaveWorkout(),

@@ -12,7 +12,7 @@ import { BodyText } from '@app/components/text/BodyText';
 import { Heading } from '@app/components/text/Heading';
 import { useContainer } from '@app/core/container/useContainer';
 import { SystemInfoProvider } from '@app/core/system/SystemInfoProvider';
-import { tStr } from '@app/core/translation/tStr';
+import { textOf, tStr } from '@app/core/translation/tStr';
 import { DeviceHelpPanel } from '@app/slots/devices';
 import { openLink } from '@platform/links/openLink';
 import { observer } from 'mobx-react-lite';
@@ -86,7 +86,7 @@ export const SupportPanel = observer(function SupportPanel() {
         {Object.values(legalLinks(urls)).map(({ name, ...link }, position) => (
           <Fragment key={name}>
             {position > 0 && <Divider size={20} color="grey6" />}
-            <LinkText {...link} text={tStr(name)} />
+            <LinkText {...link} text={textOf(name)} />
           </Fragment>
         ))}
         <BodyText

@@ -6,7 +6,7 @@ import { useSubscribeToLanguageChanges } from '@app/components/translation/useSu
 import { Transitioner } from '@app/components/wizard/Transitioner';
 import { WizardStepper } from '@app/components/wizard/WizardStepper';
 import { useContainer } from '@app/core/container/useContainer';
-import { tStr } from '@app/core/translation/tStr';
+import { textOf, tStr } from '@app/core/translation/tStr';
 import { NavigationService } from '@app/navigation/NavigationService';
 import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
@@ -30,7 +30,7 @@ export function MctOnboardingView() {
     <ScrollView key={step} contentContainerStyle={styles.page}>
       {step === MctView.Overview ? (
         <>
-          <Heading level="5" text="Overview" />
+          <Heading level="5" text={tStr('Overview')} />
           {ASKING_STEPS.map((asked) => (
             <StepContent key={asked} step={asked} answers={answers} />
           ))}
@@ -57,7 +57,7 @@ export function MctOnboardingView() {
   return (
     <View style={styles.screen}>
       <WizardStepper
-        steps={STEPS.map((step) => ({ title: tStr(STEP_TITLES[step]), isCompleted: isCompleted(progress, step) }))}
+        steps={STEPS.map((step) => ({ title: textOf(STEP_TITLES[step]), isCompleted: isCompleted(progress, step) }))}
         currentIndex={view}
         onStepPress={show}
       />

@@ -4,7 +4,7 @@ import { BodyText } from '@app/components/text/BodyText';
 import { Heading } from '@app/components/text/Heading';
 import { colors } from '@app/components/theme/colors';
 import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
-import { tStr } from '@app/core/translation/tStr';
+import { messageId, textOf, tStr } from '@app/core/translation/tStr';
 import type { Symptom } from '@app/data/tables/storedRecords';
 import { formatSymptomOptions } from '@app/domain/cycle/symptoms';
 import { lowerCaseKeysToEntity, symptomOptions } from '@app/domain/member/symptomOptions';
@@ -13,7 +13,7 @@ import { SymptomGroups } from '../SymptomGroups';
 import { type Answers, type MctView, QUESTIONS, STEP_TITLES } from './steps';
 
 const OPTIONS = formatSymptomOptions(symptomOptions.map(lowerCaseKeysToEntity));
-const ANSWERS = ['Placeholder 1', 'Placeholder 2', 'Placeholder 3'];
+const ANSWERS = [messageId('Placeholder 1'), messageId('Placeholder 2'), messageId('Placeholder 3')];
 
 const capitalised = (text: string) => text.charAt(0).toUpperCase() + text.slice(1);
 
@@ -45,7 +45,7 @@ export function StepContent({ step, answers, onAnswer }: StepContentProps) {
   const question = QUESTIONS.at(step);
   return (
     <View style={styles.step}>
-      <Heading level={onAnswer ? '5' : '7'} text={tStr(STEP_TITLES[step])} />
+      <Heading level={onAnswer ? '5' : '7'} text={textOf(STEP_TITLES[step])} />
       <BodyText
         level="small"
         color="grey9"
@@ -55,9 +55,9 @@ export function StepContent({ step, answers, onAnswer }: StepContentProps) {
       />
       {question ? (
         <PickerField
-          title={tStr(question.title)}
-          placeholder={tStr(question.placeholder)}
-          options={ANSWERS.map((text, index) => ({ value: index + 1, label: tStr(text) }))}
+          title={textOf(question.title)}
+          placeholder={textOf(question.placeholder)}
+          options={ANSWERS.map((text, index) => ({ value: index + 1, label: textOf(text) }))}
           value={answers[question.name]}
           isDisabled={!onAnswer}
           onChange={(value) => onAnswer?.({ [question.name]: value })}

@@ -1,3 +1,5 @@
+import { messageId } from '@app/core/translation/tStr';
+
 export enum MctView {
   Period = 0,
   Tracking = 1,
@@ -6,14 +8,20 @@ export enum MctView {
   Overview = 4,
 }
 
-/** The English texts, in the order of the steps. */
-export const STEP_TITLES = ['Period', 'Tracking', 'Birth Control', 'Symptoms', 'Overview'] as const;
+/** In the order of the steps. */
+export const STEP_TITLES = [
+  messageId('Period'),
+  messageId('Tracking'),
+  messageId('Birth Control'),
+  messageId('Symptoms'),
+  messageId('Overview'),
+] as const;
 
-/** What the first three steps ask. The texts are the English ones. */
+/** What the first three steps ask. */
 export const QUESTIONS = [
-  { name: 'periodType', title: 'Period Type', placeholder: 'Select Period Type' },
-  { name: 'trackingType', title: 'Tracking Type', placeholder: 'Select Type of Tracking' },
-  { name: 'birthControl', title: 'Birth Control', placeholder: 'Find Your Birth Control' },
+  { name: 'periodType', title: messageId('Period Type'), placeholder: messageId('Select Period Type') },
+  { name: 'trackingType', title: messageId('Tracking Type'), placeholder: messageId('Select Type of Tracking') },
+  { name: 'birthControl', title: messageId('Birth Control'), placeholder: messageId('Find Your Birth Control') },
 ] as const;
 
 export type Answers = { readonly [name in (typeof QUESTIONS)[number]['name']]?: number };
