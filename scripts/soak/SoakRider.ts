@@ -85,7 +85,8 @@ export class SoakRider {
     const { page } = this.browser;
     if (!this.isRiding) await loadWorkout(page, WORKOUT.name);
     const start = await secondsRidden(page);
-    await until('the clock runs', () => this.browser.secondsShown > start);
+    // One second may be lost, so a ride that had only one more could not show a loss.
+    await until('the clock runs', () => this.browser.secondsShown > start + 2);
   }
 
   private async reach(moment: Moment): Promise<void> {

@@ -73,7 +73,11 @@ export const rootRoutes: readonly RootRoute[] = [
   { name: ROUTES.ONDECK, component: OndeckWorkouts, options: titled(messageId('Ondeck')) },
   { name: ROUTES.CAREER, component: CareerView, options: titled(messageId('Career'), fade) },
   { name: ROUTES.ONBOARDING, component: OnboardingView, options: withoutHeader },
-  { name: ROUTES.GETTING_STARTED, component: GettingStartedView, options: replacingTitled(messageId('Getting Started')) },
+  {
+    name: ROUTES.GETTING_STARTED,
+    component: GettingStartedView,
+    options: replacingTitled(messageId('Getting Started')),
+  },
   { name: ROUTES.WORKOUTS, component: WorkoutsScreen, options: titled(messageId('Workouts'), fade) },
   { name: ROUTES.TRAINING_PLANS, component: TrainingPlansView, options: replacingTitled(messageId('Tidewise Plans')) },
   {
@@ -103,7 +107,11 @@ export const rootRoutes: readonly RootRoute[] = [
   },
   { name: ROUTES.PLAN_DETAILS, component: PlanDetailsScreen, options: titled(messageId('Plan Details'), swipeBack) },
   { name: ROUTES.BLUEPRINT, component: BlueprintView, options: titled(messageId('Blueprint'), swipeBack) },
-  { name: ROUTES.MCT_ONBOARDING, component: MctOnboardingView, options: titled(messageId('Menstrual Cycle Tracking'), swipeBack) },
+  {
+    name: ROUTES.MCT_ONBOARDING,
+    component: MctOnboardingView,
+    options: titled(messageId('Menstrual Cycle Tracking'), swipeBack),
+  },
   { name: ROUTES.LOGIN, component: LoginView, options: withoutHeader },
   { name: ROUTES.WEB_ACCOUNT_ONBOARDING_FLOW, component: WebAccountOnboardingView, options: withoutHeader },
 ];
