@@ -1,5 +1,5 @@
 import type { Annotation } from '@app/domain/calendar/Annotation';
-import { CustomPlanBlockAnnotation, CustomPlanOverview } from '@app/slots/plans';
+import { CustomPlanBlockAnnotation } from '@app/slots/plans';
 import { CustomPlanStartAnnotation, PlanStartAnnotation, TriathlonOrStageRaceAnnotation } from '@app/slots/scheduling';
 import { BasicAnnotation, WeeklyTipsAnnotation } from './annotationPanels';
 
@@ -20,7 +20,7 @@ export function AnnotationDisplay(props: AnnotationDisplayProps) {
     if (block) {
       return <CustomPlanBlockAnnotation customPlanId={block.id} blockStart={block.start} />;
     }
-    if (annotation.isCustomPlanStart && CustomPlanOverview.isBound()) {
+    if (annotation.isCustomPlanStart) {
       return <CustomPlanStartAnnotation annotation={annotation} onDeleted={onDeleted} />;
     }
   }

@@ -123,10 +123,6 @@ export function getSchedulingActivityWeekday({ weekdays }: SchedulingBlock, id: 
   return WEEKDAY_KEYS.find((key) => weekdays[key].some((activity) => activity.id === id));
 }
 
-export function getSchedulingActivitiesCount({ weekdays }: SchedulingBlock): number {
-  return WEEKDAY_KEYS.flatMap((key) => weekdays[key]).length;
-}
-
 /** The block that begins on the stored day, or in which it lies before the last Monday. */
 export function findBlockAt(blocks: readonly SchedulingBlock[], day: DateTime): SchedulingBlock | undefined {
   return blocks.find(({ dates: { from, to } }) => from.isSame(day) || day.isBetween(from, to));

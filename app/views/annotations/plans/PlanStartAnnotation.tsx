@@ -4,6 +4,7 @@ import { SidePanelService } from '@app/components/side-panel/SidePanelService';
 import { useDateFormatter } from '@app/components/translation/useDateFormatter';
 import { useContainer } from '@app/core/container/useContainer';
 import { tStr } from '@app/core/translation/tStr';
+import { CustomPlansService } from '@app/domain/plans/custom/CustomPlansService';
 import { PlanDetailsView } from '@app/slots/plans';
 import { ANNOTATION_FORM_KEY, type PlanStartAnnotationProps } from '@app/slots/scheduling';
 import { ANNOTATION_DATE_FORMAT, AnnotationDisplayContent } from '../AnnotationDisplayContent';
@@ -20,10 +21,13 @@ function planOf(props: PlanStartAnnotationProps) {
 /** The panel of a catalogue plan that is on the calendar. */
 export function PlanStartAnnotation(props: PlanStartAnnotationProps) {
   const panels = useContainer(SidePanelService);
+  const plans = useContainer(CustomPlansService);
   const analytics = useContainer(Analytics);
   const { withLocale } = useDateFormatter();
   const plan = planOf(props);
   const { plannedActivityGroupId, planId } = plan;
+  // The annotation covers the plan's first day only.
+  const scheduled = plans.getCurrent().find((each) => each.plannedActivityGroupId === plannedActivityGroupId);
 
   const askToDelete = usePlanDeletion({
     plannedActivityGroupId,
@@ -40,7 +44,7 @@ export function PlanStartAnnotation(props: PlanStartAnnotationProps) {
   const hasDetails = planId !== null;
   const timeRange = {
     startDate: withLocale(plan.date, ANNOTATION_DATE_FORMAT),
-    endDate: withLocale(plan.endDate, ANNOTATION_DATE_FORMAT),
+    endDate: withLocale(scheduled?.end ?? plan.endDate, ANNOTATION_DATE_FORMAT),
   };
   const footer = <EditDeleteFooter onEdit={edit} onDelete={askToDelete} />;
   return (
