@@ -25,7 +25,8 @@ it('leads a new rider from the sign-in to a suggested workout, which loads witho
   await button(page, 'Finish').click();
 
   await button(page, 'Browse Plans').click();
-  await button(page, 'Back').click();
+  await page.getByText('Individual Training Phases').waitFor();
+  await page.goBack();
   for (const remaining of ['3 more tasks', '2 more tasks', '1 more task']) {
     await page.getByText(`${remaining} to complete`).waitFor();
     await button(page, /^Skip/).first().click();

@@ -15,13 +15,15 @@ export interface ErrorWrapperProps<Field extends string = string> {
   readonly viewModel: FormErrors<Field>;
   readonly field: Field;
   readonly isSaving?: boolean;
+  /** For a row of narrow fields, whose labels leave no room for the "Saved" mark. */
+  readonly hasMarkAbove?: boolean;
   readonly label?: string;
   readonly children: ReactElement;
 }
 
 /** Says under a form's field what is wrong with it, and on it that it is being saved. */
 export const ErrorWrapper = observer(function ErrorWrapper(props: ErrorWrapperProps) {
-  const { viewModel, field, isSaving = false, children } = props;
+  const { viewModel, field, isSaving = false, hasMarkAbove, children } = props;
   const [firstError] = viewModel.getErrors(field);
   return (
     <View>
@@ -29,7 +31,7 @@ export const ErrorWrapper = observer(function ErrorWrapper(props: ErrorWrapperPr
         <InvalidField value={!!firstError}>{children}</InvalidField>
         {isSaving && <View style={styles.frame} />}
         {isSaving && (
-          <View style={styles.saved}>
+          <View style={[styles.saved, hasMarkAbove && styles.above]}>
             <SavedMessage />
           </View>
         )}
@@ -48,4 +50,5 @@ const styles = StyleSheet.create({
     pointerEvents: 'none',
   },
   saved: { position: 'absolute', top: 8, right: 0, zIndex: 1, pointerEvents: 'none' },
+  above: { top: -18 },
 });

@@ -51,7 +51,7 @@ export const DobOrWeightFormView = observer(function DobOrWeightFormView({
       <FullscreenModalScrollView>
         <View style={styles.column}>
           <Introduction />
-          <ErrorWrapper {...wrapperOf('dateOfBirth')}>
+          <ErrorWrapper {...wrapperOf('dateOfBirth')} hasMarkAbove>
             <BirthDateField value={values.dateOfBirth} onChange={pickBirthDate} />
           </ErrorWrapper>
           <ErrorWrapper {...wrapperOf('weight')}>

@@ -29,7 +29,12 @@ export const SavingField = observer(function SavingField(
 ) {
   const { viewModel, field, children } = props;
   return (
-    <ErrorWrapper viewModel={viewModel.form} field={field} isSaving={viewModel.isSaved(field)}>
+    <ErrorWrapper
+      viewModel={viewModel.form}
+      field={field}
+      isSaving={viewModel.isSaved(field)}
+      hasMarkAbove={field === 'dateOfBirth'}
+    >
       {children}
     </ErrorWrapper>
   );

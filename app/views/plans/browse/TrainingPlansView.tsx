@@ -32,7 +32,10 @@ export function TrainingPlansView() {
   useFocusEffect(
     useCallback(() => {
       const backHandlers = BackHandlerService.getInstance();
-      backHandlers.subscribe(TRAINING_PLANS, () => navigation.navigateToRootRoute(ROUTES.CAREER));
+      // The first steps open this screen above themselves, and Back returns there as the header's arrow does.
+      backHandlers.subscribe(TRAINING_PLANS, () =>
+        navigation.canGoBack ? navigation.goBack() : navigation.navigateToRootRoute(ROUTES.CAREER),
+      );
       return () => backHandlers.unsubscribe(TRAINING_PLANS);
     }, [navigation]),
   );
