@@ -21,7 +21,6 @@ export class TrainingPlansService {
   categoryType: string | null = null;
   subCategoryType: string | null = null;
   isMasters = false;
-  isLoadingCategories = false;
   selectedPlan: Plan | null = null;
   /** A tablet lets the rider pick the next plan while the workouts of the last are being read. */
   private workoutReads = 0;
@@ -36,7 +35,6 @@ export class TrainingPlansService {
       categoryType: observable,
       subCategoryType: observable,
       isMasters: observable,
-      isLoadingCategories: observable,
       selectedPlan: observableRef,
       workoutReads: observable,
       setSelectedPlan: action,
@@ -92,12 +90,8 @@ export class TrainingPlansService {
 
   /** Rejects when the catalogue cannot be read. */
   async loadAndSetupPlans({ categoryType, subCategoryType = null, isMasters = false }: PlanBrowsing): Promise<void> {
-    runInAction(() => Object.assign(this, { categoryType, subCategoryType, isMasters, isLoadingCategories: true }));
-    try {
-      if (!this.planService.loaded || !this.categoryService.loaded) await this.getPlans();
-    } finally {
-      runInAction(() => (this.isLoadingCategories = false));
-    }
+    runInAction(() => Object.assign(this, { categoryType, subCategoryType, isMasters }));
+    if (!this.planService.loaded || !this.categoryService.loaded) await this.getPlans();
   }
 
   /** Moves to the same place in the other tree. */

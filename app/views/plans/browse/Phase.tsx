@@ -21,6 +21,7 @@ export interface PhaseChoice {
 /** Turns the plan browser to a phase for as long as it is mounted, and shows its children once the phase is there. */
 export const Phase = observer(function Phase(props: PhaseChoice & { readonly children: ReactNode }) {
   const { categoryType, subCategoryType, isMasters = false, children } = props;
+  useSubscribeToLanguageChanges();
   const catalogue = useContainer(TrainingPlansService);
   const key = [categoryType, subCategoryType, isMasters].join();
   const {
@@ -41,14 +42,21 @@ export const Phase = observer(function Phase(props: PhaseChoice & { readonly chi
   if (hasFailed) return <PlansUnavailable onRetry={retry} />;
   if (!isLoaded) return <Loading />;
   // A rider can get here before the first synchronisation has brought the catalogue. It shows as soon as it arrives.
-  return catalogue.category ? children : <PlansUnavailable onRetry={retry} />;
+  if (catalogue.category) return children;
+  return (
+    <CenteredEmptyState
+      icon="calendar"
+      heading={tStr('No plans yet')}
+      text={tStr('Training plans appear here as soon as your data has been synced.')}
+    />
+  );
 });
 
 export function PlansUnavailable({ onRetry }: { readonly onRetry: () => void }) {
   useSubscribeToLanguageChanges();
   return (
     <CenteredEmptyState
-      icon="workout-instructions"
+      icon="error"
       heading={tStr('Plans could not be loaded')}
       text={tStr('Training plans arrive when your data is synced. Check your connection and try again.')}
     >

@@ -86,7 +86,7 @@ const CategoryDetails = observer(function CategoryDetails(props: PlanFamiliesPro
             key={plan.id}
             plan={plan}
             variant={isWide ? 'primary' : 'secondary'}
-            backgroundColor={isPrimary ? 'grey2' : 'grey3'}
+            backgroundColor={isPrimary ? 'grey1' : 'grey3'}
             isSelected={isTablet && !isPrimary && plan.id === catalogue.selectedPlan?.id}
             style={isWide && { width: `${100 / partsOf(plan)}%` }}
             onPress={() => onPressPlan(plan)}

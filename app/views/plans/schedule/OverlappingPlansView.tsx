@@ -87,7 +87,7 @@ const OverlappingPlanItem = observer(function OverlappingPlanItem(props: Overlap
   const { withLocale } = useDateFormatter();
   const span = `${withLocale(plan.start, DATE_FORMAT)} - ${withLocale(plan.end, DATE_FORMAT)}`;
   return (
-    <View role="group" aria-label={plan.name} testID="overlappingPlan" style={styles.item}>
+    <View role="group" aria-label={plan.name} style={styles.item}>
       <View>
         <BodyText weight="bold" color="grey15" text={plan.name} />
         <BodyText level="small" color="grey9" text={span} />

@@ -1,0 +1,91 @@
+import { sampleRiders } from '@service/sample/sampleRiders';
+import moment from 'moment-timezone';
+import type { Page } from 'playwright-core';
+import { afterAll, afterEach, beforeAll, expect, it } from 'vitest';
+import { Application, signIn } from './application';
+
+let application: Application;
+beforeAll(async () => void (application = await Application.start()));
+afterEach(() => application.putDevicesAway());
+afterAll(() => application?.stop());
+
+/** This rider has no plan yet. */
+const { member } = sampleRiders[1]!;
+/** Far enough ahead that no day of the plans has passed in any zone. */
+const monday = moment.tz(member.TzdbIdentifier).startOf('isoWeek').add(2, 'weeks');
+const dayId = (day: number) => monday.clone().add(day, 'days').format('YYYY-MM-DD');
+
+const eventually = <Value>(read: () => Promise<Value>) => expect.poll(read, { timeout: 30_000 });
+/** Screens and panels that lie beneath others keep their controls, so the newest match is meant. */
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last().click();
+const panelsClosed = (page: Page) => eventually(() => page.getByRole('dialog').count()).toBe(0);
+
+async function pickDay(page: Page, day: number): Promise<void> {
+  const cell = page.getByTestId(`day-${dayId(day)}`);
+  await page.getByRole('button', { name: 'Next month' }).waitFor();
+  for (let month = 0; month < 2 && !(await cell.isVisible()); month++) await press(page, 'Next month');
+  await cell.click();
+}
+
+/** The banner closes by itself, so the page presses it in the frame in which it finds it. */
+const followBanner = (page: Page) =>
+  page.waitForFunction(
+    () => {
+      const banner = document.querySelector<HTMLElement>('[data-testid=viewOnCalendarButton]');
+      banner?.click();
+      return banner !== null;
+    },
+    undefined,
+    { timeout: 60_000 },
+  );
+
+async function addToCalendar(page: Page, start: number): Promise<void> {
+  await press(page, 'Next');
+  await page.getByTestId('planStartPicker').click();
+  await pickDay(page, start);
+  await press(page, 'Add to Calendar');
+}
+
+it('schedules plans from the hub and from a day, parts them, and deletes one', { timeout: 240_000 }, async () => {
+  const device = await application.newDevice('phone', { timezoneId: 'Pacific/Auckland' });
+  const page = await device.open();
+  const cardsOn = (day: number, kind: string) => page.getByTestId(`day:${dayId(day)}`).getByTestId(`${kind}Card`);
+  await signIn(page, member.Username);
+
+  await page.getByRole('button', { name: 'Open menu' }).click();
+  await page.getByRole('link', { name: 'Training Plans', exact: true }).click();
+  await press(page, 'View Base Phase');
+  // The catalogue comes late in the first synchronisation.
+  await page.getByTestId('planCard').first().click({ timeout: 90_000 });
+  await press(page, 'Schedule');
+  const rideOn = (name: string) => page.getByRole('group', { name }).getByRole('group', { name: /^Ride/ });
+  await rideOn('Tuesday').focus();
+  for (const key of ['Space', 'ArrowDown', 'Space']) await page.keyboard.press(key);
+  await rideOn('Wednesday').waitFor();
+  await Promise.all([followBanner(page), addToCalendar(page, 0)]);
+  await cardsOn(2, 'plannedActivity').waitFor();
+  expect(await cardsOn(1, 'plannedActivity').count()).toBe(0);
+
+  await page.getByTestId(`date:${dayId(1)}`).click();
+  await press(page, 'View Training Plans to Add');
+  await press(page, 'View Build Phase');
+  await page.getByTestId('planCard').first().click();
+  await press(page, 'Schedule');
+  await addToCalendar(page, 1);
+
+  await page.getByText('We noticed some overlapping Custom Plans').waitFor();
+  await cardsOn(1, 'plannedActivity').waitFor();
+  await page.getByRole('group', { name: /Build/ }).getByRole('button', { name: /^Date/ }).click();
+  await pickDay(page, 28);
+  await press(page, 'Update Plan');
+  await panelsClosed(page);
+  // Only the first plan is left in this week, and it has no ride on Tuesday.
+  await eventually(() => cardsOn(1, 'plannedActivity').count()).toBe(0);
+
+  await cardsOn(0, 'annotation').first().click();
+  await page.getByTestId('planDetails').waitFor();
+  await press(page, 'Delete');
+  await page.getByRole('heading', { name: 'Delete This Plan?' }).waitFor();
+  await press(page, 'Delete');
+  await eventually(() => cardsOn(2, 'plannedActivity').count()).toBe(0);
+});
