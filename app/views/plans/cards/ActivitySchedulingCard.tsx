@@ -133,7 +133,7 @@ function Figure({ value, label }: { value: string; label: string }) {
 
 const styles = StyleSheet.create({
   summary: { flexDirection: 'row', alignItems: 'center', gap: 12 },
-  difficulty: { minWidth: 84 },
+  difficulty: { minWidth: 64 },
   figure: { flexShrink: 1 },
   places: { flexDirection: 'row', gap: 8 },
   half: { flex: 1 },

@@ -58,6 +58,6 @@ export const CustomizeDaysView = observer(function CustomizeDaysView(props: Cust
 });
 
 const styles = StyleSheet.create({
-  content: { padding: 16, gap: 16 },
-  hint: { paddingHorizontal: 8 },
+  content: { paddingVertical: 16, paddingHorizontal: 8, gap: 16 },
+  hint: { paddingHorizontal: 16 },
 });
