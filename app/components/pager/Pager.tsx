@@ -55,7 +55,8 @@ export function Pager({ pages, isLocked = false, renderControls, style }: PagerP
     setNearestPage(page);
     setNeighbour(Math.abs(offPage) > SNAP_TOLERANCE ? page + Math.sign(offPage) : null);
   };
-  const showPage = (page: number) => scrollTo(page, !prefersReducedMotion);
+  // Before the first layout there is nothing to scroll, and `keepPage` goes to the page afterwards.
+  const showPage = (page: number) => (width === 0 ? setNearestPage(page) : scrollTo(page, !prefersReducedMotion));
   const turnPage = () => showPage((activePage + 1) % numPages);
   const isMounted = (page: number) => page === activePage || page === neighbour || (isTouched && !isLocked);
 
