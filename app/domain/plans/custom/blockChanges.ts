@@ -4,15 +4,10 @@ import { type BlueprintInput, updateChange, withoutChange } from './BlueprintInp
 import type { BlockDates } from './planBlocks';
 
 /** A choice for which the web service has to lay the plan out anew. */
-export type BlockChange =
-  | { readonly volume: CustomPlanVolume }
-  | { readonly planId: number }
-  | { readonly useMastersPlan: boolean };
+export type BlockChange = { readonly volume: CustomPlanVolume } | { readonly planId: number };
 
-/** The masters' variant concerns the whole plan, and needs no block. A triathlon plan cannot change it here. */
 export function withBlockChange(input: BlueprintInput, change: BlockChange, block?: BlockDates): BlueprintInput {
   const isTri = isTriathlon(input.discipline);
-  if ('useMastersPlan' in change) return isTri ? input : { ...input, ...change };
   if (!block) return input;
 
   const dates = { start: block.from, end: block.to };

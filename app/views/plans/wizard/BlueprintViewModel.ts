@@ -29,7 +29,7 @@ import { type RouteParams, ROUTES } from '@app/navigation/routes';
 import { action, makeObservable, observable, observableRef, runInAction } from 'mobx';
 import moment from 'moment';
 import { blockChangesOf, BlueprintForm, type BlueprintValues, NO_BLOCK_CHANGES } from './BlueprintForm';
-import { toBlueprintInput } from './blueprintRequest';
+import { convertBlueprintFormContextToApiRequest } from './blueprintRequest';
 import { BlueprintSaver } from './BlueprintSaver';
 import { withTrainingDays } from './defaultWeek';
 import { toPlanEvents } from './serverEvents';
@@ -178,7 +178,7 @@ export class BlueprintViewModel {
     const { values } = this.form;
     this.hasSubmittedEvents ||= values.events.length > 0;
     return this.request(
-      () => this.layOut(toBlueprintInput(values, values.storedTrainingDays)),
+      () => this.layOut(convertBlueprintFormContextToApiRequest(values, values.storedTrainingDays)),
       (laidOut) => {
         const lastDay = values.events.length > 0 ? moment.max(laidOut.plan.Weeks.map(mondayOf)) : values.endDate;
         if (lastDay.isBefore(stripTimezone(getLocalNow(this.members.timezoneId)))) return this.explainPastPlan();
@@ -212,7 +212,13 @@ export class BlueprintViewModel {
     const { values } = this.form;
     const blockChanges = values.customizeBlocks ? blockChangesOf(edited) : values.blockChanges;
     return this.request(
-      () => this.layOut(toBlueprintInput({ ...values, blockChanges, useMastersPlan }, values.storedTrainingDays)),
+      () =>
+        this.layOut(
+          convertBlueprintFormContextToApiRequest(
+            { ...values, blockChanges, useMastersPlan },
+            values.storedTrainingDays,
+          ),
+        ),
       (laidOut) => {
         Object.assign(this, laidOut);
         this.form.updateValues({ useMastersPlan });
@@ -226,7 +232,7 @@ export class BlueprintViewModel {
     const week = this.defaultSchedulingBlock;
     const input = values.customizeBlocks
       ? { ...edited, name: values.name }
-      : toBlueprintInput(values, week.hasChangedActivities ? toTrainingDays(week) : null);
+      : convertBlueprintFormContextToApiRequest(values, week.hasChangedActivities ? toTrainingDays(week) : null);
     return this.request(
       () => this.preview(input),
       (plan) => {

@@ -6,12 +6,16 @@ import { getStartOfWeek } from '@app/domain/plans/custom/planBlocks';
 import { isStageRace, type PlanEvent } from '@app/domain/scheduling/PlanEvent';
 import { type BlueprintValues, PlanExperienceLevel } from './BlueprintForm';
 
-export function toBlueprintInput(values: BlueprintValues, defaultTrainingDays: TrainingDays | null): BlueprintInput {
+export function convertBlueprintFormContextToApiRequest(
+  values: BlueprintValues,
+  defaultTrainingDays: TrainingDays | null,
+): BlueprintInput {
   const { volume, experience, events } = values;
   if (volume === undefined || experience === undefined) {
     throw new Error('One or more of the following values is missing from the forms: volume, experience');
   }
-  const datesOf = (priority: RacePriority) => events.filter(({ race }) => race === priority).flatMap(toEventDates);
+  const datesOf = (priority: RacePriority) =>
+    events.filter(({ race }) => race === priority).flatMap(convertBlueprintFormEventToApiEvents);
   const aEvents = datesOf(RacePriority.A);
   return {
     name: values.name,
@@ -41,7 +45,7 @@ const EXPERIENCE_LEVELS = {
 };
 
 /** One record for a single race, and one for each stage or leg of another. */
-function toEventDates(event: PlanEvent): BlueprintEventDate[] {
+function convertBlueprintFormEventToApiEvents(event: PlanEvent): BlueprintEventDate[] {
   const { id, type, date, stages } = event;
   if (stages.length === 0) return date ? [{ id, date, discipline: type }] : [];
   return stages.flatMap((stage) => {

@@ -9,7 +9,7 @@ import { dayIdOf, storedToday } from '@app/domain/calendar/calendarDays';
 import type { PlanEvent } from '@app/domain/scheduling/PlanEvent';
 import { describe, expect, it } from 'vitest';
 import { BlueprintForm, PlanExperienceLevel } from './BlueprintForm';
-import { toBlueprintInput } from './blueprintRequest';
+import { convertBlueprintFormContextToApiRequest } from './blueprintRequest';
 import { isPlanNameValid, validateEvents } from './blueprintRules';
 import { EVENTS_STEP_INDEX, VOLUME_STEP_INDEX, WizardSteps } from './WizardSteps';
 
@@ -77,7 +77,10 @@ describe('the answers', () => {
   it('name every stage as a day of the discipline that the race is trained for as', () => {
     const form = answeredForm();
     form.setEvent(tour(A, 61, 60));
-    const { aEvents, discipline, noGoalEvents, experienceLevel } = toBlueprintInput(form.values, null);
+    const { aEvents, discipline, noGoalEvents, experienceLevel } = convertBlueprintFormContextToApiRequest(
+      form.values,
+      null,
+    );
     expect(aEvents.map((each) => ({ ...each, date: dayIdOf(each.date) }))).toEqual(
       [60, 61].map((offset) => ({
         id: `stage ${offset}`,

@@ -1,0 +1,83 @@
+import { sampleRiders } from '@service/sample/sampleRiders';
+import moment from 'moment-timezone';
+import type { Page } from 'playwright-core';
+import { afterAll, afterEach, beforeAll, expect, it } from 'vitest';
+import { Application, signIn } from './application';
+
+let application: Application;
+beforeAll(async () => void (application = await Application.start()));
+afterEach(() => application.putDevicesAway());
+afterAll(() => application?.stop());
+
+/** The second sample rider follows no plan yet. */
+const { Username, TzdbIdentifier } = sampleRiders[1]!.member;
+const start = moment.tz(TzdbIdentifier).add(2, 'weeks').startOf('isoWeek');
+const dayId = (offset: number) => start.clone().add(offset, 'days').format('YYYY-MM-DD');
+
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last().click();
+const choose = (page: Page, name: string | RegExp) => page.getByRole('radio', { name }).click();
+
+/** The step that slides out keeps its controls, so this waits until it has gone. */
+async function arriveAt(page: Page, step: string): Promise<void> {
+  await page.getByRole('tab', { name: step, selected: true }).waitFor();
+  await expect.poll(() => page.getByTestId('blueprintPage').count(), { timeout: 30_000 }).toBe(1);
+}
+
+async function pickDay(page: Page, picker: string, offset: number): Promise<void> {
+  await page.getByTestId(picker).click();
+  const day = page.getByTestId(`day-${dayId(offset)}`);
+  await page.getByRole('button', { name: 'Next month' }).waitFor();
+  while (!(await day.isVisible())) await press(page, 'Next month');
+  await day.click();
+}
+
+it('a plan is built around a race and lands on the calendar', { timeout: 180_000 }, async () => {
+  const phone = await application.newDevice('phone', { timezoneId: 'Pacific/Auckland' });
+  const page = await phone.open();
+  await signIn(page, Username);
+  await press(page, 'Open menu');
+  await page.getByRole('link', { name: 'Training Plans', exact: true }).click();
+  await press(page, 'Build Your Plan');
+
+  await page.getByRole('textbox', { name: 'Plan Name' }).fill('Summer');
+  await press(page, 'Next');
+  await choose(page, /6-9 hours/);
+  await choose(page, /Mid Volume/);
+  await arriveAt(page, 'Experience');
+  await page.keyboard.press('Escape');
+  await page.getByRole('radio', { name: /Mid Volume/, checked: true }).click();
+  await choose(page, /Advanced/);
+  await arriveAt(page, 'Start Date');
+  await pickDay(page, 'startDatePicker', 0);
+  await press(page, 'Next');
+
+  await arriveAt(page, 'Events');
+  await press(page, 'Add Event');
+  await page.getByTestId('nameInput').fill('Lakes Classic');
+  await page.getByTestId('disciplinePicker').click();
+  await choose(page, 'Gran Fondo');
+  await pickDay(page, 'datePicker', 83);
+  await page.getByTestId('hourInput').fill('4');
+  await page.getByTestId('intensityPicker').click();
+  await choose(page, '6 (Uncomfortable)');
+  await press(page, 'Add');
+  await page
+    .getByTestId('eventCard')
+    .getByText(moment(dayId(83)).format('ll'))
+    .waitFor();
+  await press(page, 'Next');
+
+  await press(page, 'Got It!');
+  await press(page, 'Review Plan');
+  await arriveAt(page, 'Overview');
+  await page.getByText('1 Event', { exact: true }).waitFor();
+  await page.getByRole('button', { name: 'Add to Calendar' }).dblclick();
+  await page
+    .getByTestId(`day:${dayId(0)}`)
+    .getByText('Summer')
+    .waitFor();
+  await page
+    .getByTestId(`day:${dayId(1)}`)
+    .getByTestId('plannedActivityCard')
+    .waitFor();
+});
