@@ -1,9 +1,11 @@
 import {
   AnnotationTypes,
+  FtpEvaluationMode,
   ProgressionId,
   SurveyOptionKind,
   WorkoutRecordMlClassificationType as Outcome,
 } from '@app/core/enumerations';
+import { isTestId } from '@app/core/training/workoutIds';
 import {
   changeRider,
   daysAgo,
@@ -13,11 +15,13 @@ import {
   trainForDetection,
   uploadRide,
 } from '@testing/detections';
+import { plannedRider } from '@testing/plannedRider';
 import { serviceForEachTest } from '@testing/service';
 import moment from 'moment-timezone';
 import { describe, expect, it, vi } from 'vitest';
 import { annotationsOf, readAnnotation } from '../calendar/annotations';
 import { plannedActivitiesOf } from '../calendar/PlannedActivity';
+import { customPlansOf } from '../plans/CustomPlan';
 
 vi.setConfig({ testTimeout: 60_000 });
 
@@ -137,20 +141,37 @@ describe('after a workout', () => {
   });
 });
 
-it('replaces the future tests of plans when detection is switched on, and puts them back', async () => {
-  const { service } = current;
-  planRampTest(service, 'past', -3, { plannedActivityGroupId: 'plan' });
-  planRampTest(service, 'own', 3);
-  planRampTest(service, 'planned', 10, { plannedActivityGroupId: 'plan' });
-  const tests = () =>
-    plannedActivitiesOf(ownerOn(service))
-      .all()
-      .filter(({ name }) => name === 'Ramp Test')
-      .map(({ id }) => id);
+describe('switching automatic detection', () => {
+  async function withPlan() {
+    const rider = plannedRider(current.service);
+    await rider.savePlan();
+    const turn = async (enabled: boolean) => (await call('PUT', 'v1/kestrel/automatic', { enabled })).body;
+    const tests = () => rider.calendar().filter(({ workoutId }) => isTestId(workoutId));
+    const mode = () => customPlansOf(ownerOn(current.service)).all()[0]!.input.ftpEvaluationMode;
+    return { turn, tests, mode };
+  }
 
-  const { body } = await call('PUT', 'v1/kestrel/automatic', { enabled: true });
-  expect(body.Activities.AddedOrModified).toMatchObject([{ Id: 'planned' }]);
-  expect(tests()).toEqual(['past', 'own']);
-  await call('PUT', 'v1/kestrel/automatic', { enabled: false });
-  expect(tests()).toEqual(['past', 'own', 'planned']);
+  it('gives ramp tests to a plan that never had any, takes them away, and leaves the rider their own', async () => {
+    const { turn, tests, mode } = await withPlan();
+    const { Activities } = await turn(false);
+    const planned = tests().map(({ id }) => id);
+    expect(planned.length).toBeGreaterThan(1);
+    expect(Activities.AddedOrModified).toMatchObject(planned.map((Id) => ({ Id })));
+    expect(mode()).toBe(FtpEvaluationMode.Testing);
+
+    planRampTest(current.service, 'own', 200);
+    await turn(true);
+    expect([tests().map(({ id }) => id), mode()]).toEqual([['own'], FtpEvaluationMode.Automatic]);
+    await turn(false);
+    expect(tests().map(({ id }) => id)).toEqual([...planned, 'own']);
+  });
+
+  it('puts back a test that a detection has replaced', async () => {
+    const { turn, tests } = await withPlan();
+    await turn(false);
+    const test = tests().at(-1)!;
+    plannedActivitiesOf(ownerOn(current.service)).set(test.id, { ...test, workoutId: thresholdWorkout(3).id });
+    await turn(false);
+    expect(tests().at(-1)).toMatchObject({ id: test.id, date: test.date });
+  });
 });

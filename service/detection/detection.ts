@@ -8,7 +8,7 @@ import { storeRow, type Unstamped } from '../synchronisation/rows';
 import { detectAfterWorkout } from './afterWorkout';
 import { countCompletedWorkouts, findRefusal, LAST_ANSWER, REQUIRED_WORKOUTS } from './availability';
 import { estimateFtp, toDetection } from './estimate';
-import { proposeReplacements, replaceTestsInPlans, restoreTests } from './plannedTests';
+import { proposeReplacements, switchDetection } from './plannedTests';
 
 const readAnswer = record({ accepted: flag, activityId: orNull(textId) });
 const readSwitch = record({ enabled: flag });
@@ -48,9 +48,9 @@ export const detectionResources: readonly Resource[] = [
   {
     path: 'v1/kestrel/automatic',
     put: (request) => {
-      const changed = readSwitch(request.body).enabled ? replaceTestsInPlans(request) : restoreTests(request);
+      const { saved } = switchDetection(request, readSwitch(request.body).enabled);
       const body = {
-        activities: { addedOrModified: changed.map((activity) => toModel(activity, request)), deleted: [] },
+        activities: { addedOrModified: saved.map((activity) => toModel(activity, request)), deleted: [] },
         annotations: { addedOrModified: [], deleted: [] },
       };
       return { body: request.wantsCamelCase ? body : toPascalCase(body) };

@@ -1,30 +1,22 @@
-import { ProgressionId } from '@app/core/enumerations';
+import { FtpEvaluationMode, ProgressionId } from '@app/core/enumerations';
 import type { ReplacementProposals } from '@app/core/training/ftpDetection';
 import { isTestId } from '@app/core/training/workoutIds';
-import { savePlannedActivity } from '../calendar/changes';
 import { todayOf } from '../calendar/days';
 import { planWorkout } from '../calendar/plannedActivities';
 import { isDone, plannedActivitiesOf, type PlannedActivity } from '../calendar/PlannedActivity';
-import { workoutCatalogue } from '../catalogue/workouts';
+import { changePlan, joinChanges, type PlanChanges, proposeChanges, withInput } from '../plans/changePlan';
+import { currentPlans } from '../plans/CustomPlan';
 import type { ServiceRequest } from '../server/Resource';
-import { memberTable } from '../store/Store';
 import { rankWorkouts } from '../workouts/rankWorkouts';
 
-/** By planned activity: the test that automatic detection took away, and the workout that it put there. */
-const replacedTestsOf = memberTable<{ readonly id: string; readonly testId: number; readonly workoutId: number }>(
-  'ReplacedTest',
-);
-
-/** The activities from today on that have not been done, in the order of their days. */
-function openActivities(request: ServiceRequest): PlannedActivity[] {
+/** The tests from today on that have not been done, in the order of their days. */
+function openTests(request: ServiceRequest): PlannedActivity[] {
   const today = todayOf(request);
   return plannedActivitiesOf(request)
     .all()
-    .filter((activity) => activity.date >= today && !isDone(activity))
+    .filter((activity) => isTestId(activity.workoutId) && activity.date >= today && !isDone(activity))
     .toSorted((a, b) => a.date.localeCompare(b.date));
 }
-
-const openTests = (request: ServiceRequest) => openActivities(request).filter(({ workoutId }) => isTestId(workoutId));
 
 /** An hour of sustained work takes the place of a test. */
 const replacementOf = (request: ServiceRequest) =>
@@ -38,25 +30,22 @@ export function proposeReplacements(request: ServiceRequest, activityId: string 
   return { replacement, further: proposals.filter((each) => each !== replacement) };
 }
 
-/** A test that the rider has planned by hand stays. */
-export function replaceTestsInPlans(request: ServiceRequest): PlannedActivity[] {
-  const workout = replacementOf(request);
-  return openTests(request)
-    .filter(({ plannedActivityGroupId, customPlanId }) => plannedActivityGroupId ?? customPlanId)
-    .map((test) => {
-      replacedTestsOf(request).set(test.id, { id: test.id, testId: test.workoutId!, workoutId: workout.id });
-      return savePlannedActivity(request, { ...test, ...planWorkout(workout) });
-    });
-}
-
-/** A workout that the rider has changed or done since stays. */
-export function restoreTests(request: ServiceRequest): PlannedActivity[] {
-  const replaced = replacedTestsOf(request);
-  const restored = openActivities(request).flatMap((activity) => {
-    const entry = replaced.get(activity.id);
-    const test = entry?.workoutId === activity.workoutId && workoutCatalogue().workouts.get(entry.testId);
-    return test ? savePlannedActivity(request, { ...activity, ...planWorkout(test) }) : [];
+/**
+ * Sets every current plan to detection or to ramp tests, so that its later drafts agree. The plan's own mode does not
+ * tell what stands on the calendar, because a detection replaces tests without changing it. A test that the rider has
+ * planned by hand stays.
+ */
+export function switchDetection(request: ServiceRequest, isAutomatic: boolean): PlanChanges {
+  const tests = openTests(request);
+  const replacement = planWorkout(replacementOf(request));
+  const changes = currentPlans(request).map((plan) => {
+    const automatic = withInput(plan, { ftpEvaluationMode: FtpEvaluationMode.Automatic });
+    const testing = withInput(plan, { ftpEvaluationMode: FtpEvaluationMode.Testing });
+    if (!isAutomatic)
+      return changePlan(request, plan, testing, { changes: proposeChanges(request, automatic, testing) });
+    const places = new Set(proposeChanges(request, testing, automatic).saved.map(({ id }) => id));
+    const saved = tests.filter(({ id }) => places.has(id)).map((test) => ({ ...test, ...replacement }));
+    return changePlan(request, plan, automatic, { changes: { saved, deleted: [] } });
   });
-  for (const id of replaced.keys()) replaced.delete(id);
-  return restored;
+  return joinChanges(...changes);
 }

@@ -94,6 +94,7 @@ export class AccountViewModel {
   /** Back closes the screen without leaving the field that has the focus. */
   dispose(): void {
     for (const field of TYPED_FIELDS) void this.leave(field);
+    if (this.form.dirtyKeys.includes('genderCustomText')) void this.leaveGenderIdentity();
     for (const stop of this.watchers) stop();
   }
 

@@ -4,6 +4,7 @@ import { RAMP_TEST_ID } from '@app/core/training/workoutIds';
 import { KestrelWorkflowOrchestrator } from '@app/domain/ftp-detection/KestrelWorkflowOrchestrator';
 import { openCalendar } from '@testing/calendars';
 import { planRampTest, trainForDetection } from '@testing/detections';
+import { plannedRider } from '@testing/plannedRider';
 import { robin, serviceForEachTest } from '@testing/service';
 import { when } from 'mobx';
 import { expect, it, vi } from 'vitest';
@@ -121,8 +122,9 @@ it.each(['*', 'v1/kestrel/answer', 'PUT v3/plannedactivities'])(
 
 it('shows on the calendar what switching automatic detection has changed', async () => {
   const { orchestrator, tests } = await setUp();
-  await orchestrator.enableAutoKestrel();
-  await eventually(tests).toEqual(['first']);
+  await plannedRider(current.service).savePlan();
   await orchestrator.disableAutoKestrel();
+  await eventually(() => tests().length).toBeGreaterThan(2);
+  await orchestrator.enableAutoKestrel();
   await eventually(tests).toEqual(['first', 'later']);
 });
