@@ -54,7 +54,17 @@ export function changeRider({ accounts }: RunningService, changes: Partial<typeo
 }
 
 export function planRampTest(service: RunningService, id: string, daysAhead: number, fields: object = {}): void {
+  planAhead(service, RAMP_TEST_ID, id, daysAhead, fields);
+}
+
+export function planAhead(
+  service: RunningService,
+  workoutId: number,
+  id: string,
+  daysAhead: number,
+  fields: object = {},
+): void {
   const date = `${daysAgo(-daysAhead).slice(0, 10)}T00:00:00.000Z`;
   const blank = readPlannedActivity({ id, created: date, date, ...fields });
-  savePlannedActivity(ownerOn(service), { ...blank, ...planWorkout(workoutCatalogue().workouts.get(RAMP_TEST_ID)!) });
+  savePlannedActivity(ownerOn(service), { ...blank, ...planWorkout(workoutCatalogue().workouts.get(workoutId)!) });
 }

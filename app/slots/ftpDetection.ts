@@ -1,18 +1,6 @@
-import { Token } from '@app/core/container/Token';
 import type { PostWorkoutDetectionCheck, ProjectedLevel } from '@app/core/training/ftpDetection';
-import type {
-  KestrelRequest,
-  KestrelWorkflowOrchestrator,
-} from '@app/domain/ftp-detection/KestrelWorkflowOrchestrator';
+import type { KestrelRequest } from '@app/domain/ftp-detection/KestrelWorkflowOrchestrator';
 import { slot } from './slot';
-
-export type KestrelWorkflow = Pick<
-  KestrelWorkflowOrchestrator,
-  'initKestrelWorkflow' | 'hasSufficientRidesCheck' | 'postWorkoutDetectionCheck'
->;
-
-/** No card offers FTP detection while this is unbound. */
-export const KestrelWorkflowType = Token.for<KestrelWorkflow>('KestrelWorkflowOrchestrator');
 
 export interface PostWorkoutDetectionBlockProps {
   readonly check: PostWorkoutDetectionCheck | null;

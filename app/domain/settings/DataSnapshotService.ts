@@ -18,8 +18,9 @@ export class DataSnapshotService {
     this.memory.set(this.buildCacheKey(name), value);
   }
 
-  retrieveFromMemory(name: string): unknown {
-    return this.memory.get(this.buildCacheKey(name)) ?? null;
+  /** As with a member setting, whoever owns the name knows the type of its value. */
+  retrieveFromMemory<Value = unknown>(name: string): Value | null {
+    return (this.memory.get(this.buildCacheKey(name)) as Value | undefined) ?? null;
   }
 
   persistToDB(name: string, value: unknown): Promise<void> {

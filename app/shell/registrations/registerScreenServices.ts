@@ -2,11 +2,9 @@ import { BannerService } from '@app/components/banners/BannerService';
 import { ISidePanelServiceType } from '@app/components/side-panel/ISidePanelService';
 import { SidePanelService } from '@app/components/side-panel/SidePanelService';
 import type { Container } from '@app/core/container/Container';
-import { KestrelWorkflowOrchestrator } from '@app/domain/ftp-detection/KestrelWorkflowOrchestrator';
 import { IAdaptPlanPromptType, ICalendarBannerType } from '@app/domain/scheduling/schedulingFeedback';
 import { IRideBottomSheetServiceType, IRideModalServiceType } from '@app/player/prompts/promptServices';
 import { PendingSurveysType } from '@app/slots/afterRide';
-import { KestrelWorkflowType } from '@app/slots/ftpDetection';
 import {
   WorkoutControllerBottomSheetServiceAdapter,
   WorkoutControllerModalServiceAdapter,
@@ -22,7 +20,6 @@ export function registerScreenServices(container: Container): void {
       container.get(AdaptPlanPrompt).openAdjustPlanModal(change);
     },
   });
-  container.bind(KestrelWorkflowType).toAlias(KestrelWorkflowOrchestrator);
   container.bind(PendingSurveysType).toConstant({
     pendingSurveyCheck: async () => {
       const { MissedSurveyPrompt } = await import('@app/views/post-ride/missed/MissedSurveyPrompt');

@@ -21,7 +21,6 @@ import { MemberService } from '@app/domain/member/MemberService';
 import { PlanAdaptationViewModel } from '@app/domain/plans/adaptation/PlanAdaptationViewModel';
 import { ISyncServiceType, SyncState } from '@app/domain/sync/ISyncService';
 import { PendingSurveysType } from '@app/slots/afterRide';
-import { KestrelWorkflowType } from '@app/slots/ftpDetection';
 import { AddActivity, type ScrollToDate } from '@app/slots/scheduling';
 import { action, computed, computedStruct, makeObservable, observableRef, reaction, runInAction } from 'mobx';
 import moment from 'moment';
@@ -67,7 +66,6 @@ export class CalendarViewModel implements DayFacts {
     private readonly panels = inject(SidePanelService),
     private readonly banners = inject(BannerService),
     private readonly surveys = inject.optional(PendingSurveysType),
-    private readonly kestrel = inject.optional(KestrelWorkflowType),
     private readonly logger = inject(TaggedLogger, 'CalendarViewModel'),
     bus = inject(MessageBus),
   ) {
@@ -113,10 +111,6 @@ export class CalendarViewModel implements DayFacts {
 
   get isTodayWithinTrainingPlan(): boolean {
     return this.calendar.isTodayWithinTrainingPlan;
-  }
-
-  get offersKestrel(): boolean {
-    return !!this.kestrel;
   }
 
   get useVoiceOverScreen(): boolean {

@@ -10,6 +10,7 @@ import { IWorkoutRecordServiceType } from '@app/domain/rides/WorkoutRecordServic
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import { NavigationService } from '@app/navigation/NavigationService';
 import { PostWorkoutDetails } from '@app/slots/afterRide';
+import { useKeepLevelsBeforeRide } from '@app/widgets/levels/levelsBeforeRide';
 import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { openDeviceAlone } from '@testing/storedRows';
 import { afterEach, expect, it, vi } from 'vitest';
@@ -28,12 +29,20 @@ afterEach(() => {
 
 const LEVEL = { id: ProgressionId.Threshold, memberId: 1 };
 
-async function open({ newFtp = 260, level = 5, changedBy = 'earlier', isOnline = true } = {}) {
+function Player() {
+  useKeepLevelsBeforeRide();
+  return null;
+}
+
+/** `arrived` is a new level that the synchronisation brings between the test and its results. */
+async function open({ newFtp = 260, level = 5, arrived = 0, isOnline = true } = {}) {
   const { container, store, settings } = await openDeviceAlone();
   await store(progressionTable, { id: LEVEL.id });
-  await store(cyclingRungmarkTable, { ...LEVEL, rungmark: level, workoutRecordId: changedBy });
+  await store(cyclingRungmarkTable, { ...LEVEL, rungmark: level, workoutRecordId: 'earlier' });
   await store(workoutRecordTable, { id: 'test', memberId: 1 });
   await Promise.all([container.get(CyclingRungmarkService).load(), container.get(IProgressionServiceType).load()]);
+  await act(async () => render(<ContainerProvider container={container}>{() => <Player />}</ContainerProvider>));
+  if (arrived) await store(cyclingRungmarkTable, { ...LEVEL, rungmark: arrived, workoutRecordId: 'test' });
   const workoutRecord = (await container.get(IWorkoutRecordServiceType).get('test'))!;
   container.rebind<Pick<OnlineService, 'isOnline'>>(OnlineService).toConstant({ isOnline });
   const navigate = vi.spyOn(container.get(NavigationService), 'navigateToRootRoute').mockReturnValue();
@@ -81,10 +90,11 @@ it('waits for the new levels, and explains them once', async () => {
 });
 
 it.each([
-  ['came before the flow opened', 'test', 3000, 'Your New Rungmarks'],
-  ['never come', 'earlier', 30_000, 'They will be adjusted to your new FTP with the next synchronization.'],
-])('ends the wait for levels that %s', async (_, changedBy, wait, text) => {
-  await open({ changedBy });
+  ['came before the flow opened', 3.8, 3000, 'Your New Rungmarks'],
+  ['fell to 1 before the flow opened', 1, 3000, '−4.0'],
+  ['never come', 0, 30_000, 'They will be adjusted to your new FTP with the next synchronization.'],
+])('ends the wait for levels that %s', async (_, arrived, wait, text) => {
+  await open({ arrived });
   press('Close', 'See My New Levels');
   await pass(wait);
   screen.getByText(text);

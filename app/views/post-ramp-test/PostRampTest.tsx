@@ -37,7 +37,7 @@ export const PostRampTest = observer(function PostRampTest(props: ComponentProps
     if (view === 'NewFTPInfo') return setView('NewRungmarks');
     if (view === 'NewRungmarks' || !hasLevelsToLose) return setView('PostWorkoutDetails');
     setView(showsIntro ? 'NewFTPInfo' : 'NewRungmarks');
-    setShowsIntro(false).catch(console.error);
+    if (showsIntro) setShowsIntro(false).catch(console.error);
   };
   const finish = useEffectEvent(() => {
     navigation.navigateToRootRoute(ROUTES.CALENDAR);

@@ -2,8 +2,8 @@ import { OnlineService } from '@app/api/OnlineService';
 import { useContainer } from '@app/core/container/useContainer';
 import type { WorkoutRecord } from '@app/domain/rides/WorkoutRecord';
 import { ISyncServiceType } from '@app/domain/sync/ISyncService';
-import type { ZoneLevelRow } from '@app/widgets/levels/levelChartRows';
-import { useProgressionChartLevels } from '@app/widgets/levels/useProgressionChartLevels';
+import { useLevelsBeforeRide } from '@app/widgets/levels/levelsBeforeRide';
+import { useProgressionChartLevels, useWatchRungmarkChange } from '@app/widgets/levels/useProgressionChartLevels';
 import { useEffect, useState } from 'react';
 
 /** New levels that appeared at once would look like the old ones. */
@@ -25,23 +25,24 @@ export function useNewLevels(test: WorkoutRecord, isShown: boolean) {
   const { isOnline } = useContainer(OnlineService);
   const sync = useContainer(ISyncServiceType);
   const { chartLevels } = useProgressionChartLevels();
-  // The cache may still be loading at the first render.
-  const [snapshot, setSnapshot] = useState<readonly ZoneLevelRow[]>([]);
-  if (snapshot.length === 0 && chartLevels.some(({ changeEvent }) => changeEvent)) setSnapshot(chartLevels);
+  const before = useLevelsBeforeRide();
 
   useEffect(() => void sync.syncRungmarks(), [sync]);
 
-  // The new levels may have arrived before the flow opened, in which case they are in the snapshot already.
-  const isNew = ({ id, current, changeEvent }: ZoneLevelRow) =>
-    changeEvent?.workoutRecordId === test.id || current.value !== snapshot.find((row) => row.id === id)?.current.value;
-  const hasNewLevels = snapshot.length > 0 && chartLevels.some(isNew);
+  // Levels that arrived before the flow opened never change on screen, but they name the test.
+  const hasNewLevels =
+    useWatchRungmarkChange(chartLevels) ||
+    chartLevels.some(({ changeEvent }) => changeEvent?.workoutRecordId === test.id);
   const hasHeld = useHasElapsed(HOLD, isShown);
   const hasGivenUp = useHasElapsed(PATIENCE) || (!isOnline && !hasNewLevels);
   return {
     hasNewLevels,
     isLoading: !hasGivenUp && !(hasNewLevels && hasHeld),
     /** Levels of 1 cannot fall. */
-    hasLevelsToLose: snapshot.some(({ current }) => current.value > 1),
-    rungmarks: chartLevels.map((row) => (isNew(row) ? row : { ...row, initial: row.current })),
+    hasLevelsToLose: before.some(({ roundedRungmark }) => roundedRungmark > 1),
+    rungmarks: chartLevels.map((row) => {
+      const value = before.find(({ id }) => id === row.id)?.roundedRungmark ?? row.current.value;
+      return { ...row, initial: { ...row.current, value } };
+    }),
   };
 }

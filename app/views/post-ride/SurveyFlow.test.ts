@@ -122,6 +122,25 @@ test.each(
   expect((await storedRide(device, controller.rideGuid!)).record?.isStable).toBe(true);
 });
 
+test.each(
+  ['PUT v4/workoutrecords', 'v1/kestrel/post-workout-detection', 'v1/cyclingrungmarks'].flatMap((path) =>
+    FAULTS.map(([name, fault]) => ({ path, name, fault })),
+  ),
+)('when $path $name, the rider still answers, sees the gain and reaches the calendar', async ({ path, fault }) => {
+  const { device, survey, flow, pick, rideTo, wentTo, ride: controller } = await ride();
+  const requests = vi.spyOn(current.service.faults, 'take');
+  current.service.faults.set(path, fault);
+  await rideTo(SHORT_WORKOUT.seconds - 1);
+  await afterPatience(() => expect(survey.surveySection).toBe('survey'));
+  pick(Kind.Hard);
+  void flow.submit();
+  await afterPatience(() => expect(flow.info?.celebrationData.mainProgressionFinal).toBe(3));
+  flow.close();
+  expect(wentTo).toHaveBeenCalledExactlyOnceWith('calendar', { hasInvalidBiometrics: false });
+  expect((await storedRide(device, controller.rideGuid!)).record?.isStable).toBe(true);
+  await afterPatience(() => expect(requests.mock.calls.map((call) => call.join(' ')).join()).toContain(path));
+});
+
 test.each([...FAULTS, ['is out of reach', null] as const])(
   'when the service %s at the answer, the rider sees the result and the answer is sent later, once',
   async (_, fault) => {

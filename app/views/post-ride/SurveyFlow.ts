@@ -7,6 +7,7 @@ import {
   type ProjectedLevel,
 } from '@app/core/training/ftpDetection';
 import { surveyWorkoutTypeToSurveyType } from '@app/core/training/surveyTypes';
+import { KestrelWorkflowOrchestrator } from '@app/domain/ftp-detection/KestrelWorkflowOrchestrator';
 import { CyclingRungmarkService } from '@app/domain/levels/CyclingRungmarkService';
 import { PostWorkoutRungmarkChangeService } from '@app/domain/levels/PostWorkoutRungmarkChangeService';
 import type { WorkoutRecord } from '@app/domain/rides/WorkoutRecord';
@@ -16,7 +17,6 @@ import { SurveyDismissal } from '@app/domain/surveys/SurveyDismissal';
 import type { SurveyOption } from '@app/domain/surveys/SurveyOptionService';
 import { ISyncServiceType } from '@app/domain/sync/ISyncService';
 import type { SurveyedRide } from '@app/slots/afterRide';
-import { KestrelWorkflowType } from '@app/slots/ftpDetection';
 import { makeObservable, observable, observableRef, runInAction } from 'mobx';
 import {
   type CelebrationData,
@@ -153,7 +153,7 @@ export class SurveyFlow {
   private async checkForDetection(rideId: string, option: SurveyOption, projectedRungmarks: readonly ProjectedLevel[]) {
     const { detection, classifications } = this.services;
     const { workoutId } = this.ride.controller;
-    if (!detection || workoutId === null) return null;
+    if (workoutId === null) return null;
     const classification = await classifications.getClassification(rideId);
     if (!classification) throw new Error('Classification is null');
     return detection.postWorkoutDetectionCheck({
@@ -178,7 +178,7 @@ export class SurveyFlowServices {
     readonly classifications = inject(IClassificationDomainServiceType),
     readonly dismissal = inject(SurveyDismissal),
     readonly sync = inject(ISyncServiceType),
-    readonly detection = inject.optional(KestrelWorkflowType),
+    readonly detection = inject(KestrelWorkflowOrchestrator),
     readonly logger = inject(ITaggedLoggerType, 'WorkoutSurveyOverlay'),
   ) {}
 }

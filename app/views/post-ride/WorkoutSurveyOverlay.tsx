@@ -7,6 +7,7 @@ import { safeArea } from '@app/components/theme/safeArea';
 import { useContainer, useNearestContainer } from '@app/core/container/useContainer';
 import { tStr } from '@app/core/translation/tStr';
 import type { SurveyedRide } from '@app/slots/afterRide';
+import { useKeepLevelsBeforeRide } from '@app/widgets/levels/levelsBeforeRide';
 import { observer } from 'mobx-react-lite';
 import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
@@ -24,6 +25,7 @@ export const WorkoutSurveyOverlay = observer(function WorkoutSurveyOverlay(props
   const container = useNearestContainer();
   const [flow] = useState(() => new SurveyFlow(ride, ride.surveyViewModel, container.build(SurveyFlowServices)));
   useEffect(() => () => flow.dispose(), [flow]);
+  useKeepLevelsBeforeRide();
   const { surveySection, showChildSurvey } = flow.survey;
   const isShown = surveySection !== null || ride.enableSurveyDebug;
   const view = useRef<View>(null);

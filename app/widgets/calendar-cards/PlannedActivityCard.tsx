@@ -105,11 +105,9 @@ export const PlannedActivityCard = observer(function PlannedActivityCard(props: 
         )}
         {isPending && <AdaptationPendingImageOverlay />}
       </Card>
-      {isOpenTest && !isPending && (actions.offersKestrel || isToday) && (
+      {isOpenTest && !isPending && (
         <View style={styles.buttons}>
-          {actions.offersKestrel && (
-            <ThemedButton {...smallButton} {...kestrelButtonTexts()} onPress={() => actions.startKestrel('career')} />
-          )}
+          <ThemedButton {...smallButton} {...kestrelButtonTexts()} onPress={() => actions.startKestrel('career')} />
           {isToday && (
             <ThemedButton
               {...smallButton}

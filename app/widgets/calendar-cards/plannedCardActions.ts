@@ -1,13 +1,13 @@
 import { useTrackedAction } from '@app/components/analytics/useTrackedAction';
 import { ModalService } from '@app/components/modal/ModalService';
 import { SidePanelService } from '@app/components/side-panel/SidePanelService';
-import { useContainer, useOptionalService } from '@app/core/container/useContainer';
+import { useContainer } from '@app/core/container/useContainer';
 import type { DayColor } from '@app/core/enumerations';
 import { tStr } from '@app/core/translation/tStr';
 import type { PlannedActivity } from '@app/domain/calendar/PlannedActivity';
+import { KestrelWorkflowOrchestrator } from '@app/domain/ftp-detection/KestrelWorkflowOrchestrator';
 import type { ActivityDifficultyRating } from '@app/domain/plans/ActivityDifficultyRating';
 import { NavigationService } from '@app/navigation/NavigationService';
-import { KestrelWorkflowType } from '@app/slots/ftpDetection';
 import { AdaptError, AdaptOverview } from '@app/slots/plans';
 import { CalendarPlannedMiscDetails } from '@app/slots/scheduling';
 import { WorkoutDetails } from '@app/slots/workouts';
@@ -40,15 +40,15 @@ export function usePlannedCardActions(activity: PlannedActivity, daylampColor: D
   const panels = useContainer(SidePanelService);
   const modals = useContainer(ModalService);
   const navigation = useContainer(NavigationService);
-  const kestrel = useOptionalService(KestrelWorkflowType);
+  const kestrel = useContainer(KestrelWorkflowOrchestrator);
   const trackPreview = useTrackedAction('PreviewAdaptations');
   const guard = useRedDayGuard(daylampColor);
   const { id, workoutId, name } = activity;
 
   return {
-    offersKestrel: !!kestrel && canShowKestrel(activity),
+    offersKestrel: canShowKestrel(activity),
     startKestrel(source: 'career' | 'calendar-card'): void {
-      if (workoutId) kestrel?.initKestrelWorkflow(source, { workoutId, name, activityId: id });
+      if (workoutId) kestrel.initKestrelWorkflow(source, { workoutId, name, activityId: id });
     },
     previewAdaptations(): void {
       trackPreview();

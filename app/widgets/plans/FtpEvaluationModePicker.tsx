@@ -6,12 +6,13 @@ import { useOverlayContext } from '@app/components/overlay/OverlayProvider';
 import { BodyText } from '@app/components/text/BodyText';
 import { Heading } from '@app/components/text/Heading';
 import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
-import { useContainer, useOptionalService } from '@app/core/container/useContainer';
+import { useContainer } from '@app/core/container/useContainer';
 import { FtpEvaluationMode } from '@app/core/enumerations';
 import { tStr } from '@app/core/translation/tStr';
+import { KestrelWorkflowOrchestrator } from '@app/domain/ftp-detection/KestrelWorkflowOrchestrator';
 import { IMemberSettingServiceType } from '@app/domain/settings/IMemberSettingService';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
-import { EnableKestrelModal, KestrelWorkflowType } from '@app/slots/ftpDetection';
+import { EnableKestrelModal } from '@app/slots/ftpDetection';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
@@ -27,7 +28,7 @@ export interface FtpEvaluationModePickerProps {
 
 /** Automatic detection needs enough rides, and the rider's consent. Without either, ramp tests are chosen. */
 function useAutomaticChoice(choose: (mode: FtpEvaluationMode) => void) {
-  const workflow = useOptionalService(KestrelWorkflowType);
+  const workflow = useContainer(KestrelWorkflowOrchestrator);
   const settings = useContainer(IMemberSettingServiceType);
   const modals = useContainer(ModalService);
   const overlay = useOverlayContext();
@@ -59,7 +60,7 @@ function useAutomaticChoice(choose: (mode: FtpEvaluationMode) => void) {
   };
   const chooseAutomatic = async () => {
     setIsChecking(true);
-    const hasEnoughRides = await workflow?.hasSufficientRidesCheck();
+    const hasEnoughRides = await workflow.hasSufficientRidesCheck();
     setIsChecking(false);
     if (!hasEnoughRides) explainTooFewRides();
     else if (settings.value(MemberSettingKey.AutoKestrelDetection)) choose(Automatic);

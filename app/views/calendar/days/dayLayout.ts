@@ -67,7 +67,6 @@ export function getItemHeight(item: CalendarItem, roles: readonly string[]): num
 export interface DayFacts {
   readonly roles: readonly string[];
   readonly isTodayWithinTrainingPlan: boolean;
-  readonly offersKestrel: boolean;
 }
 
 /** All that a day takes in the list: its cards, and what its type and its colour add to them. */
@@ -81,12 +80,8 @@ function heightAdjustment(day: CalendarDayItem, facts: DayFacts): number {
       return isWarningColor(day.daylampStatus?.color) ? COLOR_ICON_HEIGHT : 0;
     case 'EmptyAddWorkout':
       return EMPTY_TODAY_HEIGHT - EMPTY_DAY_HEIGHT;
-    case 'ScheduledFtpTestWithKestrelButton': {
-      // Without detection, only a small card of today has a row of buttons, for loading the test.
-      const large = largeCardActivity(day);
-      const hasButtons = (test: PlannedActivity) => facts.offersKestrel || (day.isToday && test !== large);
-      return TODAY_FOOTER_KESTREL_HEIGHT * day.plannedActivities.filter(canShowKestrel).filter(hasButtons).length;
-    }
+    case 'ScheduledFtpTestWithKestrelButton':
+      return TODAY_FOOTER_KESTREL_HEIGHT * day.plannedActivities.filter(canShowKestrel).length;
     case 'NotEmpty':
       return 0;
   }
