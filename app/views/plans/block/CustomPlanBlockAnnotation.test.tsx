@@ -83,6 +83,8 @@ function moveRide(day: string, ...arrows: string[]): void {
 }
 
 async function save(outcome: string | RegExp = 'Saved'): Promise<void> {
+  // The button is disabled until a preview has ended.
+  await waitFor(() => expect(canUpdate()).toBe(true), PATIENTLY);
   await press('button', 'Update');
   await press('button', 'Save');
   await screen.findByText(outcome, {}, PATIENTLY);
