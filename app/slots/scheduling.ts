@@ -52,6 +52,8 @@ export const CreateEvent = slot<CreateEventProps>('CreateEvent');
 export interface EventFormViewProps {
   /** The event to edit. Without it, a new one is added. */
   readonly event?: PlanEvent;
+  /** `event` is on the calendar, where a single race, a triathlon and a stage race cannot turn into each other. */
+  readonly isStored?: boolean;
   /** Of a new event. */
   readonly defaultDate?: DateTime;
   /** Opens on the legs or the stages of `event`, instead of its own form. */
@@ -127,9 +129,6 @@ export type CustomPlanStartAnnotationProps = { readonly onDeleted?: () => void }
 export const CustomPlanStartAnnotation = slot<CustomPlanStartAnnotationProps>('CustomPlanStartAnnotation');
 
 export const EDIT_CUSTOM_PLAN_KEY = 'EditCustomPlanView';
-
-/** Fetches a custom plan, and lets the rider change its name, its FTP assessments and its masters choice. */
-export const EditCustomPlanPanel = slot<{ readonly customPlanId: string }>('EditCustomPlanPanel');
 
 /** The form that tracks the flow and the symptoms of a day. */
 export const AddMenstrualCycleTrackingSymptom = slot<{ readonly date: DateTime }>('AddMenstrualCycleTrackingSymptom');

@@ -87,7 +87,8 @@ export const sampleRiders: readonly SampleRider[] = [
       TzdbIdentifier: 'America/Denver',
       IsMetric: false,
       ConnectedProviders: ['Strava', 'Dropbox'],
-      Roles: ['Admin', 'AppAllActivityTypes', 'BPOpenRide', 'MCT', 'RidegradesV2'],
+      // Only a rider without open rides can edit a plan block by block in the wizard.
+      Roles: ['Admin', 'AppAllActivityTypes', 'MCT', 'RidegradesV2'],
     },
   },
   {

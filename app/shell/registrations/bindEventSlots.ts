@@ -5,7 +5,6 @@ import {
   EventFormView,
   AddMenstrualCycleTrackingSymptom,
   CustomPlanStartAnnotation,
-  EditCustomPlanPanel,
   PlanStartAnnotation,
   EditSingleOrSubEvent,
   TriathlonOrStageRaceAnnotation,
@@ -28,9 +27,6 @@ export function bindEventSlots(): void {
   );
   CustomPlanStartAnnotation.bindTo(
     async () => (await import('@app/views/annotations/plans/CustomPlanStartAnnotation')).CustomPlanStartAnnotation,
-  );
-  EditCustomPlanPanel.bindTo(
-    async () => (await import('@app/views/annotations/plans/EditCustomPlan')).EditCustomPlanPanel,
   );
   AddMenstrualCycleTrackingSymptom.bindTo(
     async () => (await import('@app/views/cycle/AddMenstrualCycleTrackingSymptom')).AddMenstrualCycleTrackingSymptom,

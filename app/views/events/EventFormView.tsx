@@ -6,6 +6,7 @@ import { tStr } from '@app/core/translation/tStr';
 import { toStoredDay } from '@app/domain/calendar/calendarDays';
 import { earliestDay, type EventDateRules } from '@app/domain/events/eventValidation';
 import { MemberService } from '@app/domain/member/MemberService';
+import { isStageRace, isTriathlon } from '@app/domain/scheduling/PlanEvent';
 import type { EventFormViewProps } from '@app/slots/scheduling';
 import { observer } from 'mobx-react-lite';
 import moment from 'moment';
@@ -19,6 +20,12 @@ function dateRulesOf(props: EventFormViewProps, zone: string): EventDateRules {
   const today = toStoredDay(getLocalNow(zone));
   const { minDate = earliestDay(today), existingEvents = [], existingPlans = [], event } = props;
   return { today, minDate: toStoredDay(minDate), existingEvents, existingPlans, editedId: event?.id };
+}
+
+function typeLimitsOf({ event, isStored }: EventFormViewProps) {
+  if (!event || !isStored) return {};
+  if (isStageRace(event.type)) return { isEventTypeDisabled: true };
+  return { disciplinePickerType: isTriathlon(event.type) ? 'triathlon-only' : 'single-only' } as const;
 }
 
 /** Leads from an event's own form to its legs or its stages, and hands on the finished event. */
@@ -42,6 +49,7 @@ export const EventFormView = observer(function EventFormView(props: EventFormVie
   return (
     <EventForm
       hasBack
+      {...typeLimitsOf(props)}
       eventForm={eventForm}
       title={event ? tStr('Edit Event') : tStr('Add Event')}
       minDate={eventForm.values.race === RacePriority.A ? rules.minDate : firstMinorDay}

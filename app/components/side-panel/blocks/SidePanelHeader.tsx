@@ -1,7 +1,7 @@
 import { useContainer } from '@app/core/container/useContainer';
 import { tStr } from '@app/core/translation/tStr';
 import { isTablet } from '@platform/device/startFlags';
-import type { ReactNode } from 'react';
+import { type ReactNode, useState } from 'react';
 import { Keyboard, StyleSheet, View, type ViewProps } from 'react-native';
 import { Analytics } from '../../analytics/Analytics';
 import { Divider } from '../../feedback/Divider';
@@ -100,6 +100,7 @@ export function SidePanelHeader(props: SidePanelHeaderProps) {
   } = props;
   const panels = useContainer(ISidePanelServiceType);
   const analytics = useContainer(Analytics);
+  const [standsAlone] = useState(!panels.isTabletPrimaryOpen);
 
   const goBack = () => {
     void analytics.logClickEvent('back');
@@ -124,7 +125,8 @@ export function SidePanelHeader(props: SidePanelHeaderProps) {
   const closeButtons: Record<SidePanelVariant, ReactNode> = {
     primary: <HeaderAction {...closing} icon="close" onPress={closeAll} />,
     slideOut: <HeaderAction {...closing} icon="arrow-right" onPress={() => panels.closeSlideOut()} />,
-    slideOver: null,
+    // A slide-over returns to the panel beneath it by its footer. Without such a panel, it needs its own way out.
+    slideOver: standsAlone && <HeaderAction {...closing} icon="close" onPress={closeAll} />,
   };
   const trailing = secondaryHeaderButton ? (
     <HeaderAction

@@ -19,6 +19,7 @@ vi.mock('@platform/device/startFlags', () => ({
 
 let panelType: SidePanelVariant;
 const panels = {
+  isTabletPrimaryOpen: true,
   getSidePanelMeta: () => ({ panelType }),
   goBackVariant: vi.fn(),
   closeSlideOut: vi.fn(),
@@ -28,6 +29,7 @@ const panels = {
 beforeEach(() => {
   vi.clearAllMocks();
   panelType = 'primary';
+  panels.isTabletPrimaryOpen = true;
   device.isTablet = false;
 });
 afterEach(cleanup);
@@ -65,6 +67,15 @@ test('on a tablet a panel that slides over has neither back nor close', () => {
   panelType = 'slideOver';
   show({ title: 'Filters' });
   expect(screen.queryByRole('button')).toBeNull();
+});
+
+test('on a tablet a panel that slides over nothing can be closed', () => {
+  device.isTablet = true;
+  panelType = 'slideOver';
+  panels.isTabletPrimaryOpen = false;
+  show({ title: 'Edit Block' });
+  press('primaryButton');
+  expect(panels.closeAll).toHaveBeenCalledOnce();
 });
 
 test('the footer goes back after telling its caller, in the variant that holds the panel', () => {

@@ -98,10 +98,6 @@ export class BlueprintEndpoint extends PlanChangeEndpoint {
     return this.put(this.url('reapply-tri-masters-plan', { customPlanId }), toBody(plan, memberId));
   }
 
-  updateAdHocPlan(customPlanId: string, input: BlueprintInput): Changes {
-    return this.put(this.url('ad-hoc-plan', { customPlanId }), { input: appBlueprintInputToServer(input) });
-  }
-
   updateFtpEvaluationMode(customPlanId: string, input: BlueprintInput): Changes {
     return this.put(this.url('ftp-evaluation-mode', { customPlanId }), { input: appBlueprintInputToServer(input) });
   }

@@ -136,13 +136,21 @@ export class BlueprintService {
   }
 
   /** Resolves with false when the request fails. */
-  updateAdHocPlan(customPlanId: string, input: BlueprintInput): Promise<boolean> {
-    return this.attempt(this.endpoint.updateAdHocPlan(customPlanId, input));
+  async updateCustomPlanStartDate(updates: readonly StartDateUpdate[]): Promise<boolean> {
+    try {
+      await this.apply(await this.endpoint.updateCustomPlanStartDate(updates));
+      return true;
+    } catch (failure) {
+      this.logger.log('The plan was not changed:', String(failure));
+      return false;
+    }
   }
 
-  /** Resolves with false when the request fails. */
-  updateCustomPlanStartDate(updates: readonly StartDateUpdate[]): Promise<boolean> {
-    return this.attempt(this.endpoint.updateCustomPlanStartDate(updates));
+  /** Stores a change that the web service has made to a plan. */
+  async apply(changes: CalendarChanges): Promise<void> {
+    // The list waits for a connection without limit, so the change does not wait for the list.
+    this.refresh().catch((failure: unknown) => this.logger.log('The plans were not reloaded:', String(failure)));
+    await this.calendar.applyChanges(changes);
   }
 
   private get memberId(): number {
@@ -153,23 +161,6 @@ export class BlueprintService {
     const forceUpdate = !this.fetched.has(id);
     this.fetched.add(id);
     return { cache: true, forceUpdate };
-  }
-
-  /** Stores a change that the web service has made to a plan. */
-  async apply(changes: CalendarChanges): Promise<void> {
-    // The list waits for a connection without limit, so the change does not wait for the list.
-    this.refresh().catch((failure: unknown) => this.logger.log('The plans were not reloaded:', String(failure)));
-    await this.calendar.applyChanges(changes);
-  }
-
-  private async attempt(request: Promise<CalendarChanges>): Promise<boolean> {
-    try {
-      await this.apply(await request);
-      return true;
-    } catch (failure) {
-      this.logger.log('The plan was not changed:', String(failure));
-      return false;
-    }
   }
 }
 

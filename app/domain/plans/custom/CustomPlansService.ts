@@ -79,11 +79,6 @@ export class CustomPlansService {
     return this.memberPlans.length > 0;
   }
 
-  get currentPlan(): CustomPlan | undefined {
-    const today = toStoredDay(this.today);
-    return this.memberPlans.find(({ start, end }) => today.isBetween(start, end, 'day', '[]'));
-  }
-
   refreshTodaysDate(): void {
     this.today = getLocalNow(this.members.timezoneId);
   }

@@ -8,14 +8,15 @@ import { SidePanelService } from '@app/components/side-panel/SidePanelService';
 import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { useContainer } from '@app/core/container/useContainer';
 import { tStr } from '@app/core/translation/tStr';
+import { useLoaded } from '@app/core/view-models/useLoaded';
 import { PlanAdaptationService } from '@app/domain/plans/adaptation/PlanAdaptationService';
+import { BlueprintService } from '@app/domain/plans/custom/BlueprintService';
 import { ICalendarBannerType } from '@app/domain/scheduling/schedulingFeedback';
 import { CustomPlanOverview } from '@app/slots/plans';
 import { ANNOTATION_FORM_KEY, type CustomPlanStartAnnotationProps, EDIT_CUSTOM_PLAN_KEY } from '@app/slots/scheduling';
 import { useState } from 'react';
 import { EditDeleteFooter } from '../EditDeleteFooter';
 import { EditCustomPlan } from './EditCustomPlan';
-import { useFetchedCustomPlan } from './useFetchedCustomPlan';
 import { usePlanDeletion } from './usePlanDeletion';
 
 /** The panel of a custom plan. */
@@ -25,10 +26,16 @@ export function CustomPlanStartAnnotation(props: CustomPlanStartAnnotationProps)
   const panels = useContainer(SidePanelService);
   const analytics = useContainer(Analytics);
   const banner = useContainer(ICalendarBannerType);
+  const blueprint = useContainer(BlueprintService);
   const adaptation = useContainer(PlanAdaptationService);
   const source = 'annotation' in props ? props.annotation : props;
   const customPlanId = source.customPlanId ?? '';
-  const { value: plan, hasFailed } = useFetchedCustomPlan(customPlanId);
+  const { value: plan, hasFailed } = useLoaded(customPlanId, (id) =>
+    blueprint.fetchCustomPlan(id).catch((failure: unknown) => {
+      banner.show(tStr('An error occurred while retrieving your custom plan.'), true);
+      throw failure;
+    }),
+  );
   const [isSkipping, setIsSkipping] = useState(false);
 
   const askToDelete = usePlanDeletion({

@@ -6,7 +6,6 @@ import { SidePanelForm } from '@app/components/forms/SidePanelForm';
 import { useForm } from '@app/components/forms/useForm';
 import { useSidePanelState } from '@app/components/forms/useSidePanelState';
 import TextField from '@app/components/inputs/TextField';
-import { BasicSidePanel } from '@app/components/side-panel/blocks/BasicSidePanel';
 import { SidePanelService } from '@app/components/side-panel/SidePanelService';
 import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { useContainer } from '@app/core/container/useContainer';
@@ -19,7 +18,6 @@ import { EDIT_CUSTOM_PLAN_KEY } from '@app/slots/scheduling';
 import { FtpEvaluationModePicker } from '@app/widgets/plans/FtpEvaluationModePicker';
 import { useState } from 'react';
 import { MastersPlanToggle } from './MastersPlanToggle';
-import { useFetchedCustomPlan } from './useFetchedCustomPlan';
 
 export interface EditCustomPlanProps {
   readonly customPlanId: string;
@@ -72,20 +70,5 @@ export function EditCustomPlan({ customPlanId, plan }: EditCustomPlanProps) {
         />
       </FormFields>
     </SidePanelForm>
-  );
-}
-
-/** For a caller that has not fetched the plan. */
-export function EditCustomPlanPanel({ customPlanId }: Pick<EditCustomPlanProps, 'customPlanId'>) {
-  useSubscribeToLanguageChanges();
-  const { value: plan, hasFailed } = useFetchedCustomPlan(customPlanId);
-  if (plan) return <EditCustomPlan customPlanId={customPlanId} plan={plan} />;
-  return (
-    <BasicSidePanel
-      title={tStr('Edit Plan')}
-      sidePanelKey={EDIT_CUSTOM_PLAN_KEY}
-      loading={!hasFailed}
-      footer={{ type: 'back-only' }}
-    />
   );
 }

@@ -1,6 +1,9 @@
 import { useContainer } from '@app/core/container/useContainer';
+import { MessageBus } from '@app/core/messages/MessageBus';
+import { MessageTypes } from '@app/core/messages/MessageTypes';
 import { tStr } from '@app/core/translation/tStr';
 import { AnnotationApiService } from '@app/domain/annotations/AnnotationApiService';
+import { PlanAdaptationViewModel } from '@app/domain/plans/adaptation/PlanAdaptationViewModel';
 import { CustomPlansService } from '@app/domain/plans/custom/CustomPlansService';
 import { useDeletionQuestion } from '@app/widgets/scheduling/useDeletionQuestion';
 
@@ -15,10 +18,16 @@ export interface PlanDeletion {
 export function usePlanDeletion({ plannedActivityGroupId, onDeleted, failureText }: PlanDeletion): () => void {
   const api = useContainer(AnnotationApiService);
   const plans = useContainer(CustomPlansService);
+  const adaptation = useContainer(PlanAdaptationViewModel);
+  const bus = useContainer(MessageBus);
   const ask = useDeletionQuestion();
   const remove = async () => {
     if (!(await api.deleteTrainingPlan({ plannedActivityGroupId }, failureText))) return;
     onDeleted?.();
+    // An adaptation that was pending may have belonged to this plan.
+    adaptation.resetStatus();
+    void adaptation.checkForAdaptations();
+    void bus.publish({ type: MessageTypes.PlanWasDeleted });
     await plans.refresh();
   };
   return () =>

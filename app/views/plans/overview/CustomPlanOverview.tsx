@@ -1,25 +1,33 @@
-import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
+import { BodyText } from '@app/components/text/BodyText';
+import { useDateFormatter } from '@app/components/translation/useDateFormatter';
 import type { BlueprintFetchResult } from '@app/domain/plans/custom/PlanPreview';
+import { WorkoutDetailsTitle } from '@app/widgets/details/detailsTexts';
+import { StyleSheet, View } from 'react-native';
 import { toPlanEvents } from '../wizard/serverEvents';
+import { OverviewBlocks } from './OverviewBlocks';
 import { convertPlanPreviewToOverviewBlocks } from './overviewConversion';
-import type { OverviewData } from './OverviewData';
-import { ViewOnlyOverview } from './ViewOnlyOverview';
+import { OverviewFigures } from './overviewParts';
 
 /** The overview of a plan that is on the calendar. */
 export function CustomPlanOverview({ plan }: { readonly plan: BlueprintFetchResult }) {
-  useSubscribeToLanguageChanges();
-  return <ViewOnlyOverview data={convertPlanToOverviewBlocks(plan)} />;
+  const { withLocale } = useDateFormatter();
+  const data = convertPlanPreviewToOverviewBlocks(plan, toPlanEvents(plan.Events, plan.StageEvents));
+  const dates = [data.dates.from, data.dates.displayedToDate].map((date) => withLocale(date, 'ddd, MMM DD, YYYY'));
+  return (
+    <View testID="planOverview">
+      <View style={styles.summary}>
+        <View>
+          <WorkoutDetailsTitle text={data.planName} />
+          <BodyText level="small" text={dates.join(' - ')} />
+        </View>
+        <OverviewFigures data={data} isViewOnly />
+        {data.description !== '' && <BodyText level="small" text={data.description} />}
+      </View>
+      <OverviewBlocks blocks={data.blocks} allowCollapse={false} />
+    </View>
+  );
 }
 
-function convertPlanToOverviewBlocks(plan: BlueprintFetchResult): OverviewData {
-  return convertPlanPreviewToOverviewBlocks({
-    events: toPlanEvents(plan.Events, plan.StageEvents),
-    volume: plan.Input.defaultVolume,
-    weeks: plan.Weeks,
-    description: plan.Description,
-    planName: plan.Input.name,
-    schedulingBlocks: [],
-    input: plan.Input,
-    phases: plan.Phases,
-  });
-}
+const styles = StyleSheet.create({
+  summary: { gap: 16 },
+});

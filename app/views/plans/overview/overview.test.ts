@@ -13,23 +13,17 @@ import { expect, it } from 'vitest';
 import { findWeekAt, layOutTssChart } from './chart/tssChartLayout';
 import { convertPlanPreviewToOverviewBlocks, type OverviewSource } from './overviewConversion';
 
-const overviewOf = (source: Pick<OverviewSource, 'weeks'> & Partial<OverviewSource>) =>
-  convertPlanPreviewToOverviewBlocks({
-    events: [],
-    volume: CustomPlanVolume.Mid,
-    description: null,
-    planName: 'Spring',
-    schedulingBlocks: [],
-    input: { startDate: moment.utc('2025-01-08') },
-    ...source,
-  });
+const overviewOf = (Weeks: OverviewSource['Weeks'], events: PlanEvent[] = []) => {
+  const second = moment.utc('2025-01-13');
+  const volumeChanges = [{ start: second, end: second, change: CustomPlanVolume.Low }];
+  const Input = { name: 'Spring', startDate: moment.utc('2025-01-08'), defaultVolume: CustomPlanVolume.Mid };
+  return convertPlanPreviewToOverviewBlocks({ Weeks, Input: { ...Input, volumeChanges } }, events);
+};
 
 it('adds up rides in minutes, runs in seconds and swims by their distance', () => {
   const run = previewItem({ ActivityType: ActivityType.Running, Duration: 3600, IntensityRating: 5, TSS: 10 });
   const swim = previewItem({ ActivityType: ActivityType.Swimming, Duration: null, Distance: 1500, TSS: null });
-  const overview = overviewOf({
-    weeks: [previewWeek('2025-01-06', { Tuesday: [previewItem(), run], Friday: [swim] })],
-  });
+  const overview = overviewOf([previewWeek('2025-01-06', { Tuesday: [previewItem(), run], Friday: [swim] })]);
   const week = overview.blocks[0]!.weeks[0]!;
   expect([overview.totalWorkouts, week.workoutTss, week.duration.asMinutes()]).toEqual([3, 60, 150]);
   expect(week.weekdays).toMatchObject([{ id: '2025-01-07' }, { activities: [{ durationFormatted: '00:30:00' }] }]);
@@ -42,12 +36,9 @@ it.each(['Pacific/Auckland', 'America/Los_Angeles'])('puts each stage of a race 
   });
   const { StageRace: type, Gravel: targetDiscipline } = CustomPlanDiscipline;
   const race: PlanEvent = { id: 'tour', name: 'Tour', type, targetDiscipline, race: RacePriority.A, stages };
-  const recovery = { IsRecoveryWeek: true, PlanId: 2, Template: { Phase: CustomPlanPhase.Build } };
-  const { blocks, totalEvents } = overviewOf({
-    events: [race],
-    weeks: [previewWeek('2025-01-06'), previewWeek('2025-01-13', {}, recovery)],
-    schedulingBlocks: [{ planId: 2, volume: CustomPlanVolume.Low }],
-  });
+  const recovery = { IsRecoveryWeek: true, Template: { Phase: CustomPlanPhase.Build } };
+  const weeks = [previewWeek('2025-01-06'), previewWeek('2025-01-13', {}, recovery)];
+  const { blocks, totalEvents } = overviewOf(weeks, [race]);
   expect(totalEvents).toBe(2);
   expect(blocks).toMatchObject([
     {

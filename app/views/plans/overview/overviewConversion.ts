@@ -1,10 +1,10 @@
 import { type Duration, durationOf } from '@app/core/dates/DateTime';
-import { ActivityType, type CustomPlanVolume, OpenType, PlanItemType } from '@app/core/enumerations';
+import { ActivityType, OpenType, PlanItemType } from '@app/core/enumerations';
 import { estimateTss } from '@app/core/training/trainingStress';
 import { durationAsTime, formatClock } from '@app/core/units/clockTexts';
 import { dayIdOf, toStoredDay } from '@app/domain/calendar/calendarDays';
 import { ActivityDifficultyRating, convertDayOfWeekToDifficultyType } from '@app/domain/plans/ActivityDifficultyRating';
-import type { BlueprintInput } from '@app/domain/plans/custom/BlueprintInput';
+import { type BlueprintInput, findChange } from '@app/domain/plans/custom/BlueprintInput';
 import {
   getBlockDates,
   getPhaseText,
@@ -17,36 +17,30 @@ import {
 import {
   DAY_NAMES,
   type PreviewItem,
-  type PreviewPhase,
+  type PlanPreview,
   type PreviewWeek,
   type PreviewWorkout,
 } from '@app/domain/plans/custom/PlanPreview';
-import type { SchedulingBlock } from '@app/domain/plans/custom/SchedulingBlock';
 import { isTriathlon, type PlanEvent } from '@app/domain/scheduling/PlanEvent';
 import { estimateDurationFromSwimDistance } from '@app/domain/training-stress/estimates';
 import moment from 'moment';
 import type { OverviewActivity, OverviewBlock, OverviewData, OverviewEvent, OverviewWeek } from './OverviewData';
 
-export interface OverviewSource {
-  readonly events: readonly PlanEvent[];
-  /** The volume of a block for which there is no scheduling block. */
-  readonly volume: CustomPlanVolume;
-  readonly weeks: readonly PreviewWeek[];
-  readonly description: string | null | undefined;
-  readonly planName: string;
-  readonly schedulingBlocks: readonly Pick<SchedulingBlock, 'planId' | 'volume'>[];
-  readonly input: Pick<BlueprintInput, 'startDate'>;
-  readonly phases?: readonly PreviewPhase[] | null;
+/** A plan that was previewed or fetched. */
+export interface OverviewSource extends Omit<PlanPreview, 'PlanOptions'> {
+  readonly Input: Pick<BlueprintInput, 'name' | 'startDate' | 'defaultVolume' | 'volumeChanges'>;
 }
 
-export function convertPlanPreviewToOverviewBlocks(source: OverviewSource): OverviewData {
-  const { planName, description, weeks, phases, input } = source;
-  const events = source.events.flatMap(toEventActivities);
-  const blocks = getPlanBlocks({ Weeks: weeks, Phases: phases }).map((block) => toBlock(block, events, source));
-  const [start, lastWeek] = [toStoredDay(input.startDate), sortWeeks(weeks).at(-1)];
+export function convertPlanPreviewToOverviewBlocks(
+  plan: OverviewSource,
+  planEvents: readonly PlanEvent[],
+): OverviewData {
+  const events = planEvents.flatMap(toEventActivities);
+  const blocks = getPlanBlocks(plan).map((block) => toBlock(block, events, plan));
+  const [start, lastWeek] = [toStoredDay(plan.Input.startDate), sortWeeks(plan.Weeks).at(-1)];
   return {
-    planName,
-    description: description ?? '',
+    planName: plan.Input.name,
+    description: plan.Description ?? '',
     totalWeeks: sum(blocks, ({ numWeeks }) => numWeeks),
     totalWorkouts: sum(blocks, ({ numWorkouts }) => numWorkouts),
     totalEvents: sum(blocks, ({ numEvents }) => numEvents),
@@ -55,21 +49,17 @@ export function convertPlanPreviewToOverviewBlocks(source: OverviewSource): Over
   };
 }
 
-function toBlock(block: PlanBlock, events: readonly OverviewEvent[], source: OverviewSource): OverviewBlock {
+function toBlock(block: PlanBlock, events: readonly OverviewEvent[], { Input }: OverviewSource): OverviewBlock {
   const { dates } = block;
   const [first] = block.weeks;
   const weeks = block.weeks.map((week) => toWeek(week, events));
   const activities = weeks.flatMap(({ weekdays }) => weekdays.flatMap((day) => day.activities));
-  // A scheduling block is named after its middle week, whose catalogue plan need not be that of the first.
-  const scheduled = block.weeks.flatMap(({ PlanId }) =>
-    source.schedulingBlocks.filter(({ planId }) => planId === PlanId),
-  );
   return {
     id: `${dayIdOf(dates.from)}-${first.PlanId}`,
     phaseType: getPhaseType(first),
     phaseTitle: block.title,
     planTitle: first.IsRecoveryWeek && dates.length === 1 ? getPhaseText('recovery') : block.planName,
-    volumeType: scheduled[0]?.volume ?? source.volume,
+    volumeType: findChange(Input.volumeChanges, dates.from)?.change ?? Input.defaultVolume,
     numEvents: new Set(activities.flatMap((each) => (each.type === 'event' ? each.eventID : []))).size,
     numWeeks: dates.length,
     numWorkouts: activities.filter(({ type }) => type !== 'event').length,

@@ -115,6 +115,7 @@ export class BlueprintForm {
       blockChanges: blockChangesOf(input),
       storedTrainingDays: input.defaultTrainingDays,
       ftpEvaluationMode: input.ftpEvaluationMode,
+      existingTimeOff: input.vacations,
     });
   }
 

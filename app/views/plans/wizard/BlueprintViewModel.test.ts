@@ -4,6 +4,7 @@ import { ModalService } from '@app/components/modal/ModalService';
 import { durationOf } from '@app/core/dates/DateTime';
 import {
   ActivityType,
+  AnnotationTypes,
   CustomPlanDiscipline,
   CustomPlanVolume,
   FtpEvaluationMode,
@@ -13,7 +14,10 @@ import { dayIdOf } from '@app/domain/calendar/calendarDays';
 import { BlueprintService } from '@app/domain/plans/custom/BlueprintService';
 import { CustomPlansService } from '@app/domain/plans/custom/CustomPlansService';
 import { convertFetchedPlanToSchedulingBlocks } from '@app/domain/plans/custom/weeklyTemplates';
+import { CalendarSchedulingService } from '@app/domain/scheduling/CalendarSchedulingService';
 import type { PlanEvent } from '@app/domain/scheduling/PlanEvent';
+import { IMemberSettingServiceType } from '@app/domain/settings/IMemberSettingService';
+import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import { NavigationService } from '@app/navigation/NavigationService';
 import type { RouteParams } from '@app/navigation/routes';
 import { type RunningService, startService } from '@service/startService';
@@ -166,6 +170,40 @@ it('adds a race to a stored plan and keeps all its other choices', async () => {
   expect(others).toEqual([]);
   expect(after!.Input.cEvents.map(({ id }) => id)).toEqual([added.id]);
   expect(JSON.stringify({ ...after!.Input, cEvents: [] })).toBe(JSON.stringify(before!.Input));
+});
+
+it.each([true, false])('edits keep the races and the time off of a plan, with adaptations on: %s', async (isOn) => {
+  const { container } = here.device;
+  const days = { date: MONDAY.clone().add(6, 'weeks'), duration: moment.duration(7, 'days') };
+  const timeOff = { ...days, memberId: noor.member.Id, title: 'Away', typeId: AnnotationTypes.TimeOff };
+  await container.get(CalendarSchedulingService).addOrUpdateAnnotation(here.annotations.createDomainEntity(timeOff));
+  const wizard = await openOnEvents(race('Kermesse', RacePriority.B, 20), race('Crit', RacePriority.A, 139));
+  wizard.goBack();
+  await wizard.submitStartDate();
+  await goToOverview(wizard);
+  await wizard.save();
+  const [before] = await storedPlans();
+  const customPlanId = before!.id;
+  const entriesFrom = (offset: number) =>
+    here
+      .all()
+      .map(({ date, id, workoutId, name }) => `${dayIdOf(date)} ${id} ${workoutId} ${name}`)
+      .filter((entry) => entry >= dayId(offset))
+      .toSorted();
+  const [whole, afterFirstBlock] = [entriesFrom(0), entriesFrom(28)];
+  expect(entriesFrom(42)).toEqual(entriesFrom(49));
+
+  await container.get(IMemberSettingServiceType).addOrUpdate(MemberSettingKey.ShowAdaptPlan, isOn);
+  const editor = await open({ customPlanId });
+  await goToOverview(editor);
+  await editor.save();
+  expect(entriesFrom(0)).toEqual(whole);
+
+  const plan = { Input: await withHighFirstBlock(editor) };
+  await container.get(BlueprintService).updateCustomPlan({ customPlanId, plan, editPhaseDate: MONDAY });
+  expect(entriesFrom(0).length).toBeGreaterThan(whole.length);
+  expect(entriesFrom(28)).toEqual(afterFirstBlock);
+  expect((await storedPlans()).map(({ Events }) => Events)).toEqual([before!.Events]);
 });
 
 it('saves what was previewed when the editing of single blocks was switched off again', async () => {

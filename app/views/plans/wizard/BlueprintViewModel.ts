@@ -270,13 +270,13 @@ export class BlueprintViewModel {
     const addedIds = [addedEventId, addedStageEventId].filter(Boolean);
     const staleIds = [...addedIds, deletedEventId, deletedStageEventId];
     const { Input: input, Events, StageEvents } = await this.blueprint.fetchCustomPlan(customPlanId);
+    this.form.seed(input);
     const [existingTimeOff, onCalendar] = await Promise.all([
       this.fetchTimeOff(input.startDate),
       addedIds.length > 0 ? this.fetchEvents(input.startDate) : [],
     ]);
 
     const existingPlans = this.blueprint.getExistingPlans().filter(({ id }) => id !== customPlanId);
-    this.form.seed(input);
     this.form.updateValues({ existingPlans, existingTimeOff });
     this.form.importEvents(toPlanEvents(Events, StageEvents).filter(({ id }) => !staleIds.includes(id)));
     this.form.importEvents(onCalendar.filter(({ id }) => addedIds.includes(id)));

@@ -41,6 +41,7 @@ const EventsForm = observer(function EventsForm() {
   const openForm = (start: Pick<EventFormViewProps, 'event' | 'startsOnStages' | 'currentStageFormId'>) =>
     panels.openPrimary(EventFormView, {
       ...start,
+      isStored: start.event && form.isExistingEvent(start.event),
       minDate: moment.max(startDate.clone().add(1, 'week'), blueprint.today),
       existingEvents: events,
       existingPlans,

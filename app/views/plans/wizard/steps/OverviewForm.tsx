@@ -1,7 +1,6 @@
 import { BodyText } from '@app/components/text/BodyText';
 import { useDateFormatter } from '@app/components/translation/useDateFormatter';
 import { tStr } from '@app/core/translation/tStr';
-import { convertFetchedPlanToSchedulingBlocks } from '@app/domain/plans/custom/weeklyTemplates';
 import { isTablet } from '@platform/device/startFlags';
 import { observer } from 'mobx-react-lite';
 import { useMemo } from 'react';
@@ -20,21 +19,7 @@ export const OverviewForm = observer(function OverviewForm() {
   const { withLocale } = useDateFormatter();
   const { plan, form, isEditing } = blueprint;
   const { events, name } = form.values;
-  const data = useMemo(
-    () =>
-      plan &&
-      convertPlanPreviewToOverviewBlocks({
-        events,
-        planName: name,
-        input: plan.Input,
-        volume: plan.Input.defaultVolume,
-        weeks: plan.Weeks,
-        phases: plan.Phases,
-        description: plan.Description,
-        schedulingBlocks: convertFetchedPlanToSchedulingBlocks(plan),
-      }),
-    [plan, events, name],
-  );
+  const data = useMemo(() => plan && convertPlanPreviewToOverviewBlocks(plan, events), [plan, events]);
   if (!data) return null;
 
   const dates = [data.dates.from, data.dates.displayedToDate].map((date) => withLocale(date, 'ddd, MMM DD, YYYY'));
