@@ -1,5 +1,5 @@
 import { CustomPlanDiscipline, ProgressionId, type SurveyOptionKind } from '@app/core/enumerations';
-import { addDays } from '@service/calendar/days';
+import { addDays, mondayOf } from '@service/calendar/days';
 import { plannedActivitiesOf } from '@service/calendar/PlannedActivity';
 import { workoutCatalogue } from '@service/catalogue/workouts';
 import type { RunningService } from '@service/startService';
@@ -33,9 +33,9 @@ export function plannedRider(service: RunningService, { member, password } = rob
     send,
     calendar,
     firstHardWorkout,
-    /** Saves a plan of about twelve weeks that begins today. */
+    /** Saves a plan of about twelve weeks that begins on Monday, so that its workouts are the same on any date. */
     async savePlan(): Promise<void> {
-      const startDate = addDays(new Date().toISOString(), 0);
+      const startDate = mondayOf(addDays(new Date().toISOString(), 6));
       const noGoalEvents = { end: addDays(startDate, 7 * 11) };
       const input = { name: 'Spring', startDate, noGoalEvents, discipline: CustomPlanDiscipline.RollingRoadRace };
       await send('POST', 'v2/blueprint/custom-plan/', { input });

@@ -77,6 +77,15 @@ export function proposeChanges(
   return { saved, deleted };
 }
 
+/** Both proposals as one. Where they change the same activity, the later one holds. */
+export function overriding(earlier: Proposal, later: Proposal): Proposal {
+  const taken = new Set([...later.saved, ...later.deleted].map(({ id }) => id));
+  return {
+    saved: [...earlier.saved.filter(({ id }) => !taken.has(id)), ...later.saved],
+    deleted: [...earlier.deleted, ...later.deleted],
+  };
+}
+
 /** Stores the plan with its annotations, and makes the changes that it calls for, or else those that are given. */
 export function changePlan(
   rider: Rider,

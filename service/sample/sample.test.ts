@@ -66,6 +66,7 @@ describe('at the first start', () => {
       Weeks: { length: 28 },
       Events: [{ Name: 'Three Ridges Road Race' }],
     });
+    expect(await read('v1/customplans/adapt/status')).toMatchObject({ PendingActivities: [] });
     expect(await read('v1/teams')).toHaveLength(1);
 
     const newRider = tokenOf('sam', sampleRiders[2]!.password);

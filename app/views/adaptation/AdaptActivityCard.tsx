@@ -19,6 +19,8 @@ export const UNCHANGED_OPACITY = 0.33;
 const ROW_HEIGHT = WORKOUT_HEIGHT + ITEM_SPACING;
 const HEADING_HEIGHT = 28;
 const PORTRAIT_HEIGHT = 171;
+/** A tablet's panel is narrower than a phone, and the calendar's picture would crowd out the name. */
+const PICTURE = isTablet ? { width: 64, height: 48 } : undefined;
 const ARROW_SIZE = 16;
 const ADAPTED_HEIGHT = isTablet
   ? 2 * ROW_HEIGHT + ARROW_SIZE + ITEM_SPACING
@@ -79,7 +81,7 @@ function ActivityCard(props: PlannedActivityCardProps) {
   const { plannedActivity, orientation, style } = props;
   if (plannedActivity.type === ActivityType.Rest)
     return <RestDayCard isAdaptation orientation={orientation} style={style} />;
-  return <PlannedActivityCard {...props} hideFooter hasDetailPress needsAdaptation={false} />;
+  return <PlannedActivityCard {...props} pictureSize={PICTURE} hideFooter hasDetailPress needsAdaptation={false} />;
 }
 
 const styles = StyleSheet.create({

@@ -12,6 +12,9 @@ import { StyleSheet, View } from 'react-native';
 import { AdaptActivityCard, pairHeight, UNCHANGED_OPACITY } from './AdaptActivityCard';
 import { AdaptWeekHeader } from './AdaptWeekHeader';
 
+/** An empty day leaves room for the sign of its colour below its date. */
+const EMPTY_HEIGHT = EMPTY_DAY_HEIGHT + 2 * ITEM_SPACING;
+
 export interface AdaptRow {
   readonly key: string;
   readonly height: number;
@@ -33,7 +36,7 @@ export function toRows(days: readonly AdaptDay[]): AdaptRow[] {
 }
 
 function dayHeight({ items }: AdaptDay): number {
-  return ITEM_SPACING + (items.reduce((sum, pair) => sum + pairHeight(pair), 0) || EMPTY_DAY_HEIGHT + ITEM_SPACING);
+  return ITEM_SPACING + (items.reduce((sum, pair) => sum + pairHeight(pair), 0) || EMPTY_HEIGHT);
 }
 
 export const AdaptDayRow = observer(function AdaptDayRow({ row }: { readonly row: AdaptRow }) {

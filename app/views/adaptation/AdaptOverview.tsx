@@ -113,24 +113,29 @@ const Decision = observer(function Decision() {
   const { isOnline } = useContainer(OnlineService);
   const bus = useContainer(MessageBus);
 
-  const track = (decision: 'AcceptAdaptations' | 'RejectAdaptations') => {
+  const track = (decision: string, onRedDay: string, onYellowDay: string) => {
     const { hasRed, hasYellow } = viewModel.hasRedOrYellowDays;
     void bus.publish(trackedAction(decision));
-    if (hasRed) void bus.publish(trackedAction(`${decision}RedDay`));
-    if (hasYellow) void bus.publish(trackedAction(`${decision}YellowDay`));
+    if (hasRed) void bus.publish(trackedAction(onRedDay));
+    if (hasYellow) void bus.publish(trackedAction(onYellowDay));
   };
   const skip = async () => {
-    track('RejectAdaptations');
+    track('RejectAdaptations', 'RejectAdaptationsRedDay', 'RejectAdaptationsYellowDay');
     await viewModel.dismissAdaptation();
     panels.closeAll();
   };
   const accept = async () => {
-    track('AcceptAdaptations');
+    track('AcceptAdaptations', 'AcceptAdaptationsRedDay', 'AcceptAdaptationsYellowDay');
     if (await viewModel.acceptAdaptation()) panels.closeAll();
   };
   return (
     <SidePanelFooter>
-      <SidePanelFooterButton type="basic" text={tStr('Skip Adaptations')} onPress={() => void skip()} />
+      <SidePanelFooterButton
+        type="basic"
+        style={styles.skip}
+        text={tStr('Skip Adaptations')}
+        onPress={() => void skip()}
+      />
       <SidePanelFooterButton
         type="primary"
         text={tStr('Accept Adaptations')}
@@ -144,6 +149,7 @@ const Decision = observer(function Decision() {
 const styles = StyleSheet.create({
   panel: { flex: 1 },
   days: { flex: 1, backgroundColor: colors.grey1 },
+  skip: { paddingHorizontal: 0 },
   room: { height: NAVIGATION_ROOM },
   month: {
     flexDirection: 'row',

@@ -11,6 +11,7 @@ import { weekLoads } from '@app/domain/plans/adaptation/adaptPairs';
 import { PlanAdaptationViewModel } from '@app/domain/plans/adaptation/PlanAdaptationViewModel';
 import { WeekCard } from '@app/widgets/calendar-cards/WeekCard';
 import { formatWeekDuration, formatWeekDurationForScreenReader } from '@app/widgets/calendar-cards/weekTexts';
+import { isTablet } from '@platform/device/startFlags';
 import { observer } from 'mobx-react-lite';
 import { StyleSheet, View } from 'react-native';
 
@@ -45,10 +46,12 @@ function Change({ before, after, label }: { readonly before: Figure; readonly af
   const direction = before.value > after.value ? tStr('decreased to') : tStr('increased to');
   const spoken = isChanged ? `${before.spoken} ${direction} ${after.spoken}.` : `${after.spoken}.`;
   return (
-    <View role="img" aria-label={spoken} style={styles.change}>
-      <BodyText {...small} text={before.text} color="grey9" />
-      {isChanged && <Icon name="arrow-tail-thick-right" size={12} color="grey7" />}
-      {isChanged && <BodyText {...small} text={after.text} weight="bold" color="grey15" />}
+    <View role="img" aria-label={spoken} style={isTablet ? styles.stacked : styles.row}>
+      <View style={styles.row}>
+        <BodyText {...small} text={before.text} color="grey9" />
+        {isChanged && <Icon name="arrow-tail-thick-right" size={12} color="grey7" />}
+        {isChanged && <BodyText {...small} text={after.text} weight="bold" color="grey15" />}
+      </View>
       <CapsLabel {...small} text={label} color="grey7" />
     </View>
   );
@@ -56,4 +59,8 @@ function Change({ before, after, label }: { readonly before: Figure; readonly af
 
 const small = { level: 'small', maxFontSizeMultiplier: MAX_TEXT_SCALING_FACTOR_SMALL } as const;
 
-const styles = StyleSheet.create({ change: { flexDirection: 'row', alignItems: 'baseline', columnGap: 4 } });
+const styles = StyleSheet.create({
+  // Beside their labels, the figures would leave no room for the week's number in a tablet's panel.
+  stacked: { alignItems: 'flex-end' },
+  row: { flexDirection: 'row', alignItems: 'baseline', columnGap: 4 },
+});

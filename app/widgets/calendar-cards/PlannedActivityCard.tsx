@@ -47,6 +47,8 @@ export interface PlannedActivityCardProps {
   readonly plannedActivity: PlannedActivity;
   readonly daylampColor?: DayColor | null;
   readonly orientation?: CardOrientation;
+  /** In place of the usual size of a landscape card's picture. */
+  readonly pictureSize?: typeof CARD_PICTURE;
   readonly style?: StyleProp<ViewStyle>;
   readonly onBeforePress?: () => void;
   /** Without it, the activity's own flag counts, and only on the calendar. */
@@ -139,7 +141,7 @@ export const PlannedActivityCard = observer(function PlannedActivityCard(props: 
 const PlannedRow = observer(function PlannedRow(
   props: PlannedActivityCardProps & { readonly difficulty: ActivityDifficultyRating },
 ) {
-  const { plannedActivity: activity, orientation = 'landscape', difficulty } = props;
+  const { plannedActivity: activity, orientation = 'landscape', pictureSize = CARD_PICTURE, difficulty } = props;
   const { racePriority, isOpenRide, isOutside, workoutId, lazyPartialWorkoutRecord: ride } = activity;
   const members = useContainer(MemberService);
   const ledger = useContainer(ExternalWorkoutLedgerService);
@@ -156,7 +158,7 @@ const PlannedRow = observer(function PlannedRow(
       picture={
         <>
           <WorkoutImage
-            {...(orientation === 'portrait' ? getImageDimensions(orientation, width) : CARD_PICTURE)}
+            {...(orientation === 'portrait' ? getImageDimensions(orientation, width) : pictureSize)}
             orientation={orientation}
             points={workout && (insidePoints ?? (ride ? null : workout.points))}
             showOutsideImage={!!insidePoints}

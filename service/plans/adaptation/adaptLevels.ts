@@ -14,13 +14,17 @@ import { FAILURES, type ScoredRide } from '../../levels/Ledger';
 import { levelsOf, scoredRides } from '../../levels/updateLevels';
 import { surveyResponsesOf } from '../../surveys/Survey';
 import { REASONS } from '../../surveys/surveyOptions';
+import type { Unstamped } from '../../synchronisation/rows';
 import { basisOf } from '../basis';
+import { proposeChanges } from '../changePlan';
 import type { CustomPlan } from '../CustomPlan';
 import { draftPlan, isRide, type Session } from '../draftPlan';
 import { idIn } from '../planRows';
 
 const LEAST_SHIFT = 0.25;
 const STEP_AFTER_FAILURE = -1;
+/** Workouts below this level are too short to train with. */
+const LEAST_AFTER_FAILURE = 1.5;
 const STEP_AFTER_EASY_RIDE = 1;
 /** How far from the rider's level the next workout may lie, and where it is put when it does not. */
 const PRODUCTIVE = { below: 0.5, above: 1, step: 0.4 };
@@ -44,7 +48,7 @@ interface News {
   readonly missed: readonly PlannedActivity[];
 }
 
-/** The plan with the levels of its basis corrected, and the zones in which they were. */
+/** The plan with the levels of its basis corrected, the zones in which they were, and the workouts that change. */
 export function adaptLevels(rider: Rider, plan: CustomPlan, open: readonly OpenSession[], { since, missed }: News) {
   const { workouts } = workoutCatalogue();
   const today = todayOf(rider);
@@ -71,16 +75,29 @@ export function adaptLevels(rider: Rider, plan: CustomPlan, open: readonly OpenS
     return Math.min(wanted, firstMissed?.rungmark ?? Infinity);
   };
 
-  const levels = { ...plan.basis.levels };
-  const zones: ProgressionId[] = [];
+  const shifts = new Map<ProgressionId, number>();
   for (const zone of PROGRESSION_ORDER) {
     const planned = coming.find(({ progressionId }) => progressionId === zone)?.rungmark;
     const shift = planned ? wantedIn(zone, planned) - planned : 0;
-    if (Math.abs(shift) < LEAST_SHIFT) continue;
-    levels[zone] = preciseRound((levels[zone] ?? 1) + shift, 1);
-    zones.push(zone);
+    if (Math.abs(shift) >= LEAST_SHIFT) shifts.set(zone, shift);
   }
-  return { plan: { ...plan, basis: { ...plan.basis, levels } }, zones };
+
+  // The planner also balances each week's stress, so it may swap workouts that the news says nothing about.
+  const followsShift = ({ id, workoutId }: Unstamped<PlannedActivity>) => {
+    const stored = open.find((each) => each.stored.id === id)?.stored;
+    const [from, to] = [workouts.get(stored?.workoutId ?? 0), workouts.get(workoutId ?? 0)];
+    if (!from?.rungmark || !to?.rungmark || !to.progressionId || to.progressionId !== from.progressionId) return false;
+    return (to.rungmark - from.rungmark) * (shifts.get(to.progressionId) ?? 0) > 0;
+  };
+  // The catalogue has gaps between its levels, so the same workouts may still be the nearest after a small shift.
+  for (const factor of shifts.size > 0 ? [1, 2] : []) {
+    const levels = { ...plan.basis.levels };
+    for (const [zone, shift] of shifts) levels[zone] = preciseRound((levels[zone] ?? 1) + factor * shift, 1);
+    const adapted = { ...plan, basis: { ...plan.basis, levels } };
+    const saved = proposeChanges(rider, plan, adapted).saved.filter(followsShift);
+    if (saved.length > 0) return { plan: adapted, zones: [...shifts.keys()], saved };
+  }
+  return { plan, zones: [], saved: [] };
 }
 
 /** The level that the next workout should have after this ride. Undefined when the ride went as it was meant to. */
@@ -88,7 +105,7 @@ function afterRide({ workout, outcome, answer }: ScoredRide, level: number, plan
   const base = Math.max(workout.level, level);
   const hasReason = REASONS.some((reason) => reason === answer);
   const wasTooMuch = hasReason ? [Answer.Intensity, Answer.Fatigue].includes(answer) : FAILURES.includes(outcome);
-  if (wasTooMuch) return Math.min(planned, Math.max(1, base + STEP_AFTER_FAILURE));
+  if (wasTooMuch) return Math.min(planned, Math.max(LEAST_AFTER_FAILURE, base + STEP_AFTER_FAILURE));
   if (hasReason || answer === Answer.AllOut || [Outcome.Struggle, Outcome.CutShort].includes(outcome))
     return Math.min(planned, base);
   const wasEasy = answer === Answer.Easy || (outcome === Outcome.SuperPass && answer !== Answer.VeryHard);

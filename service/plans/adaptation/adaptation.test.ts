@@ -158,6 +158,7 @@ it('only an administrator can skip days', async () => {
     return rider.send('PUT', `v1/customplans/${id}/skip/7`, {});
   };
   await expect(skipWeek()).rejects.toThrow('403');
+  goTo(0);
   rider = plannedRider(current.service, noor);
   await rider.savePlan();
   await skipWeek();

@@ -9,7 +9,7 @@ import { type Answer, found, Refusal, type Resource, type ServiceRequest } from 
 import { memberTable } from '../../store/Store';
 import { storeRow } from '../../synchronisation/rows';
 import { blocksOf } from '../blocks';
-import { changePlan, changesAnswer, joinChanges, type PlanChanges, type Proposal, proposeChanges } from '../changePlan';
+import { changePlan, changesAnswer, joinChanges, overriding, type PlanChanges, type Proposal } from '../changePlan';
 import { currentPlans, customPlansOf } from '../CustomPlan';
 import { claimEvents, withoutZone } from '../planEvents';
 import { vacationOf } from '../planInput';
@@ -110,9 +110,9 @@ function skip(request: ServiceRequest): Answer {
   const open = openSessionsOf(request, before);
   const coming = open.map(({ stored }) => stored).filter(({ date }) => date >= today);
   const missed = coming.filter(({ date }) => date < addDays(today, days));
-  const { plan: after } = adaptLevels(request, before, open, { since: new Date().toISOString(), missed });
-  const { saved } = proposeChanges(request, before, after, { from: addDays(today, days) });
-  return answer(request, changePlan(request, before, after, { changes: { saved, deleted: missed } }));
+  const { plan: after, saved } = adaptLevels(request, before, open, { since: new Date().toISOString(), missed });
+  const changes = overriding({ saved, deleted: [] }, { saved: [], deleted: missed });
+  return answer(request, changePlan(request, before, after, { changes }));
 }
 
 export const adaptationResources: readonly Resource[] = [

@@ -11,7 +11,7 @@ import { workoutCatalogue } from '../../catalogue/workouts';
 import type { ServiceRequest } from '../../server/Resource';
 import { settingsOf } from '../../settings/settings';
 import type { Unstamped } from '../../synchronisation/rows';
-import type { Proposal } from '../changePlan';
+import { overriding, type Proposal } from '../changePlan';
 import type { Basis } from '../CustomPlan';
 import { isRide } from '../draftPlan';
 import { easyRide } from '../rides';
@@ -68,10 +68,7 @@ export function easeDays(
 
   const today = todayOf(request);
   const eased = [today, addDays(today, 1)].map(changesOn).find((changes) => changes.saved.length > 0);
-  if (!eased) return proposal;
-  for (const activity of eased.saved) saved.set(activity.id, activity);
-  for (const { id } of eased.deleted) saved.delete(id);
-  return { saved: [...saved.values()], deleted: [...proposal.deleted, ...eased.deleted] };
+  return eased ? overriding(proposal, eased) : proposal;
 }
 
 const isEndurance = ({ workoutId }: Unstamped<PlannedActivity>) =>

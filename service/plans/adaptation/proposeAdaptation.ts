@@ -7,7 +7,7 @@ import type { PlannedActivity } from '../../calendar/PlannedActivity';
 import type { ServiceRequest } from '../../server/Resource';
 import { settingsOf } from '../../settings/settings';
 import { memberTable } from '../../store/Store';
-import { type Proposal, proposeChanges, withInput } from '../changePlan';
+import { overriding, type Proposal, proposeChanges, withInput } from '../changePlan';
 import { type CustomPlan, overlaps } from '../CustomPlan';
 import { type Vacation, vacationOf } from '../planInput';
 import { adaptLevels, openSessionsOf } from './adaptLevels';
@@ -51,13 +51,17 @@ export function proposeAdaptation(request: ServiceRequest, before: CustomPlan): 
   const firstDay = dayOf(localTime(request, since));
   const missed = open.map(({ stored }) => stored).filter(({ date }) => date >= firstDay && date < today);
 
-  const { plan, zones } = adaptLevels(request, before, open, { since, missed });
+  const { plan, zones, saved } = adaptLevels(request, before, open, { since, missed });
   const after = annotationsOf(request)
     .all()
     .filter(({ typeId, updated }) => HIATUS_TYPES.includes(typeId) && updated > since)
     .map(vacationOf)
     .filter(({ id, endDate }) => endDate >= today && !before.input.vacations.some((known) => known.id === id))
     .reduce((each, timeOff) => withTimeOff(each, timeOff.id, timeOff), plan);
-  const changes = easeDays(request, open, proposeChanges(request, before, after), { since, basis: after.basis });
+  const forTimeOff = proposeChanges(request, plan, after);
+  const changes = easeDays(request, open, overriding({ saved, deleted: [] }, forTimeOff), {
+    since,
+    basis: after.basis,
+  });
   return changes.saved.length + changes.deleted.length > 0 ? { before, after, changes, zones, missed } : null;
 }

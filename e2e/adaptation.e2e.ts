@@ -1,0 +1,44 @@
+import { SurveyOptionKind } from '@app/core/enumerations';
+import { plannedRider, WATTS } from '@testing/plannedRider';
+import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
+import { Application, signIn } from './application';
+import { openCalendar } from './calendar';
+import { button } from './player';
+
+let application: Application;
+beforeAll(async () => {
+  application = await Application.start();
+});
+afterEach(() => application.putDevicesAway());
+afterAll(() => application?.stop());
+
+test('after a failed ride the rider previews easier workouts, and accepts them', { timeout: 180_000 }, async () => {
+  const rider = plannedRider(application.service);
+  await rider.savePlan();
+  await rider.ride(WATTS.fails, SurveyOptionKind.Intensity);
+  const [adapted] = (await rider.send('GET', 'v1/customplans/adapt/status')).Activities.AddedOrModified;
+
+  const page = await (await application.newDevice('phone')).open();
+  await signIn(page);
+  await openCalendar(page);
+  // The plan arrives with the first synchronisation, and is checked whenever the calendar opens.
+  await page.getByTestId('plannedActivityCard').first().waitFor({ state: 'attached', timeout: 120_000 });
+  await button(page, 'Open menu').click();
+  await page.getByRole('link', { name: 'Workouts', exact: true }).click();
+  await page.getByTestId('weekStrip').waitFor({ state: 'detached' });
+  await openCalendar(page);
+  await button(page, 'Adaptations Pending').click({ timeout: 60_000 });
+
+  const first = page.getByTestId('adaptedActivity').first();
+  await first.getByText(adapted.Name, { exact: true }).click();
+  await page.getByRole('heading', { name: 'Workout Details' }).waitFor();
+  await page.keyboard.press('Escape');
+  await button(page, 'Next').click();
+  await page.getByText(/^Adaptation 2\//).waitFor();
+
+  await button(page, 'Accept Adaptations').click();
+  await page.getByText('Adaptation Overview').waitFor({ state: 'detached' });
+  await page.getByText('Adaptation Pending').first().waitFor({ state: 'detached' });
+  expect(await button(page, 'Adaptations Pending').count()).toBe(0);
+  expect(rider.calendar().find(({ id }) => id === adapted.Id)?.workoutId).toBe(adapted.WorkoutId);
+});
