@@ -29,8 +29,9 @@ export const nullableDurationToSeconds = nullableConverter<Duration>({
 /** The form in which the date library writes itself into JSON. */
 const DATE_TIME = /^\d{4}-\d\d-\d\dT\d\d:\d\d:\d\d\.\d{3}Z$/;
 
+/** The plans hold thousands of these, and the engine parses this form faster than the date library. */
 function reviveDateTime(_key: string, value: unknown): unknown {
-  return typeof value === 'string' && DATE_TIME.test(value) ? moment.utc(value) : value;
+  return typeof value === 'string' && DATE_TIME.test(value) ? moment.utc(Date.parse(value)) : value;
 }
 
 /** Lists and records, as JSON text. */

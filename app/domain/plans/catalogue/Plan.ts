@@ -15,7 +15,6 @@ export enum PlanPhase {
   Base = 'Base',
   Build = 'Build',
   Specialty = 'Specialty',
-  None = '',
 }
 
 interface PlanFields extends DbPlan {
@@ -71,16 +70,6 @@ export class Plan extends observableFields<PlanFields>(
   get originalEquivalentId(): number | null {
     if (this.mastersEquivalentId) return null;
     return this.service?.entityList.find(({ mastersEquivalentId }) => mastersEquivalentId === this.id)?.id ?? null;
-  }
-
-  get planPhase(): string {
-    let category = this.category;
-    while (category?.parent) category = category.parent;
-    return category?.name ?? PlanPhase.None;
-  }
-
-  get isPolarizedCategory(): boolean {
-    return /polarized/i.test(this.name);
   }
 
   /** The first word of the short name, such as "High". */

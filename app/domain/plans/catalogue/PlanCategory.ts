@@ -23,14 +23,6 @@ export class PlanCategory extends observableRow(planCategoryTable) {
     return this.parentId === null ? null : (this.service?.entities.get(this.parentId) ?? null);
   }
 
-  get isTriCategory(): boolean {
-    return isNamed(this, 'triathlete') || isNamed(this.parent, 'triathlete') || /triathlon/i.test(this.name);
-  }
-
-  get isSpecialtyPhase(): boolean {
-    return isNamed(this.parent, 'specialty');
-  }
-
   get subCategories(): PlanCategory[] {
     return inOrder(this.service?.categoryGroups.get(this.id));
   }

@@ -131,10 +131,6 @@ export class PlanWeek extends plainRecord<DbPlanWeek>('id', 'name', 'description
     return this.translation?.description || this.description || '';
   }
 
-  get displayTips(): string {
-    return this.translation?.tips || this.tips || '';
-  }
-
   private sumOf(figure: (workout: PartialWorkout) => number): number {
     return this.planWorkouts.reduce((sum, { workout }) => sum + (workout ? figure(workout) : 0), 0);
   }

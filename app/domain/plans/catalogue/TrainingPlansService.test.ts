@@ -56,7 +56,7 @@ it('moves to the same discipline in the masters tree', async () => {
   expect(browser.category?.displayPhaseName).toBe('Masters Specialty Phase');
   expect(browser.subCategory?.displayPhaseName).toBe('Masters Triathlete');
   expect(browser.phaseCategories.flatMap(({ id }) => browser.plans(id))).toMatchObject([
-    { id: 2, isMasters: true, originalEquivalentId: 1, planPhase: 'Specialty' },
+    { id: 2, isMasters: true, originalEquivalentId: 1 },
   ]);
 });
 
@@ -66,6 +66,9 @@ it('shows a phase that a synchronisation brings after it was asked for', async (
   expect(browser.category).toBeNull();
   await store(planCategoryTable, { id: 20, name: 'Base' }, { id: 21, parentId: 20 });
   expect(browser.phaseCategories).toMatchObject([{ id: 21 }]);
+  expect(browser.hasPlansInPhase).toBe(false);
+  await store(planTable, { id: 30, categoryId: 21 });
+  expect(browser.hasPlansInPhase).toBe(true);
 });
 
 it('is not left busy by a read that fails', async () => {

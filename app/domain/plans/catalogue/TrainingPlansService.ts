@@ -43,8 +43,8 @@ export class TrainingPlansService {
     });
   }
 
-  /** The phase that was asked for. */
-  get plannedCategory(): PlanCategory | null {
+  /** The phase that is shown. It follows the cache, which the first synchronisation may fill under the rider's eyes. */
+  get category(): PlanCategory | null {
     const { categoryService: phases, isMasters } = this;
     switch (this.categoryType) {
       case 'base':
@@ -58,11 +58,6 @@ export class TrainingPlansService {
     }
   }
 
-  /** The phase that is shown. It follows the cache, which the first synchronisation may fill under the rider's eyes. */
-  get category(): PlanCategory | null {
-    return this.plannedCategory;
-  }
-
   get subCategory(): PlanCategory | null {
     const { subCategoryType } = this;
     return (subCategoryType && this.category?.subCategories.find((each) => isNamed(each, subCategoryType))) || null;
@@ -71,6 +66,11 @@ export class TrainingPlansService {
   /** The families whose plans are listed. */
   get phaseCategories(): PlanCategory[] {
     return (this.subCategory ?? this.category)?.subCategories ?? [];
+  }
+
+  /** A synchronisation brings the categories some seconds before their plans. */
+  get hasPlansInPhase(): boolean {
+    return this.phaseCategories.some(({ id }) => this.plans(id).length > 0);
   }
 
   get isTriathlon(): boolean {
@@ -117,6 +117,10 @@ export class TrainingPlansService {
 
   getPlanById(planId: number): Promise<Plan | null> {
     return this.planService.get(planId);
+  }
+
+  isCached(planId: number): boolean {
+    return this.planService.entities.has(planId);
   }
 
   setSelectedPlan(plan: Plan | null): void {

@@ -2,11 +2,9 @@
 
 import { inject } from '@app/core/container/inject';
 import { groupify } from '@app/core/tools/collections';
-import type { QueryOptions } from '@app/data/query/Filter';
 import {
   PlanCategoryRepository,
   PlanCategoryTranslationRepository,
-  PlanItemTranslationRepository,
   PlanRepository,
   PlanTranslationRepository,
   PlanWeekTranslationRepository,
@@ -19,7 +17,7 @@ import { type DbPlan, Plan, PlanPhase } from './Plan';
 import { type DbPlanCategory, PlanCategory } from './PlanCategory';
 
 /** The key of `categoryGroups` under which the categories without a parent stand. */
-export const TOP_LEVEL = -1;
+const TOP_LEVEL = -1;
 
 export class PlanCategoryService extends DomainService<PlanCategory, DbPlanCategory> {
   static readonly singleton = true;
@@ -88,7 +86,6 @@ export class PlanService extends DomainService<Plan, DbPlan> {
     readonly partialWorkoutService = inject(IPartialWorkoutServiceType),
     readonly translationRepository = inject(PlanTranslationRepository),
     readonly weekTranslationRepository = inject(PlanWeekTranslationRepository),
-    readonly itemTranslationRepository = inject(PlanItemTranslationRepository),
   ) {
     super(repository);
     makeObservable(this, { plansByCategory: computed });
@@ -96,11 +93,6 @@ export class PlanService extends DomainService<Plan, DbPlan> {
 
   get plansByCategory(): ReadonlyMap<number, readonly Plan[]> {
     return groupify(this.entityList, ({ categoryId }) => categoryId);
-  }
-
-  /** Plain rows, which are not cached. */
-  getAll(options?: QueryOptions<DbPlan>): Promise<DbPlan[]> {
-    return this.fetch(options);
   }
 
   createDomainEntity(row: DbPlan): Plan {

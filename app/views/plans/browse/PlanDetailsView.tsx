@@ -18,10 +18,10 @@ import { ContentRenderer } from '@app/widgets/details/ContentRenderer';
 import { DetailsDataGroup, WorkoutDetailsSubtitle } from '@app/widgets/details/detailsTexts';
 import { isTablet } from '@platform/device/startFlags';
 import { observer } from 'mobx-react-lite';
-import type { ReactNode } from 'react';
+import { type ReactNode, useEffect } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { MastersPlanToggle } from './MastersPlanToggle';
-import { PlansUnavailable } from './Phase';
+import { PlansAwaited, PlansUnavailable } from './missingPlans';
 import { familyName, volumeName } from './planNames';
 import { PlanWeekDetails } from './PlanWeekDetails';
 import { VolumeIcon } from './VolumeIcon';
@@ -44,17 +44,18 @@ export const PlanDetailsView = observer(function PlanDetailsView(props: Props) {
   useSendScreenViewEvent('plan_preview');
   const catalogue = useContainer(TrainingPlansService);
   const urls = useContainer(UrlService);
-  const {
-    value: plan,
-    hasFailed,
-    retry,
-  } = useLoaded(planId, async (id) => {
-    const found = await catalogue.getAdaptedPlan(id, initWorkoutsForPlan);
-    if (!found) throw new Error(`The catalogue has no plan ${id}`);
-    return found;
+  const { value, hasFailed, retry } = useLoaded(planId, async (id) => ({
+    plan: await catalogue.getAdaptedPlan(id, initWorkoutsForPlan),
+  }));
+  // On a new device the calendar shows a scheduled plan before the catalogue has been synchronised.
+  const hasArrived = value?.plan === null && catalogue.isCached(planId);
+  useEffect(() => {
+    if (hasArrived) retry();
   });
   if (hasFailed) return <PlansUnavailable onRetry={retry} />;
-  if (!plan) return <Loading />;
+  if (!value) return <Loading />;
+  const { plan } = value;
+  if (!plan) return <PlansAwaited />;
 
   const variant = actions ? 'primary' : 'secondary';
   const isWide = isTablet && variant === 'primary';

@@ -21,11 +21,11 @@ export interface DisciplinesProps {
 
 /** The disciplines of the specialty phase that the browser shows. */
 export const Disciplines = observer(function Disciplines({ variant, onChoose }: DisciplinesProps) {
-  const { plannedCategory, isMasters } = useContainer(TrainingPlansService);
+  const { category, isMasters } = useContainer(TrainingPlansService);
   const isWide = isTablet && variant === 'primary';
   return (
     <View style={[styles.disciplines, isWide && styles.wrapping]}>
-      {plannedCategory?.subCategories.map((discipline) => (
+      {category?.subCategories.map((discipline) => (
         <SpecialtyCard
           key={discipline.id}
           discipline={discipline}

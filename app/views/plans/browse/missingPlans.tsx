@@ -1,0 +1,44 @@
+import Button from '@app/components/buttons/Button';
+import Spinner from '@app/components/feedback/Spinner';
+import { CenteredEmptyState } from '@app/components/layout/CenteredEmptyState';
+import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
+import { useContainer } from '@app/core/container/useContainer';
+import { tStr } from '@app/core/translation/tStr';
+import { ISyncServiceType, SyncState } from '@app/domain/sync/ISyncService';
+import { observer } from 'mobx-react-lite';
+import { StyleSheet, View } from 'react-native';
+
+/** The catalogue comes almost last in the first synchronisation, so a new rider can be here before it. */
+export const PlansAwaited = observer(function PlansAwaited() {
+  useSubscribeToLanguageChanges();
+  const sync = useContainer(ISyncServiceType);
+  if (sync.state === SyncState.Stopped) return <PlansUnavailable onRetry={() => void sync.syncFull()} />;
+  return (
+    <CenteredEmptyState
+      icon="calendar"
+      heading={tStr('Plans are on their way')}
+      text={tStr('Training plans appear here as soon as your data has been synced.')}
+    >
+      <View style={styles.below}>
+        <Spinner size={24} />
+      </View>
+    </CenteredEmptyState>
+  );
+});
+
+export function PlansUnavailable({ onRetry }: { readonly onRetry: () => void }) {
+  useSubscribeToLanguageChanges();
+  return (
+    <CenteredEmptyState
+      icon="error"
+      heading={tStr('Plans could not be loaded')}
+      text={tStr('Training plans arrive when your data is synced. Check your connection and try again.')}
+    >
+      <Button size="small" text={tStr('Try Again')} style={styles.below} onPress={onRetry} />
+    </CenteredEmptyState>
+  );
+}
+
+const styles = StyleSheet.create({
+  below: { marginTop: 16 },
+});
