@@ -1,10 +1,10 @@
-import { CareerEndpoint } from '@app/api/endpoints/CareerEndpoint';
-import { ProgressionDecayCheckEndpoint } from '@app/api/endpoints/ProgressionDecayCheckEndpoint';
 import type { Container } from '@app/core/container/Container';
 import { TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { MessageBus } from '@app/core/messages/MessageBus';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
 import { ICredentialServiceType } from '@app/core/session/ICredentialService';
+import { ProgressionDecayCheckEndpoint } from '@app/domain/levels/ProgressionDecayCheckEndpoint';
+import { CareerEndpoint } from '@app/domain/member/CareerEndpoint';
 import { checkHasInternalActivity } from '@app/domain/rides/internalActivity';
 import { WorkoutRecordService } from '@app/domain/rides/WorkoutRecordService';
 import { LoginService } from '@app/domain/session/LoginService';

@@ -1,5 +1,5 @@
-import { Endpoint } from '../Endpoint';
-import { withCamelCaseKeys } from '../jsonFormat';
+import { Endpoint } from '@app/api/Endpoint';
+import { withCamelCaseKeys } from '@app/api/jsonFormat';
 
 export class CareerEndpoint extends Endpoint {
   readonly path = 'v1/career';
