@@ -51,8 +51,11 @@ export async function openRide({ container }: TestDevice, args: Partial<RideArgs
   return { ride, prompts, rideTo };
 }
 
-/** Gives the tests of a file one web service and one disk. Each `mount` starts the application anew, offline. */
-export function ridersForFile() {
+/**
+ * Gives the tests of a file one web service and one disk, on which Robin is signed in and the test workout is installed.
+ * Each `start` opens the application anew on that disk, offline. `mount` also signs in and prepares to ride.
+ */
+export function ridersForFile(workout = THREE_STEPS, install?: (device: TestDevice) => Promise<void>) {
   let service: RunningService;
   let disk: TestDisk;
   beforeAll(async () => {
@@ -60,16 +63,22 @@ export function ridersForFile() {
     const device = await openTestDevice(service.apiAddress, disk);
     await device.login.login('robin', robin.password);
     device.network.setConnected(false);
-    await installWorkout(device, THREE_STEPS);
+    await installWorkout(device, workout);
+    await install?.(device);
   }, 60_000);
   afterAll(() => service.stop());
 
-  async function mount(options?: TestDeviceOptions): Promise<TestDevice> {
+  async function start(options?: TestDeviceOptions): Promise<TestDevice> {
     const device = await openTestDevice(service.apiAddress, disk, options);
     device.network.setConnected(false);
+    return device;
+  }
+
+  async function mount(options?: TestDeviceOptions): Promise<TestDevice> {
+    const device = await start(options);
     await device.login.autoLogIn();
     await prepareToRide(device);
     return device;
   }
-  return { mount, service: () => service };
+  return { start, mount, service: () => service, disk: () => disk };
 }

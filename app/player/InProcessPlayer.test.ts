@@ -7,13 +7,11 @@ import { AspectRatio, relativeRideFilePath, relativeRideImagePath } from '@app/d
 import type { IWorkoutClassificationService } from '@app/domain/surveys/IWorkoutClassificationService';
 import { IWorkoutClassificationServiceType } from '@app/domain/surveys/WorkoutClassificationService';
 import { SyncState } from '@app/domain/sync/ISyncService';
-import { type RunningService, startService } from '@service/startService';
+import { ridersForFile } from '@testing/controlledRides';
 import { ManualTime } from '@testing/ManualTime';
-import { installWorkout, loadRide, setReadings, storedRide, TEST_WORKOUT_ID } from '@testing/rides';
-import { robin } from '@testing/service';
-import { newTestDisk, openTestDevice, type TestDisk } from '@testing/testDevice';
+import { loadRide, setReadings, storedRide, TEST_WORKOUT_ID } from '@testing/rides';
 import { observable, runInAction } from 'mobx';
-import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
+import { describe, expect, test, vi } from 'vitest';
 import { WorkoutPlayerControlMessageType as Control, WorkoutPlayerOutputMessageType as Output } from './messages';
 import { PlayerFactory } from './PlayerFactory';
 import { motivationSettingKey } from './recording/PostRideSteps';
@@ -33,21 +31,11 @@ const extension = (requestedAtTick: number, duration: number) =>
     isWarmupExtendable: true,
   }) as const;
 
-let service: RunningService;
-let disk: TestDisk;
-
-beforeAll(async () => {
-  [service, disk] = await Promise.all([startService(), newTestDisk({ workouts: true })]);
-  const device = await openTestDevice(service.apiAddress, disk);
-  await device.login.login('robin', robin.password);
-  device.network.setConnected(false);
-  await installWorkout(device, [
-    [10, 50],
-    [10, 100, 'Effort'],
-    [10, 40],
-  ]);
-});
-afterAll(() => service.stop());
+const riders = ridersForFile([
+  [10, 50],
+  [10, 100, 'Effort'],
+  [10, 40],
+]);
 
 async function open() {
   const time = new ManualTime();
@@ -55,13 +43,12 @@ async function open() {
     queueRideForClassification: vi.fn<IWorkoutClassificationService['queueRideForClassification']>(),
     classifyQueuedRideData: vi.fn<IWorkoutClassificationService['classifyQueuedRideData']>(),
   };
-  const device = await openTestDevice(service.apiAddress, disk, {
+  const device = await riders.start({
     configure(container) {
       time.bindTo(container);
       container.rebind(IWorkoutClassificationServiceType).toConstant(classifier);
     },
   });
-  device.network.setConnected(false);
   await device.login.autoLogIn();
   async function load(args: RideArgs = NEW_RIDE) {
     const ride = await loadRide(device, time, args);
@@ -98,7 +85,7 @@ test('a late clock rides the last tick and none after it', async () => {
   expect([workoutData.length, ride.stage()]).toEqual([31, PlayerStageType.WorkoutComplete]);
   expect(workoutData[10]).toMatchObject({ startTargetPower: 100, targetPower: 200 });
   expect(record).toMatchObject({ isStable: true, kj: 6, hasPowerData: true, powerSource: 'Test Meter' });
-  expect(await disk.files.exists(relativeRideImagePath(ride.id, AspectRatio.Normal, 'svg'))).toBe(true);
+  expect(await riders.disk().files.exists(relativeRideImagePath(ride.id, AspectRatio.Normal, 'svg'))).toBe(true);
 });
 
 test('after a sleep the ride is paused at its last real second', async () => {
@@ -156,7 +143,7 @@ test('a discarded ride is marked as deleted, loses its file and stays discarded'
   await ride.send({ type: Control.Discard });
   await ride.send(SAVE);
   expect((await ride.stored()).record).toMatchObject({ isDeleted: true });
-  expect(await disk.files.exists(relativeRideFilePath(ride.id))).toBe(false);
+  expect(await riders.disk().files.exists(relativeRideFilePath(ride.id))).toBe(false);
 });
 
 test('a ramp test reaches the disk with its cool-down, and cannot be resumed', async () => {

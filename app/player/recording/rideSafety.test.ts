@@ -9,13 +9,11 @@ import { relativeRideFilePath } from '@app/domain/rides/rideFilePaths';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import { NavigationService } from '@app/navigation/NavigationService';
 import { offerToResumeCrashedRide, repairCrashedRidesForAllMembers } from '@app/shell/launch/crashedRides';
-import { type RunningService, startService } from '@service/startService';
+import { ridersForFile } from '@testing/controlledRides';
 import { FaultyDisk } from '@testing/FaultyDisk';
 import { ManualTime } from '@testing/ManualTime';
 import { installWorkout, loadRide, setReadings, storedRide, TEST_WORKOUT_ID } from '@testing/rides';
-import { robin } from '@testing/service';
-import { newTestDisk, openTestDevice, type TestDisk } from '@testing/testDevice';
-import { afterAll, afterEach, beforeAll, describe, expect, test, vi } from 'vitest';
+import { afterEach, describe, expect, test, vi } from 'vitest';
 import { WorkoutPlayerControlMessageType as Control } from '../messages';
 
 vi.setConfig({ testTimeout: 60_000, hookTimeout: 60_000 });
@@ -33,38 +31,32 @@ const extendAt = (requestedAtTick: number) =>
   }) as const;
 const upTo = (lastTick: number) => Array.from({ length: lastTick + 1 }, (_, tick) => tick);
 
-let service: RunningService;
-let disk: TestDisk;
-
-beforeAll(async () => {
-  [service, disk] = await Promise.all([startService(), newTestDisk({ workouts: true })]);
-  const device = await openTestDevice(service.apiAddress, disk);
-  await device.login.login('robin', robin.password);
-  device.network.setConnected(false);
-  await installWorkout(device, [
+const riders = ridersForFile(
+  [
     [4, 50],
     [4, 100, 'Effort'],
     [4, 40],
-  ]);
-  await installWorkout(device, [[600, 75, 'Steady']], LONG_WORKOUT_ID);
-});
-afterAll(() => service.stop());
+  ],
+  (device) => installWorkout(device, [[600, 75, 'Steady']], LONG_WORKOUT_ID),
+);
+
 afterEach(async () => {
   vi.useRealTimers();
-  await disk.database.executeSql("DELETE FROM WorkoutRecord; DELETE FROM MemberSetting WHERE id = 'crashedRideId'");
+  await riders
+    .disk()
+    .database.executeSql("DELETE FROM WorkoutRecord; DELETE FROM MemberSetting WHERE id = 'crashedRideId'");
 });
 
 /** Starts the application offline, in the order of a real launch. */
 async function launch() {
   const time = new ManualTime();
-  const faults = new FaultyDisk(disk);
-  const device = await openTestDevice(service.apiAddress, disk, {
+  const faults = new FaultyDisk(riders.disk());
+  const device = await riders.start({
     configure(container) {
       time.bindTo(container);
       faults.bindTo(container);
     },
   });
-  device.network.setConnected(false);
   await device.credentials.init();
   await repairCrashedRidesForAllMembers(device.container);
   await device.settings.load();
@@ -145,7 +137,7 @@ describe('an application that ends', () => {
     const ride = await load(LONG_RIDE);
     await ride.send({ type: Control.Play });
     await ride.pass(123);
-    await disk.files.append(relativeRideFilePath(ride.id), '2\t12');
+    await riders.disk().files.append(relativeRideFilePath(ride.id), '2\t12');
     const resumed = await load({ workoutRecordId: ride.id.toUpperCase() });
     await ride.send({ type: Control.Dispose });
     await resumed.send({ type: Control.Play });
@@ -184,7 +176,10 @@ describe('the offer to resume', () => {
 
   test.each([
     ['an old ride', () => void vi.setSystemTime(Date.now() + 62 * 60_000)],
-    ["another member's ride", () => disk.database.executeSql('UPDATE WorkoutRecord SET memberId = memberId + 1')],
+    [
+      "another member's ride",
+      () => riders.disk().database.executeSql('UPDATE WorkoutRecord SET memberId = memberId + 1'),
+    ],
   ])('is not made for %s, which is repaired all the same', async (_, change) => {
     const { id } = await crash();
     await change();
