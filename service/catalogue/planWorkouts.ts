@@ -35,10 +35,11 @@ function candidatesFor({ role, zone }: PlanRide): readonly CatalogueWorkout[] {
 export function chooseWorkout(
   ride: PlanRide,
   level: number,
-  used: Iterable<number> = [],
+  used: readonly number[] = [],
   leastTss = 0,
 ): CatalogueWorkout {
-  const avoided = new Set(used);
+  // Variety is no reason to make an easy ride harder.
+  const mostRepeats = ride.role === RideRole.Hard ? Infinity : 1;
   const costOf = ({ id, duration, rungmark, profileId, tss }: CatalogueWorkout) => {
     const gap = (rungmark ?? 1) - (level + ride.step);
     const spare = ride.minutes - duration / 60;
@@ -47,7 +48,7 @@ export function chooseWorkout(
       (ride.role === RideRole.Hard && gap > 1 ? COSTS.outOfReach * (gap - 1) : 0) +
       (spare < -GRACE ? -100 * spare : COST_A_MINUTE[ride.role] * Math.abs(spare)) +
       (ride.profiles.includes(profiles[(profileId ?? 0) - 1] ?? '') ? 0 : COSTS.otherProfile) +
-      (avoided.has(id) ? COSTS.repeated : 0) +
+      COSTS.repeated * Math.min(mostRepeats, used.filter((each) => each === id).length) +
       (tss < leastTss ? COSTS.lessStress : 0)
     );
   };

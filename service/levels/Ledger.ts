@@ -118,14 +118,17 @@ export class Ledger {
     }
   }
 
-  /** Where a ride would lead, its own zone first. A gain carries over by half to the next easier zone. */
+  /**
+   * Where a ride would lead, its own zone first. A gain carries over by half to the next easier zone, but never lifts
+   * that zone above the ride's own.
+   */
   movesOf(result: Result): [main: Move, ...secondary: Move[]] {
     const { zone, level: keyLevel } = result.workout;
     const gain = gainOf(result, this.levelIn(zone));
     const main = { zone, keyLevel, to: toLevel(this.levelIn(zone) + gain) };
     const easier = easierThan(zone);
-    if (!easier || gain <= 0) return [main];
-    const to = toLevel(this.levelIn(easier) + gain / 2);
+    if (!easier || gain <= 0 || this.levelIn(easier) >= main.to) return [main];
+    const to = toLevel(Math.min(main.to, this.levelIn(easier) + gain / 2));
     return [main, { zone: easier, to, keyLevel: to }];
   }
 

@@ -6,7 +6,7 @@ import {
 } from '@app/core/enumerations';
 import { noorsToken, sentRide, serviceForEachTest } from '@testing/service';
 import { describe, expect, it } from 'vitest';
-import { gainOf } from './Ledger';
+import { gainOf, Ledger } from './Ledger';
 
 it.each([
   [Outcome.Pass, Answer.None, 5, 2],
@@ -21,6 +21,19 @@ it.each([
   [Outcome.CutShort, Answer.Time, 5, 0],
 ])('at level 3, outcome %d with answer %d in a workout of level %d gains %d', (outcome, answer, level, gain) => {
   expect(gainOf({ workout: { zone: ProgressionId.Tempo, level, type: 1 }, outcome, answer }, 3)).toBe(gain);
+});
+
+it.each([
+  [2, 3.5],
+  [3.5, 4],
+  [6, 6],
+])('a first anaerobic pass at level 4 takes VO2 max from level %d to %d', (from, to) => {
+  const date = '2027-01-04T10:00:00.000Z';
+  const ledger = new Ledger(date);
+  const pass = { date, workoutRecordId: 'ride', plannedActivityId: null, keepScore: true, answer: Answer.None };
+  ledger.score({ ...pass, outcome: Outcome.Pass, workout: { zone: ProgressionId.VO2Max, level: from, type: 1 } });
+  ledger.score({ ...pass, outcome: Outcome.Pass, workout: { zone: ProgressionId.Anaerobic, level: 4, type: 1 } });
+  expect(ledger.levels.get(ProgressionId.VO2Max)!.rungmark).toBe(to);
 });
 
 describe('over HTTP', { timeout: 20_000 }, () => {

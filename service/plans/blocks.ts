@@ -14,6 +14,7 @@ import {
   splice,
   THREE_WEEKS,
   type WeekKind,
+  withMastersRest,
 } from './phases';
 import type { DatedChange, PlanInput, TrainingDays } from './planInput';
 
@@ -73,7 +74,10 @@ const familyOf = (plan: CataloguePlan) => (planById(plan.mastersEquivalentId ?? 
 function phasesOf(input: PlanInput): (Phase & { readonly isMasters: boolean })[] {
   const { useMastersPlan, planChanges, discipline } = input;
   const { isTriathlon } = planFor({ ...ANY_BLOCK, discipline: catalogueGoal(discipline) });
-  if (!isTriathlon) return layPhases(input, FOUR_WEEKS).map((phase) => ({ ...phase, isMasters: useMastersPlan }));
+  if (!isTriathlon) {
+    const phases = layPhases(input, FOUR_WEEKS).map((phase) => (useMastersPlan ? withMastersRest(phase) : phase));
+    return phases.map((phase) => ({ ...phase, isMasters: useMastersPlan }));
+  }
 
   const lay = (isMasters: boolean) => layPhases(input, isMasters ? THREE_WEEKS : FOUR_WEEKS);
   const former = planChanges.findLast(({ change }) => {

@@ -1,4 +1,9 @@
-import { AnnotationTypes, CustomPlanDiscipline as Discipline, RacePriority } from '@app/core/enumerations';
+import {
+  AnnotationTypes,
+  CustomPlanDiscipline as Discipline,
+  ProgressionId,
+  RacePriority,
+} from '@app/core/enumerations';
 import { RAMP_TEST_ID } from '@app/core/training/workoutIds';
 import { robin, serviceForEachTest } from '@testing/service';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
@@ -6,6 +11,7 @@ import { annotationsOf } from '../calendar/annotations';
 import { addDays } from '../calendar/days';
 import { plannedActivitiesOf, type PlannedActivity } from '../calendar/PlannedActivity';
 import { adaptedPlan } from '../catalogue/Plan';
+import { workoutCatalogue } from '../catalogue/workouts';
 
 const { call, read, current } = serviceForEachTest();
 
@@ -115,6 +121,48 @@ it('changes one block from today on, and nothing that is past, done or elsewhere
     false,
   ]);
   expect(Events).toHaveLength(1);
+});
+
+it('follows an edit of the whole plan from today on, and a race that was moved on the calendar', async () => {
+  const { put, fetch } = await save();
+  goTo(5, 2);
+  const past = calendar(({ date }) => date < day(5, 2));
+  const week = (number: number) => calendar(({ date }) => date >= day(number) && date < day(number + 1));
+
+  const input = { ...INPUT, defaultVolume: 2 };
+  await put('custom-plan', { input, existingEvents: [RACE] });
+  expect(week(9)).toHaveLength(6);
+
+  await call('PUT', 'v3/plannedactivities', { ...RACE, Date: day(19, 6) });
+  await put('custom-plan', { input });
+  expect(calendar(({ date }) => date < day(5, 2))).toEqual(past);
+  expect(week(18)).toHaveLength(6);
+  expect((await fetch()).Input).toMatchObject({ DefaultVolume: 2, AEvents: [{ date: '2027-05-23T00:00:00' }] });
+});
+
+it('gives a masters rider two hard days in each coming week, and the third back again', async () => {
+  const { put } = await save();
+  goTo(1);
+  const rides = () => calendar().map(({ date, workoutId }) => ({ date, workoutId }));
+  const hardDays = (week: number) =>
+    calendar(({ date }) => date >= day(week) && date < day(week + 1)).filter(
+      ({ workoutId }) => workoutCatalogue().workouts.get(workoutId!)!.progressionId !== ProgressionId.Endurance,
+    ).length;
+  const before = rides();
+
+  await put('toggle-masters', { input: { ...INPUT, useMastersPlan: true } });
+  expect([0, 1, 9].map(hardDays)).toEqual([3, 2, 2]);
+  await put('toggle-masters', { input: INPUT });
+  expect(rides()).toEqual(before);
+});
+
+it('names the time off that has not ended by the start of a plan', async () => {
+  const note = (id: string, typeId: AnnotationTypes, date: string) =>
+    call('PUT', 'v4/annotations', { id, typeId, date, title: id, created: day(0), duration: '3.00:00:00' });
+  await note('over', AnnotationTypes.TimeOff, day(0, 4));
+  await note('ill', AnnotationTypes.Sickness, day(0, 5));
+  await note('remark', AnnotationTypes.Note, day(2));
+  expect(await read(`v2/blueprint/existing-vacations?startDate=${day(1)}`)).toEqual([{ Id: 'ill' }]);
 });
 
 it('changes only what a setting concerns', async () => {

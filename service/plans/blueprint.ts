@@ -1,7 +1,7 @@
 // The resources with which riders build and edit their plans.
 
 import { isDeepStrictEqual } from 'node:util';
-import { addDays, todayOf } from '../calendar/days';
+import { todayOf } from '../calendar/days';
 import { plannedActivitiesOf } from '../calendar/PlannedActivity';
 import { workoutCatalogue } from '../catalogue/workouts';
 import { list, orNull, record, text, textId } from '../server/input';
@@ -157,12 +157,6 @@ function existingEvents(request: ServiceRequest): Answer {
 const planIn = (request: ServiceRequest, from: string, to: string) =>
   currentPlans(request).find((plan) => overlaps(plan, from, to));
 
-function checkModification(request: ServiceRequest): Answer {
-  const from = dayIn(request, 'afterAndIncluding');
-  const to = request.query.has('endDate') ? dayIn(request, 'endDate') : addDays(from, 36_500);
-  return { body: { WouldDisableModification: planIn(request, from, to) !== undefined } };
-}
-
 const toListModel = ({ id, plannedActivityGroupId, input, end }: CustomPlan) => ({
   id,
   plannedActivityGroupId,
@@ -188,14 +182,7 @@ export const blueprintResources: readonly Resource[] = [
   { path: 'v2/blueprint/preview', post: preview },
   { path: 'v2/blueprint/custom-plan/', post: save },
   { path: 'v2/blueprint/custom-plan', get: fetchPlan, put: update },
-  {
-    path: 'v2/blueprint/ad-hoc-plan',
-    get: fetchAdHocPlan,
-    put: editing((plan, request) => {
-      const { name, defaultTrainingDays, vacations, ftpEvaluationMode } = sentInput(request);
-      return withInput(plan, { name, defaultTrainingDays, vacations, ftpEvaluationMode });
-    }),
-  },
+  { path: 'v2/blueprint/ad-hoc-plan', get: fetchAdHocPlan },
   {
     path: 'v2/blueprint/toggle-masters',
     put: editing((plan, request) => withInput(plan, { useMastersPlan: sentInput(request).useMastersPlan })),
@@ -223,5 +210,4 @@ export const blueprintResources: readonly Resource[] = [
     path: 'v2/blueprint/existing-vacations',
     get: (request) => ({ body: timeOffSince(request, dayIn(request, 'startDate')).map(({ id }) => ({ Id: id })) }),
   },
-  { path: 'v2/blueprint/check-custom-plan-modification', get: checkModification },
 ];

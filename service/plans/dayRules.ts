@@ -31,10 +31,13 @@ const within = (spans: readonly Days[]) => (day: string) =>
 
 const daysOf = ({ startDate, endDate }: Vacation): Days => ({ first: startDate, last: endDate });
 
-function easyDaysAfter({ startDate, endDate, typeId }: Vacation): number {
-  const length = daysBetween(startDate, endDate) + 1;
-  if (typeId !== AnnotationTypes.TimeOff) return Math.min(length, MOST_EASY_DAYS_AFTER_ILLNESS);
-  return length >= LONG_BREAK ? EASY_DAYS_AFTER_BREAK : 0;
+const lengthOf = ({ startDate, endDate }: Vacation) => daysBetween(startDate, endDate) + 1;
+
+export const isLongBreak = (timeOff: Vacation) => lengthOf(timeOff) >= LONG_BREAK;
+
+function easyDaysAfter(timeOff: Vacation): number {
+  if (timeOff.typeId !== AnnotationTypes.TimeOff) return Math.min(lengthOf(timeOff), MOST_EASY_DAYS_AFTER_ILLNESS);
+  return isLongBreak(timeOff) ? EASY_DAYS_AFTER_BREAK : 0;
 }
 
 export function dayRulesOf(input: PlanInput) {

@@ -56,17 +56,21 @@ describe('phases', () => {
     [{ aEvents: [race(4, 1)] }, 'Specialty LLtXX'],
     [{ aEvents: [race(3), race(12)] }, 'Specialty LLtXr, Build LLLr, Specialty LLtX'],
     [{ noGoalEvents: { end: day(7) } }, 'Build LLLr, Specialty LLLr'],
+    [{ aEvents: [race(12)] }, 'Base2 LLLLr, Build LLLr, Specialty LLtX'],
+    [{ aEvents: [race(12)], useMastersPlan: true }, 'Base2 LLrLr, Build LLLr, Specialty LLtX'],
     [{ ...triathlon, useMastersPlan: true }, 'Base2 LLr, Base3 LLr, Build LLrLLrLLr, Specialty LLrLLrLtX'],
   ])('%j', (fields, expected) => expect(outline(fields)).toBe(expected));
 
   it('cover every week once and begin with work, at any length', () => {
-    for (const kind of [{}, { experienceLevel: 1 }, { ...triathlon, useMastersPlan: true }]) {
+    for (const kind of [{}, { experienceLevel: 1 }, { useMastersPlan: true }, { ...triathlon, useMastersPlan: true }]) {
       for (let last = 0; last < 110; last++) {
         const blocks = blocksOf(inputOf({ ...kind, aEvents: [race(last >> 1, last % 7), race(last)] }));
         const weeks = blocks.flatMap((block) => block.weeks);
         expect(weeks.map(({ monday }) => monday)).toEqual(Array.from({ length: last + 1 }, (_, week) => day(week)));
         expect(blocks.map((block) => block.weeks[0]!.kind)).not.toContain('recovery');
-        expect(weeks.map((week) => LETTERS[week.kind]).join('')).not.toMatch(/L{5}|rr/);
+        expect(weeks.map((week) => LETTERS[week.kind]).join('')).not.toMatch(
+          kind.useMastersPlan ? /L{4}|rr/ : /L{5}|rr/,
+        );
       }
     }
   });
@@ -127,6 +131,16 @@ describe('load', () => {
     expect(tssIn(plan, 27)).toBeLessThan(0.7 * tssIn(plan, 26));
     const hard = plan.sessions.filter((session) => isRide(session) && session.isHard);
     expect(hard.filter(({ date }, index) => index > 0 && daysBetween(hard[index - 1]!.date, date) < 2)).toEqual([]);
+  });
+
+  it.each([1, 2])('gives a beginner at level %i no hard workout more than three times in a block', (level) => {
+    const { blocks, sessions } = draft({ defaultVolume: 0, experienceLevel: 1, aEvents: [race(19)] }, level);
+    const hard = sessions.filter(isRide).filter(({ isHard }) => isHard);
+    const worn = blocks.flatMap(({ weeks }) => {
+      const names = hard.filter(({ week }) => weeks.includes(week)).map(({ workout }) => workout.name);
+      return names.filter((name) => names.filter((each) => each === name).length > 3);
+    });
+    expect(worn).toEqual([]);
   });
 
   it.each([2, 4, 6])('begins near level %i for a rider of that level', (level) => {

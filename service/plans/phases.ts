@@ -97,6 +97,12 @@ export function layPhases(input: PlanInput, rhythm: Rhythm): Phase[] {
   return phases;
 }
 
+/** Masters never load for four weeks in a row. The phase keeps its length, so the masters switch moves no block. */
+export function withMastersRest(phase: Phase): Phase {
+  const isThirdOfFour = (position: number) => [-2, -1, 0, 1].every((away) => phase.kinds[position + away] === 'load');
+  return { ...phase, kinds: phase.kinds.map((kind, position) => (isThirdOfFour(position) ? 'recovery' : kind)) };
+}
+
 /** The phases of `before` until a Monday, and those of `after` from it on. */
 export function splice(before: readonly Phase[], monday: string, after: readonly Phase[]): Phase[] {
   const weeksBefore = ({ start }: Phase) => Math.max(0, daysBetween(start, monday) / 7);

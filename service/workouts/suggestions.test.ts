@@ -26,6 +26,11 @@ it('suggests five sets of one workout a category, and none that was just ridden'
   expect((await read('v1/ondeck?duration=60')).suggestionIds.flat()).not.toContain(easy.id);
 });
 
+it('suggests a new rider no hour that is more than a level too hard', async () => {
+  const { suggestionIds } = await read('v1/ondeck?duration=60');
+  expect(Math.max(...suggestionIds[0].map((id: number) => workouts.get(id)!.rungmark))).toBeLessThanOrEqual(2);
+});
+
 it.each([
   ["Endurance after yesterday's hard ride", Attacking, '2027-06-09T22:30:00Z', Endurance],
   ['Attacking two days after Climbing', Climbing, '2027-06-09T20:00:00Z', Attacking],

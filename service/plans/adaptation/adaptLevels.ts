@@ -22,6 +22,8 @@ import { draftPlan, isRide, type Session } from '../draftPlan';
 import { idIn } from '../planRows';
 
 const LEAST_SHIFT = 0.25;
+/** The catalogue has gaps between its levels, so less or more than the shift may lead to the workout that is wanted. */
+const SHARES_OF_SHIFT = [0.5, 1, 2];
 const STEP_AFTER_FAILURE = -1;
 /** Workouts below this level are too short to train with. */
 const LEAST_AFTER_FAILURE = 1.5;
@@ -45,7 +47,7 @@ export function openSessionsOf(rider: Rider, plan: CustomPlan): OpenSession[] {
 interface News {
   /** The instant after which rides and changes of level count. */
   readonly since: string;
-  readonly missed: readonly PlannedActivity[];
+  readonly missed: readonly Unstamped<PlannedActivity>[];
 }
 
 /** The plan with the levels of its basis corrected, the zones in which they were, and the workouts that change. */
@@ -54,7 +56,7 @@ export function adaptLevels(rider: Rider, plan: CustomPlan, open: readonly OpenS
   const today = todayOf(rider);
   const coming = open.flatMap(({ session, stored }) => {
     const isAhead = stored.date >= today && !missed.includes(stored) && (stored.workoutId ?? stored.originalWorkoutId);
-    return isAhead && isRide(session) && session.isHard && session.week.kind === 'load' ? session.workout : [];
+    return isAhead && isRide(session) && session.isHard && session.week.kind === 'load' ? session : [];
   });
   const isNews = ({ date, workoutRecordId }: ScoredRide) =>
     date > since || (surveyResponsesOf(rider).get(workoutRecordId)?.updated ?? '') > since;
@@ -75,11 +77,21 @@ export function adaptLevels(rider: Rider, plan: CustomPlan, open: readonly OpenS
     return Math.min(wanted, firstMissed?.rungmark ?? Infinity);
   };
 
+  const levels = { ...plan.basis.levels };
   const shifts = new Map<ProgressionId, number>();
   for (const zone of PROGRESSION_ORDER) {
-    const planned = coming.find(({ progressionId }) => progressionId === zone)?.rungmark;
+    const next = coming.find(({ workout }) => workout.progressionId === zone);
+    const planned = next?.workout.rungmark;
     const shift = planned ? wantedIn(zone, planned) - planned : 0;
-    if (Math.abs(shift) >= LEAST_SHIFT) shifts.set(zone, shift);
+    if (!planned || Math.abs(shift) < LEAST_SHIFT) continue;
+    const tries = SHARES_OF_SHIFT.map((share) => {
+      const level = preciseRound((levels[zone] ?? 1) + share * shift, 1);
+      const { sessions } = draftPlan({ ...plan, basis: { ...plan.basis, levels: { ...levels, [zone]: level } } });
+      const reached = sessions.filter(isRide).find(({ key }) => key === next.key)?.workout.rungmark ?? planned;
+      return { level, miss: reached === planned ? Infinity : Math.abs(planned + shift - reached) };
+    });
+    levels[zone] = tries.reduce((best, each) => (each.miss < best.miss ? each : best)).level;
+    shifts.set(zone, shift);
   }
 
   // The planner also balances each week's stress, so it may swap workouts that the news says nothing about.
@@ -89,15 +101,9 @@ export function adaptLevels(rider: Rider, plan: CustomPlan, open: readonly OpenS
     if (!from?.rungmark || !to?.rungmark || !to.progressionId || to.progressionId !== from.progressionId) return false;
     return (to.rungmark - from.rungmark) * (shifts.get(to.progressionId) ?? 0) > 0;
   };
-  // The catalogue has gaps between its levels, so the same workouts may still be the nearest after a small shift.
-  for (const factor of shifts.size > 0 ? [1, 2] : []) {
-    const levels = { ...plan.basis.levels };
-    for (const [zone, shift] of shifts) levels[zone] = preciseRound((levels[zone] ?? 1) + factor * shift, 1);
-    const adapted = { ...plan, basis: { ...plan.basis, levels } };
-    const saved = proposeChanges(rider, plan, adapted).saved.filter(followsShift);
-    if (saved.length > 0) return { plan: adapted, zones: [...shifts.keys()], saved };
-  }
-  return { plan, zones: [], saved: [] };
+  const adapted = { ...plan, basis: { ...plan.basis, levels } };
+  const saved = shifts.size > 0 ? proposeChanges(rider, plan, adapted).saved.filter(followsShift) : [];
+  return saved.length > 0 ? { plan: adapted, zones: [...shifts.keys()], saved } : { plan, zones: [], saved };
 }
 
 /** The level that the next workout should have after this ride. Undefined when the ride went as it was meant to. */

@@ -98,6 +98,19 @@ it('after two missed weeks the plan takes up where the rider left it', async () 
   expect(await pending()).toEqual([]);
 });
 
+it('after a long break that it was laid around, the plan steps back once', async () => {
+  await addTimeOff(1, 12);
+  await rider.send('PUT', 'v1/customplans/adapt/vacation/away', {});
+  goTo(12);
+  expect(await pending()).toEqual([]);
+  goTo(13);
+  const load = () => [15, 17, 19].reduce((sum, days) => sum + on(days)[0]!.level, 0);
+  const before = load();
+  await accept();
+  expect(load()).toBeLessThan(before);
+  expect(await pending()).toEqual([]);
+});
+
 it('a skipped adaptation comes back only with a new reason', async () => {
   await rider.ride(WATTS.fails, Answer.Intensity);
   goTo(1, 12);

@@ -2,14 +2,17 @@
 
 import { HIATUS_TYPES, type ProgressionId } from '@app/core/enumerations';
 import { annotationsOf } from '../../calendar/annotations';
-import { dayOf, localTime, todayOf } from '../../calendar/days';
-import type { PlannedActivity } from '../../calendar/PlannedActivity';
+import { dayOf, localTime, type Rider, todayOf } from '../../calendar/days';
+import { plannedActivitiesOf, type PlannedActivity } from '../../calendar/PlannedActivity';
 import type { ServiceRequest } from '../../server/Resource';
 import { settingsOf } from '../../settings/settings';
 import { memberTable } from '../../store/Store';
+import type { Unstamped } from '../../synchronisation/rows';
 import { overriding, type Proposal, proposeChanges, withInput } from '../changePlan';
 import { type CustomPlan, overlaps } from '../CustomPlan';
+import { isLongBreak } from '../dayRules';
 import { type Vacation, vacationOf } from '../planInput';
+import { activitiesOfPlan } from '../planRows';
 import { adaptLevels, openSessionsOf } from './adaptLevels';
 import { easeDays } from './easeDays';
 
@@ -21,7 +24,7 @@ export interface Adaptation {
   readonly after: CustomPlan;
   readonly changes: Proposal;
   readonly zones: readonly ProgressionId[];
-  readonly missed: readonly PlannedActivity[];
+  readonly missed: readonly Unstamped<PlannedActivity>[];
 }
 
 const latest = (...times: readonly string[]) => times.reduce((one, other) => (one > other ? one : other));
@@ -39,6 +42,19 @@ export function withTimeOff(plan: CustomPlan, id: string, timeOff: Vacation | nu
   return withInput(plan, { vacations: isInside ? [...others, timeOff] : others });
 }
 
+/** What the plan would have held during the long breaks that have ended since a day. */
+function lostToBreaks(rider: Rider, plan: CustomPlan, firstDay: string): Unstamped<PlannedActivity>[] {
+  const breaks = plan.input.vacations.filter(
+    (each) => isLongBreak(each) && each.endDate >= firstDay && each.endDate < todayOf(rider),
+  );
+  if (breaks.length === 0) return [];
+  return activitiesOfPlan(withInput(plan, { vacations: [] })).filter(
+    ({ id, date }) =>
+      breaks.some(({ startDate, endDate }) => startDate <= date && date <= endDate) &&
+      !plannedActivitiesOf(rider).get(id),
+  );
+}
+
 /** Null when the plan can stay as it is. Nothing is stored. */
 export function proposeAdaptation(request: ServiceRequest, before: CustomPlan): Adaptation | null {
   const today = todayOf(request);
@@ -49,7 +65,10 @@ export function proposeAdaptation(request: ServiceRequest, before: CustomPlan): 
   if (!madeAt) return null;
   const since = latest(madeAt, decided);
   const firstDay = dayOf(localTime(request, since));
-  const missed = open.map(({ stored }) => stored).filter(({ date }) => date >= firstDay && date < today);
+  const missed = [
+    ...lostToBreaks(request, before, firstDay),
+    ...open.map(({ stored }) => stored).filter(({ date }) => date >= firstDay && date < today),
+  ].toSorted((a, b) => a.date.localeCompare(b.date));
 
   const { plan, zones, saved } = adaptLevels(request, before, open, { since, missed });
   const after = annotationsOf(request)
