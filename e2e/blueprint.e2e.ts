@@ -81,3 +81,47 @@ it('a plan is built around a race and lands on the calendar', { timeout: 180_000
     .getByTestId('plannedActivityCard')
     .waitFor();
 });
+
+it('a triathlete without events builds a plan, and changes one block of it', { timeout: 180_000 }, async () => {
+  const tablet = await application.newDevice('tablet', { timezoneId: 'America/Los_Angeles' });
+  const page = await tablet.open();
+  await signIn(page);
+  await press(page, 'Open menu');
+  await page.getByRole('link', { name: 'Training Plans', exact: true }).click();
+  await press(page, 'Build Your Plan');
+
+  await page.getByRole('textbox', { name: 'Plan Name' }).fill('Three Sports');
+  await press(page, 'Next');
+  await choose(page, /6-9 hours/);
+  await choose(page, /Mid Volume/);
+  await choose(page, /Advanced/);
+  await arriveAt(page, 'Start Date');
+  await press(page, 'Next');
+  await press(page, 'No Events');
+  await page.getByTestId('goalPicker').click();
+  await choose(page, 'Olympic Triathlon');
+  await press(page, 'Next');
+  await press(page, 'Got It!');
+  await page.getByRole('group', { name: /^Swim/ }).first().waitFor();
+  await press(page, 'Review Plan');
+  await arriveAt(page, 'Overview');
+  await page.getByTestId('tssChart').press('ArrowRight');
+  await page.getByText('Planned TSS').waitFor();
+  await press(page, 'Add to Calendar');
+
+  const header = page.getByTestId('trainingContext');
+  await header.getByRole('button', { name: /Base/ }).click({ timeout: 90_000 });
+  await press(page, 'Plan Volume Mid Volume');
+  await choose(page, 'Low Volume');
+  await page.getByRole('button', { name: 'Plan Volume Low Volume' }).waitFor();
+  await press(page, 'Update');
+  await press(page, 'Save');
+  await page.getByTestId('savedMessage').waitFor();
+  await press(page, 'Close');
+  await expect.poll(() => page.getByRole('dialog').count(), { timeout: 30_000 }).toBe(0);
+
+  await header.getByRole('button', { name: 'Three Sports' }).click();
+  const blocks = page.getByTestId('overviewBlock');
+  await blocks.nth(0).getByText('Low Volume ·').waitFor();
+  await blocks.nth(1).getByText('Mid Volume ·').waitFor();
+});

@@ -112,14 +112,7 @@ export const sampleRiders: readonly SampleRider[] = [
       TimeZoneInfo: LOCAL_ZONE,
       TzdbIdentifier: LOCAL_ZONE,
       IsOnboardingComplete: false,
-      Roles: [
-        'A11yFeatures',
-        'AppAllActivityTypes',
-        'BPOpenRide',
-        'InAppOnboardingFlow',
-        'MotivationSurvey',
-        'RidegradesV2',
-      ],
+      Roles: ['A11yFeatures', 'AppAllActivityTypes', 'InAppOnboardingFlow', 'MotivationSurvey', 'RidegradesV2'],
     },
   },
 ];

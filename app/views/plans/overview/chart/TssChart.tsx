@@ -7,7 +7,7 @@ import { useSubscribeToLanguageChanges } from '@app/components/translation/useSu
 import { tStr } from '@app/core/translation/tStr';
 import { getPhaseText } from '@app/domain/plans/custom/planBlocks';
 import { isTablet } from '@platform/device/startFlags';
-import { useMemo, useState } from 'react';
+import { useMemo, useRef, useState } from 'react';
 import { type GestureResponderEvent, ScrollView, StyleSheet, View } from 'react-native';
 import type { OverviewData } from '../OverviewData';
 import { OverviewSectionTitle } from '../overviewParts';
@@ -20,20 +20,38 @@ export function TssChart({ data }: { readonly data: OverviewData }) {
   const [{ width }, onLayout] = useLayout();
   const layout = useMemo(() => layOutTssChart(data.blocks, width), [data, width]);
   const [selectedWeekIndex, setSelectedWeekIndex] = useState(-1);
+  const scroller = useRef<ScrollView>(null);
   const selected = layout.weeks[selectedWeekIndex];
   const select = ({ nativeEvent: { locationX, locationY } }: GestureResponderEvent) =>
     setSelectedWeekIndex(findWeekAt(layout, locationX, locationY - DRAWING_TOP));
+  const selectByKey = (event: KeyboardEvent) => {
+    const direction = { ArrowLeft: -1, ArrowRight: 1 }[event.key];
+    const index = selectedWeekIndex + (direction ?? 0);
+    const week = layout.weeks[index];
+    if (!direction || !week) return;
+    event.preventDefault();
+    setSelectedWeekIndex(index);
+    scroller.current?.scrollTo({ x: week.centre - width / 2, animated: false });
+  };
   if (layout.weeks.length === 0) return null;
 
   return (
     <View>
       <OverviewSectionTitle text={tStr('Training Stress')} />
       <Legend layout={layout} />
-      <ScrollView horizontal onLayout={onLayout} style={styles.scroller} contentContainerStyle={styles.content}>
+      <ScrollView
+        ref={scroller}
+        horizontal
+        onLayout={onLayout}
+        style={styles.scroller}
+        contentContainerStyle={styles.content}
+      >
         <View
           role="img"
           aria-label={tStr('Training Stress')}
           testID="tssChart"
+          tabIndex={0}
+          onKeyDown={selectByKey}
           onStartShouldSetResponder={() => true}
           onResponderRelease={select}
         >
