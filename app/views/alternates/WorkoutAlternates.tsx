@@ -1,5 +1,5 @@
 import { BannerService } from '@app/components/banners/BannerService';
-import Button from '@app/components/buttons/Button';
+import { FailedState } from '@app/components/failures/loadFailures';
 import { Loading } from '@app/components/feedback/Loading';
 import { CenteredEmptyState } from '@app/components/layout/CenteredEmptyState';
 import { SidePanelService } from '@app/components/side-panel/SidePanelService';
@@ -33,12 +33,11 @@ export const WorkoutAlternates = observer(function WorkoutAlternates({ workout }
     );
   }
   return (
-    <CenteredEmptyState
+    <FailedState
       heading={tStr('No Alternates Found')}
       text={tStr('It could not be loaded. Check your network, then try again.')}
-    >
-      <Button size="small" text={tStr('Try Again')} onPress={retry} style={styles.retry} />
-    </CenteredEmptyState>
+      onRetry={retry}
+    />
   );
 });
 
@@ -117,7 +116,6 @@ function useOpenAlternate() {
 
 const styles = StyleSheet.create({
   loading: { height: 128 },
-  retry: { marginTop: 16 },
   tab: { paddingHorizontal: 20, gap: 12 },
   list: { marginTop: 4, gap: 8 },
 });

@@ -1,6 +1,5 @@
-import Button from '@app/components/buttons/Button';
+import { InlineFailure } from '@app/components/failures/loadFailures';
 import { Loading } from '@app/components/feedback/Loading';
-import { BodyText } from '@app/components/text/BodyText';
 import { colors } from '@app/components/theme/colors';
 import { useContainer } from '@app/core/container/useContainer';
 import { tStr } from '@app/core/translation/tStr';
@@ -34,12 +33,7 @@ export const WorkoutDetailsChartContainer = observer(function WorkoutDetailsChar
     <View style={styles.area}>
       {file && <ProfileChart file={file} ftp={ftp} />}
       {!file && !hasFailed && <Loading />}
-      {hasFailed && (
-        <View role="alert" style={styles.failure}>
-          <BodyText text={tStr('The profile of this workout could not be loaded.')} level="small" style={styles.text} />
-          <Button text={tStr('Try Again')} size="small" onPress={retry} />
-        </View>
-      )}
+      {hasFailed && <InlineFailure text={tStr('The profile of this workout could not be loaded.')} onRetry={retry} />}
     </View>
   );
 });
@@ -85,6 +79,4 @@ function readingsAt(time: number, { file, ftp }: ProfileProps): Reading[] {
 
 const styles = StyleSheet.create({
   area: { height: 200, backgroundColor: colors.grey2 },
-  failure: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: 12, padding: 24 },
-  text: { textAlign: 'center' },
 });

@@ -1,8 +1,7 @@
 import { useSendScreenMainViewEvent } from '@app/components/analytics/screenViewEvents';
-import Button from '@app/components/buttons/Button';
+import { FailedState } from '@app/components/failures/loadFailures';
 import { Card } from '@app/components/feedback/Card';
 import { Loading } from '@app/components/feedback/Loading';
-import { CenteredEmptyState } from '@app/components/layout/CenteredEmptyState';
 import { LAYOUT_MAX_WIDTH } from '@app/components/layout/MaxWidthLayout';
 import { SidePanelService } from '@app/components/side-panel/SidePanelService';
 import { BodyText } from '@app/components/text/BodyText';
@@ -30,13 +29,12 @@ export const RideSyncView = observer(function RideSyncView() {
 
   if (rideSync.hasFailed)
     return (
-      <CenteredEmptyState
+      <FailedState
         icon="data-push-pull"
         heading={tStr('Your services could not be loaded')}
         text={tStr('Check your network, then try again.')}
-      >
-        <Button text={tStr('Try Again')} onPress={() => void rideSync.fetchRideSyncState()} style={styles.retry} />
-      </CenteredEmptyState>
+        onRetry={() => void rideSync.fetchRideSyncState()}
+      />
     );
   if (!rideSync.rideSyncState) return <Loading />;
   return (
@@ -76,5 +74,4 @@ const styles = StyleSheet.create({
   list: { width: '100%', maxWidth: LAYOUT_MAX_WIDTH, alignSelf: 'center', padding: 16, gap: 16 },
   card: { padding: 16, gap: 12 },
   name: { flexDirection: 'row', alignItems: 'center', gap: 16 },
-  retry: { marginTop: 24 },
 });

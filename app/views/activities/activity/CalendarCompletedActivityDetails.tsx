@@ -1,9 +1,8 @@
-import Button from '@app/components/buttons/Button';
+import { InlineFailure } from '@app/components/failures/loadFailures';
 import { Divider } from '@app/components/feedback/Divider';
 import { Loading } from '@app/components/feedback/Loading';
 import type { GlyphName } from '@app/components/icons/unicodes';
 import { BasicSidePanel } from '@app/components/side-panel/blocks/BasicSidePanel';
-import { BodyText } from '@app/components/text/BodyText';
 import { Heading } from '@app/components/text/Heading';
 import { useDateFormatter } from '@app/components/translation/useDateFormatter';
 import { useContainer } from '@app/core/container/useContainer';
@@ -111,8 +110,7 @@ const LoadFailure = observer(function LoadFailure({ onRetry }: { readonly onRetr
   const text = tStr('The recording could not be loaded. Check your network, then try again.');
   return (
     <ChartPlaceholder>
-      <BodyText role="alert" text={text} level="small" color="grey9" style={styles.centred} />
-      <Button size="small" text={tStr('Try Again')} onPress={onRetry} />
+      <InlineFailure text={text} onRetry={onRetry} style={styles.failure} />
     </ChartPlaceholder>
   );
 });
@@ -138,7 +136,7 @@ const CompletedActivityStats = observer(function CompletedActivityStats(
 const styles = StyleSheet.create({
   title: { paddingHorizontal: 24, paddingVertical: 16 },
   date: { paddingHorizontal: 24, paddingVertical: 12 },
-  centred: { textAlign: 'center' },
+  failure: { padding: 0 },
   sections: { padding: 24, gap: 24 },
   notes: { marginBottom: 0 },
 });

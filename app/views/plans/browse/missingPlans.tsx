@@ -1,4 +1,4 @@
-import Button from '@app/components/buttons/Button';
+import { FailedState } from '@app/components/failures/loadFailures';
 import Spinner from '@app/components/feedback/Spinner';
 import { CenteredEmptyState } from '@app/components/layout/CenteredEmptyState';
 import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
@@ -29,13 +29,11 @@ export const PlansAwaited = observer(function PlansAwaited() {
 export function PlansUnavailable({ onRetry }: { readonly onRetry: () => void }) {
   useSubscribeToLanguageChanges();
   return (
-    <CenteredEmptyState
-      icon="error"
+    <FailedState
       heading={tStr('Plans could not be loaded')}
       text={tStr('Training plans arrive when your data is synced. Check your connection and try again.')}
-    >
-      <Button size="small" text={tStr('Try Again')} style={styles.below} onPress={onRetry} />
-    </CenteredEmptyState>
+      onRetry={onRetry}
+    />
   );
 }
 

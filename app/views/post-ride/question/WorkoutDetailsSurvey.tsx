@@ -1,6 +1,5 @@
-import Button from '@app/components/buttons/Button';
+import { InlineFailure } from '@app/components/failures/loadFailures';
 import Spinner from '@app/components/feedback/Spinner';
-import { BodyText } from '@app/components/text/BodyText';
 import { tStr } from '@app/core/translation/tStr';
 import { useViewModel } from '@app/core/view-models/useViewModel';
 import { SurveyViewModel } from '@app/domain/surveys/SurveyViewModel';
@@ -25,10 +24,7 @@ export const WorkoutDetailsSurvey = observer(function WorkoutDetailsSurvey(props
           {viewModel.isLoadingOptions || (loading && !error) ? (
             <Spinner />
           ) : (
-            <>
-              <BodyText text={tStr('The survey could not be loaded.')} />
-              <Button text={tStr('Try Again')} onPress={retry} />
-            </>
+            <InlineFailure text={tStr('The survey could not be loaded.')} onRetry={retry} />
           )}
         </View>
       )}
@@ -66,5 +62,5 @@ const Question = observer(function Question(props: SurveySubject & { readonly su
 
 const styles = StyleSheet.create({
   survey: { padding: 24 },
-  empty: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: 16, padding: 24 },
+  empty: { flex: 1, alignItems: 'center', justifyContent: 'center' },
 });

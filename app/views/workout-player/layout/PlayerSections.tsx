@@ -1,6 +1,5 @@
-import Button from '@app/components/buttons/Button';
 import { RenderGuard, useFailureReport } from '@app/components/failures/ErrorBoundary';
-import { BodyText } from '@app/components/text/BodyText';
+import { InlineFailure } from '@app/components/failures/loadFailures';
 import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { tStr } from '@app/core/translation/tStr';
 import { observer } from 'mobx-react-lite';
@@ -41,10 +40,7 @@ interface SectionProps {
 function Section({ isCovered, children }: SectionProps) {
   useSubscribeToLanguageChanges();
   const fallback = (_: unknown, retry: () => void) => (
-    <View role="alert" style={styles.failure}>
-      <BodyText text={tStr('This could not be shown')} />
-      <Button text={tStr('Try Again')} onPress={retry} />
-    </View>
+    <InlineFailure text={tStr('This could not be shown')} onRetry={retry} style={styles.failure} />
   );
   return (
     <View inert={isCovered} style={styles.section}>
@@ -57,5 +53,6 @@ function Section({ isCovered, children }: SectionProps) {
 
 const styles = StyleSheet.create({
   section: { flex: 1, overflow: 'hidden' },
-  failure: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: 12 },
+  // A section may be barely taller than the message and its button.
+  failure: { padding: 0 },
 });

@@ -1,9 +1,8 @@
 import { AccessibilityService } from '@app/components/accessibility/AccessibilityService';
 import { BannerService } from '@app/components/banners/BannerService';
-import Button from '@app/components/buttons/Button';
 import { explainFailure } from '@app/components/failures/explainFailure';
+import { FailedState } from '@app/components/failures/loadFailures';
 import { Loading } from '@app/components/feedback/Loading';
-import { CenteredEmptyState } from '@app/components/layout/CenteredEmptyState';
 import { LAYOUT_MAX_WIDTH } from '@app/components/layout/MaxWidthLayout';
 import type { ListPosition } from '@app/components/long-list/ListScroller';
 import { LongList } from '@app/components/long-list/LongList';
@@ -108,19 +107,11 @@ const ListStatus = observer(function ListStatus(props: {
   const { viewModel, isEmpty } = props;
   if (viewModel.failure) {
     return (
-      <CenteredEmptyState
-        icon="error"
+      <FailedState
         heading={tStr('Workouts could not be loaded')}
         text={explainFailure(viewModel.failure)}
-      >
-        <Button
-          type="primary"
-          size="small"
-          text={tStr('Try Again')}
-          onPress={() => viewModel.retry()}
-          style={styles.retry}
-        />
-      </CenteredEmptyState>
+        onRetry={() => viewModel.retry()}
+      />
     );
   }
   if (viewModel.isLoading) return <Loading style={styles.late} />;
@@ -166,7 +157,6 @@ function useWorkoutOpener(show: WorkoutsListProps['handleWorkoutPress']): (worko
 const styles = StyleSheet.create({
   area: { flex: 1, backgroundColor: colors.grey1 },
   column: { width: '100%', alignSelf: 'center' },
-  retry: { marginTop: 20 },
   // Most answers come within a few frames. A spinner for those would only flicker.
   late: arrival({ opacity: 0 }, 150, 'ease-out', 200),
 });
