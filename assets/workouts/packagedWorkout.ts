@@ -1,5 +1,6 @@
 import { durationOf, fromMilliseconds } from '@app/core/dates/DateTime';
 import { ClientSupportLevel, type ProgressionId } from '@app/core/enumerations';
+import { sum } from '@app/core/tools/numbers';
 import { RAMP_TEST_ID } from '@app/core/training/workoutIds';
 import type { RowOf } from '@app/data/tables/DatabaseTable';
 import type { workoutTable } from '@app/data/tables/workoutTables';
@@ -97,7 +98,7 @@ function packageOutside(
 
 function figuresOf(targets: readonly number[]) {
   const intensityFactor = Math.round(intensityFactorOf(targets) * 1000) / 1000;
-  const work = targets.reduce((total, target) => total + target, 0);
+  const work = sum(targets);
   return {
     duration: durationOf(targets.length * 1000),
     intensityFactor,

@@ -1,5 +1,6 @@
 // The catalogue of training plans as devices get it.
 
+import { sumBy } from '@app/core/tools/numbers';
 import { planById, planCatalogue } from '../../assets/plans/catalogue';
 import type { CatalogueCategory, CataloguePlan } from '../../assets/plans/CataloguePlan';
 import { levelsOf } from '../levels/updateLevels';
@@ -29,7 +30,7 @@ function toPlan(plan: CataloguePlan, weeksOfRides: readonly ChosenRide[][]) {
     mastersEquivalentId: plan.mastersEquivalentId,
     totalTss: tssOf(weeksOfRides.flat()),
     /** In milliseconds. */
-    totalDuration: workouts.reduce((sum, { duration }) => sum + 1000 * duration, 0),
+    totalDuration: sumBy(workouts, ({ duration }) => 1000 * duration),
     weeks: plan.weeks.map(({ id, name, tips }, position) => ({
       planWeekId: id,
       name,

@@ -1,6 +1,7 @@
 // Gives the rides of a plan their workouts. `assets/plans/README.md` states the rules.
 
 import { CustomPlanPhase, type ProgressionId } from '@app/core/enumerations';
+import { sumBy } from '@app/core/tools/numbers';
 import { isIntroId } from '@app/core/training/workoutIds';
 import { type CataloguePlan, type PlanRide, RideRole } from '../../assets/plans/CataloguePlan';
 import { profiles } from '../../assets/workouts/packagedCatalogue';
@@ -101,4 +102,4 @@ export function workoutsOfPlan(
   return weeks;
 }
 
-export const tssOf = (rides: readonly ChosenRide[]) => rides.reduce((sum, { workout }) => sum + workout.tss, 0);
+export const tssOf = (rides: readonly ChosenRide[]) => sumBy(rides, ({ workout }) => workout.tss);

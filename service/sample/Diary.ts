@@ -6,6 +6,7 @@ import {
   SurveyOptionKind as Answer,
   WorkoutRecordMlClassificationType as Outcome,
 } from '@app/core/enumerations';
+import { mean } from '@app/core/tools/numbers';
 import { toSurveyWorkoutType } from '@app/core/training/surveyTypes';
 import { IntervalProcessor } from '@app/formats/ride-file/IntervalProcessor';
 import { makeCourseFromWorkoutFile } from '@app/formats/workout-file/makeCourse';
@@ -203,7 +204,7 @@ export class Diary {
       elevationGain: Math.round(
         altitudes.reduce((gain, altitude, tick) => gain + Math.max(0, altitude - (altitudes[tick - 1] ?? altitude)), 0),
       ),
-      averageSpeed: speeds.reduce((sum, speed) => sum + speed) / speeds.length,
+      averageSpeed: mean(speeds),
       maxSpeed: Math.max(...speeds),
     };
     const intervals = this.summarise(seconds, [{ name: 'Workout', start: 0, end: seconds.length - 1 }]);

@@ -11,6 +11,7 @@ import {
   RacePriority,
   StressEstimateType,
 } from '@app/core/enumerations';
+import { sum } from '@app/core/tools/numbers';
 import { RAMP_TEST_ID } from '@app/core/training/workoutIds';
 import { isWorkoutInterval } from '@app/formats/workout-file/courseIntervals';
 import type { ParsedWorkoutFile } from '@app/formats/workout-file/WorkoutFile';
@@ -176,8 +177,7 @@ export class Season {
     const workout = this.workouts.get(RAMP_TEST_ID)!;
     const Ftp = Math.round(this.today.Ftp * TESTS.get(week)!);
     const targets = targetsOfWorkout(workout);
-    const bestMinute = (tick: number) =>
-      (targets.slice(Math.max(0, tick - 60), tick).reduce((sum, percent) => sum + percent, 0) / 6000) * this.member.Ftp;
+    const bestMinute = (tick: number) => (sum(targets.slice(Math.max(0, tick - 60), tick)) / 6000) * this.member.Ftp;
     const end = targets.findIndex((_, tick) => bestMinute(tick) * workout.ftpMultiplier! >= Ftp);
 
     const start = this.startOf(day, 18);

@@ -1,4 +1,5 @@
 import { WorkoutRecordMlClassificationType as Outcome } from '@app/core/enumerations';
+import { sum } from '@app/core/tools/numbers';
 import type { MemberModel } from '../accounts/MemberModel';
 import type { Recording } from '../activities/Recording';
 import { settingsOf } from '../settings/settings';
@@ -23,8 +24,6 @@ function piecesOf(course: Recording['course']) {
     return to.t > from.t ? [{ start: from.t, end: to.t, watts: (from.v + to.v) / 2 }] : [];
   });
 }
-
-const sum = (values: readonly number[]) => values.reduce((total, value) => total + value, 0);
 
 /**
  * Judges a ride by its work, which is all that the course asks at or above its own average: a lazy recovery or a

@@ -21,6 +21,19 @@ export function clamp(value: number, minimum: number, maximum: number): number {
   return Math.min(Math.max(value, minimum), maximum);
 }
 
+export function sum(values: readonly number[]): number {
+  return values.reduce((total, value) => total + value, 0);
+}
+
+export function sumBy<Item>(items: readonly Item[], valueOf: (item: Item) => number): number {
+  return items.reduce((total, item) => total + valueOf(item), 0);
+}
+
+/** The mean of no values is 0. */
+export function mean(values: readonly number[]): number {
+  return sum(values) / (values.length || 1);
+}
+
 /** Moves the decimal point in the written number, where multiplying would bring in binary fractions. */
 function shiftPoint(value: number, places: number): string {
   const [digits, exponent = '0'] = String(value).split('e');

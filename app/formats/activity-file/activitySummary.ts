@@ -1,3 +1,4 @@
+import { mean } from '@app/core/tools/numbers';
 import { WorkoutPointModelStatus } from '../ride-file/CyclingData';
 import { type ActivityPoint, distanceOver, highest } from './ActivityFileModel';
 
@@ -41,7 +42,6 @@ export function summarizeActivity(points: readonly ActivityPoint[]): ActivitySum
   };
 }
 
-const mean = (values: readonly number[]) => values.reduce((sum, value) => sum + value, 0) / (values.length || 1);
 const rounded = ({ avg, max }: AverageAndMaximum) => ({ avg: Math.round(avg), max: Math.round(max) });
 
 function elevationGainOf(altitudes: readonly number[]): number {

@@ -1,3 +1,4 @@
+import { mean } from '@app/core/tools/numbers';
 import type { WorkoutDataPoint } from '../ride-file/CyclingData';
 import type { CoursePoint } from '../workout-file/WorkoutFile';
 
@@ -54,7 +55,7 @@ function heightOf(value: number, atHalfHeight: number, height: number): number {
 /** Zeros do not count, so that coasting does not pull a line down. */
 function meanOf(points: readonly ChartPoint[], reading: Reading): number | null {
   const values = points.map((point) => point[reading] ?? 0).filter((value) => value !== 0);
-  return values.length > 0 ? values.reduce((sum, value) => sum + value) / values.length : null;
+  return values.length > 0 ? mean(values) : null;
 }
 
 /** Averages each reading over the seconds that share its pixel. */

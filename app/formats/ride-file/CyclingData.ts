@@ -1,3 +1,4 @@
+import { sumBy } from '@app/core/tools/numbers';
 import type { ExtendInterval } from '../workout-file/extensions';
 import type { CourseInterval, CoursePoint } from '../workout-file/WorkoutFile';
 
@@ -104,5 +105,5 @@ export function recordPoint<Point extends { readonly ticks: number }>(points: Po
 
 /** In kilometres. Each point stands for one second. */
 export function computeWorkoutDistanceFromSpeed(points: readonly Pick<WorkoutDataPoint, 'speed'>[]): number {
-  return points.reduce((sum, { speed }) => sum + (speed || 0), 0) / 3600;
+  return sumBy(points, ({ speed }) => speed || 0) / 3600;
 }

@@ -1,3 +1,4 @@
+import { sum } from '@app/core/tools/numbers';
 import type { WorkoutDataPoint } from './CyclingData';
 
 type Located = Pick<WorkoutDataPoint, 'altitude' | 'distance'>;
@@ -19,7 +20,7 @@ export function calculateGrade(points: readonly Located[], index: number): numbe
   if (!point || (point.altitude === null && point.distance === null)) return null;
   const around = points.slice(Math.max(0, index - GRADE_REACH), index + GRADE_REACH + 1);
   const gradients = around.slice(1).map((to, step) => getGrade(around[step]!, to));
-  return gradients.length > 0 ? (100 * gradients.reduce((sum, each) => sum + each)) / gradients.length : null;
+  return gradients.length > 0 ? (100 * sum(gradients)) / gradients.length : null;
 }
 
 function getGrade(from: Located, to: Located): number {

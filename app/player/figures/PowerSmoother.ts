@@ -1,3 +1,5 @@
+import { sumBy } from '@app/core/tools/numbers';
+
 /** Averages the power readings of the last few seconds, so that the figure on the screen can be read. */
 export class PowerSmoother {
   private readings: { readonly time: number; readonly power: number }[] = [];
@@ -8,6 +10,6 @@ export class PowerSmoother {
     if (power === null) return null;
     this.readings.push({ time: now, power });
     if (power === 0) return 0;
-    return Math.round(this.readings.reduce((sum, reading) => sum + reading.power, 0) / this.readings.length);
+    return Math.round(sumBy(this.readings, ({ power }) => power) / this.readings.length);
   }
 }

@@ -1,3 +1,4 @@
+import { sumBy } from '@app/core/tools/numbers';
 import type { WorkoutDataPoint } from '@app/formats/ride-file/CyclingData';
 import type { PlayedTick } from '../messages';
 
@@ -44,5 +45,5 @@ export function ticksBetween(recorded: readonly RecordedTick[], first: number, l
 
 /** In watt-seconds. A second without a reading adds nothing. */
 export function totalPower(recorded: readonly RecordedTick[]): number {
-  return recorded.reduce((sum, { power }) => sum + (power ?? 0), 0);
+  return sumBy(recorded, ({ power }) => power ?? 0);
 }

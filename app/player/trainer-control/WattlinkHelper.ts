@@ -1,4 +1,4 @@
-import { clamp } from '@app/core/tools/numbers';
+import { clamp, sum } from '@app/core/tools/numbers';
 
 /** Targets from this percent of FTP on count as work. Trainer and meter differ by other amounts there than in recovery. */
 export const ACTIVE_INTERVAL_MINIMUM = 70;
@@ -36,7 +36,7 @@ export class WattlinkHelper {
     else this.errors.push(error);
 
     if (this.errors.length === READINGS_PER_CORRECTION) {
-      const mean = this.errors.reduce((sum, each) => sum + each) / READINGS_PER_CORRECTION;
+      const mean = sum(this.errors) / READINGS_PER_CORRECTION;
       this.startOver();
       if (Math.abs(mean) > TOLERATED_WATTS) this.offsets[band] = clamp(this.offsets[band] + GAIN * mean, -limit, limit);
     }

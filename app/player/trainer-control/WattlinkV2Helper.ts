@@ -1,6 +1,6 @@
 import { inject } from '@app/core/container/inject';
 import { type ITaggedLogger, TaggedLogger } from '@app/core/logging/TaggedLogger';
-import { clamp } from '@app/core/tools/numbers';
+import { clamp, mean } from '@app/core/tools/numbers';
 import { type Clock, DateClock } from '@app/devices/model/Clock';
 import { KalmanFilter, WattlinkPIDController } from './filters';
 import { ACTIVE_INTERVAL_MINIMUM } from './WattlinkHelper';
@@ -43,7 +43,7 @@ export class WattlinkV2Helper {
     this.controller.target = this.filteredDifference = filter.filter(difference);
 
     this.previousPowerValues = [...this.previousPowerValues, meterWatts].slice(-SmoothingPeriod);
-    const smoothedPower = this.previousPowerValues.reduce((sum, each) => sum + each) / this.previousPowerValues.length;
+    const smoothedPower = mean(this.previousPowerValues);
     const now = this.clock.now();
     const gap = (now - this.lastUpdate) / 1000;
     this.lastUpdate = now;

@@ -1,6 +1,7 @@
 import { useDateFormatter } from '@app/components/translation/useDateFormatter';
 import { useContainer } from '@app/core/container/useContainer';
 import { DAY_OF_WEEK_LONG } from '@app/core/dates/days';
+import { sumBy } from '@app/core/tools/numbers';
 import { tStr } from '@app/core/translation/tStr';
 import { type AdaptDay, isAdaptedDay } from '@app/domain/plans/adaptation/adaptPairs';
 import { PlanAdaptationViewModel } from '@app/domain/plans/adaptation/PlanAdaptationViewModel';
@@ -36,7 +37,7 @@ export function toRows(days: readonly AdaptDay[]): AdaptRow[] {
 }
 
 function dayHeight({ items }: AdaptDay): number {
-  return ITEM_SPACING + (items.reduce((sum, pair) => sum + pairHeight(pair), 0) || EMPTY_HEIGHT);
+  return ITEM_SPACING + (sumBy(items, pairHeight) || EMPTY_HEIGHT);
 }
 
 export const AdaptDayRow = observer(function AdaptDayRow({ row }: { readonly row: AdaptRow }) {

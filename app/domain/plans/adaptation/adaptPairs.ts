@@ -1,4 +1,5 @@
 import { type DateTime, type Duration, durationOf } from '@app/core/dates/DateTime';
+import { sumBy } from '@app/core/tools/numbers';
 import { dayIdOf } from '../../calendar/calendarDays';
 import type { PlannedActivity } from '../../calendar/PlannedActivity';
 import type { AdaptStatus } from './PlanAdaptationService';
@@ -55,8 +56,8 @@ export function weekLoads(days: readonly AdaptDay[], day: DateTime, kept: Readon
 
 function loadOf(activities: readonly PlannedActivity[]): Load {
   return {
-    duration: durationOf(activities.reduce((sum, { displayDuration }) => sum + displayDuration.asMilliseconds(), 0)),
-    tss: Math.round(activities.reduce((sum, { tss }) => sum + tss, 0)),
+    duration: durationOf(sumBy(activities, ({ displayDuration }) => displayDuration.asMilliseconds())),
+    tss: Math.round(sumBy(activities, ({ tss }) => tss)),
   };
 }
 

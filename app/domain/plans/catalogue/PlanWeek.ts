@@ -2,6 +2,7 @@
 
 import { type Duration, durationOf } from '@app/core/dates/DateTime';
 import type { WeekDay } from '@app/core/enumerations';
+import { sumBy } from '@app/core/tools/numbers';
 import { calculateIntensity, intensities } from '@app/core/training/trainingStress';
 import { lazyEntity } from '@app/data/services/lazyEntity';
 import type { RowOf } from '@app/data/tables/DatabaseTable';
@@ -132,6 +133,6 @@ export class PlanWeek extends plainRecord<DbPlanWeek>('id', 'name', 'description
   }
 
   private sumOf(figure: (workout: PartialWorkout) => number): number {
-    return this.planWorkouts.reduce((sum, { workout }) => sum + (workout ? figure(workout) : 0), 0);
+    return sumBy(this.planWorkouts, ({ workout }) => (workout ? figure(workout) : 0));
   }
 }

@@ -1,5 +1,6 @@
 import { durationOf } from '@app/core/dates/DateTime';
 import { ActivityType } from '@app/core/enumerations';
+import { sumBy } from '@app/core/tools/numbers';
 import { tStr } from '@app/core/translation/tStr';
 import { durationAsTime } from '@app/core/units/clockTexts';
 import { kilometersToMiles, roundUnits } from '@app/core/units/conversions';
@@ -61,7 +62,7 @@ function otherEntries({ activity: { type }, model, summary, ...member }: StatsSo
   const { laps = [] } = model;
   const isSwim = type === ActivityType.Swimming;
   const isMetric = isShownMetric(type, model, member.isMetric);
-  const metres = laps.reduce((sum, lap) => sum + lap.distance, 0) || summary.distance;
+  const metres = sumBy(laps, (lap) => lap.distance) || summary.distance;
   const distance = Distance.fromMeters(metres, isMetric).distance(isSwim ? 'm-yd' : 'km-mi');
   const poolUnit = isMetric ? tStr('meters') : tStr('yards');
   const speedOf = (mps: number) => {

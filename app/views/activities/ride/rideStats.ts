@@ -1,4 +1,4 @@
-import { roundDecimal } from '@app/core/tools/numbers';
+import { mean, roundDecimal } from '@app/core/tools/numbers';
 import { tStr } from '@app/core/translation/tStr';
 import { durationAsTime } from '@app/core/units/clockTexts';
 import { kilometersToMiles, metersToFeet } from '@app/core/units/conversions';
@@ -22,7 +22,7 @@ function summarise(readings: readonly (number | null)[]): { readonly average?: n
   const known = readings.filter((reading) => reading !== null);
   if (known.length === 0) return {};
   return {
-    average: Math.round(known.reduce((sum, each) => sum + each) / known.length),
+    average: Math.round(mean(known)),
     max: known.reduce((most, each) => Math.max(most, each)),
   };
 }

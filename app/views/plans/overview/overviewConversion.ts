@@ -1,5 +1,6 @@
 import { type Duration, durationOf } from '@app/core/dates/DateTime';
 import { ActivityType, OpenType, PlanItemType } from '@app/core/enumerations';
+import { sumBy } from '@app/core/tools/numbers';
 import { estimateTss } from '@app/core/training/trainingStress';
 import { durationAsTime, formatClock } from '@app/core/units/clockTexts';
 import { dayIdOf, toStoredDay } from '@app/domain/calendar/calendarDays';
@@ -41,9 +42,9 @@ export function convertPlanPreviewToOverviewBlocks(
   return {
     planName: plan.Input.name,
     description: plan.Description ?? '',
-    totalWeeks: sum(blocks, ({ numWeeks }) => numWeeks),
-    totalWorkouts: sum(blocks, ({ numWorkouts }) => numWorkouts),
-    totalEvents: sum(blocks, ({ numEvents }) => numEvents),
+    totalWeeks: sumBy(blocks, ({ numWeeks }) => numWeeks),
+    totalWorkouts: sumBy(blocks, ({ numWorkouts }) => numWorkouts),
+    totalEvents: sumBy(blocks, ({ numEvents }) => numEvents),
     dates: getBlockDates(start, lastWeek ? mondayOf(lastWeek) : start),
     blocks,
   };
@@ -77,15 +78,15 @@ function toWeek(week: PreviewWeek, allEvents: readonly OverviewEvent[]): Overvie
     const planned = week.Week[day].map((item) => toActivity(item, week));
     return { id: dayIdOf(date), date, activities: [...planned, ...events.filter((each) => each.date?.isSame(date))] };
   });
-  const workoutTss = sum(workouts, ({ TSS }) => TSS ?? 0);
-  const eventTss = sum(events, ({ tss }) => tss);
+  const workoutTss = sumBy(workouts, ({ TSS }) => TSS ?? 0);
+  const eventTss = sumBy(events, ({ tss }) => tss);
   const durations = [...workouts.map(durationOfWorkout), ...events.map(({ duration }) => duration)];
   return {
     name: week.Week.Name,
     workoutTss,
     eventTss,
     totalTss: workoutTss + eventTss,
-    duration: durationOf(sum(durations, (duration) => duration.asMilliseconds())),
+    duration: durationOf(sumBy(durations, (duration) => duration.asMilliseconds())),
     weekdays: days.filter(({ activities }) => activities.length > 0),
     weekOf,
   };
@@ -128,8 +129,4 @@ function toEventActivities(event: PlanEvent): OverviewEvent[] {
       tss,
     };
   });
-}
-
-function sum<Item>(items: readonly Item[], valueOf: (item: Item) => number): number {
-  return items.reduce((total, item) => total + valueOf(item), 0);
 }

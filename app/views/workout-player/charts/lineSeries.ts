@@ -1,7 +1,7 @@
 // A chart is never handed raw seconds. The generators here reduce a ride to about one point for each pixel column, and
 // give each segment once, so that the work of a second does not grow with the ride.
 
-import { isFloatEqual } from '@app/core/tools/numbers';
+import { isFloatEqual, mean } from '@app/core/tools/numbers';
 import type { RecordedTick } from '@app/player/figures/RecordedTick';
 
 /** Seconds of the ride, and a reading. */
@@ -38,7 +38,7 @@ export function createLineSeriesGenerator(
   return createGenerator(ticksPerPixel, startIndex, (column) => {
     const values = column.map((second) => second[reading]).filter((value) => value !== null);
     if (values.length === 0) return [null];
-    return [{ x: column[0]!.ticks, y: values.reduce((sum, value) => sum + value) / values.length }];
+    return [{ x: column[0]!.ticks, y: mean(values) }];
   });
 }
 

@@ -1,6 +1,7 @@
 // Where the chart of weekly training stress draws what, in points from its top left corner.
 
 import type { DateTime } from '@app/core/dates/DateTime';
+import { sum } from '@app/core/tools/numbers';
 import type { PhaseType } from '@app/domain/plans/custom/planBlocks';
 import { scaleBand, scaleLinear } from 'd3-scale';
 import type { OverviewBlock, OverviewWeek } from '../OverviewData';
@@ -62,7 +63,7 @@ export function layOutTssChart(blocks: readonly ChartBlock[], visibleWidth: numb
   const weeks = planWeeks.map((week, index) => {
     const left = bands(index)! + weekWidth / 2;
     const recent = totals.slice(Math.max(0, index + 1 - AVERAGED_WEEKS), index + 1);
-    const sixWeekAverageTss = recent.reduce((total, tss) => total + tss, 0) / AVERAGED_WEEKS;
+    const sixWeekAverageTss = sum(recent) / AVERAGED_WEEKS;
     return { ...week, left, centre: left + weekWidth / 2, sixWeekAverageTss };
   });
 
