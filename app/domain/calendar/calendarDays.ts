@@ -17,6 +17,11 @@ export function dayIdOf(storedDay: DateTime): string {
   return storedDay.clone().utc().format(DATE_ID_FORMAT);
 }
 
+/** The start of Monday in the date's own zone, whatever day the language begins its weeks with. */
+export function getStartOfWeek(date: DateTime): DateTime {
+  return date.clone().startOf('isoWeek');
+}
+
 /** The device's today, as it would be stored. */
 export function storedToday(): DateTime {
   return toStoredDay(moment());

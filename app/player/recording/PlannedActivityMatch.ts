@@ -1,9 +1,9 @@
 import { OnlineService } from '@app/api/OnlineService';
 import { inject } from '@app/core/container/inject';
-import { type DateTime, stripTimezone } from '@app/core/dates/DateTime';
 import { ITaggedLoggerType } from '@app/core/logging/TaggedLogger';
 import { PlannedActivityRepository } from '@app/data/repositories/plainRepositories';
 import type { DbPlannedActivity } from '@app/data/tables/calendarTables';
+import { toStoredDay } from '@app/domain/calendar/calendarDays';
 import { IWorkoutRecordServiceType } from '@app/domain/rides/WorkoutRecordService';
 import { CalendarSchedulingService } from '@app/domain/scheduling/CalendarSchedulingService';
 import { IMemberSettingServiceType } from '@app/domain/settings/IMemberSettingService';
@@ -47,8 +47,8 @@ export class PlannedActivityMatch {
     this.attempt(async () => {
       const [ride, activity] = [await this.rides.get(rideId), await this.activities.find(activityId)];
       if (!ride || ride.isDeleted || !activity || activity.workoutRecordId) return;
-      const rideDay = dayOf(ride.renderDate);
-      const daysEarly = dayOf(activity.date.clone().utc()).diff(rideDay, 'days');
+      const rideDay = toStoredDay(ride.renderDate);
+      const daysEarly = toStoredDay(activity.date.clone().utc()).diff(rideDay, 'days');
       if (daysEarly < 0 || daysEarly > DAYS_AHEAD) return;
       if (daysEarly > 0) {
         const moved: MovedDate = { id: activityId, date: activity.date.toISOString() };
@@ -104,9 +104,4 @@ export class PlannedActivityMatch {
       }
     });
   }
-}
-
-/** The calendar day as a planned activity stores it. */
-function dayOf(time: DateTime): DateTime {
-  return stripTimezone(time).startOf('day');
 }

@@ -6,6 +6,7 @@ import { useSubscribeToLanguageChanges } from '@app/components/translation/useSu
 import { useContainer } from '@app/core/container/useContainer';
 import type { DateTime } from '@app/core/dates/DateTime';
 import { tStr } from '@app/core/translation/tStr';
+import { getStartOfWeek } from '@app/domain/calendar/calendarDays';
 import { createWeekItem } from '@app/domain/calendar/calendarItems';
 import { weekLoads } from '@app/domain/plans/adaptation/adaptPairs';
 import { PlanAdaptationViewModel } from '@app/domain/plans/adaptation/PlanAdaptationViewModel';
@@ -27,7 +28,7 @@ export const AdaptWeekHeader = observer(function AdaptWeekHeader({ date }: { rea
   const stress = ({ tss }: typeof before): Figure => ({ value: tss, text: String(tss), spoken: `${tss} TSS` });
   return (
     <WeekCard
-      item={createWeekItem('', date.clone().startOf('isoWeek'))}
+      item={createWeekItem('', getStartOfWeek(date))}
       renderDurations={() => <Change before={hours(before)} after={hours(after)} label={tStr('Hours')} />}
       renderTss={() => <Change before={stress(before)} after={stress(after)} label="TSS" />}
     />

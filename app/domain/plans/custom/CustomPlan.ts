@@ -1,6 +1,7 @@
 import type { DateTime } from '@app/core/dates/DateTime';
 import { CustomPlanDiscipline, type CustomPlanVolume } from '@app/core/enumerations';
 import { tStr } from '@app/core/translation/tStr';
+import { getStartOfWeek } from '../../calendar/calendarDays';
 
 /** A plan on the member's calendar. An ad hoc plan is a catalogue plan that was placed there as it is. */
 export interface CustomPlan {
@@ -94,7 +95,7 @@ export function getPlanDelimitingDates(
   end = plan.end,
 ): Pick<TrainingPlanInfo, 'startDate' | 'endDate'> {
   const start = plan.startDate ?? plan.start;
-  return { startDate: start.clone().startOf('isoWeek'), endDate: end.clone().endOf('isoWeek') };
+  return { startDate: getStartOfWeek(start), endDate: end.clone().endOf('isoWeek') };
 }
 
 /** The block of the plan in which the day lies. */
@@ -111,7 +112,7 @@ export function transformBlockInfo(
   if (!current) return null;
   return {
     phase: current.title,
-    startDate: current.date.clone().startOf('isoWeek'),
+    startDate: getStartOfWeek(current.date),
     endDate: next ? next.date.clone().subtract(1, 'week').endOf('isoWeek') : planInfo.endDate,
     planType: 'custom',
   };

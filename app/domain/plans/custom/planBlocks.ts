@@ -3,7 +3,7 @@
 import type { DateTime } from '@app/core/dates/DateTime';
 import { CustomPlanPhase } from '@app/core/enumerations';
 import { tStr } from '@app/core/translation/tStr';
-import { parseWallClock } from '../../calendar/calendarDays';
+import { getStartOfWeek, parseWallClock } from '../../calendar/calendarDays';
 import type { PlanPreview, PreviewPhase, PreviewWeek } from './PlanPreview';
 
 export type PhaseType = 'recovery' | 'base' | 'build' | 'specialty';
@@ -38,10 +38,6 @@ export function getPlanBlocks({ Weeks, Phases }: Pick<PlanPreview, 'Weeks' | 'Ph
 
 export function sortWeeks(weeks: readonly PreviewWeek[]): PreviewWeek[] {
   return weeks.toSorted((one, other) => mondayOf(one).diff(mondayOf(other)));
-}
-
-export function getStartOfWeek(date: DateTime): DateTime {
-  return date.clone().startOf('isoWeek');
 }
 
 export function mondayOf({ WeekOf }: PreviewWeek): DateTime {

@@ -6,6 +6,7 @@ import { ActivityType, FtpEvaluationMode, WeekDay } from '@app/core/enumerations
 import { type ITaggedLogger, TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { tStr } from '@app/core/translation/tStr';
 import { IAnnotationServiceType } from '@app/domain/calendar/AnnotationService';
+import { getStartOfWeek } from '@app/domain/calendar/calendarDays';
 import type { Plan } from '@app/domain/plans/catalogue/Plan';
 import { TrainingPlansService } from '@app/domain/plans/catalogue/TrainingPlansService';
 import { CalendarSchedulingService } from '@app/domain/scheduling/CalendarSchedulingService';
@@ -15,7 +16,7 @@ import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import { NavigationService } from '@app/navigation/NavigationService';
 import { ROUTES } from '@app/navigation/routes';
 import { OverlapCheck } from '@app/widgets/plans/OverlapCheck';
-import { adjustToWeekStart, type PlanDates, startingOn } from './planDates';
+import { type PlanDates, startingOn } from './planDates';
 
 interface PlacedActivity {
   /** The weekday on which the plan itself has the activity. */
@@ -64,7 +65,7 @@ export class SchedulePlanViewModel {
   }
 
   getInitialDates(): PlanDates {
-    return startingOn(adjustToWeekStart(utcNow()), this.selectedPlan.weeks.length);
+    return startingOn(getStartOfWeek(utcNow()), this.selectedPlan.weeks.length);
   }
 
   /** Whether time off falls between the start and the last training day, for a rider who lets plans adapt. */
@@ -73,7 +74,7 @@ export class SchedulePlanViewModel {
     const { memberId } = this.annotations;
     if (lastWeekday < 0 || memberId === null || !this.settings.value<boolean>(MemberSettingKey.ShowAdaptPlan))
       return false;
-    const lastDay = adjustToWeekStart(endDate).add(lastWeekday, 'days');
+    const lastDay = getStartOfWeek(endDate).add(lastWeekday, 'days');
     // The cache holds only the weeks that the calendar has shown.
     const annotations = await this.annotations.fetchDomain({ filter: { memberId } });
     return annotations.some((each) => each.isHiatus && !each.date.isAfter(lastDay) && !each.endDate.isBefore(date));

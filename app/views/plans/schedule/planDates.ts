@@ -1,5 +1,5 @@
 import type { DateTime } from '@app/core/dates/DateTime';
-import { toStoredDay } from '@app/domain/calendar/calendarDays';
+import { getStartOfWeek, toStoredDay } from '@app/domain/calendar/calendarDays';
 
 /** The days in whose weeks a plan starts and ends, as stored days. */
 export interface PlanDates {
@@ -7,10 +7,7 @@ export interface PlanDates {
   readonly endDate: DateTime;
 }
 
-/** The Monday of the ISO week, whatever day the language begins its weeks with. */
-export const adjustToWeekStart = (day: DateTime): DateTime => day.clone().startOf('isoWeek');
-
-const mondayAfter = (day: DateTime, weeks: number) => adjustToWeekStart(day.clone().add(weeks, 'weeks'));
+const mondayAfter = (day: DateTime, weeks: number) => getStartOfWeek(day.clone().add(weeks, 'weeks'));
 
 /** The picked day stays as it is, and the other end becomes a Monday. */
 export function startingOn(day: DateTime, weeks: number): PlanDates {

@@ -1,8 +1,8 @@
 // Turns the wizard's answers into what the web service plans from.
 
 import { CustomPlanDiscipline, CustomPlanExperienceLevel, RacePriority } from '@app/core/enumerations';
+import { getStartOfWeek } from '@app/domain/calendar/calendarDays';
 import type { BlueprintEventDate, BlueprintInput, TrainingDays } from '@app/domain/plans/custom/BlueprintInput';
-import { getStartOfWeek } from '@app/domain/plans/custom/planBlocks';
 import { isStageRace, type PlanEvent } from '@app/domain/scheduling/PlanEvent';
 import { type BlueprintValues, PlanExperienceLevel } from './BlueprintForm';
 
