@@ -1,9 +1,10 @@
 import type { Piece, ValuePiece } from '@app/i18n/Catalog';
 import type { ActiveLanguage } from './activeLanguage';
 import { englishCatalog } from './languageCatalogs';
-import type { MessageDescriptor } from './tStr';
 
-export type MessageFormats = NonNullable<MessageDescriptor['formats']>;
+export type MessageFormats = Readonly<
+  Record<string, Pick<Intl.NumberFormatOptions, 'minimumFractionDigits' | 'maximumFractionDigits'>>
+>;
 
 /**
  * The pieces of a message in the given language, in order, numbers written and plurals chosen. Values stay what they

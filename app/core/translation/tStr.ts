@@ -1,14 +1,12 @@
 import { Token } from '../container/Token';
 import { activeLanguage } from './activeLanguage';
-import { renderMessage } from './renderMessage';
+import { type MessageFormats, renderMessage } from './renderMessage';
 
 export interface MessageDescriptor {
   /** The English text, in ICU message syntax where it carries values. */
   readonly id: string;
   readonly values?: Readonly<Record<string, string | number>>;
-  readonly formats?: Readonly<
-    Record<string, Pick<Intl.NumberFormatOptions, 'minimumFractionDigits' | 'maximumFractionDigits'>>
-  >;
+  readonly formats?: MessageFormats;
 }
 
 /**
