@@ -169,8 +169,11 @@ export enum DeviceNamePriority {
 
 /** The outside services to which planned workouts are pushed. */
 export enum ExternalWorkoutProviderType {
-  Garmin = 'Garmin',
-  Wahoo = 'Wahoo',
+  Garmin = 0,
+  Wahoo = 6,
+  Hammerhead = 7,
+  Stages = 9,
+  Apple = 13,
 }
 
 /** How a trainer's power is matched to a separate power meter. */

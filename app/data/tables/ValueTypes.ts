@@ -8,6 +8,7 @@ import type {
   CustomPlanDiscipline,
   CyclingRungmarkChangeReasonSimplified,
   DeviceNamePriority,
+  ExternalWorkoutProviderType,
   FitnessThresholdSource,
   GenderId,
   IntegrationTokenType,
@@ -29,7 +30,6 @@ import type {
   WorkoutRecordMlClassificationType,
   WorkoutTextSize,
 } from '@app/core/enumerations';
-import type { ExternalWorkoutProviderType } from './externalWorkoutTables';
 import type {
   AnnotationData,
   CalendarRecurrenceDataType,

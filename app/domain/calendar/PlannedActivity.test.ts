@@ -1,9 +1,9 @@
 import { durationOf, utcNow } from '@app/core/dates/DateTime';
-import { ActivityType, StressEstimateType } from '@app/core/enumerations';
+import { ActivityType, ExternalWorkoutProviderType, StressEstimateType } from '@app/core/enumerations';
 import { OUTSIDE_WORKOUT_TYPE_ID } from '@app/core/training/workoutIds';
 import { workoutRecordTable } from '@app/data/tables/activityTables';
 import { plannedActivityTable } from '@app/data/tables/calendarTables';
-import { ExternalWorkoutProviderType, externalWorkoutSyncRecordTable } from '@app/data/tables/externalWorkoutTables';
+import { externalWorkoutSyncRecordTable } from '@app/data/tables/externalWorkoutTables';
 import { workoutTable } from '@app/data/tables/workoutTables';
 import { openDeviceAlone } from '@testing/storedRows';
 import { when } from 'mobx';

@@ -1,9 +1,14 @@
 import { type DateTime, type Duration, durationOf, isDateTime, isDuration, utcNow } from '@app/core/dates/DateTime';
-import { ActivityType, OpenType, RacePriority, StressEstimateType } from '@app/core/enumerations';
+import {
+  ActivityType,
+  ExternalWorkoutProviderType,
+  OpenType,
+  RacePriority,
+  StressEstimateType,
+} from '@app/core/enumerations';
 import { calculateIntensity, estimateTss, intensities } from '@app/core/training/trainingStress';
 import { lazyEntity } from '@app/data/services/lazyEntity';
 import { type DbPlannedActivity, plannedActivityTable } from '@app/data/tables/calendarTables';
-import { ExternalWorkoutProviderType } from '@app/data/tables/externalWorkoutTables';
 import type { CoursePoint } from '@app/formats/workout-file/WorkoutFile';
 import { action, makeObservable, observableRef } from 'mobx';
 import moment from 'moment';

@@ -1,6 +1,5 @@
 import { type DateTime, utcNow } from '@app/core/dates/DateTime';
-import { Locale } from '@app/core/enumerations';
-import type { ExternalWorkoutProviderType } from '@app/data/tables/externalWorkoutTables';
+import { type ExternalWorkoutProviderType, Locale } from '@app/core/enumerations';
 import { type DbMember, memberTable } from '@app/data/tables/memberTables';
 import { computed, makeObservable } from 'mobx';
 import { observableRow } from '../entities/observableRow';

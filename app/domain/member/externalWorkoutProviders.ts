@@ -1,4 +1,4 @@
-import { ExternalWorkoutProviderType } from '@app/data/tables/externalWorkoutTables';
+import { ExternalWorkoutProviderType } from '@app/core/enumerations';
 
 /** A provider's number for its name, and its name for its number. */
 export function toExternalWorkoutProviderType(value: string): ExternalWorkoutProviderType | undefined;
