@@ -1,6 +1,6 @@
 import { sampleRiders } from '@service/sample/sampleRiders';
 import moment from 'moment-timezone';
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, expect, it } from 'vitest';
 import { Application, signIn } from './application';
 
@@ -39,6 +39,23 @@ const followBanner = (page: Page) =>
     { timeout: 60_000 },
   );
 
+/** The upper edge of a card holds no control. */
+const GRIP = { position: { x: 100, y: 8 } };
+
+async function dragByFinger(card: Locator, day: Locator): Promise<void> {
+  const finger = await card.page().context().newCDPSession(card.page());
+  const touch = async (type: 'touchStart' | 'touchMove', target: Locator) => {
+    const { x, y } = (await target.boundingBox())!;
+    const touchPoints = [{ x: x + GRIP.position.x, y: y + GRIP.position.y }];
+    await finger.send('Input.dispatchTouchEvent', { type, touchPoints });
+  };
+  await touch('touchStart', card);
+  // The card lifts once the finger has rested on it.
+  await eventually(() => card.evaluate(({ style }) => style.transform)).not.toBe('');
+  await touch('touchMove', day);
+  await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+}
+
 async function addToCalendar(page: Page, start: number): Promise<void> {
   await press(page, 'Next');
   await page.getByTestId('planStartPicker').click();
@@ -58,9 +75,16 @@ it('schedules plans from the hub and from a day, parts them, and deletes one', {
   // The catalogue comes late in the first synchronisation.
   await page.getByTestId('planCard').first().click({ timeout: 90_000 });
   await press(page, 'Schedule');
-  const rideOn = (name: string) => page.getByRole('group', { name }).getByRole('group', { name: /^Ride/ });
+  const weekday = (name: string) => page.getByRole('group', { name });
+  const rideOn = (name: string) => weekday(name).getByRole('group', { name: /^Ride/ });
   await rideOn('Tuesday').focus();
   for (const key of ['Space', 'ArrowDown', 'Space']) await page.keyboard.press(key);
+  await rideOn('Wednesday').hover(GRIP);
+  await page.mouse.down();
+  // The dragged card covers the day under the mouse.
+  await weekday('Monday').hover({ force: true });
+  await page.mouse.up();
+  await dragByFinger(rideOn('Monday'), weekday('Wednesday'));
   await rideOn('Wednesday').waitFor();
   await Promise.all([followBanner(page), addToCalendar(page, 0)]);
   await cardsOn(2, 'plannedActivity').waitFor();

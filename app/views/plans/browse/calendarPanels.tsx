@@ -16,7 +16,6 @@ import { isTablet } from '@platform/device/startFlags';
 import { observer } from 'mobx-react-lite';
 import { useLayoutEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { SCHEDULE_PLAN_KEY } from '../schedule/SchedulePlanView';
 import { Phase, type PhaseChoice } from './Phase';
 import { BlueprintBox, PhaseBox } from './phaseBoxes';
 import { Disciplines, PlanFamilies } from './phaseLists';
@@ -105,9 +104,6 @@ const CalendarPlansOverview = observer(function CalendarPlansOverview(choice: Ph
   }, [catalogue]);
 
   const open = (plan: Plan) => {
-    if (isTablet && plan === catalogue.selectedPlan && panels.isTabletOpen('slideOver')) return;
-    // On a tablet the dates panel can stand beside the list, with the days and weeks of the plan before.
-    if (panels.getSidePanelMeta(SCHEDULE_PLAN_KEY).panelType === 'slideOut') panels.closeSlideOut();
     catalogue.setSelectedPlan(plan);
     catalogue.getWorkoutsForPlan().catch(() => {
       panels.closeAll();
@@ -115,13 +111,9 @@ const CalendarPlansOverview = observer(function CalendarPlansOverview(choice: Ph
     });
     panels.openSlideOver(CalendarPlanDetails, {}, PLAN_DETAILS_KEY);
   };
-  const closeNeighbours = () => {
-    panels.closeSlideOver();
-    panels.closeSlideOut();
-  };
   const footer: FooterDescription =
     isTablet && catalogue.selectedPlan
-      ? { type: 'back-and-success', onBack: closeNeighbours, button2: schedule }
+      ? { type: 'back-and-success', onBack: () => panels.closeSlideOver(), button2: schedule }
       : { type: 'back-only' };
 
   return (
