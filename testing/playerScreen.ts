@@ -2,7 +2,7 @@ import { QueuedAnnouncer } from '@app/components/accessibility/QueuedAnnouncer';
 import { NavigationService } from '@app/navigation/NavigationService';
 import { ROUTES, type WorkoutPlayerParams } from '@app/navigation/routes';
 import { RidePlatform } from '@app/views/workout-player/background/RidePlatform';
-import { PlayerVisit } from '@app/views/workout-player/model/PlayerVisit';
+import { PlayerVisit, SLOTS_OF_A_RIDE } from '@app/views/workout-player/model/PlayerVisit';
 import type { AppStateName } from '@platform/app-state/browserAppState';
 import type { NotificationContent } from '@platform/notification/ongoingNotification';
 import type { Note } from '@platform/sound/tones';
@@ -11,6 +11,9 @@ import { pass } from './controlledRides';
 import { TEST_WORKOUT_ID } from './rides';
 import { recordPrompts } from './scriptedPrompts';
 import type { TestDevice } from './testDevice';
+
+// These tests follow what the player opens, and leave the other features' screens unloaded.
+for (const slot of SLOTS_OF_A_RIDE) slot.bindTo(async () => () => null);
 
 /** Records what a ride asks of the machine. */
 export class ScriptedRidePlatform implements RidePlatform {

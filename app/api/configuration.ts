@@ -24,10 +24,6 @@ export const LOCAL_ENDPOINT = endpoint('LOCAL', 'https://localhost:3000');
 /** Their rows belong to one environment and are fetched again from another. */
 export const tablesToRefreshOnEndpointChange = ['SurveyOption', 'PlanCategory', 'Plan'] as const;
 
-/** In milliseconds. */
-export const ONE_SECOND_POLL = 1000;
-export const ONE_MINUTE_POLL = 60_000;
-
 export const BASE_URL = settings.VITE_BASE_URL || 'https://www.velantor.example';
 /** How a screen reader names the website. */
 export const WEBSITE_NAME = BASE_URL.replace(/^https?:\/\/(www\.)?/, '');
@@ -37,5 +33,4 @@ export const SUPPORT_EMAIL = settings.VITE_SUPPORT_EMAIL || 'support@velantor.ex
 /** The whole address of a static map service, without a query. Where none is set, the application draws tracks itself. */
 export const STATIC_MAP_URL = settings.VITE_STATIC_MAP_URL || '';
 export const FORUM_URL = settings.VITE_FORUM_URL || 'https://forum.velantor.example';
-export const GARMIN_CONNECT_URL = settings.VITE_GARMIN_CONNECT_URL || 'https://connect.garmin.com';
 export const TRAINING_PEAKS_URL = settings.VITE_TRAINING_PEAKS_URL || 'https://www.trainingpeaks.com';

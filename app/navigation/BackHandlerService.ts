@@ -20,8 +20,6 @@ export const CAREER = 'career';
 /** A section lies beneath every layer, even one that opened while the section was loading, as a ride's details do. */
 const SECTIONS = [CALENDAR, WORKOUTS, BLUEPRINT];
 
-const isPanelKey = (key: string) => key.includes('panel');
-
 /**
  * The one place where layers and screens say what "back" means for them. The newest registration alone takes a press;
  * a layer that opens several levels registers once for each and removes them level by level.
@@ -57,15 +55,5 @@ export class BackHandlerService {
   unsubscribeAll(key: string): void {
     for (const subscription of this.subscriptions[key] ?? []) subscription.remove();
     delete this.subscriptions[key];
-  }
-
-  unsubscribeAllMobilePanels(): void {
-    for (const key of Object.keys(this.subscriptions).filter(isPanelKey)) this.unsubscribe(key);
-  }
-
-  /** The newest panel's. */
-  unsubscribeFirstMobilePanel(): void {
-    const newest = Object.keys(this.subscriptions).filter(isPanelKey).at(-1);
-    if (newest) this.unsubscribe(newest);
   }
 }

@@ -6,14 +6,11 @@ import { LOCKED_DRAWER_ROUTE_NAMES, type ParamsArgument, type Route, type RouteN
 import type { DrawerRef, NavigationState, TopLevelNavigator } from './TopLevelNavigator';
 import { WorkoutsNavigationStateService } from './WorkoutsNavigationStateService';
 
-type RouteListener = (route: string) => void;
-
 /** How everybody moves between screens, opens or closes the main menu, and knows where the rider is. */
 export class NavigationService {
   static readonly singleton = true;
 
   readonly navigateTo = new Navigator(this);
-  onNavigateBack: (() => void) | null = null;
   topLevelNavigator: TopLevelNavigator | null = null;
   drawer: DrawerRef | null = null;
   _isDrawerOpen = false;
@@ -24,23 +21,18 @@ export class NavigationService {
   previousRoute: string | undefined = undefined;
   index = 0;
 
-  private readonly focusListeners = new Set<RouteListener>();
-  private readonly blurListeners = new Set<RouteListener>();
   private stopListening: (() => void) | null = null;
 
   constructor(
     readonly workoutsNavigationStateService = inject(WorkoutsNavigationStateService),
     backHandlers = BackHandlerService.getInstance(),
   ) {
-    makeAutoObservable<this, 'focusListeners' | 'blurListeners' | 'stopListening'>(this, {
+    makeAutoObservable<this, 'stopListening'>(this, {
       workoutsNavigationStateService: false,
       navigateTo: false,
-      onNavigateBack: false,
       routes: false,
       topLevelNavigator: observableRef,
       drawer: observableRef,
-      focusListeners: false,
-      blurListeners: false,
       stopListening: false,
     });
     reaction(
@@ -57,24 +49,16 @@ export class NavigationService {
   }
 
   setRoutes(names: readonly string[], index: number): void {
-    const left = this.currentRoute;
     this.routes = [...names];
     this.index = index;
     this.currentRoute = names[index] ?? '';
     this.currentTopLevelRouteName = names[0] ?? '';
     this.previousRoute = index - 1 > 0 ? names[index - 1] : undefined;
-    if (left === this.currentRoute) return;
-    for (const listener of this.blurListeners) listener(left);
-    for (const listener of this.focusListeners) listener(this.currentRoute);
   }
 
   /** A new route on top, even if one of that name is in the stack. */
   push<Name extends RouteName>(route: Name, ...[params]: ParamsArgument<Name>): void {
     this.topLevelNavigator?.push(route, params);
-  }
-
-  lowLevelNavigate<Name extends RouteName>(route: Name, ...[params]: ParamsArgument<Name>): void {
-    this.topLevelNavigator?.navigate(route, params);
   }
 
   navigate<Name extends RouteName>(route: Name, ...[params]: ParamsArgument<Name>): void {
@@ -96,18 +80,10 @@ export class NavigationService {
     this.topLevelNavigator?.reset({ index: 0, routes: [{ name, params }] });
   }
 
-  /** Runs once, after the next time the rider has gone back. */
-  setOnNavigateBack(callback: (() => void) | null): void {
-    this.onNavigateBack = callback;
-  }
-
   /** At the bottom of the stack there is nowhere to go: a page cannot close itself. */
   goBack(): void {
     if (!this.canGoBack) return;
     this.topLevelNavigator?.goBack();
-    const callback = this.onNavigateBack;
-    this.onNavigateBack = null;
-    callback?.();
   }
 
   toggleMainMenu(): void {
@@ -117,16 +93,6 @@ export class NavigationService {
 
   closeMainMenu(): void {
     this.drawer?.closeDrawer();
-  }
-
-  subscribeToFocusAndBlurEvents(onFocus: RouteListener, onBlur: RouteListener): void {
-    this.focusListeners.add(onFocus);
-    this.blurListeners.add(onBlur);
-  }
-
-  unsubscribeToFocusAndBlurEvents(onFocus: RouteListener, onBlur: RouteListener): void {
-    this.focusListeners.delete(onFocus);
-    this.blurListeners.delete(onBlur);
   }
 
   setTopLevelNavigator(navigator: TopLevelNavigator | null): void {

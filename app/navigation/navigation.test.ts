@@ -55,18 +55,11 @@ describe('NavigationService', () => {
     expect(navigation.routes).toEqual(['calendar', 'workout-player']);
   });
 
-  it('calls back once after going back, and stays put at the bottom', () => {
-    const callback = vi.fn();
+  it('goes back, and stays put at the bottom', () => {
     navigation.navigateToRootRoute('account');
-    navigation.setOnNavigateBack(callback);
-    navigation.goBack();
-    expect(callback).not.toHaveBeenCalled();
-
     navigation.navigate('rideSync');
     navigation.goBack();
-    navigation.navigate('rideSync');
     navigation.goBack();
-    expect(callback).toHaveBeenCalledOnce();
     expect(navigation.currentRoute).toBe('account');
   });
 
@@ -103,12 +96,12 @@ describe('BackHandlerService', () => {
     button.addListener(() => taken.push('fallback') > 0, 'fallback');
     for (const key of ['primary-panel-0', 'calendar']) service.subscribe(key, () => taken.push(key));
     button.press();
-    service.unsubscribeAllMobilePanels();
+    service.unsubscribe('primary-panel-0');
     button.press();
     expect(taken).toEqual(['primary-panel-0', 'calendar']);
   });
 
-  it('removes level by level, and panels as a group', () => {
+  it('removes level by level', () => {
     const button = new BackPress();
     const service = new BackHandlerService(button);
     const taken: string[] = [];
@@ -116,9 +109,9 @@ describe('BackHandlerService', () => {
       service.subscribe(key, () => taken.push(key));
     }
     service.unsubscribeAll('modal');
-    service.unsubscribeFirstMobilePanel();
+    service.unsubscribe('slideOver-panel-1');
     button.press();
-    service.unsubscribeAllMobilePanels();
+    service.unsubscribe('primary-panel-0');
     button.press();
     expect(taken).toEqual(['primary-panel-0', 'calendar']);
     expect(Object.keys(service.subscriptions)).toEqual(['calendar']);

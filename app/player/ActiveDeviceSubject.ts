@@ -28,8 +28,4 @@ export class ActiveDeviceSubject {
     };
     reaction(read, (state) => this.deviceState$.next(state), { fireImmediately: true });
   }
-
-  getDeviceState(): PlayerDeviceState {
-    return this.deviceState$.value;
-  }
 }

@@ -2,8 +2,6 @@ import { type ComponentLoader, onDemand, type OnDemandComponent } from '@app/com
 import type { ReactNode } from 'react';
 
 export interface Slot<Props> extends OnDemandComponent<Props> {
-  /** A control that opens the slot stays hidden while this is false. It does not change after the launch. */
-  isBound(): boolean;
   bindTo(load: ComponentLoader<Props>): void;
 }
 
@@ -19,12 +17,6 @@ export function slot<Props extends object = object>(name: string, whileLoading?:
   );
   return Object.assign(component, {
     displayName: name,
-    isBound: () => load !== null,
     bindTo: (loader: ComponentLoader<Props>) => void (load = loader),
   });
-}
-
-/** Loads those of the slots that are bound. A ride does this before it starts, so that it never waits for code. */
-export async function preloadSlots(...slots: readonly Pick<Slot<object>, 'isBound' | 'preload'>[]): Promise<void> {
-  await Promise.all(slots.filter((each) => each.isBound()).map((each) => each.preload()));
 }

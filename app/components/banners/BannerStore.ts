@@ -50,30 +50,6 @@ export class BannerStore {
     );
   }
 
-  get errorBanner(): BannerSlot {
-    return this.slot('error');
-  }
-
-  get warningBanner(): BannerSlot {
-    return this.slot('warning');
-  }
-
-  get successBanner(): BannerSlot {
-    return this.slot('success');
-  }
-
-  get infoBanner(): BannerSlot {
-    return this.slot('info');
-  }
-
-  get calendarBanner(): BannerSlot {
-    return this.slot('calendar');
-  }
-
-  get syncBanner(): BannerSlot {
-    return this.slot('sync');
-  }
-
   get openCount(): number {
     return this.banners.filter(({ isOpen }) => isOpen).length;
   }
@@ -109,10 +85,6 @@ export class BannerStore {
 
   error({ message }: { readonly message: string }): void {
     this.show({ intent: 'error', component: OneItemBanner, props: { title: message }, autoClose: true });
-  }
-
-  private slot(intent: BannerIntent): BannerSlot {
-    return this.banners[bannerIntents.indexOf(intent)]!;
   }
 
   /** Each slot has its own time: what is shown now is not hidden on account of what it replaced. */

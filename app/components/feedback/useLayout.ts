@@ -19,5 +19,3 @@ export function useLayout(initial = nullRect) {
   }, []);
   return [rect, onLayout, isNullRect] as const;
 }
-
-export const useViewLayout = useLayout;

@@ -6,7 +6,6 @@ import { act, cleanup, render, renderHook } from '@testing-library/react';
 import { makeObservable, observable } from 'mobx';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { BaseForm, type FormRules } from './BaseForm';
-import { BaseFormV2, type FieldErrors } from './BaseFormV2';
 import type { FormState } from './FormState';
 import { between, minLength, when } from './rules';
 import { ScrollingForm } from './ScrollingForm';
@@ -143,26 +142,4 @@ it('checks each rule where it applies', async () => {
   form.updateModel('gender', 'custom');
   expect(await form.validateForm()).toBe(false);
   expect(form.getErrors('ftp')).toEqual([]);
-});
-
-class SymptomForm extends BaseFormV2<{ flow: number }> {
-  constructor() {
-    super({ flow: 0 });
-  }
-  get flow(): number {
-    return this._draft.flow;
-  }
-  protected override validate({ flow }: { flow: number }): FieldErrors {
-    return flow > 3 ? { flow: 'Too high' } : {};
-  }
-}
-
-it('goes back to what was saved last', async () => {
-  const form = new SymptomForm();
-  form.updateField('flow', 2);
-  expect(await form.save()).toEqual({});
-  form.updateField('flow', 9);
-  expect(await form.save()).toEqual({ flow: 'Too high' });
-  form.reset();
-  expect(form.flow).toBe(2);
 });

@@ -1,4 +1,3 @@
-import { OpenType } from '@app/core/enumerations';
 import type { StyleProp, TextStyle, ViewStyle } from 'react-native';
 import { Path, Svg } from 'react-native-svg';
 import { colors, type ColorName } from '../theme/colors';
@@ -38,10 +37,3 @@ export function GroupRideIcon({ size = 12, color, style, testID }: GroupRideIcon
     </Svg>
   );
 }
-
-const names: Partial<Record<OpenType, string>> = {
-  [OpenType.GroupRide]: 'Group Ride',
-  [OpenType.SoloRide]: 'Solo Ride',
-};
-
-export const openTypeToString = (openType: OpenType): string => names[openType] ?? '';

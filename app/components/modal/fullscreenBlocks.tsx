@@ -19,8 +19,6 @@ export function FullscreenModalScrollView({ style, contentContainerStyle, ...res
   );
 }
 
-export const FullscreenModalContent = (props: ViewProps) => <View {...props} />;
-
 export function FullscreenModalTitle({ style, ...rest }: HeadingProps) {
   return <Heading level={isTablet ? '4' : '5'} {...rest} style={[styles.title, isTablet && styles.centred, style]} />;
 }

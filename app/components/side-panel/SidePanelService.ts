@@ -181,10 +181,6 @@ export class SidePanelService implements ISidePanelService {
     this.removeMobile(1);
   }
 
-  tabletLength(variant: SidePanelVariant): number {
-    return this.tabletPanels[variant].stack.length;
-  }
-
   isTabletOpen(variant: SidePanelVariant): boolean {
     return this.tabletPanels[variant].active >= 0;
   }

@@ -15,9 +15,7 @@ export function useContainer<T>(identifier: Identifier<T>): T {
   return useMemo(() => container.get(identifier), [container, identifier]);
 }
 
-export const useService = useContainer;
-
-/** For a service whose feature may be absent. */
+/** For a service that only some screens have in their scope. */
 export function useOptionalService<T>(identifier: Identifier<T>): T | null {
   const container = useNearestContainer();
   return useMemo(() => (container.isBound(identifier) ? container.get(identifier) : null), [container, identifier]);

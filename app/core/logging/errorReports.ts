@@ -2,33 +2,16 @@ export type CustomData = Readonly<Record<string, unknown>>;
 
 export interface ErrorReporter {
   send(error: unknown, customData?: CustomData): void;
-  /** Goes with every later report. */
-  withCustomData(customData: CustomData): void;
 }
 
 let reporter: ErrorReporter | null = null;
-let customData: CustomData = {};
 
-/** Until a reporter is connected, and in debug builds for good, the functions below do nothing. */
+/** Until a reporter is connected, and in debug builds for good, `sendError` does nothing. */
 export function connectErrorReporter(connected: ErrorReporter | null): void {
   reporter = connected;
-  customData = {};
 }
 
 /** For errors that a service catches, but that the makers of the application should hear of. */
 export function sendError(error: unknown, data?: CustomData): void {
   reporter?.send(error, data);
-}
-
-export function attachCustomData(key: string, value: unknown): void {
-  if (!reporter) return;
-  customData = { ...customData, [key]: value };
-  reporter.withCustomData(customData);
-}
-
-export function detachCustomData(key: string): void {
-  if (!reporter) return;
-  const { [key]: _, ...rest } = customData;
-  customData = rest;
-  reporter.withCustomData(customData);
 }

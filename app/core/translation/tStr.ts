@@ -1,4 +1,3 @@
-import { Token } from '../container/Token';
 import { activeLanguage } from './activeLanguage';
 import { type MessageFormats, renderMessage } from './renderMessage';
 
@@ -25,9 +24,3 @@ export type MessageId = string & { readonly isMessageId: true };
 export const messageId = (text: string) => text as MessageId;
 
 export const textOf = (id: MessageId): string => renderMessage(activeLanguage(), id).join('');
-
-/** For services that translate and are told how by their container. */
-export const translator = { tStr };
-
-export type Translator = typeof translator;
-export const TranslatorType = Token.for<Translator>('Translator');

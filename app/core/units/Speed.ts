@@ -15,10 +15,6 @@ export class Speed {
     return new Speed(mps, isMetric, floor);
   }
 
-  static fromMetersPersecond(mps: number): Speed {
-    return Speed.fromMps(mps);
-  }
-
   set(mps: number): this {
     this._speed = mps;
     return this;
@@ -33,14 +29,6 @@ export class Speed {
   }
 
   get mps(): number {
-    return this._speed;
-  }
-
-  get standardValue(): number {
-    return this._speed;
-  }
-
-  get metersPerSecond(): number {
     return this._speed;
   }
 

@@ -54,10 +54,6 @@ export function withAnnotationRules<Base extends new (...args: any[]) => DbAnnot
       return event && toStageEventData(event);
     }
 
-    get isNormalStageRace(): boolean {
-      return this.stageEventData?.isTri === false;
-    }
-
     get isTriathlon(): boolean {
       return this.stageEventData?.isTri === true;
     }
@@ -83,10 +79,6 @@ export function withAnnotationRules<Base extends new (...args: any[]) => DbAnnot
       return this.typeId === AnnotationTypes.CustomPlanStart;
     }
 
-    get isCustomPlanBlock(): boolean {
-      return this.typeId === AnnotationTypes.CustomPlanBlock;
-    }
-
     get isCustomPlanWeek(): boolean {
       return this.typeId === AnnotationTypes.CustomPlanWeek;
     }
@@ -105,14 +97,6 @@ export function withAnnotationRules<Base extends new (...args: any[]) => DbAnnot
 
     get isTimeOff(): boolean {
       return this.typeId === AnnotationTypes.TimeOff;
-    }
-
-    get isIllness(): boolean {
-      return this.typeId === AnnotationTypes.Sickness;
-    }
-
-    get isInjury(): boolean {
-      return this.typeId === AnnotationTypes.Injury;
     }
 
     /** The data, read as the type means them; null for an annotation of another type. */

@@ -1,13 +1,5 @@
 /** What workout files pass through to and from the disk. Also the identifier under which the container gives it. */
 export abstract class EncryptionService {
-  encryptFile(_path: string): Promise<void> {
-    return Promise.reject(new Error('not implemented'));
-  }
-
-  decryptFile(_path: string): Promise<void> {
-    return Promise.reject(new Error('not implemented'));
-  }
-
   abstract encryptBuffer(bytes: Uint8Array): Promise<Uint8Array>;
   abstract decryptBuffer(bytes: Uint8Array): Promise<Uint8Array>;
 }

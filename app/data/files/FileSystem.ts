@@ -11,7 +11,6 @@ export interface FileListing {
   readonly path: string;
   readonly name: string;
   readonly ctime: Date;
-  isDirectory(): boolean;
   isFile(): boolean;
 }
 
@@ -31,7 +30,6 @@ export abstract class FileSystem {
   abstract getFiles(folder: string): Promise<string[]>;
   abstract readDirRecursivly(folder: string): Promise<FileListing[]>;
   abstract getFilesWithDate(folder: string): Promise<{ path: string; date: Date }[]>;
-  abstract getFilesNonLocked(folder: string): Promise<string[]>;
   abstract isFile(path: string): Promise<boolean>;
   abstract mkdir(path: string): Promise<void>;
   abstract readRaw(path: string, encoding?: FileEncoding): Promise<Uint8Array>;

@@ -65,11 +65,7 @@ it('lists a folder, and every file below it with its date', async () => {
     true,
     false,
   ]);
-  expect([await files.exists('log'), await files.exists('none'), await files.getFilesNonLocked('log')]).toEqual([
-    true,
-    false,
-    [],
-  ]);
+  expect([await files.exists('log'), await files.exists('none')]).toEqual([true, false]);
 });
 
 it('passes failures on', async () => {

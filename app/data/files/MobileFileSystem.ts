@@ -46,11 +46,6 @@ export class MobileFileSystem extends FileSystem {
     return (await this.readDirRecursivly(folder)).map(({ path, ctime }) => ({ path, date: ctime }));
   }
 
-  /** Nothing but this application holds its files. */
-  async getFilesNonLocked(_folder: string): Promise<string[]> {
-    return [];
-  }
-
   async isFile(path: string): Promise<boolean> {
     return (await this.store.find(this.resolve(path)))?.isFolder === false;
   }
@@ -125,5 +120,5 @@ function joined(chunks: readonly Uint8Array[]): Uint8Array {
 }
 
 function listing({ path, name, isFolder, created }: FileEntry): FileListing {
-  return { path, name, ctime: created, isDirectory: () => isFolder, isFile: () => !isFolder };
+  return { path, name, ctime: created, isFile: () => !isFolder };
 }

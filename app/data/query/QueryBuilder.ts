@@ -63,10 +63,6 @@ export class QueryBuilder<Row = Record<string, unknown>> {
     return { text, params: this.stored(columns, row) };
   }
 
-  buildUpsertQuery(entity: object): Statement {
-    return this.buildSaveQuery(entity);
-  }
-
   buildUpdateStatement(values: Values, conditions: Values): Statement {
     const columns = this.given(values);
     const { text, params } = this.where(conditions);

@@ -17,10 +17,6 @@ export class AnnotationService extends DayByDayService<Annotation, DbAnnotation>
     super(repository);
   }
 
-  get annotationsDayMap(): ReadonlyMap<string, readonly Annotation[]> {
-    return this.dayMap;
-  }
-
   getAnnotationsForDay(dayId: string): readonly Annotation[] {
     return this.entitiesOn(dayId);
   }

@@ -5,8 +5,6 @@ import { ActivityType } from '@app/core/enumerations';
 import { TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { MessageBus } from '@app/core/messages/MessageBus';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
-import { GlobalSettingKeys } from '@app/data/repositories/GlobalSettingKeys';
-import { GlobalSettingRepository } from '@app/data/repositories/GlobalSettingRepository';
 import { action, computed, makeObservable, observableRef, reaction } from 'mobx';
 import moment from 'moment-timezone';
 import { MemberService } from '../member/MemberService';
@@ -20,7 +18,7 @@ import type { Annotation } from './Annotation';
 import { IAnnotationServiceType } from './AnnotationService';
 import { dayIdOf } from './calendarDays';
 import { CalendarDomainService } from './CalendarDomainService';
-import { CalendarDayItem, type CalendarItem, CalendarWeekItem, type DaySources } from './calendarItems';
+import { CalendarDayItem, CalendarWeekItem, type DaySources } from './calendarItems';
 import { IPlannedActivityServiceType } from './IPlannedActivityService';
 import type { PlannedActivity } from './PlannedActivity';
 
@@ -42,7 +40,6 @@ export class CalendarService implements DaySources {
     private readonly rides = inject(IWorkoutRecordServiceType),
     private readonly annotations = inject(IAnnotationServiceType),
     private readonly plans = inject(CustomPlansService),
-    private readonly globalSettings = inject(GlobalSettingRepository),
     private readonly logger = inject(TaggedLogger, 'CalendarService'),
     bus = inject(MessageBus),
   ) {
@@ -93,11 +90,6 @@ export class CalendarService implements DaySources {
     return weeks;
   }
 
-  /** Every week, followed by its days. */
-  get dateItemsArray(): readonly CalendarItem[] {
-    return this.weeks.flatMap((week) => [week, ...week.days]);
-  }
-
   /** The week that holds a stored day, whether it is loaded or not. */
   weekItemFromDate(date: DateTime): CalendarWeekItem {
     return this.weekAt(mondayOf(date));
@@ -113,16 +105,8 @@ export class CalendarService implements DaySources {
     return idsOf(this.dayItemOf(dayId)?.workoutRecords);
   }
 
-  getPlannedActivitiesIdsForDate(dayId: string): string[] {
-    return idsOf(this.dayItemOf(dayId)?.plannedActivities);
-  }
-
   getUnfilteredPlannedActivitiesIdsForDate(dayId: string): string[] {
     return idsOf(this.dayItemOf(dayId)?.unfilteredPlannedActivities);
-  }
-
-  getPlannedActivitiesForDateRange(dayIds: readonly string[]): PlannedActivity[] {
-    return dayIds.flatMap((dayId) => this.dayItemOf(dayId)?.plannedActivities ?? []);
   }
 
   plannedActivitiesOn(dayId: string): readonly PlannedActivity[] {
@@ -159,16 +143,6 @@ export class CalendarService implements DaySources {
       checkAdHocPlans(this.annotations.entityList, this.plannedActivities.entityList, moment.utc(todayId))
         .hasTrainingPlan
     );
-  }
-
-  async getLastClickedToday(): Promise<string | null> {
-    const { id } = this.members.loggedInMember;
-    return (await this.globalSettings.getKey(id, GlobalSettingKeys.LastClickedToday))?.value ?? null;
-  }
-
-  async setLastClickedToday(): Promise<void> {
-    const { id } = this.members.loggedInMember;
-    await this.globalSettings.setKey(id, GlobalSettingKeys.LastClickedToday, this.today.format('MM/DD/YYYY'));
   }
 
   private weekAt(monday: number): CalendarWeekItem {

@@ -1,9 +1,9 @@
 import { openDeviceAlone } from '@testing/storedRows';
 import { expect, it } from 'vitest';
-import { IDevicePairingServiceType } from './DevicePairingService';
+import { DevicePairingService } from './DevicePairingService';
 
 it('remembers for each rider whether a device connects by itself, and when it last did', async () => {
-  const pairings = (await openDeviceAlone()).container.get(IDevicePairingServiceType);
+  const pairings = (await openDeviceAlone()).container.get(DevicePairingService);
   const [pairing, again] = await Promise.all([
     pairings.getDeviceSetting(1, 'trainer'),
     pairings.getDeviceSetting(1, 'trainer'),
@@ -19,7 +19,7 @@ it('remembers for each rider whether a device connects by itself, and when it la
 });
 
 it('writes a pairing before any statement that is queued after it', async () => {
-  const pairings = (await openDeviceAlone()).container.get(IDevicePairingServiceType);
+  const pairings = (await openDeviceAlone()).container.get(DevicePairingService);
   const writing = pairings.setShouldAutoconnect(1, 'trainer', true);
   expect(await pairings.fetch({ filter: { memberId: 1 } })).toMatchObject([{ autoconnect: true }]);
   await writing;

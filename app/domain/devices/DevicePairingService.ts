@@ -39,5 +39,3 @@ export class DevicePairingService extends DomainService<DevicePairing, Row> {
     return new DevicePairing(row);
   }
 }
-
-export const IDevicePairingServiceType = DevicePairingService;

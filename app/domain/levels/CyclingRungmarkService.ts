@@ -39,5 +39,3 @@ export class CyclingRungmarkService extends MemberOwnedService<CyclingRungmark, 
     return new CyclingRungmark(row);
   }
 }
-
-export const ICyclingRungmarkServiceType = CyclingRungmarkService;

@@ -1,9 +1,8 @@
-import { type DateTime, utcNow } from '@app/core/dates/DateTime';
-import { type ExternalWorkoutProviderType, Locale } from '@app/core/enumerations';
+import { utcNow } from '@app/core/dates/DateTime';
+import { Locale } from '@app/core/enumerations';
 import { type DbMember, memberTable } from '@app/data/tables/memberTables';
 import { computed, makeObservable } from 'mobx';
 import { observableRow } from '../entities/observableRow';
-import { toExternalWorkoutProviderTypes } from './externalWorkoutProviders';
 import { Roles } from './Roles';
 
 const GROUP_WORKOUT_AGE = 13;
@@ -13,18 +12,10 @@ export class Member extends observableRow(memberTable) {
   constructor(row: DbMember) {
     super({ ...row, locale: toLocale(row.locale) });
     makeObservable(this, {
-      ftpPerKgUpdated: computed,
       isAdmin: computed,
       isOfMinimumAgeForGroupWorkout: computed,
       canDoGroupWorkout: computed,
-      connectedPushProviders: computed,
     });
-  }
-
-  get ftpPerKgUpdated(): DateTime | null {
-    const { ftpUpdated, weightUpdated } = this;
-    if (!ftpUpdated || !weightUpdated) return ftpUpdated ?? weightUpdated ?? null;
-    return ftpUpdated.isAfter(weightUpdated) ? ftpUpdated : weightUpdated;
   }
 
   get isAdmin(): boolean {
@@ -39,10 +30,6 @@ export class Member extends observableRow(memberTable) {
 
   get canDoGroupWorkout(): boolean {
     return this.isOfMinimumAgeForGroupWorkout;
-  }
-
-  get connectedPushProviders(): ExternalWorkoutProviderType[] {
-    return toExternalWorkoutProviderTypes(this.connectedProviders);
   }
 
   hasRole(role: string): boolean {

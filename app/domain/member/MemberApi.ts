@@ -2,7 +2,6 @@ import { HttpClient } from '@app/api/HttpClient';
 import { inject } from '@app/core/container/inject';
 import type { AxiosResponse } from 'axios';
 import type { MemberModel } from './memberModel';
-import { type SymptomOption, symptomOptions } from './symptomOptions';
 
 export enum ChangeEmailCode {
   Error = 0,
@@ -78,9 +77,5 @@ export class MemberApi {
       { CurrentPassword: currentPassword, NewPassword: newPassword },
       { signal },
     );
-  }
-
-  async getSymptomOptions(): Promise<{ readonly data: readonly SymptomOption[] }> {
-    return { data: symptomOptions };
   }
 }

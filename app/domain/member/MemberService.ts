@@ -161,11 +161,6 @@ export class MemberService extends DomainService<Member, DbMember> {
       .catch((failure: unknown) => this.logger.log('the new FTP will be sent later:', String(failure)));
   }
 
-  async deprecatedUpdateNonSyncedMemberSetting(key: string, value: unknown): Promise<void> {
-    const member = this.current;
-    if (member) await this.write(member, { memberSettings: { ...member.memberSettings, [key]: value } }, utcNow());
-  }
-
   override async fetch(options: QueryOptions<DbMember> = {}): Promise<DbMember[]> {
     const { memberId } = this;
     return memberId === null ? [] : super.fetch({ ...options, filter: { ...options.filter, id: memberId } });

@@ -19,6 +19,8 @@ test('the ledger holds the recent rows where there is a watch, and follows its n
     { id: 'repeated', memberId: 1, calendarRecurrenceId: 'series', date: utcNow() },
   );
   await bus.publish({ type: MessageTypes.NativeExternalWorkoutsUpdated, data: null });
-  await expect.poll(() => withWatch.recurrenceIdMap.get('series')?.id).toBe('repeated');
+  const occurrence = { id: 'third', isOutside: true, recurrenceId: 'series' };
+  await expect.poll(() => withWatch.isOnWatch(occurrence)).toBe(true);
+  expect(withWatch.isOnWatch({ ...occurrence, isOutside: false })).toBe(false);
   expect([withWatch.plannedActivityIdMap.size, without.items]).toEqual([0, []]);
 });

@@ -6,6 +6,7 @@ import { ApplePlatformType } from '@app/core/system/platformTokens';
 import { DbContext } from '@app/data/context/DbContext';
 import type { ExternalWorkoutLedgerItem } from '@app/data/entities/plainEntities';
 import { computed, makeObservable, observableRef, runInAction } from 'mobx';
+import type { PlannedActivity } from '../calendar/PlannedActivity';
 import { emptyAtSignOut } from '../session/MemberCache';
 
 type Index = ReadonlyMap<string, ExternalWorkoutLedgerItem>;
@@ -23,17 +24,12 @@ export class ExternalWorkoutLedgerService {
   ) {
     makeObservable(this, {
       items: observableRef,
-      idMap: computed,
       plannedActivityIdMap: computed,
       recurrenceIdMap: computed,
     });
     emptyAtSignOut({ unloadService: () => runInAction(() => (this.items = [])) });
     bus.subscribe(MessageTypes.NativeExternalWorkoutsUpdated, () => this.load());
     bus.subscribe(MessageTypes.NativeDummyEvent, () => this.load());
-  }
-
-  get idMap(): Index {
-    return this.indexBy('id');
   }
 
   get plannedActivityIdMap(): Index {
@@ -44,6 +40,11 @@ export class ExternalWorkoutLedgerService {
     return this.indexBy('calendarRecurrenceId');
   }
 
+  /** Only outside workouts go to the watch, singly or as a series. */
+  isOnWatch({ id, isOutside, recurrenceId }: Pick<PlannedActivity, 'id' | 'isOutside' | 'recurrenceId'>): boolean {
+    return isOutside && (this.plannedActivityIdMap.has(id) || this.recurrenceIdMap.has(recurrenceId ?? ''));
+  }
+
   /** Replaces the items by the rows from a day ago on. */
   async load(): Promise<void> {
     if (!this.hasWatch) return;
@@ -52,7 +53,7 @@ export class ExternalWorkoutLedgerService {
     runInAction(() => (this.items = items));
   }
 
-  private indexBy(column: 'id' | 'plannedActivityId' | 'calendarRecurrenceId'): Index {
+  private indexBy(column: 'plannedActivityId' | 'calendarRecurrenceId'): Index {
     return new Map(this.items.flatMap((item) => (item[column] ? [[item[column], item]] : [])));
   }
 }

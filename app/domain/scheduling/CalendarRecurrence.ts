@@ -1,6 +1,5 @@
 import { type DateTime, type Duration, utcNow } from '@app/core/dates/DateTime';
-import { isoWeekdaysOf, weekdayFlag } from '@app/core/dates/recurrence';
-import { RecurrenceTemplateType, RecurType, type WeekDays } from '@app/core/enumerations';
+import { RecurrenceTemplateType, RecurType } from '@app/core/enumerations';
 import { copyOf } from '@app/data/context/DomainEntity';
 import { calendarRecurrenceTable, type DbCalendarRecurrence } from '@app/data/tables/calendarTables';
 import moment from 'moment';
@@ -33,10 +32,6 @@ export class CalendarRecurrence extends observableRow(calendarRecurrenceTable) {
 
   get isCustom(): boolean {
     return this.recurType > RecurType.Custom;
-  }
-
-  get weekDaysArray(): WeekDays[] {
-    return isoWeekdaysOf(this.weekDays).map(weekdayFlag);
   }
 
   /** A copy of the series that lacks one occurrence. */

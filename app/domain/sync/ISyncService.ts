@@ -47,7 +47,6 @@ export interface ISyncStatus {
   readonly isPrimeSyncComplete: boolean;
   readonly isFullSyncInProgress: boolean;
   readonly isCalendarSyncing: boolean;
-  readonly isCustomPlanPhasesSyncInProgress: boolean;
   readonly isRidegradesRoleSyncInProgress: boolean;
   readonly isRidegradesRoleSyncComplete: boolean;
 }

@@ -56,5 +56,4 @@ export class TeamMemberService extends MemberOwnedService<TeamMember, Membership
   }
 }
 
-export const ITeamServiceType = TeamService;
 export const ITeamMemberServiceType = TeamMemberService;

@@ -42,20 +42,8 @@ export class PlayerLayout {
     this.setNavigationTarget('devices');
   }
 
-  navigateToSpindown(): void {
-    this.setNavigationTarget('devicesQuickActions');
-  }
-
-  navigateToWorkoutDetails(): void {
-    this.setNavigationTarget('workoutDetails');
-  }
-
   navigateToSettings(): void {
     this.setNavigationTarget('settings');
-  }
-
-  navigateToAccount(): void {
-    this.setNavigationTarget('account');
   }
 
   navigateToWorkoutPlayer(): void {

@@ -1,6 +1,7 @@
 import { PlayerMode } from '@app/core/training/playerStage';
 import { RAMP_TEST_ID, TWENTY_MINUTE_FTP_TEST_ID } from '@app/core/training/workoutIds';
 import { MemberRepository } from '@app/data/repositories/plainRepositories';
+import { MemberService } from '@app/domain/member/MemberService';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import { openRide, pass, ridersForFile } from '@testing/controlledRides';
 import { setReadings, storedRide } from '@testing/rides';
@@ -169,12 +170,12 @@ describe('while riding', () => {
   });
 
   test("a workout's instructions show unless the member hides them", async () => {
-    const { ride, pedal, rideTo } = await open({ workoutId: RAMP_TEST_ID });
+    const { device, ride, pedal, rideTo } = await open({ workoutId: RAMP_TEST_ID });
     const { text, startTicks } = ride.course!.workoutTexts[0];
     pedal(100);
     await rideTo(startTicks + 1);
     expect(ride.text).toEqual({ text, isInstructionalText: true });
-    ride.toggleIsWorkoutTextHidden();
+    void device.container.get(MemberService).update({ isWorkoutTextHidden: true });
     await pass(0);
     expect(ride.text).toBeNull();
   });

@@ -232,10 +232,6 @@ export class WorkoutPlayerController {
     return isIntroId(this.workoutId);
   }
 
-  get isGroupWorkout(): boolean {
-    return this.behavior.mode === 'group';
-  }
-
   get isPowerAvailable(): boolean {
     return this.deviceState.isPowerAvailable;
   }
@@ -310,12 +306,6 @@ export class WorkoutPlayerController {
     const value = this.intensity + delta;
     if (value < LOWEST_INTENSITY || value > HIGHEST_INTENSITY) return;
     this.send({ type: Control.IntensityChangeRequested, percentChange: delta, value });
-  }
-
-  toggleIsWorkoutTextHidden(): void {
-    this.member
-      .setIsWorkoutTextHidden(!this.member.isWorkoutTextHidden)
-      .catch((failure: unknown) => this.logger.logWithIndexing('Saving the workout text setting failed.', failure));
   }
 
   save(): void {

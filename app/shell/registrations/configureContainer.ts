@@ -9,7 +9,6 @@ import { productInformation } from '@app/core/system/ProductInformation';
 import { SystemInfoProvider } from '@app/core/system/SystemInfoProvider';
 import { xmlValidator, XmlValidtorType } from '@app/core/tools/xmlValidator';
 import { DateService, IDateServiceType } from '@app/core/translation/DateService';
-import { translator, TranslatorType } from '@app/core/translation/tStr';
 import { EntityChangeManager } from '@app/data/changes/EntityChangeManager';
 import { MobileEntityChangeManager } from '@app/data/changes/MobileEntityChangeManager';
 import { DbContext } from '@app/data/context/DbContext';
@@ -44,7 +43,6 @@ export function configureContainer(container: Container): Container {
   registerPlatformServices(container);
   registerSyncAndApiServices(container);
   container.bind(SystemInfoProvider).to(MobileSystemInfoProvider).asSingleton();
-  container.bind(TranslatorType).toConstant(translator);
   container.bind(IDateServiceType).to(DateService).asSingleton();
   container.bind(ScopeConfigurationType).toConstant(configureScopedServices);
   return container;

@@ -9,7 +9,6 @@ import {
   UsbType,
 } from '@app/core/system/platformTokens';
 import { ITrainerInUseType } from '@app/core/tracking/ClientSettingsTracking';
-import { IIntensityListType, MobileIntensityList } from '@app/core/training/MobileIntensityList';
 import { ILocaleServiceType, LocaleService } from '@app/core/translation/LocaleService';
 import { DbContext } from '@app/data/context/DbContext';
 import { EncryptionService, MobileEncryptionService } from '@app/data/files/EncryptionService';
@@ -38,5 +37,4 @@ export function registerPlatformServices(container: Container): void {
   container.bind(IRouteNavigatorType).toAlias(NavigationService);
   container.bind(ILocaleServiceType).to(LocaleService).asSingleton();
   container.bind(EncryptionService).to(MobileEncryptionService).asSingleton();
-  container.bind(IIntensityListType).to(MobileIntensityList).asSingleton();
 }

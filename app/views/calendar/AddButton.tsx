@@ -8,7 +8,6 @@ import {
   ADAPTATION_FADE_DELAY,
   AdaptationCheckNotification,
 } from '@app/domain/plans/adaptation/PlanAdaptationViewModel';
-import { AddActivity } from '@app/slots/scheduling';
 import { observer } from 'mobx-react-lite';
 import { StyleSheet, View } from 'react-native';
 import type { CalendarViewModel } from './CalendarViewModel';
@@ -23,7 +22,6 @@ interface AddButtonProps {
 export function AddButton({ viewModel }: AddButtonProps) {
   useSubscribeToLanguageChanges();
   const analytics = useContainer(Analytics);
-  if (!AddActivity.isBound()) return null;
   const add = () => {
     void analytics.logClickEvent('add_activity');
     viewModel.handleAddActivity();

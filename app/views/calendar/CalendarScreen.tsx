@@ -58,7 +58,7 @@ function Calendar() {
     }, [navigation, panels]),
   );
   useEffect(() => {
-    if (!hasInvalidBiometrics || !DobOrWeightFormView.isBound()) return;
+    if (!hasInvalidBiometrics) return;
     modals.open({
       component: DobOrWeightFormView,
       props: { onUpdated: () => modals.close() },

@@ -65,7 +65,7 @@ export class CalendarViewModel implements DayFacts {
     private readonly accessibility = inject(AccessibilityService),
     private readonly panels = inject(SidePanelService),
     private readonly banners = inject(BannerService),
-    private readonly surveys = inject.optional(PendingSurveysType),
+    private readonly surveys = inject(PendingSurveysType),
     private readonly logger = inject(TaggedLogger, 'CalendarViewModel'),
     bus = inject(MessageBus),
   ) {
@@ -98,7 +98,7 @@ export class CalendarViewModel implements DayFacts {
       this.initialFocusId = dayIdOf(initialFocusDate);
       this.show(this.initialFocusId);
     }
-    this.surveys?.pendingSurveyCheck().catch(this.logFailure);
+    this.surveys.pendingSurveyCheck().catch(this.logFailure);
   }
 
   dispose(): void {
@@ -194,7 +194,6 @@ export class CalendarViewModel implements DayFacts {
   }
 
   addActivity(dayId: string, daylampColor?: DayColor): void {
-    if (!AddActivity.isBound()) return;
     const date = moment.tz(dayId, this.calendar.timezone);
     this.panels.openPrimary(AddActivity, { date, scrollToDate: this.scrollToDateMYD, daylampColor });
   }

@@ -139,7 +139,7 @@ test('a week sums what was done against what was planned, and a day hides what a
 
   expect([actualTss, plannedTss]).toEqual([40 + 7 + 30, 50 + 7 + 60]);
   expect([actualHours.asMinutes(), plannedHours.asMinutes()]).toEqual([45 + 20 + 25, 3 * 60 + 30]);
-  expect(calendar.getPlannedActivitiesIdsForDate('2024-06-10')).toEqual(['by hand']);
+  expect(calendar.dayItemOf('2024-06-10')?.plannedActivities.map(({ id }) => id)).toEqual(['by hand']);
   expect(calendar.getUnfilteredPlannedActivitiesIdsForDate('2024-06-10')).toHaveLength(3);
 });
 

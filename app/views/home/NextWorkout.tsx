@@ -15,7 +15,7 @@ import { RestDayCard } from '@app/widgets/calendar-cards/RestDayCard';
 import { LargeWorkoutCard } from '@app/widgets/calendar-cards/TodayActivityCard';
 import { DlIcon, DlTitle, DlWrapper, isWarningColor } from '@app/widgets/day-colors/dayColorMarks';
 import { dayColorAdvice, dayColorTitle } from '@app/widgets/day-colors/DaylampBottomSheet';
-import { useLocalNow } from '@app/widgets/scheduling/scheduleHooks';
+import { useLocalNow } from '@app/widgets/scheduling/useLocalNow';
 import { observer } from 'mobx-react-lite';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { Section } from './homeBlocks';

@@ -83,7 +83,7 @@ export const InsideWorkoutDetails = observer(function InsideWorkoutDetails(props
           </View>
         )}
       </ScrollView>
-      {workout.isTest && KestrelCta.isBound() && (
+      {workout.isTest && (
         <KestrelCta
           testType={plannedActivity?.lazyWorkout?.name ?? tStr('Ramp Test')}
           source={plannedActivity ? 'calendar-details' : 'workout-list'}

@@ -10,7 +10,7 @@ import { PlannedActivity, type PlannedActivityFields } from '@app/domain/calenda
 import { Roles } from '@app/domain/member/Roles';
 import { IWorkoutServiceType } from '@app/domain/workouts/WorkoutService';
 import { NavigationService } from '@app/navigation/NavigationService';
-import type { WorkoutDetailsProps } from '@app/slots/workouts';
+import { CalendarPlannedWorkoutDetailsFooter, type WorkoutDetailsProps } from '@app/slots/workouts';
 import { WorkoutDetailsService } from '@app/widgets/workout-details/WorkoutDetailsService';
 import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { openDeviceAlone } from '@testing/storedRows';
@@ -19,6 +19,7 @@ import type { ReactNode } from 'react';
 import { afterEach, expect, it, vi } from 'vitest';
 import { WorkoutDetails } from './WorkoutDetails';
 
+CalendarPlannedWorkoutDetailsFooter.bindTo(async () => () => null);
 afterEach(cleanup);
 
 const SCRIPTED = '<p>Hold {88} watts.</p><p><script>steal()</script>&lt;img src=x onerror=steal()&gt;</p>';

@@ -49,7 +49,7 @@ export const WorkoutDetailsFooter = observer(function WorkoutDetailsFooter(props
 
   if (footerType === 'none') return null;
   if (footerType === 'planned-workout') {
-    if (!plannedActivity || !CalendarPlannedWorkoutDetailsFooter.isBound()) return null;
+    if (!plannedActivity) return null;
     return (
       <CalendarPlannedWorkoutDetailsFooter
         workout={workout}
@@ -60,22 +60,20 @@ export const WorkoutDetailsFooter = observer(function WorkoutDetailsFooter(props
     );
   }
 
-  const canSchedule = footerType !== 'back-only' && ScheduleWorkout.isBound();
   const scheduleButton = { text: tStr('Schedule'), icon: 'calendar', onPress: schedule } as const;
   if (footerType !== 'schedule-and-load') {
     return (
       <SidePanelFooter>
         <SidePanelFooterButton text={tStr('Back')} onPress={() => panels.goBackForScreen(WORKOUT_DETAILS_KEY)} />
-        {canSchedule && <SidePanelFooterButton {...scheduleButton} type="primary" />}
+        {footerType !== 'back-only' && <SidePanelFooterButton {...scheduleButton} type="primary" />}
       </SidePanelFooter>
     );
   }
 
   const canLoad = !!workout && !workout.isOutside && !plannedActivity?.isComplete;
-  if (!canSchedule && !canLoad) return null;
   return (
     <SidePanelFooter>
-      {canSchedule && <SidePanelFooterButton {...scheduleButton} />}
+      <SidePanelFooterButton {...scheduleButton} />
       <SidePanelFooterSpacer />
       {canUseWorkoutKit && workout?.isOutside && !workout.isTest && (
         <PushToAppleWatchButton key={workout.id} workoutId={workout.id} />

@@ -45,7 +45,9 @@ const LoadedRide = observer(function LoadedRide({ viewModel }: PlayerProps) {
       <View inert={isCovered} style={styles.player}>
         <WorkoutPlayer viewModel={viewModel} />
       </View>
-      <SilentBoundary>{WorkoutSurveyOverlay.isBound() && <WorkoutSurveyOverlay viewModel={ending} />}</SilentBoundary>
+      <SilentBoundary>
+        <WorkoutSurveyOverlay viewModel={ending} />
+      </SilentBoundary>
     </ErrorBoundary>
   );
 });

@@ -52,7 +52,7 @@ export const CalendarWorkouts = observer(function CalendarWorkouts({ date }: { r
   };
   const onBack = isTablet ? () => panels.closeSlideOver() : undefined;
   const footer: FooterDescription =
-    isTablet && details.workout && ScheduleWorkout.isBound()
+    isTablet && details.workout
       ? { type: 'back-and-success', onBack, button2: { text: tStr('Schedule'), onPress: schedule } }
       : { type: 'back-only', onBack };
 

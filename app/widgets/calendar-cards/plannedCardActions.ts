@@ -30,7 +30,7 @@ function openPlannedDetails(
   if (plannedActivity.workoutId) {
     const panel = { type: 'plannedActivity', footerType: 'planned-workout', variantType: 'replace-original' } as const;
     panels.openPrimary(WorkoutDetails, { ...panel, plannedActivity, activityDifficulty });
-  } else if (CalendarPlannedMiscDetails.isBound()) {
+  } else {
     panels.openPrimary(CalendarPlannedMiscDetails, { plannedActivity });
   }
 }

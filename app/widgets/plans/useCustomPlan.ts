@@ -15,7 +15,7 @@ import { ISyncServiceType } from '@app/domain/sync/ISyncService';
 import { CustomPlanBlockAnnotation } from '@app/slots/plans';
 import { ANNOTATION_FORM_KEY, CustomPlanStartAnnotation, PlanStartAnnotation } from '@app/slots/scheduling';
 import { useEffect } from 'react';
-import { useLocalNow } from '../scheduling/scheduleHooks';
+import { useLocalNow } from '../scheduling/useLocalNow';
 
 /** The plan that the member follows today, and what can be done with it. The calling component must be an observer. */
 export function useCustomPlan() {

@@ -1,9 +1,13 @@
 import { useDateFormatter } from '@app/components/translation/useDateFormatter';
+import { useContainer } from '@app/core/container/useContainer';
+import { tStr } from '@app/core/translation/tStr';
 import type { PlannedActivity } from '@app/domain/calendar/PlannedActivity';
+import { ExternalWorkoutLedgerService } from '@app/domain/outside-services/ExternalWorkoutLedgerService';
 import type { PartialWorkout } from '@app/domain/workouts/PartialWorkout';
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
+import { WatchCheckmarkIcon } from '../calendar-cards/cardIcons';
 import { WorkoutDetailsSubtitle, WorkoutDetailsSubtitleStatus } from '../details/detailsTexts';
 import { DifficultyLevel } from '../levels/DifficultyLevel';
 
@@ -19,14 +23,17 @@ export const PlannedActivityDetails = observer(function PlannedActivityDetails(p
   const { plannedActivity, workout, completionComponent } = props;
   const { date, displayedTimeOfDay: time, isManualComplete } = plannedActivity;
   const dates = useDateFormatter();
+  const isOnWatch = useContainer(ExternalWorkoutLedgerService).isOnWatch(plannedActivity);
   // The stored date is a calendar day, so it is not moved into any time zone.
   const day = date.clone().utc().startOf('day');
   const when = time ? dates.withLocale(day.add(time), 'lll (ddd)') : dates.withLocale(day, 'll (ddd)');
   return (
     <View style={styles.block}>
       <View style={styles.line}>
+        {isOnWatch && <WatchCheckmarkIcon size={16} color="grey10" />}
         <Text style={styles.status}>
           <WorkoutDetailsSubtitleStatus status={isManualComplete ? 'completed' : 'scheduled'} />
+          {isOnWatch && <WorkoutDetailsSubtitle text={`${tStr('with Apple Watch')} `} />}
           <WorkoutDetailsSubtitle text={`• ${when}`} />
         </Text>
         {completionComponent}

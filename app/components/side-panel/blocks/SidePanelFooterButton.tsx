@@ -1,5 +1,4 @@
 import Button, { type ButtonProps } from '../../buttons/Button';
-import { BasicPicker, type BasicPickerProps } from '../../picker/BasicPicker';
 import { testIdParser } from './labelParsers';
 
 export function SidePanelFooterButton(props: ButtonProps) {
@@ -11,6 +10,3 @@ export function SidePanelFooterButton(props: ButtonProps) {
 export function SidePanelFooterIconButton(props: ButtonProps) {
   return <Button {...props} size="small" isSquare testID={`${props.icon ?? ''}FooterButton`} />;
 }
-
-/** A footer's button that opens a list of choices. */
-export const SidePanelFooterPickerButton = (props: BasicPickerProps) => <BasicPicker {...props} />;

@@ -65,13 +65,11 @@ const DayEntries = observer(function DayEntries({ item, viewModel }: Omit<Calend
     <>
       {item.annotations.map((annotation) => (
         <View key={annotation.id} style={styles.annotation}>
-          {AnnotationCard.isBound() && (
-            <AnnotationCard
-              annotation={annotation}
-              scrollToDate={viewModel.scrollToDateMYD}
-              onAnnotationDeleted={viewModel.resetAdaptCheck}
-            />
-          )}
+          <AnnotationCard
+            annotation={annotation}
+            scrollToDate={viewModel.scrollToDateMYD}
+            onAnnotationDeleted={viewModel.resetAdaptCheck}
+          />
         </View>
       ))}
       {item.fitnessThresholds.map(({ id, value, percentChange, source }) => (

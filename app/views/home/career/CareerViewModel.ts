@@ -23,7 +23,7 @@ export class CareerViewModel {
     private readonly store = inject(CalendarDomainService),
     private readonly daylamp = inject(DaylampService),
     private readonly members = inject(MemberService),
-    private readonly surveys = inject.optional(PendingSurveysType),
+    private readonly surveys = inject(PendingSurveysType),
     private readonly logger = inject(TaggedLogger, 'CareerViewModel'),
     bus = inject(MessageBus),
   ) {
@@ -33,7 +33,7 @@ export class CareerViewModel {
   async init(): Promise<void> {
     this.daylamp.fetchInBackground(getLocalNow(this.members.timezoneId));
     await Promise.all([this.store.init(), this.nextWorkouts.init()]);
-    this.surveys?.pendingSurveyCheck().catch(this.logFailure);
+    this.surveys.pendingSurveyCheck().catch(this.logFailure);
   }
 
   dispose(): void {

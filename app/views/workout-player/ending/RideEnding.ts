@@ -14,7 +14,6 @@ import {
   PostWorkoutDetails,
   type PostWorkoutDetailsProps,
   type SurveyedRide,
-  WorkoutSurveyOverlay,
 } from '@app/slots/afterRide';
 import { isTablet } from '@platform/device/startFlags';
 import { action, makeObservable, observable, reaction, runInAction, when } from 'mobx';
@@ -67,7 +66,7 @@ export class RideEnding implements SurveyedRide {
   }
 
   get isSurveyDebugAvailable(): boolean {
-    return WorkoutSurveyOverlay.isBound() && this.services.members.roles.any([Roles.Admin, Roles.Employee]);
+    return this.services.members.roles.any([Roles.Admin, Roles.Employee]);
   }
 
   toggleDebugSurvey(): void {
@@ -183,7 +182,7 @@ export class RideEnding implements SurveyedRide {
   private async goOnWithoutSurvey(): Promise<void> {
     const isStored = await this.waitUntil(() => this.controller.isProcessingComplete);
     if (this.hasLeft) return;
-    if (isStored && this.record && this.controller.isFTPTest && PostRampTest.isBound()) {
+    if (isStored && this.record && this.controller.isFTPTest) {
       return this.openPostRampTest(this.record);
     }
     if (isStored && !this.displayWorkoutDetails()) this.confirmSaved();
@@ -207,7 +206,7 @@ export class RideEnding implements SurveyedRide {
   /** Tells whether the details have opened. */
   private displayWorkoutDetails(): boolean {
     const { online, panels } = this.services;
-    if (!this.record || !online.isOnline || !PostWorkoutDetails.isBound()) return false;
+    if (!this.record || !online.isOnline) return false;
     this.setLoaderShown(false);
     panels.openPrimary(PostWorkoutDetails, this.detailsOf(this.record));
     return true;

@@ -11,14 +11,13 @@ import { KestrelWorkflowSteps, PostWorkoutDetectionBlock } from '@app/slots/ftpD
 import { NewFTP, NoPowerDataSheet } from '@app/slots/ridePrompts';
 import { CalendarCompletedWorkoutDetails } from '@app/slots/rides';
 import { SettingsPanel } from '@app/slots/settings';
-import { preloadSlots } from '@app/slots/slot';
 import { makeObservable, observableRef, runInAction } from 'mobx';
 import { keepAwake, logBatteryInfo } from '../background/keepAwake';
 import { leavePlayer } from '../ending/leavePlayer';
 import { PlayerServices } from './PlayerServices';
 import { WorkoutPlayerViewModel } from './WorkoutPlayerViewModel';
 
-const SLOTS_OF_A_RIDE = [
+export const SLOTS_OF_A_RIDE = [
   NewFTP,
   NoPowerDataSheet,
   DeviceQuickActionsBottomSheet,
@@ -56,7 +55,7 @@ export class PlayerVisit {
     const [args, is24HourTimeFormat] = await Promise.all([
       this.rideArgsOf(params),
       services.platform.is24HourTimeFormat(),
-      preloadSlots(...SLOTS_OF_A_RIDE),
+      ...SLOTS_OF_A_RIDE.map((slot) => slot.preload()),
     ]);
     if (signal.aborted) return;
 
