@@ -6,7 +6,7 @@ let application: Application;
 beforeAll(async () => void (application = await Application.start()));
 afterAll(() => application?.stop());
 
-it('a rider edits the account, changes the password and disconnects a service', async () => {
+it('a rider edits the account, stays signed in through a new password, name and address, and disconnects a service', async () => {
   const stored = () => application.service.accounts.members.get(noor.member.Id);
   const device = await application.newDevice('tablet');
   const page = await device.open();
@@ -35,8 +35,18 @@ it('a rider edits the account, changes the password and disconnects a service', 
   await press('Update');
   await page.getByRole('dialog').getByText('Saved').waitFor();
 
-  await page.reload();
-  await choose('Account');
+  for (const [field, value] of Object.entries({ Username: '2024', Email: 'nora@velantor.example' })) {
+    await page.reload();
+    await choose('Account');
+    await press(new RegExp(`^${field}:`));
+    await page.getByTestId(`new${field}Input`).fill(value);
+    await press('Update');
+    await page.getByRole('dialog').getByText('Saved').waitFor();
+    expect(stored()).toMatchObject({ [field]: value });
+  }
+
+  await page.keyboard.press('Escape');
+  await page.getByTestId('newEmailInput').waitFor({ state: 'detached' });
   await choose('Activity Sync');
   await press(/^Strava.*Connected$/);
   await press('Disconnect');
@@ -44,4 +54,4 @@ it('a rider edits the account, changes the password and disconnects a service', 
   await page.getByText('Manage Settings').waitFor();
   expect(stored()?.ConnectedProviders).toEqual(['Dropbox']);
   expect(device.complaints).toEqual([]);
-}, 120_000);
+}, 180_000);

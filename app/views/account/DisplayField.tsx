@@ -1,24 +1,20 @@
 import { BodyText } from '@app/components/text/BodyText';
 import { CapsLabel } from '@app/components/text/CapsLabel';
 import { colors } from '@app/components/theme/colors';
-import { type StyleProp, StyleSheet, type TextStyle, View, type ViewStyle } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 
 export interface DisplayFieldProps {
-  readonly label?: string;
+  readonly label: string;
   readonly value?: string;
   readonly placeholder: string;
-  readonly numberOfLines?: number;
-  readonly style?: StyleProp<ViewStyle>;
-  readonly inputStyle?: StyleProp<TextStyle>;
 }
 
-/** Looks like a text field and is changed elsewhere: what it stands in leads there. */
-export function DisplayField({ label, value, placeholder, numberOfLines, style, inputStyle }: DisplayFieldProps) {
-  const height = numberOfLines ? { minHeight: numberOfLines * 16 + 20 } : null;
+/** Looks like a text field, but only shows a value that is edited in a panel. */
+export function DisplayField({ label, value, placeholder }: DisplayFieldProps) {
   return (
-    <View style={[styles.frame, style]}>
-      {label ? <CapsLabel text={label} level="small" numberOfLines={1} style={styles.label} /> : null}
-      <BodyText text={value || placeholder} color={value ? 'grey12' : 'grey7'} style={[height, inputStyle]} />
+    <View style={styles.frame}>
+      <CapsLabel text={label} level="small" numberOfLines={1} style={styles.label} />
+      <BodyText text={value || placeholder} color={value ? 'grey12' : 'grey7'} style={styles.value} />
     </View>
   );
 }
@@ -26,4 +22,6 @@ export function DisplayField({ label, value, placeholder, numberOfLines, style, 
 const styles = StyleSheet.create({
   frame: { borderWidth: 1, borderRadius: 2, borderColor: colors.grey6, paddingVertical: 12, paddingHorizontal: 16 },
   label: { marginBottom: 8 },
+  // A text field's line is this high, so the two stand level.
+  value: { lineHeight: 20 },
 });

@@ -107,4 +107,8 @@ it("saves a gender in the rider's own words only with those words", async () => 
   await account.leaveGenderIdentity();
   expect(device.settings.value(MemberSettingKey.GenderCustomText)).toBe('Agender');
   await arrives({ GenderId: GenderId.Custom });
+
+  form.updateModel('genderCustomText', 'Genderfluid');
+  account.dispose();
+  await vi.waitFor(() => expect(device.settings.value(MemberSettingKey.GenderCustomText)).toBe('Genderfluid'));
 }, 60_000);

@@ -51,7 +51,7 @@ export const OnlineSection = observer(function OnlineSection(
       <View inert={!isOnline} style={[styles.column, !isOnline && styles.dimmed]}>
         <View style={styles.heading}>
           <Heading level="7" text={title} />
-          {help}
+          <View>{help}</View>
         </View>
         {children}
       </View>

@@ -5,7 +5,8 @@ import { useContainer } from '@app/core/container/useContainer';
 import { tStr } from '@app/core/translation/tStr';
 import { getReplaceTestsMessages } from '@app/widgets/ftp-detection/replaceTestsMessages';
 import { observer } from 'mobx-react-lite';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
 
 const getSwitchOffMessages = () => ({
   title: tStr('Plans Will Be Updated to Use Ramp Tests'),
@@ -24,12 +25,19 @@ interface AutoKestrelDialogProps {
 /** Switching automatic detection changes the rider's plans, so it is asked first. After a failure it stays open. */
 export const AutoKestrelDialog = observer(function AutoKestrelDialog({ turnsOn, onConfirm }: AutoKestrelDialogProps) {
   const modals = useContainer(ModalService);
-  const [status, setStatus] = useState<'asking' | 'busy' | 'failed'>('asking');
+  const [status, setStatus] = useState<'asking' | 'busy' | 'done' | 'failed'>('asking');
   const { title, subTitle, noThanksText, gotItText } = turnsOn ? getReplaceTestsMessages() : getSwitchOffMessages();
   const confirm = () => {
     setStatus('busy');
-    onConfirm().then(modals.close, () => setStatus('failed'));
+    onConfirm().then(
+      () => setStatus('done'),
+      () => setStatus('failed'),
+    );
   };
+  // The rider may have left the dialog during the request, and a late answer must not close another modal.
+  useEffect(() => {
+    if (status === 'done') modals.close();
+  }, [status, modals]);
   return (
     <BasicModal
       title={title}
@@ -38,11 +46,15 @@ export const AutoKestrelDialog = observer(function AutoKestrelDialog({ turnsOn, 
       onSecondary={modals.close}
       primaryLabel={gotItText}
       onPrimary={confirm}
-      isLoading={status === 'busy'}
+      isLoading={status === 'busy' || status === 'done'}
     >
       {status === 'failed' && (
-        <FormErrorMessage text={tStr('The setting was not changed. Check your connection and try again.')} />
+        <View style={styles.failure}>
+          <FormErrorMessage text={tStr('The setting was not changed. Check your connection and try again.')} />
+        </View>
       )}
     </BasicModal>
   );
 });
+
+const styles = StyleSheet.create({ failure: { alignSelf: 'stretch', marginTop: 16 } });

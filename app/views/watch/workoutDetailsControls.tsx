@@ -50,7 +50,7 @@ export function AppleSyncSetupCTA() {
         <BodyText level="small" text={tStr('Send Velantor Outside Workouts to your Apple Watch.')} />
       </View>
       <View>
-        <Button size="small" type="primary" text={tStr('Set Up')} onPress={setUp} />
+        <Button stretch size="small" type="primary" text={tStr('Set Up')} onPress={setUp} />
         <Button size="small" type="basic" text={tStr('Dismiss')} textStyle={styles.link} onPress={dismiss} />
       </View>
     </View>

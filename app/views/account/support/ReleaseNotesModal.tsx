@@ -24,7 +24,10 @@ export const ReleaseNotesModal = observer(function ReleaseNotesModal() {
           <CapsLabel text={withLocale(moment.utc(date), 'LL')} />
           <Heading level="7" text={`${tStr('Version')}: ${version}`} />
           {notes.map((note) => (
-            <BodyText key={note} level="small" text={`• ${note}`} />
+            <View key={note} style={styles.note}>
+              <BodyText aria-hidden level="small" text="•" />
+              <BodyText level="small" text={note} style={styles.text} />
+            </View>
           ))}
           <Divider color="grey5" style={styles.divider} />
         </View>
@@ -35,5 +38,7 @@ export const ReleaseNotesModal = observer(function ReleaseNotesModal() {
 
 const styles = StyleSheet.create({
   release: { gap: 8, marginTop: 8 },
+  note: { flexDirection: 'row', gap: 8 },
+  text: { flex: 1 },
   divider: { marginTop: 8 },
 });
