@@ -3,7 +3,7 @@ import { plannedRider, WATTS } from '@testing/plannedRider';
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
 import { Application, signIn } from './application';
 import { openCalendar } from './calendar';
-import { button } from './player';
+import { button, openSection } from './controls';
 
 let application: Application;
 beforeAll(async () => {
@@ -23,8 +23,7 @@ test('after a failed ride the rider previews easier workouts, and accepts them',
   await openCalendar(page);
   // The plan arrives with the first synchronisation, and is checked whenever the calendar opens.
   await page.getByTestId('plannedActivityCard').first().waitFor({ state: 'attached', timeout: 120_000 });
-  await button(page, 'Open menu').click();
-  await page.getByRole('link', { name: 'Workouts', exact: true }).click();
+  await openSection(page, 'Workouts');
   await page.getByTestId('weekStrip').waitFor({ state: 'detached' });
   await openCalendar(page);
   await button(page, 'Adaptations Pending').click({ timeout: 60_000 });

@@ -3,6 +3,7 @@ import moment from 'moment-timezone';
 import type { Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, expect, it } from 'vitest';
 import { Application, signIn } from './application';
+import { press } from './controls';
 
 let application: Application;
 beforeAll(async () => void (application = await Application.start()));
@@ -14,7 +15,6 @@ const { Username, TzdbIdentifier } = sampleRiders[1]!.member;
 const start = moment.tz(TzdbIdentifier).add(2, 'weeks').startOf('isoWeek');
 const dayId = (offset: number) => start.clone().add(offset, 'days').format('YYYY-MM-DD');
 
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last().click();
 const choose = (page: Page, name: string | RegExp) => page.getByRole('radio', { name }).click();
 
 /** The step that slides out keeps its controls, so this waits until it has gone. */

@@ -2,9 +2,11 @@ import { asBytes, toHexString } from '@app/devices/ble/gatt/bytes';
 import { robin } from '@testing/service';
 import { afterAll, afterEach, beforeAll, expect, onTestFinished, test } from 'vitest';
 import { Application, PAGES, signIn } from './application';
+import { button } from './controls';
 import { openDevices } from './devices';
 import { EmulatedTrainer } from './EmulatedTrainer';
-import { button, chooseFromWorkoutMenu, finishTour, loadWorkout } from './player';
+import { eventually } from './eventually';
+import { chooseFromWorkoutMenu, finishTour, loadWorkout } from './player';
 import { ridesOnService, secondsRidden } from './rides';
 
 let application: Application;
@@ -14,7 +16,6 @@ afterEach(() => application.putDevicesAway());
 afterAll(() => application?.stop());
 
 const WORKOUT = { name: 'Ridge Walk', id: 20402 };
-const eventually = <Value>(read: () => Value | Promise<Value>) => expect.poll(read, { timeout: 30_000 });
 
 test(
   'a trainer from the chooser is ridden, drops out, returns by itself, and leaves a gap',

@@ -5,6 +5,8 @@ import type { Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, expect, it } from 'vitest';
 import { Application, signIn, waitUntilKept } from './application';
 import { openCalendar } from './calendar';
+import { button } from './controls';
+import { eventually } from './eventually';
 
 let application: Application;
 beforeAll(async () => void (application = await Application.start()));
@@ -12,8 +14,6 @@ afterEach(() => application.putDevicesAway());
 afterAll(() => application?.stop());
 
 const { Id, TzdbIdentifier } = sampleRiders[0]!.member;
-const eventually = <Value>(read: () => Promise<Value>) => expect.poll(read, { timeout: 20_000 });
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const idOf = (day: moment.Moment) => day.format('YYYY-MM-DD');
 
 /** The first day that shows in the list, and how far its top lies from the list's. */

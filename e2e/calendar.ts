@@ -1,11 +1,11 @@
 import type { Page } from 'playwright-core';
+import { openSection } from './controls';
 
 /** One synchronisation asks for the next within this many milliseconds of its end. */
 const LONGEST_PAUSE = 3000;
 
 export async function openCalendar(page: Page): Promise<void> {
-  await page.getByRole('button', { name: 'Open menu' }).click();
-  await page.getByRole('link', { name: 'Calendar', exact: true }).click();
+  await openSection(page, 'Calendar');
   await page.getByTestId('weekStrip').waitFor();
 }
 

@@ -1,11 +1,11 @@
 import type { Page } from 'playwright-core';
+import { openSection } from './controls';
 
 export type TestDeviceKind = 'Trainer' | 'SpeedCadence' | 'Power' | 'HeartRate';
 
 /** Leads through the menu to the devices screen. */
 export async function openDevices(page: Page): Promise<void> {
-  await page.getByRole('button', { name: 'Open menu' }).click();
-  await page.getByRole('navigation').getByRole('link', { name: 'Devices', exact: true }).click();
+  await openSection(page, 'Devices');
   await page.getByTestId('devicesFoundLabel').waitFor();
 }
 

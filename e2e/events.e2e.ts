@@ -4,6 +4,8 @@ import type { Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, expect, it } from 'vitest';
 import { Application, type Device, signIn } from './application';
 import { openCalendar } from './calendar';
+import { press } from './controls';
+import { eventually } from './eventually';
 
 let application: Application;
 beforeAll(async () => void (application = await Application.start()));
@@ -19,10 +21,8 @@ const dayId = (day: number) =>
     .format('YYYY-MM-DD');
 const DAYS = [1, 2, 3, 4];
 
-const eventually = <Value>(read: () => Promise<Value>) => expect.poll(read, { timeout: 30_000 });
 /** Panels that lie beneath others keep their controls, so the newest match is meant. */
 const control = (page: Page, testId: string) => page.getByTestId(testId).last();
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last().click();
 const cardsOn = (page: Page, day: number) =>
   page.getByTestId(`day:${dayId(day)}`).getByTestId(/^(annotation|plannedActivity)Card$/);
 

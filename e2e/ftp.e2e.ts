@@ -1,10 +1,11 @@
 import { FitnessThresholdSource as Source } from '@app/core/enumerations';
 import { planRampTest, trainForDetection } from '@testing/detections';
 import { robin } from '@testing/service';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, test } from 'vitest';
 import { Application, signIn } from './application';
 import { openCalendar } from './calendar';
-import { button } from './player';
+import { button } from './controls';
+import { eventually } from './eventually';
 
 let application: Application;
 beforeEach(async () => {
@@ -14,7 +15,6 @@ beforeEach(async () => {
 afterEach(() => application.putDevicesAway().finally(() => application.stop()));
 
 const LONG = { timeout: 120_000 };
-const eventually = <Value>(read: () => Value) => expect.poll(read, { timeout: 60_000 });
 const onService = () => application.service.accounts.members.get(robin.member.Id);
 
 test('a detected FTP takes the place of a planned test', LONG, async () => {

@@ -1,7 +1,7 @@
 import { sam } from '@testing/service';
 import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
 import { Application, completeAccount, enterCredentials, waitUntilKept } from './application';
-import { button } from './player';
+import { button } from './controls';
 
 let application: Application;
 beforeAll(async () => void (application = await Application.start()));

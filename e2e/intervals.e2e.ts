@@ -1,8 +1,9 @@
 import type { Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
 import { Application, signIn } from './application';
+import { button } from './controls';
 import { openDevices, pairTestDevice } from './devices';
-import { button, chooseFromWorkoutMenu, finishTour, loadWorkout } from './player';
+import { chooseFromWorkoutMenu, finishTour, loadWorkout } from './player';
 
 let application: Application;
 beforeAll(async () => void (application = await Application.start()));

@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, expect, it } from 'vitest';
 import { Application, screens, signIn, waitUntilKept } from './application';
+import { eventually } from './eventually';
 import { openLibrary } from './player';
 
 let application: Application;
@@ -8,7 +9,6 @@ beforeAll(async () => void (application = await Application.start()));
 afterEach(() => application.putDevicesAway());
 afterAll(() => application?.stop());
 
-const eventually = <Value>(read: () => Promise<Value>) => expect.poll(read, { timeout: 20_000 });
 const textsOf = (page: Page, testID: string) => page.getByTestId(testID).allTextContents();
 
 it.each(screens)('a rider finds a workout on a %s without a network', async (screen) => {

@@ -3,6 +3,8 @@ import moment from 'moment-timezone';
 import type { Locator, Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, expect, it } from 'vitest';
 import { Application, signIn } from './application';
+import { openSection, press } from './controls';
+import { eventually } from './eventually';
 
 let application: Application;
 beforeAll(async () => void (application = await Application.start()));
@@ -15,9 +17,6 @@ const { member } = sampleRiders[1]!;
 const monday = moment.tz(member.TzdbIdentifier).startOf('isoWeek').add(2, 'weeks');
 const dayId = (day: number) => monday.clone().add(day, 'days').format('YYYY-MM-DD');
 
-const eventually = <Value>(read: () => Promise<Value>) => expect.poll(read, { timeout: 30_000 });
-/** Screens and panels that lie beneath others keep their controls, so the newest match is meant. */
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last().click();
 const panelsClosed = (page: Page) => eventually(() => page.getByRole('dialog').count()).toBe(0);
 
 async function pickDay(page: Page, day: number): Promise<void> {
@@ -69,8 +68,7 @@ it('schedules plans from the hub and from a day, parts them, and deletes one', {
   const cardsOn = (day: number, kind: string) => page.getByTestId(`day:${dayId(day)}`).getByTestId(`${kind}Card`);
   await signIn(page, member.Username);
 
-  await page.getByRole('button', { name: 'Open menu' }).click();
-  await page.getByRole('link', { name: 'Training Plans', exact: true }).click();
+  await openSection(page, 'Training Plans');
   await press(page, 'View Base Phase');
   // The catalogue comes late in the first synchronisation.
   await page.getByTestId('planCard').first().click({ timeout: 90_000 });

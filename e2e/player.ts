@@ -1,8 +1,8 @@
 import type { Page } from 'playwright-core';
+import { button, openSection } from './controls';
 
 export async function openLibrary(page: Page): Promise<void> {
-  await page.getByRole('button', { name: 'Open menu' }).click();
-  await page.getByRole('navigation').getByRole('link', { name: 'Workouts', exact: true }).click();
+  await openSection(page, 'Workouts');
 }
 
 /** Leads through the menu and the library to the player. */
@@ -23,8 +23,6 @@ export async function chooseFromWorkoutMenu(page: Page, item: string): Promise<v
   await button(page, 'Workout Menu').click();
   await page.getByRole('radio', { name: item }).click();
 }
-
-export const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
 
 /** Leads from the levels that follow an answer to the calendar. */
 export async function leaveSurvey(page: Page): Promise<void> {

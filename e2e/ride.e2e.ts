@@ -2,8 +2,10 @@ import { noor, robin, sam } from '@testing/service';
 import type { Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
 import { Application, signIn, waitUntilKept } from './application';
+import { button } from './controls';
 import { openDevices, pairTestDevice } from './devices';
-import { button, chooseFromWorkoutMenu, finishTour, loadWorkout } from './player';
+import { eventually } from './eventually';
+import { chooseFromWorkoutMenu, finishTour, loadWorkout } from './player';
 import { ridesOnService, secondsRidden, secondsWritten, watchFileWrites } from './rides';
 
 let application: Application;
@@ -14,8 +16,6 @@ afterAll(() => application?.stop());
 /** It lasts 55 minutes, of which the first twelve are the warm-up. */
 const WORKOUT = { name: 'Ridge Walk', id: 20402, seconds: 55 * 60 };
 const LONG = { timeout: 120_000 };
-
-const eventually = <Value>(read: () => Promise<Value>) => expect.poll(read, { timeout: 30_000 });
 
 /** Counts the yellow pixels of the power line on the chart of the whole workout. */
 function powerLinePixels(page: Page): Promise<number> {

@@ -7,7 +7,7 @@ import { readFile } from 'node:fs/promises';
 import { afterAll, afterEach, beforeAll, expect, it } from 'vitest';
 import { Application, signIn } from './application';
 import { openCalendar, untilSynchronised } from './calendar';
-import { button } from './player';
+import { button } from './controls';
 import { secondsRidden } from './rides';
 
 let application: Application;

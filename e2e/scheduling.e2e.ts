@@ -2,7 +2,8 @@ import moment from 'moment';
 import type { Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, expect, it } from 'vitest';
 import { Application, signIn } from './application';
-import { button } from './player';
+import { button, openSection } from './controls';
+import { eventually } from './eventually';
 
 let application: Application;
 beforeAll(async () => void (application = await Application.start()));
@@ -11,13 +12,10 @@ afterAll(() => application?.stop());
 
 const WORKOUT = 'Flat Horizon';
 
-const eventually = <Value>(read: () => Promise<Value>) => expect.poll(read, { timeout: 20_000 });
-
 /** The calendar from today on. Days are counted from 0. */
 async function openCalendar(page: Page) {
   await signIn(page, 'noor');
-  await button(page, 'Open menu').click();
-  await page.getByRole('navigation').getByRole('link', { name: 'Calendar', exact: true }).click();
+  await openSection(page, 'Calendar');
   const todayCell = await page.locator('[aria-current=date][data-testid^="date:"]').getAttribute('data-testid');
   const idOf = (day: number) => moment(todayCell!.slice('date:'.length)).add(day, 'days').format('YYYY-MM-DD');
   const cardsOn = (day: number) =>

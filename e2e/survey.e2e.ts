@@ -2,8 +2,9 @@ import { SHORT_WORKOUT, shortenWorkout } from '@testing/shortWorkout';
 import type { Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { Application, type Screen, signIn } from './application';
+import { button } from './controls';
 import { closePanel, openDevices, pairTestDevice } from './devices';
-import { button, chooseFromWorkoutMenu, finishTour, leaveSurvey, loadWorkout } from './player';
+import { chooseFromWorkoutMenu, finishTour, leaveSurvey, loadWorkout } from './player';
 
 let application: Application;
 beforeAll(async () => {

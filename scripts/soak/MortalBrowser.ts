@@ -1,6 +1,6 @@
 import type { BrowserContext, Page } from 'playwright-core';
 import { launchChromium } from '../../e2e/chromium';
-import { button } from '../../e2e/player';
+import { button } from '../../e2e/controls';
 import { secondsOf } from '../../e2e/rides';
 
 const CLOCK_REPORT = 'clock ';

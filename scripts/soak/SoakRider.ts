@@ -3,8 +3,9 @@ import { robin } from '@testing/service';
 import assert from 'node:assert/strict';
 import { setTimeout as pause } from 'node:timers/promises';
 import { signIn, waitUntilKept } from '../../e2e/application';
+import { button } from '../../e2e/controls';
 import { openDevices, pairTestDevice } from '../../e2e/devices';
-import { button, chooseFromWorkoutMenu, finishTour, loadWorkout } from '../../e2e/player';
+import { chooseFromWorkoutMenu, finishTour, loadWorkout } from '../../e2e/player';
 import { ridesOnService, secondsRidden } from '../../e2e/rides';
 import { MortalBrowser } from './MortalBrowser';
 
