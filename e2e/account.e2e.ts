@@ -23,7 +23,9 @@ const welcome = (page: Page) => page.getByTestId('onboardingSkip');
 const errorSaying = (page: Page, text: string) => page.getByTestId('loginError').getByText(text);
 
 let application: Application;
-/** How many seconds it took to tell of a web service that never answers. The other journeys go on meanwhile. */
+/**
+ * The seconds until the application reported an unresponsive web service. The other journeys run while this is pending.
+ */
 let silence: Promise<number>;
 
 beforeAll(async () => {
@@ -104,7 +106,7 @@ describe('a browser that is closed and opened again', () => {
   let folder: string;
   let service: RunningService;
   let device: Device;
-  /** All that left the page, save the header that carries the credentials. */
+  /** Everything that the page sent, except the header that carries the credentials. */
   const sent: string[] = [];
 
   const start = async (port = 0) => {
@@ -198,7 +200,7 @@ async function readEncryptedPassword(): Promise<number[]> {
   return [...new Uint8Array(content)];
 }
 
-/** As in the settings of the machine, save that the browser doesn't tell the page by itself. */
+/** Changes the browser's language. The emulation raises no event for that, so this dispatches one. */
 async function changeLanguage(page: Page, acceptLanguage: string): Promise<void> {
   const browserTools = await page.context().newCDPSession(page);
   const userAgent = await page.evaluate(() => navigator.userAgent);

@@ -7,7 +7,7 @@ import { fileURLToPath } from 'node:url';
 import type { Browser, BrowserContext, BrowserContextOptions, Page } from 'playwright-core';
 import { openBrowser } from './chromium';
 
-/** The built application; another folder for whoever tries out a build of their own. */
+/** The folder of the built application. Set VELANTOR_PAGES to test another build. */
 export const PAGES = process.env.VELANTOR_PAGES ?? fileURLToPath(new URL('../dist', import.meta.url));
 
 const SCREENS = {
@@ -20,10 +20,12 @@ export const screens = Object.keys(SCREENS) as Screen[];
 
 /** What the browser itself prints about a request that failed. */
 const FAILED_REQUEST = /^Failed to load resource|net::ERR_/;
-/** SQLite's pool frees a place that got its name when the page ended: no file was in it yet. */
+/**
+ * SQLite's pool logs this when it frees a slot that the previous page had named but not yet written. It is harmless.
+ */
 const FREED_PLACE = 'Disassociating file with bad digest.';
 
-/** A phone or tablet of its own: nothing is installed on it, and nobody is signed in. */
+/** A fresh phone or tablet: nothing is installed on it, and nobody is signed in. */
 export class Device {
   /** Errors and warnings in the console, and errors that no code handled. */
   readonly complaints: string[] = [];
@@ -80,7 +82,10 @@ export class Application {
     return device;
   }
 
-  /** Ends a journey: it fails where any page of it complained, unless the journey has taken the complaint from the list. */
+  /**
+   * Ends a journey, and fails it if any page logged an error or a warning that the journey has not removed from
+   * `complaints`.
+   */
   async putDevicesAway(): Promise<void> {
     const devices = this.devices;
     this.devices = [];
@@ -96,7 +101,7 @@ export class Application {
   }
 }
 
-/** Signs a sample rider in from the login screen, and leads through the welcome to the first section. */
+/** Signs a sample rider in from the login screen, and goes through the welcome screens to the first section. */
 export async function signIn(page: Page, username = 'robin'): Promise<void> {
   await enterCredentials(page, username);
   const form = page.getByTestId('birth-month');
@@ -125,12 +130,12 @@ export async function enterCredentials(page: Page, username: string, password = 
   await page.getByTestId('loginButtonEnabled').click();
 }
 
-/** Tells the page that the rider has come back to it, as from another tab. Without a window, the browser never hides one. */
+/** Simulates the rider's return to the tab. A headless browser never hides a page by itself. */
 export async function comeBack(page: Page): Promise<void> {
   await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
 }
 
-/** From then on the application starts without a network. */
+/** Waits until the service worker has cached the application, so that it starts without a network. */
 export async function waitUntilKept(page: Page): Promise<void> {
   await page.evaluate(async () => void (await navigator.serviceWorker.ready));
 }

@@ -3,7 +3,7 @@ import { openSection } from './controls';
 
 export type TestDeviceKind = 'Trainer' | 'SpeedCadence' | 'Power' | 'HeartRate';
 
-/** Leads through the menu to the devices screen. */
+/** Opens the devices screen through the menu. */
 export async function openDevices(page: Page): Promise<void> {
   await openSection(page, 'Devices');
   await page.getByTestId('devicesFoundLabel').waitFor();

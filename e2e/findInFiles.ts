@@ -1,12 +1,12 @@
 import { readdir, readFile } from 'node:fs/promises';
 import { join } from 'node:path';
 
-/** The text as it may stand in a file: plain, in two bytes a sign, and inside any Base64 text, as a Basic token is. */
+/** The forms in which the text may appear in a file: UTF-8, UTF-16, and inside Base64, as in a Basic token. */
 export function encodingsOf(text: string): Buffer[] {
   const bytes = Buffer.from(text);
   const inBase64 = [0, 1, 2].map((before) => {
     const encoded = Buffer.concat([Buffer.alloc(before), bytes]).toString('base64');
-    // The signs at either end also depend on what stands beside the text.
+    // The characters at either end depend on the neighbouring bytes, so they are cut off.
     return encoded.slice(Math.ceil((before * 8) / 6), Math.floor(((before + bytes.length) * 8) / 6));
   });
   return [text, ...inBase64].flatMap((form) => [Buffer.from(form), Buffer.from(form, 'utf16le')]);

@@ -56,7 +56,7 @@ async function readScreen(page: Page) {
 
 const focusedName = (page: Page) => page.evaluate(() => document.activeElement?.getAttribute('aria-label') ?? null);
 
-/** Whose view lies under each of many points of the screen. */
+/** Samples many points of the screen, and returns the layers that a touch would hit. */
 const touchedLayers = (page: Page) =>
   page.evaluate(() => {
     const names = new Set<string | null>();
@@ -92,7 +92,7 @@ describe.each(devices)('on a $device', (device) => {
   let page: Page;
   beforeAll(async () => {
     page = pages[devices.indexOf(device)]!;
-    // A page behind another is drawn rarely.
+    // Chromium rarely paints a page that is in the background.
     await page.bringToFront();
   });
 
@@ -119,7 +119,7 @@ describe.each(devices)('on a $device', (device) => {
       expect((await readScreen(page)).dialogs).toEqual(index > 0 ? [layers[index - 1]![1]] : []);
     }
     expect((await readScreen(page)).buttons).toContain('Panel');
-    // What has slid away is gone, not just out of reach.
+    // A layer that has slid away must be unmounted, not just off screen.
     await expect.poll(() => page.getByRole('dialog').count()).toBe(0);
   });
 

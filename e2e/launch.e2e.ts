@@ -169,7 +169,7 @@ describe('a start that fails', () => {
       await browserTools.send('Storage.overrideQuotaForOrigin', { origin });
       await tryAgain(page).click();
       await login(page).waitFor();
-      // Nor was there room to log it.
+      // The full disk also made logging fail, so those complaints are expected.
       device.complaints.splice(0);
     },
   );

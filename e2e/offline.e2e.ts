@@ -67,7 +67,7 @@ it('is a new version after a reload, and the open page keeps what it still needs
   const page = await device.open();
   await waitUntilKept(page);
 
-  // What a hotel answers that wants a login first is no new version.
+  // A captive portal's login page must not be cached as a new version.
   const startPage = await readFile(join(pages, 'index.html'), 'utf8');
   await rewrite('index.html', /^[^]*$/, 'Welcome to our hotel');
   await rewrite('service-worker.js', /velantor-[0-9a-f]{12}/, 'velantor-111111111111');

@@ -5,7 +5,7 @@ export async function openLibrary(page: Page): Promise<void> {
   await openSection(page, 'Workouts');
 }
 
-/** Leads through the menu and the library to the player. */
+/** Opens the player through the menu and the library. */
 export async function loadWorkout(page: Page, name: string): Promise<void> {
   await openLibrary(page);
   await page.getByRole('searchbox').fill(name);
@@ -24,7 +24,7 @@ export async function chooseFromWorkoutMenu(page: Page, item: string): Promise<v
   await page.getByRole('radio', { name: item }).click();
 }
 
-/** Leads from the levels that follow an answer to the calendar. */
+/** Goes from the levels that follow a survey's answer to the calendar. */
 export async function leaveSurvey(page: Page): Promise<void> {
   const calendar = page.getByTestId('calendarList');
   const close = page.getByRole('region', { name: 'Post Workout Survey' }).getByRole('button', { name: 'Close' });

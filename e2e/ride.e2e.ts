@@ -119,7 +119,7 @@ test('a ride survives a lost network, Back, Escape, a closing tab and a reload',
   expect(closing.type()).toBe('beforeunload');
   await closing.dismiss();
 
-  // At ten seconds a second, a busy disk may never be free.
+  // In turbo mode a busy disk may never be idle.
   await chooseFromWorkoutMenu(page, 'Toggle Turbo Mode');
   const drawn = await powerLinePixels(page);
   expect(drawn).toBeGreaterThan(0);

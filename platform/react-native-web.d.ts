@@ -1,6 +1,6 @@
 import 'react-native';
 
-/** What the web port passes on and the toolkit's own types lack. */
+/** The props that React Native Web supports and React Native's types lack. */
 declare module 'react-native' {
   interface ViewProps {
     /** Out of reach for pointers, the keyboard and the screen reader. */

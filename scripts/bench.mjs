@@ -5,7 +5,7 @@ import { installPackages } from './setup.mjs';
 installPackages();
 ensureChromium();
 buildIfChanged();
-// What is built for comparison is built as the application is.
+// The comparison pages must be production builds, as the application is.
 process.env.NODE_ENV = 'production';
 
 const { importSource } = await import('./importSource.mjs');

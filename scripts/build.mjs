@@ -17,7 +17,9 @@ const SOURCES = [
 
 const git = (...args) => execFileSync('git', args, { cwd: root, maxBuffer: 1e9 }).toString();
 
-/** Changes with every source file; without git, the application is built at each start. */
+/**
+ * A hash that changes with every source file. Without git there is none, and the application is built at each start.
+ */
 function fingerprint() {
   try {
     const files = git('ls-files', '-z', '--cached', '--others', '--exclude-standard', ...SOURCES).split('\0');

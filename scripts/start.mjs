@@ -4,7 +4,7 @@ import { installPackages, root } from './setup.mjs';
 installPackages();
 buildIfChanged();
 
-// Only now are there packages to import.
+// The import is dynamic, because the packages have only just been installed.
 const { importSource } = await import('./importSource.mjs');
 const { main } = await importSource('service/main.ts');
 await main({

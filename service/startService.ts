@@ -38,7 +38,7 @@ export interface ServiceOptions {
 }
 
 export interface RunningService {
-  /** Of the application's pages. */
+  /** The address of the application's pages. */
   readonly address: string;
   /** What the paths of the web service are relative to. */
   readonly apiAddress: string;

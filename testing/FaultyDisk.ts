@@ -49,7 +49,7 @@ export class FaultyDisk {
     );
   };
 
-  /** Lets so many writes through. The next one and all after it never return. Resolves when that has happened. */
+  /** Lets this many writes through, after which every write hangs for ever. Resolves when the first one hangs. */
   endAfter(writes: number): Promise<void> {
     this.writesLeft = writes;
     return new Promise((resolve) => (this.onEnd = resolve));

@@ -15,7 +15,7 @@ export function tokenOf(name: string, password: string): string {
   return Buffer.from(`${name}:${password}`, 'latin1').toString('base64');
 }
 
-/** For tests: the application's road to a web service that runs at the address. */
+/** An HTTP client for the web service that runs at the address. */
 export function connectForTest(address: string, systemInfo: Partial<SystemInfoProvider> = {}) {
   const container = new Container();
   const bus = new MobileMessageBus(null);

@@ -11,7 +11,7 @@ export function rowWith<Row>(table: DatabaseTable<Row>, values: Partial<NoInfer<
   return { ...blank, ...values } as Row;
 }
 
-/** Gives a function that writes rows as a synchronisation would, so that every cache hears of them. */
+/** Returns a function that writes rows as a synchronisation would, so that every cache hears of them. */
 export function storeOn(device: TestDevice) {
   return async function store<Row extends object>(
     table: DatabaseTable<Row>,

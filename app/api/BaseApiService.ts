@@ -16,7 +16,7 @@ export interface ApiRequest<Result> {
 /** The base of services that send a rider's edit and tell how it ended. Observable. */
 export abstract class BaseApiService {
   isPending = false;
-  /** Of the last request. */
+  /** How the last request ended. */
   status = ApiStatus.None;
 
   constructor() {

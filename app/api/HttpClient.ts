@@ -26,8 +26,8 @@ const CURRENT_SUPPORT_LEVEL = ClientSupportLevel.HrTss;
 const TIME_OUT = 30_000;
 
 /**
- * The one road to the web service. Answers and failures that it hands out no longer hold the credentials or the body
- * that were sent.
+ * Sends every request to the web service. It strips the credentials and the request's body from the responses and
+ * errors that it returns.
  */
 export class HttpClient {
   static readonly singleton = true;
@@ -57,7 +57,7 @@ export class HttpClient {
     return this.token;
   }
 
-  /** Nobody is given what another member has asked for. */
+  /** A new token empties the caches, so that one member never gets another's responses. */
   set authToken(token: string | null) {
     if (token === this.token) return;
     this.token = token;
@@ -82,12 +82,12 @@ export class HttpClient {
     return this.getInstance(useCache).head(url, options);
   }
 
-  /** The body is any value: it is written as JSON here, a text too. */
+  /** The body is always serialised as JSON, even when it is a string. */
   put<T = unknown>(url: string, body?: unknown, options?: RequestOptions, useCache = true): Promise<AxiosResponse<T>> {
     return this.getInstance(useCache).put<T>(url, body, options);
   }
 
-  /** The body is any value: it is written as JSON here, a text too. */
+  /** The body is always serialised as JSON, even when it is a string. */
   post<T = unknown>(url: string, body?: unknown, options?: RequestOptions, useCache = true): Promise<AxiosResponse<T>> {
     return this.getInstance(useCache).post<T>(url, body, options);
   }
@@ -109,7 +109,7 @@ export class HttpClient {
     this.requestSniffers.push(sniffer);
   }
 
-  /** Told of every answer with a status, whatever the status. */
+  /** The sniffer sees every response, whatever its status. */
   addResponseSniffer(sniffer: ResponseSniffer): void {
     this.responseSniffers.push(sniffer);
   }
@@ -140,9 +140,9 @@ export class HttpClient {
   private createInstance(transport: Transport): AxiosInstance {
     const instance = axios.create({
       baseURL: this.baseUrlProvider.get(),
-      // The credentials never go elsewhere.
+      // Absolute URLs are refused, so that the credentials cannot be sent to another host.
       allowAbsoluteUrls: false,
-      // There are no cookies: to look for one blocks the page until the browser has answered.
+      // We use no cookies, and looking for the XSRF cookie would block the page.
       withXSRFToken: false,
       timeout: TIME_OUT,
       transformRequest: (body: unknown) => JSON.stringify(body),
@@ -174,7 +174,7 @@ export class HttpClient {
     return this.repeatedReads.request(config, send, config.forceUpdate);
   }
 
-  /** Any status is an answer here: each caller judges it by its own options. */
+  /** This resolves for every status, because callers that share a response each validate it by their own options. */
   private async sendOverNetwork(config: InternalAxiosRequestConfig): Promise<AxiosResponse> {
     const transport = axios.getAdapter(axios.defaults.adapter);
     const response = await transport({ ...config, validateStatus: null });
@@ -210,7 +210,7 @@ function describe({ method, url }: InternalAxiosRequestConfig): string {
   return `${method?.toUpperCase()} ${url}`;
 }
 
-/** What is sent must outlive the cleaning of the options that the caller sees. */
+/** The request gets a copy of the headers, because `forgetSecrets` later strips the originals. */
 function withOwnHeaders(config: InternalAxiosRequestConfig): InternalAxiosRequestConfig {
   return { ...config, headers: new AxiosHeaders(config.headers) };
 }

@@ -4,7 +4,7 @@ import { trackedAction } from '@app/core/messages/trackedAction';
 import { type AxiosError, AxiosHeaders } from 'axios';
 import { forgetSecrets } from './transport/forgetSecrets';
 
-/** Told of every failure that carries an answer of the web service. */
+/** Receives every failed request for which the web service sent a response. */
 export abstract class HttpErrorHandler {
   abstract handle(error: AxiosError): void;
 }

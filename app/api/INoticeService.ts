@@ -6,7 +6,7 @@ export interface Notice {
   readonly primaryLabel: string;
 }
 
-/** Shows the member a text that one button closes. */
+/** Shows the member a message with one button that closes it. */
 export interface INoticeService {
   show(notice: Notice): void;
 }

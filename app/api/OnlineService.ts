@@ -10,12 +10,12 @@ import { isForeignPage } from './transport/failureKinds';
 const PING_PERIOD = 2000;
 const PING_TIME_OUT = 5000;
 
-/** Whether the web service can be reached now. Asks for it by itself while it cannot. Observable. */
+/** Knows whether the web service can be reached, and pings it for as long as it cannot. Observable. */
 export class OnlineService {
   _isOnline = false;
   _serverIsAvailable = true;
   _connectionAvailable = true;
-  /** A developer lets the web service count as unavailable. */
+  /** With this switch a developer simulates an unavailable web service. */
   serverIsAvailableDebugEnabled = false;
 
   private pinging: Promise<void> | null = null;
@@ -80,7 +80,9 @@ export class OnlineService {
     this.setServerIsAvailable(!isEnabled);
   }
 
-  /** Settles when the web service has answered, or when a developer ends the search. There is only one at a time. */
+  /**
+   * Settles when the web service has answered, or when a developer stops the pinging. Concurrent calls share one loop.
+   */
   pingServerUntilAvailable(): Promise<void> {
     return (this.pinging ??= this.search());
   }
@@ -90,7 +92,7 @@ export class OnlineService {
   }
 
   private async search(): Promise<void> {
-    // Not the application's client: a ping carries no credentials, and nobody listens to its answers.
+    // Pings have a client of their own, so that they carry no credentials and trigger no response listeners.
     const client = axios.create({ baseURL: this.baseUrlProvider.get(), timeout: PING_TIME_OUT });
     let isFound = false;
     while (!isFound) {
@@ -104,7 +106,7 @@ export class OnlineService {
         },
       );
     }
-    // Before the flags rise: the next loss must find no search under way.
+    // This is cleared before the flags change, so that a reaction to them can start a new loop.
     this.pinging = null;
     if (isFound) runInAction(() => this.markFound());
   }

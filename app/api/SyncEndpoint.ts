@@ -30,7 +30,7 @@ export interface BatchResult<Model = Record<string, unknown>> {
   readonly preferredBatchSize: number | undefined;
 }
 
-/** A table that the web service keeps too: it tells what it holds, and hands out rows by their ids. */
+/** The remote side of a synchronised table: it lists the ids and update times of its rows, and serves rows by id. */
 export class SyncEndpoint<Model = Record<string, unknown>> extends Endpoint {
   constructor(
     readonly options: SyncEndpointOptions,
@@ -56,13 +56,13 @@ export class SyncEndpoint<Model = Record<string, unknown>> extends Endpoint {
     return this.client.get<Model[]>(`${this.getBaseUrl()}?${query}`, { headers: JsonFormatHeader(camelCase), signal });
   }
 
-  /** Asks past the client's cache, since the row may have changed within the last second. */
+  /** Bypasses the client's cache, since the row may have changed within the last second. */
   async getLatest(id: RowId): Promise<Model | undefined> {
     const headers = JsonFormatHeader(this.options.batch?.camelCase);
     return listOf(await this.client.get<Model[]>(`${this.path}?ids=${encodeURIComponent(id)}`, { headers }, false))[0];
   }
 
-  /** A batch that fails is asked for in halves, and its last three rows one by one. */
+  /** A failed batch is retried in halves. Once a batch is down to three rows, they are requested one by one. */
   async getBatch(ids: readonly RowId[], signal?: AbortSignal): Promise<BatchResult<Model>> {
     try {
       return toBatch(await this.fetchBatch(ids, signal));

@@ -5,7 +5,7 @@ import type { OnlineService } from './OnlineService';
 const UNAVAILABLE = [502, 503, 504];
 const STOPPED = 'Error 403 - This web app is stopped.';
 
-/** The web service counts as unavailable from the first answer on that says so. */
+/** Marks the web service as unavailable as soon as a response says that it is. */
 export function watchAvailability(client: HttpClient, online: OnlineService): void {
   client.addResponseSniffer((response) => {
     if (saysUnavailable(response)) online.setServerIsAvailable(false);

@@ -6,7 +6,7 @@ import { PickerContainer } from './picker/PickerContainer';
 import { MobileSidePanels } from './side-panel/MobileSidePanels';
 import { TabletSidePanels } from './side-panel/TabletSidePanels';
 
-/** Draws whatever lies over the screens, the later above the earlier. Mounted once, after them. */
+/** Renders all layers over the screens, later ones on top. Mount it once, after the screens. */
 export function LayerHosts() {
   return (
     <>

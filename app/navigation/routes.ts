@@ -27,7 +27,7 @@ export const ROUTES = {
 
 export type RouteName = (typeof ROUTES)[keyof typeof ROUTES];
 
-/** A route that replaces the whole stack after a flow can enter like one that going back uncovers. */
+/** With these parameters, a route that replaces the whole stack can animate as if the rider had gone back to it. */
 export interface ReplacementParams {
   readonly withoutFade?: boolean;
   readonly animationTypeForReplace?: 'push' | 'pop';

@@ -21,7 +21,7 @@ export function runApplication(claim: StorageClaim): void {
   const container = configureContainer(getContainer());
   bindSlots();
   claim.whenOpen(({ storage, database }) => bindStorage(container, storage, database));
-  // Nobody is signed in yet, but what the launch has to say is for a reader of the device's language.
+  // Nobody is signed in yet, so the launch screens use the device's language.
   void showLanguage(container.get(SystemInfoProvider).systemLocale).catch(() => {});
   autorun(() => setPageLanguage(activeLanguage().locale));
   connectBrowserBack(backPress);

@@ -3,7 +3,7 @@ import { showLoadFailure } from '@platform/page/showLoadFailure';
 import { prepareStorageWorker } from '@platform/storage/storageWorker';
 import { StorageClaim } from './launch/StorageClaim';
 
-// The engine is loaded and the rider's data opened beside the loading of the application, not after it.
+// The database engine and the rider's data load in parallel with the application's code.
 const claim = new StorageClaim();
 if (isSecureContext()) {
   prepareStorageWorker();

@@ -43,7 +43,7 @@ export const CustomPlanBlockAnnotation = slot<{
 }>('CustomPlanBlockAnnotation');
 
 export interface OverlappingPlansViewProps {
-  /** It has found an overlap. */
+  /** A view model that has found an overlap. */
   readonly vm: OverlappingPlansViewModel;
   readonly title: string;
   readonly message: string;

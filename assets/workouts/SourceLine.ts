@@ -1,7 +1,7 @@
 /** A line of a catalogue's source with the lines that are indented below it. */
 export interface SourceLine {
   readonly text: string;
-  /** File and line, for whoever has to mend it. */
+  /** The file and the line, for error messages. */
   readonly place: string;
   readonly children: readonly SourceLine[];
 }

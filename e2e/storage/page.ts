@@ -5,7 +5,7 @@ import { openStorage } from '@platform/storage/openStorage';
 import { TabLock } from '@platform/tab-lock/TabLock';
 import { WorkerTimers } from '@platform/timers/WorkerTimers';
 
-/** What the journeys use from outside, put together as the launch does it. */
+/** Opens the storage as the launch does, and exposes it to the journeys. */
 async function open() {
   const storage = await openStorage();
   const db = new MobileDbConnection(await storage.openDatabase('/databases/test.sqlite'));

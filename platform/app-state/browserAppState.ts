@@ -19,7 +19,10 @@ export const browserAppState: AppState = {
   },
 };
 
-/** Tells when the rider comes back from another window, such as the system's settings. Gives a function that ends it. */
+/**
+ * Calls the listener when the rider returns from another window, such as the system's settings. Returns a function that
+ * unsubscribes.
+ */
 export function onWindowFocus(listener: () => void): () => void {
   window.addEventListener('focus', listener);
   return () => window.removeEventListener('focus', listener);

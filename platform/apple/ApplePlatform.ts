@@ -20,7 +20,7 @@ export interface AppleWorkoutModule {
 
 export interface EventEmitterModule {
   addListener(type: string, listener: (data: unknown) => void): () => void;
-  /** Has the native side raise an event, to test the way back. */
+  /** Makes the native side raise an event, to test that events reach the application. */
   triggerEvent(type: string, payload: { readonly data: unknown }): void;
 }
 

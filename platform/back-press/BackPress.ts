@@ -9,12 +9,12 @@ export type BackPressListener = () => boolean;
 const TIERS = ['fallback', 'section', 'top'] as const;
 type Tier = (typeof TIERS)[number];
 
-/** The back button of the device: from the top tier down, and newest listener first, until one takes the press. */
+/** Dispatches a press of the back button: from the top tier down and newest listener first, until one consumes it. */
 export class BackPress {
   private listeners: { readonly listener: BackPressListener; readonly tier: Tier }[] = [];
 
   addListener(listener: BackPressListener, tier: Tier = 'top'): BackPressSubscription {
-    // Its own identity, so that one function can listen twice.
+    // Each registration is an object of its own, so that one function can be registered twice.
     const registered = { listener, tier };
     this.listeners = [...this.listeners, registered].sort((a, b) => TIERS.indexOf(a.tier) - TIERS.indexOf(b.tier));
     return {

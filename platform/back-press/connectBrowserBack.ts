@@ -3,8 +3,8 @@ import type { BackPress } from './BackPress';
 const GUARD = { velantor: 'back' };
 
 /**
- * Turns the browser's Back and the Escape key into presses of the back button. An entry of our own lies on top of the
- * history, so that Back never leaves the page: it takes that entry away, and we put it back.
+ * Turns the browser's Back and the Escape key into presses of the back button. We keep an extra entry on top of the
+ * history, so that Back never leaves the page: it pops that entry, and we push it again.
  */
 export function connectBrowserBack(backPress: BackPress): () => void {
   let isGuarded = false;
@@ -14,7 +14,7 @@ export function connectBrowserBack(backPress: BackPress): () => void {
     history.pushState(GUARD, '');
   };
   const onPopState = () => {
-    // A link into the application was opened: that leads on, not back.
+    // This event came from a link into the application, not from Back.
     if (location.hash) return;
     isGuarded = false;
     guard();

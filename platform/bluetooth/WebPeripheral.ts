@@ -4,10 +4,15 @@ import { GattLink } from './GattLink';
 import type { WebDevice } from './webBluetooth';
 
 export const CONNECT_TIMEOUT = 10_000;
-/** A new link waits this long for its user. One that has lasted this long was no failure, however it ends. */
+/**
+ * An unclaimed link stays open for this many milliseconds. A link that has lasted this long does not count as a failed
+ * attempt.
+ */
 const SETTLING_TIME = 5000;
 const FIRST_PAUSE = 500;
-/** A rider may be waiting for a peripheral that was there earlier in this visit. The others are looked for at leisure. */
+/**
+ * A peripheral that was connected earlier in this visit is retried more often, because the rider may be waiting for it.
+ */
 const LONGEST_PAUSE = { missed: 4000, neverReached: 30_000 };
 
 /**
@@ -21,7 +26,7 @@ export class WebPeripheral implements Peripheral {
   private link: GattLink | null = null;
   private opening: Promise<GattLink> | null = null;
   private looking: Promise<void> | null = null;
-  /** Stands for the caller of `connect`, until that caller cancels or the link ends. */
+  /** Identifies the current call of `connect`, until its caller cancels or the link ends. */
   private claim: object | null = null;
   private hasAnswered = false;
   private failures = 0;

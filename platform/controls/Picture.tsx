@@ -8,7 +8,7 @@ export interface PictureProps {
   readonly backgroundColor?: string;
 }
 
-/** A decorative image as one element. The toolkit's takes three, and loads its source before it shows it. */
+/** A decorative image as a single element. React Native Web's `Image` renders three, and preloads its source first. */
 export function Picture({ uri, width, height, fit, backgroundColor }: PictureProps) {
   const style: CSSProperties = { width, height, objectFit: fit, backgroundColor, pointerEvents: 'none' };
   return <img src={uri} alt="" decoding="async" draggable={false} style={style} />;

@@ -23,7 +23,7 @@ export const browserDeviceInfo: DeviceInfo = {
     return () => window.removeEventListener('languagechange', listener);
   },
 
-  // The first formatter of a page costs the launch a long moment, so newer browsers are asked directly.
+  // Creating a page's first `Intl` formatter is slow and would delay the launch, so newer browsers are asked directly.
   timeZone: () =>
     (globalThis as Partial<typeof globalThis>).Temporal?.Now.timeZoneId() ??
     Intl.DateTimeFormat().resolvedOptions().timeZone,

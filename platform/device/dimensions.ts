@@ -8,7 +8,7 @@ export interface DeviceDimensions {
   readonly window: Size;
 }
 
-/** The window is what the page is laid out in: unlike the toolkit's, it does not change when the rider zooms. */
+/** Reads the layout viewport. Unlike React Native's `Dimensions`, it does not change when the rider zooms. */
 export function readDimensions(): DeviceDimensions {
   if (typeof window === 'undefined') return { screen: { width: 0, height: 0 }, window: { width: 0, height: 0 } };
   return {

@@ -1,4 +1,4 @@
-/** A browser moves a view only from a place that it has worked out: call this between the first style and the second. */
+/** Forces a style calculation. Call it between two style changes, or the browser skips the transition between them. */
 export function computeStyles(): void {
   void document.body.offsetWidth;
 }

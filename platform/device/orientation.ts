@@ -20,7 +20,7 @@ async function lock(orientation: 'portrait' | 'any'): Promise<void> {
   try {
     await screenOrientation()?.lock?.(orientation);
   } catch {
-    // Browsers refuse on a desk and outside full screen; the layouts follow the window in any case.
+    // Browsers refuse the lock on desktops and outside full screen. The layouts follow the window in any case.
   }
 }
 

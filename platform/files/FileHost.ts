@@ -29,7 +29,7 @@ export class FileHost {
       return outcomes;
     } catch (failure) {
       if (!this.engine.isAutocommit()) this.engine.execute('ROLLBACK');
-      // One call that asks too much of the disk must not take the others with it.
+      // If the batch fails, each call is retried alone, so that one oversized write does not fail the others.
       if (calls.length > 1) return calls.flatMap((call) => this.run([call]));
       return [describe(failure as Error)];
     }
@@ -39,7 +39,7 @@ export class FileHost {
     this.engine.close();
   }
 
-  /** A call that fails undoes what it had begun, and nothing else. */
+  /** A failing call rolls back its own changes and no others. */
   private runAlone({ operation, args }: FileCall): FileOutcome {
     this.engine.execute('SAVEPOINT call');
     try {

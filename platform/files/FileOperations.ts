@@ -26,7 +26,7 @@ export interface FileOperations {
   makeFolder(path: string): void;
 }
 
-/** The operations as others call them. They run in the order in which they were called. */
+/** The asynchronous form of the operations. They run in the order in which they were called. */
 export type FileStore = {
   readonly [Name in keyof FileOperations]: (
     ...args: Parameters<FileOperations[Name]>

@@ -3,7 +3,7 @@ const choicesOf = (list: unknown) => [
   ...(list as HTMLElement).querySelectorAll<HTMLElement>('[role="radio"]:not([aria-disabled="true"])'),
 ];
 
-/** Goes to the chosen one, else to the one that the Tab key leads to, without scrolling anything. */
+/** Focuses the selected option, or else the first one in the tab order, without scrolling. */
 export function focusChoice(list: unknown): void {
   const choices = choicesOf(list);
   const entry =

@@ -1,7 +1,7 @@
 export interface KeyboardDragListener {
   onStart(): void;
   onStep(direction: 1 | -1): void;
-  /** False when the item is to go back. */
+  /** `isDropped` is false when the drag was cancelled. */
   onEnd(isDropped: boolean): void;
 }
 
@@ -9,7 +9,7 @@ const DIRECTIONS: Partial<Record<string, 1 | -1>> = { ArrowDown: 1, ArrowRight: 
 
 /**
  * Lets the keyboard drag a focused view: Space or Enter lifts and drops it, the arrow keys move it, and Escape or
- * leaving it puts it back. Gives a function that ends it.
+ * leaving it puts it back. Returns a function that unsubscribes.
  */
 export function followKeyboardDrag(view: unknown, listener: KeyboardDragListener): () => void {
   const element = view as HTMLElement;

@@ -27,7 +27,7 @@ const isFocusLost = (): boolean => {
   return !activeElement || activeElement === document.body || activeElement.closest('[inert]') !== null;
 };
 
-/** For a layer that now shows something else, so that what had the focus may be gone. */
+/** Keeps the focus inside a layer whose content has changed, since the focused element may be gone. */
 export function keepFocus(view: unknown): void {
   if (isFocusLost()) tryFocus(view as Element | null);
 }

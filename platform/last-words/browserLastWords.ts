@@ -1,8 +1,11 @@
-/** Carries a short text over the end of the page, where nothing gets done any more that takes time. */
+/**
+ * Passes a short text to the next page load. It is synchronous, because asynchronous writes do not finish during
+ * unload.
+ */
 export interface LastWords {
-  /** Asks for the text whenever the page may be about to go. */
+  /** Calls `say` for the text whenever the page may be about to unload. */
   onEnd(say: () => string): void;
-  /** What the page before this one said last. Given once. */
+  /** Returns the text that the previous page left, and clears it. */
   take(): string | null;
 }
 
@@ -18,7 +21,8 @@ export const browserLastWords: LastWords = {
       }
     };
     window.addEventListener('pagehide', save);
-    // A hidden page may end without notice. One that is left in front is hidden after everybody heard that it goes.
+    // A hidden page may be killed without notice. A visible page that unloads becomes hidden after its other unload
+    // events.
     document.addEventListener('visibilitychange', save);
   },
 

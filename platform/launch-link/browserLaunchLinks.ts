@@ -2,7 +2,7 @@
 export interface LaunchLinks {
   /** The link that started the application, or null. */
   getInitialLink(): string | null;
-  /** Told of every link that is opened while the application runs. Gives a function that ends the subscription. */
+  /** Told of every link that is opened while the application runs. Returns a function that unsubscribes. */
   addListener(listener: (link: string) => void): () => void;
 }
 
@@ -10,7 +10,7 @@ export interface LaunchLinks {
 function takeLink(): string | null {
   const link = location.hash.slice(1);
   if (!link) return null;
-  // Used up, so that a reload doesn't open it again, while the same link does.
+  // The link is removed from the address, so that a reload does not open it again but following it again does.
   history.replaceState(history.state, '', location.pathname + location.search);
   return link;
 }

@@ -1,6 +1,6 @@
 /**
- * Reports a view's width and its changes, and gives a function that ends it. The toolkit's `onLayout` measures in a
- * later task, which forces a second layout of the page for every row of a list.
+ * Reports a view's width and its changes, and returns a function that unsubscribes. React Native Web's `onLayout`
+ * measures in a later task, which forces a second layout of the page for every row of a list.
  */
 export function followWidth(view: unknown, onWidth: (width: number) => void): () => void {
   if (typeof ResizeObserver === 'undefined') return () => {};

@@ -1,4 +1,4 @@
-/** What the machine below the application reports for its log. */
+/** The events that the platform reports for the log. */
 export type NativeLogEvent = 'EVENT_LOG' | 'EVENT_LOG_ON_TRIM_MEMORY' | 'EVENT_LOG_ON_DESTROY';
 
 export interface NativeLogEvents {

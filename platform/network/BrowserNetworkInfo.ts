@@ -17,7 +17,7 @@ export class BrowserNetworkInfo implements NetworkInfo {
     };
   }
 
-  /** A machine without any network still reaches itself, though the browser calls itself offline. */
+  /** A service on this machine is reachable even while the browser reports that it is offline. */
   private get state(): NetworkState {
     return { isConnected: navigator.onLine || LOOPBACK.test(location.hostname) };
   }

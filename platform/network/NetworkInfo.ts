@@ -8,6 +8,6 @@ export type NetworkListener = (state: NetworkState) => void;
 /** Whether the machine has a network. That says nothing of any server. */
 export interface NetworkInfo {
   fetch(): Promise<NetworkState>;
-  /** Gives a function that ends the subscription. */
+  /** Returns a function that unsubscribes. */
   addEventListener(listener: NetworkListener): () => void;
 }

@@ -17,11 +17,11 @@ async function install(): Promise<void> {
   const responses = await Promise.all(urls.map(load));
   const cache = await caches.open(CACHE);
   await Promise.all(responses.map((response, position) => cache.put(urls[position]!, response)));
-  // The next start of the page is then one of this version, without closing it first.
+  // The next page load then gets this version, even if a tab of the old one is still open.
   await self.skipWaiting();
 }
 
-/** A hotel that wants a login first answers with its own page: kept, it would be what the rider sees from then on. */
+/** A captive portal answers with its own page. If that were cached, the rider would see it from then on. */
 async function load(url: string): Promise<Response> {
   const response = await fetch(url, { cache: neverChanges(url) ? 'default' : 'reload' });
   const isOurs = url === startPage ? namesOurFiles(await response.clone().text()) : !isPage(response);
@@ -32,15 +32,15 @@ async function load(url: string): Promise<Response> {
 const namesOurFiles = (page: string) => __OFFLINE_FILES__.some((file) => page.includes(file));
 const isPage = ({ headers }: Response) => headers.get('Content-Type')?.startsWith('text/html') ?? false;
 
-/** The version before stays: the page that is open may still ask for files of it. */
+/** The previous version is kept, because an open page may still request its files. */
 async function removeEarlierVersions(): Promise<void> {
   const versions = (await caches.keys()).filter((name) => name.startsWith('velantor-'));
   await Promise.all(versions.slice(0, -2).map((name) => caches.delete(name)));
 }
 
 /**
- * The browser keeps the compiled code of our scripts only beside its own cache. That one may be emptied at any time;
- * ours stays.
+ * The HTTP cache comes first, because only there does the browser keep compiled code. It may be evicted at any time, so
+ * our cache is the fallback.
  */
 async function fromEitherCache(request: Request): Promise<Response> {
   const held = await fetch(request.url, { cache: 'only-if-cached', mode: 'same-origin' }).catch(() => null);

@@ -3,14 +3,14 @@ const DATABASE_START = 'SQLite format 3\0';
 const ARCHIVE_END = 'PK\x05\x06';
 const ARCHIVE_END_SIZE = 22;
 
-/** Whether all of a packaged database or archive has arrived, and nothing else in its place. */
+/** Whether the bytes are a complete database or archive, and not a truncated download or another page. */
 export function isWhole(content: Uint8Array): boolean {
   return (
     isWholeDatabase(content) || textAt(content, content.length - ARCHIVE_END_SIZE, ARCHIVE_END.length) === ARCHIVE_END
   );
 }
 
-/** Its first page tells how large it is. */
+/** A database states its own size in its header. */
 function isWholeDatabase(content: Uint8Array): boolean {
   if (textAt(content, 0, DATABASE_START.length) !== DATABASE_START) return false;
   const header = new DataView(content.buffer, content.byteOffset);

@@ -11,7 +11,7 @@ export async function loadPackagedFile(name: string): Promise<Uint8Array> {
   });
   if (!response.ok) throw new PackagedFileMissing(`${name} could not be loaded: status ${response.status}`);
   const content = new Uint8Array(await response.arrayBuffer().catch(() => new ArrayBuffer(0)));
-  // Somebody on the way may have cut it off, or answered with a page of their own.
+  // A proxy may have truncated the file or answered with a page of its own.
   if (!isWhole(content)) throw new PackagedFileMissing(`${name} arrived broken, with ${content.length} bytes`);
   return content;
 }

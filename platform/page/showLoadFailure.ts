@@ -1,7 +1,10 @@
 import { pageRoot } from './pageRoot';
 import { reloadPage } from './reloadPage';
 
-/** For when the application itself did not arrive: there is nothing yet that could translate or draw. */
+/**
+ * Shows a plain message when the application's code failed to load, so that neither React nor translations are
+ * available.
+ */
 export function showLoadFailure(): void {
   const retry = document.createElement('button');
   retry.textContent = 'Velantor could not be loaded. Check your network, then press here to try again.';

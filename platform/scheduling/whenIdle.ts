@@ -4,7 +4,7 @@ const LONGEST_WAIT = 200;
 const waiting = new Set<() => Promise<void>>();
 let isWorking = false;
 
-/** Runs jobs one at a time, each when a frame leaves time for it. Gives a function that withdraws a waiting job. */
+/** Runs jobs one at a time, each when a frame leaves time for it. Returns a function that withdraws a waiting job. */
 export function whenIdle(job: () => Promise<void>): () => void {
   waiting.add(job);
   if (!isWorking) void work();

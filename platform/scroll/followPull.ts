@@ -13,7 +13,7 @@ interface Point {
 /** A press may stray this far and still be a press. */
 const SLOP = 10;
 
-/** Reports a finger or mouse that pulls a scroll view down from its top. Gives a function that ends it. */
+/** Reports a finger or mouse that pulls a scroll view down from its top. Returns a function that unsubscribes. */
 export function followPull(view: unknown, listener: PullListener): () => void {
   const element = view as HTMLElement;
   let start: Point | null = null;

@@ -9,7 +9,7 @@ export interface ScrollListener {
 
 const INPUTS = ['wheel', 'pointerdown', 'keydown'] as const;
 
-/** Reports the height and the vertical scrolling of a scroll view while it is shown. Gives a function that ends it. */
+/** Reports the height and vertical scrolling of a visible scroll view. Returns a function that unsubscribes. */
 export function followScroll(view: unknown, listener: ScrollListener): () => void {
   const element = view as HTMLElement;
   const following = new AbortController();
@@ -35,7 +35,7 @@ export function followScroll(view: unknown, listener: ScrollListener): () => voi
 }
 
 export function scrollTo(view: unknown, top: number, isAnimated: boolean): void {
-  // The toolkit replaces the element's `scrollTo` with one that takes other arguments.
+  // React Native Web replaces the element's `scrollTo` with one that takes other arguments.
   (view as HTMLElement).scroll({ top, behavior: isAnimated ? 'smooth' : 'instant' });
 }
 

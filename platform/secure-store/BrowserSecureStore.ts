@@ -5,7 +5,7 @@ const KEYS = 'keys';
 const SECRETS = 'secrets';
 const MASTER = 'master';
 const ALGORITHM = 'AES-GCM';
-/** What the algorithm wants for each text that it encrypts, never used twice. */
+/** AES-GCM needs a nonce of this length, which must never be used twice. */
 const NONCE_BYTES = 12;
 
 declare global {
@@ -31,8 +31,8 @@ interface Vault {
 }
 
 /**
- * Entries lie encrypted in the browser's own database, with a key that it uses for this page but gives to nobody.
- * Everything that is asked happens one after the other, in the order in which it was asked.
+ * Stores encrypted entries in IndexedDB, under a key that scripts cannot export. Operations run one at a time, in the
+ * order in which they were called.
  */
 export class BrowserSecureStore implements SecureStore {
   private vault: Promise<Vault> | null = null;
@@ -118,7 +118,7 @@ async function createMaster(database: IDBDatabase): Promise<CryptoKey> {
   return master;
 }
 
-/** The entry's name is sealed in, so that nobody can pass one entry off as another. */
+/** The entry's name is authenticated with its value, so that one entry cannot be swapped for another. */
 const cipher = (key: string, nonce: Uint8Array<ArrayBuffer>) => ({
   name: ALGORITHM,
   iv: nonce,

@@ -1,4 +1,4 @@
-/** For tests: what somebody finds who opens the browser's database, as one text with the bytes of every entry. */
+/** For tests: the raw contents of the database, as an attacker would find them. */
 export async function readRawEntries(): Promise<{ keys: CryptoKey[]; bytes: string }> {
   const database = await settle(indexedDB.open('velantor-secrets'));
   const all = (name: string) => settle(database.transaction(name).objectStore(name).getAll());

@@ -1,7 +1,9 @@
 import type { SqlRow } from './SqliteBinding';
 import type { StoredValue } from './statements';
 
-/** Rows as they travelled: one list of values. A row becomes a record when it is asked for. */
+/**
+ * Result rows as the worker sent them, in one flat list of values. A row is turned into a record only when it is read.
+ */
 export class ResultRows {
   static readonly none = new ResultRows([], []);
 

@@ -6,11 +6,11 @@ import type { StatementOutcome, StatementRequest, StatementRunner } from './stat
 
 const LONG_WAIT = 10_000;
 
-/** Keeps the promise of order over whatever runs the statements. */
+/** Runs statements in the order in which they were issued, on top of any `StatementRunner`. */
 export class SqliteConnection implements SqliteHandle {
   private readonly statements: CallBatcher<StatementRequest, StatementOutcome>;
   private transactionIsOpen = false;
-  /** What was issued outside the open transaction, in order. */
+  /** Statements that were issued outside the open transaction wait here until it ends. */
   private readonly held: (() => void)[] = [];
   private closing: Promise<void> | null = null;
 
@@ -99,7 +99,7 @@ export class SqliteConnection implements SqliteHandle {
   }
 }
 
-/** One value that cannot travel to the worker would take everything with it that travels at the same time. */
+/** A value that cannot be posted to the worker would fail its whole batch, so it is refused up front. */
 function refuseUnstorable(params: readonly unknown[]): void {
   for (const value of params) {
     const type = typeof value;

@@ -56,7 +56,7 @@ export class SqliteEngine {
   constructor(
     private readonly sqlite3: Sqlite3Static,
     private readonly database: Database,
-    /** The engine calls every failed write an I/O error. Whoever stores its files may know that the disk is full. */
+    /** SQLite reports every failed write as an I/O error. This asks the storage whether the cause is a full disk. */
     private readonly isDiskFull: () => boolean = () => false,
   ) {
     this.c = sqlite3.wasm.exports;

@@ -2,7 +2,10 @@ import type { Sqlite3Static } from '@sqlite.org/sqlite-wasm';
 
 const SHORT = 64;
 
-/** Carries texts into the engine's memory and out of it. Most are short and plain, and copied fastest by hand. */
+/**
+ * Copies strings into and out of the engine's memory. Most are short ASCII, for which a loop is faster than
+ * `TextEncoder`.
+ */
 export class WasmText {
   private readonly encoder = new TextEncoder();
   private readonly decoder = new TextDecoder();

@@ -12,6 +12,6 @@ export interface Storage {
    * without one; an existing database is never replaced.
    */
   openDatabase(path: string, loadSeed?: LoadSeed): Promise<SqliteConnection>;
-  /** Lets go of everything, so that another tab can open it. A transaction that is still open is undone. */
+  /** Releases all files, so that another tab can open them. An open transaction is rolled back. */
   close(): Promise<void>;
 }

@@ -16,7 +16,7 @@ const OPEN_PAUSE = 100;
  * database of the application and the one that keeps its files are both in SQLite's pool of them.
  */
 export class StorageHost implements StorageCalls {
-  /** Begun at once: the page may open the storage only later, when no other tab has it. */
+  /** Loading starts at once, although the page may open the storage only later, when no other tab has it. */
   private readonly loading: Promise<Sqlite3Static>;
   private sqlite3!: Sqlite3Static;
   private pool!: SAHPoolUtil;
@@ -25,7 +25,7 @@ export class StorageHost implements StorageCalls {
   private diskWasFull = false;
 
   constructor() {
-    // The pool tells only its log why a write failed.
+    // The pool reports the cause of a failed write only to its log, so we listen there.
     Object.assign(globalThis, { sqlite3ApiConfig: { error: (...details: unknown[]) => this.noteFailure(details) } });
     this.loading = initialize();
   }
@@ -116,7 +116,7 @@ export class StorageHost implements StorageCalls {
   }
 }
 
-/** A private window has no error for it: the write ends early, and the pool says so in these words. */
+/** A private window raises no quota error. The write is cut short instead, which the pool reports with this message. */
 function isQuotaExceeded(failure: unknown): boolean {
   return (
     failure instanceof Error &&

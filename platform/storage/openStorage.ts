@@ -5,7 +5,7 @@ import { takeStorageWorker } from './storageWorker';
 /** Opens the browser's private files. Only one tab can have them, so take the tab lock first. */
 export async function openStorage(): Promise<Storage> {
   const worker = takeStorageWorker();
-  // Without it the browser may throw the data away when space runs short. It need not agree.
+  // Without persistence the browser may evict the data when space runs short. It may refuse the request.
   void navigator.storage.persist().catch(() => false);
   try {
     await worker.call('open');

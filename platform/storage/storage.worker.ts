@@ -3,7 +3,7 @@ import type { AnswerMessage, CallMessage } from './StorageCalls';
 import { StorageHost } from './StorageHost';
 
 const host = new StorageHost();
-/** One call after the other, also where one of them has to wait. */
+/** Calls run strictly in sequence, even when one of them is asynchronous. */
 let last: Promise<void> = Promise.resolve();
 
 self.addEventListener('message', ({ data }: MessageEvent<CallMessage>) => {

@@ -6,7 +6,7 @@ function startWorker(): WorkerCalls {
   return new WorkerCalls(new Worker(new URL('./storage.worker.ts', import.meta.url), { type: 'module' }));
 }
 
-/** The engine takes its time to load. Begun early, it does so while the page is still busy with itself. */
+/** Starts the worker early, so that the engine loads while the page is still starting. */
 export function prepareStorageWorker(): void {
   prepared ??= startWorker();
 }

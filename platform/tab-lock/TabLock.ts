@@ -1,4 +1,4 @@
-/** A page that reloads lets go of its lock only after the new one has begun. */
+/** A reloading page releases its lock only after the new page has started, so we wait this many milliseconds. */
 const PATIENCE = 1000;
 
 /**
@@ -13,11 +13,11 @@ export class TabLock {
 
   /** False when another tab has the lock and keeps it. */
   async acquire(): Promise<boolean> {
-    // A busy device may take longer than our patience even to grant a free lock.
+    // A free lock is taken first, without a time limit, because a busy device may be slow even to grant that.
     return (await this.request({ ifAvailable: true })) || this.request({ signal: AbortSignal.timeout(PATIENCE) });
   }
 
-  /** Takes the lock from whoever has it. */
+  /** Takes the lock away from the tab that holds it. */
   async takeOver(): Promise<void> {
     await this.request({ steal: true });
   }

@@ -53,7 +53,7 @@ export class WorkerTimers implements Timers {
     return worker;
   }
 
-  /** The worker's script may be out of reach. A clock that is slow in a hidden page is better than one that stands. */
+  /** The worker's script may fail to load. Throttled timers on this thread are better than none. */
   private doWithoutWorker(): void {
     console.warn('the timers run without their worker');
     this.hasWorkerFailed = true;

@@ -7,20 +7,26 @@ interface Position {
 
 export interface DragListener {
   onStart(): void;
-  /** Where the finger or mouse is on the page as it lay when the drag began, and how far it has come on it. */
+  /**
+   * `position` is the pointer's place on the page as it was scrolled when the drag began. `offset` is the distance
+   * moved.
+   */
   onMove(position: Position, offset: Position): void;
-  /** False when the machine cut the drag off. */
+  /** `isDropped` is false when the browser cancelled the drag. */
   onEnd(isDropped: boolean): void;
 }
 
-/** How long a finger rests to pick something up. One that moves earlier scrolls. */
+/** A finger must rest for this many milliseconds to start a drag. If it moves earlier, the view scrolls. */
 const HOLD = 250;
-/** How far a press may stray and still be one. */
+/** A press may move this many points before it counts as a drag. */
 const SLOP = 5;
-/** A slow press on one of these is still a press. */
+/** A long press on one of these controls does not start a drag. */
 const CONTROLS = 'button, [role="button"], [role="radio"]';
 
-/** Tells of drags that begin on the view. A mouse drags at once, a finger after it has rested. Gives a function that ends it. */
+/**
+ * Reports drags that begin on the view, and returns a function that unsubscribes. A mouse drags at once, a finger after
+ * a long press.
+ */
 export function followDrag(view: unknown, listener: DragListener): () => void {
   const element = view as HTMLElement;
   let press: PointerEvent | null = null;

@@ -4,7 +4,7 @@ export interface PointerListener {
   onHover(x: number | null): void;
   onPress(x: number): void;
   onDrag(x: number): void;
-  /** Null when the machine cut the drag off. */
+  /** `x` is null when the browser cancelled the drag. */
   onRelease(x: number | null, isMouse: boolean): void;
 }
 

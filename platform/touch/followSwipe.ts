@@ -7,7 +7,7 @@ export interface SwipeListener {
   onMove(travel: number): void;
   /** With the speed at the end, in points per second. */
   onRelease(travel: number, velocity: number): void;
-  /** The machine cut the swipe off. */
+  /** The browser cancelled the swipe. */
   onCancel(): void;
 }
 
@@ -17,10 +17,13 @@ interface Sample {
   readonly time: number;
 }
 
-/** The speed is that of the last movements: a finger that rests before it lets go throws nothing. */
+/**
+ * Velocity is measured over this many milliseconds before the release, so a finger that has come to rest does not
+ * fling.
+ */
 const MEASURED_FOR = 100;
 
-/** Tells of fingers that swipe sideways on the view. Gives a function that ends it. */
+/** Reports horizontal swipes on the view, and returns a function that unsubscribes. */
 export function followSwipe(view: unknown, listener: SwipeListener): () => void {
   const element = view as HTMLElement;
   let start: Sample | null = null;
@@ -47,7 +50,7 @@ export function followSwipe(view: unknown, listener: SwipeListener): () => void 
       isSwiping = (listener.goesLeft?.() ? -travel : travel) > Math.abs(now.y - start.y);
       if (!isSwiping) return void (start = null);
     }
-    // Else the browser takes the finger for a scroll, and tells of it only now and then.
+    // Otherwise the browser treats the touch as a scroll and throttles its events.
     if (event.cancelable) event.preventDefault();
     latest = [...latest.filter(({ time }) => now.time - time < MEASURED_FOR), now];
     listener.onMove(travel);

@@ -4,7 +4,7 @@ import { unzipSync, type UnzipFileInfo, Zip, ZipDeflate } from 'fflate';
 
 /** How much is unpacked or packed before the page gets to draw again. */
 const STEP_SIZE = 500_000;
-/** A small archive, too, is seen to move on. */
+/** Even a small archive reports its progress in this many steps. */
 const MIN_STEPS = 10;
 
 /** Packs folders into archives and unpacks them, both on the files of the application. Paths are absolute. */
@@ -66,7 +66,7 @@ export class ZipArchiver {
     return [this.files.makeFolder(path.slice(0, path.lastIndexOf('/'))), this.files.write(path, [content])];
   }
 
-  /** Moves everything over; folders that both sides have are joined. */
+  /** Moves the contents of one folder into another, and merges the folders that exist in both. */
   private async settle(from: string, to: string): Promise<void> {
     for (const { path, name, isFolder } of await this.files.list(from)) {
       const target = `${to}/${name}`;

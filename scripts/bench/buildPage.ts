@@ -3,7 +3,7 @@ import { build } from 'vite';
 import config from '../../vite.config';
 import { messageCatalogs } from '../i18n/messageCatalogs';
 
-/** Builds a page of this folder as the application is built, without what is packaged with that. */
+/** Builds a benchmark page with the application's build settings, but without its packaged data. */
 export async function buildPage(folder: string, outDir: string): Promise<void> {
   const { resolve, define, worker, build: options } = config;
   const root = fileURLToPath(new URL(folder, import.meta.url));

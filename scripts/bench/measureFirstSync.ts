@@ -10,7 +10,7 @@ const LAST_REQUEST = '/v1/surveyresponses';
 const NOTICEABLE = 100;
 
 export interface FirstSyncFigures {
-  /** Times as long as it takes to fetch and parse the same answers, one after the other. */
+  /** The synchronisation's time over that of fetching and parsing the same responses in sequence. */
   readonly duration: number;
   /** The share of the synchronisation during which a noticeably long task held the screen. */
   readonly longFrames: number;

@@ -3,7 +3,7 @@ import { startService } from '@service/startService';
 import { launchChromium } from '../../e2e/chromium';
 
 export interface LibraryFigures {
-  /** Times as long as the engine alone takes for the same statements. */
+  /** The time of one page over that of the same statements in the bare engine. */
   readonly page: number;
   readonly frames: number;
   readonly longFrames: number;

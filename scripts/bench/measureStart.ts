@@ -6,7 +6,7 @@ import { launchChromium } from '../../e2e/chromium';
 import { median } from './median';
 
 const RUNS = 9;
-/** Every page is left in peace before the next one: a closed tab lets go of the rider's data a little later. */
+/** The pause between two starts, in milliseconds. A closed tab releases the rider's data only a little later. */
 const REST = 500;
 /** After the first synchronisation, the pictures of a year's rides are drawn in the background. */
 const PICTURES = 20_000;
@@ -14,7 +14,7 @@ const PICTURES = 20_000;
 export interface StartFigures {
   /** What came over the network until the first screen of a new installation could be used, by path. */
   readonly downloads: ReadonlyMap<string, number>;
-  /** Times as long as an empty page takes, from the request for the page to its first usable screen. */
+  /** The time from the request to the first usable screen, over that of an empty page. */
   readonly secondStart: number;
 }
 
@@ -55,7 +55,7 @@ async function installAndSignIn(browser: BrowserContext, address: string): Promi
   return downloads;
 }
 
-/** As the service sends them: the browser does not tell it for every worker and font. */
+/** The sizes come from the service, because the browser does not report them for every worker and font. */
 async function sizesOf(requests: readonly Request[]): Promise<ReadonlyMap<string, number>> {
   const files = new Set(requests.map((request) => request.url()).filter((url) => url.startsWith('http')));
   const headers = { 'Accept-Encoding': 'gzip, deflate, br' };
@@ -66,7 +66,7 @@ async function sizesOf(requests: readonly Request[]): Promise<ReadonlyMap<string
   return new Map(await Promise.all(sizes));
 }
 
-/** Until a screen with a heading has been painted, by the page's own clock. */
+/** The time until a screen with a heading has been painted, by the page's own clock. */
 async function timeOfStart(browser: BrowserContext, address: string): Promise<number> {
   await pause(REST);
   const page = await browser.newPage();

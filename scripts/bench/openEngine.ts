@@ -2,7 +2,7 @@ import { loadPackagedFile } from '@platform/packaged-files/loadPackagedFile';
 import { SqliteEngine } from '@platform/sqlite/SqliteEngine';
 import initialize from '@sqlite.org/sqlite-wasm';
 
-/** Its files are kept as those of the application are, beside them. */
+/** Opens a bare engine on the same kind of storage as the application's, in files of its own. */
 export async function openEngine(): Promise<SqliteEngine> {
   const sqlite3 = await initialize();
   const pool = await sqlite3.installOpfsSAHPoolVfs({ name: 'engine-alone', directory: '/engine-alone' });

@@ -1,6 +1,6 @@
 export interface FrameFigures {
   readonly frames: number;
-  /** Those that took over 50 ms. */
+  /** The number of frames that took over 50 ms. */
   readonly longFrames: number;
 }
 

@@ -67,7 +67,7 @@ interface FoundMessage {
 
 interface Surroundings {
   readonly isInFunction: boolean;
-  /** The component around that a new language does not draw again. */
+  /** The enclosing component, if it does not render again when the language changes. */
   readonly unawareComponent?: string;
 }
 

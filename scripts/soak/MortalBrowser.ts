@@ -6,7 +6,7 @@ import { secondsOf } from '../../e2e/rides';
 const CLOCK_REPORT = 'clock ';
 const PATIENCE = 60_000;
 
-/** One life of a browser whose profile stays on the disk. */
+/** One run of a browser, whose profile stays on the disk after it is killed. */
 export class MortalBrowser {
   /** The highest time that the player's clock has shown. */
   secondsShown = 0;
@@ -36,7 +36,7 @@ export class MortalBrowser {
     return browser;
   }
 
-  /** Gives a function that ends all of the browser's processes at once, with no chance to save anything. */
+  /** Returns a function that ends all of the browser's processes at once, with no chance to save anything. */
   async aim(): Promise<() => Promise<void>> {
     const session = await this.context.browser()!.newBrowserCDPSession();
     const { processInfo } = await session.send('SystemInfo.getProcessInfo');

@@ -14,13 +14,13 @@ export type Moment = (typeof MOMENTS)[number];
 
 export interface Outcome {
   readonly ride: 'resumed' | 'kept';
-  /** How far the ride was behind the last second that the screen showed, when it was first seen again. */
+  /** How many seconds the recovered ride was behind the last second that the screen had shown. */
   readonly secondsLost: number;
 }
 
 const WORKOUT = { name: 'Ridge Walk', id: 20402 };
 const UPLOADS = ['PUT v4/workoutrecords', 'POST v4/workoutrecords'];
-/** The service takes an upload this late, so that some arrive after their sender has died. */
+/** The service delays uploads by this many milliseconds, so that some complete after the browser has been killed. */
 const UPLOAD_DELAY = 100;
 
 const upTo = (milliseconds: number) => pause(Math.random() * milliseconds);
@@ -110,7 +110,7 @@ export class SoakRider {
     await button(this.browser.page, 'Save & Close').waitFor();
   }
 
-  /** A rider who was riding mostly goes on; one who had saved does not. */
+  /** The rider usually resumes a ride that was interrupted, and never one that had been saved. */
   private async answerOfferToResume(moment: Moment): Promise<boolean> {
     const { page } = this.browser;
     const offer = page.getByText('Resume Workout?');

@@ -1,6 +1,8 @@
 import type { Plugin } from 'vite';
 
-/** The page's own script is small and asks for the application at once: the browser may fetch both together. */
+/**
+ * Preloads the application's chunk, which the small entry script requests at once, so that both download in parallel.
+ */
 export function preloadApplication(): Plugin {
   return {
     name: 'velantor:preload-application',

@@ -3,11 +3,11 @@ import { readFile } from 'node:fs/promises';
 import type { Plugin } from 'vite';
 
 const DATA = /moment-timezone\/data\/packed\/latest\.json$/;
-/** Rides and plans lie in between. The rules of the last year hold ever after. */
+/** The years for which time zone rules are kept. Later dates use the rules of the last year. */
 const FIRST_YEAR = 2000;
 const LAST_YEAR = 2037;
 
-/** Leaves out what clocks did in earlier times: most of the time zone data, which is loaded before the first screen. */
+/** Drops historical time zone rules. They are most of the zone data, which loads before the first screen. */
 export function recentTimeZones(): Plugin {
   return {
     name: 'velantor:recent-time-zones',

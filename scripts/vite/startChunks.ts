@@ -2,8 +2,8 @@ import { fileURLToPath } from 'node:url';
 import type { Rolldown } from 'vite';
 
 /**
- * In the order in which a start needs them. Each stage has what its roots import and no earlier one has. The bundler
- * splits those without a chunk by itself.
+ * The stages of a start, in order. Each stage takes the modules that its roots import and no earlier stage has taken.
+ * Stages without a chunk name are left to the bundler.
  */
 const STAGES: readonly { readonly chunk: string | null; readonly roots: readonly string[] }[] = [
   { chunk: null, roots: ['shell/start.ts'] },
@@ -13,8 +13,8 @@ const STAGES: readonly { readonly chunk: string | null; readonly roots: readonly
 ];
 
 /**
- * Puts what every signed-in start loads into a few files. Split by who shares what, it is over seventy, and asking for
- * a small one takes the page longer than running it.
+ * Puts what every signed-in start loads into a few files. The default splitting makes over seventy, and requesting a
+ * small file takes longer than running it.
  */
 export function startChunks(): Rolldown.CodeSplittingGroup {
   let chunkOf: ReadonlyMap<string, string | null> | undefined;

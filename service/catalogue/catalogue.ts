@@ -29,7 +29,7 @@ const TRANSLATIONS = {
   'v4/workouts/:locale': 'Workout',
 };
 
-/** Rows that are part of the program. Whoever changes one must move the catalogue's date on, or no device pulls it. */
+/** Rows that are part of the program. When you change one, advance the catalogue's date, or no device will pull it. */
 function fixed<Fields extends Pick<Row, 'id'>>(path: string, rows: readonly Fields[]): Resource {
   const stamped = fixedRows(rows.map((row) => ({ ...row, updated: PACKAGED })));
   return synchronised(path, () => stamped);

@@ -1,7 +1,7 @@
 import type { MemberModel } from '../accounts/MemberModel';
 
 interface SampleRider {
-  /** What whoever starts the service is told about the rider. */
+  /** The description of the rider that the service prints when it starts. */
   readonly about: string;
   readonly password: string;
   readonly member: MemberModel;
@@ -39,7 +39,7 @@ const DEFAULTS = {
   FtpSource: null,
 } satisfies Partial<MemberModel>;
 
-/** They exist on this machine only; whoever starts the service is told how to sign in. */
+/** These riders exist only on this machine. The service prints how to sign in when it starts. */
 export const sampleRiders: readonly SampleRider[] = [
   {
     about: 'A rider with sixteen weeks of training',

@@ -3,7 +3,7 @@ import { Refusal } from './Resource';
 
 /** A long ride with all its data is a few megabytes. */
 const LIMIT = 32 * 1024 * 1024;
-/** A value that is nested thousands deep overflows the stack of whoever writes it out, here and on every device. */
+/** A value that is nested thousands deep would overflow the stack when it is serialised, here and on every device. */
 const DEEPEST = 32;
 
 export async function readBody(request: IncomingMessage): Promise<unknown> {

@@ -23,7 +23,7 @@ export abstract class ScriptedTrainer extends ScriptedPeripheral {
   }
 }
 
-/** The mind of a trainer with the Wahoo control point, for one connection of either kind. */
+/** The firmware of a trainer with the Wahoo control point, for one Bluetooth or network connection. */
 export class WahooFirmware {
   targetWatts: number | null = null;
   acceptsSpindown = true;
@@ -51,7 +51,7 @@ export class WahooFirmware {
 export class ScriptedWahooTrainer extends ScriptedTrainer {
   readonly report = addCyclingPower(this);
   firmware = new WahooFirmware((reason) => this.refuse(reason));
-  /** Some firmware obeys without a word. */
+  /** Some firmware executes commands without answering them. */
   answers = true;
   protected readonly controlPoint = Characteristics.WahooCyclingPowerControlPoint;
 

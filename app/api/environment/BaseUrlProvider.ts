@@ -9,7 +9,7 @@ export class BaseUrlProvider {
   }
 }
 
-/** Keeps the environment that was chosen when the application started: another choice counts from the next start on. */
+/** Keeps the environment that was chosen when the application started. A new choice takes effect at the next start. */
 export class MobileBaseUrlProvider extends BaseUrlProvider {
   private readonly override: string | null;
 

@@ -39,7 +39,7 @@ export class EndpointService {
 
   constructor(
     private readonly store = inject(SecureStoreType),
-    // The member service needs the web service, whose address this class tells.
+    // This is resolved lazily to break a cycle: the member service needs the HTTP client, which needs this class.
     private readonly isAdministrator = inject.lazy(IsAdministratorType),
   ) {
     makeAutoObservable<this, 'store' | 'isAdministrator'>(this, {

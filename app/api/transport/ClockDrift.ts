@@ -12,7 +12,7 @@ function setNow(now: () => number): void {
 
 /** Follows the web service's clock where the device's is wrong: corrected once, and measured again after each activation. */
 export class ClockDrift {
-  /** The drift last applied, in seconds; positive while the web service is ahead. */
+  /** The drift last applied, in seconds. It is positive while the web service is ahead. */
   maxDrift = 0;
   driftModified = false;
 
@@ -20,7 +20,7 @@ export class ClockDrift {
     messageBus.subscribe(MessageTypes.AppActivated, () => this.reset());
   }
 
-  /** Only answers that have just come over the network tell the time. */
+  /** A cached response has a stale date, so only responses fresh from the network may be passed here. */
   manageDrift(response: AxiosResponse): void {
     if (this.driftModified) return;
     const timestamp = getServerResponseTimestamp(response);

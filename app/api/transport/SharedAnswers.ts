@@ -8,7 +8,10 @@ interface Sharing {
   readonly capacity: number;
 }
 
-/** One request on its way, or its answer, and those who wait for it. It ends early only when all of them have left. */
+/**
+ * One request, pending or answered, and the callers that wait for it. It is aborted only when all of them have
+ * cancelled.
+ */
 class SharedAnswer {
   private readonly abandon = new AbortController();
   private readonly response: Promise<AxiosResponse>;
@@ -43,7 +46,10 @@ class SharedAnswer {
   }
 }
 
-/** Gives equal requests one answer for some time. Failures are shared by those who waited for them, and not kept. */
+/**
+ * Lets equal requests share one response for a while. A failure reaches the callers that were waiting, and is not
+ * cached.
+ */
 export class SharedAnswers {
   private readonly answers = new Map<string, SharedAnswer>();
 
@@ -75,7 +81,7 @@ export class SharedAnswers {
   }
 }
 
-/** The same address may be asked for in another form: such answers are not exchangeable. */
+/** The key includes more than the address, because the same address can be requested in different formats. */
 function keyOf(config: InternalAxiosRequestConfig): string {
   return [config.headers.get('Velantor-JsonFormat'), config.responseType, axios.getUri(config)].join(' ');
 }

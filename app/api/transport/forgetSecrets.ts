@@ -8,10 +8,7 @@ function cleanOptions(options: AxiosRequestConfig | undefined): void {
   options.headers = headers;
 }
 
-/**
- * Drops the credentials and the body that were sent from everything that an answer or a failure carries. Whoever
- * receives it may then log it or hand it on whole.
- */
+/** Strips the credentials and the request's body from a response or an error, so that it is safe to log or pass on. */
 export function forgetSecrets(outcome: AxiosResponse | AxiosError): void {
   cleanOptions(outcome.config);
   // The transport's own request object holds all headers as text.

@@ -5,7 +5,7 @@ export interface RequestTiming {
   readonly start: number;
   /** Whole milliseconds until the answer; set before any sniffer runs. */
   duration?: number;
-  /** Counts the changes of the credentials; tells an answer to earlier ones apart. */
+  /** Counts changes of the credentials, so that a late response to earlier credentials can be recognised. */
   readonly session: number;
 }
 
@@ -15,7 +15,7 @@ declare module 'axios' {
     camelCase?: boolean;
     /** Lets a GET be answered from what was received in the last two minutes. */
     cache?: boolean;
-    /** Asks the web service in any case. With `cache`, its answer is kept. */
+    /** Bypasses the cache for this request. With `cache`, the fresh response is stored. */
     forceUpdate?: boolean;
     /** Set by the client. */
     meta?: RequestTiming;

@@ -11,7 +11,7 @@ export interface RequireRoleProps {
   readonly roles: RoleName | readonly RoleName[];
   /** Of several roles the member must hold every one, not just one. */
   readonly requireAll?: boolean;
-  /** For those who would not pass. */
+  /** Shows the children only to members who would fail the check. */
   readonly isExclude?: boolean;
   readonly fallback?: ReactNode;
   readonly children?: ReactNode;

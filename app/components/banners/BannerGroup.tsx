@@ -13,7 +13,7 @@ import { getBackgroundColorOr } from './getBackgroundColorOr';
 const HEIGHT = 32;
 const DURATION = 400;
 
-/** The strip at the top of the screen. It lies over side panels, which keep its room free with a `spacer` of their own. */
+/** The strip at the top of the screen. It lies over side panels, which reserve room for it with a `spacer`. */
 export const BannerGroup = observer(function BannerGroup({ spacer = false }: { readonly spacer?: boolean }) {
   const { banners, firstOpenBannerIntent } = bannerServiceCoreInstance();
   const isCovered = useIsCovered(LayerLevel.SidePanel);

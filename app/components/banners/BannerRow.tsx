@@ -6,7 +6,7 @@ import type { GlyphName } from '../icons/unicodes';
 import { BodyText } from '../text/BodyText';
 
 export interface BannerRowProps extends Omit<TouchableOpacityProps, 'onPress'> {
-  /** Without it the banner only tells. */
+  /** Without it the banner cannot be pressed. */
   readonly onAction?: () => void;
 }
 

@@ -9,7 +9,7 @@ import { OneItemBanner } from './OneItemBanner';
 export type { BannerIntent } from './BannerStore';
 export { getBackgroundColorOr } from './getBackgroundColorOr';
 
-/** Its slot may hold another banner: `isOpen` and `hide` go by the slot. */
+/** `isOpen` and `hide` refer to the slot, which may hold another banner by now. */
 class SlotBanner {
   constructor(
     protected readonly core: BannerStore,

@@ -5,7 +5,7 @@ export interface TwoItemBannerProps extends BannerRowProps, Omit<BannerTextProps
   readonly actionLabel?: string;
 }
 
-/** A text at one end of the strip, and at the other what a press does. */
+/** A banner with its text at one end and the label of its action at the other. */
 export function TwoItemBanner({
   title,
   subtitle,

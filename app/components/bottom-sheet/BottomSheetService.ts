@@ -6,7 +6,7 @@ import { action, makeAutoObservable, observableRef, reaction } from 'mobx';
 import type { ComponentType } from 'react';
 import type { PropsArgument } from '../layers/content';
 
-/** Only the host knows how to take a service's sheet. */
+/** The key of the method with which the host attaches itself. Other callers must not use it. */
 export const __setHost: unique symbol = Symbol('setHost');
 
 export type BottomSheetServiceState = 'closed' | 'opening' | 'open' | 'closing';
@@ -42,7 +42,7 @@ export class BottomSheetService {
   static readonly singleton = true;
 
   config: IComponentConfig | undefined = undefined;
-  /** Where the host stands: behind `isOpen` by the length of a slide. */
+  /** The host's state, which follows `isOpen` once the slide has ended. */
   state: BottomSheetServiceState = 'closed';
   componentActions: ComponentActions = {};
 
@@ -113,7 +113,7 @@ export class BottomSheetService {
     );
   }
 
-  /** Gives the function with which the host leaves. */
+  /** Attaches the host, and returns the function that detaches it. */
   [__setHost](host: BottomSheetHostRecord): () => void {
     host.setStateListener(action((state) => void (this.state = state)));
     return reaction(

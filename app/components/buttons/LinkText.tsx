@@ -12,7 +12,7 @@ export interface LinkTextProps {
   readonly url: string;
   readonly level?: BodyTextLevel;
   readonly hasUnderline?: boolean;
-  /** It stands in running text, and takes no presses beside its words. A browser sets it on the line by itself. */
+  /** For a link inside running text: its touch area ends with its words. */
   readonly isInline?: boolean;
   /** Only dims it while it is pressed. */
   readonly isDisabled?: boolean;

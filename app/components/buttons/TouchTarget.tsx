@@ -1,9 +1,9 @@
 import { StyleSheet, View } from 'react-native';
 
-/** Wet fingers and a moving rider need this much. */
+/** The smallest touch target, in points, that a moving rider with wet fingers can hit. */
 export const MIN_TOUCH_SIDE = 44;
 
-/** Inside a smaller pressable: takes presses around it, so that the whole can be hit. Draws nothing. */
+/** Put this inside a small pressable to enlarge its touch area to the minimum. It is invisible. */
 export function TouchTarget() {
   return <View style={styles.target} />;
 }

@@ -61,7 +61,7 @@ export function DatePicker(props: DatePickerProps) {
       },
     });
   };
-  // What the field shows, so that it can be called by voice.
+  // The label includes the visible text, so that voice control can address the field.
   const shown = selectedDate ? withLocale(selectedDate, 'L') : localeData().longDateFormat('L');
   return (
     <TouchableOpacity

@@ -9,7 +9,7 @@ import { getDisplayTime, toDuration, toTwelveHours, type TwelveHourTime } from '
 import { TimeWheels } from './TimeWheels';
 
 export interface TimePickerProps {
-  /** Of the time's field. */
+  /** The title of the time field. */
   readonly title?: string;
   readonly isDisabled?: boolean;
   /** Since midnight. */

@@ -17,7 +17,7 @@ const halves = ['AM', 'PM'] as const;
 
 export interface TimeWheelsProps {
   readonly time: TwelveHourTime;
-  /** Called once, when the wheels go away: what was turned counts, however they are left. */
+  /** Called once with the chosen time when the wheels unmount, however they were closed. */
   readonly onLeave: (time: TwelveHourTime) => void;
 }
 

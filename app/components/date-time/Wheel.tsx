@@ -4,7 +4,7 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 import { BodyText } from '../text/BodyText';
 
 export const WHEEL_ROW_HEIGHT = 44;
-/** How many rows show; the one in the middle counts. */
+/** The number of visible rows. The middle one is the selection. */
 export const WHEEL_ROWS = 5;
 
 export interface WheelProps {

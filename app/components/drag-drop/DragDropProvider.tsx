@@ -6,7 +6,7 @@ import { DragDropService } from './DragDropService';
 const DragAreaContext = createContext<DragArea | null>(null);
 
 export interface DragDropProviderProps {
-  /** The caller stops the list around from scrolling. */
+  /** The caller should lock the enclosing list's scrolling here. */
   readonly onDragStart: () => void;
   /** Called once for every drag, however it ends. */
   readonly onDragEnd: (result: DragResult) => void;

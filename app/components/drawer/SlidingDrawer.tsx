@@ -63,7 +63,7 @@ export function SlidingDrawer(props: SlidingDrawerProps) {
   );
 }
 
-/** How far out the drawer is: all of it, nothing, or as far as a finger has pulled it. */
+/** Tracks how far the drawer is out: fully, not at all, or as far as a finger has pulled it. */
 function useDrawer(frame: RefObject<View | null>, props: SlidingDrawerProps) {
   const [isOpen, setIsOpen] = useState(false);
   const [pulled, setPulled] = useState<number | null>(null);
@@ -112,6 +112,6 @@ const styles = StyleSheet.create({
     borderRightWidth: 1,
     borderRightColor: colors.grey5,
   } as object,
-  // Out of reach for the eye, the keyboard and the screen reader, but only when it has slid away.
+  // A closed drawer is hidden, also from the keyboard and the screen reader, but only once it has slid away.
   closed: { visibility: 'hidden', transitionProperty: 'transform, visibility' },
 });

@@ -10,11 +10,11 @@ export interface AlertScreenProps {
   readonly text: string;
   /** Gives it the lighter surface of a layer, so that it stands out from the screen around it. */
   readonly isRaised?: boolean;
-  /** The buttons, from the one to press first. */
+  /** The buttons, with the primary one first. */
   readonly children: ReactNode;
 }
 
-/** Stands in place of the application, a screen or a layer. It says why, and what the rider can do about it. */
+/** Replaces the application, a screen or a layer with a message that says why, and what the rider can do. */
 export function AlertScreen({ symbol, title, text, isRaised = false, children }: AlertScreenProps) {
   return (
     <ScrollView role="alert" style={[styles.screen, isRaised && styles.raised]} contentContainerStyle={styles.content}>

@@ -9,9 +9,9 @@ export interface FailureScreenProps {
   readonly failure: unknown;
   readonly title?: string;
   readonly onRetry: () => void;
-  /** Given where the application works without what failed. */
+  /** Pass this if the application works without the step that failed. */
   readonly onContinue?: () => void;
-  /** Given where only a route or a layer failed. */
+  /** Pass this if only a route or a layer failed. */
   readonly onClose?: () => void;
 }
 

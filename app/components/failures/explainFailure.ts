@@ -4,7 +4,7 @@ import { PackagedFileMissing } from '@platform/packaged-files/loadPackagedFile';
 import { isDiskFull } from '@platform/storage/isDiskFull';
 import { LoadFailed } from '../feedback/onDemand';
 
-/** What a rider can understand of it, and do about it. */
+/** Explains the failure in words that a rider can understand and act on. */
 export function explainFailure(failure: unknown): string {
   if (isDiskFull(failure)) return tStr('There is no space left on this device. Free some space, then try again.');
   if (failure instanceof PackagedFileMissing) {

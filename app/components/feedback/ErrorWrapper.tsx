@@ -21,7 +21,7 @@ export interface ErrorWrapperProps<Field extends string = string> {
   readonly children: ReactElement;
 }
 
-/** Says under a form's field what is wrong with it, and on it that it is being saved. */
+/** Shows a field's first error below it, and a "Saved" mark on it while it is being saved. */
 export const ErrorWrapper = observer(function ErrorWrapper(props: ErrorWrapperProps) {
   const { viewModel, field, isSaving = false, hasMarkAbove, children } = props;
   const [firstError] = viewModel.getErrors(field);

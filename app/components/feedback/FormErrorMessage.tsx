@@ -5,7 +5,7 @@ import { BodyText } from '../text/BodyText';
 import { ErrorIcon } from './ErrorIcon';
 
 const ICON_SIZE = 16;
-/** Of small text. */
+/** The line height of small text. */
 const LINE_HEIGHT = 22;
 
 export interface FormErrorMessageProps {
@@ -26,7 +26,7 @@ export function FormErrorMessage({ text, testID }: FormErrorMessageProps) {
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', marginTop: 4 },
-  // In the middle of the text's first line.
+  // Centres the icon on the text's first line.
   icon: { marginTop: (LINE_HEIGHT * textScale - ICON_SIZE) / 2, marginRight: 4 },
   text: { flexShrink: 1 },
 });

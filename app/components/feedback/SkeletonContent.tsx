@@ -8,7 +8,7 @@ export interface SkeletonContentProps {
   readonly children?: ReactNode;
 }
 
-/** Draws each of its children as the place of something that still loads. */
+/** Renders each child as a placeholder for content that is still loading. */
 export function SkeletonContent({ containerStyle, children }: SkeletonContentProps) {
   const boxes = Children.toArray(children).filter((child) => isValidElement<{ style?: StyleProp<ViewStyle> }>(child));
   return (

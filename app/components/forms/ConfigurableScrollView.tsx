@@ -3,7 +3,7 @@ import { ScrollView, type ScrollViewProps } from 'react-native';
 
 type Configure = (properties: ScrollViewProps) => void;
 
-/** Applies properties over those of the scroll view around. */
+/** Lets a descendant override props of the enclosing scroll view. */
 export const CSVContext = createContext<Configure>(() => undefined);
 
 /** A scroll view that its descendants can change: while one is dragged, nothing scrolls. */

@@ -24,7 +24,7 @@ const faces = {
   success: { icon: 'checkmark', backgroundColor: colors.green },
 } as const;
 
-/** How something that the rider did has ended. */
+/** Tells the rider whether an action succeeded or failed. */
 export function FormNotification(props: FormNotificationProps) {
   const { type, text, children, icon, isAnimated = true, testID, style } = props;
   const face = faces[type];

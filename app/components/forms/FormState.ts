@@ -4,7 +4,7 @@ export interface FormState {
   readonly errors: Readonly<Record<string, string | undefined>>;
   /** A form that has this shows only the errors of the fields marked in it. */
   readonly touched?: Readonly<Record<string, boolean | undefined>>;
-  /** Nothing shows before the first submission. */
+  /** No error is shown before the first submission. */
   readonly submitCount: number;
   readonly isSubmitting?: boolean;
 }

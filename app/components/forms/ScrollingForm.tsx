@@ -35,7 +35,7 @@ export function ScrollingForm({ formState, children, ...rest }: ScrollingFormPro
   const { errors, submitCount, isSubmitting = false } = formState;
   const judged = useRef(submitCount);
   useEffect(() => {
-    // Some forms count first and find the errors while they submit.
+    // Some forms raise `submitCount` first and find their errors only during the submission.
     if (isSubmitting || submitCount === judged.current) return;
     judged.current = submitCount;
     revealFirst([...items.current].filter(([id]) => errors[id]).map(([, view]) => view.current));

@@ -12,7 +12,7 @@ export interface ScrollingFormItemProps {
   readonly children?: ReactNode;
 }
 
-/** A field with what is wrong with it. */
+/** Wraps a field and shows its error. */
 export function ScrollingFormItem({ id, style, children }: ScrollingFormItemProps) {
   const { addFormItemRef, formState } = useScrollingFormContext();
   const view = useRef<View>(null);

@@ -16,7 +16,7 @@ import type { SidePanelState } from './useSidePanelState';
 export interface SidePanelFormProps {
   readonly title?: string;
   readonly subtitle?: string;
-  /** Takes the place of the header's way back. */
+  /** Replaces the header's back button. */
   readonly primaryHeaderButton?: HeaderButton;
   readonly formState: FormState;
   readonly footer?: FooterDescription;

@@ -1,4 +1,4 @@
-/** What a form's field must hold to, and what the rider reads when it does not. */
+/** A validation rule for a field, with the message that the rider sees when it fails. */
 export interface Rule<Form, Value = any> {
   readonly name: string;
   readonly message: string;

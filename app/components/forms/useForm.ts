@@ -21,7 +21,7 @@ export interface Form<Values extends object> extends FormState {
   change(changes: Partial<Values> | ((values: Values) => Partial<Values>)): void;
   /** A field that goes wrong after a submission shows its error once it is touched, usually when the rider leaves it. */
   touch(name: keyof Values & string): void;
-  /** Hands the values on if nothing is wrong with them. It does nothing while an earlier submission runs. */
+  /** Calls `onSubmit` if the values are valid. It does nothing while an earlier submission runs. */
   submit(): Promise<void>;
 }
 

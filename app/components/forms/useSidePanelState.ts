@@ -11,7 +11,7 @@ export interface SidePanelState {
 
 const needsInternet = () => tStr('Internet connection required for submission');
 
-/** How the submission of a form in a side panel stands. */
+/** Tracks the submission of a form in a side panel. */
 export function useSidePanelState() {
   const online = useContainer(OnlineService);
   const [sidePanelState, setSidePanelState] = useState<SidePanelState>({ submissionStatus: 'none' });
@@ -22,8 +22,8 @@ export function useSidePanelState() {
   };
 
   /**
-   * Resolves with what was saved, or with null after a failure. A submission says with null that it sent nothing; one
-   * without a result is taken to have sent nothing if the device is offline.
+   * Resolves with what was saved, or with null after a failure. The submit function returns null to say that it sent
+   * nothing. If it returns no value while the device is offline, that counts as nothing sent too.
    */
   const runFormSubmitFn = async <Saved>(submit: () => Promise<Saved | null>): Promise<Saved | null> => {
     setSidePanelState({ submissionStatus: 'submitting' });

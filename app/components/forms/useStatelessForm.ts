@@ -4,7 +4,7 @@ import type { FormState } from './FormState';
 type Errors = Readonly<Record<string, string | undefined>>;
 
 export interface StatelessFormOptions<Values extends object> {
-  /** The caller keeps them, and gives them anew each time it is drawn. */
+  /** The caller owns the values and passes them on every render. */
   readonly values: Values;
   readonly validate: (values: Values) => Errors | Promise<Errors>;
   readonly validateOnMount?: boolean;
@@ -15,7 +15,7 @@ export interface StatelessFormOptions<Values extends object> {
 export interface StatelessForm<Values extends object> extends FormState {
   readonly values: Values;
   readonly hasErrors: boolean;
-  /** Hands the values on if nothing is wrong with them. */
+  /** Calls `onSubmit` if the values are valid. */
   submit(): Promise<void>;
   validateForm(): Promise<{ readonly hasErrors: boolean }>;
 }

@@ -5,7 +5,7 @@ import { observer } from 'mobx-react-lite';
 import { Icon } from '../icons/Icon';
 import { HeaderIconButton } from '../side-panel/blocks/HeaderIconButton';
 
-/** Leads back; where there is no way back, to the main menu. */
+/** The back button, or the menu button where there is no screen to go back to. */
 export const BackOrMenuButton = observer(function BackOrMenuButton({
   onBack,
 }: {

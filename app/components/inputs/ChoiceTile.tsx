@@ -11,7 +11,7 @@ export interface ChoiceTileProps extends Omit<TouchableOpacityProps, 'disabled'>
   readonly icon?: GlyphName;
   readonly isSelected: boolean;
   readonly isDisabled?: boolean;
-  /** Of the frame and the icon while the tile is selected. */
+  /** The colour of the frame and the icon while the tile is selected. */
   readonly accent?: ColorName;
 }
 

@@ -31,7 +31,7 @@ export function NumberInput(props: NumberInputProps) {
     else if (Number.isFinite(Number(text)) && String(Number(text)) === text) onNumberChange(Number(text));
   };
   const leave: TextFieldProps['onBlur'] = (event) => {
-    // A field that was only passed through keeps its value.
+    // Tabbing through the field without typing leaves its value alone.
     if (typed !== null) {
       const value = typed.trim() === '' ? NaN : transform(Number(typed.replace(',', '.')));
       onNumberChange(Number.isFinite(value) && isValid(value) ? value : defaultNumber);

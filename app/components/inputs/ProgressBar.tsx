@@ -32,7 +32,7 @@ export function ProgressBar({ percentComplete, height = 4, accessibilityLabel }:
 }
 
 const styles = StyleSheet.create({
-  // All the width that the rest of its row leaves, or that of its column.
+  // The bar takes the rest of its row, or the whole width of its column.
   track: { width: '100%', flexShrink: 1, backgroundColor: colors.grey6, overflow: 'hidden' },
   fill: { backgroundColor: colors.green1, ...transition('width', 400, easeOut) },
 });

@@ -18,7 +18,7 @@ export interface StepperProps {
 const REPEAT_PERIOD = 200;
 const SLOW_REPEATS = 4;
 const FAST_STEP = 5;
-/** The web toolkit otherwise reports a press 50 ms late. */
+/** React Native Web otherwise reports a press 50 ms late. */
 const withoutDelay = { delayPressIn: 0 };
 
 /** A minus and a plus button around its children. A held button repeats, and after a second it takes larger steps. */

@@ -20,12 +20,12 @@ export interface TextFieldProps extends Omit<TextInputProps, 'style'> {
   readonly label?: string;
   readonly icon?: GlyphName;
   readonly inputStyle?: StyleProp<TextStyle>;
-  /** Of the frame. */
+  /** The style of the frame. */
   readonly style?: StyleProp<ViewStyle>;
   readonly ref?: Ref<TextInput>;
 }
 
-/** True around a field whose value was refused. */
+/** True inside a field whose value is invalid. */
 export const InvalidField = createContext(false);
 
 /** Room that a field of several lines keeps, for each of its lines and one more. */
@@ -82,7 +82,7 @@ export default function TextField(props: TextFieldProps) {
         {label ? <CapsLabel text={label} level="small" numberOfLines={1} style={styles.label} /> : null}
         <View style={styles.row}>
           <StyledTextInput
-            // The name belongs to what is focused: a screen reader ignores it on the frame.
+            // The label goes on the input, because a screen reader ignores it on the frame.
             accessibilityLabel={accessibilityLabel || label || rest.placeholder}
             accessibilityHint={accessibilityHint}
             aria-invalid={isInvalid}
@@ -111,7 +111,7 @@ const styles = StyleSheet.create({
     paddingHorizontal: 16,
     cursor: 'auto',
   },
-  // Twice as thick: a change of grey alone is not seen from the saddle.
+  // The border doubles in width, because a change of grey alone cannot be seen from the saddle.
   focused: { borderColor: colors.grey9, boxShadow: `inset 0 0 0 1px ${colors.grey9}` },
   invalid: { borderColor: colors.red2 },
   invalidFocused: { boxShadow: `inset 0 0 0 1px ${colors.red2}` },

@@ -6,7 +6,7 @@ import { useLayerFocus } from './useLayerFocus';
 
 export interface LayerProps extends ViewProps {
   readonly level: LayerLevel;
-  /** What the screen reader calls it. */
+  /** The accessible name. */
   readonly label: string;
   /** False while it moves away. */
   readonly isOpen?: boolean;

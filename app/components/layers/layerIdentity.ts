@@ -3,7 +3,7 @@ import { tStr } from '@app/core/translation/tStr';
 const keys = new WeakMap<object, number>();
 let last = 0;
 
-/** A rendering key for what has only its identity: something new in the same place starts afresh. */
+/** A React key for an object without an id, so that a different object in the same place is mounted afresh. */
 export function keyOf(object: object): number {
   const key = keys.get(object) ?? (last += 1);
   keys.set(object, key);

@@ -24,7 +24,7 @@ class LayerStack {
     makeAutoObservable<this, 'layers'>(this, { layers: observableRef });
   }
 
-  /** Gives the function that takes the layer off again. */
+  /** Returns the function that takes the layer off again. */
   add(layer: OpenLayer): () => void {
     const above = this.layers.findIndex(({ level }) => level > layer.level);
     this.layers = this.layers.toSpliced(above < 0 ? this.layers.length : above, 0, layer);

@@ -7,13 +7,13 @@ import type { View } from 'react-native';
  * else is shown in the view, and what had the focus may be gone.
  */
 export function useLayerFocus(view: RefObject<View | null>, isOpen: boolean, content?: unknown): void {
-  // Read while drawing: a field of the layer may take the focus as soon as it is there.
+  // The focused element is read during render, because a field in the layer may take the focus as soon as it mounts.
   const opener = useRef<unknown>(null);
   const wasOpen = useRef(false);
   if (isOpen && !wasOpen.current) opener.current = focusedElement();
   wasOpen.current = isOpen;
 
-  // Later each time: what lies beneath can take the focus only once it is no longer covered.
+  // The focus moves after the commit, because the screen beneath can take it only once it is no longer inert.
   useLayoutEffect(() => {
     if (!isOpen) return undefined;
     const element = view.current;

@@ -91,7 +91,7 @@ export class ListScroller<Row extends ListRow> {
     this.setRiderScrolling(false);
   }
 
-  /** The rider's hand takes over from a glide. */
+  /** A touch by the rider interrupts an animated jump. */
   touched(): void {
     if (this.isGliding) this.target = null;
     this.isGliding = false;

@@ -22,7 +22,7 @@ export interface ModalProps extends Omit<ViewProps, 'style'> {
   readonly fullscreen?: boolean;
   readonly onPressOutside?: () => void;
   readonly animate?: boolean;
-  /** Of the box, over its own style. */
+  /** Overrides the style of the box. */
   readonly style?: StyleProp<ViewStyle>;
   readonly children?: ReactNode;
 }

@@ -14,7 +14,7 @@ export const ModalContainer = observer(function ModalContainer() {
   const { component: Content, props, config, isOpen, close } = useContainer(ModalService);
   if (!isOpen) return null;
   const { onBack, ...options } = config;
-  // Whoever waits for the modal's answer hears of it as of a press of the back button.
+  // A caller that awaits the modal's answer sees this as a press of the back button.
   const giveUp = () => {
     close();
     onBack?.();

@@ -59,7 +59,10 @@ export class ModalService {
     });
   }
 
-  /** Replaces all props of the open modal. Naming its component types them, and spares a modal that has taken its place. */
+  /**
+   * Replaces all props of the open modal. Passing its component types the props, and skips the update if another modal
+   * has opened since.
+   */
   updateModalProps<Props extends object>({ component, props }: Content<Props>): void {
     if (component === this.component) this.props = props ?? {};
   }

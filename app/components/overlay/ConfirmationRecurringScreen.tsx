@@ -7,7 +7,7 @@ export interface ConfirmationRecurringScreenProps extends Omit<ConfirmationScree
   readonly onConfirm?: (selection: UpdateSelection) => void;
 }
 
-/** Asks besides which occurrences of a repeating activity are meant. */
+/** A confirmation that also asks which occurrences of a repeating activity are meant. */
 export function ConfirmationRecurringScreen({ onConfirm, ...rest }: ConfirmationRecurringScreenProps) {
   const [selection, setSelection] = useState(UpdateSelection.ThisOnly);
   return (

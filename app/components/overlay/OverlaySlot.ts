@@ -12,7 +12,7 @@ const REMOVAL_DELAY = 500;
 /** The one overlay that can be open. */
 export class OverlaySlot {
   Component: ComponentType | undefined = undefined;
-  /** What the screen reader calls it. */
+  /** The accessible name. */
   label = '';
   /** Undefined while there is no overlay; false while one fades out. */
   isOpen: boolean | undefined = undefined;

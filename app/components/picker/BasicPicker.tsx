@@ -23,9 +23,9 @@ export interface BasicPickerProps
   readonly pickerItemHeight?: number;
   /** Shown instead of the rows. */
   readonly render?: ComponentType;
-  /** Of the list. */
+  /** The style of the list. */
   readonly style?: StyleProp<ViewStyle>;
-  /** Of the field. */
+  /** The style of the field. */
   readonly containerStyle?: StyleProp<ViewStyle>;
 }
 

@@ -12,7 +12,7 @@ export interface PickerFieldProps<Value extends PickerValue> extends Pick<
   BasicPickerProps,
   'isDisabled' | 'testID' | 'alwaysOnTop'
 > {
-  /** Of the list, and of the field unless that has a label of its own. */
+  /** The title of the list, and the field's label unless it has its own. */
   readonly title: string;
   readonly label?: string;
   readonly placeholder?: string;

@@ -34,7 +34,7 @@ export class UIStore {
   static readonly singleton = true;
 
   readonly theme: 'dark' | 'light' = 'dark';
-  /** The workout list is dragged or still glides: work that can wait does. */
+  /** True while the workout list scrolls, so that background work can wait. */
   isScrolling = false;
   private dimensions = readDimensions();
   private orientation = readOrientation();

@@ -39,7 +39,7 @@ export const MobileSidePanel = observer(function MobileSidePanel({ index, active
     return () => clearTimeout(timer);
   }, [isOpen, panels]);
 
-  // Under the finger it follows at once.
+  // While a finger drags the panel, it follows without a transition.
   const slide = travel === null && (isOpen ? opening : closing);
   const position = hasArrived ? (travel ?? 0) : width;
   return (

@@ -6,7 +6,7 @@ export interface TextScaling {
   readonly maxFontSizeMultiplier?: number | null;
 }
 
-/** The web port draws text at the size given, so the kit itself follows a device that is set to larger text. */
+/** React Native Web ignores the device's text size, so the kit scales text itself. */
 export function scaleText(
   style: StyleProp<TextStyle>,
   scaling: TextScaling = {},

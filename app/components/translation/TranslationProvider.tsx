@@ -4,11 +4,11 @@ import type { ReactNode } from 'react';
 import { useSubscribeToLanguageChanges } from './useSubscribeToLanguageChanges';
 
 export interface TranslationProviderProps {
-  /** A function, so that a new language draws what it gives anew. */
+  /** The children are a function, so that a new language renders them again. */
   readonly children: () => ReactNode;
 }
 
-/** Starts the service that follows the rider's language, and draws what is inside whenever that changes. */
+/** Starts the service that follows the rider's language, and renders its children again whenever that changes. */
 export function TranslationProvider({ children }: TranslationProviderProps) {
   useContainer(TranslationService);
   useSubscribeToLanguageChanges();

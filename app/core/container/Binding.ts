@@ -3,7 +3,7 @@ import { DisposableManager, isDisposable } from './DisposableManager';
 import { currentResolution, describeChain, type Resolution, ResolutionError, resolveWithin } from './resolution';
 import type { ConcreteClass, Identifier } from './Token';
 
-/** What a function bound with `toDynamic` is told: who was asked, and the name that the asking parameter carries. */
+/** The argument of a `toDynamic` factory: the container that resolves it, and the name passed to `inject`. */
 export interface ResolutionContext {
   readonly container: Container;
   readonly name: string | undefined;

@@ -6,12 +6,12 @@ export function isDisposable(value: unknown): value is Disposable {
   return typeof (value as Disposable | null | undefined)?.dispose === 'function';
 }
 
-/** A failure reaches the log as an unhandled one, and not the screen that is going away. */
+/** A failure is logged as an unhandled error. It is not thrown at the screen that is unmounting. */
 export async function release(disposable: Disposable): Promise<void> {
   disposable.dispose();
 }
 
-/** Releases what a scope has made: each once, in the order added. */
+/** Disposes what a scope has created, each item once and in the order in which they were added. */
 export class DisposableManager {
   private readonly disposables = new Set<Disposable>();
 

@@ -16,7 +16,7 @@ export class Token<T> {
 export type AbstractClass<T> = abstract new (...args: never[]) => T;
 export type ConcreteClass<T> = new (...args: never[]) => T;
 
-/** What a service is asked for by: a token, or a class that serves as its own. */
+/** The key under which a service is bound: a token, or the class itself. */
 export type Identifier<T> = Token<T> | AbstractClass<T>;
 
 export function identifierName(identifier: Identifier<unknown>): string {

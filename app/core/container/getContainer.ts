@@ -2,7 +2,7 @@ import { Container } from './Container';
 
 let container: Container | null = null;
 
-/** The application's own container, for functions that no container builds and that stand in no screen. */
+/** The root container, for plain functions that can use neither `inject` nor `useContainer`. */
 export function getContainer(): Container {
   return (container ??= new Container());
 }

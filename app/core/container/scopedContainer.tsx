@@ -5,7 +5,7 @@ import { DisposableManager } from './DisposableManager';
 import { Token } from './Token';
 import { useNearestContainer } from './useContainer';
 
-/** Binds what every scope has of its own; the composition root says what that is. */
+/** The function that binds each scope's own services. The composition root provides it. */
 export const ScopeConfigurationType = Token.for<(scope: Container) => void>('ScopeConfiguration');
 
 export function createScopedContainer(parent: Container): Container {

@@ -1,6 +1,8 @@
 import moment from 'moment-timezone';
 
-/** An instant with the zone and language in which it is shown. Moments change in place: hand on a copy. */
+/**
+ * An instant with the zone and language in which it is shown. Moments are mutable, so clone one before you change it.
+ */
 export type DateTime = moment.Moment;
 export type Duration = moment.Duration;
 
@@ -33,7 +35,7 @@ export function stripTimezone(dateTime: DateTime): DateTime {
   return dateTime.clone().utc(true);
 }
 
-/** When a clock in the zone shows the date and time that the text spells; a day without a time begins at midnight. */
+/** The instant at which a clock in the zone shows the text's date and time. A date without a time means midnight. */
 export function toLocalFromServerUtc(text: string, zone: string): DateTime {
   return moment.parseZone(text).tz(zone, true);
 }

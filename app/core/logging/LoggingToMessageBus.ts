@@ -5,7 +5,7 @@ import { MessageTypes } from '../messages/MessageTypes';
 /** Null leaves the choice to whoever reads the log. */
 export type IndexingFlag = boolean | null;
 
-/** The one road from every logger to the log writer. */
+/** Every logger sends its lines through this class to the log writer. */
 export class LoggingToMessageBus {
   static readonly singleton = true;
 

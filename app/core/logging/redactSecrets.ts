@@ -9,8 +9,8 @@ const BEARER_TOKEN = /\b(bearer\s+)[\w+/.~-]{8,}=*/gi;
 const BASIC_CREDENTIALS = /\b(basic\s+)([a-z\d+/]{4,}={0,2})/gi;
 
 /**
- * Takes passwords and tokens out of a text that leaves the process or is kept. The last line of defence: whoever logs
- * must not hand them on in the first place.
+ * Removes passwords and tokens from a text before it is stored or sent. This is only a safety net: callers must not log
+ * secrets in the first place.
  */
 export function redactSecrets(text: string): string {
   return text

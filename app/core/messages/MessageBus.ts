@@ -24,8 +24,8 @@ export interface PublishOptions {
 }
 
 /**
- * Carries typed messages between parts that do not hold each other. A message has reached every handler, in the
- * order of subscription, before `publish` returns.
+ * Carries typed messages between services that have no reference to each other. A message has reached every handler, in
+ * the order of subscription, before `publish` returns.
  */
 export abstract class MessageBus {
   static readonly DEFAULT_WAIT_TIMEOUT = 30;

@@ -14,7 +14,7 @@ export interface INativeEvents {
 
 export const INativeEventsType = Token.for<INativeEvents>('INativeEvents');
 
-/** The application's bus. Where native code raises events, those that somebody subscribed to travel on it as well. */
+/** The application's bus. It also forwards the native events that have a subscriber. */
 export class MobileMessageBus extends MessageBus {
   private readonly nativeListeners = new Map<string, () => void>();
 

@@ -9,7 +9,7 @@ type Listener = (messages: ListedMessage[]) => void;
 
 const LIFETIME = 5000;
 
-/** Notes that code posts for developers while it runs. Each goes by itself after a few seconds. */
+/** Holds the notes that running code posts for developers. Each note expires after a few seconds. */
 class DevMessageService {
   list: readonly ListedMessage[] = [];
   private nextId = 0;

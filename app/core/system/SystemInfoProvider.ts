@@ -1,6 +1,6 @@
 import type { Locale } from '../enumerations';
 
-/** What build this is and what it runs on. Also the identifier under which the container gives it. */
+/** Describes the build and the device that it runs on. The class is also its own container identifier. */
 export abstract class SystemInfoProvider {
   abstract readonly isDebug: boolean;
   abstract readonly isRelease: boolean;
@@ -24,7 +24,7 @@ export abstract class SystemInfoProvider {
   abstract readonly framework: string;
   abstract readonly timezone: string;
 
-  /** What every request to the web service says about its sender. Fixed from its first use until the process ends. */
+  /** The user agent of every request to the web service. It does not change after its first use. */
   abstract readonly agentString: string;
 
   /** The best supported language of the device. Observable. */

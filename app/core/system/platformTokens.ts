@@ -31,11 +31,11 @@ export const SecureStoreType = Token.for<SecureStore>('SecureStore');
 
 export const StorageType = Token.for<Storage>('Storage');
 
-/** Timers that keep their pace while the application is out of sight. */
+/** Timers that are not throttled while the application is in the background. */
 export const TimerFactoryType = Token.for<Timers>('TimerFactory');
 
 /** Null in a browser without WebUSB. */
 export const UsbType = Token.for<Usb | null>('Usb');
 
-/** Milliseconds that advance with real time, whatever is done to the wall clock. */
+/** A monotonic clock in milliseconds: setting the wall clock does not affect it. */
 export const GetNow = Token.for<() => number>('GetNow');

@@ -1,6 +1,6 @@
 import type { ProgressionId, SurveyOptionKind, WorkoutRecordMlClassificationType } from '../enumerations';
 
-// What the application and the web service tell each other about FTP detection.
+// The types that the application and the web service exchange for FTP detection.
 
 export enum CannotUseKestrelReason {
   Error = 0,

@@ -19,7 +19,7 @@ let wanted = Locale.English;
 /** It is observable, so a reaction that reads it runs again when the language changes. */
 export const activeLanguage = (): ActiveLanguage => active.get();
 
-/** Brings what the language needs; nothing changes on screen yet. */
+/** Loads the language's catalogue and date formats without switching to it. */
 export async function loadLanguage(locale: Locale): Promise<ActiveLanguage> {
   const catalog = await languageCatalogs[locale]();
   await loadDateLocales(locale);

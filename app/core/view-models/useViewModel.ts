@@ -9,7 +9,7 @@ interface Initialisable<Arguments extends unknown[]> {
 
 export interface ViewModelState<ViewModel> {
   readonly viewModel: ViewModel;
-  /** Until `init` has ended well. */
+  /** True until `init` has succeeded. */
   readonly loading: boolean;
   /** Why `init` failed; `retry` runs it again. */
   readonly error: unknown;

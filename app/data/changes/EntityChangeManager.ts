@@ -8,12 +8,12 @@ export type EntitiesSavedEvent =
 export type EntitiesSavedListener = (event: EntitiesSavedEvent) => unknown;
 export type EntitiesDeletedListener = (ids: readonly EntityKey[]) => unknown;
 
-/** Tells everybody who holds rows of a table in memory what was written to it. */
+/** Tells every in-memory cache of a table what was written to that table. */
 export abstract class EntityChangeManager {
   protected readonly savedListeners = new Listeners<EntitiesSavedListener>();
   protected readonly deletedListeners = new Listeners<EntitiesDeletedListener>();
 
-  /** Gives a function that removes the listener. */
+  /** Returns a function that removes the listener. */
   addEntitiesSavedListener(tableName: string, listener: EntitiesSavedListener): () => void {
     this.savedListeners.add(tableName, listener);
     return () => this.removeEntitiesSavedListener(tableName, listener);
@@ -48,7 +48,7 @@ class Listeners<Listener> {
     return this.byTable.get(tableName) ?? [];
   }
 
-  // New lists each time: a listener may leave while an event is being delivered.
+  // The list is replaced, not changed, because a listener may unsubscribe while an event is being delivered.
 
   add(tableName: string, listener: Listener): void {
     this.byTable.set(tableName, [...this.of(tableName), listener]);

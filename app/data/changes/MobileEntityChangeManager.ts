@@ -1,7 +1,7 @@
 import { EntityChangeManager, type EntityKey } from './EntityChangeManager';
 
 /**
- * Calls the listeners before the publishing call returns. They hear of their own writes too: who wrote is not passed on.
+ * Calls the listeners synchronously. They also hear of their own writes, because the event does not name its source.
  */
 export class MobileEntityChangeManager extends EntityChangeManager {
   publishEntitiesSaved(

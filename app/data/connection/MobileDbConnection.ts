@@ -5,7 +5,7 @@ import type { IDbConnection, IDbResultSet, IDbTransaction } from './IDbConnectio
 
 const RETRIES = 17;
 const RETRY_PAUSE = 250;
-/** Says that the statement did not get as far as the engine, so that it may be run again. */
+/** This error code means that the statement never reached the engine, so it is safe to run again. */
 const NOT_RUN = 0;
 
 /** The connection over a database that the launch has opened. */

@@ -67,12 +67,15 @@ export class BaseDataContext {
     this._isManagedByScopedContainer = true;
   }
 
-  /** Whether sets may cache: a screen that has closed leaves queries behind, which must not start to listen again. */
+  /** Whether sets may cache. A query that finishes after its screen has closed must not subscribe to changes again. */
   get keepsEntities(): boolean {
     return this._isManagedByScopedContainer && !this.isDisposed;
   }
 
-  /** Nothing of one member stays in a scope when another takes over: many rows that no member owns tell of one. */
+  /**
+   * Empties the caches when another member signs in. Even tables without a member column may hold rows about the last
+   * one.
+   */
   watchMember(): void {
     this.memberDisposer ??= reaction(
       () => this.memberId,

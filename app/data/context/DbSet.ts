@@ -21,14 +21,14 @@ export type EntityClass<Entity extends DomainEntity> = new (row: any, dbSet: any
 export type RecordOf<Entity> = Omit<Entity, Exclude<keyof DomainEntity, 'id'>>;
 
 /**
- * The way to one table. Within a screen's scope a row is always the same entity, which follows every write to its table;
- * elsewhere each query gives fresh entities and nothing is kept.
+ * Queries and writes one table. Within a screen's scope a row always maps to the same entity, which is updated by every
+ * write to its table. Outside a scope, each query creates fresh entities and nothing is cached.
  */
 export class DbSet<Entity extends DomainEntity = DomainEntity> {
   private readonly cache = new EntityCache<Entity>();
   readonly navigations = new Navigations(this);
   readonly translations: Translations | null;
-  /** Keys that were looked for here because others point at them, by property. */
+  /** The foreign keys that have already been looked up in this set, by property. */
   private readonly lookedFor = new Map<string, Set<unknown>>();
   private entityChangeListenersDisposer: (() => void) | null = null;
   private ownRepository: AsyncRepository<any> | null = null;
@@ -180,7 +180,7 @@ export class DbSet<Entity extends DomainEntity = DomainEntity> {
     return condition;
   }
 
-  // What the scope holds
+  // The cache
 
   getFromCache(id: EntityKey): Entity | undefined {
     return this.cache.get(id);
@@ -199,15 +199,15 @@ export class DbSet<Entity extends DomainEntity = DomainEntity> {
     return this.cache.groupBy(keyOf, filter);
   }
 
-  // Rows become entities
+  // Turning rows into entities
 
   get generation(): number {
     return this.cache.generation;
   }
 
   /**
-   * Joined rows come nested in their rows, navigations as paths of names. Rows that were asked for before the cache was
-   * emptied are given to the caller and not kept.
+   * Turns result rows into entities. Joined rows are nested in their parent row, and navigations are paths of names. If
+   * the cache was emptied since the query began, the entities are returned but not cached.
    */
   async processEntitiesFromResultSet(
     rows: readonly EntityRow[],
@@ -251,13 +251,15 @@ export class DbSet<Entity extends DomainEntity = DomainEntity> {
     return !this.table.tableName.endsWith('_Translation') || !('locale' in row) || row.locale === this.context.locale;
   }
 
-  // Following the table
+  // Following writes to the table
 
   private get isFollowing(): boolean {
     return this.entityChangeListenersDisposer !== null;
   }
 
-  /** From now on the set keeps its entities and hears of every write to its table. Only within a screen's scope. */
+  /**
+   * Makes the set cache its entities and follow every write to its table. It has no effect outside a screen's scope.
+   */
   subscribeToSyncMessages(): void {
     if (this.isFollowing || !this.context.keepsEntities) return;
     this.context.watchMember();
@@ -307,13 +309,13 @@ export class DbSet<Entity extends DomainEntity = DomainEntity> {
   }
 
   /**
-   * Each key is looked for once: rows that come later are told by events, and two sets that point at each other would ask
-   * for a missing row for ever.
+   * Each key is looked up only once. Rows that are written later arrive as events, and two sets that refer to each
+   * other would otherwise query a missing row for ever.
    */
   async loadPointedAt(property: string, keys: readonly unknown[]): Promise<void> {
     const lookedFor = this.lookedFor.get(property) ?? new Set();
     this.lookedFor.set(property, lookedFor);
-    // By another property there may be more rows than the ones that are held.
+    // Only a primary key is unique. For any other property, a cached match does not prove that all matches are cached.
     const isHeld = (key: unknown) => property === 'id' && !!this.cache.get(key as EntityKey);
     const missing = new Set(keys.filter((key) => key !== null && !lookedFor.has(key) && !isHeld(key)));
     if (missing.size === 0) return;
@@ -321,7 +323,7 @@ export class DbSet<Entity extends DomainEntity = DomainEntity> {
     await this.where(fieldOf(property).isIn(missing)).toArrayAsync();
   }
 
-  /** Takes what was saved into the cache. Gives the keys of the rows that have to be read. */
+  /** Merges saved values into the cache, and returns the keys of the rows that must be read from the database. */
   private merge(saved: readonly object[]): EntityKey[] {
     const unread: EntityKey[] = [];
     for (const item of saved as readonly DomainEntity[]) {

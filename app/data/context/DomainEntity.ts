@@ -5,23 +5,23 @@ import type { EntityRow } from '../tables/DatabaseTable';
 import type { DbSet } from './DbSet';
 
 /**
- * One row of a table as the application holds it. The row's columns are the entity's own properties, observable as a
- * whole: whoever has read one is told when any of them changes.
+ * One row of a table in memory. Its columns are properties of the entity and share one observable: an observer of any
+ * column is notified when any column changes.
  */
 export class DomainEntity {
   declare id: EntityKey;
 
   readonly #dbSet: DbSet;
-  /** As last loaded or persisted. */
+  /** The values as they were last loaded or persisted. */
   #row: EntityRow;
-  /** What was written since and is not persisted yet, over the row. */
+  /** The values that were assigned since and are not persisted yet. They take precedence over the row. */
   #written: EntityRow | null = null;
-  /** Navigations that were assigned, since no cache holds them. */
+  /** Related entities that were assigned directly, because no cache holds them. */
   #related: Record<string, unknown> | null = null;
-  /** Made when somebody first watches. */
+  /** The atom is created when the entity is first observed. */
   #atom: IAtom | null = null;
 
-  /** The entity keeps the row: it is the caller's no longer. */
+  /** The entity takes ownership of the row, so the caller must not change it afterwards. */
   constructor(row: object, dbSet: DbSet) {
     this.#row = row as EntityRow;
     this.#dbSet = dbSet;
@@ -38,7 +38,7 @@ export class DomainEntity {
     return this.#dbSet;
   }
 
-  /** Takes newer values of the same row. What was written here and is not persisted yet stays. */
+  /** Applies newer values of the same row. Assigned values that are not persisted yet are kept. */
   entityUpdate(row: object): void {
     for (const name in row) {
       if (!(name in this.#row)) Object.defineProperty(this, name, DomainEntity.#columnAccessor(name));
@@ -48,7 +48,7 @@ export class DomainEntity {
     this.#atom?.reportChanged();
   }
 
-  /** The current values are in the database now. */
+  /** Marks the current values as saved. */
   persistChanges(): void {
     if (!this.#written) return;
     Object.assign(this.#row, this.#written);
@@ -130,7 +130,7 @@ function remembered<T>(known: Map<string, T>, name: string, make: () => T): T {
   return value;
 }
 
-/** As far as the database can tell: dates, durations and lists are equal by what they say. */
+/** Compares as the database would: dates, durations and lists are compared by value. */
 function isSame(one: unknown, other: unknown): boolean {
   return one === other || JSON.stringify(one) === JSON.stringify(other);
 }

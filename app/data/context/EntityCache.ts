@@ -7,7 +7,7 @@ import { type Grouping, type KeyFunction, QueryMap } from './QueryMap';
 export class EntityCache<Entity extends { readonly id: EntityKey }> {
   private readonly entities = observable.map<EntityKey, Entity>({}, { deep: false });
   private readonly groupings = new Map<KeyFunction<Entity, any>, QueryMap<Entity, any>>();
-  /** Counts how often it was emptied: what was asked for before must not enter it any more. */
+  /** Counts how often the cache was emptied, so that the results of earlier queries can be kept out of it. */
   generation = 0;
 
   constructor() {
@@ -18,7 +18,7 @@ export class EntityCache<Entity extends { readonly id: EntityKey }> {
     return [...this.entities.values()];
   }
 
-  /** Entities that were never stamped come first. */
+  /** Entities without an `updated` time come first. */
   get sortedByUpdated(): Entity[] {
     return this.all
       .map((entity) => ({ entity, at: Number((entity as { updated?: DateTime }).updated) }))
@@ -35,7 +35,7 @@ export class EntityCache<Entity extends { readonly id: EntityKey }> {
     return grouping ? (grouping.map.get(key) ?? []) : this.all.filter((entity) => keyOf(entity) === key);
   }
 
-  /** Takes the entity in, or files it anew where its values have changed. */
+  /** Adds the entity, or regroups it if its values have changed. */
   put(entity: Entity): void {
     if (this.entities.get(entity.id) !== entity) this.entities.set(entity.id, entity);
     for (const grouping of this.groupings.values()) grouping.file(entity);
@@ -48,7 +48,7 @@ export class EntityCache<Entity extends { readonly id: EntityKey }> {
     for (const grouping of this.groupings.values()) grouping.remove(entity);
   }
 
-  /** The same function always gives the same grouping, with the filter that came first. */
+  /** Groupings are memoised by key function. A later call with the same function keeps the first call's filter. */
   groupBy<Key>(keyOf: KeyFunction<Entity, Key>, filter?: (entity: Entity) => boolean): Grouping<Entity, Key> {
     let grouping = this.groupings.get(keyOf);
     if (!grouping) {

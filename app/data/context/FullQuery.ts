@@ -26,7 +26,7 @@ export type NavigationSelector<Entity> = (entity: NavigationsOf<Entity>) => unkn
 /** `(activity) => [activity.created, 'DESC']` */
 export type OrderSelector<Entity> = (entity: FieldsOf<Entity>) => readonly [Field<any>, ('ASC' | 'DESC')?];
 
-/** Collects what is wanted of a set's table, and asks for it in one statement. */
+/** Builds a query on a set's table, and runs it as one statement. */
 export class FullQuery<Entity extends DomainEntity, Result = Entity> {
   private condition: Condition | null = null;
   private readonly includes: string[][] = [];
@@ -37,7 +37,7 @@ export class FullQuery<Entity extends DomainEntity, Result = Entity> {
 
   constructor(private readonly set: DbSet<Entity>) {}
 
-  /** Called again, all conditions have to hold. */
+  /** Repeated calls are combined with AND. */
   where(predicate: Predicate<Entity>): this {
     const condition = conditionOf(predicate);
     this.condition = this.condition ? this.condition.and(condition) : condition;

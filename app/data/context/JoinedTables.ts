@@ -7,7 +7,7 @@ type Paths = readonly (readonly string[])[];
 
 export const ROOT_ALIAS = 'e0';
 
-/** The tables that one query reads together: the set's own and, nested in its rows, those its navigations join. */
+/** The tables that one query reads: the set's own table and those joined through its navigations. */
 export class JoinedTables {
   private readonly columns: string[] = [];
   private readonly tables: string[] = [];
@@ -27,7 +27,7 @@ export class JoinedTables {
     return `SELECT ${this.columns.join(', ')} ${this.tables.join(' ')}`;
   }
 
-  /** Follows the condition: each row of the set comes once. */
+  /** The GROUP BY clause that makes each row of the set appear once, whatever was joined. */
   get grouping(): string {
     return this.isOneToOne ? '' : `GROUP BY ${ROOT_ALIAS}.${columnName(this.root, 'id')}`;
   }

@@ -3,7 +3,7 @@ import type { EntityRow } from '../tables/DatabaseTable';
 import { DbSet } from './DbSet';
 import type { DomainEntity } from './DomainEntity';
 
-/** A table whose rows belong to members: it gives, and holds, those of the member who is signed in. */
+/** A table whose rows belong to members. The set queries and caches only the rows of the signed-in member. */
 export class MemberDbSet<Entity extends DomainEntity = DomainEntity> extends DbSet<Entity> {
   override forcedWhereCondition({ text, params }: Statement, alias: string): Statement {
     const { isSignedIn, memberId } = this.context;

@@ -45,7 +45,7 @@ export class Navigations {
     this.followed.add(name);
   }
 
-  /** Loads what the entities point at along followed navigations and the scope does not hold. */
+  /** Loads the related rows that the entities refer to along followed navigations and that are not cached yet. */
   async loadMissing(entities: readonly DomainEntity[]): Promise<void> {
     const loads = Array.from(this.followed, (name) => {
       const { target, pk, key } = this.at(name);
@@ -54,7 +54,7 @@ export class Navigations {
     await Promise.all(loads);
   }
 
-  /** A list is not joined, where it would repeat the rows that have it: it is read here. */
+  /** To-many navigations are read by a query of their own, because a join would repeat the parent rows. */
   async loadLists(entities: readonly DomainEntity[], [name, ...rest]: Path): Promise<void> {
     if (!name) return;
     const { type, target, pk, key } = this.at(name);

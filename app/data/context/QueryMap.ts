@@ -3,10 +3,10 @@ import { observable } from 'mobx';
 export type KeyFunction<Entity, Key> = (entity: Entity) => Key;
 export type Grouping<Entity, Key> = ReadonlyMap<Key, readonly Entity[]>;
 
-/** Entities grouped by a key, kept so while they change. */
+/** Entities grouped by a key. The groups stay correct as the entities change. */
 export class QueryMap<Entity, Key> {
   readonly map = observable.map<Key, Entity[]>({}, { deep: false });
-  /** Where each entity lies, since its values may tell another key by now. */
+  /** The key under which each entity was filed, since its values may yield another key by now. */
   private readonly filed = new Map<Entity, Key>();
 
   constructor(

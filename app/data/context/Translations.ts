@@ -7,12 +7,12 @@ import type { DatabaseTable, EntityRow } from '../tables/DatabaseTable';
 import type { DbSet } from './DbSet';
 import type { DomainEntity } from './DomainEntity';
 
-/** What a translation has besides texts. */
+/** The columns of a translation table that are not translated texts. */
 const NO_TEXTS = ['id', 'locale', 'updated'];
 
-/** The texts of one set's rows in the member's language. Where one is missing, the row's own is shown. */
+/** The texts of one set's rows in the member's language. A missing translation falls back to the row's own text. */
 export class Translations {
-  /** Outside a scope, where no cache holds them. */
+  /** Holds the translations of entities that were loaded outside a scope, where there is no cache. */
   private readonly found = new WeakMap<DomainEntity, DomainEntity>();
   private disposer: (() => void) | null = null;
 

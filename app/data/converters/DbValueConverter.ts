@@ -32,7 +32,7 @@ export class DbValueConverter<Row = Record<string, unknown>> {
     return defaultConverters[type.replace(/ \| null$/, '')];
   }
 
-  /** What the column stores for the value, or for the one to compare it with. */
+  /** Converts a value to its stored form, for a write or for a comparison. */
   toStored(propertyName: string, value: unknown): SqlValue {
     const converter = this.converters.get(propertyName);
     if (converter) return converter.from(value);

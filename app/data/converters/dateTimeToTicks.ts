@@ -7,7 +7,7 @@ const WHOLE_NUMBER = /^-?\d+$/;
 
 let epoch = moment.utc(0);
 
-/** Most rows have several dates. A copy that is moved costs a third of a new one. */
+/** Most rows have several dates, and cloning a moment and setting its time costs a third of creating one. */
 function utcAt(milliseconds: number): DateTime {
   if (epoch.locale() !== moment.locale()) epoch = moment.utc(0);
   return epoch.clone().milliseconds(milliseconds);

@@ -12,12 +12,12 @@ import type { PlannedActivity } from './PlannedActivity';
 import type { RunningActivity } from './RunningActivity';
 import type { Workout } from './Workout';
 
-/** So many samples tell whether a run was measured with power. */
+/** This many samples are enough to tell whether a run was measured with power. */
 const SAMPLES_TO_SEARCH = 100;
 
 /**
- * Anything the rider did. What only a ride or a run has stands in the row of its sport; without that row, and for every
- * other sport, the values here say "none" unless a metric has them.
+ * A completed activity of any sport. Figures of rides and runs come from the row of that sport. Without such a row they
+ * come from the activity's metrics, or are empty.
  */
 export class Activity extends entityOf<RowOf<typeof activityTable>>() {
   declare cyclingActivity?: CyclingActivity | null;
@@ -48,7 +48,7 @@ export class Activity extends entityOf<RowOf<typeof activityTable>>() {
     return this.cyclingActivity?.workout ?? null;
   }
 
-  // Lists show activities and planned activities alike: these two belong to the latter.
+  // Lists mix activities with planned activities, which alone have a value for these two getters.
 
   get groupWorkoutRoomId(): null {
     return null;

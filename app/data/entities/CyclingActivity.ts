@@ -5,7 +5,7 @@ import type { RowOf } from '../tables/DatabaseTable';
 import type { Activity } from './Activity';
 import type { Workout } from './Workout';
 
-/** What an activity has because it was a ride. */
+/** The figures that only a ride has. */
 export class CyclingActivity extends entityOf<RowOf<typeof cyclingActivityTable>>() {
   declare activity?: Activity | null;
   declare workout?: Workout | null;

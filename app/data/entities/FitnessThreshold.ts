@@ -6,7 +6,7 @@ import type { fitnessThresholdTable } from '../tables/levelTables';
 type Row = RowOf<typeof fitnessThresholdTable>;
 
 export class FitnessThreshold extends entityOf<Row>() {
-  /** Against the FTP before it, among those that are loaded. */
+  /** The change from the previous FTP among those that are loaded. */
   get percentChange(): number | undefined {
     const thresholds = this._dbSet.entitiesSortedByUpdated as readonly (DomainEntity & Row)[];
     const previous = thresholds[thresholds.findIndex(({ id }) => id === this.id) - 1];

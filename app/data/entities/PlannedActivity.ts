@@ -10,20 +10,20 @@ export class PlannedActivity extends entityOf<DbPlannedActivity>() {
   declare workout?: Workout | null;
   declare workoutRecord?: (DomainEntity & DbWorkoutRecord) | null;
 
-  /** What the plan expects. */
+  /** The planned TSS. */
   get estimatedTss(): number {
     if (this.stressEstimateType !== StressEstimateType.Uir) return this.stressEstimateValue;
     return estimateTss(this.stressEstimateValue, this.duration);
   }
 
-  /** What the rider says was done. */
+  /** The TSS that the rider entered. */
   get actualTss(): number | null {
     const value = this.actualStressEstimateValue ?? null;
     if (value === null || this.actualStressEstimateType !== StressEstimateType.Uir) return value;
     return estimateTss(value, this.actualDuration ?? this.duration);
   }
 
-  /** What the calendar counts: a ride before the rider's word, and that before the plan. */
+  /** The TSS that the calendar counts: that of the recorded ride, else the one entered, else the planned one. */
   get tss(): number {
     if (this.workoutRecord) return this.workoutRecord.tss || 0;
     return (this.isManualComplete && this.actualTss) || this.estimatedTss || 0;

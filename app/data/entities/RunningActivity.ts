@@ -13,7 +13,7 @@ export interface RunData {
   readonly workoutData: readonly RunSample[] | null;
 }
 
-/** What an activity has because it was a run. */
+/** The figures that only a run has. */
 export class RunningActivity extends entityOf<RowOf<typeof runningActivityTable>>() {
   declare activity?: Activity | null;
 

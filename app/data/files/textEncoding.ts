@@ -2,7 +2,7 @@ import type { FileChunk, FileEncoding } from './FileSystem';
 
 const encoder = new TextEncoder();
 const decoder = new TextDecoder('utf-8', { ignoreBOM: true });
-/** Arguments that one call may take. */
+/** The most arguments that can safely be spread into one function call. */
 const CALL_LIMIT = 0x8000;
 
 export function toBytes(chunk: FileChunk, encoding: FileEncoding): Uint8Array {

@@ -10,7 +10,7 @@ export class FixCoursePoints implements Migration {
   readonly timestamp = 1611603971006;
   readonly name = 'FixCoursePoints';
 
-  // Every start builds all migrations, and hardly one has a workout to repair.
+  // The collaborators are lazy, because all migrations are constructed together and this one rarely has work to do.
   constructor(
     private readonly encryptionService = inject.lazy(EncryptionService),
     private readonly fileSystem = inject.lazy(FileSystem),

@@ -9,7 +9,7 @@ import { ImportMigrationType, type Migration, MigrationKind, MigrationType } fro
 type ProgressListener = (text: string) => void;
 type AppliedMigration = Pick<Migration, 'name' | 'timestamp'>;
 
-/** What the runner needs of the repository. */
+/** The part of the migration repository that the runner uses. */
 interface AppliedMigrations {
   all(): Promise<readonly AppliedMigration[]>;
   save(migration: AppliedMigration): Promise<unknown>;

@@ -50,7 +50,7 @@ const requireColumns = ({ table, columns }: Mirror): Step => [
   `SELECT ${Object.values(columns).join(', ')} FROM WorkoutRecord LIMIT 0`,
 ];
 
-/** For triggers that no later migration redefines. */
+/** The step for triggers that no later migration redefines. */
 const redefineTriggers = (mirror: Mirror): Step => [
   requireColumns(mirror),
   dropTriggers(mirror),

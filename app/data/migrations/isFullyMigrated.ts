@@ -3,7 +3,7 @@ import type { IDbConnection } from '../connection/IDbConnection';
 /** How many migrations there are, and the sum of their timestamps. A test fails until a new one is counted here. */
 const ALL_MIGRATIONS = '111 176678270142954';
 
-/** Spares nearly every start the loading of the migrations. Where this says no, the runner looks for itself. */
+/** A quick check that lets most starts skip loading the migrations. When it says no, the runner does the full check. */
 export async function isFullyMigrated(connection: IDbConnection): Promise<boolean> {
   try {
     const rows = await connection.readStatement(`SELECT count(*) || ' ' || sum(timestamp) AS applied FROM Migration`);

@@ -17,7 +17,7 @@ export const AddMemberSettingTable = schemaMigration(
 
 const quoted = (texts: string[]) => texts.map((text) => `'${text}'`).join(', ');
 
-/** What the rider has set since, where the move comes late, is newer. */
+/** If this migration runs late, a setting that the rider has changed in the meantime is newer and is kept. */
 const unlessSetSince = 'ON CONFLICT DO NOTHING';
 
 /** Moves settings out of the JSON object that each member's row holds, into rows of their own. */

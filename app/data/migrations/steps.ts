@@ -28,7 +28,10 @@ export const createMissingTable = (table: string, declaration: Declaration): Ste
 
 export const dropTable = (table: string): Step => `DROP TABLE IF EXISTS ${table}`;
 
-/** Steps that delete, or that make what a later migration replaces: right only as long as none has been applied. */
+/**
+ * Runs the steps only if no later migration has been applied. Use it for steps that delete data, or that create what a
+ * later migration replaces.
+ */
 export const inTurn =
   (...steps: Step[]): Step =>
   async (run) => {

@@ -74,7 +74,8 @@ export const workoutIndexes = [
   'CREATE INDEX IF NOT EXISTS idx_Workout_nameAndType ON Workout (name, type)',
 ];
 
-// A workout's level is no longer a whole number. Late, there is nothing to do: a later migration declares it so too.
+// A workout's level is no longer a whole number. If this runs late it does nothing, because a later migration has made
+// the same change.
 export const Workout_Rungmark = schemaMigration(
   'Workout_Rungmark',
   1600988143000,

@@ -108,7 +108,7 @@ export function conditionOf<Entity>(predicate: Predicate<Entity>): Condition {
   return typeof predicate === 'function' ? predicate(fields as FieldsOf<Entity>) : predicate;
 }
 
-/** Stands for any entity: each property that is read is a field. */
+/** A stand-in for an entity: reading any property yields a `Field` of that name. */
 export const fields = new Proxy({}, { get: (_, property: string) => fieldOf(property) });
 
 export function fieldOf<Value>(property: string): Field<Value> {

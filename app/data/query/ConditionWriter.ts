@@ -9,7 +9,7 @@ const TICKS_PER_DAY = 864_000_000_000;
 const comparisons: Readonly<Record<BinaryNode['operator'], string>> = {
   '===': '=',
   '==': '=',
-  // A row without the value differs from every value.
+  // With IS NOT, a NULL column differs from every value, as it does in JavaScript.
   '!==': 'IS NOT',
   '!=': 'IS NOT',
   '>': '>',
@@ -105,7 +105,7 @@ function memberIn(node: ExpressionNode): string | undefined {
   return node.type === 'member' ? node.properties[0] : undefined;
 }
 
-/** What is unknown counts as false, as it does in memory. */
+/** SQL's NULL counts as false before it is negated, as it does in memory. */
 function inverted(node: MemberNode | CallNode, text: string): string {
   return node.inverted ? `(${text}) IS NOT TRUE` : text;
 }

@@ -18,8 +18,8 @@ function isKeyedByMember({ databaseKey }: DatabaseTable<any>): boolean {
 }
 
 /**
- * Reads and writes the rows of one table, and announces every write. Rows that several riders hold under the same `id`
- * are reached for one rider only: the one whom a given row names, else the one who is signed in.
+ * Reads and writes the rows of one table, and announces every write. Where several riders have rows with the same `id`,
+ * it reaches only those of one rider: the one named in the given row, or else the signed-in one.
  */
 export class AsyncRepository<Row extends object = EntityRow> {
   readonly valueConverter: DbValueConverter<Row>;
@@ -44,7 +44,7 @@ export class AsyncRepository<Row extends object = EntityRow> {
     return this.read(this.queryBuilder.buildAllQuery(options), options.columns);
   }
 
-  /** Finds of one row that overlap share one read. */
+  /** Concurrent calls for the same id share one read. */
   async find(id: EntityKey): Promise<Row | null> {
     const statement = this.queryBuilder.buildFindQuery(id, this.owner());
     const key = statement.params.join();
@@ -139,8 +139,8 @@ export class AsyncRepository<Row extends object = EntityRow> {
   }
 
   /**
-   * Calls back with the keys of rows that are gone. Where riders hold rows under the same `id`, a deleted one may be
-   * another rider's: then only the keys under which the member has none left are told. Gives a function that stops it.
+   * Calls back with the keys of deleted rows, and returns a function that unsubscribes. Where several riders have rows
+   * with the same `id`, it reports a key only if the signed-in member has no row left under it.
    */
   onDeleted(listener: (ids: readonly EntityKey[]) => void): () => void {
     return this.entityChangeManager.addEntitiesDeletedListener(this.entityName, (ids) => {
@@ -182,8 +182,8 @@ export class AsyncRepository<Row extends object = EntityRow> {
   }
 
   /**
-   * Writes all in one transaction. A chunk that fails is halved until the rows that cannot be written stand alone; the
-   * others stay written. Gives the entities that were written.
+   * Writes the entities in one transaction and returns those that were written. A failing chunk is halved until the bad
+   * rows are isolated, so that the others are still saved.
    */
   private async writeBatch(entities: readonly object[], operation: 'save' | 'upsert'): Promise<object[]> {
     const chunks = entities.length > 0 ? [entities] : [];
@@ -219,7 +219,7 @@ export class AsyncRepository<Row extends object = EntityRow> {
   }
 }
 
-/** A row without a key got one from the database. */
+/** Copies the key that the database generated to an entity that had none. */
 function giveKey(entity: { id?: EntityKey | null }, { insertId }: IDbResultSet): void {
   if ((entity.id === undefined || entity.id === null) && insertId > 0) entity.id = insertId;
 }

@@ -4,7 +4,7 @@ import { globalSettingTable } from '../tables/systemTables';
 import type { GlobalSettingKeys } from './GlobalSettingKeys';
 import { repositoryOf } from './repositoryOf';
 
-/** What stands for a value where only the row's presence counts. */
+/** The value of a setting where only the presence of its row matters. */
 const PRESENT = 'X';
 
 /** Settings by key and scope: a member's id, or -1 for the whole installation. */

@@ -15,7 +15,7 @@ export class UniqueInstanceId {
     private readonly settings: Pick<GlobalSettingRepository, 'getKey' | 'setKey'> = inject(GlobalSettingRepository),
   ) {}
 
-  /** Until `init` has ended, each read gives another identifier, which nobody keeps. */
+  /** Until `init` has finished, each read returns a new throwaway identifier. */
   get id(): string {
     return this.held ?? crypto.randomUUID();
   }

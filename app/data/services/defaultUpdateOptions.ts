@@ -7,7 +7,7 @@ export interface UpdateOptions {
   readonly timestamp: DateTime;
 }
 
-/** How a change on the member's behalf is made, as far as its caller does not say otherwise. */
+/** The options of an update for which the caller passes none. */
 export function defaultUpdateOptions(): UpdateOptions {
   return { sync: true, highPriority: false, timestamp: utcNow() };
 }

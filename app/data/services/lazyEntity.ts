@@ -5,12 +5,15 @@ interface EntitySource<Entity> {
   get(id: EntityKey): Promise<Entity | null>;
 }
 
-/** What was asked for and has not come. A failed key stays, so that no screen asks for it again and again. */
+/**
+ * The keys that were requested and have not arrived. A failed key stays here, so that renders do not request it again
+ * and again.
+ */
 const pending = new WeakMap<EntitySource<unknown>, Set<EntityKey>>();
 
 /**
- * The service's entity, or null while it is being loaded. The service's cache is observable: whoever read the null is
- * asked again when the entity arrives.
+ * Returns the service's entity, or null while it loads. The cache is observable, so an observer that read null runs
+ * again when the entity arrives.
  */
 export function lazyEntity<Entity>(
   service: EntitySource<Entity> | null | undefined,

@@ -33,7 +33,7 @@ export type RowOf<Table> = Table extends DatabaseTable<infer Row> ? Row : never;
 /** One row's values under their property names. */
 export type EntityRow = Record<string, unknown>;
 
-/** What a repository writes of it: the row that an entity tells, or the record itself. */
+/** The row that a repository writes: an entity's own values, or a plain record as it is. */
 export function rowOf(entity: object): EntityRow {
   return 'toJS' in entity ? (entity as { toJS(): EntityRow }).toJS() : (entity as EntityRow);
 }

@@ -42,7 +42,7 @@ import type {
   Symptom,
 } from './storedRecords';
 
-/** What a column's type, a text at run time, means to the compiler. */
+/** Maps the type names that columns are declared with to TypeScript types. */
 interface ValueTypes {
   number: number;
   string: string;

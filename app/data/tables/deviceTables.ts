@@ -2,7 +2,7 @@ import { WattlinkMode } from '@app/core/enumerations';
 import { nullableDurationToSeconds } from '../converters/columnConverters';
 import { defineTable } from './defineTable';
 
-/** What ANT+ devices have told of themselves so far, kept across connections. */
+/** The information that ANT+ devices have sent about themselves, kept across connections. */
 export const cachedDeviceTable = defineTable('CachedDevice', {
   id: 'string',
   sensorType: 'SensorType',

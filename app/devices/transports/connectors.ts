@@ -43,7 +43,7 @@ export interface IConnector {
   chooseDevice?(): Promise<string | null>;
   /** Null while nothing is in the way. Observable. */
   readonly obstacle?: RadioObstacle | null;
-  /** Looks at the machine again, because the rider may have removed the obstacle. */
+  /** Checks the radio's state again, because the rider may have removed the obstacle. */
   checkAgain?(): Promise<void>;
   /** Observable. */
   readonly devicesToChooseAgain?: readonly RememberedDevice[];

@@ -64,7 +64,7 @@ export class InAppReviewService {
     for (const listener of this.listeners) listener();
   }
 
-  /** Gives the function that removes the listener. */
+  /** Returns the function that removes the listener. */
   addReviewListener(listener: () => void): () => void {
     this.listeners.add(listener);
     return () => void this.listeners.delete(listener);

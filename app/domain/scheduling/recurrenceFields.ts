@@ -30,7 +30,7 @@ export interface RecurrenceFields {
   readonly recurType: RecurType;
   readonly recurEndCriteria?: EndCriteria;
   readonly recurEndDate?: DateTime;
-  /** Of the whole series, also when a later occurrence is being edited. */
+  /** The number of occurrences in the whole series, also when a later one is being edited. */
   readonly recurOccurrences?: number;
   readonly recurCustomType?: RecurType;
   readonly recurCustomEveryCount?: number;

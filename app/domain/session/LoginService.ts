@@ -89,7 +89,7 @@ export class LoginService {
   async autoLogIn(): Promise<boolean> {
     this.autoLoggingIn = true;
     await this.credentials.init();
-    // The online state is false until the machine has told of its network.
+    // The online state is false until the browser has reported on its network.
     await this.network.fetch();
     const member = await this.invoke(() => this.resume());
     runInAction(() => (this.autoLoggingIn = false));

@@ -50,7 +50,7 @@ export class AppleWorkoutService {
     return isMinIOSVersion(this.platform);
   }
 
-  /** The listener hears the present state, and then every change. Gives the function that removes it. */
+  /** The listener hears the present state, and then every change. Returns the function that removes it. */
   addAuthStateListener(listener: AuthStateListener): () => void {
     this.wkAuthListeners.add(listener);
     this.getWkAuthorizationState().then(

@@ -5,7 +5,7 @@ import type { CourseInterval, CoursePoint, ParsedWorkoutFile, TrainerModeTransit
 const COOLDOWN_TEXT_START = 'COOLDOWN TEXT START';
 const DEFAULT_TEXT_DURATION = 8;
 
-/** Reads a workout file. What stands outside its sections is not for us. */
+/** Parses a workout file. Text outside its sections is ignored. */
 export function parseWorkoutFile(lines: readonly string[]): ParsedWorkoutFile {
   const sparsePoints: CoursePoint[] = [];
   const realIntervals: CourseInterval[] = [];

@@ -8,8 +8,8 @@ import { makeAutoObservable, reaction } from 'mobx';
 export const DORMANCY_THRESHOLD = 20 * 60 * 1000;
 
 /**
- * Knows whether the application is in use. It is while it is in front or a ride is loaded; after 20 minutes of neither
- * it counts as dormant, until it is in use again.
+ * Tracks whether the application is in use, which means in the foreground or with a ride loaded. After 20 minutes out
+ * of use it counts as dormant.
  */
 export class ApplicationStateService {
   static readonly singleton = true;

@@ -19,7 +19,7 @@ import { offerToResumeCrashedRide } from './crashedRides';
 import { initApp } from './initApp';
 import { LoadingScreen } from './LoadingScreen';
 
-/** The root screen: the navigator, and everything that can draw over it, the later above the earlier. */
+/** The root screen: the navigator and all layers over it. Later siblings are drawn above earlier ones. */
 export function AppRoot() {
   useSubscribeToLanguageChanges();
   const { isInitialising, failure } = useInitialisation();
@@ -53,7 +53,7 @@ function CrashedRideOffer() {
   return null;
 }
 
-/** What was started before a failure cannot be started twice: another attempt begins with the page. */
+/** Services cannot be started twice, so trying again after a failure reloads the page. */
 function useInitialisation() {
   const container = useNearestContainer();
   const [isInitialising, setIsInitialising] = useState(true);

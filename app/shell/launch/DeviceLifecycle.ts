@@ -18,7 +18,7 @@ import { ApplicationStateService } from '../application-state/ApplicationStateSe
 export const LIGHTWEIGHT_DELAY = 120_000;
 const ROUTES_WITH_DEVICES: readonly string[] = [ROUTES.DEVICES, ROUTES.WORKOUT_PLAYER];
 
-/** Loads the device layer when it is first needed, and has it search only while somebody is waiting for a device. */
+/** Loads the device layer when it is first needed, and searches for devices only while a screen or a ride needs one. */
 export class DeviceLifecycle implements ITrainerInUse {
   static readonly singleton = true;
 
@@ -98,7 +98,7 @@ export class DeviceLifecycle implements ITrainerInUse {
   private scheduleLightweight(): void {
     clearTimeout(this.lightweightTimer);
     const goLightweight = async ({ service, model }: Devices) => {
-      // Only the search can bring back a sensor that the ride has lost. Its return schedules this again.
+      // A ride that has lost a sensor needs the search to find it again. When it is back, this is scheduled anew.
       if (!this.isRiding || !model.atLeastOneDeviceInterrupted) await service.goLightweight();
     };
     this.lightweightTimer = setTimeout(() => this.withDevices(goLightweight), LIGHTWEIGHT_DELAY);

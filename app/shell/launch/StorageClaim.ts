@@ -18,8 +18,8 @@ export interface OpenStorage {
 export type ClaimState = 'opening' | 'open' | 'taken' | 'lost' | 'failed';
 
 /**
- * Gets the rider's data for this tab, before anything else may touch it. Two tabs on the same files would each repair,
- * log and write what the other is writing.
+ * Claims the rider's data for this tab before anything touches it. Two tabs on the same files would overwrite each
+ * other's repairs, logs and rides.
  */
 export class StorageClaim {
   state: ClaimState = 'opening';
@@ -38,7 +38,7 @@ export class StorageClaim {
     });
   }
 
-  /** Before anybody sees the claim as open, or at once when it already is. */
+  /** Runs the callback just before the state becomes "open", or at once if it already is. */
   whenOpen(use: (opened: OpenStorage) => void): void {
     when(
       () => this.opened !== null,
@@ -59,7 +59,7 @@ export class StorageClaim {
       await this.lock.takeOver();
       this.hasLock = true;
       if (!hadTheData) return true;
-      // What ran here still holds the old storage: the application begins anew.
+      // The running services still hold the old storage, so the page must reload.
       reloadPage();
       return new Promise<never>(() => {});
     });

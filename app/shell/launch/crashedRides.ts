@@ -37,7 +37,7 @@ export function offerToResumeCrashedRide(container: Container): () => void {
   const modals = container.get(ModalService);
   const logger = container.get(TaggedLogger, 'offerToResumeCrashedRide');
   const crashedRideId = () => settings.value<string | null>(MemberSettingKey.CrashedRideId);
-  // A full disk may keep the setting, but must not keep the rider in the offer.
+  // Clearing the setting can fail on a full disk, and the offer must close even then.
   const forget = () =>
     settings
       .addOrUpdate(MemberSettingKey.CrashedRideId, null)

@@ -16,7 +16,7 @@ export async function isFreshInstall(fileSystem: FileSystem): Promise<boolean> {
   return !(await fileSystem.exists(WorkoutsDir));
 }
 
-/** The folder appears when all of it is there, so an installation that was cut off begins again. */
+/** The folder appears only once it is complete, so an interrupted installation starts again. */
 export async function unzipWorkouts(
   fileSystem: FileSystem,
   archiver: ZipArchiver,

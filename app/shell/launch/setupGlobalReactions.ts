@@ -14,7 +14,7 @@ import { SyncService } from '@app/sync/SyncService';
 import { reaction } from 'mobx';
 import { ApplicationStateService } from '../application-state/ApplicationStateService';
 
-/** Ties together services that do not hold each other. Installed once, for the life of the process. */
+/** Sets up the reactions between services that have no reference to each other. It runs once, at launch. */
 export function setupGlobalReactions(container: Container): void {
   showConnectivity(container);
   dropOfferToResume(container);

@@ -22,10 +22,8 @@ export const maxLogFileSize = 5 * 1024 * 1024;
 const WRITER_TAG = 'FileLogger';
 
 /**
- * Writes every published log line into the current log file.
- *
- * No line is lost on the way: a new file takes over from the last within one step, and what the disk has not confirmed
- * when the page goes is added by the next page.
+ * Writes every published log line into the current log file. No line is lost: files are switched synchronously, and
+ * lines that the disk has not confirmed when the page unloads are added at the next start.
  */
 export class LoggingFromMessageBus {
   static readonly singleton = true;
@@ -96,7 +94,7 @@ export class LoggingFromMessageBus {
     file.append(formatLine(tag, redactSecrets(message), flag));
   }
 
-  /** Of the lines that the page before left, some may have reached the disk all the same. */
+  /** Some of the lines that the previous page handed over may have reached the disk after all. */
   private async addUnconfirmedLines(lastWords: string | null): Promise<void> {
     for (const { path, position, text } of JSON.parse(lastWords ?? '[]') as UnconfirmedLines[]) {
       const length = (await this.fileSystem.exists(path)) ? await this.fileSystem.getLength(path) : 0;
@@ -106,14 +104,14 @@ export class LoggingFromMessageBus {
     }
   }
 
-  /** What was logged before somebody signed in belongs to whoever did. */
+  /** Lines that were logged before a sign-in are attributed to the member who signed in. */
   private giveToMember({ id, name }: LogFile, partition: string): void {
     if (name !== generateLogFileName(id, null)) return;
     const memberName = generateLogFileName(id, partition);
     this.attempt(this.fileSystem.rename(`${LOG_FOLDER}/${name}`, `${LOG_FOLDER}/${memberName}`));
   }
 
-  /** Nobody who logs waits for the files or hears of their failures. */
+  /** Logging never waits for the disk and never throws, so file operations run in the background. */
   private attempt(operation: Promise<unknown>): void {
     operation.catch((failure: unknown) => console.error('the log could not be written', failure));
   }

@@ -4,7 +4,7 @@ import { MessageBus } from '@app/core/messages/MessageBus';
 import { trackedAction } from '@app/core/messages/trackedAction';
 import { browserNativeLogEvents, type NativeLogEvents } from '@platform/native-log/browserNativeLogEvents';
 
-/** Puts what the machine below the application reports into the log, and its warnings among the tracked actions. */
+/** Writes the platform's events into the log, and records its warnings as tracked actions. */
 export class NativeEventLogger {
   static readonly singleton = true;
 

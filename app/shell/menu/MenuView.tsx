@@ -26,7 +26,7 @@ const campaign = new URLSearchParams({ utm_medium: isIOS ? 'iOS' : 'Android', ut
 
 export const forumLink = `${FORUM_URL}/forum/?utm_source=Mobile%20App&${campaign}`;
 
-/** The main menu: the sections above, what belongs to the application as a whole below. */
+/** The main menu: the sections at the top, and the application's general links at the bottom. */
 export const MenuView = observer(function MenuView() {
   const navigation = useContainer(NavigationService);
   const analytics = useContainer(Analytics);

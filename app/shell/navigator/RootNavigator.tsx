@@ -28,7 +28,7 @@ export function RootNavigator() {
   }, [navigation, container, isReady]);
 
   useEffect(() => {
-    // It hears the presses that no layer and no screen takes.
+    // This handles the Back presses that no layer or screen has consumed.
     const fallback = backPress.addListener(() => {
       navigation.goBack();
       return true;

@@ -57,7 +57,7 @@ const titled = (id: MessageId, more?: StackNavigationOptions) => () => ({ title:
 const swipeBack: StackNavigationOptions = { gestureEnabled: isIOS };
 const fade: StackNavigationOptions = { animation: isIOS ? 'fade' : 'none' };
 
-/** A route that replaces the whole stack after a flow enters as one that going back uncovers. */
+/** A route that replaces the whole stack after a flow animates as if the rider had gone back to it. */
 const replacing = ({ withoutFade, animationTypeForReplace }: ReplacementParams): StackNavigationOptions =>
   withoutFade ? { animationTypeForReplace } : fade;
 const replacingTitled = (id: MessageId) => (params: ReplacementParams) => ({ title: textOf(id), ...replacing(params) });

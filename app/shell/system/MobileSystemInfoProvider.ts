@@ -131,7 +131,10 @@ export class MobileSystemInfoProvider extends SystemInfoProvider {
   }
 }
 
-/** By language first: only Chinese, which has no plain language code here, is told apart by its whole tag. */
+/**
+ * Locales are matched by language code. Only Chinese, which has no plain language code here, is matched by its whole
+ * tag.
+ */
 function matchLocale({ languageCode, languageTag }: DeviceLocale): Locale | undefined {
   return findMatchingLanguage([languageCode]) ?? Object.values(Locale).find((locale) => locale === languageTag);
 }

@@ -13,7 +13,7 @@ export function getSymptomCategoryIcon(category: string): GlyphName {
 
 export interface SymptomGroupsProps {
   readonly options: GroupedSymptoms;
-  /** Of the surface around. A category's name covers its frame with it. */
+  /** The colour of the surrounding surface. A category's name uses it to cover the frame behind it. */
   readonly backgroundColor: ColorName;
   readonly renderSubcategory: (name: string, symptoms: readonly Symptom[]) => ReactNode;
 }

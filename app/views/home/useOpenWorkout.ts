@@ -7,7 +7,7 @@ import { tStr } from '@app/core/translation/tStr';
 import { IWorkoutServiceType } from '@app/domain/workouts/WorkoutService';
 import { WorkoutDetails } from '@app/slots/workouts';
 
-/** Gives a function that opens the details of a catalogue workout, from where it is loaded or scheduled for today. */
+/** Returns a function that opens the details of a catalogue workout, from where it is loaded or scheduled for today. */
 export function useOpenWorkout({ isSuggestion = false } = {}): (workoutId: number) => Promise<void> {
   const workouts = useContainer(IWorkoutServiceType);
   const panels = useContainer(SidePanelService);

@@ -7,7 +7,7 @@ import type { Annotation } from '@app/domain/calendar/Annotation';
 import { IPlannedActivityServiceType } from '@app/domain/calendar/IPlannedActivityService';
 import { PlanAdaptationService } from '@app/domain/plans/adaptation/PlanAdaptationService';
 
-/** Gives a function that offers to fit a custom plan to new time off. It resolves once the rider has answered. */
+/** Returns a function that offers to fit a custom plan to new time off. It resolves once the rider has answered. */
 export function useTimeOffAdaptation() {
   const adaptation = useContainer(PlanAdaptationService);
   const plannedActivities = useContainer(IPlannedActivityServiceType);

@@ -87,7 +87,7 @@ export function useDaylampBottomSheet(): (props: DaylampBottomSheetProps) => voi
   return (props) => sheet.open(DaylampBottomSheet, props, { withOverlay: true });
 }
 
-/** Gives a function that runs an action at once, unless the day is red: then the rider is warned first. */
+/** Returns a function that runs an action at once, unless the day is red: then the rider is warned first. */
 export function useRedDayGuard(daylampColor: DayColor | null | undefined) {
   const warn = useDaylampBottomSheet();
   return (secondaryActionText: GuardedAction, action: () => void): void =>

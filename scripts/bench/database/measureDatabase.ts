@@ -14,12 +14,12 @@ const CLEAR = `DELETE FROM ${workoutRecordTable.tableName}`;
 /** The first one only warms up. */
 const ROUNDS = 6;
 
-/** How many times as long as the engine alone. */
+/** Each figure is a ratio: the application's time over that of the bare engine. */
 export interface DatabaseFigures {
   readonly save: number;
   readonly readRepository: number;
   readonly readQuerySet: number;
-  /** Of a screen that shows a thousand rides, when all of them are saved in a batch. */
+  /** How often a screen with a thousand rides renders while all of them are saved in a batch. */
   readonly redraws: number;
 }
 

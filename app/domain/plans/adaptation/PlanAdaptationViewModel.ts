@@ -231,7 +231,7 @@ export class PlanAdaptationViewModel {
     this.status = status;
   }
 
-  /** Whoever signs in next gets a first check, as after a start. */
+  /** The next member to sign in gets a first check, as after a start. */
   private unload(): void {
     this.isCheckOwed = true;
     runInAction(() => {

@@ -103,7 +103,7 @@ export class PlanWeek extends plainRecord<DbPlanWeek>('id', 'name', 'description
     return this.#plan.planActivities.filter(({ week }) => week === this.sortOrder);
   }
 
-  /** Of the rides alone, as is `tss`. */
+  /** The duration of the week's rides alone. The same holds for `tss`. */
   get duration(): Duration {
     return durationOf(this.sumOf(({ duration }) => duration.asMilliseconds()));
   }

@@ -36,7 +36,7 @@ const RESYNC_REST = 2000;
 export class CalendarCompletedWorkoutDetailsViewModel {
   workoutRecord: WorkoutRecord | null = null;
   cyclingData: CyclingData | null = null;
-  /** Of a re-sync or a deletion. */
+  /** The status of a re-sync or a deletion. */
   syncStatus = AsyncStatus.None;
   showEditSurvey = false;
 

@@ -59,7 +59,7 @@ export const PlanDetailsScreen = observer(function PlanDetailsScreen() {
   );
 });
 
-/** The selected plan in a side panel. Whoever opens the panel has read the plan's workouts, or is reading them. */
+/** The selected plan in a side panel. The caller has loaded the plan's workouts, or is loading them. */
 export const CalendarPlanDetails = observer(function CalendarPlanDetails(props: { hideHeaderTitle?: boolean }) {
   const { selectedPlan } = useContainer(TrainingPlansService);
   const schedule = useScheduleButton('primary');

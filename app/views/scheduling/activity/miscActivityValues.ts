@@ -25,7 +25,7 @@ export interface MiscFormValues extends Schedule {
   /** False for a leg or a stage, whose priority is that of its event. */
   readonly isNonTriathlonEvent: boolean;
   readonly openType: OpenType;
-  /** Of a swim, in meters or yards. Other sports keep what they have. */
+  /** The distance of a swim, in meters or yards. Other sports keep what they have. */
   readonly distance: number | null;
   readonly durationHours: number | null;
   readonly durationMinutes: number | null;

@@ -15,7 +15,7 @@ export interface RecurrenceTypePickerProps {
   readonly recurrence: RecurrenceFields;
   /** The day of the activity. */
   readonly date: DateTime;
-  /** Of the form's panel. On a tablet, the editor opens in the same column. */
+  /** The key of the form's panel. On a tablet, the editor opens in the same column. */
   readonly sidePanelKey: string;
   readonly onChange: (recurrence: RecurrenceFields) => void;
 }

@@ -8,7 +8,7 @@ import { askBeforeClosing } from '@platform/page/askBeforeClosing';
 import { stayAwakeWhileHidden } from '@platform/page/stayAwakeWhileHidden';
 import { BrowserTonePlayer, type TonePlayer } from '@platform/sound/tones';
 
-/** What a ride asks of the machine. Tests bind a scripted one. */
+/** The platform services that a ride needs. Tests bind a scripted one. */
 export class RidePlatform {
   static readonly singleton = true;
 
