@@ -3,6 +3,7 @@ import { ITaggedLoggerType } from '@app/core/logging/TaggedLogger';
 import { tStr } from '@app/core/translation/tStr';
 import type { Annotation } from '../calendar/Annotation';
 import { PlanAdaptationService } from '../plans/adaptation/PlanAdaptationService';
+import { PlanAdaptationViewModel } from '../plans/adaptation/PlanAdaptationViewModel';
 import { ICalendarBannerType } from '../scheduling/schedulingFeedback';
 import type { AdaptationType } from './AnnotationEditingService';
 
@@ -12,6 +13,7 @@ export class TimeOffAdaptation {
 
   constructor(
     private readonly plans = inject(PlanAdaptationService),
+    private readonly adaptation = inject(PlanAdaptationViewModel),
     private readonly banner = inject(ICalendarBannerType),
     private readonly logger = inject(ITaggedLoggerType, 'TimeOffAdaptation'),
   ) {}
@@ -23,7 +25,7 @@ export class TimeOffAdaptation {
 
   followEdit({ id }: Annotation, type: AdaptationType): Promise<boolean> {
     const request = type === 'revert' ? this.plans.revertVacation(id, true) : this.plans.adaptVacation(id);
-    return this.outcomeOf(request, tStr('Request failed'));
+    return this.outcomeOf(request, tStr('Something went wrong, please try again.'));
   }
 
   /** Deletes the time off, and gives its days back to the plan. */
@@ -34,6 +36,7 @@ export class TimeOffAdaptation {
   private async outcomeOf(request: Promise<unknown>, error: string): Promise<boolean> {
     try {
       await request;
+      this.adaptation.noteTimeOffChanged();
       return true;
     } catch (failure) {
       this.logger.log('The plan was not adapted:', String(failure));

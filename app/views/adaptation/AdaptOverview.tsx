@@ -50,29 +50,27 @@ const Days = observer(function Days() {
   const adapted = rows.filter(({ adaptationNumber }) => adaptationNumber > 0);
   const list = useRef<LongListHandle>(null);
   const [firstVisibleDate, setFirstVisibleDate] = useState(today);
-  const [position, setPosition] = useState(1);
+  const firstChange = rows.find(({ day }) => day.items.some((pair) => pair.toActivity ?? pair.isFromDeleted));
+  // Where a removal comes first, the first adapted day still lies ahead.
+  const topPosition = firstChange?.adaptationNumber ?? 0;
+  const [position, setPosition] = useState(topPosition);
 
   // The last days cannot reach the top of the list, so only the rider's own scrolling moves the counter.
   const follow = ({ visibleRows: [first], isByRider }: ListPosition<AdaptRow>) => {
     if (!first) return;
     setFirstVisibleDate(first.day.date);
-    if (isByRider && (first.adaptationNumber || first === rows[0])) setPosition(first.adaptationNumber || 1);
+    if (isByRider && (first.adaptationNumber || first === rows[0])) setPosition(first.adaptationNumber || topPosition);
   };
   const jump = (row: AdaptRow | undefined) => {
     if (row) list.current?.jumpTo(row.key);
-    setPosition(row?.adaptationNumber || 1);
+    setPosition(row?.adaptationNumber || topPosition);
   };
-  const firstChange = rows.find(({ day }) => day.items.some((pair) => pair.toActivity ?? pair.isFromDeleted));
   return (
     <>
       <AdaptOverviewHeader firstVisibleDate={firstVisibleDate} scrollToTop={() => jump(rows[0])} />
       <View style={styles.days}>
         {!isScreenReaderEnabled && (
-          <AdaptPendingNavigation
-            position={Math.min(position, adapted.length)}
-            total={adapted.length}
-            onMove={(to) => jump(adapted[to - 1])}
-          />
+          <AdaptPendingNavigation position={position} total={adapted.length} onMove={(to) => jump(adapted[to - 1])} />
         )}
         <LongList ref={list} rows={rows} renderRow={renderRow} initialRowKey={firstChange?.key} onPosition={follow}>
           <View style={styles.room} />

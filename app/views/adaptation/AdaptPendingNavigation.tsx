@@ -11,7 +11,7 @@ const BAR_BOTTOM = 32;
 export const NAVIGATION_ROOM = BAR_BOTTOM + BAR_HEIGHT + 24;
 
 interface AdaptPendingNavigationProps {
-  /** Counts from 1, and is 0 when no day is adapted. */
+  /** Counts from 1, and is 0 before the first adapted day. */
   readonly position: number;
   readonly total: number;
   readonly onMove: (position: number) => void;

@@ -7,8 +7,8 @@ import { ContainerProvider } from '@app/core/container/ContainerProvider';
 import { durationOf, utcNow } from '@app/core/dates/DateTime';
 import { DayColor } from '@app/core/enumerations';
 import { plannedActivityTable } from '@app/data/tables/calendarTables';
+import { TimeOffAdaptation } from '@app/domain/annotations/TimeOffAdaptation';
 import { Annotation } from '@app/domain/calendar/Annotation';
-import { PlanAdaptationService } from '@app/domain/plans/adaptation/PlanAdaptationService';
 import type { CreateAnnotationProps } from '@app/slots/scheduling';
 import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { openDeviceAlone } from '@testing/storedRows';
@@ -57,7 +57,7 @@ it.each([
 ])('two days off in $startsIn days, training in $plannedIn: offers to adapt: $asks', async (timing) => {
   const { container, store, scrollToDate, panels } = await openPanel();
   const day = (offset: number) => utcNow().startOf('day').add(offset, 'days');
-  const adaptVacation = vi.spyOn(container.get(PlanAdaptationService), 'adaptVacation').mockResolvedValue();
+  const followEdit = vi.spyOn(container.get(TimeOffAdaptation), 'followEdit').mockResolvedValue(true);
   await store(plannedActivityTable, { id: 'planned', memberId: 1, customPlanId: 'plan', date: day(timing.plannedIn) });
   const annotation = new Annotation({ date: day(timing.startsIn), duration: durationOf(2 * 86_400_000) });
 
@@ -66,7 +66,7 @@ it.each([
   act(() => form.onCreateSuccess({ annotation, customPlanId: 'plan' }));
   if (timing.asks) await press('Adapt Plan');
   await waitFor(() => expect(panels.mobileSidePanelIsOpen).toBe(false));
-  expect(adaptVacation.mock.calls).toEqual(timing.asks ? [[annotation.id]] : []);
+  expect(followEdit.mock.calls).toEqual(timing.asks ? [[annotation, 'adapt']] : []);
   const { date } = annotation;
   expect(scrollToDate).toHaveBeenCalledWith(date.month(), date.year(), date.date(), 'CreateAnnotation');
 });

@@ -1,17 +1,17 @@
-import { BannerService } from '@app/components/banners/BannerService';
 import { useOverlayContext } from '@app/components/overlay/OverlayProvider';
 import { useContainer } from '@app/core/container/useContainer';
 import { utcNow } from '@app/core/dates/DateTime';
 import { tStr } from '@app/core/translation/tStr';
+import { TimeOffAdaptation } from '@app/domain/annotations/TimeOffAdaptation';
 import type { Annotation } from '@app/domain/calendar/Annotation';
 import { IPlannedActivityServiceType } from '@app/domain/calendar/IPlannedActivityService';
-import { PlanAdaptationService } from '@app/domain/plans/adaptation/PlanAdaptationService';
+import { PlanAdaptationViewModel } from '@app/domain/plans/adaptation/PlanAdaptationViewModel';
 
 /** Returns a function that offers to fit a custom plan to new time off. It resolves once the rider has answered. */
 export function useTimeOffAdaptation() {
-  const adaptation = useContainer(PlanAdaptationService);
+  const timeOffAdaptation = useContainer(TimeOffAdaptation);
+  const adaptation = useContainer(PlanAdaptationViewModel);
   const plannedActivities = useContainer(IPlannedActivityServiceType);
-  const banners = useContainer(BannerService);
   const overlay = useOverlayContext();
 
   const coversComingTraining = async ({ date, endDate }: Annotation, customPlanId: string) => {
@@ -30,11 +30,11 @@ export function useTimeOffAdaptation() {
         onCancel: () => resolve(false),
       }),
     );
-  const reportFailure = () => banners.calendar.show(tStr('Something went wrong, please try again.'), true);
 
   return async (timeOff: Annotation, customPlanId: string | null): Promise<void> => {
     if (!customPlanId || !(await coversComingTraining(timeOff, customPlanId))) return;
-    if (await ask()) adaptation.adaptVacation(timeOff.id).catch(reportFailure);
+    if (await ask()) void timeOffAdaptation.followEdit(timeOff, 'adapt');
+    else adaptation.noteTimeOffChanged();
     overlay.close();
   };
 }

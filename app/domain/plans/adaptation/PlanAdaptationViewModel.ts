@@ -121,6 +121,14 @@ export class PlanAdaptationViewModel {
     this.forget(NoCheckRequired);
   }
 
+  /** Time off changes the colours of the coming days, and the web service refuses an offer that was made before it. */
+  noteTimeOffChanged(): void {
+    this.daylamp.refreshInBackground();
+    if (this.status !== AdaptationsPending) return;
+    this.resetStatus();
+    void this.checkForAdaptations(true);
+  }
+
   toggleWorkoutToKeep(id: string): void {
     if (!this.deletedWorkoutsToKeep.delete(id)) this.deletedWorkoutsToKeep.add(id);
   }

@@ -5,6 +5,8 @@ import { plannedRider, WATTS } from '@testing/plannedRider';
 import { serviceForEachTest } from '@testing/service';
 import { when } from 'mobx';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { TimeOffAdaptation } from '../../annotations/TimeOffAdaptation';
+import { Annotation } from '../../calendar/Annotation';
 import { MemberSettingKey } from '../../settings/MemberSettingKey';
 import { weekLoads } from './adaptPairs';
 import { AdaptationCheckNotification, PlanAdaptationViewModel } from './PlanAdaptationViewModel';
@@ -77,6 +79,19 @@ it('a skipped adaptation changes nothing, and is not offered again', SLOW, async
   await adaptation.checkForAdaptations(true);
   expect([adaptation.status, workoutsOf(here.all())]).toEqual([NoAdaptations, before]);
 });
+
+it(
+  'time off that the plan is fitted to meanwhile renews the offer, so that it can still be accepted',
+  SLOW,
+  async () => {
+    await adaptation.checkForAdaptations();
+    const away = { id: 'away', created: day(0), date: day(7), duration: '7.00:00:00', typeId: AnnotationTypes.TimeOff };
+    await rider.send('PUT', 'v4/annotations', away);
+    await here.device.container.get(TimeOffAdaptation).followEdit(new Annotation({ id: away.id }), 'adapt');
+    await when(() => adaptation.status === AdaptationsPending);
+    expect(await adaptation.acceptAdaptation()).toBe(true);
+  },
+);
 
 it.each(['is offline', 'waits for a ride'])('claims nothing while it %s, and asks afterwards', SLOW, async (reason) => {
   const { settings, network, container } = here.device;
