@@ -1,6 +1,6 @@
 import { inject } from '@app/core/container/inject';
 import { isDebugSymbol } from '@app/core/system/platformTokens';
-import { exposeForDebugging } from '@platform/page/exposeForDebugging';
+import { exposeForDebugging } from '@platform/page/page';
 import { DeviceService } from './DeviceService';
 import { DeviceDiscoveryModel } from './discovery/DeviceDiscoveryModel';
 import { DeviceDiscoveryRegistry } from './discovery/DeviceDiscoveryRegistry';

@@ -4,8 +4,7 @@ import { activeLanguage, showLanguage } from '@app/core/translation/activeLangua
 import { backPress } from '@platform/back-press/BackPress';
 import { connectBrowserBack } from '@platform/back-press/connectBrowserBack';
 import { keepForOffline } from '@platform/offline/keepForOffline';
-import { pageRoot } from '@platform/page/pageRoot';
-import { setPageLanguage } from '@platform/page/setPageLanguage';
+import { pageRoot, setPageLanguage } from '@platform/page/page';
 import { autorun, configure } from 'mobx';
 import { AppRegistry } from 'react-native';
 import { App, type AppProps } from './launch/App';

@@ -1,4 +1,4 @@
-import { isSecureContext } from '@platform/page/isSecureContext';
+import { isSecureContext } from '@platform/page/page';
 import { showLoadFailure } from '@platform/page/showLoadFailure';
 import { prepareStorageWorker } from '@platform/storage/storageWorker';
 import { StorageClaim } from './launch/StorageClaim';

@@ -1,5 +1,4 @@
-import { pageRoot } from './pageRoot';
-import { reloadPage } from './reloadPage';
+import { pageRoot, reloadPage } from './page';
 
 /**
  * Shows a plain message when the application's code failed to load, so that neither React nor translations are

@@ -1,8 +1,10 @@
 import { Binding, type BindingSyntax } from './Binding';
-import { ContainerType } from './ContainerType';
 import { DisposableManager } from './DisposableManager';
 import { currentResolution, describeChain, type Resolution, ResolutionError, resolveWithin } from './resolution';
-import { type Identifier, identifierName } from './Token';
+import { type Identifier, identifierName, Token } from './Token';
+
+/** The container itself: the application's, a screen's, or that of one synchronisation run. */
+export const ContainerType = Token.for<Container>('Container');
 
 /**
  * Holds the services of the application, of one screen, or of one synchronisation run.

@@ -1,5 +1,5 @@
 import { OnlineService } from '@app/api/OnlineService';
-import { ContainerType } from '@app/core/container/ContainerType';
+import { ContainerType } from '@app/core/container/Container';
 import { inject } from '@app/core/container/inject';
 import { TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { MessageBus } from '@app/core/messages/MessageBus';

@@ -1,7 +1,7 @@
 import { HttpClient } from '@app/api/HttpClient';
 import { MobileOnlineService } from '@app/api/MobileOnlineService';
 import { isNetworkError } from '@app/api/transport/failureKinds';
-import { ContainerType } from '@app/core/container/ContainerType';
+import { ContainerType } from '@app/core/container/Container';
 import { inject } from '@app/core/container/inject';
 import { sendError } from '@app/core/logging/errorReports';
 import { type ITaggedLogger, TaggedLogger } from '@app/core/logging/TaggedLogger';

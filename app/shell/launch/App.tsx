@@ -4,7 +4,7 @@ import type { Container } from '@app/core/container/Container';
 import { ContainerProvider } from '@app/core/container/ContainerProvider';
 import { sendError } from '@app/core/logging/errorReports';
 import { TaggedLogger } from '@app/core/logging/TaggedLogger';
-import { isSecureContext } from '@platform/page/isSecureContext';
+import { isSecureContext } from '@platform/page/page';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { AppRoot } from './AppRoot';
 import { Bootstrapper } from './Bootstrapper';

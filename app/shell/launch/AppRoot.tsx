@@ -10,7 +10,7 @@ import { ICredentialServiceType } from '@app/core/session/ICredentialService';
 import { tStr } from '@app/core/translation/tStr';
 import { KestrelWorkflowModal } from '@app/views/ftp-detection/KestrelWorkflowModal';
 import { KestrelWorkflowProvider } from '@app/widgets/ftp-detection/KestrelWorkflowProvider';
-import { reloadPage } from '@platform/page/reloadPage';
+import { reloadPage } from '@platform/page/page';
 import { useEffect, useState } from 'react';
 import { DevMessageHost } from '../developer-messages/DevMessageHost';
 import { RootNavigator } from '../navigator/RootNavigator';

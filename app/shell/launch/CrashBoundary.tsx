@@ -2,7 +2,7 @@ import { RenderGuard } from '@app/components/failures/ErrorBoundary';
 import { FailureScreen } from '@app/components/failures/FailureScreen';
 import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { tStr } from '@app/core/translation/tStr';
-import { reloadPage } from '@platform/page/reloadPage';
+import { reloadPage } from '@platform/page/page';
 import type { ReactNode } from 'react';
 
 export interface CrashBoundaryProps {

@@ -1,5 +1,5 @@
 import { loadPackagedFile } from '@platform/packaged-files/loadPackagedFile';
-import { reloadPage } from '@platform/page/reloadPage';
+import { reloadPage } from '@platform/page/page';
 import type { SqliteHandle } from '@platform/sqlite/SqliteBinding';
 import { openStorage } from '@platform/storage/openStorage';
 import type { Storage } from '@platform/storage/Storage';

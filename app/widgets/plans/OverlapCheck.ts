@@ -1,6 +1,6 @@
 import { BannerService } from '@app/components/banners/BannerService';
 import { SIDE_PANEL_CLOSE_DURATION, SidePanelService } from '@app/components/side-panel/SidePanelService';
-import { ContainerType } from '@app/core/container/ContainerType';
+import { ContainerType } from '@app/core/container/Container';
 import { inject } from '@app/core/container/inject';
 import { delay } from '@app/core/tools/timing';
 import { tStr } from '@app/core/translation/tStr';

@@ -6,7 +6,7 @@ import type { WorkoutPlayerController } from '@app/player/controller/WorkoutPlay
 import { WorkoutPlayer } from '@app/views/workout-player/layout/WorkoutPlayer';
 import { PlayerServices } from '@app/views/workout-player/model/PlayerServices';
 import { WorkoutPlayerViewModel } from '@app/views/workout-player/model/WorkoutPlayerViewModel';
-import { pageRoot } from '@platform/page/pageRoot';
+import { pageRoot } from '@platform/page/page';
 import { createRoot } from 'react-dom/client';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 

@@ -4,7 +4,7 @@ import { browserDeviceInfo } from '@platform/device-info/browserDeviceInfo';
 import { is24HourTimeFormat } from '@platform/device/is24HourTimeFormat';
 import idleTimer from '@platform/idle-timer/idleTimer';
 import { startOngoingNotification } from '@platform/notification/ongoingNotification';
-import { askBeforeClosing } from '@platform/page/askBeforeClosing';
+import { askBeforeClosing } from '@platform/page/page';
 import { stayAwakeWhileHidden } from '@platform/page/stayAwakeWhileHidden';
 import { BrowserTonePlayer, type TonePlayer } from '@platform/sound/tones';
 

@@ -7,7 +7,7 @@ import { ModalService } from '@app/components/modal/ModalService';
 import { PickerService } from '@app/components/picker/PickerService';
 import { UIStore } from '@app/components/screen-info/UIStore';
 import { SidePanelService } from '@app/components/side-panel/SidePanelService';
-import { ContainerType } from '@app/core/container/ContainerType';
+import { ContainerType } from '@app/core/container/Container';
 import { inject } from '@app/core/container/inject';
 import { ITaggedLoggerType } from '@app/core/logging/TaggedLogger';
 import { MessageBus } from '@app/core/messages/MessageBus';

@@ -1,4 +1,4 @@
-import { ContainerType } from '@app/core/container/ContainerType';
+import { ContainerType } from '@app/core/container/Container';
 import { inject } from '@app/core/container/inject';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
 import { BackHandlerService, WORKOUT_PLAYER } from '@app/navigation/BackHandlerService';

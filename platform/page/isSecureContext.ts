@@ -1,4 +1,0 @@
-/** Browsers give private files, encryption and Bluetooth only to pages from HTTPS or from the machine itself. */
-export function isSecureContext(): boolean {
-  return window.isSecureContext;
-}
