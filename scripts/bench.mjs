@@ -1,5 +1,5 @@
+import { ensureChromium } from '../e2e/findChromium.mjs';
 import { buildIfChanged } from './build.mjs';
-import { ensureChromium } from './chromium.mjs';
 import { installPackages } from './setup.mjs';
 
 installPackages();

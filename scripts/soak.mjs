@@ -1,6 +1,6 @@
+import { ensureChromium } from '../e2e/findChromium.mjs';
 // Kills the browser in the middle of rides, and fails if one loses a second. Usage: npm run soak -- [kills] [browsers]
 import { buildIfChanged } from './build.mjs';
-import { ensureChromium } from './chromium.mjs';
 import { installPackages } from './setup.mjs';
 
 installPackages();
