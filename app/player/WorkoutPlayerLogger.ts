@@ -1,5 +1,6 @@
 import { inject } from '@app/core/container/inject';
 import { ITaggedLoggerType } from '@app/core/logging/TaggedLogger';
+import { formatClock } from '@app/core/units/clockTexts';
 import type { WorkoutDataPoint } from '@app/formats/ride-file/CyclingData';
 
 export class WorkoutPlayerLogger {
@@ -35,5 +36,5 @@ export class WorkoutPlayerLogger {
 }
 
 export function asMinutesAndSeconds(tick: number): string {
-  return [Math.floor(tick / 60), tick % 60].map((part) => String(part).padStart(2, '0')).join(':');
+  return formatClock(tick * 1000, 'mm:ss');
 }

@@ -2,11 +2,12 @@
 
 import { OpenType } from '@app/core/enumerations';
 import { tStr } from '@app/core/translation/tStr';
+import { formatClock } from '@app/core/units/clockTexts';
 import { ActivityDifficultyRating } from './ActivityDifficultyRating';
 
 const asDurationOption = (minutes: number) => ({
   value: minutes,
-  label: [Math.floor(minutes / 60), minutes % 60, 0].map((part) => String(part).padStart(2, '0')).join(':'),
+  label: formatClock(minutes * 60_000, 'hh:mm:ss'),
 });
 
 /** The lengths that a plan offers for an open ride, in minutes. */

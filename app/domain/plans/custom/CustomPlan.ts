@@ -1,4 +1,4 @@
-import type { DateTime } from '@app/core/dates/DateTime';
+import { type DateTime, stripTimezone } from '@app/core/dates/DateTime';
 import { CustomPlanDiscipline, type CustomPlanVolume } from '@app/core/enumerations';
 import { tStr } from '@app/core/translation/tStr';
 import { getStartOfWeek } from '../../calendar/calendarDays';
@@ -107,7 +107,7 @@ export function transformBlockInfo(
   if (!blocks || !planInfo) return null;
   const inOrder = blocks.toSorted((one, other) => one.date.diff(other.date));
   // A block's date is a stored day, so the day counts by the date that it shows in its own zone.
-  const index = inOrder.findLastIndex(({ date }) => date.isSameOrBefore(day.clone().utc(true), 'day'));
+  const index = inOrder.findLastIndex(({ date }) => date.isSameOrBefore(stripTimezone(day), 'day'));
   const [current, next] = [inOrder[index], inOrder[index + 1]];
   if (!current) return null;
   return {
