@@ -13,7 +13,7 @@ export interface EducationalLink {
   readonly url: string;
 }
 
-/** Every web page outside the application that it leads to. */
+/** Builds the address of every external web page that the application links to. */
 export abstract class UrlService {
   readonly BASE_URL: string = BASE_URL;
   readonly BASE_SUPPORT_URL: string = BASE_SUPPORT_URL;

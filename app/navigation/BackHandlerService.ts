@@ -17,12 +17,15 @@ export const WORKOUT_PLAYER = 'workout-player';
 export const BLUEPRINT = 'blueprint';
 export const CAREER = 'career';
 
-/** A section lies beneath every layer, even one that opened while the section was loading, as a ride's details do. */
+/**
+ * Sections get Back after every layer, even one that opened while the section was still loading, as a ride's details
+ * do.
+ */
 const SECTIONS = [CALENDAR, WORKOUTS, BLUEPRINT];
 
 /**
- * The one place where layers and screens say what "back" means for them. The newest registration alone takes a press;
- * a layer that opens several levels registers once for each and removes them level by level.
+ * Layers and screens register here what Back does for them. Only the newest registration handles a press. A layer with
+ * several levels registers once for each level.
  */
 export class BackHandlerService {
   private static instance: BackHandlerService | null = null;

@@ -6,7 +6,7 @@ import { LOCKED_DRAWER_ROUTE_NAMES, type ParamsArgument, type Route, type RouteN
 import type { DrawerRef, NavigationState, TopLevelNavigator } from './TopLevelNavigator';
 import { WorkoutsNavigationStateService } from './WorkoutsNavigationStateService';
 
-/** How everybody moves between screens, opens or closes the main menu, and knows where the rider is. */
+/** Moves between screens, opens and closes the main menu, and knows the current route. */
 export class NavigationService {
   static readonly singleton = true;
 

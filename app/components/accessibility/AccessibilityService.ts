@@ -9,7 +9,7 @@ import { ModalService } from '../modal/ModalService';
 import { PickerService } from '../picker/PickerService';
 import { SidePanelService } from '../side-panel/SidePanelService';
 
-/** Which layer the rider is using: the others keep silent for the screen reader. */
+/** Tracks which layer the rider is using, so that the others can hide from the screen reader. */
 export class AccessibilityService {
   static readonly singleton = true;
 

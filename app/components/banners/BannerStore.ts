@@ -35,7 +35,7 @@ export class BannerStore {
   private readonly closings = new Map<BannerIntent, ReturnType<typeof setTimeout>>();
 
   constructor() {
-    // Named as actions, so that a watcher may show a banner while it computes.
+    // These are declared as actions, so that a reaction may show a banner.
     makeAutoObservable<this, 'closings' | 'change'>(
       this,
       {
@@ -87,7 +87,7 @@ export class BannerStore {
     this.show({ intent: 'error', component: OneItemBanner, props: { title: message }, autoClose: true });
   }
 
-  /** Each slot has its own time: what is shown now is not hidden on account of what it replaced. */
+  /** Each change restarts the slot's timer, so that a banner is not hidden by the timer of the one that it replaced. */
   private change(intent: BannerIntent, change: Partial<BannerSlot>): void {
     clearTimeout(this.closings.get(intent));
     this.banners = this.banners.map((slot) => (slot.intent === intent ? { ...slot, ...change } : slot));

@@ -11,7 +11,7 @@ const isSame = (a: unknown, b: unknown) => (isDateTime(a) && isDateTime(b) ? a.i
  * rules when asked.
  */
 export abstract class BaseForm {
-  /** Each field as it was loaded. */
+  /** The value of each field as it was loaded. */
   private readonly unchanged = observable.map<string, unknown>([], { deep: false });
   private failures: Readonly<Record<string, readonly (readonly [string, string])[]>> = {};
   private isMarkedDirty = false;
@@ -38,7 +38,7 @@ export abstract class BaseForm {
     return this.isMarkedDirty || this.dirtyKeys.length > 0;
   }
 
-  /** A value that was loaded. What the rider has typed meanwhile stays. */
+  /** Sets a loaded value, without overwriting what the rider has typed in the meantime. */
   initializeValue<Name extends keyof this & string>(name: Name, value: this[Name]): void {
     const isEdited = this.dirtyKeys.includes(name);
     this.unchanged.set(name, value);

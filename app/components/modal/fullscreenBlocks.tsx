@@ -7,7 +7,7 @@ import { BodyText, type BodyTextProps } from '../text/BodyText';
 import { Heading, type HeadingProps } from '../text/Heading';
 import { colors } from '../theme/colors';
 
-// What modals that fill the screen are built from.
+// The building blocks of full-screen modals.
 
 export function FullscreenModalScrollView({ style, contentContainerStyle, ...rest }: ScrollViewProps) {
   return (

@@ -9,7 +9,7 @@ export const SIDE_PANEL_OPEN_DURATION = 300;
 /** Callers wait this long after closing panels, so that the slide ends before the next screen mounts. */
 export const SIDE_PANEL_CLOSE_DURATION = 200;
 const CLEANUP_DELAY = SIDE_PANEL_CLOSE_DURATION + 100;
-/** Of a tablet's panels. */
+/** The width of a panel on a tablet. */
 export const panelWidth = 320;
 
 export interface SidePanelOptions {
@@ -24,7 +24,7 @@ export interface SidePanelOptions {
 interface PanelRequest {
   readonly component: ComponentType<any>;
   readonly props?: object;
-  /** The caller's name for the panel: its header and footer ask by it where they stand. */
+  /** The caller's name for the panel. Its header and footer use it to find their place in the stack. */
   readonly key?: string;
   readonly config?: SidePanelOptions;
 }

@@ -11,7 +11,7 @@ export function connectErrorReporter(connected: ErrorReporter | null): void {
   reporter = connected;
 }
 
-/** For errors that a service catches, but that the makers of the application should hear of. */
+/** Reports an error that was caught, but that the developers should still know about. */
 export function sendError(error: unknown, data?: CustomData): void {
   reporter?.send(error, data);
 }

@@ -9,8 +9,8 @@ export interface MessageDescriptor {
 }
 
 /**
- * The message in the active language, its values filled in. An observing component that calls it is drawn again when
- * the language changes.
+ * The message in the active language, with its values filled in. An observer component that calls this renders again
+ * when the language changes.
  */
 export function tStr(message: string | MessageDescriptor): string {
   const { id, values, formats } = typeof message === 'string' ? { id: message } : message;

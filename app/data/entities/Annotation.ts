@@ -28,7 +28,10 @@ export interface StageEventData {
   readonly isTri: boolean;
 }
 
-/** Adds what follows from an annotation's stored fields alone, for query results and cached entities alike. */
+/**
+ * A mixin with the getters that derive from an annotation's stored fields. Query results and cached entities both use
+ * it.
+ */
 export function withAnnotationRules<Base extends new (...args: any[]) => DbAnnotation>(base: Base) {
   return class extends base {
     /** The last day that the annotation covers. */
@@ -99,7 +102,7 @@ export function withAnnotationRules<Base extends new (...args: any[]) => DbAnnot
       return this.typeId === AnnotationTypes.TimeOff;
     }
 
-    /** The data, read as the type means them; null for an annotation of another type. */
+    /** The `data` column as the given annotation type defines it, or null for an annotation of another type. */
     #dataOf<Data extends AnnotationData>(type: AnnotationTypes): Data | null {
       return this.typeId === type ? (this.data as Data | null) : null;
     }
@@ -112,7 +115,7 @@ export class Annotation extends withAnnotationRules(entityOf<DbAnnotation>()) {
     return new Annotation(Object.assign({}, this), this._dbSet);
   }
 
-  /** The start, where the rider is, of the day on which the annotation shows. */
+  /** The start of the annotation's day in the rider's time zone. */
   get renderDate(): DateTime {
     const { date } = this;
     // Its own offset counts only for a date made in the present language; of an older one, only the instant does.

@@ -1,10 +1,10 @@
-/** What workout files pass through to and from the disk. Also the identifier under which the container gives it. */
+/** Encodes workout files for the disk and decodes them again. The class is also its own container identifier. */
 export abstract class EncryptionService {
   abstract encryptBuffer(bytes: Uint8Array): Promise<Uint8Array>;
   abstract decryptBuffer(bytes: Uint8Array): Promise<Uint8Array>;
 }
 
-/** Workout files are kept as they are: nobody but the application reaches its folder. */
+/** Workout files are stored unencrypted, because only the application can reach its folder. */
 export class MobileEncryptionService extends EncryptionService {
   async encryptBuffer(bytes: Uint8Array): Promise<Uint8Array> {
     return bytes;

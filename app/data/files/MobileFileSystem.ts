@@ -10,7 +10,7 @@ const PIECE_LENGTH = 100_000;
 export class MobileFileSystem extends FileSystem {
   constructor(private readonly store: FileStore) {
     super();
-    // Calls run in order, so the root is there for the first one. Should this fail, that one will say why.
+    // Calls run in order, so the root exists before the first one. If this fails, that call reports the error.
     store.makeFolder(ROOT_DIRECTORY).catch(() => undefined);
   }
 

@@ -96,8 +96,9 @@ export class QueryBuilder<Row = Record<string, unknown>> {
   }
 
   /**
-   * A row that a trigger mirrors may exist already on one side only. Replacing on any other conflict while updating on
-   * this table's own key saves in both cases, and keeps columns that the definition does not name.
+   * A row that a trigger mirrors may already exist in one of the two tables. The statement updates on a conflict of
+   * this table's key and replaces on any other, which saves in both cases and keeps columns that the definition does
+   * not name.
    */
   private saveText(columns: readonly DatabaseColumn[]): string {
     const keys = this.tableShape.databaseKey.map((property) => this.column(property));
@@ -114,7 +115,10 @@ export class QueryBuilder<Row = Record<string, unknown>> {
     return databaseKey.length > 1 && databaseKey.some((property) => (row[property] ?? null) === null);
   }
 
-  /** To the database no null in a key equals another: the row is found first, and replaced in its place. */
+  /**
+   * SQLite treats nulls in a unique key as distinct, so an upsert would add a duplicate. The row is looked up and
+   * replaced instead.
+   */
   private saveOverOpenKey(row: Values, columns: readonly DatabaseColumn[]): Statement {
     const key = this.tableShape.databaseKey.map((property) => [property, row[property]]);
     const { text, params } = this.where(Object.fromEntries(key));

@@ -37,7 +37,7 @@ export abstract class DomainService<Entity extends Identified, Row extends objec
   readonly entities = observable.map<EntityKey, Entity>({}, { deep: false });
 
   protected readonly _identifier = crypto.randomUUID();
-  /** Counts how often the service was unloaded: what was asked for before belongs to a rider who has left. */
+  /** Counts how often the service was unloaded, so that results requested for a previous rider can be dropped. */
   private session = 0;
   /** For each read under way, the keys of the rows that were written since it began. */
   private readonly writtenSince = new Set<Set<EntityKey>>();
@@ -73,7 +73,7 @@ export abstract class DomainService<Entity extends Identified, Row extends objec
     return this.credentialService.memberId;
   }
 
-  /** In the order in which they came. */
+  /** The entities in the order in which they were cached. */
   get entityList(): Entity[] {
     return [...this.entities.values()];
   }
@@ -88,7 +88,7 @@ export abstract class DomainService<Entity extends Identified, Row extends objec
     return this.shareAll(this.upToDate(() => this.fetch(options)));
   }
 
-  /** Entities of the caller's own. */
+  /** Returns fresh entities, which are neither cached nor shared. */
   async fetchDomain(options?: QueryOptions<Row>): Promise<Entity[]> {
     return (await this.fetch(options)).map((record) => this.createDomainEntity(record));
   }
@@ -179,7 +179,7 @@ export abstract class DomainService<Entity extends Identified, Row extends objec
 
   // The cache
 
-  /** Takes the entity in, or its values into the one that is cached already; gives the cached one. */
+  /** Caches the entity, or copies its values into the one that is cached already. Returns the cached one. */
   setEntity(entity: Entity): Entity {
     const known = this.entities.get(entity.id);
     if (known && known !== entity) this.updateFromSync(known, entity);
@@ -201,7 +201,7 @@ export abstract class DomainService<Entity extends Identified, Row extends objec
     return true;
   }
 
-  /** Copies what both hold, unless the target is newer. */
+  /** Copies the properties that both have, unless the target is newer. */
   updateFromSync(target: Entity, source: object): void {
     if (isUpdatable(target) && isUpdatable(source) && this.isNewer(target.updated, source.updated)) {
       const stamps = [target.updated.toISOString(), source.updated.toISOString()];
@@ -275,7 +275,9 @@ export abstract class DomainService<Entity extends Identified, Row extends objec
     runInAction(() => ids.forEach((id) => this.unsetEntity(id)));
   }
 
-  /** Word of a write may overtake the rows that were read before it: those are read again. */
+  /**
+   * A change event may arrive before the result of an earlier read. If it names one of the rows, the read is repeated.
+   */
   private async upToDate(read: () => Promise<readonly Row[]>): Promise<readonly Row[]> {
     const written = new Set<EntityKey>();
     this.writtenSince.add(written);
@@ -300,7 +302,7 @@ export abstract class DomainService<Entity extends Identified, Row extends objec
 
   private takeSaved(record: Row & Identified): void {
     const known = this.entities.get(record.id);
-    // A record of a few columns need not say whose it is. The entity does.
+    // A partial record may lack `memberId`, so the cached entity supplies it.
     const owned = known && !('memberId' in record) ? known : record;
     if (!this.canAddOrUpdateEntity(owned)) return;
     if (known) {

@@ -44,7 +44,7 @@ export class MemberApi {
     return this.client.authToken !== null;
   }
 
-  /** False for an answer to somebody who has signed out since, or to a password that has changed. */
+  /** False for a response to a member who has signed out since, or whose password has changed. */
   isOfCurrentSession(response: AxiosResponse): boolean {
     return this.client.isOfCurrentSession(response);
   }

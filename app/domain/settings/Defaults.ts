@@ -5,7 +5,7 @@ export const epochZeroZulu = '1970-01-01T00:00:00.000Z';
 
 const playerLayout = { showIntervalStats: false };
 
-/** What a setting is until somebody sets it; null where nothing stands here. */
+/** The default value of each setting. A setting that is not listed defaults to null. */
 export const Defaults: Readonly<Record<string, unknown>> = {
   [MemberSettingKey.AutoKestrelDetection]: true,
   [MemberSettingKey.CalendarShowIntro]: false,

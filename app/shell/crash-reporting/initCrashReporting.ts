@@ -34,7 +34,9 @@ function describeUser(username: string | null, uuid: string): CrashReportUser {
   return { identifier: username || 'anonymous', uuid, isAnonymous: username === null };
 }
 
-/** Takes what describes an error and leaves what it carries along: a failed request holds what was sent. */
+/**
+ * Copies only the fields that describe the error. Its other fields may hold secrets, such as a failed request's body.
+ */
 function describeError(error: unknown, customData: CustomData): CrashReport {
   const { name, message, stack } = error instanceof Error ? error : new Error(String(error));
   return {

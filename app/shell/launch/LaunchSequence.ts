@@ -48,7 +48,8 @@ export class LaunchSequence {
 
   constructor(
     private readonly endpoints = inject(EndpointService),
-    // They lead to the HTTP client, which reads the chosen environment when it is built.
+    // These are lazy because they construct the HTTP client, which must not happen before the environment has been
+    // read.
     private readonly credentials = inject.lazy(ICredentialServiceType),
     private readonly systemInfo = inject(SystemInfoProvider),
     private readonly messageBus = inject(MessageBus),

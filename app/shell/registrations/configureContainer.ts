@@ -48,7 +48,7 @@ export function configureContainer(container: Container): Container {
   return container;
 }
 
-/** Each logger is tagged with the name that its asker gives. */
+/** Each logger is tagged with the name that was passed to `inject`. */
 function registerLogging(container: Container): void {
   const makeLogger = ({ name = UNNAMED_LOGGER }) => new TaggedLogger(name, container.get(LoggingToMessageBus));
   container.bind(ILogWriterType).toAlias(LoggingFromMessageBus);
@@ -56,7 +56,7 @@ function registerLogging(container: Container): void {
   container.bind(ITaggedLoggerType).toDynamic(makeLogger);
 }
 
-/** What each screen scope has of its own, released with it. */
+/** Binds the services of which each screen scope has its own instance. */
 function configureScopedServices(scope: Container): void {
   scope.bind(DbContext).toSelf().asScoped();
 }

@@ -22,7 +22,7 @@ import { unavailableRealtime } from '@platform/realtime/Realtime';
 import { BrowserSecureStore } from '@platform/secure-store/BrowserSecureStore';
 import { DeviceLifecycle } from '../launch/DeviceLifecycle';
 
-/** This device's side of what the application stands on, and the services of the rider who uses it. */
+/** Binds the browser's implementations of the platform interfaces, and the services of the signed-in rider. */
 export function registerPlatformServices(container: Container): void {
   container.bind(SecureStoreType).to(BrowserSecureStore).asSingleton();
   container.bind(LaunchLinksType).toConstant(browserLaunchLinks);
