@@ -68,7 +68,6 @@ export class ScriptedIphone implements ApplePlatform {
     },
     checkPermissions: (answer) => answer(PERMITTED),
     requestPermissions: async () => PERMITTED,
-    cancelAllLocalNotifications: () => {},
     abandonPermissions: () => void (this.pushConfiguration = null),
   };
 

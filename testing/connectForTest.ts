@@ -6,7 +6,6 @@ import { registerApiServices } from '@app/api/registerApiServices';
 import { Container } from '@app/core/container/Container';
 import { MessageBus } from '@app/core/messages/MessageBus';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
-import { MobileMessageBus } from '@app/core/messages/MobileMessageBus';
 import { NetworkInfoType } from '@app/core/system/platformTokens';
 import { SystemInfoProvider } from '@app/core/system/SystemInfoProvider';
 
@@ -18,7 +17,7 @@ export function tokenOf(name: string, password: string): string {
 /** An HTTP client for the web service that runs at the address. */
 export function connectForTest(address: string, systemInfo: Partial<SystemInfoProvider> = {}) {
   const container = new Container();
-  const bus = new MobileMessageBus(null);
+  const bus = new MessageBus();
   const notices: Notice[] = [];
   container.bind(MessageBus).toConstant(bus);
   container

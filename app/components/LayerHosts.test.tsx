@@ -5,7 +5,6 @@ import { LoggingToMessageBus } from '@app/core/logging/LoggingToMessageBus';
 import { TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { MessageBus } from '@app/core/messages/MessageBus';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
-import { MobileMessageBus } from '@app/core/messages/MobileMessageBus';
 import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { type ComponentType, useEffect, useState } from 'react';
 import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
@@ -36,7 +35,7 @@ const press = (text: string) => fireEvent.click(screen.getByText(text));
 
 beforeEach(() => {
   vi.spyOn(console, 'error').mockImplementation(() => {});
-  const bus = new MobileMessageBus(null);
+  const bus = new MessageBus();
   logged = [];
   bus.subscribe(MessageTypes.WriteLog, ({ message }) => logged.push(message));
   container = new Container();

@@ -1,6 +1,6 @@
 import { loggerTo } from '@app/core/logging/TaggedLogger';
+import { MessageBus } from '@app/core/messages/MessageBus';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
-import { MobileMessageBus } from '@app/core/messages/MobileMessageBus';
 import { ThreadTimers } from '@platform/timers/ThreadTimers';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { WorkoutPlayerClock } from './WorkoutPlayerClock';
@@ -9,7 +9,7 @@ beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
 function startClock(firstTick = 0) {
-  const bus = new MobileMessageBus(null);
+  const bus = new MessageBus();
   let lateBy = 0;
   const clock = new WorkoutPlayerClock(
     new ThreadTimers(),

@@ -16,9 +16,6 @@ export interface SurveySubject {
 export interface CalendarCompletedWorkoutDetailsProps extends SurveySubject {
   /** The web service is still working on a ride that has only just ended. */
   readonly isJustRidden?: boolean;
-  /** All rides and planned activities of the ride's day, also those that the calendar does not show. */
-  readonly workoutRecordIds: readonly string[];
-  readonly plannedActivityIds: readonly string[];
 }
 
 /** The primary side panel of a completed ride. */

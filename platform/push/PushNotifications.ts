@@ -27,6 +27,5 @@ export interface PushNotifications {
   configure(configuration: PushConfiguration): void;
   checkPermissions(answer: (permissions: PushPermissions) => void): void;
   requestPermissions(): Promise<PushPermissions>;
-  cancelAllLocalNotifications(): void;
   abandonPermissions(): void;
 }

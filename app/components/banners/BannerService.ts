@@ -81,8 +81,4 @@ export class BannerService {
   get firstOpenBannerIntent(): BannerIntent | undefined {
     return this.core.firstOpenBannerIntent;
   }
-
-  hideAll(): void {
-    this.core.hideAll();
-  }
 }

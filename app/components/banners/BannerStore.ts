@@ -43,7 +43,6 @@ export class BannerStore {
         closings: false,
         show: actionBound,
         hide: actionBound,
-        hideAll: actionBound,
         change: false,
       },
       { autoBind: true },
@@ -73,10 +72,6 @@ export class BannerStore {
 
   hide({ intent }: { readonly intent: BannerIntent }): void {
     this.change(intent, { isOpen: false, component: undefined });
-  }
-
-  hideAll(): void {
-    for (const { intent } of this.banners) this.change(intent, { isOpen: false });
   }
 
   success({ message }: { readonly message: string }): void {

@@ -121,6 +121,6 @@ it('hides each banner on its own time, and never what has taken its place to sta
   store.show({ intent: 'calendar', component: Content });
   vi.advanceTimersByTime(10_000);
   expect(store.firstOpenBannerIntent).toBe('calendar');
-  store.hideAll();
+  store.hide({ intent: 'calendar' });
   expect(store.isVisible).toBe(false);
 });

@@ -1,13 +1,13 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { MessageBus } from './MessageBus';
 import { MessageTypes } from './MessageTypes';
-import { MobileMessageBus } from './MobileMessageBus';
 
 describe('MessageBus', () => {
   beforeEach(() => void vi.useFakeTimers());
   afterEach(() => void vi.useRealTimers());
 
   it('delivers in the order of subscription before publish returns, also when a handler leaves meanwhile', () => {
-    const bus = new MobileMessageBus(null);
+    const bus = new MessageBus();
     const heard: string[] = [];
     const leave = bus.subscribe(MessageTypes.AppActivated, () => {
       heard.push('first');
@@ -22,7 +22,7 @@ describe('MessageBus', () => {
   });
 
   it('leaves out a handler that an earlier one has sent away', () => {
-    const bus = new MobileMessageBus(null);
+    const bus = new MessageBus();
     const disposed = vi.fn();
     bus.subscribe(MessageTypes.AppActivated, () => leave());
     const leave = bus.subscribe(MessageTypes.AppActivated, disposed);
@@ -31,7 +31,7 @@ describe('MessageBus', () => {
   });
 
   it('fails a waiting publisher whose handler throws, once', async () => {
-    const bus = new MobileMessageBus(null);
+    const bus = new MessageBus();
     bus.subscribe(MessageTypes.ProcessIosLogs, () => {
       throw new Error('broken');
     });
@@ -41,7 +41,7 @@ describe('MessageBus', () => {
   });
 
   it('gives a waiting publisher the first reply', async () => {
-    const bus = new MobileMessageBus(null);
+    const bus = new MessageBus();
     bus.subscribe(MessageTypes.ProcessIosLogs, (_message, reply) => {
       reply?.({ type: MessageTypes.ProcessIosLogsPayload, paths: ['a'] });
       reply?.({ type: MessageTypes.ProcessIosLogsPayload, paths: ['b'] });
@@ -52,7 +52,7 @@ describe('MessageBus', () => {
   });
 
   it('refuses a misspelt or missing field at compile time', () => {
-    const bus = new MobileMessageBus(null);
+    const bus = new MessageBus();
     // @ts-expect-error The field is named `workoutRecordId`.
     bus.subscribe(MessageTypes.RideStarted, (message) => message.workoutRecordID);
     // @ts-expect-error The field is named `workoutRecordId`.
@@ -64,7 +64,7 @@ describe('MessageBus', () => {
   });
 
   it('fails a waiting publisher that nobody answers', async () => {
-    const waiting = new MobileMessageBus(null).publish(
+    const waiting = new MessageBus().publish(
       { type: MessageTypes.ProcessIosLogs },
       { wait: { timeout: 2, debugName: 'LogCollection' } },
     );

@@ -27,10 +27,10 @@ export interface PublishOptions {
  * Carries typed messages between services that have no reference to each other. A message has reached every handler, in
  * the order of subscription, before `publish` returns.
  */
-export abstract class MessageBus {
+export class MessageBus {
   static readonly DEFAULT_WAIT_TIMEOUT = 30;
 
-  protected readonly channels = new Map<string, MessageHandler[]>();
+  private readonly channels = new Map<string, MessageHandler[]>();
 
   publish(message: Message, options: PublishOptions = {}): Promise<Message | undefined> {
     return this.internalPublish(message.type, message, options);
@@ -46,13 +46,17 @@ export abstract class MessageBus {
     this.removeHandler(type, handler as MessageHandler);
   }
 
-  async internalPublish(type: string, message: Message, options: PublishOptions = {}): Promise<Message | undefined> {
+  private async internalPublish(
+    type: string,
+    message: Message,
+    options: PublishOptions = {},
+  ): Promise<Message | undefined> {
     if (options.wait) return this.publishAndWait(type, message, options.wait);
     this.localPublish(type, message);
     return undefined;
   }
 
-  localPublish(type: string, message: Message, replyChannel?: string): void {
+  private localPublish(type: string, message: Message, replyChannel?: string): void {
     const reply = replyChannel ? (answer: Message) => void this.internalPublish(replyChannel, answer) : undefined;
     for (const handler of this.channels.get(type) ?? []) {
       // An earlier handler may have ended this subscription.

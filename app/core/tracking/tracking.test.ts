@@ -6,8 +6,8 @@ import { LoggerFactory } from '../logging/LoggerFactory';
 import { LoggingToMessageBus } from '../logging/LoggingToMessageBus';
 import { loggerTo } from '../logging/TaggedLogger';
 import type { Message } from '../messages/Message';
+import { MessageBus } from '../messages/MessageBus';
 import { MessageTypes } from '../messages/MessageTypes';
-import { MobileMessageBus } from '../messages/MobileMessageBus';
 import { trackedAction } from '../messages/trackedAction';
 import type { ISignedInMember } from '../session/ISignedInMember';
 import type { SystemInfoProvider } from '../system/SystemInfoProvider';
@@ -22,14 +22,14 @@ const systemInfo = {
   deviceIdiom: 'Phone',
 } as SystemInfoProvider;
 
-let bus: MobileMessageBus;
+let bus: MessageBus;
 let heard: Message[];
 const trackedActions = () =>
   heard.filter((message) => message.type === MessageTypes.TrackedAction).map(({ value }) => value);
 
 beforeEach(() => {
   vi.spyOn(console, 'debug').mockReturnValue();
-  bus = new MobileMessageBus(null);
+  bus = new MessageBus();
   heard = [];
   for (const type of [MessageTypes.TrackedAction, MessageTypes.WriteLog])
     bus.subscribe(type, (message) => heard.push(message));

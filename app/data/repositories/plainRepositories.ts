@@ -16,7 +16,6 @@ import { memberSettingTable, memberTable, teamMemberTable, teamTable } from '../
 import {
   planCategoryTable,
   planCategoryTranslationTable,
-  planItemTranslationTable,
   planTable,
   planTranslationTable,
   planWeekTranslationTable,
@@ -67,7 +66,6 @@ export class WorkoutProfileRepository extends repositoryOf(workoutProfileTable) 
 
 export class PlanTranslationRepository extends translationRepositoryOf(planTranslationTable) {}
 export class PlanCategoryTranslationRepository extends translationRepositoryOf(planCategoryTranslationTable) {}
-export class PlanItemTranslationRepository extends translationRepositoryOf(planItemTranslationTable) {}
 export class PlanWeekTranslationRepository extends translationRepositoryOf(planWeekTranslationTable) {}
 export class SurveyOptionTranslationRepository extends translationRepositoryOf(surveyOptionTranslationTable) {}
 export class WorkoutTranslationRepository extends translationRepositoryOf(workoutTranslationTable) {}

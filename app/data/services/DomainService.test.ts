@@ -1,6 +1,6 @@
 import { type DateTime, fromMilliseconds } from '@app/core/dates/DateTime';
+import { MessageBus } from '@app/core/messages/MessageBus';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
-import { MobileMessageBus } from '@app/core/messages/MobileMessageBus';
 import type { ICredentialService } from '@app/core/session/ICredentialService';
 import { openTestDatabase } from '@testing/databases';
 import { computed, makeObservable, observable, observableRef } from 'mobx';
@@ -49,7 +49,7 @@ const row = (id: number, text = '', updated = at(0), memberId = 1): Row => ({ id
 let repository: AsyncRepository<Row>;
 let service: NoteService;
 let credentials: { memberId: number };
-const bus = new MobileMessageBus(null);
+const bus = new MessageBus();
 
 beforeEach(async () => {
   const changes = new MobileEntityChangeManager();

@@ -101,14 +101,6 @@ export class CalendarService implements DaySources {
     return (this.weeks.includes(week) && week.days.find(({ id }) => id === dayId)) || null;
   }
 
-  getWorkoutRecordIdsForDate(dayId: string): string[] {
-    return idsOf(this.dayItemOf(dayId)?.workoutRecords);
-  }
-
-  getUnfilteredPlannedActivitiesIdsForDate(dayId: string): string[] {
-    return idsOf(this.dayItemOf(dayId)?.unfilteredPlannedActivities);
-  }
-
   plannedActivitiesOn(dayId: string): readonly PlannedActivity[] {
     const occurrences = this.expander.getPlannedActivitiesForDay(dayId);
     return [...this.plannedActivities.getPlannedActivitiesForDay(dayId), ...occurrences];
@@ -153,4 +145,3 @@ export class CalendarService implements DaySources {
 }
 
 const mondayOf = (date: DateTime) => date.clone().utc().startOf('isoWeek').valueOf();
-const idsOf = (entries: readonly { readonly id: string }[] = []) => entries.map(({ id }) => id);

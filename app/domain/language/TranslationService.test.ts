@@ -1,6 +1,6 @@
 import { Locale } from '@app/core/enumerations';
+import { MessageBus } from '@app/core/messages/MessageBus';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
-import { MobileMessageBus } from '@app/core/messages/MobileMessageBus';
 import { displayTimeZone } from '@app/core/translation/activeLanguage';
 import { LocaleService } from '@app/core/translation/LocaleService';
 import { tStr } from '@app/core/translation/tStr';
@@ -28,7 +28,7 @@ const rider = (locale: Locale | null, id = 1) => ({
 async function start(current: LanguageMember['current'], systemLocale = Locale.English) {
   const member = new Member(current);
   const device = observable({ systemLocale, timezone: 'America/Denver' });
-  const bus = new MobileMessageBus(null);
+  const bus = new MessageBus();
   const published = { languages: [] as unknown[], switches: [] as unknown[] };
   bus.subscribe(MessageTypes.LocaleChanged, ({ locale }) => published.languages.push(locale));
   bus.subscribe(MessageTypes.TrackedAction, ({ value }) => published.switches.push(value));

@@ -1,5 +1,3 @@
-import { utcNow } from '@app/core/dates/DateTime';
-import moment from 'moment';
 import { expect, it } from 'vitest';
 import { Member } from './Member';
 import { type MemberModel, toEntity, toModel } from './memberModel';
@@ -33,10 +31,6 @@ it('comes from the web service and goes back', () => {
 });
 
 it('derives what screens ask for', () => {
-  const early = moment.utc('2026-01-01');
-  const dateOfBirth = utcNow().subtract(12, 'years');
-  expect(member({ dateOfBirth, dobAssertion: early }).canDoGroupWorkout).toBe(false);
-  expect(member({ dateOfBirth, dobAssertion: null }).canDoGroupWorkout).toBe(true);
   expect([null, 'de', 'tlh', undefined].map((locale) => member({ locale }).locale)).toEqual([
     null,
     'de',

@@ -1,11 +1,8 @@
-import { utcNow } from '@app/core/dates/DateTime';
 import { Locale } from '@app/core/enumerations';
 import { type DbMember, memberTable } from '@app/data/tables/memberTables';
 import { computed, makeObservable } from 'mobx';
 import { observableRow } from '../entities/observableRow';
 import { Roles } from './Roles';
-
-const GROUP_WORKOUT_AGE = 13;
 
 /** A rider's profile and preferences, as this device holds them. Observable. */
 export class Member extends observableRow(memberTable) {
@@ -13,23 +10,11 @@ export class Member extends observableRow(memberTable) {
     super({ ...row, locale: toLocale(row.locale) });
     makeObservable(this, {
       isAdmin: computed,
-      isOfMinimumAgeForGroupWorkout: computed,
-      canDoGroupWorkout: computed,
     });
   }
 
   get isAdmin(): boolean {
     return this.hasRole(Roles.Admin);
-  }
-
-  /** Only a date of birth that the member has confirmed keeps anybody out. */
-  get isOfMinimumAgeForGroupWorkout(): boolean {
-    const { dobAssertion, dateOfBirth } = this;
-    return !dobAssertion || !dateOfBirth || !dateOfBirth.isAfter(utcNow().subtract(GROUP_WORKOUT_AGE, 'years'));
-  }
-
-  get canDoGroupWorkout(): boolean {
-    return this.isOfMinimumAgeForGroupWorkout;
   }
 
   hasRole(role: string): boolean {

@@ -236,13 +236,6 @@ export class WorkoutPlayerController {
     return this.deviceState.isPowerAvailable;
   }
 
-  /** The trainer stays the same when it disconnects. */
-  get lastActiveTrainer() {
-    const { deviceDiscoveryModel, trainerModeConfigurationSession: session } = this.services;
-    const trainer = deviceDiscoveryModel.lastActiveTrainer;
-    return trainer && { config: session.getUserConfiguration(trainer), isConnected: trainer.isConnected };
-  }
-
   get isWorkoutIntervalSoundEnabled(): boolean {
     return this.member.settings.isWorkoutIntervalSoundEnabled;
   }
@@ -295,10 +288,6 @@ export class WorkoutPlayerController {
     this.logger.logWithoutIndexing(`Received response to seek data loss prompt. Accepted: ${accepted}`);
     this.seekLogic.respondToDataLoss(accepted);
     if (accepted && this.tickToDisplay !== null) this.figures.deleteTicksAfter(this.tickToDisplay);
-  }
-
-  debugSeekToEnd(): void {
-    this.behavior.debugSeekToEnd();
   }
 
   intensityChange(delta: number): void {

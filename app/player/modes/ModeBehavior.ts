@@ -75,10 +75,6 @@ export class ModeBehavior {
     return (this.ride.tickToDisplay ?? -1) + 1;
   }
 
-  debugSeekToEnd(): void {
-    this.ride.requestSeek(this.tickBeforeEnd);
-  }
-
   onEnd(): WorkoutEnd {
     return { modalTitle: tStr('End Workout'), pause: true, requiresRampTestEndHandling: true, finalize: () => {} };
   }
@@ -93,8 +89,4 @@ export class ModeBehavior {
   onUpdateIntervalSummary(_summary: LiveIntervalSummary): void {}
 
   onDiscardingIncompleteRampTest(): void {}
-
-  protected get tickBeforeEnd(): number {
-    return (this.ride.course?.lastTick ?? 0) - 1;
-  }
 }

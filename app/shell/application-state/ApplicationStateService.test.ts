@@ -1,6 +1,6 @@
 import { loggerTo } from '@app/core/logging/TaggedLogger';
+import { MessageBus } from '@app/core/messages/MessageBus';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
-import { MobileMessageBus } from '@app/core/messages/MobileMessageBus';
 import { ThreadTimers } from '@platform/timers/ThreadTimers';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { ApplicationStateService } from './ApplicationStateService';
@@ -8,13 +8,13 @@ import { ApplicationStateService } from './ApplicationStateService';
 const MINUTE = 60_000;
 
 let service: ApplicationStateService;
-let bus: MobileMessageBus;
+let bus: MessageBus;
 const loadRide = (workoutRecordId: string | null) =>
   void bus.publish({ type: MessageTypes.RideIsLoaded, workoutRecordId, workoutId: null, workoutName: null });
 
 beforeEach(() => {
   vi.useFakeTimers();
-  bus = new MobileMessageBus(null);
+  bus = new MessageBus();
   service = new ApplicationStateService(
     loggerTo(() => {}),
     bus,

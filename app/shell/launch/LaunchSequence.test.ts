@@ -2,7 +2,7 @@
 import type { EndpointService } from '@app/api/environment/EndpointService';
 import { explainFailure } from '@app/components/failures/explainFailure';
 import { loggerTo, type TaggedLogger } from '@app/core/logging/TaggedLogger';
-import { MobileMessageBus } from '@app/core/messages/MobileMessageBus';
+import { MessageBus } from '@app/core/messages/MessageBus';
 import type { ICredentialService } from '@app/core/session/ICredentialService';
 import type { SystemInfoProvider } from '@app/core/system/SystemInfoProvider';
 import type { IDbConnection } from '@app/data/connection/IDbConnection';
@@ -49,7 +49,7 @@ beforeEach(async () => {
       { init: async () => {}, endpointOverride: endpoint } as EndpointService,
       () => ({ init: openCredentials }) as unknown as ICredentialService,
       { isRelease: false } as SystemInfoProvider,
-      new MobileMessageBus(null),
+      new MessageBus(),
       files,
       new ZipArchiver(store),
       connection,

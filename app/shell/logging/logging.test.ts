@@ -2,8 +2,8 @@ import { Locale } from '@app/core/enumerations';
 import { generateLogFileName, parseNameAndPartitionFromLogFile } from '@app/core/logging/logFileNames';
 import { LoggingToMessageBus } from '@app/core/logging/LoggingToMessageBus';
 import { TaggedLogger } from '@app/core/logging/TaggedLogger';
+import { MessageBus } from '@app/core/messages/MessageBus';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
-import { MobileMessageBus } from '@app/core/messages/MobileMessageBus';
 import type { SystemInfoProvider } from '@app/core/system/SystemInfoProvider';
 import { MobileFileSystem } from '@app/data/files/MobileFileSystem';
 import { openMemoryFiles } from '@platform/files/openMemoryFiles';
@@ -29,7 +29,7 @@ const HEADER =
   'channel:Production, commit:0123456789, culture:en-US;en-US, device:A[tab]phone[nl]of mine; Phone, ' +
   'os:Android 14;34, platform:React Native 0.22.0; Android, version:5.2.0.17, timezone:Europe/Berlin';
 
-let bus: MobileMessageBus;
+let bus: MessageBus;
 let files: MobileFileSystem;
 let writer: LoggingFromMessageBus;
 let logger: TaggedLogger;
@@ -67,7 +67,7 @@ beforeEach(async () => {
   // Files begun within one millisecond must still sort by their ids.
   let random = 0;
   vi.spyOn(Math, 'random').mockImplementation(() => (random += 0.01));
-  bus = new MobileMessageBus(null);
+  bus = new MessageBus();
   files = new MobileFileSystem(await openMemoryFiles());
   lastWords = new TestLastWords();
   writer = new LoggingFromMessageBus(systemInfo, bus, files, lastWords);
@@ -141,7 +141,7 @@ test('lines on their way when the page goes are in the file after the next start
   const left = lastWords.endPage();
   append.mockRestore();
 
-  const nextBus = new MobileMessageBus(null);
+  const nextBus = new MessageBus();
   new LoggingFromMessageBus(systemInfo, nextBus, files, left).init();
   await vi.waitFor(async () => expect(await readLog()).toHaveLength(3));
   const [first, second] = await readLog();

@@ -3,7 +3,7 @@ import { Container } from '@app/core/container/Container';
 import { ContainerProvider } from '@app/core/container/ContainerProvider';
 import { LoggingToMessageBus } from '@app/core/logging/LoggingToMessageBus';
 import { TaggedLogger } from '@app/core/logging/TaggedLogger';
-import { MobileMessageBus } from '@app/core/messages/MobileMessageBus';
+import { MessageBus } from '@app/core/messages/MessageBus';
 import { NavigationService } from '@app/navigation/NavigationService';
 import { ROUTES } from '@app/navigation/routes';
 import { cleanup, fireEvent, render, screen } from '@testing-library/react';
@@ -32,9 +32,7 @@ it.each([
   };
   const container = new Container();
   container.bind(NavigationService).toConstant(navigation as NavigationService);
-  container
-    .bind(TaggedLogger)
-    .toConstant(new TaggedLogger('test', new LoggingToMessageBus(new MobileMessageBus(null))));
+  container.bind(TaggedLogger).toConstant(new TaggedLogger('test', new LoggingToMessageBus(new MessageBus())));
   render(
     <ContainerProvider container={container}>
       {() => (

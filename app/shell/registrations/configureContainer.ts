@@ -3,7 +3,6 @@ import { ScopeConfigurationType } from '@app/core/container/scopedContainer';
 import { LoggingToMessageBus } from '@app/core/logging/LoggingToMessageBus';
 import { ITaggedLoggerType, TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { MessageBus } from '@app/core/messages/MessageBus';
-import { MobileMessageBus } from '@app/core/messages/MobileMessageBus';
 import { GetNow, isDebugSymbol, TimerFactoryType } from '@app/core/system/platformTokens';
 import { productInformation } from '@app/core/system/ProductInformation';
 import { SystemInfoProvider } from '@app/core/system/SystemInfoProvider';
@@ -36,7 +35,7 @@ export function configureContainer(container: Container): Container {
   container.bind(TimerFactoryType).toConstant(new WorkerTimers());
   container.bind(GetNow).toConstant(monotonicNow);
   registerScreenServices(container);
-  container.bind(MessageBus).to(MobileMessageBus).asSingleton();
+  container.bind(MessageBus).toSelf().asSingleton();
   container.bind(EntityChangeManager).to(MobileEntityChangeManager).asSingleton();
   container.bind(IImageWriterType).to(ImageWriter).asSingleton();
   registerRepositories(container);

@@ -1,6 +1,6 @@
 import { Locale } from '@app/core/enumerations';
+import { MessageBus } from '@app/core/messages/MessageBus';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
-import { MobileMessageBus } from '@app/core/messages/MobileMessageBus';
 import type { ProductInformation } from '@app/core/system/ProductInformation';
 import type { DeviceInfo } from '@platform/device-info/DeviceInfo';
 import { describe, expect, it, test } from 'vitest';
@@ -55,13 +55,13 @@ describe('the agent string', () => {
   ])('of a %s build with %o', (channel, facts, expected) => {
     const { device } = makeDevice(['en-US'], facts);
     const isDebug = channel === 'Development';
-    const info = new MobileSystemInfoProvider(isDebug, new MobileMessageBus(null), { ...PRODUCT, channel }, device);
+    const info = new MobileSystemInfoProvider(isDebug, new MessageBus(), { ...PRODUCT, channel }, device);
     expect(info.agentString).toBe(expected);
   });
 
   it('stays as it was first sent when the language changes', () => {
     const { device, changeLanguages } = makeDevice(['en-US']);
-    const info = new MobileSystemInfoProvider(false, new MobileMessageBus(null), PRODUCT, device);
+    const info = new MobileSystemInfoProvider(false, new MessageBus(), PRODUCT, device);
     const sent = info.agentString;
     changeLanguages('de-DE');
     expect(info.systemLocale).toBe(Locale.German);
@@ -79,12 +79,12 @@ test.each([
   [['de-AT', 'zh-TW'], 'de'],
   [['sv-SE'], 'en-US'],
 ])('a device set to %o speaks %s', (tags, expected) => {
-  const info = new MobileSystemInfoProvider(false, new MobileMessageBus(null), PRODUCT, makeDevice(tags).device);
+  const info = new MobileSystemInfoProvider(false, new MessageBus(), PRODUCT, makeDevice(tags).device);
   expect(info.systemLocale).toBe(expected);
 });
 
 test('names the workout of the loaded ride until it is unloaded', () => {
-  const bus = new MobileMessageBus(null);
+  const bus = new MessageBus();
   const info = new MobileSystemInfoProvider(false, bus, PRODUCT, makeDevice(['en-US']).device);
   void bus.publish({ type: MessageTypes.RideIsLoaded, workoutRecordId: 'a', workoutId: 1, workoutName: 'Hill Reps' });
   expect(info.workoutInProgress).toBe('Hill Reps');

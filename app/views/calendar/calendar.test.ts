@@ -102,7 +102,7 @@ test.each([
     ]);
     expect(week.days.filter(({ isToday }) => isToday).map(({ id }) => id)).toEqual([sunday]);
     expect(calendar.weekItemFromDate(moment.utc(day(1)))).toMatchObject({ relativeWeek: 'future', actualTss: 100 });
-    expect(calendar.getWorkoutRecordIdsForDate(day(-20))).toEqual(['first of the window']);
+    expect(calendar.dayItemOf(day(-20))?.workoutRecords.map(({ id }) => id)).toEqual(['first of the window']);
   },
 );
 
@@ -140,7 +140,7 @@ test('a week sums what was done against what was planned, and a day hides what a
   expect([actualTss, plannedTss]).toEqual([40 + 7 + 30, 50 + 7 + 60]);
   expect([actualHours.asMinutes(), plannedHours.asMinutes()]).toEqual([45 + 20 + 25, 3 * 60 + 30]);
   expect(calendar.dayItemOf('2024-06-10')?.plannedActivities.map(({ id }) => id)).toEqual(['by hand']);
-  expect(calendar.getUnfilteredPlannedActivitiesIdsForDate('2024-06-10')).toHaveLength(3);
+  expect(calendar.dayItemOf('2024-06-10')?.unfilteredPlannedActivities).toHaveLength(3);
 });
 
 test('rows have the heights of their cards, and a change replaces only its own row', async () => {
@@ -192,7 +192,11 @@ test('loads that overlap or fail leave no day empty', async () => {
   const loads = await Promise.allSettled([1, 2, 3].map(() => store.loadMorePast('test')));
   expect(loads.map(({ status }) => status)).toEqual(['rejected', 'fulfilled', 'fulfilled']);
   expect(store.start.toISOString()).toBe('2024-04-01T00:00:00.000Z');
-  expect(days.map((day) => calendar.getWorkoutRecordIdsForDate(day))).toEqual([[days[0]], [days[1]], []]);
+  expect(days.map((day) => calendar.dayItemOf(day)?.workoutRecords.map(({ id }) => id) ?? [])).toEqual([
+    [days[0]],
+    [days[1]],
+    [],
+  ]);
   expect(store.minDate.format('YYYY-MM-DD')).toBe(days[2]);
 });
 

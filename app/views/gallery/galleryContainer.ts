@@ -4,14 +4,13 @@ import { ISidePanelServiceType } from '@app/components/side-panel/ISidePanelServ
 import { SidePanelService } from '@app/components/side-panel/SidePanelService';
 import { Container } from '@app/core/container/Container';
 import { MessageBus } from '@app/core/messages/MessageBus';
-import { MobileMessageBus } from '@app/core/messages/MobileMessageBus';
 
 /** The few services that the kit's components ask for, without the rest of the application. */
 export function galleryContainer(): Container {
   const container = new Container();
   container.bind(Analytics).toConstant({ logClickEvent: async () => undefined } as unknown as Analytics);
   container.bind(OnlineService).toConstant({ isOnline: true } as OnlineService);
-  container.bind(MessageBus).toConstant(new MobileMessageBus(null));
+  container.bind(MessageBus).toConstant(new MessageBus());
   container.bind(ISidePanelServiceType).toAlias(SidePanelService);
   return container;
 }

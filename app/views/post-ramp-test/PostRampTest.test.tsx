@@ -46,7 +46,7 @@ async function open({ newFtp = 260, level = 5, arrived = 0, isOnline = true } = 
   const workoutRecord = (await container.get(IWorkoutRecordServiceType).get('test'))!;
   container.rebind<Pick<OnlineService, 'isOnline'>>(OnlineService).toConstant({ isOnline });
   const navigate = vi.spyOn(container.get(NavigationService), 'navigateToRootRoute').mockReturnValue();
-  const workoutDetailsProps = { workoutRecord, workoutRecordIds: [], plannedActivityIds: [] };
+  const workoutDetailsProps = { workoutRecord };
   const props = {
     currentFtp: 245,
     newFtp,

@@ -1,7 +1,6 @@
 import { Card } from '@app/components/feedback/Card';
 import { SidePanelService } from '@app/components/side-panel/SidePanelService';
 import { useContainer } from '@app/core/container/useContainer';
-import { DATE_ID_FORMAT } from '@app/core/dates/days';
 import { ActivityType } from '@app/core/enumerations';
 import { tStr } from '@app/core/translation/tStr';
 import type { Activity } from '@app/data/entities/Activity';
@@ -40,14 +39,7 @@ export const WorkoutRecordCard = observer(function WorkoutRecordCard({ ride }: {
     ? { progressionId: progression?.progressionId, rungmark: progression?.keyLevel }
     : { progressionId: workout?.progressionId, rungmark: workout?.rungmark };
 
-  const open = () => {
-    const dayId = ride.renderDate.format(DATE_ID_FORMAT);
-    panels.openPrimary(CalendarCompletedWorkoutDetails, {
-      workoutRecord: ride,
-      workoutRecordIds: calendar?.getWorkoutRecordIdsForDate(dayId) ?? [ride.id],
-      plannedActivityIds: calendar?.getUnfilteredPlannedActivitiesIdsForDate(dayId) ?? [],
-    });
-  };
+  const open = () => panels.openPrimary(CalendarCompletedWorkoutDetails, { workoutRecord: ride });
   return (
     <Card onPress={open} testID="workoutRecordCard" style={styles.card}>
       <CardRow

@@ -94,7 +94,7 @@ export class MissedSurveyPrompt implements PendingSurveys {
         this.modals.close();
         this.panels.openPrimary(
           CalendarCompletedWorkoutDetails,
-          { workoutRecord: ride, plannedActivityIds: [], workoutRecordIds: [], missedSurvey, isUnassociatedWorkout },
+          { workoutRecord: ride, missedSurvey, isUnassociatedWorkout },
           { onClose: checkPlan },
         );
       },

@@ -1,4 +1,3 @@
-import { DATE_ID_FORMAT } from '@app/core/dates/days';
 import { PlayerStageType } from '@app/core/training/playerStage';
 import { tStr } from '@app/core/translation/tStr';
 import { Roles } from '@app/domain/member/Roles';
@@ -213,15 +212,7 @@ export class RideEnding implements SurveyedRide {
   }
 
   private detailsOf(workoutRecord: WorkoutRecord): PostWorkoutDetailsProps {
-    const { rides, plannedActivities } = this.services;
-    const dateId = workoutRecord.renderDate.format(DATE_ID_FORMAT);
-    return {
-      workoutRecord,
-      workoutRecordIds: rides.getWorkoutRecordsForDay(dateId).map(({ id }) => id),
-      plannedActivityIds: plannedActivities.getPlannedActivitiesForDay(dateId).map(({ id }) => id),
-      surveyOptionStubs: this.surveyOptionStubs,
-      isJustRidden: true,
-    };
+    return { workoutRecord, surveyOptionStubs: this.surveyOptionStubs, isJustRidden: true };
   }
 
   private confirmSaved(): void {

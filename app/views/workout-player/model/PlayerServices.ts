@@ -14,7 +14,6 @@ import { MessageBus } from '@app/core/messages/MessageBus';
 import { TimerFactoryType } from '@app/core/system/platformTokens';
 import { ActionTracker } from '@app/core/tracking/ActionTracker';
 import { DeviceDiscoveryModel } from '@app/devices/discovery/DeviceDiscoveryModel';
-import { IPlannedActivityServiceType } from '@app/domain/calendar/IPlannedActivityService';
 import { MemberService } from '@app/domain/member/MemberService';
 import { IWorkoutRecordServiceType } from '@app/domain/rides/WorkoutRecordService';
 import { IMemberSettingServiceType } from '@app/domain/settings/IMemberSettingService';
@@ -40,7 +39,6 @@ export class PlayerServices {
     readonly settings = inject(IMemberSettingServiceType),
     readonly workouts = inject(IWorkoutServiceType),
     readonly rides = inject(IWorkoutRecordServiceType),
-    readonly plannedActivities = inject(IPlannedActivityServiceType),
     readonly devices = inject(DeviceDiscoveryModel),
     readonly online = inject(OnlineService),
     readonly sync = inject(ISyncServiceType),
