@@ -15,6 +15,12 @@ import { isAskedByOwnName, protect } from './server/sharing';
 import { StaticFiles } from './server/StaticFiles';
 import { Store } from './store/Store';
 
+/**
+ * An idle connection stays open this many milliseconds. With Node's five seconds, a process that has been busy for
+ * longer closes the connection just as the next request is sent on it, and that request fails.
+ */
+const KEEP_ALIVE = 120_000;
+
 const HOST = '127.0.0.1';
 const API = '/api/';
 const FAULTS = '/test/faults';
@@ -55,7 +61,7 @@ type Answering = (request: IncomingMessage, response: ServerResponse) => Promise
 
 export async function startService(options: ServiceOptions = {}): Promise<RunningService> {
   let answer: Answering = async (_request, response) => end(response, 503);
-  const server = createServer((request, response) => {
+  const server = createServer({ keepAliveTimeout: KEEP_ALIVE }, (request, response) => {
     answer(request, response).catch((failure: unknown) => {
       // The caller has left, or has sent something that is no request.
       if (response.headersSent) response.destroy();
