@@ -1,34 +1,46 @@
+import { FitnessThresholdSource } from '@app/core/enumerations';
+import { plannedActivitiesOf } from '@service/calendar/PlannedActivity';
+import { ownerOn, planAhead, uploadRide, daysAgo } from '@testing/detections';
+import { robin } from '@testing/service';
 import { SHORT_WORKOUT, shortenWorkout } from '@testing/shortWorkout';
 import type { Page } from 'playwright-core';
-import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { Application, type Screen, signIn } from './application';
+import { openCalendar } from './calendar';
 import { button } from './controls';
 import { closePanel, openDevices, pairTestDevice } from './devices';
+import { eventually } from './eventually';
 import { chooseFromWorkoutMenu, finishTour, leaveSurvey, loadWorkout } from './player';
+import { secondsRidden } from './rides';
 
 let application: Application;
-beforeAll(async () => {
-  shortenWorkout();
-  application = await Application.start();
-});
-afterEach(() => application.putDevicesAway());
-afterAll(() => application?.stop());
+beforeAll(shortenWorkout);
+beforeEach(async () => void (application = await Application.start()));
+afterEach(() => application.putDevicesAway().finally(() => application.stop()));
 
-const LONG = { timeout: 120_000 };
+const LONG = { timeout: 360_000 };
 
 /** The short course comes with the first synchronisation, which ends with the survey's tables. */
 async function signInAndPair(screen: Screen, username: string): Promise<Page> {
   const page = await (await application.newDevice(screen)).open();
   const requests = vi.spyOn(application.service.faults, 'take').mockClear();
   await signIn(page, username);
-  await expect.poll(() => requests.mock.calls, { timeout: 60_000 }).toContainEqual(['GET', 'v1/surveyresponses']);
+  await eventually(() => requests.mock.calls).toContainEqual(['GET', 'v1/surveyresponses']);
   await openDevices(page);
   await pairTestDevice(page, 'Trainer');
   return page;
 }
 
+/** On the devices screen. */
+async function editTrainer(page: Page, edit: () => Promise<void>): Promise<void> {
+  await page.getByTestId('devicesFoundLabel').dblclick();
+  await page.getByTestId('deviceCardSimTrainer').click();
+  await edit();
+  await button(page, 'Update Device').click();
+  await closePanel(page);
+}
+
 async function rideToTheEnd(page: Page): Promise<void> {
-  await loadWorkout(page, SHORT_WORKOUT.name);
   await finishTour(page);
   await chooseFromWorkoutMenu(page, 'Toggle Turbo Mode');
 }
@@ -38,8 +50,14 @@ async function answer(page: Page, option: string): Promise<void> {
   await button(page, 'Submit').click();
 }
 
-test('a rider who passes says how it felt, and sees the level rise', LONG, async () => {
+test('a rider passes a planned workout, sees the level rise, and finds the ride in its place', LONG, async () => {
+  // A workout that is ridden early moves to the day of the ride, so midnight cannot come between the two.
+  planAhead(application.service, SHORT_WORKOUT.id, 'planned', 2);
   const page = await signInAndPair('phone', 'robin');
+  await openCalendar(page);
+  const plan = page.getByTestId('plannedActivityCard');
+  await plan.click();
+  await button(page, 'Load Workout').click();
   await rideToTheEnd(page);
 
   await page.getByText('How did this effort feel?').waitFor();
@@ -47,16 +65,25 @@ test('a rider who passes says how it felt, and sees the level rise', LONG, async
   await page.getByText('Your Rungmarks Increased!').waitFor();
   expect(await page.getByTestId('mainLevel').innerText()).toMatch(/^3\.0\s.*\sVO2 Max \(\+2\)$/);
   await leaveSurvey(page);
+
+  await button(page, 'Survey: Hard').waitFor();
+  await button(page, 'Change Association').waitFor();
+  await page.keyboard.press('Escape');
+  await page.getByTestId('rideDetails').waitFor({ state: 'detached' });
+  await page.getByTestId('workoutRecordCard').getByText('+ 2.0').waitFor();
+  await plan.or(page.getByTestId('largeWorkoutCard')).waitFor({ state: 'detached' });
+  await eventually(
+    () => plannedActivitiesOf(ownerOn(application.service)).get('planned')?.workoutRecordId,
+  ).toBeTruthy();
 });
 
 test('a rider whose trainer falls short is asked why, and gains nothing', LONG, async () => {
   const page = await signInAndPair('tablet', 'noor');
-  await page.getByTestId('devicesFoundLabel').dblclick();
-  await page.getByTestId('deviceCardSimTrainer').click();
-  await page.getByTestId('classificationPicker').click();
-  await page.getByRole('radio', { name: 'Fail' }).click();
-  await button(page, 'Update Device').click();
-  await closePanel(page);
+  await editTrainer(page, async () => {
+    await page.getByTestId('classificationPicker').click();
+    await page.getByRole('radio', { name: 'Fail' }).click();
+  });
+  await loadWorkout(page, SHORT_WORKOUT.name);
   await rideToTheEnd(page);
 
   await page.getByText('Nice job on pushing through!').waitFor();
@@ -64,4 +91,36 @@ test('a rider whose trainer falls short is asked why, and gains nothing', LONG, 
   await page.getByText('Your Rungmarks Are Up-to-Date').waitFor();
   expect(await page.getByTestId('mainLevel').innerText()).toMatch(/^1\.0\s.*\sVO2 Max \(±0\)$/);
   await leaveSurvey(page);
+  await button(page, 'Survey: Too Intense').waitFor();
+});
+
+test('a ramp test ends in a new FTP, which lowers the levels and sets the next workout', LONG, async () => {
+  // This ride gives the rider a level to lose, and is too old for its survey to be missed.
+  await uploadRide(application.service, { DateTime: daysAgo(5) });
+  const page = await signInAndPair('tablet', 'robin');
+  await editTrainer(page, async () => {
+    await page.getByText('Static', { exact: true }).click();
+    await page.getByRole('textbox', { name: 'Power', exact: true }).fill('400');
+  });
+  await loadWorkout(page, 'Ramp Test');
+  // The test trainer's rider is pedalling, which answers the intro and begins the test.
+  await rideToTheEnd(page);
+  // A test counts from the end of its first step.
+  await expect.poll(() => secondsRidden(page), { timeout: 180_000 }).toBeGreaterThan(360);
+  await button(page, 'pause workout').click();
+  for (const name of ['End Test', 'Accept FTP (300)', 'End Test']) await button(page, name).click();
+
+  await button(page, 'Close').click();
+  await button(page, 'See My New Levels').click();
+  await page.getByText('Your New Rungmarks').waitFor();
+  await button(page, 'Got It!').click();
+  await page.getByTestId('rideDetails').waitFor();
+  await eventually(() => application.service.accounts.members.get(robin.member.Id)).toMatchObject({
+    Ftp: 300,
+    FtpSource: FitnessThresholdSource.AcceptedRampTestResult,
+  });
+
+  await page.keyboard.press('Escape');
+  await loadWorkout(page, SHORT_WORKOUT.name);
+  await page.getByTestId('targetStat').getByText('330').waitFor();
 });
