@@ -240,7 +240,7 @@ export class Season {
       defaultVolume: CustomPlanVolume.Mid,
       defaultTrainingDays: [[], [], [], [], [], [clubRide], []],
       vacations: timeOffSince(rider, ''),
-      ftpEvaluationMode: FtpEvaluationMode.Testing,
+      ftpEvaluationMode: FtpEvaluationMode.Automatic,
     });
     updateLevels(rider);
     const plan = { ...this.ids, created: input.startDate, end: endOf(input), input, basis: basisOf(rider, input) };

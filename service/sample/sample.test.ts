@@ -1,6 +1,7 @@
 import {
   ActivityType,
   AnnotationTypes,
+  FtpEvaluationMode,
   RacePriority,
   WorkoutRecordMlClassificationType as Outcome,
 } from '@app/core/enumerations';
@@ -63,6 +64,7 @@ describe('at the first start', () => {
     expect((await readAll('v3/plannedactivities')).at(-1)).toMatchObject({ racePriority: RacePriority.A });
     const [plan] = await read('v1/customplans/current');
     expect(await read(`v2/blueprint/custom-plan?customPlanId=${plan.id}`)).toMatchObject({
+      Input: { FtpEvaluationMode: FtpEvaluationMode.Automatic },
       Weeks: { length: 28 },
       Events: [{ Name: 'Three Ridges Road Race' }],
     });

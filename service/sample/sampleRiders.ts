@@ -39,6 +39,22 @@ const DEFAULTS = {
   FtpSource: null,
 } satisfies Partial<MemberModel>;
 
+const NEWCOMER = {
+  ...DEFAULTS,
+  // A guess, until the rider's first test.
+  Ftp: 200,
+  HasCompletedRampTest: false,
+  WeightKg: 75,
+  GenderId: null,
+  DateOfBirth: null,
+  DobAssertion: null,
+  LastAppContact: null,
+  TimeZoneInfo: LOCAL_ZONE,
+  TzdbIdentifier: LOCAL_ZONE,
+  IsOnboardingComplete: false,
+  Roles: ['A11yFeatures', 'AppAllActivityTypes', 'InAppOnboardingFlow', 'MotivationSurvey', 'RidegradesV2'],
+} satisfies Partial<MemberModel>;
+
 /** These riders exist only on this machine. The service prints how to sign in when it starts. */
 export const sampleRiders: readonly SampleRider[] = [
   {
@@ -95,24 +111,26 @@ export const sampleRiders: readonly SampleRider[] = [
     about: 'A new rider, for your own training',
     password: 'into-the-headwind',
     member: {
-      ...DEFAULTS,
+      ...NEWCOMER,
       Id: 1003,
       Username: 'sam',
       Email: 'sam@velantor.example',
       FirstName: 'Sam',
       LastName: 'Rivers',
-      // A guess, until the rider's first test.
-      Ftp: 200,
-      HasCompletedRampTest: false,
-      WeightKg: 75,
-      GenderId: null,
-      DateOfBirth: null,
-      DobAssertion: null,
-      LastAppContact: null,
-      TimeZoneInfo: LOCAL_ZONE,
-      TzdbIdentifier: LOCAL_ZONE,
-      IsOnboardingComplete: false,
-      Roles: ['A11yFeatures', 'AppAllActivityTypes', 'InAppOnboardingFlow', 'MotivationSurvey', 'RidegradesV2'],
+    },
+  },
+  {
+    about: 'A new rider with test devices, to try it all without a bicycle',
+    password: 'round-the-next-bend',
+    member: {
+      ...NEWCOMER,
+      Id: 1004,
+      Username: 'kit',
+      Email: 'kit@velantor.example',
+      FirstName: 'Kit',
+      LastName: 'Marsh',
+      // The role also brings a button that invents a whole ride, which has no place in anybody's own training.
+      Roles: [...NEWCOMER.Roles, 'SimulatedDevices'],
     },
   },
 ];

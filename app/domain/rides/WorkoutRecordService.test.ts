@@ -36,6 +36,15 @@ it('stores an edit before it sends the ride again, even against a later stamp', 
   expect(idsOn('2024-03-12')).toEqual([]);
 });
 
+it('shows a ride as uploaded although the clock of the device runs ahead', async () => {
+  const { store, rides } = await open();
+  await store(workoutRecordTable, { ...ride('r', '2024-03-10'), updated: moment.utc('2024-03-10T10:05') });
+  const cached = (await rides.get('r'))!;
+  const uploaded = { id: 'r', updated: moment.utc('2024-03-10T10:00'), isSynchronized: true };
+  await rides.repository.update(uploaded, undefined, true);
+  await when(() => cached.isSynchronized);
+});
+
 it('rejects an edit that cannot be stored, and shows the ride as it was', async () => {
   const { store, rides, disk, resyncRide } = await open();
   await store(workoutRecordTable, ride('r', '2024-03-10'));

@@ -4,7 +4,7 @@ import { DATE_ID_FORMAT } from '@app/core/dates/days';
 import type { QueryOptions } from '@app/data/query/Filter';
 import { WorkoutRecordRepository } from '@app/data/repositories/WorkoutRecordRepository';
 import type { DbWorkoutRecord } from '@app/data/tables/activityTables';
-import { reaction, runInAction } from 'mobx';
+import { reaction } from 'mobx';
 import { IPlannedActivityServiceType } from '../calendar/IPlannedActivityService';
 import { DayByDayService } from '../entities/DayByDayService';
 import { withoutAbsent } from '../entities/modelFields';
@@ -94,16 +94,20 @@ export class WorkoutRecordService extends DayByDayService<WorkoutRecord, DbWorko
     if (!(await this.repository.update(changes, this._identifier, true))) {
       throw new Error(`Failed to update WorkoutRecord. ID: ${id}`);
     }
-    // The edit holds even if the cached ride carries a later stamp from the web service's clock.
-    runInAction(() => {
-      ride.updated = changes.updated.clone();
-      this.updateFromSync(ride, changes);
-    });
+    this.updateFromSync(ride, changes);
     if (resync) await this.syncService().resyncRide(id);
   }
 
   createDomainEntity(row: DbWorkoutRecord): WorkoutRecord {
     return new WorkoutRecord(row, this);
+  }
+
+  /**
+   * A ride is stored before it is shown, so the row always holds. Its stamps cannot be compared: an edit takes one from
+   * the device's clock, an upload from the web service's.
+   */
+  protected override isNewer(): boolean {
+    return false;
   }
 
   protected dayIdsOf({ renderDate }: WorkoutRecord): string[] {

@@ -53,7 +53,6 @@ export class CalendarViewModel implements DayFacts {
   private isLoadingMore = false;
   private latestJump: string | null = null;
   private lastAddPress = -Infinity;
-  private initialFocusId: string | null = null;
   private readonly unsubscribes: (() => void)[];
 
   constructor(
@@ -95,8 +94,7 @@ export class CalendarViewModel implements DayFacts {
     await Promise.all([this.calendar.init(), this.nextWorkouts.init()]);
     if (initialFocusDate && !this.useVoiceOverScreen) {
       await this.calendar.store.ensureLoaded(initialFocusDate, 'scrollToDate');
-      this.initialFocusId = dayIdOf(initialFocusDate);
-      this.show(this.initialFocusId);
+      this.show(dayIdOf(initialFocusDate));
     }
     this.surveys.pendingSurveyCheck().catch(this.logFailure);
   }
@@ -141,10 +139,9 @@ export class CalendarViewModel implements DayFacts {
     return this.calendar.weekItemFromDate(this.firstVisibleDate);
   }
 
-  /** Where a list opens. A Monday that the screen was asked to open at comes with its week's header. */
+  /** Where a list opens. A Monday comes without its week's header, which the strip above the list shows already. */
   get initialRowKey(): string {
-    const { firstVisibleId: id } = this;
-    return rowKey(id === this.initialFocusId && id === this.weekHeaderItem.id ? 'week' : 'day', id);
+    return rowKey('day', this.firstVisibleId);
   }
 
   readonly setList = (list: LongListHandle | null): void => void (this.list = list);

@@ -203,7 +203,7 @@ test('loads that overlap or fail leave no day empty', async () => {
 test('the calendar opens at a far day, follows the rider but not a glide, and ends at the last day asked for', async () => {
   const device = await openDeviceAlone({ tzdbIdentifier: 'Pacific/Auckland' });
   const { viewModel } = await openCalendarScreen(device, moment.utc('2024-09-02'));
-  expect(viewModel.initialRowKey).toBe('week 2024-09-02');
+  expect(viewModel.initialRowKey).toBe('day 2024-09-02');
   expect(viewModel.rows.all.map(({ key }) => key)).toContain('week 2024-09-02');
 
   const jumps: unknown[] = [];

@@ -11,6 +11,7 @@ import {
   transformBlockInfo,
 } from '@app/domain/plans/custom/CustomPlan';
 import { CustomPlansService } from '@app/domain/plans/custom/CustomPlansService';
+import { summarizeMarkedPlan, summarizePlan } from '@app/domain/plans/custom/planSummary';
 import { ISyncServiceType } from '@app/domain/sync/ISyncService';
 import { CustomPlanBlockAnnotation } from '@app/slots/plans';
 import { ANNOTATION_FORM_KEY, CustomPlanStartAnnotation, PlanStartAnnotation } from '@app/slots/scheduling';
@@ -34,6 +35,7 @@ export function useCustomPlan() {
     isLoading: !isPrimeSyncComplete,
     allPlans,
     trainingPlanInfo,
+    planSummary: allPlans.length > 0 ? plan && summarizePlan(plan) : summarizeMarkedPlan(annotations.entityList, today),
     currentBlockInfo: transformBlockInfo(blocks, trainingPlanInfo, today),
     ...usePlanActions(),
   };

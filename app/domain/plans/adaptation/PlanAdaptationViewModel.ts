@@ -4,8 +4,10 @@ import type { DateTime } from '@app/core/dates/DateTime';
 import { DayColor } from '@app/core/enumerations';
 import { TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { delay } from '@app/core/tools/timing';
+import { EntityChangeManager } from '@app/data/changes/EntityChangeManager';
 import { action, makeObservable, observable, observableRef, reaction, runInAction } from 'mobx';
 import moment from 'moment-timezone';
+import { IAnnotationServiceType } from '../../calendar/AnnotationService';
 import { toStoredDay } from '../../calendar/calendarDays';
 import { IPlannedActivityServiceType } from '../../calendar/IPlannedActivityService';
 import type { PlannedActivity } from '../../calendar/PlannedActivity';
@@ -66,6 +68,8 @@ export class PlanAdaptationViewModel {
     private readonly online = inject(OnlineService),
     private readonly logger = inject(TaggedLogger, 'PlanAdaptationViewModel'),
     rideStatus = inject(WorkoutRecordStatusService),
+    annotations = inject(IAnnotationServiceType),
+    changes = inject(EntityChangeManager),
   ) {
     makeObservable<this, 'setStatus' | 'offer' | 'forget'>(this, {
       status: observableRef,
@@ -84,6 +88,15 @@ export class PlanAdaptationViewModel {
         if (canAsk && this.isCheckOwed) void this.checkForAdaptations(true);
       },
     );
+    // Every screen that opens shows the notice anew, and without a connection nobody knows whether it is still true.
+    reaction(
+      () => !online.isOnline && this.status === NoAdaptations,
+      (isStale) => isStale && this.setStatus(NoCheckRequired),
+    );
+    for (const { repository } of [plannedActivities, annotations]) {
+      changes.addEntitiesSavedListener(repository.entityName, this.renewOffer);
+      changes.addEntitiesDeletedListener(repository.entityName, this.renewOffer);
+    }
   }
 
   /** The member's today, as a stored day. */
@@ -121,12 +134,9 @@ export class PlanAdaptationViewModel {
     this.forget(NoCheckRequired);
   }
 
-  /** Time off changes the colours of the coming days, and the web service refuses an offer that was made before it. */
+  /** Time off changes the colours of the coming days. */
   noteTimeOffChanged(): void {
     this.daylamp.refreshInBackground();
-    if (this.status !== AdaptationsPending) return;
-    this.resetStatus();
-    void this.checkForAdaptations(true);
   }
 
   toggleWorkoutToKeep(id: string): void {
@@ -164,6 +174,15 @@ export class PlanAdaptationViewModel {
       this.noteChecked(upload),
     ]).catch(this.logFailure);
   }
+
+  /** The web service refuses an offer that was made for another calendar, so every edit asks for a new one. */
+  private readonly renewOffer = (): void => {
+    if (!this.adaptStatus || this.isLoading) return;
+    // A check that is under way may have asked before this edit.
+    this.latestCheck++;
+    this.setStatus(AdaptationsPending);
+    void this.checkForAdaptations(true);
+  };
 
   private get isChecking(): boolean {
     return this.status === Checking;

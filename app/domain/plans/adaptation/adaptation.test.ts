@@ -1,12 +1,14 @@
 import { AnnotationTypes, SurveyOptionKind as Answer } from '@app/core/enumerations';
 import { addDays } from '@service/calendar/days';
+import { plannedActivitiesOf } from '@service/calendar/PlannedActivity';
 import { openCalendar, type TestCalendar } from '@testing/calendars';
 import { plannedRider, WATTS } from '@testing/plannedRider';
-import { serviceForEachTest } from '@testing/service';
+import { robin, serviceForEachTest } from '@testing/service';
 import { when } from 'mobx';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { TimeOffAdaptation } from '../../annotations/TimeOffAdaptation';
 import { Annotation } from '../../calendar/Annotation';
+import { IPlannedActivityServiceType } from '../../calendar/IPlannedActivityService';
 import { MemberSettingKey } from '../../settings/MemberSettingKey';
 import { weekLoads } from './adaptPairs';
 import { AdaptationCheckNotification, PlanAdaptationViewModel } from './PlanAdaptationViewModel';
@@ -78,6 +80,9 @@ it('a skipped adaptation changes nothing, and is not offered again', SLOW, async
   await here.synchronised();
   await adaptation.checkForAdaptations(true);
   expect([adaptation.status, workoutsOf(here.all())]).toEqual([NoAdaptations, before]);
+
+  here.device.network.setConnected(false);
+  await when(() => adaptation.status === NoCheckRequired);
 });
 
 it(
@@ -92,6 +97,15 @@ it(
     expect(await adaptation.acceptAdaptation()).toBe(true);
   },
 );
+
+it('a workout that is deleted meanwhile renews the offer too', SLOW, async () => {
+  await adaptation.checkForAdaptations();
+  const { id } = marked()[0]!;
+  plannedActivitiesOf({ data: current.service.data, memberId: robin.member.Id }).delete(id);
+  await here.device.container.get(IPlannedActivityServiceType).deleteByIdBatch([id]);
+  await when(() => adaptation.status === AdaptationsPending);
+  expect(await adaptation.acceptAdaptation()).toBe(true);
+});
 
 it.each(['is offline', 'waits for a ride'])('claims nothing while it %s, and asks afterwards', SLOW, async (reason) => {
   const { settings, network, container } = here.device;

@@ -13,8 +13,6 @@ import { tStr } from '@app/core/translation/tStr';
 import { useLoaded } from '@app/core/view-models/useLoaded';
 import { useViewModel } from '@app/core/view-models/useViewModel';
 import { GlobalSettingRepository } from '@app/data/repositories/GlobalSettingRepository';
-import { getCustomPlanVolumeName } from '@app/domain/plans/custom/CustomPlan';
-import { adHocPlanVolumeFromPlanName, removeVolumeFromAdHocPlanName } from '@app/domain/plans/custom/CustomPlan';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import { StorableSettingKeys } from '@app/domain/settings/SettingEndpoint';
 import { useMemberSetting } from '@app/domain/settings/useMemberSetting';
@@ -107,19 +105,13 @@ function NothingPlanned() {
 }
 
 const PlanSummary = observer(function PlanSummary() {
-  const { trainingPlanInfo: plan } = useCustomPlan();
+  const { planSummary: plan } = useCustomPlan();
   if (!plan) return null;
-  const volume = plan.isAdHocPlan ? adHocPlanVolumeFromPlanName(plan.name) : getCustomPlanVolumeName(plan.volume);
   return (
     <Section title={tStr('Training Plan')}>
       <Surface style={styles.plan}>
-        <Heading
-          level="7"
-          role="none"
-          text={plan.isAdHocPlan ? removeVolumeFromAdHocPlanName(plan.name) : plan.name}
-          style={styles.column}
-        />
-        {volume ? <BodyText level="small" color="grey10" text={volume} /> : null}
+        <Heading level="7" role="none" text={plan.name} style={styles.column} />
+        {plan.volume ? <BodyText level="small" color="grey10" text={plan.volume} /> : null}
       </Surface>
     </Section>
   );

@@ -15,7 +15,7 @@ import {
   type SurveyedRide,
 } from '@app/slots/afterRide';
 import { isTablet } from '@platform/device/startFlags';
-import { action, makeObservable, observable, reaction, runInAction, when } from 'mobx';
+import { action, makeObservable, observable, reaction, when } from 'mobx';
 import type { Subscription } from 'rxjs';
 import type { PlayerServices } from '../model/PlayerServices';
 import type { WorkoutPlayerViewModel } from '../model/WorkoutPlayerViewModel';
@@ -23,7 +23,6 @@ import { leavePlayer } from './leavePlayer';
 
 /** Neither the upload nor the disk keeps the rider under the loader for longer than this. */
 const PATIENCE_MS = 20_000;
-const POLL_MS = 500;
 
 /** Every way out of the player. The controller decides what becomes of the ride, this class where the rider goes. */
 export class RideEnding implements SurveyedRide {
@@ -144,17 +143,8 @@ export class RideEnding implements SurveyedRide {
     }
     const { record } = this;
     // A resumed ride may still be marked as uploaded from before, until its new figures are stored.
-    const isStoredAsUploaded = observable.box(false);
-    const isUploaded = () =>
-      this.controller.isProcessingComplete && (record?.isSynchronized === true || isStoredAsUploaded.get());
-    // On a device whose clock runs ahead, the cached record outranks the uploaded one, so the row is read too.
-    const readRow = async () => {
-      const row = this.controller.isProcessingComplete ? await this.services.rides.repository.find(rideId) : null;
-      runInAction(() => isStoredAsUploaded.set(row?.isSynchronized === true));
-    };
-    const poll = setInterval(() => this.services.logFailureOf(readRow(), 'The ride was not read:'), POLL_MS);
+    const isUploaded = () => this.controller.isProcessingComplete && record?.isSynchronized === true;
     const hasSettled = await this.waitUntil(() => isUploaded() || !online.isOnline);
-    clearInterval(poll);
     if (isUploaded()) logger.log(`Post Ride workout synced in ${Date.now() - start}ms for ride ${rideId}`);
     else if (!hasSettled) logger.logWithIndexing(`Post Ride workout sync >>TIMEOUT<< for ride ${rideId}`);
   }

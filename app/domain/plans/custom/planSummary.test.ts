@@ -1,0 +1,24 @@
+import { AnnotationTypes } from '@app/core/enumerations';
+import moment from 'moment';
+import { expect, it } from 'vitest';
+import { Annotation } from '../../calendar/Annotation';
+import { summarizeMarkedPlan } from './planSummary';
+
+const mark = (plannedActivityGroupId: string, typeId: AnnotationTypes, day: string, title = '') =>
+  new Annotation({ id: `${typeId} ${day}`, plannedActivityGroupId, typeId, date: moment.utc(day), title });
+
+const annotations = [
+  mark('built', AnnotationTypes.CustomPlanStart, '2024-03-06', 'Spring'),
+  mark('built', AnnotationTypes.CustomPlanWeek, '2024-03-11'),
+  mark('built', AnnotationTypes.TimeOff, '2024-03-19'),
+  mark('chosen', AnnotationTypes.PlanStart, '2024-04-01', 'Engine Build - Low Volume'),
+];
+
+it.each([
+  ['2024-03-05', null],
+  ['2024-03-17', { name: 'Spring', volume: null }],
+  ['2024-03-18', null],
+  ['2024-04-02', { name: 'Engine Build', volume: 'Low Volume' }],
+])('the annotations tell which plan runs on %s', (day, summary) => {
+  expect(summarizeMarkedPlan(annotations, moment.utc(day))).toEqual(summary);
+});
