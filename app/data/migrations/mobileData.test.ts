@@ -1,10 +1,10 @@
+import { migrationRunnerOf } from '@app/shell/launch/migrationRunnerOf';
 import { openMemoryDatabase } from '@platform/sqlite/openMemoryDatabase';
 import { openMemoryStorage } from '@platform/storage/openMemoryStorage';
 import { insert, oldestDatabase, rowsOf } from '@testing/databases';
 import { newTestDisk, openTestDevice } from '@testing/testDevice';
 import { expect, it } from 'vitest';
 import { MobileFileSystem } from '../files/MobileFileSystem';
-import { MigrationRunner } from './MigrationRunner';
 import { ImportExistingAppData } from './mobileData';
 
 it('draws every ride again and stamps it', async () => {
@@ -12,7 +12,7 @@ it('draws every ride again and stamps it', async () => {
   await insert(disk.database, 'WorkoutRecord', { id: 'indoors', workoutId: 7, ftp: 200, duration: 60 });
   await insert(disk.database, 'WorkoutRecord', { id: 'outdoors', workoutId: null, ftp: 200, duration: 60 });
   await disk.database.executeSql("DELETE FROM Migration WHERE name = 'FixMobileRideImages'");
-  const runner = (await openTestDevice('http://127.0.0.1:1', disk)).container.get(MigrationRunner);
+  const runner = migrationRunnerOf((await openTestDevice('http://127.0.0.1:1', disk)).container);
   const texts: string[] = [];
   runner.subscribeToUpdates((text) => texts.push(text));
   await runner.executePendingMigrations();

@@ -3,6 +3,7 @@ import type { Duration } from '@app/core/dates/DateTime';
 import { ActivityType, type OpenType } from '@app/core/enumerations';
 import { estimateTssFromIntensity } from '@app/core/training/trainingStress';
 import { formatClock } from '@app/core/units/clockTexts';
+import { roundUnits } from '@app/core/units/conversions';
 import { PlannedActivity } from '@app/domain/calendar/PlannedActivity';
 import { MemberService } from '@app/domain/member/MemberService';
 import { calculateKj } from '@app/domain/training-stress/estimates';
@@ -57,6 +58,10 @@ export abstract class BaseWorkoutCardViewModel<Item extends WorkoutCardItem = Wo
 
   get intensityFactor(): number | null {
     return this.item.intensityFactor;
+  }
+
+  get intensityFactorFormatted(): string | null {
+    return this.intensityFactor ? roundUnits(this.intensityFactor, 2).toFixed(2) : null;
   }
 
   get tss(): number {
