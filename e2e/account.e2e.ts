@@ -17,6 +17,7 @@ import {
 } from './application';
 import { launchChromium } from './chromium';
 import { encodingsOf, findInFiles } from './findInFiles';
+import { textsOf } from './texts';
 
 const robin = sampleRiders[0]!.member;
 const welcome = (page: Page) => page.getByTestId('onboardingSkip');
@@ -154,8 +155,9 @@ describe('a browser that is closed and opened again', () => {
     await page.getByRole('banner').getByText('Career').waitFor();
 
     await start(port);
-    await page.getByRole('banner').getByText('Verlauf').waitFor();
-    await page.getByText('Verbindungsfehler').waitFor({ state: 'detached' });
+    const german = await textsOf('de');
+    await page.getByRole('banner').getByText(german['Career']!).waitFor();
+    await page.getByText(german['Connection Error']!).waitFor({ state: 'detached' });
     await vi.waitFor(() => expect(stored()).toMatchObject({ Locale: 'de', IsWorkoutTextHidden: false }), 10_000);
   }, 180_000);
 

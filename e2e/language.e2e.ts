@@ -1,15 +1,12 @@
-import { readFile } from 'node:fs/promises';
 import type { Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, expect, it } from 'vitest';
 import { Application, comeBack, signIn } from './application';
+import { textsOf } from './texts';
 
 let application: Application;
 beforeAll(async () => void (application = await Application.start()));
 afterEach(() => application.putDevicesAway());
 afterAll(() => application?.stop());
-
-const textsOf = async (locale: string): Promise<Record<string, string>> =>
-  JSON.parse(await readFile(new URL(`../app/i18n/texts/${locale}.json`, import.meta.url), 'utf8'));
 
 /** What the rider can read or hear on the page. */
 const shownTexts = (page: Page): Promise<string[]> =>

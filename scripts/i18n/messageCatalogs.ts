@@ -15,17 +15,25 @@ export function readTexts(locale: string): Record<string, string> {
 
 export const locales = readdirSync(texts).map((file) => basename(file, '.json'));
 
-/** The messages of one language as the application holds them. */
+const reworded = readTexts('en-US');
+
+/**
+ * An id is its own English text, unless it writes an apostrophe as its code, or names one of two meanings of a word, as
+ * "Schedule (noun)" does. The second kind has an entry in `en-US.json`.
+ */
+export const englishOf = (id: string): string => (Object.hasOwn(reworded, id) ? reworded[id]! : id.replaceAll('\\u2019', '’'));
+
+/** The messages of one language as the application holds them: without those that a failed lookup yields anyway. */
 export function compileCatalog(locale: string): Record<string, CompiledMessage> {
-  const translated = locale === 'en-US' ? englishMessages() : readTexts(locale);
-  return Object.fromEntries(Object.entries(translated).map(([id, text]) => [id, compileMessage(text)]));
+  const needed =
+    locale === 'en-US' ? englishTexts() : Object.entries(readTexts(locale)).filter(([id, text]) => text !== englishOf(id));
+  return Object.fromEntries(needed.map(([id, text]) => [id, compileMessage(text)]));
 }
 
-/** An English text is its own id: only those that carry values, or an apostrophe written as its code, need an entry. */
-function englishMessages(): Record<string, string> {
-  const ids = [...collectMessages(root).ids.keys(), ...locales.flatMap((locale) => Object.keys(readTexts(locale)))];
-  const texts = ids.map((id) => [id, id.replaceAll('\\u2019', '’')] as const);
-  return Object.fromEntries(texts.filter(([id, text]) => id !== text || typeof compileMessage(id) !== 'string'));
+function englishTexts(): (readonly [string, string])[] {
+  return [...collectMessages(root).ids.keys()]
+    .map((id) => [id, englishOf(id)] as const)
+    .filter(([id, text]) => id !== text || typeof compileMessage(id) !== 'string');
 }
 
 /** Compiles the texts under `app/i18n/texts` when the application is built, so that none is parsed while it runs. */

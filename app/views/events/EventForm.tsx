@@ -107,7 +107,7 @@ export const EventForm = observer(function EventForm(props: EventFormProps) {
         />
         {!hasStages && (
           <>
-            <FormDivider heading={tStr('Schedule')} />
+            <FormDivider heading={tStr('Schedule (noun)')} />
             <ScrollingFormItem id="date">
               <DateField
                 testID="datePicker"

@@ -1,4 +1,5 @@
 import { activeLanguage } from '@app/core/translation/activeLanguage';
+import { tStr } from '@app/core/translation/tStr';
 import { roundUnits } from '@app/core/units/conversions';
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
@@ -13,6 +14,10 @@ export interface Reading {
 /** A reading as the member's language writes it. Adding 0 turns minus zero, which would keep its sign, into zero. */
 export const written = (value: number, decimals = 0): string =>
   (roundUnits(value, decimals) + 0).toLocaleString(activeLanguage().locale, { minimumFractionDigits: decimals });
+
+/** Some languages put a space before the per cent sign. */
+export const writtenGrade = (percent: number): string =>
+  tStr({ id: '{0,number}%', values: { 0: roundUnits(percent, 0) + 0 } });
 
 export interface ReadingsCursorProps {
   /** What a screen reader calls the chart. */

@@ -1,8 +1,6 @@
 import { ActivityType } from '@app/core/enumerations';
 import { type MessageId, messageId, textOf, tStr } from '@app/core/translation/tStr';
 
-type LetterCase = 'lcase' | 'title' | 'cap-first';
-
 const NOUNS: Partial<Record<ActivityType, () => string>> = {
   [ActivityType.Cycling]: () => tStr('ride'),
   [ActivityType.EBiking]: () => tStr('e-ride'),
@@ -32,19 +30,13 @@ const SPORTS: Record<ActivityType, MessageId> = {
   [ActivityType.Rest]: messageId('Rest'),
 };
 
-export function shortActivityNoun(type: ActivityType, letterCase?: LetterCase): string {
-  return inCase(NOUNS[type]?.() ?? tStr('activity'), letterCase);
+/** The noun as it stands inside a sentence. No letter is lowered, because some languages capitalise their nouns. */
+export function shortActivityNoun(type: ActivityType, letterCase?: 'cap-first'): string {
+  const noun = NOUNS[type]?.() ?? tStr('activity');
+  return letterCase ? noun.charAt(0).toUpperCase() + noun.slice(1) : noun;
 }
 
 /** The sport's name in words: "Stand Up Paddle Boarding". */
-export function longActivityAdjective(type: ActivityType, letterCase?: LetterCase): string {
-  return inCase(textOf(SPORTS[type] ?? SPORTS[ActivityType.Unknown]), letterCase);
-}
-
-const capitalized = (text: string) => text.charAt(0).toUpperCase() + text.slice(1).toLowerCase();
-
-function inCase(text: string, letterCase?: LetterCase): string {
-  if (letterCase === 'lcase') return text.toLowerCase();
-  if (letterCase === 'title') return text.replace(/\S+/g, capitalized);
-  return letterCase === 'cap-first' ? capitalized(text) : text;
+export function longActivityAdjective(type: ActivityType): string {
+  return textOf(SPORTS[type] ?? SPORTS[ActivityType.Unknown]);
 }

@@ -38,7 +38,7 @@ export const ActivityDetailsFooter = observer(function ActivityDetailsFooter(pro
     panels.closeAll();
     const text = tStr({
       id: '{0} Activity Deleted from Calendar',
-      values: { 0: longActivityAdjective(type, 'title') },
+      values: { 0: longActivityAdjective(type) },
     });
     banner.show(text, false, 'completedActivityDeletedBanner');
   };
@@ -47,7 +47,7 @@ export const ActivityDetailsFooter = observer(function ActivityDetailsFooter(pro
       title: tStr({ id: 'Delete this {0}?', values: { 0: shortActivityNoun(type, 'cap-first') } }),
       text: tStr({
         id: 'Are you sure you want to permanently delete the {0} "{1}"? This action cannot be undone.',
-        values: { 0: shortActivityNoun(type, 'lcase'), 1: name },
+        values: { 0: shortActivityNoun(type), 1: name },
       }),
       confirmText: tStr('Delete'),
       onConfirm: () => void deleteActivity(),

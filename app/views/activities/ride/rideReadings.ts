@@ -9,7 +9,7 @@ import {
 import { falsyDashes } from '@app/core/units/Format';
 import type { CyclingData } from '@app/formats/ride-file/CyclingData';
 import { calculateGrade, indexAtSecond } from '@app/formats/ride-file/pointReadings';
-import { type Reading, written } from '@app/widgets/charts/ReadingsCursor';
+import { type Reading, written, writtenGrade } from '@app/widgets/charts/ReadingsCursor';
 import { findFtpPercentAtTime } from '@app/widgets/workout-details/courseReadings';
 
 /** The rows of the tooltip at a time of the ride, in milliseconds. */
@@ -25,7 +25,7 @@ export function rideReadingsAt(
   const kph = point?.speed ?? 0;
   const altitude = point?.altitude ?? 0;
   const km = (point?.distance ?? 0) * kilometersPerMeter;
-  const grade = point && `${written(calculateGrade(workoutData, index) ?? 0)}%`;
+  const grade = point && writtenGrade(calculateGrade(workoutData, index) ?? 0);
   return [
     { label: tStr('Time'), value: formatClock(time, 'hh:mm:ss') },
     target > 0 && { label: tStr('Target'), value: `${target}%` },

@@ -41,7 +41,7 @@ export function MctOnboardingView() {
       <View style={styles.actions}>
         <Button size="small" text={tStr('Back')} isDisabled={step === MctView.Period} onPress={() => show(step - 1)} />
         {step === MctView.Overview ? (
-          <Button size="small" type="primary" text={tStr('Complete')} onPress={complete} />
+          <Button size="small" type="primary" text={tStr('Complete (verb)')} onPress={complete} />
         ) : (
           <Button
             size="small"

@@ -17,7 +17,7 @@ const STEPS = [
   { title: () => tStr('Experience'), screenName: 'plan_experience' },
   { title: () => tStr('Start Date'), screenName: 'plan_dates' },
   { title: () => tStr('Events'), screenName: 'plan_events' },
-  { title: () => tStr('Schedule'), screenName: 'plan_days' },
+  { title: () => tStr('Schedule (noun)'), screenName: 'plan_days' },
   { title: () => tStr('Overview'), screenName: 'plan_review' },
 ];
 

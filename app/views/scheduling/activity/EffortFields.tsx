@@ -103,7 +103,7 @@ export const EffortFields = observer(function EffortFields({ form, planned }: Ef
             label={tStr('Description (Optional)')}
             placeholder={tStr({
               id: 'Write details about your {0}',
-              values: { 0: shortActivityNoun(values.activityType, 'lcase') },
+              values: { 0: shortActivityNoun(values.activityType) },
             })}
             value={values.description}
             onChangeText={(description) => form.change({ description })}

@@ -60,7 +60,7 @@ export const MiscActivityForm = observer(function MiscActivityForm(props: MiscAc
           setRacePriority={(racePriority) => form.change({ racePriority })}
         />
       )}
-      <FormFields heading={tStr('Schedule')}>
+      <FormFields heading={tStr('Schedule (noun)')}>
         <DayField date={values.date} onChange={(date) => form.change({ date })} />
         <RecurrenceTypePicker
           recurrence={values.recurrence}

@@ -86,7 +86,7 @@ export const ScheduleRecurrenceForm = observer(function ScheduleRecurrenceForm(p
         <CapsLabel text={tStr('Repeating Ends')} />
         <View style={styles.row}>
           <ChoiceButton text={tStr('Never')} {...end(EndCriteria.Never)} />
-          <ChoiceButton text={tStr('On')} {...end(EndCriteria.OnDate)} />
+          <ChoiceButton text={tStr('On (a date)')} {...end(EndCriteria.OnDate)} />
           <ChoiceButton text={tStr('After')} {...end(EndCriteria.AfterOccurrences)} />
         </View>
         {recurEndCriteria === EndCriteria.OnDate && (

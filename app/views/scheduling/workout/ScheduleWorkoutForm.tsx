@@ -87,7 +87,7 @@ export const ScheduleWorkoutForm = observer(function ScheduleWorkoutForm(props: 
           </WorkoutDetailsButtonContainer>
         </FormFields>
       )}
-      <FormFields heading={tStr('Schedule')}>
+      <FormFields heading={tStr('Schedule (noun)')}>
         <DayField date={values.date} onChange={(date) => form.change({ date })} />
         {workout ? (
           <RecurrenceTypePicker

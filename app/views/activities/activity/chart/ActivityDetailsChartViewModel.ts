@@ -9,7 +9,7 @@ import { type ActivityFileModel, type ActivityPoint, highest } from '@app/format
 import { WorkoutPointModelStatus } from '@app/formats/ride-file/CyclingData';
 import { calculateGrade, indexAtSecond } from '@app/formats/ride-file/pointReadings';
 import type { TimeRange } from '@app/widgets/charts/Chart';
-import { type Reading, written } from '@app/widgets/charts/ReadingsCursor';
+import { type Reading, written, writtenGrade } from '@app/widgets/charts/ReadingsCursor';
 import type { SeriesPoint } from '@app/widgets/charts/series';
 import { cadenceFactor, isShownMetric, paceUnit } from '../sportUnits';
 
@@ -88,7 +88,7 @@ export class ActivityDetailsChartViewModel {
         value: written(valueOf('cadence')) + (isSwim ? '' : ' spm'),
       },
       climbs && { label: tStr('Elevation'), value: this.lengthText(valueOf('altitude'), 'm-ft', 0) },
-      climbs && { label: tStr('Grade'), value: `${written(calculateGrade(this.points, index) ?? 0)}%` },
+      climbs && { label: tStr('Grade'), value: writtenGrade(calculateGrade(this.points, index) ?? 0) },
       moves && { label: tStr('Distance'), value: this.lengthText(valueOf('distance'), isSwim ? 'm-yd' : 'km-mi', 2) },
     ].filter((reading) => reading !== false);
   };

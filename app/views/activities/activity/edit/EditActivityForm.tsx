@@ -53,7 +53,7 @@ export const EditActivityForm = observer(function EditActivityForm({ activity, h
     onSubmit: (values) => runFormSubmitFn(() => save(values)),
   });
   const { values, errors } = form;
-  const noun = (letterCase: 'cap-first' | 'lcase') => ({ 0: shortActivityNoun(activity.type, letterCase) });
+  const noun = (letterCase?: 'cap-first') => ({ 0: shortActivityNoun(activity.type, letterCase) });
   return (
     <SidePanelForm
       title={tStr({ id: 'Edit {0}', values: noun('cap-first') })}
@@ -71,7 +71,7 @@ export const EditActivityForm = observer(function EditActivityForm({ activity, h
         <NameField value={values.name} onChangeText={(name) => form.change({ name })} />
         {!hasPowerData && <StressFields form={form} duration={activity.activeDuration} />}
         <NotesField
-          placeholder={tStr({ id: 'Enter a description for the {0}', values: noun('lcase') })}
+          placeholder={tStr({ id: 'Enter a description for the {0}', values: noun() })}
           value={values.notes}
           onChangeText={(notes) => form.change({ notes })}
         />

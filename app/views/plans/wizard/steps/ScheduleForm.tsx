@@ -41,7 +41,7 @@ const Schedule = observer(function Schedule({ plan }: { readonly plan: Previewed
 
   return (
     <BlueprintPage
-      title={tStr('Schedule')}
+      title={tStr('Schedule (noun)')}
       description={tStr("Customize your plan's daily training settings.")}
       isLoading={editor.isLoading}
       buttons={<BlueprintFooterButton text={tStr('Review Plan')} isDisabled={editor.isLoading} onPress={review} />}
