@@ -21,12 +21,15 @@ const reworded = readTexts('en-US');
  * An id is its own English text, unless it writes an apostrophe as its code, or names one of two meanings of a word, as
  * "Schedule (noun)" does. The second kind has an entry in `en-US.json`.
  */
-export const englishOf = (id: string): string => (Object.hasOwn(reworded, id) ? reworded[id]! : id.replaceAll('\\u2019', '’'));
+export const englishOf = (id: string): string =>
+  Object.hasOwn(reworded, id) ? reworded[id]! : id.replaceAll('\\u2019', '’');
 
 /** The messages of one language as the application holds them: without those that a failed lookup yields anyway. */
 export function compileCatalog(locale: string): Record<string, CompiledMessage> {
   const needed =
-    locale === 'en-US' ? englishTexts() : Object.entries(readTexts(locale)).filter(([id, text]) => text !== englishOf(id));
+    locale === 'en-US'
+      ? englishTexts()
+      : Object.entries(readTexts(locale)).filter(([id, text]) => text !== englishOf(id));
   return Object.fromEntries(needed.map(([id, text]) => [id, compileMessage(text)]));
 }
 
