@@ -8,21 +8,18 @@ import {
   customPlanToPlanInfo,
   getPlanDelimitingDates,
   type TrainingPlanInfo,
-  transformBlockInfo,
 } from '@app/domain/plans/custom/CustomPlan';
 import { CustomPlansService } from '@app/domain/plans/custom/CustomPlansService';
 import { summarizeMarkedPlan, summarizePlan } from '@app/domain/plans/custom/planSummary';
-import { ISyncServiceType } from '@app/domain/sync/ISyncService';
 import { CustomPlanBlockAnnotation } from '@app/slots/plans';
 import { ANNOTATION_FORM_KEY, CustomPlanStartAnnotation, PlanStartAnnotation } from '@app/slots/scheduling';
 import { useEffect } from 'react';
 import { useLocalNow } from '../scheduling/useLocalNow';
 
-/** The plan that the member follows today, and what can be done with it. The calling component must be an observer. */
+/** The plan that the member follows today. The calling component must be an observer. */
 export function useCustomPlan() {
   const allPlans = useContainer(CustomPlansService).getCurrent();
   const annotations = useContainer(IAnnotationServiceType);
-  const { isPrimeSyncComplete } = useContainer(ISyncServiceType);
   const today = toStoredDay(useLocalNow());
   useEffect(() => void annotations.load(), [annotations]);
 
@@ -30,14 +27,9 @@ export function useCustomPlan() {
   const trainingPlanInfo: TrainingPlanInfo | null = plan
     ? { ...customPlanToPlanInfo(plan), ...getPlanDelimitingDates(plan), discipline: getDisciplineText(plan.discipline) }
     : null;
-  const blocks = plan ? annotations.entityList.filter((each) => each.customPlanBlockData?.id === plan.id) : null;
   return {
-    isLoading: !isPrimeSyncComplete,
-    allPlans,
     trainingPlanInfo,
     planSummary: allPlans.length > 0 ? plan && summarizePlan(plan) : summarizeMarkedPlan(annotations.entityList, today),
-    currentBlockInfo: transformBlockInfo(blocks, trainingPlanInfo, today),
-    ...usePlanActions(),
   };
 }
 

@@ -1,4 +1,4 @@
-import { type DateTime, stripTimezone } from '@app/core/dates/DateTime';
+import { type DateTime } from '@app/core/dates/DateTime';
 import { CustomPlanDiscipline, type CustomPlanVolume } from '@app/core/enumerations';
 import { tStr } from '@app/core/translation/tStr';
 import { getStartOfWeek } from '../../calendar/calendarDays';
@@ -21,13 +21,6 @@ export interface TrainingPlanInfo extends Pick<CustomPlan, 'id' | 'name' | 'volu
   readonly startDate: DateTime;
   readonly endDate: DateTime;
   readonly isAdHocPlan: boolean;
-}
-
-export interface PlanBlockInfo {
-  readonly phase: string;
-  readonly startDate: DateTime;
-  readonly endDate: DateTime;
-  readonly planType: 'custom' | 'adhoc';
 }
 
 export const isAdHocPlan = ({ discipline }: CustomPlan): boolean => discipline === CustomPlanDiscipline.AdHocPlan;
@@ -96,24 +89,4 @@ export function getPlanDelimitingDates(
 ): Pick<TrainingPlanInfo, 'startDate' | 'endDate'> {
   const start = plan.startDate ?? plan.start;
   return { startDate: getStartOfWeek(start), endDate: end.clone().endOf('isoWeek') };
-}
-
-/** The block of the plan in which the day lies. */
-export function transformBlockInfo(
-  blocks: readonly { readonly date: DateTime; readonly title: string }[] | null,
-  planInfo: Pick<TrainingPlanInfo, 'endDate'> | null,
-  day: DateTime,
-): PlanBlockInfo | null {
-  if (!blocks || !planInfo) return null;
-  const inOrder = blocks.toSorted((one, other) => one.date.diff(other.date));
-  // A block's date is a stored day, so the day counts by the date that it shows in its own zone.
-  const index = inOrder.findLastIndex(({ date }) => date.isSameOrBefore(stripTimezone(day), 'day'));
-  const [current, next] = [inOrder[index], inOrder[index + 1]];
-  if (!current) return null;
-  return {
-    phase: current.title,
-    startDate: getStartOfWeek(current.date),
-    endDate: next ? next.date.clone().subtract(1, 'week').endOf('isoWeek') : planInfo.endDate,
-    planType: 'custom',
-  };
 }

@@ -4,7 +4,6 @@ import {
   type CustomPlan,
   removeArchivedFromPhaseName,
   removeVolumeFromAdHocPlanName,
-  transformBlockInfo,
 } from '@app/domain/plans/custom/CustomPlan';
 import moment from 'moment';
 import { expect, test } from 'vitest';
@@ -46,14 +45,6 @@ test.each([
 ])('the header on %s shows what held in that week', (day, ...expected) => {
   const { phase, ftp, weight, wattsKg } = headerContextAt(moment.utc(day), records);
   expect([phase?.name, ftp?.value, weight, wattsKg]).toEqual(expected);
-});
-
-test.each([
-  ['2024-03-03', undefined],
-  ['2024-03-31', '2024-03-31'],
-  ['2024-04-01', '2024-04-28'],
-])('the block of %s ends on %s', (day, end) => {
-  expect(transformBlockInfo(blocks, { endDate: plan.end }, moment.utc(day))?.endDate.format('YYYY-MM-DD')).toBe(end);
 });
 
 test('the names of plans and phases are cleaned for the header', () => {
