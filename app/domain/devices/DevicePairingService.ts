@@ -4,9 +4,12 @@ import { DevicePairingRepository } from '@app/data/repositories/plainRepositorie
 import { DomainService } from '@app/data/services/DomainService';
 import type { RowOf } from '@app/data/tables/DatabaseTable';
 import { devicePairingTable } from '@app/data/tables/deviceTables';
+import { browserNotes, type Notes } from '@platform/notes/browserNotes';
 import { observableRow } from '../entities/observableRow';
 
 type Row = RowOf<typeof devicePairingTable>;
+
+const noteKey = (memberId: number, deviceId: string) => `pairing ${memberId} ${deviceId}`;
 
 /** Whether a device connects by itself for a member, and when the member last connected it. */
 export class DevicePairing extends observableRow(devicePairingTable) {}
@@ -15,23 +18,31 @@ export class DevicePairing extends observableRow(devicePairingTable) {}
 export class DevicePairingService extends DomainService<DevicePairing, Row> {
   static readonly singleton = true;
 
-  constructor(repository = inject(DevicePairingRepository)) {
+  constructor(
+    repository = inject(DevicePairingRepository),
+    private readonly notes: Notes = browserNotes,
+  ) {
     super(repository);
   }
 
   /** Creates the row, without autoconnect, if there is none. */
-  getDeviceSetting(memberId: number, deviceId: string): Promise<DevicePairing> {
+  async getDeviceSetting(memberId: number, deviceId: string): Promise<DevicePairing> {
+    const unwritten = this.notes.get(noteKey(memberId, deviceId));
+    if (unwritten) await this.setShouldAutoconnect(memberId, deviceId, unwritten === 'true');
     return this.findOrAddEntity({ memberId, deviceId });
   }
 
   async setShouldAutoconnect(memberId: number, deviceId: string, autoconnect: boolean): Promise<void> {
+    // The write may wait behind a transaction of the first synchronisation. The note outlives a reload during that time.
+    const [key, note] = [noteKey(memberId, deviceId), String(autoconnect)];
+    this.notes.set(key, note);
     const changes = { autoconnect, ...(autoconnect && { lastConnected: utcNow() }) };
-    // The insert and the update are queued together. One after the other, each would wait for a transaction of the first
-    // synchronisation, and a reload during those seconds would lose the pairing.
+    // The insert and the update are queued together, so that no later read comes between them.
     const [{ id }] = await Promise.all([
-      this.getDeviceSetting(memberId, deviceId),
+      this.findOrAddEntity({ memberId, deviceId }),
       this.repository.executeUpdate(changes, { memberId, deviceId }),
     ]);
+    if (this.notes.get(key) === note) this.notes.delete(key);
     this.repository.publishEntitiesSaved([{ id, ...changes }], this._identifier, true);
   }
 

@@ -25,6 +25,10 @@ describe('the figures of a ride', () => {
     expect(figures({ kj: 0 }, pointsOf({}, {}))).toEqual(['Duration 00:10']);
   });
 
+  it('round the intensity factor as the card on the calendar does', () => {
+    expect(figures({ hasPowerData: true, normalizedPower: 173, ftp: 200 }, pointsOf({}))).toContain('IF 0.87');
+  });
+
   it('leave coasting out of the cadence, and a lost strap out of the heart rate', () => {
     const points = pointsOf({ cadence: 0, heartRate: 0, power: 0 }, { cadence: 90, heartRate: 140 }, { cadence: 95 });
     expect(figures({}, points).slice(1)).toEqual(['Max Power 0', 'HR 140', 'Max HR 140', 'Cadence 93', 'Max Cad 95']);

@@ -48,7 +48,7 @@ function outOf(done: number | string | null, asked: number | string | null): str
 }
 
 const whole = (value: number | null) => (value === null ? null : Math.round(value));
-const twoDecimals = (value: number | null) => (value ? value.toFixed(2) : null);
+const twoDecimals = (value: number | null) => (value ? roundDecimal(value, 2).toFixed(2) : null);
 
 export function getRideStatEntries(ride: WorkoutRecord, stats: RideStats, isMetric: boolean): StatEntry[] {
   const { isOutside } = ride;
