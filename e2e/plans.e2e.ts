@@ -97,7 +97,10 @@ it('schedules plans from the hub and from a day, parts them, and deletes one', {
 
   await page.getByText('We noticed some overlapping Custom Plans').waitFor();
   await cardsOn(1, 'plannedActivity').waitFor();
-  await page.getByRole('group', { name: /Build/ }).getByRole('button', { name: /^Date/ }).click();
+  await page
+    .getByRole('group', { name: /Build/ })
+    .getByRole('button', { name: /^Start Date/ })
+    .click();
   await pickDay(page, 28);
   await press(page, 'Update Plan');
   await panelsClosed(page);

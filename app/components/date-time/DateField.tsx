@@ -1,12 +1,10 @@
 import { DatePicker, type DatePickerProps } from './DatePicker';
 import { DatePickerInput } from './DatePickerInput';
 
-export interface DateFieldProps extends Omit<DatePickerProps, 'inputRenderer'> {
-  readonly label?: string;
-}
+export type DateFieldProps = Omit<DatePickerProps, 'inputRenderer'>;
 
 /** A date picker with its usual field. */
 export function DateField({ label, ...picker }: DateFieldProps) {
   const field = () => <DatePickerInput label={label} date={picker.selectedDate} isDisabled={picker.disabled} />;
-  return <DatePicker {...picker} inputRenderer={field} />;
+  return <DatePicker {...picker} label={label} inputRenderer={field} />;
 }

@@ -9,6 +9,8 @@ import { useDateFormatter } from '../translation/useDateFormatter';
 import { MonthCalendar } from './MonthCalendar';
 
 export interface DatePickerProps extends Omit<TouchableOpacityProps, 'onPress'> {
+  /** The field's label, which is "Date" unless it is given. */
+  readonly label?: string;
   /** Draws what the rider sees and presses. */
   readonly inputRenderer?: () => ReactNode;
   readonly selectedDate?: DateTime | null;
@@ -28,6 +30,7 @@ const RISE = 175;
 /** Opens a month calendar in a modal. */
 export function DatePicker(props: DatePickerProps) {
   const {
+    label = tStr('Date'),
     inputRenderer,
     selectedDate,
     defaultStartingVisibleDate,
@@ -66,7 +69,7 @@ export function DatePicker(props: DatePickerProps) {
   return (
     <TouchableOpacity
       accessibilityRole="button"
-      accessibilityLabel={`${tStr('Date')}, ${tStr('Select')}, ${shown}`}
+      accessibilityLabel={`${label}, ${tStr('Select')}, ${shown}`}
       aria-haspopup="dialog"
       {...rest}
       disabled={disabled}

@@ -30,7 +30,7 @@ export function DatePickerInput(props: DatePickerInputProps) {
       />
       <View style={styles.select}>
         <Icon name="calendar" size={16} />
-        {hasRoomForWords && <BodyText level="small" text={tStr('Select')} />}
+        {hasRoomForWords && <BodyText level="small" text={` ${tStr('Select')}`} />}
       </View>
     </View>
   );

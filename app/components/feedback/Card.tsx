@@ -5,13 +5,17 @@ import { colors } from '../theme/colors';
 export interface CardProps extends TouchableOpacityProps {
   readonly borderColor?: 'red' | 'green' | 'default';
   readonly hideBorder?: boolean;
+  /** A button inside the card serves keys and screen readers, so that they can read the rest as ordinary text. */
+  readonly hasOwnButton?: boolean;
 }
 
 const borders: Record<string, string> = { red: colors.red, green: colors.green };
 
-export function Card({ borderColor = 'default', hideBorder = false, style, role: _role, ...rest }: CardProps) {
+export function Card(props: CardProps) {
+  const { borderColor = 'default', hideBorder = false, hasOwnButton, style, role: _role, ...rest } = props;
   const border = hideBorder ? null : { borderWidth: 1, borderColor: borders[borderColor] ?? colors.grey4 };
-  return <TouchableOpacityScrollable {...rest} accessibilityRole="button" style={[styles.card, border, style]} />;
+  const access = hasOwnButton ? { focusable: false } : ({ accessibilityRole: 'button' } as const);
+  return <TouchableOpacityScrollable {...rest} {...access} style={[styles.card, border, style]} />;
 }
 
 const styles = StyleSheet.create({

@@ -5,10 +5,10 @@ import { Logo } from './Logo';
 
 afterEach(cleanup);
 
-test('the logo fills its parent up to its size, and keeps its proportions', () => {
+test('the logo has its own size unless its parent is narrower, and keeps its proportions', () => {
   render(<Logo type="icon" size={80} />);
   const { width, maxWidth, aspectRatio } = getComputedStyle(screen.getByTestId('logo'));
-  expect({ width, maxWidth }).toEqual({ width: '100%', maxWidth: '80px' });
+  expect({ width, maxWidth }).toEqual({ width: '80px', maxWidth: '100%' });
   expect(Number.parseFloat(aspectRatio)).toBeCloseTo(76 / 43);
 });
 

@@ -17,8 +17,9 @@ export function Logo({ type, size, color = colors.white, style }: LogoProps) {
   if (!art) return <View testID="logo" style={style} />;
   const { width, height, path } = art;
   const box: ViewStyle = {
-    width: '100%',
-    maxWidth: size,
+    // The drawing has no size of its own, so a share of a parent that fits its content would be nothing.
+    width: size ?? '100%',
+    maxWidth: '100%',
     aspectRatio: width / height,
     zIndex: type === 'wordmark' ? 1 : undefined,
   };

@@ -80,7 +80,13 @@ export const BasicModal = observer(function BasicModal(props: BasicModalProps) {
           {buttons.length > 0 && (
             <ModalFooter stackVertically={stackVertically}>
               {buttons.map((button) => (
-                <FooterButton key={button.text} {...button} stretch={stackVertically} isDisabled={isLoading} />
+                <FooterButton
+                  key={button.text}
+                  {...button}
+                  stretch={stackVertically}
+                  isInPair={!stackVertically && buttons.length > 1}
+                  isDisabled={isLoading}
+                />
               ))}
               {cancelButtonText ? (
                 <Button
@@ -118,8 +124,8 @@ export function ModalFooter({
   return <View {...rest} style={[styles.footer, stackVertically ? styles.column : styles.row, style]} />;
 }
 
-function FooterButton(props: ButtonProps) {
-  return <Button {...props} style={styles.button} />;
+function FooterButton({ isInPair, ...props }: ButtonProps & { readonly isInPair: boolean }) {
+  return <Button {...props} style={[styles.button, isInPair && styles.paired]} />;
 }
 
 export function CloseControl({ hasText, onPress }: { readonly hasText: boolean; readonly onPress: () => void }) {
@@ -152,6 +158,8 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row', flexWrap: 'wrap' },
   column: { flexDirection: 'column', alignSelf: 'stretch' },
   button: { minWidth: 120 },
+  // Two buttons that do not fit side by side wrap, and then each fills its line.
+  paired: { flexGrow: 1, maxWidth: 320 },
   cancel: { marginTop: 8, alignSelf: 'center' },
   underlined: { textDecorationLine: 'underline' },
   close: {

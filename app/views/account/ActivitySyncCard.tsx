@@ -16,13 +16,7 @@ export const ActivitySyncCard = observer(function ActivitySyncCard() {
     'Bring your outside ride and run data into Velantor, and share your Velantor ride data with your other fitness platforms.',
   );
   return (
-    <Button
-      size="auto"
-      stretch
-      accessibilityRole="link"
-      accessibilityLabel={tStr('Manage Activity Sync')}
-      onPress={() => openLink(urls.rideSyncUrl())}
-    >
+    <Button size="auto" stretch accessibilityRole="link" onPress={() => openLink(urls.rideSyncUrl())}>
       <View style={[styles.card, isTablet && styles.wide]}>
         <View style={styles.texts}>
           <BodyText level="large" weight="semibold" text={tStr('Activity Sync')} />

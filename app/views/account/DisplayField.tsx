@@ -13,7 +13,7 @@ export interface DisplayFieldProps {
 export function DisplayField({ label, value, placeholder }: DisplayFieldProps) {
   return (
     <View style={styles.frame}>
-      <CapsLabel text={label} level="small" numberOfLines={1} style={styles.label} />
+      <CapsLabel text={`${label} `} level="small" numberOfLines={1} style={styles.label} />
       <BodyText text={value || placeholder} color={value ? 'grey12' : 'grey7'} style={styles.value} />
     </View>
   );

@@ -1,5 +1,6 @@
 import { SkeletonContent } from '@app/components/feedback/SkeletonContent';
 import { BodyText } from '@app/components/text/BodyText';
+import { CapsLabel } from '@app/components/text/CapsLabel';
 import { colors } from '@app/components/theme/colors';
 import { FormattedNumber } from '@app/components/translation/FormattedNumber';
 import { paginate } from '@app/core/tools/collections';
@@ -60,7 +61,7 @@ function Stat({ label, data, unit, percent }: StatEntry) {
         {percent && '%'}
         {unit ? <BodyText text={` ${unit}`} level="micro" color="grey9" style={styles.label} /> : null}
       </BodyText>
-      <BodyText text={label} level="micro" color="grey8" style={styles.label} />
+      <CapsLabel text={label} level="small" color="grey7" style={styles.label} />
     </View>
   );
 }

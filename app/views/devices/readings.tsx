@@ -1,5 +1,6 @@
 import { simDeviceNameParser } from '@app/components/side-panel/blocks/labelParsers';
 import { BodyText } from '@app/components/text/BodyText';
+import { CapsLabel } from '@app/components/text/CapsLabel';
 import { colors } from '@app/components/theme/colors';
 import { tStr } from '@app/core/translation/tStr';
 import { formatNullableNumber, formatSpeed } from '@app/core/units/Format';
@@ -57,7 +58,7 @@ export function DeviceDataGroup({ label, stat, ...rest }: DeviceDataGroupProps) 
           stat
         )}
       </View>
-      <BodyText level="micro" color="grey8" allowFontScaling={false} text={label} style={styles.label} />
+      <CapsLabel level="small" color="grey7" allowFontScaling={false} text={label} style={styles.label} />
     </View>
   );
 }

@@ -52,7 +52,7 @@ export const InsideWorkoutDetails = observer(function InsideWorkoutDetails(props
   return (
     <View onLayout={guide.measure.body} style={styles.body}>
       {!isCompact && top}
-      <ScrollView ref={guide.scroller} scrollEnabled={!guide.isShown} testID="workoutDetailsScrollView">
+      <ScrollView ref={guide.scroller} scrollEnabled={!guide.isShown} tabIndex={0} testID="workoutDetailsScrollView">
         {isCompact && top}
         <View onLayout={guide.measure.info} style={styles.block}>
           {plannedActivity && <PlannedActivityDetails plannedActivity={plannedActivity} workout={workout} />}

@@ -2,6 +2,7 @@ import { BottomSheetService } from '@app/components/bottom-sheet/BottomSheetServ
 import ThemedButton from '@app/components/buttons/ThemedButton';
 import { Card, type CardProps } from '@app/components/feedback/Card';
 import { useLayout } from '@app/components/feedback/useLayout';
+import ActivityTypeIcon from '@app/components/icons/ActivityTypeIcon';
 import { colors } from '@app/components/theme/colors';
 import { CARD_PADDING } from '@app/components/theme/layoutConstants';
 import { useContainer } from '@app/core/container/useContainer';
@@ -14,6 +15,7 @@ import type { PlannedActivity } from '@app/domain/calendar/PlannedActivity';
 import { MemberService } from '@app/domain/member/MemberService';
 import { ExternalWorkoutLedgerService } from '@app/domain/outside-services/ExternalWorkoutLedgerService';
 import { type ActivityDifficultyRating, translateDifficultyRating } from '@app/domain/plans/ActivityDifficultyRating';
+import { isTriathlon } from '@app/domain/scheduling/PlanEvent';
 import { calculateKj } from '@app/domain/training-stress/estimates';
 import { IWorkoutServiceType } from '@app/domain/workouts/WorkoutService';
 import { AdaptActivityDetails, AdaptationPendingImageOverlay, KeepDeleteImageOverlay } from '@app/slots/plans';
@@ -150,6 +152,8 @@ const PlannedRow = observer(function PlannedRow(
 
   const workout = isOpenRide ? null : activity.lazyPartialWorkout;
   const isOutsideWorkout = isOutside && !!workoutId;
+  // The legs share their name and their flag, so only the sport tells them apart.
+  const isTriathlonLeg = !!racePriority && isTriathlon(activity.discipline);
   const kind = racePriority ? tStr('Race') : (!workoutId || isOpenRide) && kindOf(activity, difficulty);
   return (
     <CardRow
@@ -173,6 +177,11 @@ const PlannedRow = observer(function PlannedRow(
       }
       badges={
         <>
+          {isTriathlonLeg && (
+            <OverlayIcon>
+              <ActivityTypeIcon activityType={activity.type} size={14} color="white" allowFontScaling={false} />
+            </OverlayIcon>
+          )}
           {isOutsideWorkout && activity.isComplete && <CatalogueBadge />}
           {isOutsideWorkout && ledger.plannedActivityIdMap.has(activity.id) && (
             <OverlayIcon>

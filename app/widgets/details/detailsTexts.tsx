@@ -1,4 +1,5 @@
 import { BodyText, type BodyTextProps } from '@app/components/text/BodyText';
+import { CapsLabel } from '@app/components/text/CapsLabel';
 import { Heading, type HeadingProps } from '@app/components/text/Heading';
 import { colors } from '@app/components/theme/colors';
 import { LAYOUT_SPACING } from '@app/components/theme/layoutConstants';
@@ -41,7 +42,7 @@ export function DetailsDataGroup(props: DetailsDataGroupProps) {
       <BodyText weight="semibold" color="grey15">
         {numberFormat && metric !== '' ? <FormattedNumber value={Number(metric)} /> : metric}
       </BodyText>
-      {label ? <BodyText text={label} level="micro" color="grey7" style={styles.label} /> : null}
+      {label ? <CapsLabel text={label} level="small" color="grey7" style={styles.label} /> : null}
     </View>
   );
 }

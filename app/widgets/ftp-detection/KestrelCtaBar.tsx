@@ -20,8 +20,8 @@ export function KestrelCtaBar({ testType, ...rest }: TouchableOpacityProps & { r
       style={styles.bar}
     >
       <View style={styles.texts}>
-        <BodyText text={title} level="small" weight="semibold" color="grey15" />
-        <BodyText text={text} level="micro" />
+        <BodyText text={`${title} `} level="small" weight="semibold" color="grey15" />
+        <BodyText text={text} level="micro" style={styles.text} />
       </View>
       <Icon name="arrow-right" size={16} color="red2" />
     </TouchableOpacity>
@@ -40,4 +40,5 @@ const styles = StyleSheet.create({
     backgroundColor: colors.grey4,
   },
   texts: { flex: 1 },
+  text: { lineHeight: 16 },
 });

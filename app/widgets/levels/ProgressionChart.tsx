@@ -15,6 +15,8 @@ import { formatRungmark, getProgressionColor } from './zones';
 export interface ProgressionChartProps {
   readonly levels: readonly (ZoneLevelRow | RideLevelRow)[];
   readonly isLoading?: boolean;
+  /** How many placeholders stand in while the zones themselves are still loading. */
+  readonly expectedRows?: number;
   readonly showWorkoutTarget?: boolean;
   /** For zone rows: the bar shows the way from the initial level to the current one. */
   readonly showInitial?: boolean;
@@ -68,13 +70,13 @@ function toBar(row: ZoneLevelRow | RideLevelRow, props: ProgressionChartProps): 
 
 /** One bar for each zone, in the zone's colour. A gain is a paler end of the bar, a loss a hollow one. */
 export const ProgressionChart = observer(function ProgressionChart(props: ProgressionChartProps) {
-  const { levels, isLoading, ftpValue, showEndLine, onZonePress, style } = props;
+  const { levels, isLoading, expectedRows = 0, ftpValue, showEndLine, onZonePress, style } = props;
   const bars = levels.map((row) => toBar(row, props));
   if (isLoading) {
     return (
       <SkeletonContent containerStyle={[styles.chart, style]}>
-        {bars.map(({ zone }) => (
-          <View key={zone} style={styles.skeleton} />
+        {Array.from({ length: bars.length || expectedRows }, (_, row) => (
+          <View key={row} style={styles.skeleton} />
         ))}
       </SkeletonContent>
     );

@@ -10,7 +10,7 @@ import {
 } from '@app/components/theme/layoutConstants';
 import { tStr } from '@app/core/translation/tStr';
 import { followWidth } from '@platform/layout/followWidth';
-import { useEffect, useRef, useState } from 'react';
+import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 
 type Metric = string | number;
@@ -77,23 +77,27 @@ export function WorkoutCardDataGroups({ data, testID }: { readonly data: readonl
   );
 }
 
-export interface DataGroupProps extends Pick<DataGroupItem, 'metric' | 'label'> {
+export interface DataGroupProps {
+  readonly metric: ReactNode;
+  readonly label: string;
   readonly testID?: string;
   readonly style?: StyleProp<ViewStyle>;
 }
 
+/** A small figure above its label, as every card shows it. */
 export function DataGroup({ metric, label, testID, style }: DataGroupProps) {
   return (
     <View style={[styles.group, style]}>
       <BodyText
-        text={String(metric)}
         level="small"
         weight="semibold"
         color="grey14"
         allowFontScaling={false}
         testID={testID && testID + label}
         style={styles.metric}
-      />
+      >
+        {metric}
+      </BodyText>
       <CapsLabel
         text={label}
         level="small"

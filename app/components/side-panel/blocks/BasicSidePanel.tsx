@@ -58,6 +58,7 @@ export function BasicSidePanel(props: BasicSidePanelProps) {
         {scroll ? (
           <ScrollView
             testID="sidePanelScrollView"
+            tabIndex={0}
             keyboardDismissMode="on-drag"
             contentContainerStyle={styles.scrolled}
           >

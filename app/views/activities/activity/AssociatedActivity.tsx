@@ -1,11 +1,11 @@
 import { Divider } from '@app/components/feedback/Divider';
 import { BodyText } from '@app/components/text/BodyText';
-import { CapsLabel } from '@app/components/text/CapsLabel';
 import { Heading } from '@app/components/text/Heading';
 import { tStr } from '@app/core/translation/tStr';
 import { formatClock } from '@app/core/units/clockTexts';
 import type { Activity } from '@app/data/entities/Activity';
 import type { PlannedActivity } from '@app/domain/calendar/PlannedActivity';
+import { DataGroup } from '@app/widgets/workout-card/dataGroups';
 import { observer } from 'mobx-react-lite';
 import { StyleSheet, View } from 'react-native';
 import { Association } from '../association/Association';
@@ -27,8 +27,8 @@ const PlannedActivityStats = observer(function PlannedActivityStats(props: { rea
     <View role="group" aria-label={name} style={styles.plan}>
       <Heading text={name} level="8" />
       <View style={styles.figures}>
-        <Figure label={tStr('ESTIMATED DURATION')} value={formatClock(duration.asMilliseconds(), 'hh:mm:ss')} />
-        <Figure label={tStr('ESTIMATED TSS')} value={String(Math.round(estimatedTss ?? 0))} />
+        <DataGroup label={tStr('ESTIMATED DURATION')} metric={formatClock(duration.asMilliseconds(), 'hh:mm:ss')} />
+        <DataGroup label={tStr('ESTIMATED TSS')} metric={String(Math.round(estimatedTss ?? 0))} />
       </View>
       {notes ? (
         <>
@@ -40,16 +40,7 @@ const PlannedActivityStats = observer(function PlannedActivityStats(props: { rea
   );
 });
 
-function Figure({ label, value }: { readonly label: string; readonly value: string }) {
-  return (
-    <View>
-      <BodyText text={value} level="small" weight="semibold" color="grey15" />
-      <CapsLabel text={label} color="grey8" />
-    </View>
-  );
-}
-
 const styles = StyleSheet.create({
   plan: { padding: 12, gap: 8 },
-  figures: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 24, rowGap: 8 },
+  figures: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 12, rowGap: 8 },
 });

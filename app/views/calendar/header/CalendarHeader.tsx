@@ -4,6 +4,7 @@ import Spinner from '@app/components/feedback/Spinner';
 import { BackOrMenuButton } from '@app/components/headers/BackOrMenuButton';
 import { HeaderWrapper } from '@app/components/headers/HeaderWrapper';
 import { HeaderContainer } from '@app/components/side-panel/blocks/HeaderContainer';
+import { colors } from '@app/components/theme/colors';
 import { MAX_TEXT_SCALING_FACTOR_SMALL } from '@app/components/theme/layoutConstants';
 import { useContainer } from '@app/core/container/useContainer';
 import { tStr } from '@app/core/translation/tStr';
@@ -45,7 +46,7 @@ export const CalendarHeader = observer(function CalendarHeader({ viewModel, isLo
                 isDisabled={isSyncing}
                 accessibilityLabel={tStr('Sync data')}
                 onPress={sync}
-                style={styles.sync}
+                style={[styles.sync, isSyncing && styles.busy]}
               >
                 {isSyncing && <Spinner size={14} />}
               </Button>
@@ -68,4 +69,6 @@ export const CalendarHeader = observer(function CalendarHeader({ viewModel, isLo
 const styles = StyleSheet.create({
   buttons: { flexDirection: 'row', columnGap: 14, paddingRight: 16 },
   sync: { width: 32, height: 32 },
+  // Dimmed like other disabled buttons, the spinner could hardly be seen.
+  busy: { opacity: 1, borderColor: colors.grey6 },
 });

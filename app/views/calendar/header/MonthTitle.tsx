@@ -37,7 +37,7 @@ export const MonthTitle = observer(function MonthTitle({ viewModel }: { readonly
   const label = withLocale(shown, 'MMMM YYYY');
   const title = (
     <>
-      <Heading level="6" role="none" color="white" text={withLocale(shown, isShort ? 'MMM' : 'MMMM')} {...capped} />
+      <Heading level="6" role="none" color="white" text={withLocale(shown, isShort ? 'MMM ' : 'MMMM ')} {...capped} />
       <BodyText level="large" color="grey9" text={withLocale(shown, 'YYYY')} {...capped} />
     </>
   );
@@ -88,7 +88,7 @@ export const MonthTitle = observer(function MonthTitle({ viewModel }: { readonly
 
 const styles = StyleSheet.create({
   room: { flex: 1 },
-  title: { flexDirection: 'row', alignItems: 'center', columnGap: 6 },
+  title: { flexDirection: 'row', alignItems: 'center', columnGap: 4 },
   pressed: { alignSelf: 'flex-start', maxWidth: '100%', height: 44 },
   popover: { position: 'absolute' },
 });

@@ -8,6 +8,7 @@ import { useDateFormatter } from '@app/components/translation/useDateFormatter';
 import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { useContainer } from '@app/core/container/useContainer';
 import { CyclingRungmarkChangeReasonSimplified as Reason, type ProgressionId } from '@app/core/enumerations';
+import { PROGRESSION_ORDER } from '@app/core/training/levels';
 import { tStr } from '@app/core/translation/tStr';
 import type { CyclingRungmarkSnapshot } from '@app/domain/levels/CyclingRungmarkService';
 import { useWatchForRidegradesRoleSync } from '@app/widgets/levels/levelHooks';
@@ -35,6 +36,7 @@ export const Levels = observer(function Levels() {
           <ProgressionChart
             levels={chartLevels}
             isLoading={loading || isSyncing}
+            expectedRows={PROGRESSION_ORDER.length}
             showInitial
             showDelta
             onZonePress={open}

@@ -1,10 +1,10 @@
 import { TouchableOpacityScrollable } from '@app/components/buttons/TouchableOpacityScrollable';
 import { Icon } from '@app/components/icons/Icon';
 import { BodyText } from '@app/components/text/BodyText';
-import { CapsLabel } from '@app/components/text/CapsLabel';
 import { type ColorName, colors } from '@app/components/theme/colors';
 import { FormattedNumber } from '@app/components/translation/FormattedNumber';
 import type { Plan } from '@app/domain/plans/catalogue/Plan';
+import { DataGroup } from '@app/widgets/workout-card/dataGroups';
 import { isTablet } from '@platform/device/startFlags';
 import { observer } from 'mobx-react-lite';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
@@ -69,29 +69,22 @@ export const PlanCard = observer(function PlanCard(props: PlanCardProps) {
         {part && isTablet ? <BodyText level="small" color="grey9" text={part} /> : null}
       </View>
       <View style={styles.figures}>
-        <DataGroup metric={plan.hoursPerWeek} label="Hrs/Wk" />
-        <DataGroup metric={plan.tssPerWeek} label="TSS/Wk" />
-        <DataGroup metric={plan.ridesPerWeek} label="Rides/Wk" />
+        <Weekly value={plan.hoursPerWeek} label="Hrs/Wk" />
+        <Weekly value={plan.tssPerWeek} label="TSS/Wk" />
+        <Weekly value={plan.ridesPerWeek} label="Rides/Wk" />
       </View>
     </Frame>
   );
 });
 
-function DataGroup({ metric, label }: { readonly metric: number; readonly label: string }) {
-  return (
-    <View style={styles.figure}>
-      <BodyText level="small" weight="semibold">
-        <FormattedNumber value={metric} />
-      </BodyText>
-      <CapsLabel level="small" color="grey9" text={label} />
-    </View>
-  );
+function Weekly({ value, label }: { readonly value: number; readonly label: string }) {
+  return <DataGroup metric={<FormattedNumber value={value} />} label={label} style={styles.figure} />;
 }
 
 const ARROW_SIDE = 24;
 
 const styles = StyleSheet.create({
-  card: { gap: 10, padding: 16 },
+  card: { gap: 12, padding: 16 },
   primary: { paddingHorizontal: 28, borderTopWidth: 3, borderColor: colors.grey5, backgroundColor: colors.grey3 },
   secondary: { borderWidth: 1, borderRadius: 2, borderColor: colors.grey5 },
   besidePrevious: { borderLeftWidth: 1 },
@@ -113,5 +106,5 @@ const styles = StyleSheet.create({
   badge: { position: 'absolute', top: -6, left: 10, paddingHorizontal: 6 },
   title: { flexDirection: 'row', alignItems: 'center', gap: 8 },
   figures: { flexDirection: 'row', gap: 8 },
-  figure: { flex: 1, maxWidth: 120, gap: 2 },
+  figure: { flex: 1, maxWidth: 120, marginRight: 0 },
 });

@@ -1,5 +1,4 @@
 import { SidePanelService } from '@app/components/side-panel/SidePanelService';
-import { BodyText } from '@app/components/text/BodyText';
 import { CapsLabel } from '@app/components/text/CapsLabel';
 import { Heading } from '@app/components/text/Heading';
 import { colors } from '@app/components/theme/colors';
@@ -18,6 +17,7 @@ import { WorkoutDetailsService } from '@app/widgets/workout-details/WorkoutDetai
 import { isTablet } from '@platform/device/startFlags';
 import { observer } from 'mobx-react-lite';
 import { StyleSheet, View } from 'react-native';
+import { WeekTotal } from '../WeekTotal';
 import type { BrowseVariant } from './browseLayout';
 import { PLAN_ACTIVITY_KEY, PlanActivityDetails } from './PlanActivityDetails';
 
@@ -63,22 +63,13 @@ export const PlanWeekDetails = observer(function PlanWeekDetails({ week, variant
     <View style={styles.week}>
       <View style={styles.headline}>
         <Heading level="6" text={week.displayName} style={styles.name} />
-        <Total value={Math.round(week.tss)} label="TSS" />
-        <Total value={week.durationInHours} label="Hours" />
+        <WeekTotal value={Math.round(week.tss)} label="TSS" />
+        <WeekTotal value={week.durationInHours} label="Hours" />
       </View>
       <View style={[styles.days, isWide && styles.wrapping]}>{days}</View>
     </View>
   );
 });
-
-function Total({ value, label }: { readonly value: number; readonly label: string }) {
-  return (
-    <View style={styles.total}>
-      <BodyText level="small" weight="semibold" color="grey15" text={String(value)} />
-      <CapsLabel level="small" color="grey9" text={label} />
-    </View>
-  );
-}
 
 /** Beside a panel on a tablet, the details of one card take the place of those of the card before. */
 function useOpenDetails(variant: BrowseVariant) {
@@ -109,7 +100,6 @@ const styles = StyleSheet.create({
   week: { marginTop: 8, marginBottom: 32 },
   headline: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'baseline', columnGap: 16, paddingBottom: 8 },
   name: { flexGrow: 1, flexShrink: 1 },
-  total: { flexDirection: 'row', alignItems: 'baseline', gap: 4 },
   days: { rowGap: 16, paddingTop: 16, borderTopWidth: 1, borderColor: colors.grey5 },
   wrapping: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'space-between' },
   day: { gap: 8 },

@@ -121,16 +121,18 @@ interface LearnMoreLinkProps {
 
 function LearnMoreLink({ heading, text, link, accessibilityLabel }: LearnMoreLinkProps) {
   useSubscribeToLanguageChanges();
+  const open = () => openLink(link);
   return (
-    <TouchableOpacityScrollable
-      accessibilityRole="link"
-      accessibilityLabel={accessibilityLabel}
-      style={[styles.link, styles.share]}
-      onPress={() => openLink(link)}
-    >
+    <TouchableOpacityScrollable focusable={false} style={[styles.link, styles.share]} onPress={open}>
       <Heading level="7" text={heading} />
       <BodyText level="small" text={text} />
-      <CardLead text={tStr('Read More')} icon="web-link" />
+      <CardLead
+        role="link"
+        text={tStr('Read More')}
+        icon="web-link"
+        accessibilityLabel={accessibilityLabel}
+        onPress={open}
+      />
     </TouchableOpacityScrollable>
   );
 }

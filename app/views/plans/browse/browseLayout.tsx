@@ -1,3 +1,4 @@
+import { TouchableOpacityScrollable } from '@app/components/buttons/TouchableOpacityScrollable';
 import { Icon } from '@app/components/icons/Icon';
 import type { GlyphName } from '@app/components/icons/unicodes';
 import { MaxWidthLayout } from '@app/components/layout/MaxWidthLayout';
@@ -6,7 +7,7 @@ import { CapsLabel } from '@app/components/text/CapsLabel';
 import { LAYOUT_SPACING } from '@app/components/theme/layoutConstants';
 import { renderHtmlParagraphs } from '@app/widgets/details/ContentRenderer';
 import type { ReactNode } from 'react';
-import { ScrollView, StyleSheet, View } from 'react-native';
+import { ScrollView, StyleSheet, type TouchableOpacityProps, View } from 'react-native';
 
 /** A piece of the catalogue is "primary" on a screen of its own, and "secondary" in a side panel. */
 export type BrowseVariant = 'primary' | 'secondary';
@@ -28,13 +29,18 @@ export function Paragraphs({ html }: { readonly html: string }) {
   return <View>{renderHtmlParagraphs(html, BodyText, { level: 'small', style: styles.paragraph })}</View>;
 }
 
-/** The foot of a card, which says where a press on the card leads. */
-export function CardLead({ text, icon = 'arrow-tail-thick-right' }: { readonly text: string; icon?: GlyphName }) {
+export interface CardLeadProps extends Pick<TouchableOpacityProps, 'role' | 'accessibilityLabel' | 'onPress'> {
+  readonly text: string;
+  readonly icon?: GlyphName;
+}
+
+/** The foot of a card, which says where a press on the card leads. Keys and screen readers reach the card by it. */
+export function CardLead({ text, icon = 'arrow-tail-thick-right', ...button }: CardLeadProps) {
   return (
-    <View style={styles.lead}>
+    <TouchableOpacityScrollable role="button" accessibilityLabel={text} {...button} style={styles.lead}>
       <CapsLabel text={text} color="grey15" style={styles.leadText} />
       <Icon name={icon} size={14} color="red2" />
-    </View>
+    </TouchableOpacityScrollable>
   );
 }
 

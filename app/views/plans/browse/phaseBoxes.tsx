@@ -29,7 +29,7 @@ export function PhaseBox({ name, text, phase, style, onPress }: PhaseBoxProps) {
   useSubscribeToLanguageChanges();
   const lead = tStr({ id: 'View {name}', values: { name } });
   return (
-    <Card accessibilityLabel={lead} style={[styles.box, !text && styles.bare, style]} onPress={onPress}>
+    <Card hasOwnButton style={[styles.box, !text && styles.bare, style]} onPress={onPress}>
       {text ? (
         <>
           <View style={styles.headline}>
@@ -39,7 +39,7 @@ export function PhaseBox({ name, text, phase, style, onPress }: PhaseBoxProps) {
           <BodyText level="small" text={text} />
         </>
       ) : null}
-      <CardLead text={lead} />
+      <CardLead text={lead} onPress={onPress} />
     </Card>
   );
 }
@@ -72,11 +72,11 @@ export function BlueprintBox({ variant = 'primary', date, handleNavigateBackFrom
     panels.closeAll();
   };
   return (
-    <Card borderColor="red" accessibilityLabel={tStr('Build Your Plan')} style={styles.blueprint} onPress={open}>
+    <Card borderColor="red" hasOwnButton style={styles.blueprint} onPress={open}>
       <View style={[styles.blueprintText, isWide && styles.roomy]}>
         <Heading level={isWide ? '3' : '5'} text={tStr('Custom Blueprint')} />
         <BodyText level={isWide ? 'medium' : 'small'} text={text} />
-        <CardLead text={tStr('Build Your Plan')} />
+        <CardLead text={tStr('Build Your Plan')} onPress={open} />
       </View>
       {isWide && (
         <View style={styles.picture}>
@@ -96,10 +96,10 @@ export interface SpecialtyCardProps {
 export const SpecialtyCard = observer(function SpecialtyCard({ discipline, style, onPress }: SpecialtyCardProps) {
   const lead = `${tStr('View')} ${discipline.name} ${tStr('Plans')}`;
   return (
-    <Card accessibilityLabel={lead} style={[styles.box, style]} onPress={onPress}>
+    <Card hasOwnButton style={[styles.box, style]} onPress={onPress}>
       <Heading level="6" text={discipline.displayName} />
       <Paragraphs html={discipline.displayDescription} />
-      <CardLead text={lead} />
+      <CardLead text={lead} onPress={onPress} />
     </Card>
   );
 });

@@ -1,12 +1,13 @@
 import { colors } from '@app/components/theme/colors';
 import type { CategoryType } from '@app/navigation/routes';
 import Svg, { G, Path, Rect } from 'react-native-svg';
+import { tssChartColors } from '../overview/chart/tssChartLayout';
 
 /** The weekly load that is typical of each phase, in per cent: it rises for three weeks, and the fourth recovers. */
 const PHASES: Record<CategoryType, { readonly color: string; readonly loads: readonly number[] }> = {
-  base: { color: colors.blue4, loads: [34, 42, 50, 26, 48, 56, 64, 32] },
-  build: { color: colors.yellow1, loads: [64, 73, 82, 40, 80, 90, 100, 46] },
-  specialty: { color: colors.red2, loads: [80, 86, 92, 44, 86, 80, 56, 34] },
+  base: { color: tssChartColors.base, loads: [34, 42, 50, 26, 48, 56, 64, 32] },
+  build: { color: tssChartColors.build, loads: [64, 73, 82, 40, 80, 90, 100, 46] },
+  specialty: { color: colors.red, loads: [80, 86, 92, 44, 86, 80, 56, 34] },
 };
 
 const WEEK_WIDTH = 10;

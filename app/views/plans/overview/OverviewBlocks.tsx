@@ -12,6 +12,7 @@ import { DataGroup } from '@app/widgets/workout-card/dataGroups';
 import { isTablet } from '@platform/device/startFlags';
 import { Fragment, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { WeekTotal } from '../WeekTotal';
 import { OverviewActivityCard } from './OverviewActivityCard';
 import type { OverviewBlock, OverviewWeek } from './OverviewData';
 import { OverviewSectionTitle } from './overviewParts';
@@ -78,8 +79,8 @@ function BlockWeek({ week }: { readonly week: OverviewWeek }) {
     <View style={styles.week}>
       <View style={styles.weekHeader}>
         <BodyText level="small" weight="bold" color="grey15" text={week.name} style={styles.weekName} />
-        <WeekDataGroup metric={String(Math.round(week.totalTss))} label="TSS" />
-        <WeekDataGroup metric={durationAsTime(week.duration)} label={tStr('Hours')} />
+        <WeekTotal value={Math.round(week.totalTss)} label="TSS" />
+        <WeekTotal value={durationAsTime(week.duration)} label={tStr('Hours')} />
       </View>
       {week.weekdays.map(({ id, date, activities }) => (
         <View key={id} style={styles.day}>
@@ -100,14 +101,6 @@ function BlockWeek({ week }: { readonly week: OverviewWeek }) {
         </View>
       ))}
     </View>
-  );
-}
-
-function WeekDataGroup({ metric, label }: { readonly metric: string; readonly label: string }) {
-  return (
-    <BodyText level="micro" color="grey9">
-      <BodyText level="small" weight="semibold" color="grey14" text={metric} /> {label}
-    </BodyText>
   );
 }
 

@@ -55,7 +55,7 @@ export function BoxFigure({ value, caption }: { readonly value: string; readonly
   return (
     <View style={styles.figure}>
       <Heading level="7" role="none" text={value} style={styles.digits} />
-      <CapsLabel level="small" text={caption} />
+      <CapsLabel level="small" color="grey7" text={caption} />
     </View>
   );
 }

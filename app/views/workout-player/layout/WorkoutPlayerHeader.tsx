@@ -125,5 +125,5 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     backgroundColor: colors.grey5,
   },
-  debug: { backgroundColor: colors.temp },
+  debug: { borderLeftWidth: 4, borderLeftColor: colors.temp, paddingLeft: 12 },
 });

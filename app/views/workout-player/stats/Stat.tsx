@@ -78,7 +78,7 @@ const Label = memo(function Label({ text, size, lineColor }: { text: string; siz
       <CapsLabel
         level="small"
         color="grey8"
-        text={text}
+        text={`${text} `}
         numberOfLines={1}
         allowFontScaling={false}
         style={{ fontSize: size, lineHeight: Math.round(1.3 * size) }}

@@ -1,9 +1,11 @@
 import { Icon } from '@app/components/icons/Icon';
 import { BasicPicker } from '@app/components/picker/BasicPicker';
+import { PickerService } from '@app/components/picker/PickerService';
 import { BodyText } from '@app/components/text/BodyText';
 import { colors } from '@app/components/theme/colors';
 import { MAX_TEXT_SCALING_FACTOR_SMALL } from '@app/components/theme/layoutConstants';
 import { safeArea } from '@app/components/theme/safeArea';
+import { useContainer } from '@app/core/container/useContainer';
 import { tStr } from '@app/core/translation/tStr';
 import { useViewModel } from '@app/core/view-models/useViewModel';
 import { observer } from 'mobx-react-lite';
@@ -65,6 +67,7 @@ interface MultiPickerProps<Kind extends FilterKind> extends FilterRowsProps<Kind
 /** A picker that stays open while its rows are ticked. */
 const MultiPicker = observer(function MultiPicker<Kind extends FilterKind>(props: MultiPickerProps<Kind>) {
   const { title, testID, viewModel, kind } = props;
+  const picker = useContainer(PickerService);
   const count = viewModel.selected(kind).length;
   const text = count > 0 ? `${title} (${tStr({ id: '{0,number}', values: { 0: count } })})` : title;
   return (
@@ -72,6 +75,7 @@ const MultiPicker = observer(function MultiPicker<Kind extends FilterKind>(props
       title={title}
       testID={testID}
       role="combobox"
+      aria-expanded={picker.isOpen && picker.config.title === title}
       accessibilityLabel={tStr({ id: '{title} picker', values: { title: text } })}
       containerStyle={[styles.field, count > 0 && styles.activeField]}
       render={() => <MultiPickerSheet {...props} />}
