@@ -69,7 +69,7 @@ const Days = observer(function Days() {
     <>
       <AdaptOverviewHeader firstVisibleDate={firstVisibleDate} scrollToTop={() => jump(rows[0])} />
       <View style={styles.days}>
-        {!isScreenReaderEnabled && (
+        {!isScreenReaderEnabled && adapted.length > 0 && (
           <AdaptPendingNavigation position={position} total={adapted.length} onMove={(to) => jump(adapted[to - 1])} />
         )}
         <LongList ref={list} rows={rows} renderRow={renderRow} initialRowKey={firstChange?.key} onPosition={follow}>
