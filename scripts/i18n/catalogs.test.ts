@@ -2,6 +2,9 @@ import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { fileURLToPath } from 'node:url';
 import { describe, expect, it } from 'vitest';
+import type { Locale } from '../../app/core/enumerations';
+import { languageCatalogs } from '../../app/core/translation/languageCatalogs';
+import type { Piece } from '../../app/i18n/Catalog';
 import { collectMessages } from './collectMessages.ts';
 import { compileMessage } from './compileMessage.ts';
 import { FIXED_TEXTS } from './fixedTexts.ts';
@@ -33,7 +36,32 @@ describe('the texts of the application', () => {
       return JSON.stringify(wanted) !== JSON.stringify(given);
     });
     expect(differing).toEqual([]);
-    expect(Object.keys(compileCatalog(locale)).length).toBeGreaterThan(0);
+  });
+
+  it.each(locales)('have every plural form that %s needs', async (locale) => {
+    const { plurals } = (await languageCatalogs[locale as Locale]()).languageData;
+    const needed = new Set([1.5, ...Array(200).keys()].map((count) => plurals(count)));
+    const lacksForm = (piece: Piece) => {
+      const cases = typeof piece === 'string' ? undefined : piece[2];
+      return typeof cases === 'object' && [...needed].some((form) => !cases[form]);
+    };
+    const incomplete = Object.entries(compileCatalog(locale)).filter(
+      ([, message]) => typeof message !== 'string' && message.some(lacksForm),
+    );
+    expect(
+      incomplete.map(([id]) => id),
+      `Each plural needs the cases ${[...needed].join(', ')}`,
+    ).toEqual([]);
+  });
+
+  it.each(locales)('are all that the catalogue of %s holds', (locale) => {
+    const unused = Object.keys(readTexts(locale)).filter((id) => !ids.has(id));
+    expect(unused, `No screen asks for these: remove them from app/i18n/texts/${locale}.json`).toEqual([]);
+  });
+
+  it.each(locales)('never show the note that tells two meanings apart in %s', (locale) => {
+    const texts = readTexts(locale);
+    expect(Object.keys(readTexts('en-US')).filter((id) => texts[id] === id)).toEqual([]);
   });
 });
 

@@ -32,5 +32,6 @@ const input = {
   fontFamily: regularFontFamily,
   fontSize: 16,
   color: colors.grey12,
+  textOverflow: 'ellipsis',
   outlineStyle: 'none',
 } as unknown as TextStyle;

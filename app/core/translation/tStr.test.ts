@@ -18,6 +18,7 @@ describe('tStr', () => {
   it.each([
     ['a text of no catalogue', 'Ride 3 of 7, don’t stop', 'Ride 3 of 7, don’t stop'],
     ['the name of an inherited member', 'constructor', 'constructor'],
+    ['one of two meanings of a word', 'Schedule (noun)', 'Schedule'],
     ['one second', { id: SECONDS, values: { powerSmoothingPeriod: 1 } }, '1 Second'],
     ['three seconds', { id: SECONDS, values: { powerSmoothingPeriod: 3 } }, '3 Seconds'],
     ['a fraction of a per cent', { id: '{0,number}%', values: { 0: 12.5 } }, '12.5%'],

@@ -35,7 +35,11 @@ export function OverviewFigures({ data, isViewOnly }: { readonly data: OverviewD
   return (
     <View style={isViewOnly ? styles.stack : styles.row}>
       <OverviewDataPoint icon="calendar" label={`${totalWeeks} ${tStr('Weeks')}`} isViewOnly={isViewOnly} />
-      <OverviewDataPoint icon="bicycle" label={`${totalWorkouts} ${tStr('Workouts')}`} isViewOnly={isViewOnly} />
+      <OverviewDataPoint
+        icon="bicycle"
+        label={`${totalWorkouts} ${tStr('Workouts (after a number)')}`}
+        isViewOnly={isViewOnly}
+      />
       <OverviewDataPoint icon="race" label={`${totalEvents} ${events}`} isViewOnly={isViewOnly} />
     </View>
   );

@@ -61,9 +61,9 @@ const DevicesButton = observer(function DevicesButton({ viewModel }: PlayerProps
 function FooterButton({ label, children, ...rest }: TouchableOpacityProps & { readonly label: string }) {
   return (
     <TouchableOpacity role="button" activeOpacity={0.6} {...rest} style={styles.button}>
-      <View style={[styles.row, rest.disabled && styles.dimmed]}>
-        <CapsLabel text={label} color="grey9" numberOfLines={1} style={styles.label} />
-        {children}
+      <View style={[styles.content, rest.disabled && styles.dimmed]}>
+        <CapsLabel text={label} color="grey9" numberOfLines={1} />
+        <View style={styles.value}>{children}</View>
       </View>
     </TouchableOpacity>
   );
@@ -73,7 +73,15 @@ const styles = StyleSheet.create({
   footer: { height: WORKOUT_FOOTER_HEIGHT, flexDirection: 'row', backgroundColor: colors.grey2 },
   divider: { width: 1, marginVertical: 10, backgroundColor: colors.grey5 },
   button: { flex: 1, justifyContent: 'center', outlineOffset: -4 },
-  row: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 6, paddingHorizontal: 4 },
-  label: { flexShrink: 1, marginRight: 6 },
+  // In a language with long words, the value moves below its label.
+  content: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    justifyContent: 'center',
+    columnGap: 12,
+    paddingHorizontal: 4,
+  },
+  value: { flexDirection: 'row', alignItems: 'center', gap: 6, maxWidth: '100%' },
   dimmed: { opacity: 0.4 },
 });

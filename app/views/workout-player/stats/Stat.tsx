@@ -29,7 +29,10 @@ export interface StatBox extends Size {
 /** In ems of the bold face. */
 const DIGIT_WIDTH = 0.63;
 const SEPARATOR_WIDTH = 0.28;
+const CAPITAL_WIDTH = 0.72;
+const SWATCH_WIDTH = 1.2;
 const SIDE_MARGIN = 0.08;
+const SMALLEST_LABEL = 9;
 
 function widthInEms(text: string): number {
   const digits = text.replaceAll(/[:.,\s]/g, '').length;
@@ -41,6 +44,7 @@ export function Stat(props: StatContent & StatBox) {
   const { width, height, label, value, spoken, widest, isInline, lineColor, badge, onPress, testID } = props;
   const color = colors[/\d/.test(value) ? (props.color ?? 'white') : 'grey6'];
   const labelSize = Math.round(clamp(Math.min(height / 7, width / 9), 11, 18));
+  const fittingSize = Math.round(width / (label.length * CAPITAL_WIDTH + (lineColor ? SWATCH_WIDTH : 0)));
   const room = isInline
     ? { width: width / 2, height: 0.7 * height }
     : { width: width * (1 - 2 * SIDE_MARGIN), height: height - 1.3 * labelSize };
@@ -50,7 +54,7 @@ export function Stat(props: StatContent & StatBox) {
   const style = [styles.box, isInline && styles.inline, { width, height }];
   const content = (
     <>
-      <Label text={label} size={labelSize} lineColor={lineColor} />
+      <Label text={label} size={clamp(fittingSize, SMALLEST_LABEL, labelSize)} lineColor={lineColor} />
       <View style={styles.line}>
         <Text testID={testID} style={[styles.figure, { color, fontSize, lineHeight }]}>
           {value}
