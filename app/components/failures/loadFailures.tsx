@@ -10,10 +10,10 @@ interface Retry {
 }
 
 /** Fills a screen, a list or a tab whose content could not be loaded, and offers to try again. */
-export function FailedState({ icon = 'error', onRetry, ...texts }: Omit<CenteredEmptyStateProps, 'children'> & Retry) {
+export function FailedState({ onRetry, ...texts }: Omit<CenteredEmptyStateProps, 'icon' | 'children'> & Retry) {
   useSubscribeToLanguageChanges();
   return (
-    <CenteredEmptyState icon={icon} {...texts}>
+    <CenteredEmptyState icon="error" {...texts}>
       <Button type="primary" size="small" text={tStr('Try Again')} onPress={onRetry} style={styles.below} />
     </CenteredEmptyState>
   );

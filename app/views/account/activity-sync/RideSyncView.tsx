@@ -30,7 +30,6 @@ export const RideSyncView = observer(function RideSyncView() {
   if (rideSync.hasFailed)
     return (
       <FailedState
-        icon="data-push-pull"
         heading={tStr('Your services could not be loaded')}
         text={tStr('Check your network, then try again.')}
         onRetry={() => void rideSync.fetchRideSyncState()}
