@@ -1,6 +1,8 @@
+import { Locale } from '@app/core/enumerations';
 import type { Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, expect, it } from 'vitest';
-import { Application, comeBack, signIn } from './application';
+import { Application, comeBack, signIn, waitUntilKept } from './application';
+import { button } from './controls';
 import { textsOf } from './texts';
 
 let application: Application;
@@ -48,4 +50,55 @@ it("speaks the browser's language, then the member's, and follows its changes at
   await page.getByRole('link', { name: (await textsOf('fr-FR'))['Training Plans']! }).waitFor();
   await expectLanguage(page, 'fr-FR');
   expect(await menuTexts()).toHaveLength(english.length);
+});
+
+const CHANGED = 'Language successfully changed!';
+const TRANSLATED = Object.values(Locale).filter((locale) => locale !== Locale.English);
+
+/** Goes by what the scripts hold and not by their names, so that it finds a catalogue in whatever file it was bundled. */
+async function languagesIn(scripts: string): Promise<Locale[]> {
+  const catalogues = await Promise.all(TRANSLATED.map(async (locale) => Object.entries(await textsOf(locale))));
+  return TRANSLATED.filter((_, position) => {
+    const sentences = catalogues[position]!.filter(([id, text]) => text !== id && text.length > 20);
+    const sample = sentences.slice(0, 100).map(([, text]) => text);
+    // Sister languages share some sentences, but far fewer than half.
+    return sample.filter((text) => scripts.includes(text)).length > sample.length / 2;
+  });
+}
+
+it("loads only the rider's language, and switches to every other without a network", { timeout: 240_000 }, async () => {
+  const { members } = application.service.accounts;
+  members.set(1001, { ...members.get(1001)!, Locale: Locale.German, Updated: new Date().toISOString() });
+  const device = await application.newDevice('phone', { locale: 'de-DE' });
+  const page = await device.open();
+  await signIn(page, 'robin');
+  await waitUntilKept(page);
+
+  // The service worker stores every language in the background. The page's own list has what the start waited for.
+  const scripts = await page.evaluate(async () => {
+    const loaded = performance.getEntriesByType('resource').filter(({ name }) => name.endsWith('.js'));
+    return (await Promise.all(loaded.map(async ({ name }) => (await fetch(name)).text()))).join();
+  });
+  expect(await languagesIn(scripts)).toEqual([Locale.German]);
+
+  await device.context.setOffline(true);
+  await (await device.context.newCDPSession(page)).send('Network.clearBrowserCache');
+  await page.reload();
+  const german = await textsOf(Locale.German);
+  await button(page, german['Open menu']!).click();
+  await page.getByRole('navigation').getByText(german['Settings']!).click();
+
+  const shown: string[] = [];
+  for (const position of Object.values(Locale).keys()) {
+    const before = await page.locator('html').getAttribute('lang');
+    await page.getByTestId('languagePicker').click();
+    await page.getByRole('radio').nth(position).click();
+    // English stands first, and is the only language that asks for no confirmation.
+    if (position > 0) await page.getByTestId('confirmButton').click();
+    const locale = (await page.locator(`html:not([lang="${before}"])`).getAttribute('lang'))!;
+    await page.getByText((await textsOf(locale))[CHANGED] ?? CHANGED).waitFor();
+    await page.getByRole('radio').first().waitFor({ state: 'detached' });
+    shown.push(locale);
+  }
+  expect(shown.toSorted()).toEqual(Object.values(Locale).toSorted());
 });

@@ -54,6 +54,16 @@ describe('the texts of the application', () => {
     ).toEqual([]);
   });
 
+  it.each(locales.filter((locale) => locale !== 'en-US'))('each have an entry in %s', (locale) => {
+    const texts = readTexts(locale);
+    const missing = [...ids].filter(([id]) => !Object.hasOwn(texts, id));
+    expect(
+      Object.fromEntries(missing),
+      `Add these ids to app/i18n/texts/${locale}.json, each with its translation, or with its English text if its ` +
+        'screen stays English. "node scripts/i18n/untranslated.mjs" counts what every language lacks',
+    ).toEqual({});
+  });
+
   it.each(locales)('are all that the catalogue of %s holds', (locale) => {
     const unused = Object.keys(readTexts(locale)).filter((id) => !ids.has(id));
     expect(unused, `No screen asks for these: remove them from app/i18n/texts/${locale}.json`).toEqual([]);

@@ -1,4 +1,4 @@
-// Lists the texts that a language still shows in English. Fails when the code asks for a text in a way that keeps it
+// Lists the texts for which a language has no entry. Fails when the code asks for a text in a way that keeps it
 // from being translated. Usage: node scripts/i18n/untranslated.mjs [locale]
 import { fileURLToPath } from 'node:url';
 import { runnerImport } from 'vite';
@@ -13,7 +13,7 @@ const asked = process.argv[2];
 for (const locale of locales.filter((name) => name !== 'en-US' && (!asked || name === asked))) {
   const texts = readTexts(locale);
   const missing = [...ids].filter(([id]) => !Object.hasOwn(texts, id));
-  console.log(`${locale}: ${ids.size - missing.length} of ${ids.size} texts translated`);
+  console.log(`${locale}: ${ids.size - missing.length} of ${ids.size} texts have an entry`);
   if (asked) for (const [id, places] of missing) console.log(`  ${JSON.stringify(id)}  ${places[0]}`);
 }
 for (const problem of problems) console.error(problem);
