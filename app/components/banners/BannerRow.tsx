@@ -42,8 +42,15 @@ export function BannerText({ title, subtitle, icon }: BannerTextProps) {
   return (
     <View style={styles.text}>
       {icon && <Icon name={icon} size={20} color="white" style={styles.icon} />}
-      <BodyText level="micro" color="white" numberOfLines={1} maxFontSizeMultiplier={1.2} style={styles.words}>
-        <BodyText level="micro" color="white" weight="semibold" maxFontSizeMultiplier={1.2} text={title} />
+      <BodyText level="micro" color="white" numberOfLines={2} maxFontSizeMultiplier={1.2} style={styles.words}>
+        <BodyText
+          level="micro"
+          color="white"
+          weight="semibold"
+          maxFontSizeMultiplier={1.2}
+          text={title}
+          style={styles.words}
+        />
         {subtitle ? ` - ${subtitle}` : null}
       </BodyText>
     </View>
@@ -54,5 +61,6 @@ const styles = StyleSheet.create({
   row: { flex: 1, flexDirection: 'row', alignItems: 'center', justifyContent: 'center', paddingHorizontal: 16 },
   text: { flexDirection: 'row', alignItems: 'center', flexShrink: 1 },
   icon: { marginRight: 8 },
-  words: { flexShrink: 1 },
+  // Two lines fit into the banner.
+  words: { flexShrink: 1, lineHeight: 14 },
 });

@@ -94,7 +94,7 @@ export const BatteryReading = observer(function BatteryReading(props: {
 });
 
 const styles = StyleSheet.create({
-  readings: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 24, rowGap: 8 },
+  readings: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 18, rowGap: 8 },
   value: { height: 24, justifyContent: 'flex-end' },
   figures: { fontVariant: ['tabular-nums'] },
   label: { lineHeight: 16 },
