@@ -26,7 +26,7 @@ test('after a failed ride the rider previews easier workouts, and accepts them',
   await openSection(page, 'Workouts');
   await page.getByTestId('weekStrip').waitFor({ state: 'detached' });
   await openCalendar(page);
-  await button(page, 'Adaptations Pending').click({ timeout: 60_000 });
+  await button(page, 'Adaptations Pending, Preview').click({ timeout: 60_000 });
 
   const first = page.getByTestId('adaptedActivity').first();
   await first.getByText(adapted.Name, { exact: true }).click();
@@ -38,6 +38,6 @@ test('after a failed ride the rider previews easier workouts, and accepts them',
   await button(page, 'Accept Adaptations').click();
   await page.getByText('Adaptation Overview').waitFor({ state: 'detached' });
   await page.getByText('Adaptation Pending').first().waitFor({ state: 'detached' });
-  expect(await button(page, 'Adaptations Pending').count()).toBe(0);
+  expect(await button(page, 'Adaptations Pending, Preview').count()).toBe(0);
   expect(rider.calendar().find(({ id }) => id === adapted.Id)?.workoutId).toBe(adapted.WorkoutId);
 });

@@ -89,7 +89,7 @@ it('a rider moves through the calendar without a network, by finger, wheel, keys
   await dragDown(page);
   await eventually(async () => (await firstDay(page)).isBefore(monday)).toBe(true);
 
-  await button(page, 'Go to current date').click();
+  await button(page, 'Today, Go to current date').click();
   await page.getByTestId('monthTitle').click();
   await button(page, 'Next year').click();
   await button(page, `Jan ${today.year() + 1}`).click();
@@ -102,7 +102,7 @@ it('a rider moves through the calendar without a network, by finger, wheel, keys
   const next = today.clone().startOf('isoWeek').add(1, 'week');
   await page.getByText(`${next.format('MMMM Do')} through`).waitFor({ state: 'attached' });
   expect(await page.locator('[data-testid^="day:"]').count()).toBe(7);
-  await button(page, 'Go to current date').click();
+  await button(page, 'Today, Go to current date').click();
   await page
     .getByTestId(`date:${idOf(today)}`)
     .and(page.locator(':focus'))

@@ -89,7 +89,7 @@ it('schedules plans from the hub and from a day, parts them, and deletes one', {
   expect(await cardsOn(1, 'plannedActivity').count()).toBe(0);
 
   await page.getByTestId(`date:${dayId(1)}`).click();
-  await press(page, 'View Training Plans to Add');
+  await press(page, 'Training Plan, View Training Plans to Add');
   await press(page, 'View Build Phase');
   await page.getByTestId('planCard').first().click();
   await press(page, 'Schedule');

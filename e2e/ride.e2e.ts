@@ -62,7 +62,7 @@ test('a rider pairs a trainer and rides a workout to its end, and the service ha
   await eventually(() => secondsRidden(page)).toBeGreaterThan(20);
 
   await button(page, 'pause workout').click();
-  await button(page, 'Resume Workout').waitFor();
+  await button(page, /^Resume Workout(,|$)/).waitFor();
   const pausedAt = await secondsRidden(page);
   const target = async () => Number(await page.getByTestId('targetStat').textContent());
   const plainTarget = await target();
@@ -76,7 +76,7 @@ test('a rider pairs a trainer and rides a workout to its end, and the service ha
   const { width, height } = (await chart.boundingBox())!;
   await chart.click({ position: { x: width - 3, y: height / 2 } });
   await eventually(() => secondsRidden(page)).toBeGreaterThan(WORKOUT.seconds);
-  await button(page, 'Resume Workout').click();
+  await button(page, /^Resume Workout(,|$)/).click();
 
   // The seconds that were skipped count against the rider.
   await page.getByText('Nice job on pushing through!').waitFor();
@@ -149,8 +149,8 @@ test('with a screen reader, a ride is started, followed and ended by keyboard', 
   await signIn(page, 'sam');
   await loadWorkout(page, WORKOUT.name);
   const spoken = await recordTexts(page, '[role=log] > *');
-  const hasFocus = (name: string) => button(page, name).and(page.locator(':focus'));
-  const press = async (name: string) => {
+  const hasFocus = (name: string | RegExp) => button(page, name).and(page.locator(':focus'));
+  const press = async (name: string | RegExp) => {
     await button(page, name).waitFor();
     for (let tabs = 0; !(await hasFocus(name).count()); tabs++) {
       if (tabs > 40) throw new Error(`The keyboard does not reach "${name}"`);
@@ -166,9 +166,9 @@ test('with a screen reader, a ride is started, followed and ended by keyboard', 
     await isRead(text);
     await press(name);
   }
-  await hasFocus('Start Workout').waitFor();
+  await hasFocus(/^Start Workout/).waitFor();
   await press('Elevated Motivation');
-  await press('Start Workout');
+  await press(/^Start Workout/);
   await isRead('No Power Data');
   await press('close no power warning');
 
@@ -180,7 +180,7 @@ test('with a screen reader, a ride is started, followed and ended by keyboard', 
     .waitFor();
   await hasFocus('pause workout').waitFor();
   await page.keyboard.press('Enter');
-  await hasFocus('Resume Workout').waitFor();
+  await hasFocus(/^Resume Workout(,|$)/).waitFor();
   await press('End Workout');
   await press('Save & Close');
   await spoken('Workout Complete!');

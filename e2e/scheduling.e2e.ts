@@ -59,7 +59,7 @@ it('a rider schedules, changes and deletes a workout, and adds a run', { timeout
   const close = () => page.keyboard.press('Escape');
 
   await addTo(1);
-  await press('View Workouts to Add');
+  await press('Workout, View Workouts to Add');
   await page.getByRole('searchbox').fill(WORKOUT);
   await page.getByTestId('workoutCardTitle').getByText(WORKOUT, { exact: true }).click();
   await button(page, 'Show Me').waitFor();

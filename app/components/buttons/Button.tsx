@@ -32,6 +32,8 @@ export interface ButtonProps extends Omit<TouchableOpacityProps, 'disabled'> {
   readonly iconStyle?: StyleProp<TextStyle>;
   readonly isActive?: boolean;
   readonly isDisabled?: boolean;
+  /** Looks idle but answers a press, so its label stays legible. */
+  readonly isMuted?: boolean;
   readonly isSquare?: boolean;
   readonly stretch?: boolean;
   /** For buttons inside scrolling lists. */
@@ -75,6 +77,7 @@ export default function Button(props: ButtonProps) {
     iconStyle,
     isActive = false,
     isDisabled = false,
+    isMuted = false,
     isSquare = false,
     stretch = false,
     isScrollable = false,
@@ -102,6 +105,7 @@ export default function Button(props: ButtonProps) {
     stretch && styles.stretch,
     face.frame,
     isActive && styles.active,
+    isMuted && styles.muted,
     isDisabled && disabledFace,
     isSquare && { paddingHorizontal: 0 },
     isSquare && measure.side !== undefined && { width: measure.side },
@@ -134,7 +138,7 @@ export default function Button(props: ButtonProps) {
         <BodyText
           text={text}
           weight="semibold"
-          color={face.label}
+          color={isMuted ? 'grey7' : face.label}
           allowFontScaling={allowFontScaling}
           maxFontSizeMultiplier={maxFontSizeMultiplier}
           style={[labelStyle, { fontSize: measure.label }, textStyle]}
@@ -147,5 +151,6 @@ export default function Button(props: ButtonProps) {
 
 const styles = StyleSheet.create({
   stretch: { alignSelf: 'stretch', width: '100%' },
+  muted: { backgroundColor: 'transparent', borderColor: colors.grey5 },
   active: { borderColor: colors.red },
 });

@@ -18,6 +18,7 @@ export interface LinkTextProps {
   readonly isDisabled?: boolean;
   readonly onPress?: () => void;
   readonly accessibilityLabel?: string;
+  readonly accessibilityHint?: string;
   readonly testID?: string;
   readonly style?: StyleProp<TextStyle>;
 }
@@ -33,6 +34,7 @@ export default function LinkText(props: LinkTextProps) {
     isDisabled = false,
     onPress,
     accessibilityLabel,
+    accessibilityHint,
     testID,
     style,
   } = props;
@@ -44,6 +46,7 @@ export default function LinkText(props: LinkTextProps) {
     <TouchableOpacity
       accessibilityRole="link"
       accessibilityLabel={accessibilityLabel}
+      accessibilityHint={accessibilityHint}
       testID={testID}
       activeOpacity={isDisabled ? 0.4 : 0.6}
       onPress={open}

@@ -13,9 +13,6 @@ import { isTablet } from '@platform/device/startFlags';
 import { observer } from 'mobx-react-lite';
 import { StyleSheet, View } from 'react-native';
 
-/** What an adaptation leaves alone is drawn this faint. */
-export const UNCHANGED_OPACITY = 0.33;
-
 const ROW_HEIGHT = WORKOUT_HEIGHT + ITEM_SPACING;
 const HEADING_HEIGHT = 28;
 const PORTRAIT_HEIGHT = 171;
@@ -45,7 +42,7 @@ export const AdaptActivityCard = observer(function AdaptActivityCard({ pair }: {
       />
     );
   }
-  if (!toActivity) return <ActivityCard plannedActivity={fromActivity} style={styles.unchanged} />;
+  if (!toActivity) return <ActivityCard plannedActivity={fromActivity} isDimmed />;
   return (
     <View testID="adaptedActivity" style={!isTablet && styles.sideBySide}>
       <Version activity={fromActivity} heading={tStr('Original')} hint={tStr('Original workout details')} />
@@ -78,14 +75,13 @@ function Version(props: { readonly activity: PlannedActivity; readonly heading: 
 }
 
 function ActivityCard(props: PlannedActivityCardProps) {
-  const { plannedActivity, orientation, style } = props;
+  const { plannedActivity, orientation, isDimmed, style } = props;
   if (plannedActivity.type === ActivityType.Rest)
-    return <RestDayCard isAdaptation orientation={orientation} style={style} />;
+    return <RestDayCard isAdaptation isDimmed={isDimmed} orientation={orientation} style={style} />;
   return <PlannedActivityCard {...props} pictureSize={PICTURE} hideFooter hasDetailPress needsAdaptation={false} />;
 }
 
 const styles = StyleSheet.create({
-  unchanged: { opacity: UNCHANGED_OPACITY },
   sideBySide: { flexDirection: 'row', columnGap: 2 },
   version: { flex: 1 },
   heading: { height: HEADING_HEIGHT, lineHeight: HEADING_HEIGHT },

@@ -10,7 +10,7 @@ import { DayFrame } from '@app/widgets/calendar-cards/DayFrame';
 import { EmptyDayCard } from '@app/widgets/calendar-cards/plainCards';
 import { observer } from 'mobx-react-lite';
 import { StyleSheet, View } from 'react-native';
-import { AdaptActivityCard, pairHeight, UNCHANGED_OPACITY } from './AdaptActivityCard';
+import { AdaptActivityCard, pairHeight } from './AdaptActivityCard';
 import { AdaptWeekHeader } from './AdaptWeekHeader';
 
 /** An empty day leaves room for the sign of its colour below its date. */
@@ -72,4 +72,4 @@ export const AdaptDayRow = observer(function AdaptDayRow({ row }: { readonly row
   );
 });
 
-const styles = StyleSheet.create({ empty: { opacity: UNCHANGED_OPACITY } });
+const styles = StyleSheet.create({ empty: { opacity: 0.33 } });

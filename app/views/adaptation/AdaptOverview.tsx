@@ -2,6 +2,7 @@ import { OnlineService } from '@app/api/OnlineService';
 import { AccessibilityService } from '@app/components/accessibility/AccessibilityService';
 import { useSendScreenViewEvent } from '@app/components/analytics/screenViewEvents';
 import Button from '@app/components/buttons/Button';
+import { spokenName } from '@app/components/buttons/spokenName';
 import { Loading } from '@app/components/feedback/Loading';
 import type { ListPosition } from '@app/components/long-list/ListScroller';
 import { LongList, type LongListHandle } from '@app/components/long-list/LongList';
@@ -97,7 +98,7 @@ function AdaptOverviewHeader(props: { readonly firstVisibleDate: DateTime; reado
         <Button
           size="small"
           text={tStr('Today')}
-          accessibilityLabel={tStr('Go to current date')}
+          accessibilityLabel={spokenName(tStr('Today'), tStr('Go to current date'))}
           onPress={scrollToTop}
         />
       </View>

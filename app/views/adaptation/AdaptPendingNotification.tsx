@@ -59,13 +59,19 @@ export const AdaptPendingNotification = observer(function AdaptPendingNotificati
       {status === AdaptationsPending && (
         <AnimateOpacity style={styles.wide}>
           <Card
-            accessibilityLabel={tStr('Adaptations Pending')}
+            accessibilityLabel={`${tStr('Adaptations Pending')}, ${tStr('Preview')}`}
             accessibilityHint={tStr('Preview pending adaptations')}
             onPress={preview}
             style={[styles.pill, styles.button]}
           >
             <Icon name="move" size={20} color="red2" allowFontScaling={false} />
-            <BodyText {...label} aria-hidden text={tStr('Adaptations Pending')} color="grey15" style={styles.title} />
+            <BodyText
+              {...label}
+              aria-hidden
+              text={`${tStr('Adaptations Pending')} `}
+              color="grey15"
+              style={styles.title}
+            />
             <BodyText {...label} aria-hidden text={tStr('Preview')} color="red3" />
           </Card>
         </AnimateOpacity>

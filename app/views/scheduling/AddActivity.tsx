@@ -1,6 +1,7 @@
 import { RequireRole } from '@app/components/accessibility/RequireRole';
 import { Analytics } from '@app/components/analytics/Analytics';
 import { useSendScreenViewEvent } from '@app/components/analytics/screenViewEvents';
+import { spokenName } from '@app/components/buttons/spokenName';
 import { Icon } from '@app/components/icons/Icon';
 import type { GlyphName } from '@app/components/icons/unicodes';
 import { BasicSidePanel } from '@app/components/side-panel/blocks/BasicSidePanel';
@@ -151,12 +152,19 @@ export const AddActivity = observer(function AddActivity({ date, scrollToDate, d
 
 interface ActivityButtonProps extends TouchableOpacityProps {
   readonly name: string;
+  readonly accessibilityLabel: string;
   readonly icon: GlyphName | 'ondeck';
 }
 
-function ActivityButton({ name, icon, ...rest }: ActivityButtonProps) {
+function ActivityButton({ name, icon, accessibilityLabel, ...rest }: ActivityButtonProps) {
   return (
-    <TouchableOpacity role="button" activeOpacity={0.6} {...rest} style={styles.row}>
+    <TouchableOpacity
+      role="button"
+      accessibilityLabel={spokenName(name, accessibilityLabel)}
+      activeOpacity={0.6}
+      {...rest}
+      style={styles.row}
+    >
       <BodyText level="small" weight="semibold" text={name} style={styles.name} />
       {icon === 'ondeck' ? <OndeckIcon size={18} /> : <Icon name={icon} size={20} />}
     </TouchableOpacity>

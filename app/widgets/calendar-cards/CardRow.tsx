@@ -25,6 +25,7 @@ export const CARD_PICTURE = isTablet ? { width: IMAGE_WIDTH, height: IMAGE_HEIGH
 
 export interface CardRowProps extends Pick<ViewProps, 'onLayout'> {
   readonly orientation?: CardOrientation;
+  readonly isDimmed?: boolean;
   readonly picture: ReactNode;
   /** They lie over the picture's top left corner. */
   readonly badges?: ReactNode;
@@ -34,10 +35,11 @@ export interface CardRowProps extends Pick<ViewProps, 'onLayout'> {
 }
 
 /** The picture and the three lines that the cards of planned activities, rides and activities share. */
-export function CardRow({ orientation = 'landscape', picture, badges, title, meta, figures, onLayout }: CardRowProps) {
+export function CardRow(props: CardRowProps) {
+  const { orientation = 'landscape', isDimmed, picture, badges, title, meta, figures, onLayout } = props;
   return (
     <WorkoutCardContent orientation={orientation} onLayout={onLayout} style={orientation === 'landscape' && styles.row}>
-      <WorkoutCardContentImageWrapper orientation={orientation}>
+      <WorkoutCardContentImageWrapper orientation={orientation} style={isDimmed && dimmed.picture}>
         {picture}
         <OverlayIconsWrapper>{badges}</OverlayIconsWrapper>
       </WorkoutCardContentImageWrapper>
@@ -64,6 +66,12 @@ export const cardFrame: ViewStyle = {
   borderRadius: 2,
   backgroundColor: colors.grey3,
 };
+
+/** A dimmed card loses its surface and its picture fades. Its text is never faded, so that it stays legible. */
+export const dimmed = StyleSheet.create({
+  surface: { backgroundColor: 'transparent' },
+  picture: { opacity: 0.3 },
+});
 
 const styles = StyleSheet.create({
   row: { height: WORKOUT_HEIGHT - CARD_BORDERS, paddingVertical: 0, paddingHorizontal: CARD_PADDING },

@@ -44,7 +44,7 @@ export function DayFrame({ date, isToday, color, height, dateProps, testID, chil
           >
             <BodyText
               {...dateText}
-              text={withLocale(date, DAY_OF_WEEK_SHORT)}
+              text={`${withLocale(date, DAY_OF_WEEK_SHORT)} `}
               color={isToday ? 'red2' : 'grey10'}
               style={styles.weekday}
             />

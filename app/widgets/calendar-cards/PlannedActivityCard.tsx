@@ -40,7 +40,7 @@ import { CalendarContext } from './CalendarContext';
 import { getPlannedActivityDataGroups } from './cardFigures';
 import { canShowKestrel, shouldDisplayFooterPlannedActivity, TODAY_FOOTER_KESTREL_HEIGHT } from './cardHeights';
 import { CatalogueBadge, WatchCheckmarkIcon } from './cardIcons';
-import { CARD_PICTURE, CardFooter, cardFrame, CardRow } from './CardRow';
+import { CARD_PICTURE, CardFooter, cardFrame, CardRow, dimmed } from './CardRow';
 import { kestrelButtonTexts, pendingAdaptationLabels, usePlannedCardActions } from './plannedCardActions';
 import { LevelGap, ProgressionDelta } from './ProgressionDelta';
 import { useOpenRideDifficulty } from './useOpenRideDifficulty';
@@ -59,6 +59,8 @@ export interface PlannedActivityCardProps {
   /** A press opens a short sheet in place of the details panel. */
   readonly hasDetailPress?: boolean;
   /** An adaptation would remove the activity, and the rider may keep it. */
+  /** A skipped activity is dimmed in any case. */
+  readonly isDimmed?: boolean;
   readonly isDeleted?: boolean;
   readonly keepToggle?: boolean;
   readonly onDeletedChanged?: () => void;
@@ -90,16 +92,18 @@ export const PlannedActivityCard = observer(function PlannedActivityCard(props: 
     if (activity.needsAdaptation) actions.previewAdaptations();
     else actions.openDetails(difficulty);
   };
-  const frame = [
-    styles.frame,
-    !!activity.racePriority && styles.race,
-    activity.isSkipped && styles.skipped,
-    props.style,
-  ];
+  const isDimmed = props.isDimmed || activity.isSkipped;
+  const frame = [styles.frame, !!activity.racePriority && styles.race, isDimmed && dimmed.surface, props.style];
   return (
     <View style={frame} testID="plannedActivityCard">
-      <Card hideBorder onPress={press} {...(isPending && pendingAdaptationLabels())} {...props.accessibilityProps}>
-        <PlannedRow {...props} difficulty={difficulty} />
+      <Card
+        hideBorder
+        style={isDimmed && dimmed.surface}
+        onPress={press}
+        {...(isPending && pendingAdaptationLabels())}
+        {...props.accessibilityProps}
+      >
+        <PlannedRow {...props} isDimmed={isDimmed} difficulty={difficulty} />
         {hasLevelFooter && workout && (
           <CardFooter>
             <DifficultyLevel workout={workout} />
@@ -157,6 +161,7 @@ const PlannedRow = observer(function PlannedRow(
   const kind = racePriority ? tStr('Race') : (!workoutId || isOpenRide) && kindOf(activity, difficulty);
   return (
     <CardRow
+      isDimmed={props.isDimmed}
       orientation={orientation}
       onLayout={orientation === 'portrait' ? onLayout : undefined}
       picture={
@@ -195,6 +200,7 @@ const PlannedRow = observer(function PlannedRow(
           <WorkoutCardTitle
             text={workout?.name ?? activity.name}
             role="none"
+            {...(props.isDimmed && { color: 'grey7' })}
             accessibilityLabel={props.nameAccessibilityLabel}
           />
           {racePriority ? <WorkoutCardRacePriority racePriority={racePriority} /> : null}
@@ -241,7 +247,6 @@ function useDetailsSheet(activity: PlannedActivity): () => Promise<void> {
 const styles = StyleSheet.create({
   frame: cardFrame,
   race: { borderColor: colors.red },
-  skipped: { opacity: 0.3 },
   buttons: {
     height: TODAY_FOOTER_KESTREL_HEIGHT,
     flexDirection: 'row',

@@ -17,6 +17,7 @@ import { dayColorAdvice } from '../day-colors/DaylampBottomSheet';
 import type { CardOrientation } from '../workout-card/cardLayout';
 import { WORKOUT_HEIGHT } from './cardHeights';
 import { RestIcon } from './cardIcons';
+import { dimmed } from './CardRow';
 import { cardFrame } from './CardRow';
 
 const RestDayView = onDemand(async () => (await import('./RestDayView')).RestDayView);
@@ -24,7 +25,7 @@ const RestDayView = onDemand(async () => (await import('./RestDayView')).RestDay
 export interface RestDayCardProps {
   readonly plannedActivity?: PlannedActivity;
   readonly orientation?: CardOrientation;
-  readonly isSkipped?: boolean;
+  readonly isDimmed?: boolean;
   /** Adds the reason for the rest. */
   readonly isCareer?: boolean;
   /** The card cannot be pressed. */
@@ -39,17 +40,23 @@ export interface RestDayCardProps {
 
 export function RestDayCard(props: RestDayCardProps) {
   useSubscribeToLanguageChanges();
-  const { plannedActivity, isSkipped, isCareer, isAdaptation, addButton, buttonVariant = 'secondary', style } = props;
+  const { plannedActivity, isDimmed, isCareer, isAdaptation, addButton, buttonVariant = 'secondary', style } = props;
   const panels = useContainer(SidePanelService);
   const isPortrait = props.orientation === 'portrait';
-  const frame = [styles.card, isPortrait ? styles.column : styles.row, isSkipped && styles.skipped, style];
+  const frame = [styles.card, isPortrait ? styles.column : styles.row, isDimmed && dimmed.surface, style];
   const content = (
     <>
-      <View style={styles.badge}>
+      <View style={[styles.badge, isDimmed && dimmed.picture]}>
         <RestIcon size={48} color="grey14" />
       </View>
       <View style={isPortrait ? styles.centred : styles.texts}>
-        <Heading level="7" role="none" text={tStr('Rest Day')} maxFontSizeMultiplier={MAX_TEXT_SCALING_FACTOR_SMALL} />
+        <Heading
+          level="7"
+          role="none"
+          {...(isDimmed && { color: 'grey7' })}
+          text={tStr('Rest Day')}
+          maxFontSizeMultiplier={MAX_TEXT_SCALING_FACTOR_SMALL}
+        />
         {isCareer && <BodyText level="small" text={dayColorAdvice(DayColor.Red)} />}
       </View>
     </>
@@ -87,7 +94,6 @@ const styles = StyleSheet.create({
   column: { minHeight: 165, justifyContent: 'center', gap: 8, padding: 12 },
   beforeButtonBeside: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 16 },
   beforeButtonAbove: { alignItems: 'center', gap: 8 },
-  skipped: { opacity: 0.3 },
   badge: { borderRadius: 24, backgroundColor: colors.grey5 },
   texts: { flex: 1 },
   centred: { alignItems: 'center' },

@@ -64,9 +64,8 @@ export function usePlannedCardActions(activity: PlannedActivity, daylampColor: D
   };
 }
 
-/** For the screen reader, a card that an adaptation would change says only that. */
+/** A card that an adaptation would change is named by its words, among them the overlay's "Adaptation Pending". */
 export const pendingAdaptationLabels = () => ({
-  accessibilityLabel: tStr('Adaptation Pending'),
   accessibilityHint: tStr('Preview pending adaptations'),
 });
 

@@ -1,3 +1,4 @@
+import { spokenName } from '@app/components/buttons/spokenName';
 import { PickerField } from '@app/components/picker/PickerField';
 import { useContainer } from '@app/core/container/useContainer';
 import { IDateServiceType } from '@app/core/translation/DateService';
@@ -40,6 +41,7 @@ export const BirthDateField = observer(function BirthDateField(props: {
         <View key={part} style={styles[part]}>
           <PickerField
             {...field}
+            accessibilityLabel={`${spokenName(field.label, field.title)} ${field.options.find((option) => option.value === value[part])?.label ?? ''}`.trim()}
             alwaysOnTop
             testID={`birth-${part}`}
             value={value[part]}

@@ -23,21 +23,20 @@ export function getImageDimensions(orientation: CardOrientation, measuredWidth: 
 
 export interface WorkoutCardWrapperProps {
   readonly racePriority?: RacePriority | null;
-  readonly isSkipped?: boolean;
   /** These win over what the frame chooses. */
   readonly cardProps?: CardProps;
   readonly style?: StyleProp<ViewStyle>;
   readonly children?: ReactNode;
 }
 
-export function WorkoutCardWrapper({ racePriority, isSkipped, cardProps, style, children }: WorkoutCardWrapperProps) {
+export function WorkoutCardWrapper({ racePriority, cardProps, style, children }: WorkoutCardWrapperProps) {
   return (
     <Card
       accessible
       borderColor={racePriority ? 'red' : 'default'}
       testID={racePriority ? 'eventCard' : 'workoutCard'}
       {...cardProps}
-      style={[isSkipped && styles.skipped, cardProps?.style, style]}
+      style={[cardProps?.style, style]}
     >
       {children}
     </Card>
@@ -45,7 +44,6 @@ export function WorkoutCardWrapper({ racePriority, isSkipped, cardProps, style, 
 }
 
 const styles = StyleSheet.create({
-  skipped: { opacity: 0.3 },
   contentBeside: { flexDirection: 'row', alignItems: 'center', padding: CARD_PADDING },
   imageBeside: { backgroundColor: colors.black, marginRight: CARD_PADDING, borderRadius: 2, overflow: 'hidden' },
   imageAbove: { backgroundColor: colors.black, overflow: 'hidden' },

@@ -40,7 +40,7 @@ export const SupportPanel = observer(function SupportPanel() {
         title={tStr('Contact Support')}
         text={tStr('Send an email to get in touch with one of our Customer Support team members.')}
         icon="web-link"
-        accessibilityLabel={tStr({
+        accessibilityHint={tStr({
           id: 'Contact Support. Select to submit a support request on {website}. This link exits the application.',
           values,
         })}
@@ -50,7 +50,7 @@ export const SupportPanel = observer(function SupportPanel() {
         title={tStr('Help Center')}
         text={tStr('Visit the Help Center to find answers to all of your training setup questions.')}
         icon="web-link"
-        accessibilityLabel={tStr({
+        accessibilityHint={tStr({
           id: 'Help Center. Select to visit the Help Center on {website}. This link exits the application.',
           values,
         })}
@@ -60,7 +60,7 @@ export const SupportPanel = observer(function SupportPanel() {
         title={tStr('Training Blog')}
         text={tStr('Explore the Training blog to learn training and racing tips from the cycling experts.')}
         icon="web-link"
-        accessibilityLabel={tStr({
+        accessibilityHint={tStr({
           id: 'Training Blog. Select to visit the Training Blog on {website}. This link exits the application.',
           values,
         })}
@@ -70,7 +70,7 @@ export const SupportPanel = observer(function SupportPanel() {
         title={PODCAST_NAME}
         text={tStr('Listen to the latest episodes of the podcast.')}
         icon="web-link"
-        accessibilityLabel={tStr({
+        accessibilityHint={tStr({
           id: '{podcast}. Select to visit the podcast landing page on {website}. This link exits the application.',
           values,
         })}
@@ -97,7 +97,7 @@ export const SupportPanel = observer(function SupportPanel() {
         />
         <LinkText
           url={urls.trainingPeaksUrl()}
-          accessibilityLabel={tStr(
+          accessibilityHint={tStr(
             'Trademarks. Select to visit the TrainingPeaks website. This link exits the application.',
           )}
         >
@@ -116,7 +116,7 @@ interface SupportLinkRowProps {
   readonly title: string;
   readonly text: string;
   readonly icon: 'arrow-right' | 'web-link';
-  readonly accessibilityLabel?: string;
+  readonly accessibilityHint?: string;
   readonly onPress: () => void;
 }
 

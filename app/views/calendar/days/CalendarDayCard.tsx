@@ -1,5 +1,6 @@
+import { spokenName } from '@app/components/buttons/spokenName';
 import { useDateFormatter } from '@app/components/translation/useDateFormatter';
-import { DAY_OF_WEEK_LONG } from '@app/core/dates/days';
+import { DAY_OF_MONTH_NUMBER, DAY_OF_WEEK_LONG, DAY_OF_WEEK_SHORT } from '@app/core/dates/days';
 import { ActivityType, DayColor } from '@app/core/enumerations';
 import type { CalendarDayItem } from '@app/domain/calendar/calendarItems';
 import { activityComparator, plannedActivityComparator, workoutRecordComparator } from '@app/domain/calendar/dayOrder';
@@ -42,7 +43,10 @@ export const CalendarDayCard = observer(function CalendarDayCard({ item, height,
       height={height}
       dateProps={{
         role: 'button',
-        accessibilityLabel: withLocale(date, `${DAY_OF_WEEK_LONG} MMMM Do`),
+        accessibilityLabel: spokenName(
+          withLocale(date, `${DAY_OF_WEEK_SHORT} ${DAY_OF_MONTH_NUMBER}`),
+          withLocale(date, `${DAY_OF_WEEK_LONG} MMMM Do`),
+        ),
         accessibilityHint: 'Add activity ',
         testID: dateCellId(id),
         onPress: addActivity,
@@ -83,7 +87,7 @@ const DayEntries = observer(function DayEntries({ item, viewModel }: Omit<Calend
       ))}
       {plannedActivities.toSorted(plannedActivityComparator).map((each) => {
         if (each.type === ActivityType.Rest)
-          return <RestDayCard key={each.id} plannedActivity={each} isSkipped={hasTrained} />;
+          return <RestDayCard key={each.id} plannedActivity={each} isDimmed={hasTrained} />;
         const PlannedCard = each === large ? TodayActivityCard : PlannedActivityCard;
         return <PlannedCard key={each.id} plannedActivity={each} daylampColor={daylampColor} />;
       })}

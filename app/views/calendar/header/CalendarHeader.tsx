@@ -1,5 +1,6 @@
 import { Analytics } from '@app/components/analytics/Analytics';
 import Button from '@app/components/buttons/Button';
+import { spokenName } from '@app/components/buttons/spokenName';
 import Spinner from '@app/components/feedback/Spinner';
 import { BackOrMenuButton } from '@app/components/headers/BackOrMenuButton';
 import { HeaderWrapper } from '@app/components/headers/HeaderWrapper';
@@ -53,7 +54,7 @@ export const CalendarHeader = observer(function CalendarHeader({ viewModel, isLo
               <Button
                 size="small"
                 text={tStr('Today')}
-                accessibilityLabel={tStr('Go to current date')}
+                accessibilityLabel={spokenName(tStr('Today'), tStr('Go to current date'))}
                 maxFontSizeMultiplier={MAX_TEXT_SCALING_FACTOR_SMALL}
                 onPress={goToToday}
               />

@@ -1,5 +1,4 @@
 import Button from '@app/components/buttons/Button';
-import { disabledFace } from '@app/components/buttons/buttonFaces';
 import { Icon } from '@app/components/icons/Icon';
 import { Tooltip, TooltipText } from '@app/components/inputs/Tooltip';
 import { SidePanelService } from '@app/components/side-panel/SidePanelService';
@@ -47,7 +46,7 @@ const SpeedwattButton = observer(function SpeedwattButton({ isActive, isDisabled
   if (isDisabled) {
     // The button only looks disabled, because a press must open the explanation.
     return (
-      <Tooltip trigger={<Button size="small" text={tStr('Turn On')} style={disabledFace} />}>
+      <Tooltip trigger={<Button size="small" text={tStr('Turn On')} isMuted />}>
         <TooltipText text={tStr('Unavailable with power device paired.')} />
       </Tooltip>
     );

@@ -1,5 +1,6 @@
 import { UrlService } from '@app/api/UrlService';
 import { useSendScreenMainViewEvent } from '@app/components/analytics/screenViewEvents';
+import { spokenName } from '@app/components/buttons/spokenName';
 import { TouchableOpacityScrollable } from '@app/components/buttons/TouchableOpacityScrollable';
 import { Divider } from '@app/components/feedback/Divider';
 import { BodyText } from '@app/components/text/BodyText';
@@ -130,7 +131,7 @@ function LearnMoreLink({ heading, text, link, accessibilityLabel }: LearnMoreLin
         role="link"
         text={tStr('Read More')}
         icon="web-link"
-        accessibilityLabel={accessibilityLabel}
+        accessibilityLabel={spokenName(tStr('Read More'), accessibilityLabel)}
         onPress={open}
       />
     </TouchableOpacityScrollable>

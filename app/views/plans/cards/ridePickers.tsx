@@ -48,10 +48,13 @@ export function PreferredDurationPicker(props: PreferredDurationPickerProps) {
   useSubscribeToLanguageChanges();
   const { emptyLabel, selectedDuration, onSelected, onClear, showCurrent, extendedDurations } = props;
   const options = extendedDurations ? extendedOptions() : standardOptions();
+  const selected = options.find(({ value }) => value === selectedDuration);
   return (
     <BasicPicker
       title={tStr('Preferred Duration')}
-      selectedValue={options.find(({ value }) => value === selectedDuration)?.value ?? PRESCRIBED}
+      accessibilityLabel={`${selected?.label ?? emptyLabel} ${tStr('Duration')}`}
+      accessibilityHint={tStr('Preferred Duration')}
+      selectedValue={selected?.value ?? PRESCRIBED}
       onSelectedValueChange={(value: number | typeof PRESCRIBED) =>
         value === PRESCRIBED ? onClear() : onSelected(value)
       }

@@ -68,17 +68,17 @@ it.each([
 
 it('offers long durations for an endurance ride, and the way back to the prescribed one', async () => {
   const seen = await showWeek({ difficulty: Endurance });
-  await press('button', 'Preferred Duration 50 min');
+  await press('button', '50 min Duration');
   await press('radio', '5 hrs');
   expect(seen.block.weekdays.tuesday[0]?.preferredDuration).toBe(300);
-  await press('button', 'Preferred Duration 5 hrs');
+  await press('button', '5 hrs Duration');
   await press('radio', '50 min');
   expect(seen.block.weekdays.tuesday[0]?.preferredDuration).toBeNull();
 });
 
 it('shows an administrator the usual card, on which a duration that is too long counts as prescribed', async () => {
   await showWeek({ difficulty: Moderate, preferredDuration: 150 }, [Roles.Admin]);
-  await press('button', 'Preferred Duration 50 min');
+  await press('button', '50 min Duration');
   await screen.findByRole('radio', { name: '2 hrs' });
   expect(screen.queryByRole('radio', { name: '2 hrs 30 min' })).toBeNull();
 });

@@ -45,7 +45,7 @@ test('an overlay and a chart that fail leave the ride and its controls working',
   expect(screen.getAllByText('This could not be shown')).toHaveLength(1);
   fireEvent.click(screen.getByLabelText('pause workout'));
   expect(ride.stage).toBe('Paused');
-  fireEvent.click(screen.getByLabelText('Resume Workout'));
+  fireEvent.click(screen.getByLabelText(/^Resume Workout/));
   expect(ride.stage).toBe('Running');
 });
 

@@ -21,6 +21,7 @@ export const PlayOverlay = observer(function PlayOverlay({ viewModel }: PlayerPr
   if (!isPlayOverlayOpen) return null;
 
   const title = isUnderWay ? tStr('Resume Workout') : tStr('Start Workout');
+  const pedalHint = isUnderWay ? tStr('Pedal to Resume') : tStr('Pedal to Play');
   // A resting rider watches the heart rate fall, so the figures stay legible wherever the controls have other room.
   const showsFigures = !isLandscape && !motivation.isMotivationVisible;
   return (
@@ -35,7 +36,7 @@ export const PlayOverlay = observer(function PlayOverlay({ viewModel }: PlayerPr
           <TouchableOpacity
             ref={button}
             role="button"
-            aria-label={title}
+            aria-label={viewModel.isPedalToPlayEnabled ? `${title}, ${pedalHint}` : title}
             testID="playButton"
             activeOpacity={0.7}
             onPress={press(isUnderWay ? 'resume_workout' : 'start_workout', () => viewModel.handlePlay())}
@@ -45,12 +46,9 @@ export const PlayOverlay = observer(function PlayOverlay({ viewModel }: PlayerPr
               <Icon name="play" size={DISC * 0.42} color="white" allowFontScaling={false} style={styles.glyph} />
             </View>
             <View style={styles.texts}>
-              <Heading role="presentation" level={isTablet ? '2' : '4'} text={title} />
+              <Heading role="presentation" level={isTablet ? '2' : '4'} text={`${title} `} />
               {viewModel.isPedalToPlayEnabled && (
-                <BodyText
-                  level={isTablet ? 'extra-large' : 'medium'}
-                  text={isUnderWay ? tStr('Pedal to Resume') : tStr('Pedal to Play')}
-                />
+                <BodyText level={isTablet ? 'extra-large' : 'medium'} text={pedalHint} />
               )}
             </View>
           </TouchableOpacity>

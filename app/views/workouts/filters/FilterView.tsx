@@ -82,7 +82,7 @@ const FilterView = observer(function FilterView() {
           text={tStr('Clear')}
           testID="clearButton"
           onPress={() => viewModel.handleFilterClear()}
-          style={count === 0 && selectedSortOption === defaultSortOption && styles.dimmed}
+          isMuted={count === 0 && selectedSortOption === defaultSortOption}
         />
       </View>
 
@@ -194,7 +194,6 @@ const ProfileRows = observer(function ProfileRows({
 
 const styles = StyleSheet.create({
   summary: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', marginVertical: 16 },
-  dimmed: { opacity: 0.4 },
   sectionHeader: { minHeight: 52, flexDirection: 'row', alignItems: 'center', columnGap: 14 },
   sectionRows: { paddingBottom: 8 },
   profiles: { marginLeft: 32 },
