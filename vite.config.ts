@@ -68,10 +68,11 @@ export default defineConfig({
     environment: 'node',
     // What the application logs is of interest where a test fails.
     silent: 'passed-only',
-    setupFiles: ['testing/quietAfterTests.ts'],
+    setupFiles: ['testing/setUpTests.ts'],
     // The limits only end a test that hangs; a busy machine must not reach them.
     testTimeout: 120_000,
     hookTimeout: 120_000,
+    expect: { poll: { timeout: 30_000 } },
     server: { deps: { inline: [/react-native/, /@react-navigation/] } },
     projects: [
       {

@@ -1,5 +1,5 @@
 import { useContainer } from '@app/core/container/useContainer';
-import { createContext, type ReactNode, useContext, useEffect, useRef, useState } from 'react';
+import { createContext, type ReactNode, useContext, useLayoutEffect, useRef, useState } from 'react';
 import { DragArea, type DragResult } from './DragArea';
 import { DragDropService } from './DragDropService';
 
@@ -17,7 +17,7 @@ export interface DragDropProviderProps {
 export function DragDropProvider({ onDragStart, onDragEnd, children }: DragDropProviderProps) {
   const service = useContainer(DragDropService);
   const callbacks = useRef({ onDragStart, onDragEnd });
-  useEffect(() => {
+  useLayoutEffect(() => {
     callbacks.current = { onDragStart, onDragEnd };
   });
   const [area] = useState(

@@ -3,7 +3,7 @@ import { tStr } from '@app/core/translation/tStr';
 import { followKeyboardDrag } from '@platform/focus/followKeyboardDrag';
 import { followDrag } from '@platform/touch/followDrag';
 import { observer } from 'mobx-react-lite';
-import { type ReactNode, useEffect, useRef } from 'react';
+import { type ReactNode, useLayoutEffect, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { QueuedAnnouncer } from '../accessibility/QueuedAnnouncer';
 import { useDragArea } from './DragDropProvider';
@@ -23,7 +23,7 @@ export const Draggable = observer(function Draggable({ id, label, children }: Dr
   const announcer = useContainer(QueuedAnnouncer);
   const item = useRef<View>(null);
 
-  useEffect(() => {
+  useLayoutEffect(() => {
     const view = item.current!;
     const start = () => area.start({ droppableId: zoneId, draggableId: id }, view);
     const end = (isDropped: boolean) => (isDropped ? area.drop() : area.cancel());

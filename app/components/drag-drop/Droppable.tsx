@@ -1,6 +1,6 @@
 import { useContainer } from '@app/core/container/useContainer';
 import { observer } from 'mobx-react-lite';
-import { createContext, type ReactNode, useContext, useEffect, useRef } from 'react';
+import { createContext, type ReactNode, useContext, useEffect, useLayoutEffect, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { QueuedAnnouncer } from '../accessibility/QueuedAnnouncer';
 import { useDragArea } from './DragDropProvider';
@@ -18,7 +18,7 @@ export interface DroppableProps {
 export const Droppable = observer(function Droppable({ id, label, children }: DroppableProps) {
   const area = useDragArea();
   const zone = useRef<View>(null);
-  useEffect(() => area.addZone(id, zone.current!), [area, id]);
+  useLayoutEffect(() => area.addZone(id, zone.current!), [area, id]);
   const announcer = useContainer(QueuedAnnouncer);
   const isHoveredOver = area.hoveredId === id;
   useEffect(() => {

@@ -5,3 +5,6 @@ import { afterAll } from 'vitest';
 afterAll(() => {
   for (const level of ['debug', 'info', 'log', 'warn', 'error'] as const) console[level] = () => {};
 });
+
+// The library waits one second unless told, which a busy machine exceeds.
+if (typeof document !== 'undefined') (await import('@testing-library/react')).configure({ asyncUtilTimeout: 30_000 });
