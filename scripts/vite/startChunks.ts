@@ -12,6 +12,8 @@ const STAGES: readonly { readonly chunk: string | null; readonly roots: readonly
   { chunk: 'home', roots: ['views/home/career/CareerView.tsx', 'sync/actions.ts'] },
 ];
 
+const inApp = (path: string) => fileURLToPath(new URL(`../../app/${path}`, import.meta.url));
+
 /**
  * Puts what every signed-in start loads into a few files. The default splitting makes over seventy, and requesting a
  * small file takes longer than running it.
@@ -34,7 +36,8 @@ function assignChunks(context: Rolldown.ChunkingContext): ReadonlyMap<string, st
     chunkOf.set(id, chunk);
     for (const imported of module.importedIds) assign(imported, chunk);
   };
-  for (const { chunk, roots } of STAGES)
-    for (const root of roots) assign(fileURLToPath(new URL(`../../app/${root}`, import.meta.url)), chunk);
+  // The benchmark builds pages of its own with this configuration.
+  if (!context.getModuleInfo(inApp(STAGES[0]!.roots[0]!))) return chunkOf;
+  for (const { chunk, roots } of STAGES) for (const root of roots) assign(inApp(root), chunk);
   return chunkOf;
 }
