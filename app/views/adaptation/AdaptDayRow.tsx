@@ -9,7 +9,7 @@ import { EMPTY_DAY_HEIGHT, ITEM_SPACING, WEEK_HEADER_HEIGHT } from '@app/widgets
 import { DayFrame } from '@app/widgets/calendar-cards/DayFrame';
 import { EmptyDayCard } from '@app/widgets/calendar-cards/plainCards';
 import { observer } from 'mobx-react-lite';
-import { StyleSheet, View } from 'react-native';
+import { View } from 'react-native';
 import { AdaptActivityCard, pairHeight } from './AdaptActivityCard';
 import { AdaptWeekHeader } from './AdaptWeekHeader';
 
@@ -63,7 +63,7 @@ export const AdaptDayRow = observer(function AdaptDayRow({ row }: { readonly row
           <AdaptActivityCard key={pair.fromActivity.id} pair={pair} />
         ))}
         {day.items.length === 0 && (
-          <View aria-hidden style={styles.empty}>
+          <View aria-hidden>
             <EmptyDayCard />
           </View>
         )}
@@ -71,5 +71,3 @@ export const AdaptDayRow = observer(function AdaptDayRow({ row }: { readonly row
     </>
   );
 });
-
-const styles = StyleSheet.create({ empty: { opacity: 0.33 } });
