@@ -16,6 +16,7 @@ const extensions = ['.web.tsx', '.web.ts', '.web.jsx', '.web.js', '.tsx', '.ts',
 
 /** Log lines name the classes that wrote them. */
 const keepNames = { class: true, function: false };
+export const minify = { mangle: { keepNames }, compress: { keepNames }, codegen: true };
 
 export default defineConfig({
   plugins: [
@@ -53,7 +54,7 @@ export default defineConfig({
     rolldownOptions: {
       shimMissingExports: true,
       output: {
-        minify: { mangle: { keepNames }, compress: { keepNames }, codegen: true },
+        minify,
         codeSplitting: { groups: [startChunks()] },
       },
     },

@@ -1,9 +1,9 @@
 import { fileURLToPath } from 'node:url';
 import { build } from 'vite';
-import config from '../../vite.config';
+import config, { minify } from '../../vite.config';
 import { messageCatalogs } from '../i18n/messageCatalogs';
 
-/** Builds a benchmark page with the application's build settings, but without its packaged data. */
+/** Builds a benchmark page with the application's build settings, but without its packaged data and its chunks. */
 export async function buildPage(folder: string, outDir: string): Promise<void> {
   const { resolve, define, worker, build: options } = config;
   const root = fileURLToPath(new URL(folder, import.meta.url));
@@ -16,6 +16,11 @@ export async function buildPage(folder: string, outDir: string): Promise<void> {
     resolve,
     define,
     worker,
-    build: { ...options, outDir, emptyOutDir: true },
+    build: {
+      ...options,
+      rolldownOptions: { ...options?.rolldownOptions, output: { minify } },
+      outDir,
+      emptyOutDir: true,
+    },
   });
 }

@@ -36,8 +36,6 @@ function assignChunks(context: Rolldown.ChunkingContext): ReadonlyMap<string, st
     chunkOf.set(id, chunk);
     for (const imported of module.importedIds) assign(imported, chunk);
   };
-  // The benchmark builds pages of its own with this configuration.
-  if (!context.getModuleInfo(inApp(STAGES[0]!.roots[0]!))) return chunkOf;
   for (const { chunk, roots } of STAGES) for (const root of roots) assign(inApp(root), chunk);
   return chunkOf;
 }
