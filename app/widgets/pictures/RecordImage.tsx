@@ -1,6 +1,7 @@
 import { Icon } from '@app/components/icons/Icon';
 import { colors } from '@app/components/theme/colors';
 import { useContainer } from '@app/core/container/useContainer';
+import { fromMilliseconds } from '@app/core/dates/DateTime';
 import { ActivityType } from '@app/core/enumerations';
 import { type PictureOwner, type StoredPicture, StoredPictures } from '@app/domain/pictures/StoredPictures';
 import type { AspectRatio } from '@app/domain/rides/rideFilePaths';
@@ -52,19 +53,24 @@ export const RecordImage = observer(function RecordImage(props: RecordImageProps
 /** Returns null until the file is read. A list that reuses the component never shows the previous row's picture. */
 function useStoredPicture({ id, imagesLastGenerated }: PictureOwner, ratio?: AspectRatio): StoredPicture | null {
   const pictures = useContainer(StoredPictures);
+  // An entity hands out a new copy of its date at every access, so the effect depends on the date's number.
+  const drawnAt = imagesLastGenerated?.valueOf() ?? null;
   const [read, setRead] = useState<{ id: string; picture: StoredPicture } | null>(null);
   useEffect(() => {
     let isCurrent = true;
     // A picture costs more than the rest of its card, so a row that flies past a busy device goes without.
     const cancel = whenIdle(async () => {
-      const picture = await pictures.read({ id, imagesLastGenerated }, ratio);
+      const picture = await pictures.read(
+        { id, imagesLastGenerated: drawnAt === null ? null : fromMilliseconds(drawnAt) },
+        ratio,
+      );
       if (isCurrent) setRead({ id, picture });
     });
     return () => {
       isCurrent = false;
       cancel();
     };
-  }, [pictures, id, imagesLastGenerated, ratio]);
+  }, [pictures, id, drawnAt, ratio]);
   return read?.id === id ? read.picture : null;
 }
 
