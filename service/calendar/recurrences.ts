@@ -80,6 +80,17 @@ function templateOf({ id, created, templateType, dataTemplate }: Recurrence): Un
   }
 }
 
+/**
+ * A device that has not heard yet of a series' end sends it with its old one. The end that is stored then stays. A form
+ * that is sent again, corrected, makes the series anew and may choose any end.
+ */
+function withStoredEnd(request: ServiceRequest, sent: Unstamped<Recurrence>): Unstamped<Recurrence> {
+  const known = recurrencesOf(request).get(sent.id);
+  if (!known?.endDate || known.created !== sent.created) return sent;
+  const { endDate, occurrences } = known;
+  return sent.endDate && sent.endDate <= endDate ? sent : { ...sent, endDate, occurrences };
+}
+
 /** An occurrence never returns to its series, so a device that has not heard of an exclusion yet cannot undo it. */
 function save(request: ServiceRequest, recurrence: Unstamped<Recurrence>): Answer {
   const known = recurrencesOf(request).get(recurrence.id)?.excludedIndices ?? [];
@@ -91,7 +102,7 @@ function save(request: ServiceRequest, recurrence: Unstamped<Recurrence>): Answe
 export const recurrenceResources: readonly Resource[] = [
   {
     ...synchronised('v2/calendarrecurrences', recurrencesOf, { toModel }),
-    post: (request) => save(request, readOwnRow(request, readRecurrence)),
+    post: (request) => save(request, withStoredEnd(request, readOwnRow(request, readRecurrence))),
   },
   {
     // The occurrences before the changed one stay as they were, in a series that ends on the day before it.

@@ -24,7 +24,7 @@ type Saved<Subject = PlannedActivity> = Promise<Subject | null>;
 /**
  * Turns what the rider entered into changes of the calendar. No operation changes the activity that it is given. Each
  * resolves with the activity as the calendar now holds it, and rejects with a message for the rider when a request
- * fails. `selection` matters only for an occurrence of a series.
+ * fails. `selection` matters only for an occurrence of a series, and `formId` is the same for each press of one form.
  */
 export class ActivitySchedulingService {
   static readonly singleton = true;
@@ -43,20 +43,25 @@ export class ActivitySchedulingService {
 
   // Adding
 
-  async scheduleWorkout(values: WorkoutFormValues): Saved {
+  async scheduleWorkout(values: WorkoutFormValues, formId?: string): Saved {
     const activity = this.createPlannedActivity({});
     takeChosenWorkout(activity, values);
     if (activity.workoutId === null) throw new Error('There is no workout to schedule');
-    const saved = await this.add(activity, values);
+    const saved = await this.add(activity, values, formId);
     if (saved) void this.bus.publish({ type: MessageTypes.ScheduledActivity, scheduledDate: saved.date.clone() });
     return saved;
   }
 
-  async createPlannedActivityFromFormValues(values: MiscActivityValues): Saved {
-    return this.add(this.createPlannedActivity(changesOf(values)), values);
+  async createPlannedActivityFromFormValues(values: MiscActivityValues, formId?: string): Saved {
+    return this.add(this.createPlannedActivity(changesOf(values)), values, formId);
   }
 
   // Editing
+
+  /** What has become of an activity that a form is editing: its completion may have taken it out of its series. */
+  latest(activity: PlannedActivity): PlannedActivity {
+    return this.plannedActivities.entities.get(activity.id) ?? activity;
+  }
 
   async updateWorkout(activity: PlannedActivity, values: WorkoutFormValues, selection?: UpdateSelection): Saved {
     const edited = this.copy(activity);
@@ -139,10 +144,10 @@ export class ActivitySchedulingService {
     return this.plannedActivities.getAll({ plannedActivityGroupId });
   }
 
-  private add(draft: PlannedActivity, schedule: Schedule): Saved {
+  private add(draft: PlannedActivity, schedule: Schedule, formId?: string): Saved {
     const { memberId, type, name } = draft;
     const day = dayIdOf(toStoredDay(schedule.date));
-    return this.attempt(`${memberId} ${day} ${type} ${name}`, async (id) => {
+    return this.attempt(formId ?? `${memberId} ${day} ${type} ${name}`, async (id) => {
       const activity = this.copy(draft, { id });
       hydrateEntity(activity, schedule, UpdateSelection.ThisOnly, id);
       const series = activity.calendarRecurrence;
@@ -175,10 +180,8 @@ export class ActivitySchedulingService {
 
   /** The object that the calendar shows for an activity that has just been saved. */
   private current(saved: PlannedActivity): PlannedActivity {
-    const shown = saved.recurrenceId
-      ? this.expander.recurringPlannedActivitiesById.get(saved.recurrenceId)?.[0]
-      : this.plannedActivities.entities.get(saved.id);
-    return shown ?? saved;
+    const occurrences = this.expander.recurringPlannedActivitiesById.get(saved.recurrenceId ?? '');
+    return this.plannedActivities.entities.get(saved.id) ?? occurrences?.[0] ?? saved;
   }
 
   private createPlannedActivity(fields: Partial<PlannedActivityFields>): PlannedActivity {

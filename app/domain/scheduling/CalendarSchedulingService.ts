@@ -89,8 +89,13 @@ export class CalendarSchedulingService {
     await this.recurrences.save(await this.recurrenceEndpoint.save(series, signal));
   }
 
-  /** Puts a series in the place of a single activity. */
-  async repeatActivity({ id }: DbPlannedActivity, series: CalendarRecurrence): Promise<void> {
+  /** Puts a series in the place of a single activity. What is done stays, and the series leaves out its day. */
+  async repeatActivity(activity: DbPlannedActivity, series: CalendarRecurrence): Promise<void> {
+    if (isDone(activity)) {
+      await this.addOrUpdatePlannedActivity(activity);
+      return this.addOrUpdateCalendarRecurrence(series.excluding(0));
+    }
+    const { id } = activity;
     const memberId = this.memberId();
     const [stored, { Annotations }] = await this.twoSteps.run(
       { creates: { seriesId: series.id }, removes: { activityId: id } },
@@ -150,7 +155,7 @@ export class CalendarSchedulingService {
     return answer;
   }
 
-  /** Removes a plan, a stage race or a triathlon. Time off that belonged to it stays. */
+  /** Removes a plan, a stage race or a triathlon. Time off that belonged to it stays, and what was done of a plan. */
   async deletePlannedGroupActivity(plannedActivityGroupId: string | null): Promise<Deletion> {
     if (!plannedActivityGroupId)
       throw new Error('You cannot delete planned group activity for this type of annotation');
@@ -161,10 +166,16 @@ export class CalendarSchedulingService {
     const timeOff = annotations
       .filter(({ isHiatus }) => isHiatus)
       .map((kept) => this.annotations.createDomainEntity({ ...kept.toJS(), plannedActivityGroupId: null }));
+    const isEvent = annotations.some(({ isStageRace }) => isStageRace);
+    const done = isEvent ? [] : activities.filter(isDone);
+    const free = { customPlanId: null, plannedActivityGroupId: null };
     await Promise.all([
       this.annotations.save(...timeOff),
       this.annotations.deleteByIdBatch(idsOf(annotations.filter(({ isHiatus }) => !isHiatus))),
-      this.plannedActivities.deleteByIdBatch(idsOf(activities)),
+      this.plannedActivities.save(
+        ...done.map((kept) => this.plannedActivities.createDomainEntity({ ...kept, ...free })),
+      ),
+      this.plannedActivities.deleteByIdBatch(idsOf(activities.filter((activity) => !done.includes(activity)))),
     ]);
     return answer;
   }
@@ -214,10 +225,12 @@ export class CalendarSchedulingService {
     void this.sync().syncFull();
   }
 
+  /** An activity that is both changed and deleted stays. */
   async processActivityUpdates({ AddedOrModified, Deleted = [] }: AnnotationChanges<PlannedActivityModel>) {
     const changed = AddedOrModified.map((model) => this.toActivity(model));
+    const deleted = Deleted.filter((id) => !AddedOrModified.some(({ Id }) => Id === id));
     if (changed.length > 0) await this.plannedActivities.save(...changed);
-    if (Deleted.length > 0) await this.plannedActivities.deleteByIdBatch(Deleted);
+    if (deleted.length > 0) await this.plannedActivities.deleteByIdBatch(deleted);
   }
 
   async processAnnotationUpdates({ AddedOrModified, Deleted = [] }: AnnotationChanges): Promise<void> {
@@ -249,4 +262,5 @@ export class CalendarSchedulingService {
   }
 }
 
+const isDone = ({ workoutRecordId, isManualComplete }: DbPlannedActivity) => !!workoutRecordId || isManualComplete;
 const idsOf = (rows: readonly { id: string }[]) => rows.map(({ id }) => id);

@@ -2,6 +2,7 @@ import { durationOf } from '@app/core/dates/DateTime';
 import {
   ActivityType,
   CustomPlanDiscipline,
+  FtpEvaluationMode,
   OpenType,
   ProgressionId,
   RacePriority,
@@ -59,17 +60,17 @@ const weekly = (recurOccurrences: number) => ({
   recurOccurrences,
 });
 
+const RUN: MiscActivityValues = {
+  name: 'Run',
+  activityType: ActivityType.Running,
+  durationHours: 1,
+  intensity: 'hard',
+  stressEstimateType: StressEstimateType.Uir,
+  date: day('03-04'),
+  recurrence: NO_REPEAT,
+};
 const addRun = (values: Partial<MiscActivityValues> = {}) =>
-  here.scheduling.createPlannedActivityFromFormValues({
-    name: 'Run',
-    activityType: ActivityType.Running,
-    durationHours: 1,
-    intensity: 'hard',
-    stressEstimateType: StressEstimateType.Uir,
-    date: day('03-04'),
-    recurrence: NO_REPEAT,
-    ...values,
-  });
+  here.scheduling.createPlannedActivityFromFormValues({ ...RUN, ...values });
 
 /** What an edit form hands in when nothing was touched. */
 const formOf = (activity: PlannedActivity) => ({
@@ -149,6 +150,37 @@ it('two devices that take occurrences out of one series neither double nor reviv
   await there.scheduling.updatePlannedActivityIsComplete(there.on('03-04'), true);
   expect(await here.synchronised()).toEqual(['03-04 Run ✓', '03-11 Run']);
   expect(await there.synchronised()).toEqual(here.entries());
+});
+
+it('a device that has not heard of the end of a series cannot lengthen it', async () => {
+  await addRun({ recurrence: weekly(5) });
+  const there = await openCalendar(service.apiAddress);
+  await there.synchronised();
+  await edit('03-18', { name: 'Jog' }, ThisAndFuture);
+  await there.scheduling.deleteRecurrence(there.on('03-11'), ThisOnly);
+  const left = ['03-04 Run', '03-18 Jog', '03-25 Jog', '04-01 Jog'];
+  expect([await here.synchronised(), await there.synchronised()]).toEqual([left, left]);
+});
+
+it('a form whose first answer was lost adds one activity, also when it was corrected meanwhile', async () => {
+  const add = (formId: string, values: Partial<MiscActivityValues>) =>
+    here.scheduling.createPlannedActivityFromFormValues({ ...RUN, ...values }, formId);
+  for (const recurrence of [NO_REPEAT, weekly(2)]) {
+    const recover = failAt(service, here.device, 1, 'loses its answer');
+    await expect(add(`form ${recurrence.recurType}`, { recurrence })).rejects.toThrow();
+    await recover();
+    const longer = recurrence === NO_REPEAT ? NO_REPEAT : weekly(3);
+    await add(`form ${recurrence.recurType}`, { name: 'Jog', date: day('03-05'), recurrence: longer });
+  }
+  expect(await here.synchronised()).toEqual(['03-05 Jog', '03-05 Jog', '03-12 Jog', '03-19 Jog']);
+});
+
+it('an activity that is done stays when it is made to repeat', async () => {
+  await addRun({ description: 'Windy' });
+  await here.scheduling.updatePlannedActivityIsComplete(here.on('03-04'), true);
+  const saved = await edit('03-04', { recurrence: weekly(3) });
+  expect(saved).toMatchObject({ isManualComplete: true, actualNotes: 'Windy', isRecurring: false });
+  expect(await here.synchronised()).toEqual(['03-04 Run ✓', '03-11 Run', '03-18 Run']);
 });
 
 it('offline, nothing is sent and the caller is told', async () => {
@@ -377,6 +409,24 @@ it('a workout becomes an open ride only when the change is no preview', async ()
   expect(here.on('03-04').openType).toBe(OpenType.None);
   await toggle(false);
   expect(here.on('03-04').openType).toBe(OpenType.GroupRide);
+});
+
+it('a deleted plan leaves what was done of it, on both devices', async () => {
+  const calendar = here.device.container.get(CalendarSchedulingService);
+  await calendar.addPlanToCalendar({
+    planId: 1100,
+    startingWeek: moment.utc('2024-03-04'),
+    trainingDays: [],
+    adaptForHiatus: false,
+    ftpEvaluationMode: FtpEvaluationMode.Automatic,
+  });
+  const first = here.all()[0]!;
+  const there = await openCalendar(service.apiAddress);
+  await there.synchronised();
+  await here.scheduling.updatePlannedActivityIsComplete(first, true);
+  await calendar.deletePlannedGroupActivity(first.plannedActivityGroupId);
+  expect(here.all()).toMatchObject([{ id: first.id, isManualComplete: true, plannedActivityGroupId: null }]);
+  expect(await there.synchronised()).toEqual(here.entries());
 });
 
 it("a ride's level record follows a new match, before any synchronisation", async () => {

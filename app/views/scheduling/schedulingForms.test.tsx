@@ -5,14 +5,16 @@ import { PickerContainer } from '@app/components/picker/PickerContainer';
 import { ContainerProvider } from '@app/core/container/ContainerProvider';
 import { ActivityType, OpenType, RecurType, StressEstimateType } from '@app/core/enumerations';
 import { workoutTable } from '@app/data/tables/workoutTables';
+import { IPlannedActivityServiceType } from '@app/domain/calendar/IPlannedActivityService';
 import { PlannedActivity, type PlannedActivityFields } from '@app/domain/calendar/PlannedActivity';
 import { Roles } from '@app/domain/member/Roles';
 import { ActivitySchedulingService } from '@app/domain/scheduling/ActivitySchedulingService';
 import { CalendarRecurrence } from '@app/domain/scheduling/CalendarRecurrence';
 import { CalendarSchedulingService } from '@app/domain/scheduling/CalendarSchedulingService';
+import { NO_REPEAT } from '@app/domain/scheduling/recurrenceFields';
 import { UpdateSelection } from '@app/domain/scheduling/UpdateSelection';
 import { WorkoutDetailsService } from '@app/widgets/workout-details/WorkoutDetailsService';
-import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { openDeviceAlone } from '@testing/storedRows';
 import moment from 'moment';
 import type { ReactNode } from 'react';
@@ -111,6 +113,25 @@ it('can save after a cancelled question, and goes on with the activity that left
   type('Name', 'Long loop');
   await press('Save');
   await waitFor(() => expect(update.mock.calls[1]?.[0]).toBe(detached));
+});
+
+it('goes on with an occurrence that was marked as done beside the form', async () => {
+  const { container, show, scheduling } = await openDevice();
+  const update = vi.spyOn(scheduling, 'updateActivity').mockResolvedValue(null);
+  const occurrence = run({
+    calendarRecurrence: new CalendarRecurrence({ recurType: RecurType.Daily }),
+    recurrenceIndex: 2,
+  });
+  show(<EditMiscActivity plannedActivity={occurrence} />);
+  type('Name', 'Hill loop');
+  const done = run({ id: occurrence.id, memberId: 1, isManualComplete: true });
+  act(() => void container.get(IPlannedActivityServiceType).setEntity(done));
+  await press('Save');
+  await screen.findByText('Internet connection required for submission');
+  expect(update.mock.calls[0]!.slice(0, 2)).toEqual([
+    done,
+    expect.objectContaining({ name: 'Hill loop', recurrence: NO_REPEAT }),
+  ]);
 });
 
 it('turns an open ride of a plan back into its workout, and leaves no preview behind', async () => {

@@ -1,7 +1,10 @@
+import { sameValues } from '@app/components/forms/sameValues';
 import { useSidePanelState } from '@app/components/forms/useSidePanelState';
 import { useOverlayContext } from '@app/components/overlay/OverlayProvider';
+import { useContainer } from '@app/core/container/useContainer';
 import { tStr } from '@app/core/translation/tStr';
 import type { PlannedActivity } from '@app/domain/calendar/PlannedActivity';
+import { ActivitySchedulingService } from '@app/domain/scheduling/ActivitySchedulingService';
 import { UpdateSelection } from '@app/domain/scheduling/UpdateSelection';
 import { useState } from 'react';
 
@@ -19,16 +22,21 @@ export interface ActivityEdit<Values> {
   readonly onUpdate?: (updated: PlannedActivity) => void;
 }
 
-/** The saving of an edit form. The form goes on with the saved activity, which may have left its series or begun one. */
-export function useActivityEdit<Values>(edit: ActivityEdit<Values>) {
+/**
+ * The saving of an edit form, for an observer. The form goes on with the saved activity, which may have left its series
+ * or begun one, and with what the details beside the form have made of it.
+ */
+export function useActivityEdit<Values extends object>(edit: ActivityEdit<Values>) {
   const { plannedActivity, valuesOf, isSeriesOnly, update, onUpdate } = edit;
   const overlay = useOverlayContext();
+  const scheduling = useContainer(ActivitySchedulingService);
   const { sidePanelState, runFormSubmitFn } = useSidePanelState();
   // The values are read once, or a synchronisation would wipe what the rider is typing.
-  const [{ activity, initialValues }, setEdited] = useState(() => ({
-    activity: plannedActivity,
+  const [{ opened, initialValues }, setEdited] = useState(() => ({
+    opened: plannedActivity,
     initialValues: valuesOf(plannedActivity),
   }));
+  const activity = scheduling.latest(opened);
 
   const askWhichOccurrences = () =>
     new Promise<UpdateSelection | null>((resolve) => {
@@ -40,14 +48,22 @@ export function useActivityEdit<Values>(edit: ActivityEdit<Values>) {
       overlay.openRecurringConfirmation({ title, onConfirm: answer, onCancel: () => answer(null) });
     });
 
-  const onSubmit = async (values: Values) => {
+  const onSubmit = async (entered: Values) => {
+    const values =
+      activity === opened ? entered : { ...valuesOf(activity, entered), ...changedValues(entered, initialValues) };
     const mustAsk = activity.isRecurring && !isSeriesOnly(values, initialValues);
     const selection = mustAsk ? await askWhichOccurrences() : UpdateSelection.ThisAndFuture;
     if (selection === null) return;
     const saved = await runFormSubmitFn(() => update(activity, values, selection));
     if (!saved) return;
-    setEdited({ activity: saved, initialValues: valuesOf(saved, values) });
+    setEdited({ opened: saved, initialValues: valuesOf(saved, values) });
     onUpdate?.(saved);
   };
   return { activity, form: { initialValues, onSubmit, sidePanelState } };
+}
+
+function changedValues<Values extends object>(values: Values, initialValues: Values): Partial<Values> {
+  const names = Object.keys(values) as (keyof Values)[];
+  const changed = names.filter((name) => !sameValues(values[name], initialValues[name]));
+  return Object.fromEntries(changed.map((name) => [name, values[name]])) as Partial<Values>;
 }

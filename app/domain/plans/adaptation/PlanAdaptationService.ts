@@ -1,7 +1,9 @@
 import { OnlineService } from '@app/api/OnlineService';
 import { inject } from '@app/core/container/inject';
-import type { DateTime } from '@app/core/dates/DateTime';
+import { type DateTime, durationOf } from '@app/core/dates/DateTime';
+import { ApiTimeSpanFormat, formatDuration, parseTimeSpan } from '@app/core/dates/timeSpan';
 import { ITaggedLoggerType } from '@app/core/logging/TaggedLogger';
+import type { AnnotationModel } from '../../calendar/annotationModel';
 import { IAnnotationServiceType } from '../../calendar/AnnotationService';
 import { parseWallClock } from '../../calendar/calendarDays';
 import type { CalendarChanges } from '../../calendar/calendarEndpoints';
@@ -12,6 +14,8 @@ import { ISurveyResponseServiceType } from '../../surveys/rideOutcomes';
 import { BlueprintService } from '../custom/BlueprintService';
 import { CustomPlanEndpoint } from '../custom/CustomPlanEndpoint';
 import { WorkoutRecordStatusService } from './WorkoutRecordStatusService';
+
+const DAY = 86_400_000;
 
 /** The adaptation that the web service proposes. */
 export interface AdaptStatus {
@@ -108,6 +112,15 @@ export class PlanAdaptationService {
   }
 
   private async process(request: Promise<CalendarChanges>): Promise<void> {
-    await this.blueprint.apply(await request);
+    const changes = await request;
+    const { AddedOrModified, ...rest } = changes.Annotations;
+    const Annotations = { ...rest, AddedOrModified: AddedOrModified.map(inWholeDays) };
+    await this.blueprint.apply({ ...changes, Annotations });
   }
+}
+
+/** An adaptation can end time off in the middle of a day, and the calendar has only whole ones. */
+function inWholeDays(annotation: AnnotationModel): AnnotationModel {
+  const days = Math.trunc(parseTimeSpan(annotation.duration).asDays());
+  return { ...annotation, duration: formatDuration(durationOf(days * DAY), ApiTimeSpanFormat) };
 }

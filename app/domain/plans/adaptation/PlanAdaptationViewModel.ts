@@ -50,6 +50,8 @@ export class PlanAdaptationViewModel {
   readonly deletedWorkoutsToKeep = observable.set<string>();
 
   private adaptStatus: AdaptStatus | null = null;
+  /** The rider has accepted or skipped the last offer. Until then, what the rider keeps outlives a renewed one. */
+  private isDecided = false;
   /** The activities that carry the mark of a pending adaptation. */
   private marked: readonly PlannedActivity[] = [];
   /** A check could not ask the web service, and runs again when it can. */
@@ -147,6 +149,7 @@ export class PlanAdaptationViewModel {
   async acceptAdaptation(): Promise<boolean> {
     const { adaptStatus } = this;
     runInAction(() => (this.isLoading = true));
+    this.isDecided = true;
     const isAccepted =
       !!adaptStatus && (await this.service.adaptCustomPlan(adaptStatus.customPlanId, [...this.deletedWorkoutsToKeep]));
     runInAction(() => {
@@ -166,6 +169,7 @@ export class PlanAdaptationViewModel {
   }
 
   async dismissAdaptation(): Promise<void> {
+    this.isDecided = true;
     this.forget(NoCheckRequired);
     const upload = { sync: true, highPriority: true };
     const today = moment.tz(this.members.timezoneId).format();
@@ -234,7 +238,11 @@ export class PlanAdaptationViewModel {
     this.forget(AdaptationsPending);
     this.adaptStatus = status;
     this.activityPairsGroupedData = previewDays(originals, status);
-    this.deletedWorkoutsToKeep.clear();
+    for (const id of this.deletedWorkoutsToKeep) {
+      const isStillRemoved = status.deletedPlannedActivitiesRampTestDays.includes(id);
+      if (this.isDecided || !isStillRemoved) this.deletedWorkoutsToKeep.delete(id);
+    }
+    this.isDecided = false;
     this.marked = pending;
     for (const activity of pending) activity.setNeedsAdaptation(true);
   }
@@ -261,6 +269,7 @@ export class PlanAdaptationViewModel {
   /** The next member to sign in gets a first check, as after a start. */
   private unload(): void {
     this.isCheckOwed = true;
+    this.isDecided = true;
     runInAction(() => {
       this.forget(NoCheckRequired);
       this.activityPairsGroupedData = [];

@@ -1,3 +1,4 @@
+import { durationOf } from '@app/core/dates/DateTime';
 import { AnnotationTypes, SurveyOptionKind as Answer } from '@app/core/enumerations';
 import { addDays } from '@service/calendar/days';
 import { plannedActivitiesOf } from '@service/calendar/PlannedActivity';
@@ -8,9 +9,13 @@ import { when } from 'mobx';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { TimeOffAdaptation } from '../../annotations/TimeOffAdaptation';
 import { Annotation } from '../../calendar/Annotation';
+import { toModel as toAnnotationModel } from '../../calendar/annotationModel';
 import { IPlannedActivityServiceType } from '../../calendar/IPlannedActivityService';
+import { toModel as toActivityModel } from '../../calendar/plannedActivityModel';
 import { MemberSettingKey } from '../../settings/MemberSettingKey';
+import { CustomPlanEndpoint } from '../custom/CustomPlanEndpoint';
 import { weekLoads } from './adaptPairs';
+import { PlanAdaptationService } from './PlanAdaptationService';
 import { AdaptationCheckNotification, PlanAdaptationViewModel } from './PlanAdaptationViewModel';
 import { WorkoutRecordStatusService } from './WorkoutRecordStatusService';
 
@@ -63,6 +68,7 @@ it('previews every day, marks what would change, and stores it when accepted', S
 
   const kept = here.on('01-12');
   adaptation.toggleWorkoutToKeep(kept.id);
+  await adaptation.checkForAdaptations(true);
   const { before, after } = weekLoads(days, kept.date, adaptation.deletedWorkoutsToKeep);
   expect([before.tss > kept.tss, after.tss]).toEqual([true, kept.tss]);
 
@@ -105,6 +111,19 @@ it('a workout that is deleted meanwhile renews the offer too', SLOW, async () =>
   await here.device.container.get(IPlannedActivityServiceType).deleteByIdBatch([id]);
   await when(() => adaptation.status === AdaptationsPending);
   expect(await adaptation.acceptAdaptation()).toBe(true);
+});
+
+it('an activity that is both changed and deleted stays, and time off covers whole days', SLOW, async () => {
+  const { container } = here.device;
+  const changed = here.all()[0]!;
+  const away = new Annotation({ memberId: robin.member.Id, duration: durationOf(36 * 3_600_000) });
+  vi.spyOn(container.get(CustomPlanEndpoint), 'adaptVacation').mockResolvedValue({
+    Activities: { AddedOrModified: [{ ...toActivityModel(changed), Name: 'Changed' }], Deleted: [changed.id] },
+    Annotations: { AddedOrModified: [toAnnotationModel(away)], Deleted: [] },
+  });
+  await container.get(PlanAdaptationService).adaptVacation(away.id);
+  expect(here.all()[0]).toMatchObject({ id: changed.id, name: 'Changed' });
+  expect(here.annotations.entities.get(away.id)?.duration.asHours()).toBe(24);
 });
 
 it.each(['is offline', 'waits for a ride'])('claims nothing while it %s, and asks afterwards', SLOW, async (reason) => {

@@ -8,6 +8,8 @@ import type { PlannedActivity } from '@app/domain/calendar/PlannedActivity';
 import { MemberService } from '@app/domain/member/MemberService';
 import { ActivitySchedulingService } from '@app/domain/scheduling/ActivitySchedulingService';
 import type { EditMiscActivityProps } from '@app/slots/scheduling';
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
 import { useActivityEdit } from '../useActivityEdit';
 import { MiscActivityForm } from './MiscActivityForm';
 import {
@@ -28,8 +30,9 @@ export function CreateMiscActivity({ date, activityType, onSuccess }: CreateMisc
   useSendScreenViewEvent('add_activity_details');
   const scheduling = useContainer(ActivitySchedulingService);
   const { sidePanelState, runFormSubmitFn } = useSidePanelState();
+  const [formId] = useState(() => crypto.randomUUID());
   const create = async (values: MiscFormValues) => {
-    const created = await runFormSubmitFn(() => scheduling.createPlannedActivityFromFormValues(values));
+    const created = await runFormSubmitFn(() => scheduling.createPlannedActivityFromFormValues(values, formId));
     if (created) onSuccess(created);
   };
   return (
@@ -42,7 +45,8 @@ export function CreateMiscActivity({ date, activityType, onSuccess }: CreateMisc
   );
 }
 
-export function EditMiscActivity({ plannedActivity, onUpdate }: EditMiscActivityProps) {
+export const EditMiscActivity = observer(function EditMiscActivity(props: EditMiscActivityProps) {
+  const { plannedActivity, onUpdate } = props;
   const members = useContainer(MemberService);
   const scheduling = useContainer(ActivitySchedulingService);
   const { activity, form } = useActivityEdit<MiscFormValues>({
@@ -56,4 +60,4 @@ export function EditMiscActivity({ plannedActivity, onUpdate }: EditMiscActivity
   return (
     <MiscActivityForm {...form} isNew={false} displayPlannedValues={activity.isManualComplete ? activity : undefined} />
   );
-}
+});

@@ -12,6 +12,7 @@ import { ActivitySchedulingService } from '@app/domain/scheduling/ActivitySchedu
 import { getRecurrenceFieldsFromPlannedActivity, NO_REPEAT } from '@app/domain/scheduling/recurrenceFields';
 import type { ScheduleWorkoutProps } from '@app/slots/workouts';
 import { WorkoutDetailsService, type WorkoutState } from '@app/widgets/workout-details/WorkoutDetailsService';
+import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
 import { useActivityEdit } from '../useActivityEdit';
 import { ScheduleWorkoutForm } from './ScheduleWorkoutForm';
@@ -37,8 +38,9 @@ export function ScheduleWorkout({ date, onSchedule, variantType = 'default' }: S
     recurrence: NO_REPEAT,
     workoutState: shownState(details),
   }));
+  const [formId] = useState(() => crypto.randomUUID());
   const schedule = async (values: ScheduleWorkoutFormValues) => {
-    if (!(await runFormSubmitFn(() => scheduling.scheduleWorkout(values)))) return;
+    if (!(await runFormSubmitFn(() => scheduling.scheduleWorkout(values, formId)))) return;
     onSchedule?.();
     panels.closeAll();
   };
@@ -60,7 +62,8 @@ export interface EditScheduledWorkoutProps {
   readonly onUpdateComplete: (updated: PlannedActivity) => void;
 }
 
-export function EditScheduledWorkout({ plannedActivity, onUpdateComplete }: EditScheduledWorkoutProps) {
+export const EditScheduledWorkout = observer(function EditScheduledWorkout(props: EditScheduledWorkoutProps) {
+  const { plannedActivity, onUpdateComplete } = props;
   useSubscribeToLanguageChanges();
   const details = useContainer(WorkoutDetailsService);
   const members = useContainer(MemberService);
@@ -96,4 +99,4 @@ export function EditScheduledWorkout({ plannedActivity, onUpdateComplete }: Edit
       plannedActivity={activity}
     />
   );
-}
+});
