@@ -3,7 +3,7 @@ import { mkdir, writeFile } from 'node:fs/promises';
 import { request as httpRequest } from 'node:http';
 import { join } from 'node:path';
 import { brotliCompressSync, gzipSync } from 'node:zlib';
-import { describe, expect, it } from 'vitest';
+import { describe, expect, it, vi } from 'vitest';
 import { FREE_GUESSES } from './accounts/Guesses';
 import { massUpdateTable } from './synchronisation/MassUpdate';
 
@@ -50,6 +50,18 @@ describe('who may ask', () => {
     expect(answers.map(({ status }) => status)).toEqual(guesses.map(() => 401));
     expect(performance.now() - started).toBeGreaterThan(740);
     expect((await call('GET', 'v4/members')).status).toBe(200);
+  });
+
+  it('reads the members once for an attempt, however its token reads', async () => {
+    const readAll = vi.spyOn(current.service.accounts.members, 'all');
+    expect((await call('GET', 'v4/members', undefined, btoa(':'.repeat(11_000)))).status).toBe(401);
+    expect(readAll).toHaveBeenCalledOnce();
+  });
+
+  it('takes large bodies only where rides and logs arrive', async () => {
+    const large = { name: 'ride.zip', blockId: btoa('000000'), chunk: 'A'.repeat(2 * 1024 * 1024) };
+    expect((await call('PUT', 'v4/members', large)).status).toBe(413);
+    expect((await call('POST', 'v2/applicationlogs/stream', large)).status).toBe(204);
   });
 
   it('opens no account to a published password once other machines can reach it', async () => {

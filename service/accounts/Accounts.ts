@@ -20,14 +20,6 @@ function toLoginName(name: string): string {
     .replace(/[A-Z]/g, (letter) => letter.toLowerCase());
 }
 
-/** Every way to read "name:password": either may hold colons. */
-function* readCredentials(token: string): Iterable<{ name: string; password: string }> {
-  const text = Buffer.from(token, 'base64').toString('latin1');
-  for (let colon = text.indexOf(':'); colon >= 0; colon = text.indexOf(':', colon + 1)) {
-    yield { name: text.slice(0, colon), password: text.slice(colon + 1) };
-  }
-}
-
 /** The members and their passwords. */
 export class Accounts {
   readonly members;
@@ -111,29 +103,34 @@ export class Accounts {
   }
 
   private async attempt(token: string, key: string): Promise<number | null> {
-    const [credentials] = readCredentials(token);
-    const name = toLoginName(credentials?.name ?? '');
+    const credentials = Buffer.from(token, 'base64').toString('latin1');
+    const name = toLoginName(credentials.split(':', 1)[0]!);
     // A known token waits too: a quick answer would tell a guesser that this guess is right.
     await this.guesses.takeTurn(name);
     // A change that happens meanwhile starts a new list, which never learns of this token.
     const known = this.knownTokens;
-    const id = known.get(key) ?? (await this.check(token));
+    const id = known.get(key) ?? (await this.check(credentials));
     if (id === null) return null;
     this.guesses.forgive(name);
     if (known.size < REMEMBERED_TOKENS) known.set(key, id);
     return id;
   }
 
-  private async check(token: string): Promise<number | null> {
-    let isKnownName = false;
-    for (const { name, password } of readCredentials(token)) {
-      const member = this.findByName(name);
-      if (!member) continue;
-      isKnownName = true;
-      if (await this.hasPassword(member.Id, password)) return member.Id;
+  /** The credentials are "name:password", and either may hold colons. */
+  private async check(credentials: string): Promise<number | null> {
+    const text = toLoginName(credentials);
+    // The members are read once, however many colons the token holds.
+    const readings = this.members.all().flatMap(({ Id, Username, Email }) =>
+      [Username, Email]
+        .map((name) => `${toLoginName(name)}:`)
+        .filter((name) => text.startsWith(name))
+        .map((name) => ({ Id, password: credentials.slice(name.length) })),
+    );
+    for (const { Id, password } of readings) {
+      if (await this.hasPassword(Id, password)) return Id;
     }
     // An unknown name takes as long as a wrong password.
-    if (!isKnownName) await isPassword('', impossiblePassword);
+    if (readings.length === 0) await isPassword('', impossiblePassword);
     return null;
   }
 }

@@ -122,6 +122,7 @@ const records = synchronised('v4/workoutrecords', ridesOf, { toModel, batchSize:
 export const workoutRecordResources: readonly Resource[] = [
   {
     ...records,
+    takesFiles: true,
     get: (request) => {
       const workoutIds = request.query.get('workoutIds');
       return workoutIds === null ? records.get(request) : findByWorkouts(request, workoutIds);

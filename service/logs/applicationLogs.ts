@@ -53,6 +53,7 @@ export const applicationLogResources: readonly Resource[] = [
   },
   {
     path: 'v2/applicationlogs/stream',
+    takesFiles: true,
     post: (request) => {
       const { name, blockId, chunk } = readBlock(request.body);
       const archive = archivesOf(request).get(name) ?? EMPTY;

@@ -59,7 +59,7 @@ export class Api {
       memberId,
       parameters,
       query: url.searchParams,
-      body: await readBody(request),
+      body: await readBody(request, resource),
       wantsCamelCase: request.headers['velantor-jsonformat'] === 'camel-case',
       accounts,
       data,

@@ -33,6 +33,8 @@ export interface Resource extends Partial<Readonly<Record<Method, Handler>>> {
   readonly path: string;
   /** Answers everybody. */
   readonly isOpen?: true;
+  /** Takes whole rides or log files. A large body anywhere else is a mistake or an attack, and is not read. */
+  readonly takesFiles?: true;
 }
 
 /** Thrown by a handler to refuse a request. */

@@ -1,18 +1,23 @@
 import type { IncomingMessage } from 'node:http';
-import { Refusal } from './Resource';
+import { Refusal, type Resource } from './Resource';
 
+const MEGABYTE = 1024 * 1024;
 /** A long ride with all its data is a few megabytes. */
-const LIMIT = 32 * 1024 * 1024;
+const LONGEST_FILE = 32 * MEGABYTE;
 /** A value that is nested thousands deep would overflow the stack when it is serialised, here and on every device. */
 const DEEPEST = 32;
 
-export async function readBody(request: IncomingMessage): Promise<unknown> {
-  if (Number(request.headers['content-length']) > LIMIT) throw new Refusal(413, 'The body is too large');
+export async function readBody(
+  request: IncomingMessage,
+  { takesFiles }: Pick<Resource, 'takesFiles'> = {},
+): Promise<unknown> {
+  const limit = takesFiles ? LONGEST_FILE : MEGABYTE;
+  if (Number(request.headers['content-length']) > limit) throw new Refusal(413, 'The body is too large');
   const chunks: Buffer[] = [];
   let length = 0;
   for await (const chunk of request as AsyncIterable<Buffer>) {
     length += chunk.length;
-    if (length > LIMIT) throw new Refusal(413, 'The body is too large');
+    if (length > limit) throw new Refusal(413, 'The body is too large');
     chunks.push(chunk);
   }
   if (length === 0) return undefined;
