@@ -42,11 +42,15 @@ export class OnboardingService {
   async completeOnboarding(): Promise<void> {
     await this.setWasShown();
     const { current } = this.members;
-    const isFirstUse = !!current && !current.lastAppContact;
-    if (isFirstUse) await this.members.memberSettingService.addOrUpdate(MemberSettingKey.CalendarShowIntro, true);
+    const lastAppContact = utcNow();
+    if (!current || current.lastAppContact) {
+      // On a further device, the member's choices stay as they are.
+      await this.members.updateWithCompositePromises({ lastAppContact }).save;
+      return;
+    }
+    await this.members.memberSettingService.addOrUpdate(MemberSettingKey.CalendarShowIntro, true);
     const hasInstructions = languagesWithTranslatedWorkoutInstructions.includes(activeLanguage().locale);
-    const changes = { lastAppContact: utcNow(), isWorkoutTextHidden: isFirstUse && !hasInstructions };
-    await this.members.updateWithCompositePromises(changes).save;
+    await this.members.updateWithCompositePromises({ lastAppContact, isWorkoutTextHidden: !hasInstructions }).save;
   }
 
   async getWasShown(): Promise<boolean> {

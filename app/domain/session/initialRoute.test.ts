@@ -55,3 +55,14 @@ it('keeps a link until the rider is through, and opens later ones at once', asyn
   openLink('velantor://calendar');
   expect(shown.at(-1)).toEqual(['calendar']);
 });
+
+it("leaves a member's choices alone on a further device", async () => {
+  const devices = [await openWith(), await openWith()];
+  for (const { login, onboarding, members, sync } of devices) {
+    await login.login('noor', 'down-the-far-side');
+    await onboarding.completeOnboarding();
+    if (members === devices[0]!.members) await members.update({ isWorkoutTextHidden: true });
+    await sync.syncMember();
+    expect(service.accounts.members.get(1002)).toMatchObject({ IsWorkoutTextHidden: true });
+  }
+});
