@@ -9,7 +9,7 @@ import { TwoStepChanges } from '@app/domain/scheduling/TwoStepChanges';
 import { IMemberSettingServiceType } from '@app/domain/settings/IMemberSettingService';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import { SyncActionName } from '@app/domain/sync/ISyncService';
-import { PrimeEndpoint } from '@app/domain/sync/syncEndpoints';
+import { type PrimeData, PrimeEndpoint } from '@app/domain/sync/syncEndpoints';
 import { when } from 'mobx';
 import { CatalogSyncAction, type CatalogItem } from './commands/CatalogSyncAction';
 import { Command } from './commands/Command';
@@ -172,40 +172,49 @@ export class FullSyncAction extends CatalogSyncAction {
   }
 }
 
+const PRIMED: readonly Definition[] = [
+  workouts,
+  annotations,
+  calendarRecurrences,
+  copied.cyclingRungmarks,
+  workoutRecords,
+  activities,
+  copied.activityMetrics,
+  plannedActivities,
+  copied.surveyOptions,
+];
+
 /** Brings the weeks around today as fast as it can, with the stubs of all their tables in one request. */
 export class PrimeSyncAction extends SyncAction {
   readonly name = SyncActionName.Prime;
   private readonly endpoint = inject(PrimeEndpoint);
+  private tables: readonly PrimeSyncCommand[] = [];
 
   protected override determineThroughput(): Throughput {
     return Throughput.High;
   }
 
+  override async run(signal: AbortSignal): Promise<void> {
+    await super.run(signal).finally(() => this.tables.forEach((command) => command.dispose()));
+  }
+
   protected async getCommands(signal: AbortSignal): Promise<Command[]> {
     const { container } = this;
     container.rebind(Scheduler).to(SynchronousScheduler);
-    const { data } = await this.endpoint.get(signal);
-    if (!Array.isArray(data?.range)) throw new Error('The web service answered without a prime window');
-    const definitions: Definition[] = [
-      memberSettings,
-      workouts,
-      annotations,
-      calendarRecurrences,
-      copied.cyclingRungmarks,
-      workoutRecords,
-      activities,
-      copied.activityMetrics,
-      plannedActivities,
-      copied.surveyOptions,
-    ];
+    const data = this.fetchData(signal);
+    this.tables = PRIMED.map((definition) => new PrimeSyncCommand(container, definition, data));
+    await data;
     return [
       new MassUpdateSyncCommand(container, MASS_UPDATED),
-      ...definitions.map((definition) =>
-        definition.prime
-          ? new PrimeSyncCommand(container, definition, definition.prime, data)
-          : new SyncCommand(container, definition),
-      ),
+      new SyncCommand(container, memberSettings),
+      ...this.tables,
     ];
+  }
+
+  private async fetchData(signal: AbortSignal): Promise<PrimeData> {
+    const { data } = await this.endpoint.get(signal);
+    if (!Array.isArray(data?.range)) throw new Error('The web service answered without a prime window');
+    return data;
   }
 }
 

@@ -173,15 +173,18 @@ describe('an edit that is made during a request', () => {
     expect(await ridesOnService()).toEqual([]);
   });
 
-  it('is not deleted for missing from a list that is older', async () => {
+  it.each<[string, RegExp, (device: TestDevice) => Promise<unknown>]>([
+    ['full', /^get v3\/plannedactivities$/, syncFully],
+    ['first', /^get v1\/prime/, ({ sync }) => sync.syncPrime()],
+  ])('is not deleted for missing from the older list of a %s synchronisation', async (_, request, synchronise) => {
     const phone = await syncedDevice();
     const { repository } = phone.container.get(PlannedActivityService);
     const plan = (id: string, updated = utcNow()) =>
-      repository.save(rowWith(plannedActivityTable, { id, memberId: robin.member.Id, updated }));
+      repository.save(rowWith(plannedActivityTable, { id, memberId: robin.member.Id, date: utcNow(), updated }));
     await plan('gone');
     await plan('unconfirmed', TEMP_SYNC_MOMENT);
-    duringRequest(phone, /^get v3\/plannedactivities$/, () => plan('fresh'));
-    await syncFully(phone);
+    duringRequest(phone, request, () => plan('fresh'));
+    await synchronise(phone);
     expect(await rowsOf(phone, 'SELECT id FROM PlannedActivity ORDER BY id')).toEqual([
       { id: 'fresh' },
       { id: 'unconfirmed' },

@@ -11,10 +11,14 @@ export interface PrimeData {
 export class PrimeEndpoint extends Endpoint {
   readonly path = 'v1/prime';
 
-  /** The web service chooses each end of the window that is not given. */
+  /** The web service chooses each end of the window that is not given. The answer is never one that was kept. */
   get(signal?: AbortSignal, { past = 0, future = 0 } = {}): Promise<AxiosResponse<PrimeData>> {
     const query = [past && `p=${past}`, future && `f=${future}`].filter(Boolean).join('&');
-    return this.client.get(query ? `${this.path}?${query}` : this.path, { camelCase: true, signal });
+    return this.client.get(query ? `${this.path}?${query}` : this.path, {
+      camelCase: true,
+      forceUpdate: true,
+      signal,
+    });
   }
 }
 

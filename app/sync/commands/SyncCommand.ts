@@ -40,7 +40,7 @@ export class SyncCommand extends Command {
 
   async execute(signal: AbortSignal): Promise<void> {
     this.log('Executing.');
-    const writer = new RowWriter(this.definition, this.context);
+    const writer = this.createWriter();
     this.publish(MessageTypes.SyncStarted);
     try {
       const manifest = await this.createManifest(signal);
@@ -64,6 +64,10 @@ export class SyncCommand extends Command {
 
   protected get table(): LocalTable<StoredRow> {
     return this.context.table(this.definition.table);
+  }
+
+  protected createWriter(): RowWriter {
+    return new RowWriter(this.definition, this.context);
   }
 
   protected async createManifest(signal: AbortSignal): Promise<Manifest | null> {

@@ -6,6 +6,7 @@ import type { PrimeData } from '@app/domain/sync/syncEndpoints';
 import moment from 'moment';
 import type { Definition } from './Definition';
 import { createManifest, type Manifest, NO_CHANGES } from './manifest';
+import type { RowWriter } from './RowWriter';
 import { SyncCommand } from './SyncCommand';
 
 const idsOf = (rows: readonly Pick<RowStub, 'id'>[]) => rows.map(({ id }) => id);
@@ -27,29 +28,42 @@ export class IndividualSyncCommand extends SyncCommand {
   }
 }
 
-/** Takes its stubs from the prime response. Only inside the response's window does a missing stub delete a row. */
+/**
+ * Takes its stubs from the prime response. Only inside the response's window does a missing stub delete a row. Build it
+ * before that request is sent: it notes what is written to its table from then on, until it is disposed of.
+ */
 export class PrimeSyncCommand extends SyncCommand {
+  private readonly writer = super.createWriter();
+
   constructor(
     container: Container,
     definition: Definition,
-    private readonly prime: NonNullable<Definition['prime']>,
-    private readonly data: PrimeData,
+    private readonly data: Promise<PrimeData>,
   ) {
     super(container, definition);
   }
 
-  protected override async createManifest(): Promise<Manifest> {
-    const stubs = this.definition.shape.toStubs(this.data[this.prime.stubs]);
-    await this.prime.initialize?.(this.context);
-    const ids = idsOf([...stubs, ...(await this.rowsInRange())]);
-    return createManifest(stubs, await this.getLocalEntities(stubs, ids), this.definition);
+  dispose(): void {
+    this.writer.dispose();
   }
 
-  private async rowsInRange() {
-    const { rangeColumn } = this.prime;
-    if (!rangeColumn) return [];
-    const [low, high] = this.data.range.map((end) => moment.utc(end));
-    return this.table.read({ [rangeColumn]: { between: { low, high } } }, ['id']);
+  protected override createWriter(): RowWriter {
+    return this.writer;
+  }
+
+  protected override async createManifest(): Promise<Manifest> {
+    const { shape, prime } = this.definition;
+    if (!prime) throw new Error(`The prime has no list for ${this.name}`);
+    const data = await this.data;
+    const stubs = shape.toStubs(data[prime.stubs]);
+    await prime.initialize?.(this.context);
+    const rows = prime.rangeColumn ? await this.rowsIn(data.range, prime.rangeColumn) : [];
+    return createManifest(stubs, await this.getLocalEntities(stubs, idsOf([...stubs, ...rows])), this.definition);
+  }
+
+  private rowsIn(range: PrimeData['range'], column: string) {
+    const [low, high] = range.map((end) => moment.utc(end));
+    return this.table.read({ [column]: { between: { low, high } } }, ['id']);
   }
 }
 
