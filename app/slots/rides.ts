@@ -31,7 +31,8 @@ export const CalendarCompletedActivityDetails = slot<{ readonly activity: Activi
 /** The answer that is being edited. Observable. */
 export interface SurveyEditor {
   readonly didSurveyOptionsChange: boolean;
-  readonly tempSelectedSurveyOption?: object | null;
+  /** Null while there is nothing to save. */
+  readonly answer: object | null;
   /** A second question, or the free text, is open. */
   showBackButton(): boolean;
   handleBackPress(): void;

@@ -1,5 +1,6 @@
 import { WorkoutRecordMlClassificationType as Outcome } from '@app/core/enumerations';
 import { sum } from '@app/core/tools/numbers';
+import { toClassificationType } from '@app/core/training/surveyTypes';
 import type { MemberModel } from '../accounts/MemberModel';
 import type { Recording } from '../activities/Recording';
 import { settingsOf } from '../settings/settings';
@@ -15,7 +16,6 @@ const OUTCOMES = [
   { share: 0.96, outcome: Outcome.Pass },
   { share: 0.88, outcome: Outcome.Struggle },
 ];
-const CHOOSABLE = [Outcome.Pass, Outcome.SuperPass, Outcome.Struggle, Outcome.CutShort, Outcome.Fail];
 
 /** The straight pieces of a course, each with its mean target. */
 function piecesOf(course: Recording['course']) {
@@ -53,8 +53,8 @@ function judge({ course, seconds }: Recording): { readonly typeAsRidden: Outcome
 function chosenByAdministrator(owner: Owner): ReturnType<typeof judge> | undefined {
   const chosen = settingsOf(owner).get('overrideClassification')?.value;
   const isAdministrator = owner.data.table<MemberModel>('Member').get(owner.memberId)?.Roles.includes('Admin');
-  const outcome = CHOOSABLE.find((choosable) => choosable === chosen);
-  if (!isAdministrator || outcome === undefined) return undefined;
+  const outcome = typeof chosen === 'number' ? toClassificationType(chosen) : null;
+  if (!isAdministrator || outcome === null) return undefined;
   const isCutShort = outcome === Outcome.CutShort;
   return { typeAsRidden: isCutShort ? Outcome.Pass : outcome, isCutShort };
 }

@@ -1,9 +1,11 @@
 import { inject } from '@app/core/container/inject';
+import { type DateTime, utcNow } from '@app/core/dates/DateTime';
 import { RAMP_TEST_ID } from '@app/core/training/workoutIds';
 import { computed, makeObservable, observableRef, runInAction } from 'mobx';
+import { MemberService } from '../member/MemberService';
 import { CalendarRecurrenceExpanderService } from '../scheduling/CalendarRecurrenceExpanderService';
 import { ICalendarRecurrenceServiceType } from '../scheduling/CalendarRecurrenceService';
-import { dayIdOf, storedToday } from './calendarDays';
+import { dayIdOf, toStoredDay } from './calendarDays';
 import { IPlannedActivityServiceType } from './IPlannedActivityService';
 import type { PlannedActivity } from './PlannedActivity';
 
@@ -13,12 +15,13 @@ export class NextWorkoutService {
 
   loading = false;
   /** It does not advance: a workout that is still open at midnight stays the next one until the next launch. */
-  private readonly today = storedToday();
+  private readonly launched = utcNow();
 
   constructor(
     private readonly plannedActivities = inject(IPlannedActivityServiceType),
     private readonly recurrences = inject(ICalendarRecurrenceServiceType),
     private readonly expander = inject(CalendarRecurrenceExpanderService),
+    private readonly members = inject(MemberService),
   ) {
     makeObservable(this, { loading: observableRef, nextWorkout: computed });
   }
@@ -32,6 +35,11 @@ export class NextWorkoutService {
 
   get nextWorkout(): PlannedActivity | null {
     return this.getNextWorkout(this.plannedActivities.entityList, this.expander.plannedActivities);
+  }
+
+  /** The day of the launch where the member is, which may differ from the device's. */
+  private get today(): DateTime {
+    return toStoredDay(this.launched.clone().tz(this.members.timezoneId));
   }
 
   get isNextWorkoutToday(): boolean {

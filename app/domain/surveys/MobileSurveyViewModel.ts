@@ -94,7 +94,7 @@ export class MobileSurveyViewModel extends SurveyQuestion {
   }
 
   async saveSurveySelection(rideId: string | null): Promise<void> {
-    const option = this.tempSelectedSurveyOption;
+    const option = this.answer;
     if (!rideId) throw new Error('Ride guid cannot be null when saving survey response');
     if (!option) throw new Error('SurveyOption cannot be null when saving survey response');
     await this.responses.saveSurveyResponse(rideId, option, this.textToSave);

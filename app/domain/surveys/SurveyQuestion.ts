@@ -51,6 +51,12 @@ export abstract class SurveyQuestion {
     return this.surveyChildOptions.filter(({ parentId }) => parentId === this.parentSurveyId);
   }
 
+  /** What can be sent: while the reasons for an option are listed, only one of them. */
+  get answer(): SurveyOption | null {
+    const picked = this.tempSelectedSurveyOption;
+    return this.showChildSurvey && picked?.parentId !== this.parentSurveyId ? null : picked;
+  }
+
   hasChildren({ id }: SurveyOption): boolean {
     return this.options.some(({ parentId }) => parentId === id);
   }

@@ -85,7 +85,7 @@ export class SurveyViewModel extends SurveyQuestion {
   }
 
   async saveSurveySelection(): Promise<true> {
-    const { workoutRecordId, tempSelectedSurveyOption: option } = this;
+    const { workoutRecordId, answer: option } = this;
     if (!workoutRecordId) throw new Error('Ride guid cannot be null when saving survey response');
     if (!option) throw new Error('SurveyOption cannot be null when saving survey response');
     this.setSurveyResponse(await this.responses.saveSurveyResponse(workoutRecordId, option, this.textToSave));

@@ -22,8 +22,10 @@ it('names a wrong weight at once, and leads on when the corrected one has been s
   await screen.findByRole('region', { name: /^Please Verify .+ third parties\.$/ });
   screen.getByText(/^Weight must be between/);
 
-  const weight = screen.getByRole('textbox', { name: /^Weight/ });
-  for (const value of ['71,46', '71.5x']) fireEvent.change(weight, { target: { value } });
+  const weight = screen.getByRole<HTMLInputElement>('textbox', { name: /^Weight/ });
+  fireEvent.change(weight, { target: { value: '' } });
+  for (const key of '71,05x') fireEvent.change(weight, { target: { value: weight.value + key } });
+  expect(weight.value).toBe('71.05');
   fireEvent.blur(weight);
   screen.getByText('Saved');
 
@@ -32,5 +34,5 @@ it('names a wrong weight at once, and leads on when the corrected one has been s
   expect(onUpdated).not.toHaveBeenCalled();
   fireEvent.click(await screen.findByText('Next'));
   await waitFor(() => expect(onUpdated).toHaveBeenCalledOnce());
-  expect(members.current?.weightKg).toBe(71.5);
+  expect(members.current?.weightKg).toBe(71.1);
 }, 60_000);

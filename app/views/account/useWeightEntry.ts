@@ -24,9 +24,8 @@ export function useWeightEntry({ weight, isMetric, onChange, onLeave }: WeightEn
     onChangeText(entered: string) {
       const text = entered.replace(',', '.');
       if (!/^(\d+\.?\d*)?$/.test(text)) return;
-      const number = roundUnits(Number(text), 1);
-      setTyped(text.endsWith('.') ? text : String(number));
-      onChange(number);
+      setTyped(text);
+      onChange(roundUnits(Number(text), 1));
     },
     onBlur() {
       setTyped(null);

@@ -220,6 +220,17 @@ test('the calendar opens at a far day, follows the rider but not a glide, and en
   expect(viewModel.showLoadingOverlay).toBe(false);
 });
 
+test.each([
+  ['Pacific/Auckland', 'there'],
+  ['UTC', 'here'],
+])("in %s the next workout is chosen on the member's day", async (tzdbIdentifier, id) => {
+  const device = await openDeviceAlone({ tzdbIdentifier });
+  await device.store(plannedActivityTable, planned('here', '2024-06-12'), planned('there', '2024-06-13'));
+  const next = device.container.get(NextWorkoutService);
+  await next.init();
+  expect([next.nextWorkout?.id, next.isNextWorkoutToday]).toEqual([id, true]);
+});
+
 test('the next workout is the hardest open one of the nearest day, and follows every change', async () => {
   const device = await openDeviceAlone({ tzdbIdentifier: 'UTC' });
   const next = device.container.get(NextWorkoutService);

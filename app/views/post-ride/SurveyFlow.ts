@@ -65,7 +65,7 @@ export class SurveyFlow {
   async submit(): Promise<void> {
     const { survey, services } = this;
     const { rideGuid } = this.ride.controller;
-    const option = survey.tempSelectedSurveyOption;
+    const option = survey.answer;
     if (survey.surveySection !== 'survey' || !option || !rideGuid) return;
     survey.setSurveySection('loading');
     try {

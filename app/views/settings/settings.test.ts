@@ -156,11 +156,14 @@ describe("the administrators' tools", () => {
   });
 
   test.each([
-    [noor, true],
-    [robin, false],
-  ])('choose the verdict on a ride for administrators alone (%#)', async (rider, isFollowed) => {
+    [noor, 'SuperPass', { type: WorkoutRecordMlClassificationType.SuperPass }],
+    [noor, 'CutShort', { isCutShort: true }],
+    [robin, 'SuperPass', { type: WorkoutRecordMlClassificationType.Fail, isCutShort: false }],
+  ])('choose the verdict on a ride for administrators alone (%#)', async (rider, choice, verdict) => {
     const device = await signIn(rider);
-    await device.container.build(AdminViewModel).setClassification('SuperPass');
+    const admin = device.container.build(AdminViewModel);
+    await admin.setClassification(choice);
+    expect(admin.selectedClassification).toBe(choice);
     const token = tokenOf(rider.member.Username, rider.password);
     await eventually(() => read('v1/membersettings?ids=overrideClassification', token)).toHaveLength(1);
     const { body } = await call(
@@ -170,8 +173,6 @@ describe("the administrators' tools", () => {
       token,
       { 'Velantor-JsonFormat': 'camel-case' },
     );
-    expect(body.type).toBe(
-      isFollowed ? WorkoutRecordMlClassificationType.SuperPass : WorkoutRecordMlClassificationType.Fail,
-    );
+    expect(body).toMatchObject(verdict);
   });
 });

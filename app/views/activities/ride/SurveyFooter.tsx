@@ -48,7 +48,7 @@ export const SurveyFooter = observer(function SurveyFooter({ editor, onDone }: S
     }
   };
 
-  const isDisabled = !editor.didSurveyOptionsChange || !editor.tempSelectedSurveyOption;
+  const isDisabled = !editor.didSurveyOptionsChange || !editor.answer;
   return (
     <Footer
       panelType="primary"

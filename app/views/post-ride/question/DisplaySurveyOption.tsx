@@ -34,7 +34,7 @@ export const DisplaySurveyOption = observer(function DisplaySurveyOption({ flow 
         <PageButton
           type="primary"
           text={tStr('Submit')}
-          isDisabled={!survey.tempSelectedSurveyOption}
+          isDisabled={!survey.answer}
           onPress={() => void flow.submit()}
         />
       )}

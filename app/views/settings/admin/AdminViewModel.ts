@@ -5,13 +5,20 @@ import { inject } from '@app/core/container/inject';
 import { type DateTime, utcNow } from '@app/core/dates/DateTime';
 import type { OndeckCategory } from '@app/core/enumerations';
 import { TaggedLogger } from '@app/core/logging/TaggedLogger';
+import { SurveyType } from '@app/core/training/surveyTypes';
 import { MemberService } from '@app/domain/member/MemberService';
 import { OFFLINE_LOGIN_DAYS, OfflineAllowance } from '@app/domain/session/OfflineAllowance';
 import { IMemberSettingServiceType } from '@app/domain/settings/IMemberSettingService';
 import { HowWouldYouLikeToTrain, MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 
-/** The setting holds a position in this list. */
-export const classificationOptions = ['Pass', 'SuperPass', 'Struggle', 'CutShort', 'Fail'];
+const SURVEYS: ReadonlyMap<string, SurveyType> = new Map([
+  ['Pass', SurveyType.Pass],
+  ['SuperPass', SurveyType.SuperPass],
+  ['Struggle', SurveyType.Struggle],
+  ['CutShort', SurveyType.CutShortPass],
+  ['Fail', SurveyType.Fail],
+]);
+export const classificationOptions = [...SURVEYS.keys()];
 
 interface Suggestions {
   readonly recommendedCategory: OndeckCategory | null;
@@ -30,17 +37,15 @@ export class AdminViewModel {
   ) {}
 
   get selectedClassification(): string | null {
-    const position = this.settings.value<number | null>(MemberSettingKey.OverrideClassification);
-    return position === null ? null : (classificationOptions[position] ?? null);
+    const survey = this.settings.value<SurveyType | null>(MemberSettingKey.OverrideClassification);
+    return classificationOptions.find((option) => SURVEYS.get(option) === survey) ?? null;
   }
 
   /** Any text outside the list removes the override. */
   setClassification(option: string): Promise<void> {
-    const position = classificationOptions.indexOf(option);
+    const survey = SURVEYS.get(option) ?? null;
     return this.report(
-      this.settings.addOrUpdate(MemberSettingKey.OverrideClassification, position < 0 ? null : position, {
-        highPriority: true,
-      }),
+      this.settings.addOrUpdate(MemberSettingKey.OverrideClassification, survey, { highPriority: true }),
     );
   }
 
