@@ -55,7 +55,7 @@ export async function finishRide(
 ): Promise<DbWorkoutRecord> {
   const file = parseWorkoutFile(splitLines(await container.get(WorkoutRepository).readData(WORKOUT_ID)));
   const course = makeCourseFromWorkoutFile(file, WORKOUT_ID, FTP);
-  const dateTime = utcNow().subtract(1, 'day').startOf('second');
+  const { dateTime = utcNow().subtract(1, 'day').startOf('second') } = values;
   const workoutData = Array.from({ length: seconds + 1 }, (_, ticks) => ({
     ...emptyDataPoint(ticks),
     power: 150 + (ticks % 17),

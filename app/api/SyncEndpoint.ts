@@ -50,16 +50,16 @@ export class SyncEndpoint<Model = Record<string, unknown>> extends Endpoint {
     return toBatch(await this.client.get<Stub[]>(url, { headers: JsonFormatHeader(camelCase), signal }, false));
   }
 
-  fetchBatch(ids: readonly RowId[], signal?: AbortSignal): Promise<AxiosResponse<Model[]>> {
+  fetchBatch(ids: readonly RowId[], signal?: AbortSignal, useCache = true): Promise<AxiosResponse<Model[]>> {
     const { additionalParams = '', camelCase } = this.options.batch ?? {};
     const query = [`ids=${ids.join(',')}`, additionalParams.trim()].filter(Boolean).join('&');
-    return this.client.get<Model[]>(`${this.getBaseUrl()}?${query}`, { headers: JsonFormatHeader(camelCase), signal });
+    const headers = JsonFormatHeader(camelCase);
+    return this.client.get<Model[]>(`${this.getBaseUrl()}?${query}`, { headers, signal }, useCache);
   }
 
   /** Bypasses the client's cache, since the row may have changed within the last second. */
-  async getLatest(id: RowId): Promise<Model | undefined> {
-    const headers = JsonFormatHeader(this.options.batch?.camelCase);
-    return listOf(await this.client.get<Model[]>(`${this.path}?ids=${encodeURIComponent(id)}`, { headers }, false))[0];
+  async getLatest(id: RowId, signal?: AbortSignal): Promise<Model | undefined> {
+    return listOf(await this.fetchBatch([encodeURIComponent(id)], signal, false))[0];
   }
 
   /** A failed batch is retried in halves. Once a batch is down to three rows, they are requested one by one. */

@@ -69,7 +69,9 @@ export class InProcessPlayer {
     this.disposer$ = this.disposer;
     this.announceRide(initResult);
 
-    clock.seek((initResult.previouslyRecordedData?.workoutData.at(-1)?.ticks ?? -1) + 1);
+    const firstTick = (initResult.previouslyRecordedData?.workoutData.at(-1)?.ticks ?? -1) + 1;
+    // A ride may have been finished on another device since the rider chose to resume it.
+    clock.seek(Math.min(firstTick, this.course.lastTick ?? Infinity));
     clock.tick$.subscribe((tick) => this.playTick(tick));
     clock.stalled$.subscribe(() => this.raise(InternalEventType.PAUSE_REQUESTED));
     dynamicCourse.course$.subscribe((course) => this.checkEndAfterChange(course));

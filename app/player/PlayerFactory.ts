@@ -27,6 +27,7 @@ import { WorkoutPlayerClock } from './WorkoutPlayerClock';
 import { WorkoutPlayerLogger } from './WorkoutPlayerLogger';
 
 const PATIENCE_WITH_SYNC_MS = 5000;
+const PATIENCE_WITH_REFRESH_MS = 10_000;
 
 export interface PreparedRide {
   readonly initResult: RideInitResult;
@@ -58,6 +59,7 @@ export class PlayerFactory {
     const member = this.memberService.current;
     if (!member) throw new Error('Nobody is signed in.');
     const { id, ftp, username, isAdmin } = member;
+    if (!isWorkoutArgs(args)) await this.refreshRide(args.workoutRecordId.toLowerCase());
     return {
       initResult: await this.initialiser.initFromWorkoutOrRideAndAcquireDatabaseRecord(args, id),
       memberSnapshot: { id, ftp, username },
@@ -114,6 +116,14 @@ export class PlayerFactory {
       patience.dispose();
     }
     logger.logWithoutIndexing('sync stopped; continuing with workout player process...');
+  }
+
+  /** The rider may have gone on with the ride on another device. The ride goes ahead without this, too. */
+  private async refreshRide(id: string): Promise<void> {
+    this.syncService.cancel(`ride ${id} is about to be resumed`);
+    await this.syncService
+      .refreshRide(id, PATIENCE_WITH_REFRESH_MS)
+      .catch((failure: unknown) => this.logger.log('The ride may be out of date:', failure));
   }
 
   private makeDynamicCourse(course: CourseReader): DynamicCourse {

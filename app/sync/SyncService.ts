@@ -121,6 +121,12 @@ export class SyncService extends SyncStatus implements ISyncService {
     return withTimeOut(this.enqueueAction(load('ReSyncRideAction'), { entityId: id }, 'Re-sync ride'), timeout);
   }
 
+  async refreshRide(id: string, timeout = CALLER_TIME_OUT): Promise<boolean> {
+    this.logger.log('refreshRide', { id, timeout });
+    if (!this.online.isOnline) return false;
+    return withTimeOut(this.enqueueAction(load('RefreshRideAction'), { entityId: id }, 'Refresh ride', true), timeout);
+  }
+
   syncSurveyResponses(): Promise<boolean> {
     this.logger.log('syncSurveyResponses');
     return this.enqueueAction(load('SurveyResponseSyncAction'), {}, 'Survey response sync', true);

@@ -17,7 +17,12 @@ import type { Definition } from './commands/Definition';
 import { MassUpdateSyncCommand } from './commands/MassUpdateSyncCommand';
 import { SyncAction } from './commands/SyncAction';
 import { SyncCommand } from './commands/SyncCommand';
-import { ConstrainedSyncCommand, IndividualSyncCommand, PrimeSyncCommand } from './commands/variants';
+import {
+  ConstrainedSyncCommand,
+  IndividualSyncCommand,
+  PrimeSyncCommand,
+  RefreshingSyncCommand,
+} from './commands/variants';
 import { activities } from './definitions/activities';
 import { annotations, calendarRecurrences, plannedActivities } from './definitions/calendar';
 import { surveyResponses, workoutFavorites } from './definitions/choices';
@@ -266,6 +271,12 @@ export class ReSyncRideAction extends CatalogSyncAction {
   readonly name = SyncActionName.ResyncRide;
   protected override readonly failsWithCommand = true;
   protected catalog = () => [new IndividualSyncCommand(this.container, workoutRecords)];
+}
+
+export class RefreshRideAction extends CatalogSyncAction {
+  readonly name = SyncActionName.ResyncRide;
+  protected override readonly failsWithCommand = true;
+  protected catalog = () => [new RefreshingSyncCommand(this.container, workoutRecords)];
 }
 
 export class ReSyncSurveyOptionsAction extends CatalogSyncAction {

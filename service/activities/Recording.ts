@@ -90,6 +90,19 @@ export function readRecording(body: unknown): Recording {
   };
 }
 
+const isIn = ([tick, , , , , , , time]: Second, { seconds }: Recording) =>
+  seconds.some((second) => second[0] === tick && second[7] === time);
+
+/**
+ * Whether the stored recording was ridden on, on another device, since this one was sent or pulled. A ride that went
+ * back and was ridden on from there ends at a later moment. Clocks decide only where neither continues the other.
+ */
+export function isOlder(recording: Recording, stored: Recording): boolean {
+  const [end, storedEnd] = [recording.seconds.at(-1), stored.seconds.at(-1)];
+  if (!end || !storedEnd || isIn(storedEnd, recording)) return false;
+  return isIn(end, stored) || (end[7] ?? '') < (storedEnd[7] ?? '');
+}
+
 /** A missing reading is sent as null and never left out: a device would store an absent position as 0. */
 export function toWorkoutRecordData({ course, extensions, seconds }: Recording): RideDataModel {
   return {

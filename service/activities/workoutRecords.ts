@@ -16,7 +16,7 @@ import {
   isRide,
   withEdits,
 } from './Activity';
-import { readRecording, recordingsOf, toWorkoutRecordData } from './Recording';
+import { isOlder, readRecording, recordingsOf, toWorkoutRecordData } from './Recording';
 import { deleteActivity, saveActivity } from './saveActivity';
 
 enum Status {
@@ -42,7 +42,8 @@ function ridesOf(owner: Owner): Rows<Activity> {
   };
 }
 
-function toSummary({ type, duration, outsideInfo, ...ride }: Activity, request: ServiceRequest) {
+/** A ride without its seconds. */
+export function toSummary({ type, duration, outsideInfo, ...ride }: Activity, request: ServiceRequest) {
   return {
     ...ride,
     memberId: request.memberId,
@@ -89,8 +90,13 @@ function upload(request: ServiceRequest): Answer {
   // The rider has deleted it on another device. The sender learns of that from the next list of rides.
   if (deletedActivitiesOf(request).get(ride.id)) return answerWith(request, ride);
 
-  if (stored && recording.seconds.length === 0 && recordingsOf(request).get(ride.id)!.seconds.length > 0) {
+  const storedRecording = recordingsOf(request).get(ride.id);
+  if (storedRecording?.seconds.length && recording.seconds.length === 0) {
     throw new Refusal(409, 'A ride without seconds cannot replace one that has them');
+  }
+  if (stored && storedRecording && isOlder(recording, storedRecording)) {
+    // With the earlier stamp, the sender will pull the seconds that it lacks.
+    return answerWith(request, { ...saveEdits(request, ride.id), updated: stored.updated });
   }
   recordingsOf(request).set(ride.id, recording);
   classifyRide(request, ride.id, recording);
@@ -101,12 +107,12 @@ function upload(request: ServiceRequest): Answer {
   return answerWith(request, saveActivity(request, isSameEffort ? withEdits(stored, ride) : ride));
 }
 
-function edit(request: ServiceRequest, id: string): Answer {
+function saveEdits(request: ServiceRequest, id: string): Activity {
   const { outsideWorkoutName: workoutName, ...edits } = readOwnRow(request, readEdits);
   const ride = found(ridesOf(request).get(id), 'ride');
   const outsideInfo =
     ride.outsideInfo && workoutName !== undefined ? { ...ride.outsideInfo, workoutName } : ride.outsideInfo;
-  return answerWith(request, saveActivity(request, withEdits(ride, { ...edits, outsideInfo })));
+  return saveActivity(request, withEdits(ride, { ...edits, outsideInfo }));
 }
 
 function findByWorkouts(request: ServiceRequest, ids: string): Answer {
@@ -130,7 +136,7 @@ export const workoutRecordResources: readonly Resource[] = [
     put: upload,
     post: (request) => {
       const sent = readKind(request.body);
-      return sent.package ? upload(request) : edit(request, sent.id);
+      return sent.package ? upload(request) : answerWith(request, saveEdits(request, sent.id));
     },
     delete: (request) => {
       deleteActivity(request, textId(request.query.get('id'), 'id'));

@@ -1,6 +1,7 @@
 import { OpenType, ProgressionId, RideType, StressEstimateType } from '@app/core/enumerations';
 import { isTestId } from '@app/core/training/workoutIds';
 import { activitiesOf, isRide } from '../activities/Activity';
+import { toSummary } from '../activities/workoutRecords';
 import { type CatalogueWorkout, workoutCatalogue } from '../catalogue/workouts';
 import { rideLevels } from '../levels/levels';
 import { raceOffer } from '../plans/CustomPlan';
@@ -63,12 +64,14 @@ function put(request: ServiceRequest): Answer {
   const released = releaseRide(request, sent);
   const activity = savePlannedActivity(request, sent);
   const rematched = wasPaired === sent.workoutRecordId ? null : (sent.workoutRecordId ?? wasPaired);
-  const ride = rematched ? activitiesOf(request).get(rematched) : undefined;
+  const activityOf = rematched ? activitiesOf(request).get(rematched) : undefined;
+  const ride = activityOf && isRide(activityOf) ? activityOf : null;
   return {
     body: {
       ...calendarAnswer(request, [activity, ...released], followStages(request, activity.plannedActivityGroupId)),
       ...raceOffer(request, [activity]),
-      UpdatedRungmarks: ride && isRide(ride) ? toPascalCase(rideLevels(request, ride)) : null,
+      UpdatedWorkoutRecord: ride && capitaliseKeys(toSummary(ride, request)),
+      UpdatedRungmarks: ride && toPascalCase(rideLevels(request, ride)),
     },
   };
 }

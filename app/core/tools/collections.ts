@@ -32,3 +32,8 @@ export function* traverse<T>(node: T, childrenOf: (node: T) => Iterable<T>): Gen
 export function* paginate<T>(items: readonly T[], pageSize: number): Generator<T[]> {
   for (let start = 0; start < items.length; start += pageSize) yield items.slice(start, start + pageSize);
 }
+
+/** The named fields of the record, without those that it lacks. */
+export function pick<Row extends object, Key extends keyof Row>(row: Row, keys: readonly Key[]): Pick<Row, Key> {
+  return Object.fromEntries(keys.filter((key) => key in row).map((key) => [key, row[key]])) as Pick<Row, Key>;
+}

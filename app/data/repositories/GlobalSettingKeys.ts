@@ -10,4 +10,5 @@ export enum GlobalSettingKeys {
   LastClickedToday = 'last-clicked-today',
   UnfinishedCalendarChanges = 'unfinished-calendar-changes',
   CycleDataOwner = 'cycle-data-owner',
+  UnsentRideEdits = 'unsent-ride-edits',
 }

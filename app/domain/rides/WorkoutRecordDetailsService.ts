@@ -1,7 +1,10 @@
 import { inject } from '@app/core/container/inject';
 import { ITaggedLoggerType } from '@app/core/logging/TaggedLogger';
+import { pick } from '@app/core/tools/collections';
 import moment from 'moment';
-import { type RideEdits, WorkoutRecordEndpoint } from './rideEndpoints';
+import { ISyncServiceType } from '../sync/ISyncService';
+import { RIDE_EDITS_FIELDS, type RideEdits, WorkoutRecordEndpoint } from './rideEndpoints';
+import { toEntity } from './workoutRecordModel';
 import { IWorkoutRecordServiceType } from './WorkoutRecordService';
 
 /** Edits and deletes completed rides, one change at a time. Each operation resolves with whether it succeeded. */
@@ -12,14 +15,25 @@ export class WorkoutRecordDetailsService {
   constructor(
     private readonly endpoint = inject(WorkoutRecordEndpoint),
     private readonly rides = inject(IWorkoutRecordServiceType),
+    private readonly sync = inject.lazy(ISyncServiceType),
     private readonly logger = inject(ITaggedLoggerType, 'WorkoutRecordDetailsService'),
   ) {}
 
-  /** The ride changes on this device only after the web service has accepted the edits and worked out its stress. */
-  updateWorkoutRecordDetails(edits: RideEdits): Promise<boolean> {
+  /**
+   * The ride changes on this device only after the web service has accepted the edits and worked out its stress. What
+   * the rider has not changed goes back as the web service has it, since another device may have changed that.
+   */
+  updateWorkoutRecordDetails(id: string, changes: Partial<RideEdits>): Promise<boolean> {
     return this.change(async () => {
+      const [ride, served] = await Promise.all([this.rides.get(id), this.endpoint.getLatest(id)]);
+      if (!ride || !served) throw new Error(`The web service has no ride ${id}`);
+      const edits = { ...pick({ ...ride.toJS(), ...toEntity(served) }, RIDE_EDITS_FIELDS), ...changes };
       const { Tss: tss, Updated } = await this.endpoint.edit(edits);
-      await this.rides.updateWorkoutRecordProps(edits.id, { ...edits, tss, updated: moment.utc(Updated) });
+      // A copy that lacks seconds keeps its stamp, or no synchronisation would ever bring them.
+      const isCurrent = !moment.utc(served.Updated).isAfter(ride.updated, 'second');
+      const updated = isCurrent ? moment.utc(Updated) : ride.updated;
+      await this.rides.updateWorkoutRecordProps(id, { ...edits, tss, updated });
+      if (!isCurrent) void this.sync().refreshRide(id).catch(console.error);
     });
   }
 

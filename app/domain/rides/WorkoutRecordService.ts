@@ -14,6 +14,7 @@ import { IClassificationDomainServiceType, ISurveyResponseServiceType } from '..
 import { ISyncServiceType } from '../sync/ISyncService';
 import { IPartialWorkoutServiceType } from '../workouts/PartialWorkoutService';
 import { IWorkoutServiceType } from '../workouts/WorkoutService';
+import { UnsentRideEdits } from './UnsentRideEdits';
 import { WorkoutRecord } from './WorkoutRecord';
 
 /** The member's rides, by id and by the day on which they began in the member's time zone. */
@@ -27,6 +28,7 @@ export class WorkoutRecordService extends DayByDayService<WorkoutRecord, DbWorko
     private readonly summaries = inject.lazy(IPartialWorkoutServiceType),
     private readonly surveyResponses = inject.lazy(ISurveyResponseServiceType),
     private readonly classifications = inject.lazy(IClassificationDomainServiceType),
+    private readonly unsentEdits = inject(UnsentRideEdits),
   ) {
     super(repository);
     reloadAfterRoleSync(this);
@@ -91,6 +93,7 @@ export class WorkoutRecordService extends DayByDayService<WorkoutRecord, DbWorko
     // An edit that is to be sent stays marked until it has been, so a later run sends it if this one cannot.
     const unsent = resync && { isSynchronized: false };
     const changes = { ...withoutAbsent(props), ...unsent, id, updated: props.updated ?? utcNow() };
+    if (changes.isSynchronized === false) await this.unsentEdits.add(id, changes);
     if (!(await this.repository.update(changes, this._identifier, true))) {
       throw new Error(`Failed to update WorkoutRecord. ID: ${id}`);
     }

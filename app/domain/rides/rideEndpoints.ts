@@ -17,21 +17,22 @@ export enum Status {
   Deleted = 2,
 }
 
-/** What a rider can change of a completed ride. */
-export type RideEdits = Pick<
-  DbWorkoutRecord,
-  | 'id'
-  | 'memberId'
-  | 'outsideWorkoutName'
-  | 'ftp'
-  | 'notes'
-  | 'stressEstimateType'
-  | 'stressEstimateValue'
-  | 'useInTssScore'
-  | 'excludeFromPRs'
-  | 'excludeFromKestrel'
-  | 'excludeFromProgressionHistory'
->;
+/** What a rider can change of a completed ride, wherever it was ridden. */
+export const EDITABLE_FIELDS = [
+  'ftp',
+  'notes',
+  'stressEstimateType',
+  'stressEstimateValue',
+  'useInTssScore',
+  'excludeFromPRs',
+  'excludeFromKestrel',
+  'excludeFromProgressionHistory',
+] as const satisfies (keyof DbWorkoutRecord)[];
+
+/** What the web service takes after an edit. */
+export const RIDE_EDITS_FIELDS = ['id', 'memberId', 'outsideWorkoutName', ...EDITABLE_FIELDS] as const;
+
+export type RideEdits = Pick<DbWorkoutRecord, (typeof RIDE_EDITS_FIELDS)[number]>;
 
 /** A row that the web service does not have is as good as deleted. */
 function acceptNotFound(failure: unknown): void {

@@ -1,4 +1,5 @@
 import { inject } from '@app/core/container/inject';
+import { fromMilliseconds } from '@app/core/dates/DateTime';
 import { ActivityType, type RideType } from '@app/core/enumerations';
 import { ITaggedLoggerType } from '@app/core/logging/TaggedLogger';
 import { MessageBus } from '@app/core/messages/MessageBus';
@@ -26,7 +27,7 @@ import { SymptomTrackingEndpoint } from '../cycle/SymptomTrackingEndpoint';
 import { ISymptomTrackingServiceType, SymptomTracking } from '../cycle/SymptomTrackingService';
 import { parseInstant } from '../entities/modelFields';
 import { MemberService } from '../member/MemberService';
-import { toEntity as toRideFields } from '../rides/workoutRecordModel';
+import { toEntity as toRideFields, type WorkoutRecordModel } from '../rides/workoutRecordModel';
 import { ISyncServiceType } from '../sync/ISyncService';
 import type { CalendarRecurrence } from './CalendarRecurrence';
 import { CalendarRecurrenceEndpoint } from './CalendarRecurrenceEndpoint';
@@ -244,12 +245,16 @@ export class CalendarSchedulingService {
     await this.processAnnotationUpdates(answer.Annotations);
     const ride = answer.UpdatedWorkoutRecord;
     const matched = activities.find(({ workoutRecordId }) => workoutRecordId === ride?.Id);
-    if (ride && matched && matched.type !== ActivityType.Running) {
-      // A new match leaves the pictures of the ride as they are.
-      const { imagesLastGenerated: _, ...fields } = toRideFields(ride);
-      if (!(await this.rides.update(fields, undefined, true))) await this.rides.save(fields);
-    }
+    if (ride && matched && matched.type !== ActivityType.Running) await this.storeRide(ride);
     return activities;
+  }
+
+  /** The answer has no seconds, so the ride keeps its old stamp, and the next synchronisation brings them. */
+  private async storeRide(model: WorkoutRecordModel): Promise<void> {
+    const { imagesLastGenerated: _, updated: __, ...fields } = toRideFields(model);
+    const stored = await this.rides.find(model.Id);
+    if (!stored) await this.rides.save({ ...fields, updated: fromMilliseconds(0) });
+    else if (stored.isSynchronized && stored.isStable) await this.rides.update(fields, undefined, true);
   }
 
   private toActivity(model: PlannedActivityModel): PlannedActivity {

@@ -65,8 +65,10 @@ export interface ISyncService extends ISyncStatus {
   /** Calls that come close together end in one run. All of them resolve with true when its turn is over. */
   syncMember(timezoneUpdated?: boolean): Promise<boolean>;
   syncMemberSetting(key: string, highPriority?: boolean): Promise<boolean>;
-  /** Sends one ride again, or its deletion. */
+  /** Sends one ride again, or its deletion. An older copy than the web service's is brought up to date instead. */
   resyncRide(id: string, timeout?: number): Promise<boolean>;
+  /** Brings one ride up to date, unless it has changes that are yet to be sent. Resolves with false at once while offline. */
+  refreshRide(id: string, timeout?: number): Promise<boolean>;
   syncSurveyResponses(): Promise<boolean>;
   syncRungmarks(): Promise<boolean>;
   syncFitnessThresholds(): Promise<boolean>;

@@ -71,6 +71,8 @@ export interface Outbound<Row> {
   isEligible(row: Row): boolean;
   /** Sends one row, and gives the id and the values with which the web service has answered. */
   push(row: Row, context: CommandContext, signal: AbortSignal): Promise<object>;
+  /** Writes what follows from the sending, in the transaction that marks the row as synchronised. */
+  onSent?(id: EntityKey, transaction: IDbTransaction, context: CommandContext): Promise<void>;
   /** The rider has deleted the row, and the web service has yet to. */
   isDeletion?(row: Row): boolean;
   delete?(row: Row, context: CommandContext, signal: AbortSignal): Promise<void>;

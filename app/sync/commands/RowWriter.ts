@@ -64,6 +64,7 @@ export class RowWriter {
       const [current] = await table.read({ id: sent.id });
       if (JSON.stringify(current) !== JSON.stringify(sent)) return;
       await table.update(sent.id, { ...values, id: undefined, memberId: undefined, isSynchronized: true });
+      await this.definition.outbound?.onSent?.(sent.id, transaction, this.context);
     });
   }
 

@@ -5,7 +5,8 @@ import type { RowStub } from '@app/domain/sync/ISyncService';
 import type { PrimeData } from '@app/domain/sync/syncEndpoints';
 import moment from 'moment';
 import type { Definition } from './Definition';
-import { createManifest, type Manifest, NO_CHANGES } from './manifest';
+import type { StoredRow } from './LocalTable';
+import { createManifest, isHeld, type Manifest, NO_CHANGES } from './manifest';
 import type { RowWriter } from './RowWriter';
 import { SyncCommand } from './SyncCommand';
 
@@ -19,12 +20,29 @@ export class ConstrainedSyncCommand extends SyncCommand {
   }
 }
 
-/** Sends the one row that the run's settings name, even if it counts as synchronised. */
-export class IndividualSyncCommand extends SyncCommand {
-  protected override async createManifest(): Promise<Manifest | null> {
+/** Pulls the one row that the run's settings name, if it has no changes of its own and the web service's is newer. */
+export class RefreshingSyncCommand extends SyncCommand {
+  protected override async createManifest(signal: AbortSignal): Promise<Manifest> {
+    const rows = await this.getNamedRow();
+    const isRefreshable = rows.some((row) => !isHeld(row, this.definition));
+    const stubs = isRefreshable ? await this.fetchStubs(signal) : [];
+    const named = stubs.filter(({ id }) => id === this.settings.entityId);
+    const { items } = createManifest(named, rows, this.definition).inbound;
+    return { inbound: { items, deletions: [] }, outbound: NO_CHANGES };
+  }
+
+  protected async getNamedRow(): Promise<StoredRow[]> {
     const { entityId } = this.settings;
-    const rows = entityId === undefined ? [] : await this.getLocalEntities([], [entityId]);
-    return { inbound: NO_CHANGES, outbound: { items: idsOf(rows), deletions: [] } };
+    return entityId === undefined ? [] : this.getLocalEntities([], [entityId]);
+  }
+}
+
+/** Sends that row, even if it counts as synchronised. An old copy would undo other devices' changes, so it is pulled instead. */
+export class IndividualSyncCommand extends RefreshingSyncCommand {
+  protected override async createManifest(signal: AbortSignal): Promise<Manifest> {
+    const refresh = await super.createManifest(signal);
+    if (refresh.inbound.items.length > 0) return refresh;
+    return { inbound: NO_CHANGES, outbound: { items: idsOf(await this.getNamedRow()), deletions: [] } };
   }
 }
 

@@ -8,10 +8,17 @@ import {
   workoutRecordTable,
 } from '@app/data/tables/activityTables';
 import type { DatabaseTable } from '@app/data/tables/DatabaseTable';
+import { globalSettingTable } from '@app/data/tables/systemTables';
 import { parseInstant } from '@app/domain/entities/modelFields';
 import { ActivityDataService, WorkoutRecordImageNeedsGenerating } from '@app/domain/rides/ActivityDataService';
 import { WorkoutRecordEndpoint } from '@app/domain/rides/rideEndpoints';
-import { toModel, toPartialEntity, type WorkoutRecordModel } from '@app/domain/rides/workoutRecordModel';
+import { UnsentRideEdits } from '@app/domain/rides/UnsentRideEdits';
+import {
+  type SentWorkoutRecordModel,
+  toModel,
+  toPartialEntity,
+  type WorkoutRecordModel,
+} from '@app/domain/rides/workoutRecordModel';
 import { toCyclingData } from '@app/formats/ride-file/rideDataModels';
 import type { CommandContext } from '../commands/Command';
 import { define } from '../commands/Definition';
@@ -84,29 +91,38 @@ export const workoutRecords = define({
 
     async push(row, context, signal) {
       const endpoint = new WorkoutRecordEndpoint(context.httpClient);
+      const served = await endpoint.getLatest(row.id, signal);
       // An outside ride came from the web service, and is never uploaded.
-      const stored = await (row.isOutside ? endpoint.get(row.id, signal) : upload(row, endpoint, context, signal));
+      const others = served ? await context.container.get(UnsentRideEdits).fieldsOfOthers(served) : {};
+      const stored = row.isOutside
+        ? served
+        : await endpoint.put(await toUpload({ ...row, ...others }, served, context), signal);
       if (!stored?.Updated) throw new Error(`The web service has no copy of WorkoutRecord ${row.id}`);
-      return { id: stored.Id, updated: parseInstant(stored.Updated) };
+      return { ...others, id: stored.Id, tss: stored.Tss, updated: parseInstant(stored.Updated) };
+    },
+
+    async onSent(id, transaction, { table }) {
+      await table(globalSettingTable)
+        .within(transaction)
+        .delete([UnsentRideEdits.keyOf(String(id))]);
     },
   },
 });
 
-async function upload(
+async function toUpload(
   row: DbWorkoutRecord,
-  endpoint: WorkoutRecordEndpoint,
+  served: WorkoutRecordModel | undefined,
   context: CommandContext,
-  signal: AbortSignal,
-): Promise<WorkoutRecordModel> {
+): Promise<SentWorkoutRecordModel> {
   checkFtp(row, 'ftp', context);
   checkFtp(row, 'originalFtp', context);
   const files = context.container.get(ActivityDataService);
-  if (!(await files.hasData(row.id, context.fileSystem))) {
+  if (served && !(await files.hasData(row.id, context.fileSystem))) {
     // Uploading a ride without its file would erase the seconds that the web service holds.
-    const data = toCyclingData((await endpoint.get(row.id, signal)) ?? {}, row.originalFtp);
+    const data = toCyclingData(served, row.originalFtp);
     if (data) await writePulledData(row.id, data, context);
   }
-  return endpoint.put(toModel(row, await files.readData(row.id, context.fileSystem)), signal);
+  return toModel(row, await files.readData(row.id, context.fileSystem));
 }
 
 function checkFtp(row: DbWorkoutRecord, field: 'ftp' | 'originalFtp', { log }: CommandContext): void {

@@ -157,7 +157,8 @@ describe('pairing', () => {
 describe('editing', () => {
   function save(ride: WorkoutRecord, changes: Partial<RideFormValues>) {
     vi.mocked(delay).mockResolvedValue();
-    return here.device.container.get(RideEditor).submit(ride, { ...getInitialFormValues(ride), ...changes });
+    const opened = getInitialFormValues(ride);
+    return here.device.container.get(RideEditor).submit(ride, { ...opened, ...changes }, opened);
   }
 
   it('saves at the fourth attempt, and takes the stress that the web service works out', async () => {

@@ -16,6 +16,7 @@ import { IntensityPicker } from '@app/widgets/scheduling/intensityFields';
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { StyleSheet } from 'react-native';
+import { changedFields } from '../../changedFields';
 import { intensityFromStressEstimate, NameField, NotesField, TrainingStress } from '../../editFields';
 import { useClick } from '../../footerButtons';
 import {
@@ -44,7 +45,8 @@ export const EditActivityForm = observer(function EditActivityForm({ activity, h
   const [initialValues] = useState(() => getInitialFormValues(activity, activity.matchedPlannedActivity));
   const save = async (values: ActivityFormValues) => {
     if (!online.isOnline) return null;
-    if (await details.updateActivityDetails(activity, toActivityEdits(values, activity))) return true;
+    const edits = changedFields(toActivityEdits(initialValues, activity), toActivityEdits(values, activity));
+    if (await details.updateActivityDetails(activity, edits)) return true;
     throw new Error(tStr('Error saving activity'));
   };
   const form = useForm({

@@ -1,6 +1,7 @@
 import { durationOf } from '@app/core/dates/DateTime';
 import { StressEstimateType } from '@app/core/enumerations';
 import { expect, test } from 'vitest';
+import { changedFields } from '../../changedFields';
 import {
   estimateFromTss,
   getInitialFormValues,
@@ -44,4 +45,14 @@ test.each([
   expect(tssOf(values, HOUR)).toBe(typed);
   expect(validateActivityForm(values).tss).toBe(error);
   expect(toActivityEdits(values, run)).toMatchObject({ stressEstimateType, stressEstimateValue });
+});
+
+test('a save sends only what the rider has changed, and an estimate always with its type', () => {
+  const ride = { ...run, stressEstimateType: Uir, stressEstimateValue: 5 };
+  const opened = getInitialFormValues(ride);
+  const sent = (changes: object) =>
+    changedFields(toActivityEdits(opened, ride), toActivityEdits({ ...opened, ...changes }, ride));
+  expect(sent({ notes: 'Hot' })).toEqual({ notes: 'Hot' });
+  const harder = { stressEstimateType: Uir, stressEstimateValue: 8 };
+  expect(sent({ ...harder, source: 'rider' })).toEqual(harder);
 });

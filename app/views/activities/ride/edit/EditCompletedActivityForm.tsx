@@ -44,7 +44,7 @@ const EditCompletedActivityForm = observer(function EditCompletedActivityForm({
   const form = useForm({
     initialValues,
     validate: (values) => validateRideForm(values, ride),
-    onSubmit: (values) => runFormSubmitFn(() => editor.submit(ride, values)),
+    onSubmit: (values) => runFormSubmitFn(() => editor.submit(ride, values, initialValues)),
   });
   const { values } = form;
   return (

@@ -8,6 +8,7 @@ import type { RideEdits } from '@app/domain/rides/rideEndpoints';
 import type { WorkoutRecord } from '@app/domain/rides/WorkoutRecord';
 import { WorkoutRecordDetailsService } from '@app/domain/rides/WorkoutRecordDetailsService';
 import { SchedulingApiService } from '@app/domain/scheduling/SchedulingApiService';
+import { changedFields } from '../../changedFields';
 import { type RideFormValues, toRideEdits } from './rideFormValues';
 
 /** A ride that has just ended may not have reached the web service yet. */
@@ -25,11 +26,12 @@ export class RideEditor {
     private readonly online = inject(MobileOnlineService),
   ) {}
 
-  /** Rejects with a message that the form can show. */
-  async submit(ride: WorkoutRecord, values: RideFormValues): Promise<void> {
+  /** Saves what the rider has changed since the form was opened. Rejects with a message that the form can show. */
+  async submit(ride: WorkoutRecord, values: RideFormValues, initialValues: RideFormValues): Promise<void> {
+    const changes = changedFields(toRideEdits(initialValues, ride), toRideEdits(values, ride));
     const results = await Promise.all([
       this.updatePlannedActivity(ride, values.racePriority),
-      this.online.ensureOnline() && this.trySeveralTimes(toRideEdits(values, ride)),
+      this.online.ensureOnline() && this.trySeveralTimes(ride.id, changes),
     ]);
     if (results.includes(false)) throw new Error(tStr('Failed to save.'));
   }
@@ -41,11 +43,11 @@ export class RideEditor {
     return this.scheduling.updatePlannedActivity(changed).catch(() => false);
   }
 
-  private async trySeveralTimes(edits: RideEdits): Promise<boolean> {
+  private async trySeveralTimes(id: string, changes: Partial<RideEdits>): Promise<boolean> {
     for (let attempt = 1; attempt < ATTEMPTS; attempt++) {
-      if (await this.details.updateWorkoutRecordDetails(edits)) return true;
+      if (await this.details.updateWorkoutRecordDetails(id, changes)) return true;
       await delay(PAUSE);
     }
-    return this.details.updateWorkoutRecordDetails(edits);
+    return this.details.updateWorkoutRecordDetails(id, changes);
   }
 }

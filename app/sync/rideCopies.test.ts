@@ -1,0 +1,104 @@
+import { utcNow } from '@app/core/dates/DateTime';
+import type { DbWorkoutRecord } from '@app/data/tables/activityTables';
+import { PlannedActivity } from '@app/domain/calendar/PlannedActivity';
+import { ActivityDataService } from '@app/domain/rides/ActivityDataService';
+import type { RideEdits } from '@app/domain/rides/rideEndpoints';
+import { WorkoutRecordDetailsService } from '@app/domain/rides/WorkoutRecordDetailsService';
+import { WorkoutRecordService } from '@app/domain/rides/WorkoutRecordService';
+import { CalendarSchedulingService } from '@app/domain/scheduling/CalendarSchedulingService';
+import { RideMatchingService } from '@app/domain/scheduling/RideMatchingService';
+import { PlayerFactory } from '@app/player/PlayerFactory';
+import { serviceForEachTest } from '@testing/service';
+import { finishRide, signedInDevice, syncFully } from '@testing/synchronisation';
+import type { TestDevice } from '@testing/testDevice';
+import { beforeEach, describe, expect, it, vi } from 'vitest';
+
+vi.setConfig({ testTimeout: 120_000, hookTimeout: 60_000 });
+
+const { current, read } = serviceForEachTest();
+const id = 'ride';
+const dateTime = utcNow().subtract(1, 'day').startOf('second');
+
+let phone: TestDevice;
+let tablet: TestDevice;
+
+const ride = (device: TestDevice, seconds: number, values: Partial<DbWorkoutRecord> = {}) =>
+  finishRide(device, { id, dateTime, ...values }, seconds);
+const rides = ({ container }: TestDevice) => container.get(WorkoutRecordService);
+
+async function edit({ container }: TestDevice, changes: Partial<RideEdits>): Promise<void> {
+  expect(await container.get(WorkoutRecordDetailsService).updateWorkoutRecordDetails(id, changes)).toBe(true);
+}
+
+/** As the panel of a completed ride does. */
+async function pair({ container, sync, members }: TestDevice): Promise<void> {
+  const { id: memberId } = members.current!;
+  const planned = new PlannedActivity({ date: dateTime, memberId, creatorId: memberId, name: 'Planned' });
+  await container.get(CalendarSchedulingService).addOrUpdatePlannedActivity(planned);
+  await container.get(RideMatchingService).updateActivityMatch(planned, id);
+  expect(await sync.resyncRide(id)).toBe(true);
+}
+
+/** The ride as the web service, the phone and the tablet have it when both devices are up to date. */
+async function everywhere<Found>(inRecord: (record: Partial<DbWorkoutRecord>, seconds: number) => Found) {
+  for (const device of [tablet, phone, tablet]) expect(await syncFully(device)).toEqual([]);
+  const [served] = await read(`v4/workoutrecords?ids=${id}`);
+  const onDevice = async (device: TestDevice) => {
+    const { workoutData } = await device.container.get(ActivityDataService).readData(id);
+    return inRecord((await rides(device).get(id))!, workoutData.length);
+  };
+  return [inRecord(served, served.data.workoutDataPoints.length), await onDevice(phone), await onDevice(tablet)];
+}
+
+beforeEach(async () => {
+  [phone, tablet] = [
+    await signedInDevice(current.service.apiAddress),
+    await signedInDevice(current.service.apiAddress),
+  ];
+  await ride(phone, 300);
+  for (const device of [phone, tablet]) await syncFully(device);
+});
+
+describe('a ride that the phone has finished keeps all of its seconds when a tablet with an old copy', () => {
+  it.each<[string, () => Promise<unknown>]>([
+    ['sends it again', () => tablet.sync.resyncRide(id)],
+    ['pairs it', () => pair(tablet)],
+    ['edits it', () => edit(tablet, { notes: 'Hot' })],
+    ['stores an edit before sending it', () => rides(tablet).updateWorkoutRecordProps(id, { notes: 'Hot' }, true)],
+    ['resumes it', () => tablet.container.get(PlayerFactory).prepareRide({ workoutRecordId: id })],
+  ])('%s', async (_action, act) => {
+    await ride(phone, 1500);
+    await syncFully(phone);
+    await act();
+    expect(await everywhere((_, seconds) => seconds)).toEqual([1501, 1501, 1501]);
+  });
+});
+
+it('a ride that went back before it was ridden on replaces the longer one', async () => {
+  const back = dateTime.clone().add(1, 'hour');
+  await ride(tablet, 200, { dateTime: back });
+  expect(await everywhere((_, seconds) => seconds)).toEqual([201, 201, 201]);
+});
+
+describe('notes, FTP and exclusion that one device has saved stay when another with an old copy', () => {
+  const saved = { notes: 'Hot', ftp: 250, useInTssScore: false };
+
+  it.each<[string, () => Promise<unknown>, object]>([
+    ['sends it again', () => tablet.sync.resyncRide(id), {}],
+    ['pairs it', () => pair(tablet), {}],
+    ['saves another field', () => edit(tablet, { excludeFromPRs: true }), { excludeFromPRs: true }],
+    [
+      'stores another field before sending it',
+      () => rides(tablet).updateWorkoutRecordProps(id, { excludeFromPRs: true }, true),
+      { excludeFromPRs: true },
+    ],
+    ['has ridden on', () => ride(tablet, 600), {}],
+  ])('%s', async (_, act, changes) => {
+    await edit(phone, saved);
+    await act();
+    const expected = { ...saved, ...changes };
+    const found = await everywhere((record) => record);
+    expect(found).toMatchObject([expected, expected, expected]);
+    expect(new Set(found.map(({ tss }) => tss)).size).toBe(1);
+  });
+});
