@@ -97,6 +97,11 @@ export class ScriptedPeripheral {
     return this.written.filter((write) => write.uuid === uuid).map(({ hex }) => hex);
   }
 
+  /** The accepted writes to all characteristics, oldest first. */
+  get writes(): readonly { readonly uuid: string; readonly hex: string }[] {
+    return this.written;
+  }
+
   forgetWrites(): void {
     this.written.length = 0;
   }

@@ -1,10 +1,10 @@
 // Scripted trainers that speak their makers' protocols. They spell out their bytes, and share no codec with the application.
 
-import { asBytes, toHexString } from '@app/devices/ble/gatt/bytes';
+import { asBytes, fromHexString, toHexString } from '@app/devices/ble/gatt/bytes';
 import { Characteristics } from '@app/devices/ble/gatt/characteristics';
 import { Services } from '@app/devices/ble/gatt/services';
 import { type Bytes, ScriptedPeripheral } from './ScriptedPeripheral';
-import { addCyclingPower, addSpeedAndCadence, type Riding } from './standardDevices';
+import { addCyclingPower, addSpeedAndCadence, type Riding, ScriptedFitnessMachine } from './standardDevices';
 
 /** A trainer with one characteristic for its commands. */
 export abstract class ScriptedTrainer extends ScriptedPeripheral {
@@ -47,6 +47,10 @@ export class WahooFirmware {
   }
 }
 
+function spindownResult(milliseconds: number): number[] {
+  return [0x02, 0x5a, ...asBytes(milliseconds, 2), 0, 0, 0, 0];
+}
+
 /** The name makes it a KICKR, E-Motion rollers or a 1Up USA trainer. */
 export class ScriptedWahooTrainer extends ScriptedTrainer {
   readonly report = addCyclingPower(this);
@@ -77,7 +81,77 @@ export class ScriptedWahooTrainer extends ScriptedTrainer {
 
   /** A time of 0 is a failure. */
   endSpindown(milliseconds: number): void {
-    this.notify(this.controlPoint, [0x02, 0x5a, ...asBytes(milliseconds, 2), 0, 0, 0, 0]);
+    this.notify(this.controlPoint, spindownResult(milliseconds));
+  }
+
+  protected override onConnected(): void {
+    super.onConnected();
+    this.firmware = new WahooFirmware((reason) => this.refuse(reason));
+  }
+}
+
+const { WahooCyclingPowerControlPoint } = Characteristics;
+
+/**
+ * A trainer that takes commands through its maker's control point and through the standard one, and obeys whichever came
+ * last. The name makes it a KICKR or a 1Up USA trainer: the application puts the maker's side first in a KICKR, and the
+ * standard one in a 1Up.
+ */
+export class ScriptedDualTrainer extends ScriptedFitnessMachine {
+  private readonly reportPower = addCyclingPower(this);
+  private firmware = new WahooFirmware((reason) => this.refuse(reason));
+
+  constructor(name = 'KICKR CORE 5F77') {
+    super(name);
+    const onWrite = (command: Uint8Array) => {
+      this.firmware.targetWatts = this.targetWatts;
+      const answer = this.firmware.obey(command);
+      this.targetWatts = this.firmware.targetWatts;
+      this.answer(WahooCyclingPowerControlPoint, answer);
+    };
+    this.add(Services.CyclingPower, WahooCyclingPowerControlPoint, {
+      indicates: true,
+      writable: 'with-response',
+      onWrite,
+    });
+  }
+
+  /** What it was told since the writes were forgotten, in words, whichever control point that came through. */
+  get orders(): string[] {
+    return this.writes.map(({ uuid, hex }) => {
+      const [opCode, low, high = 0] = fromHexString(hex);
+      const operand = low + 256 * high;
+      if (uuid === WahooCyclingPowerControlPoint.uuid) {
+        return (
+          {
+            0x20: 'unlock',
+            0x40: `resistance ${(1 - operand / 0x3fff).toFixed(2)}`,
+            0x41: `level ${low}`,
+            0x42: `${operand} W`,
+            0x49: 'spindown',
+          }[opCode] ?? hex
+        );
+      }
+      const orders: Record<number, string> = {
+        0x00: 'take control',
+        0x04: `resistance ${(operand / 100).toFixed(2)}`,
+        0x05: `${operand} W`,
+        0x07: 'start',
+        0x13: low === 1 ? 'spindown' : 'no spindown',
+      };
+      return orders[opCode] ?? hex;
+    });
+  }
+
+  override report({ power = this.targetWatts ?? 0, cadence = 90, speed = 30 } = {}): void {
+    super.report({ power, cadence, speed });
+    this.reportPower({ power, cadence, wheelRpm: speed && (speed * 1_000_000) / 60 / 2096 });
+  }
+
+  /** A time of 0 is a failure. */
+  endSpindown(milliseconds: number): void {
+    this.notify(WahooCyclingPowerControlPoint, spindownResult(milliseconds));
+    this.sendStatus(milliseconds ? [0x14, 0x02, ...asBytes(milliseconds, 2)] : '14 03');
   }
 
   protected override onConnected(): void {

@@ -9,7 +9,7 @@ import { Services } from './gatt/services';
 
 /**
  * A trainer that takes its commands through one characteristic of its maker. The target comes as soon as the link stands,
- * which is before that characteristic is discovered, so it is kept and sent at each discovery.
+ * which is before that characteristic is discovered, so it is sent again at each discovery.
  */
 export abstract class ControlPointTrainerBehavior extends BaseBLEBehavior {
   readonly sensorType = SensorType.Trainer;
@@ -20,7 +20,6 @@ export abstract class ControlPointTrainerBehavior extends BaseBLEBehavior {
   protected abstract readonly controlPointEntry: CharacteristicEntry;
   /** The control point of the present connection has been discovered. */
   protected hasControlPoint = false;
-  private lastCommand: TrainerModeCommand | null = null;
 
   override init(device: CompositeDevice): void {
     super.init(device);
@@ -31,16 +30,11 @@ export abstract class ControlPointTrainerBehavior extends BaseBLEBehavior {
     this.whenDisconnected(() => (this.hasControlPoint = false));
   }
 
-  setTrainerMode(command: TrainerModeCommand): Promise<void> {
-    this.lastCommand = command;
-    return this.drive(command);
-  }
+  abstract setTrainerMode(command: TrainerModeCommand): Promise<void>;
 
   protected get cyclingPowerMeasurement(): CyclingPowerValue | null {
     return this.valueIn(Services.CyclingPower, CyclingPowerMeasurement);
   }
-
-  protected abstract drive(command: TrainerModeCommand): Promise<void>;
 
   /** Runs once for each connection, before its first command. */
   protected onControlPointDiscovered(_controlPoint: GattCharacteristic): void {}
@@ -49,13 +43,9 @@ export abstract class ControlPointTrainerBehavior extends BaseBLEBehavior {
     if (this.hasControlPoint && this.isConnected) await this.writeTo(this.controlPointEntry, bytes);
   };
 
-  protected restoreMode(): void {
-    if (this.lastCommand) this.inBackground('Restoring the trainer mode', this.drive(this.lastCommand));
-  }
-
   private takeControlPoint(controlPoint: GattCharacteristic): void {
     this.hasControlPoint = true;
     this.onControlPointDiscovered(controlPoint);
-    this.restoreMode();
+    this.device?.restoreTrainerMode(this);
   }
 }

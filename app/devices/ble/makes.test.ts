@@ -290,14 +290,17 @@ describe('commands', () => {
     ]);
   });
 
-  test('a Tacx is told the weight first, and catches up with the target within a second of a long absence', async () => {
-    const { trainer, composite, ride, reconnect } = await paired(tacx());
+  test('a Tacx is told the weight first, and after a drop-out only what holds then', async () => {
+    const { trainer, device, composite, ride, reconnect } = await paired(tacx());
     await ride(1);
     expect(trainer.commands[0]).toBe(fec('37 4C 1D FF 8F 0C 46 00 BB'));
     for (let watts = 100; watts < 400; watts++) composite.setTrainerMode(erg(watts));
+    await device.requestCalibration();
+    trainer.dropOut();
+    await device.cancelCalibration();
     await reconnect();
     await ride(1);
-    expect([trainer.commands.length, trainer.targetWatts]).toEqual([4, 50]);
+    expect([trainer.commands.length, trainer.targetWatts]).toEqual([1, 50]);
   });
 });
 
@@ -396,6 +399,14 @@ describe('a spindown', () => {
     await rig.device.cancelCalibration();
     await rig.ride(0.25);
     expect(rig.trainer.commands.slice(-2)).toEqual([HEADLESS, '00 10 01 3C 00 00 00 00 00 00']);
+  });
+
+  test('of a KICKR is requested once, though the answer to an earlier level is still due', async () => {
+    const { trainer, device, composite } = await paired(kickr());
+    composite.setTrainerMode(standard(StandardLevel.Five));
+    void device.requestCalibration();
+    await pass(1);
+    expect(trainer.commands.slice(-2)).toEqual(['41 05', '49']);
   });
 
   test('that a KICKR refuses never becomes ready, and takes no result', async () => {

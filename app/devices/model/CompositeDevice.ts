@@ -38,6 +38,7 @@ export class CompositeDevice {
   });
 
   private _id: string | null = null;
+  private latestCommand: TrainerModeCommand | null = null;
   private hasFallenSilent = false;
   private silenceTimer: ReturnType<typeof setTimeout> | undefined;
   private stopANTReports: (() => void) | null = null;
@@ -320,10 +321,21 @@ export class CompositeDevice {
       console.warn(`Unable to find trainer mode (${command.mode}) in supported modes (${JSON.stringify(modes)}).`);
       return;
     }
+    this.latestCommand = command;
     const capable = this.bleBehaviors.filter((behavior) => behavior.supportedTrainerModes?.includes(command.mode));
     for (const behavior of [...capable, this.antBehavior]) {
       this.start('setTrainerMode', () => behavior?.setTrainerMode?.(command));
     }
+  }
+
+  /**
+   * For a behaviour that has just gained the means to drive the trainer. Another one may have driven it meanwhile, so only
+   * the device knows which command is in force. A trainer that is told anything during its calibration gives that up.
+   */
+  restoreTrainerMode(behavior: DeviceBehavior): void {
+    const { latestCommand: command, isCalibrating } = this;
+    if (!command || isCalibrating || !behavior.supportedTrainerModes?.includes(command.mode)) return;
+    this.start('restoreTrainerMode', () => behavior.setTrainerMode?.(command));
   }
 
   setTargetTilt(percent: number): void {

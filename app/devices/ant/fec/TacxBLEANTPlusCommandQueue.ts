@@ -1,4 +1,4 @@
-import { BASIC_RESISTANCE_PAGE, TARGET_POWER_PAGE } from './commandPages';
+import { BASIC_RESISTANCE_PAGE, CALIBRATION_PAGE, TARGET_POWER_PAGE } from './commandPages';
 import { makeMessage, type Page, page, TACX_FEC_OVER_BLE_CHANNEL } from './fecMessage';
 
 /** A trainer takes about four commands a second, so the newest target never waits much longer than that second. */
@@ -8,12 +8,13 @@ function isTarget(message: Uint8Array): boolean {
   return page(message) === TARGET_POWER_PAGE || page(message) === BASIC_RESISTANCE_PAGE;
 }
 
-/**
- * The commands that wait for the Bluetooth tunnel, oldest first. While the trainer is away the oldest targets give way
- * to newer ones; a calibration request or the rider's weight is never dropped.
- */
+function isCalibrationRequest(message: Uint8Array): boolean {
+  return page(message) === CALIBRATION_PAGE;
+}
+
+/** The commands that wait for the Bluetooth tunnel, oldest first. The oldest targets give way to newer ones. */
 export class TacxBLEANTPlusCommandQueue {
-  private readonly queue: Uint8Array[] = [];
+  private queue: Uint8Array[] = [];
 
   get count(): number {
     return this.queue.length;
@@ -26,5 +27,14 @@ export class TacxBLEANTPlusCommandQueue {
 
   dequeue(): Uint8Array | undefined {
     return this.queue.shift();
+  }
+
+  forgetCalibration(): void {
+    this.queue = this.queue.filter((message) => !isCalibrationRequest(message));
+  }
+
+  /** A trainer that comes back gets its present target anew. The rider's weight goes only once, so that stays. */
+  onDisconnected(): void {
+    this.queue = this.queue.filter((message) => !isCalibrationRequest(message) && !isTarget(message));
   }
 }

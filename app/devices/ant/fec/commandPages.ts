@@ -6,7 +6,7 @@ import { SPINDOWN_BIT, ZERO_OFFSET_BIT } from './pageParsers';
 export const BASIC_RESISTANCE_PAGE = 0x30;
 export const TARGET_POWER_PAGE = 0x31;
 const USER_CONFIGURATION_PAGE = 0x37;
-const CALIBRATION_PAGE = 0x01;
+export const CALIBRATION_PAGE = 0x01;
 
 const unused = (count: number) => Array<number>(count).fill(0xff);
 

@@ -52,7 +52,7 @@ export class EliteBLEBehavior extends ControlPointTrainerBehavior {
     if (revolutions) this.cscMeasurement.update(revolutions);
   }
 
-  protected async drive(command: TrainerModeCommand): Promise<void> {
+  async setTrainerMode(command: TrainerModeCommand): Promise<void> {
     this.logger.log(
       `Setting trainer mode. Control point exists: ${this.hasControlPoint}, trainerMode: ${JSON.stringify(command)}`,
     );

@@ -34,7 +34,6 @@ export class FitnessMachineBLEBehavior extends BaseBLEBehavior {
   heartRate: number | null = null;
   /** Kept over a reconnection. Until it is first read, the machine passes for a trainer. */
   private features: FeatureValue | null = null;
-  private lastCommand: TrainerModeCommand | null = null;
 
   constructor(logger: ITaggedLogger) {
     super(logger);
@@ -109,13 +108,12 @@ export class FitnessMachineBLEBehavior extends BaseBLEBehavior {
     // The mode is repeated only every ten seconds, which is too long a wait in the middle of an interval.
     this.watch(
       () => this.controller?.hasControl,
-      () => this.inBackground('Restoring the trainer mode', this.restoreMode()),
+      (hasControl) => hasControl && this.device?.restoreTrainerMode(this),
     );
     this.own(() => this.controller?.dispose());
   }
 
   async setTrainerMode(command: TrainerModeCommand): Promise<void> {
-    this.lastCommand = command;
     const { controller } = this;
     const hasControl = controller?.hasControl ?? false;
     this.logger.log(`Setting trainer mode. haveControl: ${hasControl}, trainerMode: ${JSON.stringify(command)}`);
@@ -134,7 +132,8 @@ export class FitnessMachineBLEBehavior extends BaseBLEBehavior {
 
   private useService(service: GattService): void {
     this.controller?.dispose();
-    this.controller = new FitnessMachineController(new FitnessMachineService(service), this.logger);
+    const isCalibrating = () => this.device?.isCalibrating ?? false;
+    this.controller = new FitnessMachineController(new FitnessMachineService(service), this.logger, isCalibrating);
   }
 
   /** A trainer may split its data over several notifications, so a missing field leaves its reading as it is. */
@@ -148,12 +147,6 @@ export class FitnessMachineBLEBehavior extends BaseBLEBehavior {
     if (instantaneousSpeed !== undefined) this.speed = instantaneousSpeed / 100;
     if (instantaneousCadence !== undefined) this.cadence = instantaneousCadence / 2;
     if (heartRate !== undefined) this.heartRate = heartRate;
-  }
-
-  private async restoreMode(): Promise<void> {
-    const { controller, lastCommand } = this;
-    if (!controller?.hasControl || this.isCalibrating || !lastCommand) return;
-    if (this.supportedTrainerModes.includes(lastCommand.mode)) await this.setTrainerMode(lastCommand);
   }
 }
 

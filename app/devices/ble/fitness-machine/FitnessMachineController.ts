@@ -19,7 +19,11 @@ export const CONTROL_REQUEST_REPEAT = 5000;
 const DEFAULT_MAX_RESISTANCE = 100;
 const { OpCode, Result } = FtmsControlPoint;
 
-/** Gains and keeps control of a fitness machine, and sends it its targets. It serves one connection. Observable. */
+/**
+ * Gains and keeps control of a fitness machine, and sends it its targets. It serves one connection. During a calibration,
+ * which may run through the control point of the machine's maker, it sends nothing but the calibration's own commands.
+ * Observable.
+ */
 export class FitnessMachineController {
   hasControl = false;
   maintainControl = false;
@@ -34,6 +38,7 @@ export class FitnessMachineController {
   constructor(
     readonly service: FitnessMachineService,
     private readonly logger: ITaggedLogger,
+    isCalibrating: () => boolean,
   ) {
     this.queue = new ProcedureQueue(service);
     this.calibration = new FitnessMachineSpindownCalibration(
@@ -56,10 +61,11 @@ export class FitnessMachineController {
         (status) => status && this.onStatus(status),
       ),
       reaction(
-        () => this.maintainControl && !this.hasControl,
+        () => this.maintainControl && !this.hasControl && !isCalibrating(),
         (lacksControl) => this.onNeedChanged(lacksControl),
         { fireImmediately: true },
       ),
+      reaction(isCalibrating, (hasBegun) => hasBegun && this.queue.dropTargets()),
       reaction(
         () => this.isRequestDue && !!service.controlPoint,
         (isDue) => isDue && this.requestControl(),

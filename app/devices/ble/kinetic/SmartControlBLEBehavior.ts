@@ -31,7 +31,7 @@ export class SmartControlBLEBehavior extends KineticBehavior {
   protected readonly calibrationStartData = getSmartControlCalibrationStartData;
   private lastState: State | null = State.NotPerformed;
 
-  protected async drive(command: TrainerModeCommand): Promise<void> {
+  async setTrainerMode(command: TrainerModeCommand): Promise<void> {
     if (this.isCalibrating) return;
     this.logger.log(`Setting trainer mode. trainerMode: ${JSON.stringify(command)}`);
     if (command.mode === TrainerMode.Erg) await this.writeToControlPoint(setERGMode(command.targetWatts));

@@ -18,7 +18,7 @@ export class ZeZidoTwoBLEBehavior extends KineticBehavior {
   private lastState = ZeZidoSensorState.Normal;
 
   /** The trainer has no brake that could be set, and so lists no trainer modes. */
-  protected async drive(): Promise<void> {}
+  async setTrainerMode(): Promise<void> {}
 
   protected receive(characteristic: BLECharacteristic): void {
     const packet = valueOf(characteristic, Characteristics.KineticZeZidoPowerMeasurement);

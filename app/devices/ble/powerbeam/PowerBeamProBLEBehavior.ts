@@ -81,10 +81,10 @@ export class PowerBeamProBLEBehavior extends ControlPointTrainerBehavior {
   async cancelCalibration(): Promise<void> {
     const wasOver = !this.isCalibrating;
     this.controlPoint.cancelCalibration();
-    if (wasOver) this.restoreMode();
+    if (wasOver) this.device?.restoreTrainerMode(this);
   }
 
-  protected async drive(command: TrainerModeCommand): Promise<void> {
+  async setTrainerMode(command: TrainerModeCommand): Promise<void> {
     this.logger.log(
       `Setting trainer mode. Control point exists: ${this.hasControlPoint}, trainerMode: ${JSON.stringify(command)}`,
     );

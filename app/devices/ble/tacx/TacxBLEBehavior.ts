@@ -130,7 +130,10 @@ export class TacxBLEBehavior extends BaseBLEBehavior {
       () => this.riderWheelCircumference,
       (millimetres) => this.cscMeasurement.setWheelCircumference(millimetres),
     );
-    this.whenDisconnected(() => controller.cancelCalibration());
+    this.whenDisconnected(() => {
+      controller.cancelCalibration();
+      this.antPlusCommandQueue.onDisconnected();
+    });
   }
 
   async onBLECharacteristicNotify(_serviceUuid: string, characteristic: BLECharacteristic): Promise<void> {
@@ -156,6 +159,7 @@ export class TacxBLEBehavior extends BaseBLEBehavior {
   }
 
   async cancelCalibration(): Promise<void> {
+    this.antPlusCommandQueue.forgetCalibration();
     this.isCalibrating = false;
   }
 

@@ -67,6 +67,7 @@ export class WahooSpindownCalibration {
   isUnderway = false;
   status: CalibrationStatus | null = null;
   result: CalibrationOutcome<Spindown> | null = null;
+  private isLeavingErg = false;
 
   constructor(private readonly controller: WahooCyclingController) {
     makeObservable(this, {
@@ -84,8 +85,9 @@ export class WahooSpindownCalibration {
     if (this.isUnderway) return;
     this.isUnderway = true;
     this.result = this.status = null;
-    if (this.controller.currentTrainerMode !== TrainerMode.Erg) await this.requestSpindown();
-    else await this.controller.setStandardLevel(StandardLevel.Three);
+    this.isLeavingErg = this.controller.currentTrainerMode === TrainerMode.Erg;
+    if (this.isLeavingErg) await this.controller.setStandardLevel(StandardLevel.Three);
+    else await this.requestSpindown();
   }
 
   cancel(): void {
@@ -100,7 +102,10 @@ export class WahooSpindownCalibration {
       const { key, success } = value.response;
       if (key === OpCode.TrainerInitSpindown)
         this.status = success ? CalibrationStatus.InProcess : CalibrationStatus.Failure;
-      if (key === OpCode.TrainerSetStandardMode) await this.requestSpindown();
+      if (key === OpCode.TrainerSetStandardMode && this.isLeavingErg) {
+        this.isLeavingErg = false;
+        await this.requestSpindown();
+      }
     } else if (isEvent(value) && value.event && this.status === CalibrationStatus.InProcess) {
       const { event, timestamp } = value;
       const successful = event.offset !== 0 || event.time !== 0;

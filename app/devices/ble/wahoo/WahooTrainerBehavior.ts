@@ -65,7 +65,7 @@ export abstract class WahooTrainerBehavior extends ControlPointTrainerBehavior {
     this.inBackground('Unlocking the trainer', this.controller.unlock());
   }
 
-  protected async drive(command: TrainerModeCommand): Promise<void> {
+  async setTrainerMode(command: TrainerModeCommand): Promise<void> {
     if (command.mode === TrainerMode.Erg) await this.controller?.setTargetPower(command.targetWatts);
     if (command.mode === TrainerMode.Resistance) await this.controller?.setResistance(command.scale);
     if (command.mode === TrainerMode.Standard) await this.controller?.setStandardLevel(command.level);

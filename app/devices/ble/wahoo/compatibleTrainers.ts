@@ -14,11 +14,11 @@ abstract class WheelOnTrainerBehavior extends WahooTrainerBehavior {
     return wheelRpm === undefined ? null : calculateSpeed(wheelRpm, this.riderWheelCircumference);
   }
 
-  protected override drive(command: TrainerModeCommand): Promise<void> {
+  override setTrainerMode(command: TrainerModeCommand): Promise<void> {
     this.logger.log(
       `Setting trainer mode. Controller exists: ${!!this.controller}, trainerMode: ${JSON.stringify(command)}`,
     );
-    return super.drive(command);
+    return super.setTrainerMode(command);
   }
 }
 
