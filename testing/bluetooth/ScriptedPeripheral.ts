@@ -26,7 +26,10 @@ export function toByteArray(bytes: Bytes): Uint8Array<ArrayBuffer> {
 /** One connection, and what was set up over it. */
 class Link {
   isBusy = false;
-  isSilent = false;
+  readonly since = Date.now();
+
+  constructor(public isSilent: boolean) {}
+
   readonly subscribers = new Map<string, (bytes: Uint8Array<ArrayBuffer>) => void>();
 }
 
@@ -46,6 +49,12 @@ export class ScriptedPeripheral {
   latency = 0;
   /** How an attempt to connect ends while the device is out of range. */
   absence: 'refuses' | 'hangs' | 'hangs-beyond-cancel' = 'refuses';
+  /** For this many milliseconds after each connection, every subscription fails. */
+  unsettledFor = 0;
+  /** So many of the next connections bring no notifications. */
+  muteConnections = 0;
+  /** Services whose characteristics cannot be listed. */
+  unlistable: readonly Attribute[] = [];
 
   private readonly services = new Map<string, Map<string, CharacteristicScript>>();
   private readonly written: { uuid: string; hex: string }[] = [];
@@ -144,7 +153,7 @@ export class ScriptedPeripheral {
     const establish = () => {
       if (isConnected()) return;
       this.endLink();
-      own = this.link = new Link();
+      own = this.link = new Link(this.muteConnections-- > 0);
       this.onLinkEnded = () => void events.dispatchEvent(new Event('gattserverdisconnected'));
       this.connections++;
       this.onConnected();
@@ -188,7 +197,11 @@ export class ScriptedPeripheral {
   private toWebService(uuid: string, link: Link | null): WebService {
     const scripts = [...(this.services.get(uuid) ?? [])].filter(([each]) => each !== SERIAL_NUMBER);
     const characteristics = scripts.map(([each, script]) => this.toWebCharacteristic(each, script, link));
-    return { uuid, getCharacteristics: () => this.operate(link, () => listed(characteristics)) };
+    const list = () => {
+      if (this.unlistable.some((service) => service.uuid === uuid)) throw new DOMException('GATT Error', 'NetworkError');
+      return listed(characteristics);
+    };
+    return { uuid, getCharacteristics: () => this.operate(link, list) };
   }
 
   private toWebCharacteristic(uuid: string, script: CharacteristicScript, link: Link | null): WebCharacteristic {
@@ -207,6 +220,10 @@ export class ScriptedPeripheral {
       script.onWrite?.(bytes);
       this.written.push({ uuid, hex: toHexString(bytes) });
     };
+    const subscribe = () => {
+      if (!link || Date.now() - link.since < this.unsettledFor) throw new DOMException('GATT Error', 'NetworkError');
+      link.subscribers.set(uuid, deliver);
+    };
     const deliver = (bytes: Uint8Array<ArrayBuffer>): DataView => {
       const value = new DataView(bytes.buffer);
       Object.assign(characteristic, { value }).dispatchEvent(new Event('characteristicvaluechanged'));
@@ -221,7 +238,7 @@ export class ScriptedPeripheral {
       writeValueWithoutResponse: (bytes: Uint8Array) =>
         offered(properties.writeWithoutResponse, 'write without response', () => write(bytes)),
       startNotifications: () =>
-        offered(notifies || indicates, 'notifications', () => link?.subscribers.set(uuid, deliver)),
+        offered(notifies || indicates, 'notifications', subscribe),
     });
     return characteristic;
   }

@@ -120,6 +120,24 @@ describe('a trainer comes back by itself, and holds its target again', () => {
     expect(device.power).toBe(50);
   });
 
+  test('when its subscriptions fail at first', async () => {
+    const { trainer, device } = await withTrainer(Object.assign(new ScriptedFitnessMachine(), { unsettledFor: 2500 }));
+    trainer.dropOut();
+    trainer.comeBack();
+    await pass(7);
+    expect(device.power).toBe(50);
+  });
+
+  test('when two connections in a row bring no notifications', async () => {
+    const { trainer, device } = await withTrainer();
+    trainer.muteConnections = 2;
+    trainer.dropOut();
+    trainer.comeBack();
+    await pass(60);
+    expect(device.power).toBe(50);
+    expect(trainer.connections).toBe(4);
+  });
+
   test('with no old watts in between, however short the drop-out', async () => {
     const { trainer, device } = await withTrainer();
     trainer.dropOut();
@@ -150,6 +168,26 @@ test('a forgotten trainer is left alone, also when it is forgotten while connect
   expect([device.isConnected, trainer.isConnected]).toEqual([false, false]);
   await devices.service.goLightweight();
   expect([connector.devices.size, devices.model.discoveredDevices.length]).toEqual([0, 0]);
+});
+
+test('a trainer whose Device Information cannot be listed stays connected, and holds its target', async () => {
+  const machine = new ScriptedFitnessMachine();
+  machine.add(Services.DeviceInformation, Characteristics.ModelNumberString, { value: [0x34] });
+  machine.unlistable = [Services.DeviceInformation];
+  const { trainer, device } = await withTrainer(machine);
+  await pass(60);
+  expect([trainer.connections, device.power]).toEqual([1, 50]);
+});
+
+test('a sensor that has been still for an hour is not connected all the time', async () => {
+  const { pair } = await withTrainer();
+  const strap = new ScriptedStrap();
+  const device = await pair(strap);
+  strap.report(120);
+  await pass(3600);
+  expect(strap.connections).toBeLessThan(40);
+  strap.report(121);
+  expect(device.heartRate).toBe(121);
 });
 
 test('a write that fails is logged, and does not fail its caller', async () => {

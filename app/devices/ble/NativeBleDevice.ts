@@ -12,8 +12,10 @@ import { NativeBleCharacteristic } from './NativeBleCharacteristic';
 
 /** A device is lost, and measurements have stopped, after this many milliseconds without a sign of them. */
 export const LOST_AFTER = 15_000;
-/** A read or a subscription on a new connection sometimes fails once and then works. */
-const SETUP_ATTEMPTS = 3;
+/** What fails on a new connection often works a moment later. These are the milliseconds between the attempts. */
+const SETUP_PAUSES = [500, 1000, 2000];
+/** A sensor that is merely idle is silent too, so a link that stays mute is renewed less and less often, down to this. */
+const LONGEST_SILENCE = 120_000;
 
 /** A Bluetooth peripheral: its connection, its known services, and whether it was heard of lately. Observable. */
 export class NativeBleDevice extends GattDevice implements BLEDevice {
@@ -27,6 +29,8 @@ export class NativeBleDevice extends GattDevice implements BLEDevice {
   private connection: AbortController | null = null;
   private seenTimer: ReturnType<typeof setTimeout> | undefined;
   private silenceTimer: ReturnType<typeof setTimeout> | undefined;
+  /** How many milliseconds the next link may stay mute. Null before the first measurement. */
+  private patience: number | null = null;
 
   constructor(
     private readonly peripheral: Peripheral,
@@ -116,6 +120,7 @@ export class NativeBleDevice extends GattDevice implements BLEDevice {
         this.connectionState = LowLevelDeviceState.Connected;
         this.onSeen();
       });
+      if (this.patience !== null) this.awaitFirstMeasurement(this.patience);
       const services = (await this.peripheral.services()).filter(({ uuid }) => ServicesMap.has(uuid));
       signal.throwIfAborted();
       await Promise.all(services.map((service) => this.discover(service, signal)));
@@ -135,16 +140,22 @@ export class NativeBleDevice extends GattDevice implements BLEDevice {
   private async discover(remote: PeripheralService, signal: AbortSignal): Promise<void> {
     const service = new GattService(remote.uuid);
     runInAction(() => this.services.set(service.uuid, service));
-    const found = (await remote.characteristics()).filter(({ uuid }) => CharacteristicMap.has(uuid));
-    const characteristics = found.map((each) => this.wrap(each, service));
-    characteristics.sort((one, other) => Number(one.sendsValues) - Number(other.sendsValues));
+    let characteristics: NativeBleCharacteristic[] = [];
+    const list = async () => {
+      const found = (await remote.characteristics()).filter(({ uuid }) => CharacteristicMap.has(uuid));
+      characteristics = found.map((each) => this.wrap(each, service));
+    };
+    await this.persist(service.uuid, list, signal);
 
-    for (const characteristic of characteristics) {
+    const setUp = async (characteristic: NativeBleCharacteristic) => {
       if (characteristic.sendsValues) await this.monitor(characteristic, service, signal);
       signal.throwIfAborted();
       runInAction(() => service.characteristics.set(characteristic.uuid, characteristic));
-      if (characteristic.properties.isReadable) await this.persist(characteristic, () => characteristic.read(), signal);
-    }
+      const { uuid, properties } = characteristic;
+      if (properties.isReadable) await this.persist(uuid, () => characteristic.read(), signal);
+    };
+    await Promise.all(characteristics.filter(({ sendsValues }) => !sendsValues).map(setUp));
+    await Promise.all(characteristics.filter(({ sendsValues }) => sendsValues).map(setUp));
   }
 
   private wrap(remote: PeripheralCharacteristic, service: GattService): NativeBleCharacteristic {
@@ -154,18 +165,19 @@ export class NativeBleDevice extends GattDevice implements BLEDevice {
 
   private async monitor(characteristic: NativeBleCharacteristic, service: GattService, signal: AbortSignal) {
     const listener = (bytes: Uint8Array) => this.onCharacteristicNotify(service, characteristic, bytes);
-    await this.persist(characteristic, () => characteristic.remote.monitor(listener), signal);
+    await this.persist(characteristic.uuid, () => characteristic.remote.monitor(listener), signal);
   }
 
-  /** A characteristic that keeps failing is logged and done without. */
-  private async persist({ uuid }: NativeBleCharacteristic, operation: () => Promise<void>, signal: AbortSignal) {
-    for (let attempt = 1; attempt <= SETUP_ATTEMPTS; attempt++) {
+  /** A service or characteristic that keeps failing is logged and done without. */
+  private async persist(uuid: string, operation: () => Promise<void>, signal: AbortSignal): Promise<void> {
+    for (const pause of [...SETUP_PAUSES, null]) {
       try {
         return await operation();
       } catch (failure) {
         signal.throwIfAborted();
-        if (attempt === SETUP_ATTEMPTS)
-          this.logger.log(`Could not set up ${uuid} on ${this.advertisingName}:`, failure);
+        if (pause === null) return this.logger.log(`Could not set up ${uuid} on ${this.advertisingName}:`, failure);
+        await new Promise((resolve) => setTimeout(resolve, pause));
+        signal.throwIfAborted();
       }
     }
   }
@@ -175,16 +187,24 @@ export class NativeBleDevice extends GattDevice implements BLEDevice {
     service.characteristics.set(characteristic.uuid, characteristic);
     characteristic.onNewValue(bytes);
     this.characteristicNotification = { count: (this.characteristicNotification?.count ?? 0) + 1, characteristic };
-    if (characteristic.definition?.def.readingsIn) this.awaitNextMeasurement();
+    if (characteristic.definition?.def.readingsIn) {
+      this.patience = LOST_AFTER;
+      this.awaitMeasurement(LOST_AFTER);
+    }
   }
 
-  /** Notifications can stop on a link that stays up. A device that is merely idle is reconnected once, then left alone. */
-  private awaitNextMeasurement(): void {
+  private awaitFirstMeasurement(patience: number): void {
+    this.patience = Math.min(2 * patience, LONGEST_SILENCE);
+    this.awaitMeasurement(patience);
+  }
+
+  /** Notifications can stop, or never begin, on a link that stays up. Only a new link can mend that. */
+  private awaitMeasurement(limit: number): void {
     clearTimeout(this.silenceTimer);
     this.silenceTimer = setTimeout(() => {
-      this.logger.log(`${this.advertisingName} has fallen silent; dropping the connection`);
+      this.logger.log(`${this.advertisingName} is silent; dropping the connection`);
       this.peripheral.drop();
-    }, LOST_AFTER);
+    }, limit);
   }
 
   private onSeen(): void {
