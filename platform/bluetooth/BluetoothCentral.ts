@@ -55,7 +55,7 @@ export interface PeripheralFilter {
 
 export interface CentralStatus {
   readonly state: AdapterState;
-  /** Peripherals of earlier visits that only the chooser can hand out again. */
+  /** Peripherals of earlier visits that only the chooser can hand out again, or that no attempt has reached. */
   readonly toChooseAgain: readonly KnownPeripheral[];
 }
 

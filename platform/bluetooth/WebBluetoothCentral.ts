@@ -14,6 +14,7 @@ export class WebBluetoothCentral implements BluetoothCentral {
   private readonly peripherals = new Map<string, WebPeripheral>();
   private readonly known: KnownPeripherals;
   private readonly statusListeners: ((status: CentralStatus) => void)[] = [];
+  private announced: CentralStatus | null = null;
   private scan: { readonly timer: TimerHandle; readonly listener: (peripheral: Peripheral) => void } | null = null;
 
   constructor(
@@ -28,7 +29,8 @@ export class WebBluetoothCentral implements BluetoothCentral {
   }
 
   get status(): CentralStatus {
-    return { state: this.state, toChooseAgain: this.known.all.filter(({ id }) => !this.peripherals.has(id)) };
+    const isMissing = (id: string) => this.peripherals.get(id)?.seemsUnreachable ?? true;
+    return { state: this.state, toChooseAgain: this.known.all.filter(({ id }) => isMissing(id)) };
   }
 
   watchStatus(listener: (status: CentralStatus) => void): void {
@@ -110,10 +112,16 @@ export class WebBluetoothCentral implements BluetoothCentral {
       if (peripheral.isInReach) this.scan?.listener(peripheral);
       else peripheral.look().catch(() => {});
     }
+    if (this.status.toChooseAgain.length !== this.announced?.toChooseAgain.length) this.announceStatus();
   }
 
   private setState(state: AdapterState): void {
     this.state = state;
-    for (const listener of this.statusListeners) listener(this.status);
+    this.announceStatus();
+  }
+
+  private announceStatus(): void {
+    const status = (this.announced = this.status);
+    for (const listener of this.statusListeners) listener(status);
   }
 }

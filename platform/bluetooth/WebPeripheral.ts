@@ -14,6 +14,7 @@ const FIRST_PAUSE = 500;
  * A peripheral that was connected earlier in this visit is retried more often, because the rider may be waiting for it.
  */
 const LONGEST_PAUSE = { missed: 4000, neverReached: 30_000 };
+const FAILURES_TO_GIVE_UP_HOPE = 3;
 
 /**
  * A device that the rider has chosen. A page hears no advertisements, so connecting is the only way to learn what the
@@ -52,6 +53,11 @@ export class WebPeripheral implements Peripheral {
   /** A peripheral counts as in reach until a connection to it fails. */
   get isInReach(): boolean {
     return this.hasAnswered && this.serviceUuids.length > 0;
+  }
+
+  /** Several attempts have failed, and none has reached the device in this visit. The next one still may. */
+  get seemsUnreachable(): boolean {
+    return this.serviceUuids.length === 0 && this.failures >= FAILURES_TO_GIVE_UP_HOPE;
   }
 
   /** The rider has just seen the device in the chooser, where it may have come under a new identity. */

@@ -198,7 +198,8 @@ export class ScriptedPeripheral {
     const scripts = [...(this.services.get(uuid) ?? [])].filter(([each]) => each !== SERIAL_NUMBER);
     const characteristics = scripts.map(([each, script]) => this.toWebCharacteristic(each, script, link));
     const list = () => {
-      if (this.unlistable.some((service) => service.uuid === uuid)) throw new DOMException('GATT Error', 'NetworkError');
+      if (this.unlistable.some((service) => service.uuid === uuid))
+        throw new DOMException('GATT Error', 'NetworkError');
       return listed(characteristics);
     };
     return { uuid, getCharacteristics: () => this.operate(link, list) };
@@ -237,8 +238,7 @@ export class ScriptedPeripheral {
         offered(properties.write, 'write with response', () => write(bytes)),
       writeValueWithoutResponse: (bytes: Uint8Array) =>
         offered(properties.writeWithoutResponse, 'write without response', () => write(bytes)),
-      startNotifications: () =>
-        offered(notifies || indicates, 'notifications', subscribe),
+      startNotifications: () => offered(notifies || indicates, 'notifications', subscribe),
     });
     return characteristic;
   }

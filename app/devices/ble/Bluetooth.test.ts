@@ -199,9 +199,10 @@ test('a write that fails is logged, and does not fail its caller', async () => {
 });
 
 describe('at the next visit', () => {
-  async function visitAgain(bluetooth: ScriptedBluetooth) {
+  async function visitAgain(bluetooth: ScriptedBluetooth, meanwhile?: (trainer: ScriptedFitnessMachine) => void) {
     const { trainer, device, devices } = await withTrainer(undefined, bluetooth);
     await devices.service.suspend();
+    meanwhile?.(trainer);
     vi.useRealTimers();
     const next = await mountWithBluetooth(mount, bluetooth);
     return { ...next, trainer, id: device.id, connector: next.app.container.get(Bluetooth) };
@@ -224,6 +225,26 @@ describe('at the next visit', () => {
     expect(trainer).toMatchObject({ connections: 2, targetWatts: 50 });
     expect(connector.devicesToChooseAgain).toEqual([]);
   });
+
+  test.each(['refuses', 'hangs'] as const)(
+    'it is to be chosen again once several connections have failed: each %s',
+    async (absence) => {
+      const bluetooth = new ScriptedBluetooth();
+      bluetooth.keepPermissions();
+      const { trainer, id, connector, choose } = await visitAgain(bluetooth, (trainer) => {
+        trainer.absence = absence;
+        trainer.dropOut();
+      });
+      expect(connector.devicesToChooseAgain).toEqual([]);
+      await pass(40);
+      expect(connector.devicesToChooseAgain).toEqual([{ id, name: trainer.name }]);
+      trainer.comeBack();
+      expect(await choose(trainer)).toBe(id);
+      await pass(4);
+      expect(connector.devicesToChooseAgain).toEqual([]);
+      expect(trainer.targetWatts).toBe(50);
+    },
+  );
 });
 
 test('trainer, power meter and strap make one ride, and what drops out leaves a gap', async () => {

@@ -12,7 +12,7 @@ export type RadioObstacle =
   /** An ANT+ stick hears nothing without the network key, which the rider or the operator supplies. */
   | 'no-network-key';
 
-/** A device that was chosen on an earlier visit, and that the browser hands out only through its chooser. */
+/** A device that was chosen on an earlier visit, and that may be reached only through the browser's chooser. */
 export interface RememberedDevice {
   /** The device gets this id again when it is chosen, and with it its name and settings. */
   readonly id: string;
