@@ -11,6 +11,6 @@ it.each([
   expect(splitHtmlParagraphs(html)).toEqual(paragraphs);
 });
 
-it("keeps a rider's own line breaks when asked", () => {
-  expect(splitHtmlParagraphs('Legs\r\nheavy', false)).toEqual(['Legs\r\nheavy']);
+it.each(['Legs\r\nheavy', 'HR <140, power >200 &amp; more'])("shows a rider's own notes as typed: %j", (notes) => {
+  expect(splitHtmlParagraphs(notes, false)).toEqual([notes]);
 });

@@ -6,6 +6,8 @@ import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 
 /** The plain text of each paragraph. The result may still look like markup, so it must only ever be shown as text. */
 export function splitHtmlParagraphs(html: string, stripCarriageReturns = true): string[] {
+  // A rider's own notes are no markup, though they may look like it: "HR <140, power >200".
+  if (!stripCarriageReturns && !/<\/p>|<br\s*\/?>/.test(html)) return [html];
   return html
     .split('</p>')
     .filter((piece) => piece.trim() !== '')

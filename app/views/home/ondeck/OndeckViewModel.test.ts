@@ -1,4 +1,6 @@
 import { ActivityType, DayColor, OndeckCategory } from '@app/core/enumerations';
+import { ActivitySchedulingService } from '@app/domain/scheduling/ActivitySchedulingService';
+import { NO_REPEAT } from '@app/domain/scheduling/recurrenceFields';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import { openCalendar } from '@testing/calendars';
 import { uploadRide } from '@testing/detections';
@@ -55,8 +57,16 @@ it.each([
   expect([viewModel.dayColor, viewModel.suggestions[0]?.category]).toEqual([color, OndeckCategory.Endurance]);
 });
 
-it('schedules a rest day', async () => {
-  const { viewModel } = await openOndeck();
+it('schedules one rest day, also beside a workout', async () => {
+  const { viewModel, device } = await openOndeck();
+  await device.container.get(ActivitySchedulingService).createPlannedActivityFromFormValues({
+    name: 'Race Pace',
+    activityType: ActivityType.Cycling,
+    stressEstimateValue: 90,
+    date: moment.tz(robin.member.TzdbIdentifier),
+    recurrence: NO_REPEAT,
+  });
+  expect(viewModel.isResting).toBe(false);
   await viewModel.restToday();
-  expect(viewModel.plannedToday?.type).toBe(ActivityType.Rest);
+  expect([viewModel.isResting, viewModel.plannedToday?.name]).toEqual([true, 'Race Pace']);
 });

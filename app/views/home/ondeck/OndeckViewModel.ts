@@ -4,11 +4,14 @@ import { type DateTime, utcNow } from '@app/core/dates/DateTime';
 import { ActivityType, DayColor, OndeckCategory } from '@app/core/enumerations';
 import { TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { tStr } from '@app/core/translation/tStr';
+import { dayIdOf, toStoredDay } from '@app/domain/calendar/calendarDays';
+import { IPlannedActivityServiceType } from '@app/domain/calendar/IPlannedActivityService';
 import { NextWorkoutService } from '@app/domain/calendar/NextWorkoutService';
 import { PlannedActivity } from '@app/domain/calendar/PlannedActivity';
 import { DaylampService } from '@app/domain/day-colors/DaylampService';
 import { MemberService } from '@app/domain/member/MemberService';
 import { ActivitySchedulingService } from '@app/domain/scheduling/ActivitySchedulingService';
+import { CalendarRecurrenceExpanderService } from '@app/domain/scheduling/CalendarRecurrenceExpanderService';
 import { NO_REPEAT } from '@app/domain/scheduling/recurrenceFields';
 import { IMemberSettingServiceType } from '@app/domain/settings/IMemberSettingService';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
@@ -63,6 +66,8 @@ export class OndeckViewModel {
     private readonly summaries = inject(IPartialWorkoutServiceType),
     private readonly daylamp = inject(DaylampService),
     private readonly scheduling = inject(ActivitySchedulingService),
+    private readonly planned = inject(IPlannedActivityServiceType),
+    private readonly expander = inject(CalendarRecurrenceExpanderService),
     private readonly logger = inject(TaggedLogger, 'OndeckViewModel'),
   ) {
     makeObservable(this, {
@@ -108,6 +113,14 @@ export class OndeckViewModel {
 
   get plannedToday(): PlannedActivity | null {
     return this.nextWorkouts.isNextWorkoutToday ? this.nextWorkouts.nextWorkout : null;
+  }
+
+  /** Also where a workout stands on the same day, which then is the next one. */
+  get isResting(): boolean {
+    const today = dayIdOf(toStoredDay(this.now));
+    return [this.planned, this.expander].some((calendar) =>
+      calendar.getPlannedActivitiesForDay(today).some(({ type }) => type === ActivityType.Rest),
+    );
   }
 
   async setDuration(minutes: number): Promise<void> {

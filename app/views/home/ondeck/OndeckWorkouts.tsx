@@ -12,7 +12,7 @@ import { Heading } from '@app/components/text/Heading';
 import { colors } from '@app/components/theme/colors';
 import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { useContainer } from '@app/core/container/useContainer';
-import { ActivityType, DayColor, OndeckCategory } from '@app/core/enumerations';
+import { DayColor, OndeckCategory } from '@app/core/enumerations';
 import { tStr } from '@app/core/translation/tStr';
 import { useViewModel } from '@app/core/view-models/useViewModel';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
@@ -43,8 +43,7 @@ export const OndeckWorkouts = observer(function OndeckWorkouts() {
   if (error)
     return <FailureScreen failure={error} title={tStr('The suggestions could not be loaded')} onRetry={retry} />;
   if (loading) return <Loading />;
-  const { plannedToday, dayColor } = viewModel;
-  const isResting = plannedToday?.type === ActivityType.Rest;
+  const { plannedToday, dayColor, isResting } = viewModel;
   return (
     <Page>
       <IntroNote
