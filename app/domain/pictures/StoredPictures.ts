@@ -2,6 +2,7 @@ import { inject } from '@app/core/container/inject';
 import type { DateTime } from '@app/core/dates/DateTime';
 import { TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { XmlValidtorType } from '@app/core/tools/xmlValidator';
+import { DbContext } from '@app/data/context/DbContext';
 import { FileSystem } from '@app/data/files/FileSystem';
 import { WorkoutRecordRepository } from '@app/data/repositories/WorkoutRecordRepository';
 import { repairSvg } from '@app/formats/pictures/svgText';
@@ -32,6 +33,7 @@ export class StoredPictures {
   constructor(
     private readonly files = inject(FileSystem),
     private readonly rides = inject(WorkoutRecordRepository),
+    private readonly context = inject(DbContext),
     private readonly isWellFormed = inject(XmlValidtorType),
     private readonly logger = inject(TaggedLogger, 'WorkoutRecordImage'),
   ) {}
@@ -56,8 +58,12 @@ export class StoredPictures {
   }
 
   private async markForDrawing(id: string): Promise<void> {
-    await this.rides
-      .update({ id, imagesLastGenerated: WorkoutRecordImageNeedsGenerating }, undefined, true)
-      .catch((failure: unknown) => this.logger.log('The picture was not marked for drawing:', failure));
+    try {
+      const ride = { id, imagesLastGenerated: WorkoutRecordImageNeedsGenerating };
+      if (await this.rides.update(ride, undefined, true)) return;
+      await this.context.activities.update({ id, imagesLastGenerated: null }, undefined, true);
+    } catch (failure) {
+      this.logger.log('The picture was not marked for drawing:', failure);
+    }
   }
 }

@@ -1,9 +1,11 @@
 import type { Container } from '@app/core/container/Container';
 import { ActivityType } from '@app/core/enumerations';
+import { DbContext } from '@app/data/context/DbContext';
 import { WorkoutRecordRepository } from '@app/data/repositories/WorkoutRecordRepository';
 import { MapService } from '@app/domain/pictures/MapService';
-import { StoredPictures } from '@app/domain/pictures/StoredPictures';
+import { type PictureOwner, StoredPictures } from '@app/domain/pictures/StoredPictures';
 import { ActivityDataService } from '@app/domain/rides/ActivityDataService';
+import { AspectRatio } from '@app/domain/rides/rideFilePaths';
 import { emptyDataPoint } from '@app/formats/ride-file/CyclingData';
 import { insert, rowsOf } from '@testing/databases';
 import { robin, serviceForEachTest } from '@testing/service';
@@ -76,14 +78,22 @@ it('gives every ride and run a picture without a map service, also after one tha
   ]);
 });
 
-it('draws a broken picture again', async () => {
-  const { addRide, pictureOf, sync, disk } = await openDevice();
+it('draws the broken picture of a ride and of a run again', async () => {
+  const { addRide, writeFile, sync, disk, container } = await openDevice();
   await addRide('ride');
+  await insert(disk.database, 'Activity', { id: 'run', type: ActivityType.Running, memberId: 1001, duration: 3 });
+  await writeFile('run', false);
+  const pictures = async () => {
+    const ride = await container.get(WorkoutRecordRepository).find('ride');
+    const run = await container.get(DbContext).activities.get('run');
+    const read = (owner: PictureOwner) => container.get(StoredPictures).read(owner, AspectRatio.WideScreen);
+    return Promise.all([read(ride!), read(run!)]);
+  };
   await sync.generateImages();
-  await disk.files.write('WorkoutRecords/ride-Normal.svg', '<svg width');
-  expect(await pictureOf('ride')).toEqual({ kind: 'broken' });
+  for (const id of ['ride', 'run']) await disk.files.write(`WorkoutRecords/${id}-WideScreen.svg`, '<svg width');
+  expect(await pictures()).toEqual([{ kind: 'broken' }, { kind: 'broken' }]);
   await sync.generateImages();
-  expect(await pictureOf('ride')).toEqual(drawingWith('</svg>'));
+  expect(await pictures()).toEqual([drawingWith('</svg>'), drawingWith('</svg>')]);
 });
 
 it('stores the maps of a map service, and nothing else that it answers', async () => {
