@@ -59,7 +59,7 @@ it('a rider reads, edits, pairs and deletes a run, and opens and rates a swim af
   faults.set(`GET v1/activities/${swim.id}`, { status: 500, times: 1 });
   await card('Early swim').click();
   await page.getByText('The recording could not be loaded').waitFor();
-  await stat('Duration').not.toBe('00:00');
+  await stat('Duration').not.toBe('00:00:00');
   await press('Try Again');
   await stat('Distance').toBe('300 meters');
 

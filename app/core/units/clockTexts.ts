@@ -25,7 +25,5 @@ export const secondsAsMinutes = (seconds: number): string => withoutLeadingZero(
 /** "0:04:10" */
 export const secondsAsHours = (seconds: number): string => withoutLeadingZero(seconds, 'hh:mm:ss');
 
-/** "45:00" below an hour, "01:30:00" from there on. */
-export function durationAsTime(duration: Duration): string {
-  return formatClock(duration.asMilliseconds(), duration.asHours() < 1 ? 'mm:ss' : 'hh:mm:ss');
-}
+/** "00:45:00": with its hours, since the axis of a long ride's chart shows "00:45" for as many minutes. */
+export const durationAsTime = (duration: Duration): string => formatClock(duration.asMilliseconds(), 'hh:mm:ss');

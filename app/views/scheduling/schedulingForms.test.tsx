@@ -1,4 +1,5 @@
 // @vitest-environment jsdom
+import { BannerService } from '@app/components/banners/BannerService';
 import { OverlayContainer } from '@app/components/overlay/OverlayContainer';
 import { OverlayProvider } from '@app/components/overlay/OverlayProvider';
 import { PickerContainer } from '@app/components/picker/PickerContainer';
@@ -155,6 +156,10 @@ it('turns an open ride of a plan back into its workout, and leaves no preview be
   const sent = update.mock.calls[0]![1];
   expect(sent).toMatchObject({ openType: OpenType.None, plannedActivityName: 'Ridge Walk' });
   expect(sent.plannedActivityDuration?.asMinutes()).toBe(60);
+
+  const notice = vi.spyOn(container.get(BannerService).calendar, 'show');
+  await changeTo('Velantor Outside');
+  await waitFor(() => expect(notice).toHaveBeenCalledWith('This workout has no outside version', true));
 
   await changeTo('Solo Ride');
   expect([field('Name').value, ride.previewedName]).toEqual(['Solo Ride', 'Solo Ride']);

@@ -5,6 +5,7 @@ import { HEADER_HEIGHT } from '@app/components/side-panel/blocks/HeaderContainer
 import { useContainer } from '@app/core/container/useContainer';
 import { tStr } from '@app/core/translation/tStr';
 import { useLoaded } from '@app/core/view-models/useLoaded';
+import type { PlannedActivity } from '@app/domain/calendar/PlannedActivity';
 import { PlannedMiscDetailsContainer, WORKOUT_DETAILS_KEY, type WorkoutDetailsProps } from '@app/slots/workouts';
 import { Navigator, NavigatorButton } from '@app/widgets/details/Navigator';
 import { WorkoutDetailsService } from '@app/widgets/workout-details/WorkoutDetailsService';
@@ -26,7 +27,12 @@ export const WorkoutDetails = observer(function WorkoutDetails(props: WorkoutDet
   const hasTabs = props.type === 'workout' && !!state?.outside && !state.inside?.isOutside;
   return (
     <BasicSidePanel
-      {...(hasTabs ? { headerComponent: <VersionTabs /> } : { title: titleOf(props), titleIcon: 'vl' })}
+      {...(hasTabs
+        ? { headerComponent: <VersionTabs /> }
+        : {
+            title: titleOf(props.type === 'workout' ? null : (plannedActivity ?? props.plannedActivity)),
+            titleIcon: 'vl',
+          })}
       isWorkoutDetails
       sidePanelKey={WORKOUT_DETAILS_KEY}
       loading={!state && !hasFailed}
@@ -65,10 +71,10 @@ function useDetailsOf(props: WorkoutDetailsProps) {
   return loaded;
 }
 
-function titleOf(props: WorkoutDetailsProps): string {
-  if (props.type === 'workout') return tStr('Workout');
-  if (props.plannedActivity.isSkipped) return tStr('Skipped');
-  return props.plannedActivity.isComplete ? tStr('Complete') : tStr('Planned');
+function titleOf(planned: PlannedActivity | null): string {
+  if (!planned) return tStr('Workout');
+  if (planned.isSkipped) return tStr('Skipped');
+  return planned.isComplete ? tStr('Complete') : tStr('Planned');
 }
 
 const VersionTabs = observer(function VersionTabs() {

@@ -63,21 +63,26 @@ test.each([
     Running,
     run,
     true,
-    'Duration 20:50, Distance 5 km, Pace 4:10 /km, Max Pace 4:10 /km, HR 150, Max HR 150, Cadence 170, Max Cad 170, Elev. Gain 99 m',
+    'Duration 00:20:50, Distance 5 km, Pace 4:10 /km, Max Pace 4:10 /km, HR 150, Max HR 150, Cadence 170, Max Cad 170, Elev. Gain 99 m',
   ],
   [
     Running,
     { workoutData: [] },
     false,
-    'Duration 20:50, Distance 3.11 miles, HR ---, Max HR ---, Cadence ---, Max Cad ---',
+    'Duration 00:20:50, Distance 3.11 miles, HR ---, Max HR ---, Cadence ---, Max Cad ---',
   ],
   [
     Swimming,
     swim(PoolLengthUnit.Statute),
     true,
-    'Duration 13:20, Distance 1093.6 yards, Pace 1:13 /100y, Max Pace 0:46 /100y, HR 140, Max HR 140, Stroke Rate 28, Max Stroke Rate 28',
+    'Duration 00:13:20, Distance 1093.6 yards, Pace 1:13 /100y, Max Pace 0:46 /100y, HR 140, Max HR 140, Stroke Rate 28, Max Stroke Rate 28',
   ],
-  [Walking, swim(), false, 'Duration 13:20, Distance 0.6 miles, Speed 2.8 mph, Max Speed 4.5 mph, HR 140, Max HR 140'],
+  [
+    Walking,
+    swim(),
+    false,
+    'Duration 00:13:20, Distance 0.6 miles, Speed 2.8 mph, Max Speed 4.5 mph, HR 140, Max HR 140',
+  ],
 ])('the figures of an activity of type %i', (type, model, isMetric, expected) => {
   expect(statsOf(type, model, isMetric)).toBe(expected);
 });

@@ -22,7 +22,7 @@ describe('the figures of a ride', () => {
   }
 
   it('are its duration alone if nothing was measured', () => {
-    expect(figures({ kj: 0 }, pointsOf({}, {}))).toEqual(['Duration 00:10']);
+    expect(figures({ kj: 0 }, pointsOf({}, {}))).toEqual(['Duration 00:00:10']);
   });
 
   it('round the intensity factor as the card on the calendar does', () => {

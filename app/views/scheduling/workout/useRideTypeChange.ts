@@ -47,10 +47,12 @@ export function useRideTypeChange(
     const wanted = { ...form.values.workoutState, selection };
     if (selection === 'group' || selection === 'solo' || chosenWorkout(wanted)) return choose(wanted);
     setIsBusy(true);
-    const behind = edited?.isOpenRide && (await workoutsBehind(edited).catch(() => null));
+    const behind = edited?.isOpenRide ? await workoutsBehind(edited).catch(() => null) : form.values.workoutState;
     setIsBusy(false);
     if (behind && chosenWorkout({ ...behind, selection })) return choose({ ...behind, selection });
-    banners.calendar.show(tStr('There was an error fetching the workout'), true);
+    const isMissing = behind?.inside && selection === 'outside';
+    const fetchingFailed = tStr('There was an error fetching the workout');
+    banners.calendar.show(isMissing ? tStr('This workout has no outside version') : fetchingFailed, true);
   };
   return { isBusy, changeRideType: (rideType: RideType) => void changeRideType(rideType) };
 }
