@@ -5,6 +5,7 @@ import { inject } from '@app/core/container/inject';
 import { Locale } from '@app/core/enumerations';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
 import { MemberSyncService } from '@app/domain/member/MemberSyncService';
+import { RidePairings } from '@app/domain/scheduling/RidePairings';
 import { TwoStepChanges } from '@app/domain/scheduling/TwoStepChanges';
 import { IMemberSettingServiceType } from '@app/domain/settings/IMemberSettingService';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
@@ -60,6 +61,16 @@ class TakeBackCalendarChangesCommand extends Command {
 
   execute(): Promise<void> {
     return this.changes.takeBackUnfinished();
+  }
+}
+
+/** Runs before the rides are sent, or the web service would pair them by itself. */
+class RidePairingsCommand extends Command {
+  readonly debugName = 'RidePairingsCommand';
+  private readonly pairings = inject(RidePairings);
+
+  execute(): Promise<void> {
+    return this.pairings.send();
   }
 }
 
@@ -125,6 +136,7 @@ export class FullSyncAction extends CatalogSyncAction {
       copied.deviceDetails,
       copied.dynamicContents,
       TakeBackCalendarChangesCommand,
+      RidePairingsCommand,
       annotations,
       copied.annotationTypes,
       copied.annotationColors,
@@ -239,6 +251,7 @@ export class PostRideSyncAction extends CatalogSyncAction {
 
   protected catalog(): CatalogItem[] {
     return [
+      RidePairingsCommand,
       new IndividualSyncCommand(this.container, workoutRecords),
       MemberSyncCommand,
       PushLogsCommand,

@@ -11,4 +11,5 @@ export enum GlobalSettingKeys {
   UnfinishedCalendarChanges = 'unfinished-calendar-changes',
   CycleDataOwner = 'cycle-data-owner',
   UnsentRideEdits = 'unsent-ride-edits',
+  UnsentRidePairings = 'unsent-ride-pairings',
 }

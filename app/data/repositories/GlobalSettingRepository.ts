@@ -21,6 +21,16 @@ export class GlobalSettingRepository extends repositoryOf(globalSettingTable) {
     return this.save({ id: this.generateKey(scope, key), value: value || PRESENT, updated: utcNow() });
   }
 
+  /** Things that are still to be done, which must outlive the application. */
+  async getList<Item>(scope: number, key: GlobalSettingKeys): Promise<Item[]> {
+    const stored = await this.getKey(scope, key);
+    return stored?.value ? JSON.parse(stored.value) : [];
+  }
+
+  setList(scope: number, key: GlobalSettingKeys, items: readonly unknown[]): Promise<boolean> {
+    return items.length > 0 ? this.setKey(scope, key, JSON.stringify(items)) : this.removeKey(scope, key);
+  }
+
   removeKey(scope: number, key: GlobalSettingKeys): Promise<boolean> {
     return this.deleteById(this.generateKey(scope, key));
   }

@@ -11,6 +11,7 @@ import { IWorkoutRecordServiceType } from '../rides/WorkoutRecordService';
 import { ICalendarRecurrenceServiceType } from './CalendarRecurrenceService';
 import { CalendarSchedulingService } from './CalendarSchedulingService';
 import { rematchLevelRecord } from './levelRecord';
+import { RidePairings } from './RidePairings';
 
 interface MatchOptions {
   /** The activity loses the ride. */
@@ -25,6 +26,7 @@ export class RideMatchingService {
 
   constructor(
     private readonly scheduling = inject(CalendarSchedulingService),
+    private readonly pairings = inject(RidePairings),
     private readonly members = inject(MemberService),
     private readonly recurrences = inject(ICalendarRecurrenceServiceType),
     private readonly planned = inject(IPlannedActivityServiceType),
@@ -40,6 +42,7 @@ export class RideMatchingService {
     rideId: string | null,
     { isUnmatch = false, appliesLevels = false }: MatchOptions = {},
   ): Promise<void> {
+    const paired = rideId ?? activity.workoutRecordId;
     const matched = { ...activity.toJS(), workoutRecordId: isUnmatch ? null : rideId, isManualComplete: false };
     const rest = this.recurrences.seriesOf(activity)?.excluding(activity.recurrenceIndex ?? 0);
     const { UpdatedRungmarks: levels } = await (rest
@@ -51,6 +54,7 @@ export class RideMatchingService {
         this.logger.log('There was a problem in the onUpdateActvityMatch callback: ', failure),
       );
     }
+    if (paired) await this.pairings.forget(paired);
     await this.levelHistory.reload({});
   }
 

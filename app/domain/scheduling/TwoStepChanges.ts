@@ -2,6 +2,7 @@ import { OnlineService } from '@app/api/OnlineService';
 import { inject } from '@app/core/container/inject';
 import { ITaggedLoggerType } from '@app/core/logging/TaggedLogger';
 import { ICredentialServiceType } from '@app/core/session/ICredentialService';
+import { Turns } from '@app/core/tools/Turns';
 import { GlobalSettingKeys } from '@app/data/repositories/GlobalSettingKeys';
 import { GlobalSettingRepository } from '@app/data/repositories/GlobalSettingRepository';
 import { CalendarRecurrenceRepository, PlannedActivityRepository } from '@app/data/repositories/plainRepositories';
@@ -33,7 +34,7 @@ export class TwoStepChanges {
   static readonly singleton = true;
 
   /** A change that is under way must not be mistaken for an unfinished one. */
-  private turn: Promise<unknown> = Promise.resolve();
+  private readonly turns = new Turns();
 
   constructor(
     private readonly credentials = inject(ICredentialServiceType),
@@ -60,14 +61,14 @@ export class TwoStepChanges {
     create: () => Promise<Created>,
     remove: () => Promise<Removed>,
   ): Promise<[Created, Removed]> {
-    return this.inTurn(async () => {
+    return this.turns.take(async () => {
       const { memberId } = this.credentials;
       if (memberId === null) throw new Error('Member does not exist');
       const earlier = await this.settle(memberId);
-      await this.write(memberId, [...earlier, change]);
+      await this.settings.setList(memberId, KEY, [...earlier, change]);
       try {
         const answers: [Created, Removed] = [await create(), await remove()];
-        await this.write(memberId, earlier);
+        await this.settings.setList(memberId, KEY, earlier);
         return answers;
       } catch (failure) {
         await this.settle(memberId);
@@ -79,13 +80,12 @@ export class TwoStepChanges {
   /** Never rejects. What cannot be taken back now stays written down. */
   async takeBackUnfinished(): Promise<void> {
     const { memberId } = this.credentials;
-    if (memberId !== null) await this.inTurn(() => this.settle(memberId)).catch(console.error);
+    if (memberId !== null) await this.turns.take(() => this.settle(memberId)).catch(console.error);
   }
 
   /** Gives the changes that are still unfinished. */
   private async settle(memberId: number): Promise<Change[]> {
-    const written = await this.settings.getKey(memberId, KEY);
-    const changes: Change[] = written?.value ? JSON.parse(written.value) : [];
+    const changes = await this.settings.getList<Change>(memberId, KEY);
     if (changes.length === 0 || !this.online.isOnline || memberId !== this.credentials.memberId) return changes;
     const unfinished: Change[] = [];
     for (const change of changes) {
@@ -97,7 +97,7 @@ export class TwoStepChanges {
         unfinished.push(change);
       }
     }
-    await this.write(memberId, unfinished);
+    await this.settings.setList(memberId, KEY, unfinished);
     return unfinished;
   }
 
@@ -122,16 +122,5 @@ export class TwoStepChanges {
     const series = new CalendarRecurrence(toPartialEntity(model));
     await this.recurrenceEndpoint.save(series.endingBefore(series.startDate));
     await this.recurrences.deleteByIdBatch([series.id]);
-  }
-
-  private async write(memberId: number, changes: readonly Change[]): Promise<void> {
-    if (changes.length > 0) await this.settings.setKey(memberId, KEY, JSON.stringify(changes));
-    else await this.settings.removeKey(memberId, KEY);
-  }
-
-  private inTurn<Result>(work: () => Promise<Result>): Promise<Result> {
-    const result = this.turn.then(work, work);
-    this.turn = result.catch(() => {});
-    return result;
   }
 }

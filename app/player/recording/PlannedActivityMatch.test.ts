@@ -5,11 +5,12 @@ import { PlannedActivity } from '@app/domain/calendar/PlannedActivity';
 import { CalendarSchedulingService } from '@app/domain/scheduling/CalendarSchedulingService';
 import { plannedActivitiesOf } from '@service/calendar/PlannedActivity';
 import { ManualTime } from '@testing/ManualTime';
-import { installWorkout, loadRide, storedRide, TEST_WORKOUT_ID } from '@testing/rides';
+import { installWorkout, loadRide, TEST_WORKOUT_ID } from '@testing/rides';
 import { robin, serviceForEachTest } from '@testing/service';
-import { newTestDisk, openTestDevice } from '@testing/testDevice';
+import { syncFully } from '@testing/synchronisation';
+import { newTestDisk, openTestDevice, restart, type TestDevice } from '@testing/testDevice';
 import moment from 'moment-timezone';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { WorkoutPlayerControlMessageType as Control } from '../messages';
 import { PlannedActivityMatch } from './PlannedActivityMatch';
 
@@ -21,8 +22,43 @@ const { current } = serviceForEachTest();
 beforeEach(() => void vi.setSystemTime('2025-03-10T20:00:00Z'));
 afterEach(() => void vi.useRealTimers());
 
+const online = (_device: TestDevice) => {};
+const offline = ({ network }: TestDevice) => {
+  network.setConnected(false);
+  current.service.faults.set('*', { disconnects: true });
+};
+
+type Step = (device: TestDevice) => unknown;
+const troubles: [string, fail: Step, recover: Step][] = [
+  ['online', online, online],
+  [
+    'offline',
+    offline,
+    ({ network }) => {
+      current.service.faults.clear();
+      network.setConnected(true);
+    },
+  ],
+  [
+    'while the web service fails',
+    () => current.service.faults.set('PUT v3/plannedactivities', { status: 500 }),
+    async (device) => {
+      current.service.faults.clear();
+      await syncFully(device);
+    },
+  ],
+  [
+    'with a restart before the network is back',
+    offline,
+    async (device) => {
+      current.service.faults.clear();
+      await syncFully(await restart(device));
+    },
+  ],
+];
+
 /** Starts a ride of a workout that is planned so many days from the member's today. */
-async function startPlanned(daysAhead: number, { isOnline = true, zone = 'Pacific/Auckland', hasTwin = false } = {}) {
+async function startPlanned(daysAhead: number, { zone = 'Pacific/Auckland', rival = '', fail = online } = {}) {
   const time = new ManualTime();
   const disk = await newTestDisk({ workouts: true });
   const device = await openTestDevice(current.service.apiAddress, disk, { configure: time.bindTo });
@@ -33,30 +69,31 @@ async function startPlanned(daysAhead: number, { isOnline = true, zone = 'Pacifi
 
   const today = moment.tz(zone).format(DATE_ID_FORMAT);
   const memberId = members.current!.id;
-  const date = moment.utc(today).add(daysAhead, 'days');
-  const fields = { date, memberId, creatorId: memberId, name: 'Planned', workoutId: TEST_WORKOUT_ID };
-  const activity = new PlannedActivity(fields);
-  for (const each of hasTwin ? [new PlannedActivity(fields), activity] : [activity])
+  const dateOf = (day: number) => moment.utc(today).add(day, 'days');
+  const fields = { memberId, creatorId: memberId, workoutId: TEST_WORKOUT_ID };
+  const activity = new PlannedActivity({ ...fields, name: 'Planned', date: dateOf(daysAhead) });
+  const others = rival ? [new PlannedActivity({ ...fields, name: rival, date: dateOf(0) })] : [];
+  for (const each of [...others, activity])
     await container.get(CalendarSchedulingService).addOrUpdatePlannedActivity(each);
 
-  device.network.setConnected(isOnline);
+  fail(device);
   const args = { workoutId: TEST_WORKOUT_ID, basedOnFtp: 200, plannedActivityIdToAssociate: activity.id };
   const ride = await loadRide(device, time, args);
   await ride.send({ type: Control.Play });
+
+  const daysFromToday = (date: moment.MomentInput) => moment.utc(date).diff(moment.utc(today), 'days');
   async function planned() {
     await container.get(PlannedActivityMatch).idle;
     const stored = (await container.get(PlannedActivityRepository).find(activity.id))!;
-    return {
-      daysAhead: moment.utc(dayIdOf(stored.date)).diff(moment.utc(today), 'days'),
-      ride: stored.workoutRecordId,
-    };
+    return { daysAhead: daysFromToday(dayIdOf(stored.date)), ride: stored.workoutRecordId };
   }
-  const pairedOnService = () =>
+  /** The planned activities as the web service has them, as "Planned 2", with a tick where a ride was paired. */
+  const onService = () =>
     plannedActivitiesOf({ data: current.service.data, memberId })
       .all()
-      .filter(({ workoutRecordId }) => workoutRecordId === ride.id)
-      .map(({ id }) => id);
-  return { device, ride, activity, planned, pairedOnService };
+      .map(({ name, date, workoutRecordId }) => `${name} ${daysFromToday(date)}${workoutRecordId ? ' ✓' : ''}`)
+      .sort();
+  return { device, ride, planned, onService };
 }
 
 test.each([
@@ -70,39 +107,24 @@ test.each([
   expect(await planned()).toEqual(isPaired ? { daysAhead: 0, ride: ride.id } : { daysAhead, ride: null });
 });
 
-test.each([true, false])(
-  'the web service learns which of two like workouts was loaded (online: %s)',
-  async (isOnline) => {
-    const { device, ride, activity, planned, pairedOnService } = await startPlanned(0, { isOnline, hasTwin: true });
-    await planned();
-    device.network.setConnected(true);
-    await expect.poll(pairedOnService, { timeout: 20_000 }).toEqual([activity.id]);
+describe('a ride that was started from the workout of another day ends on that workout alone', () => {
+  test.each(troubles)('%s', async (_, fail, recover) => {
+    const { device, ride, planned, onService } = await startPlanned(2, { rival: 'Today', fail });
+    await ride.pass(61);
+    expect(await planned()).toEqual({ daysAhead: 0, ride: ride.id });
+    await recover(device);
+    await expect.poll(onService, { timeout: 20_000 }).toEqual(['Planned 0 ✓', 'Today 0']);
+  });
+});
+
+describe('a discarded ride gives the workout back to its day', () => {
+  test.each(troubles)('%s', async (_, fail, recover) => {
+    const { device, ride, planned, onService } = await startPlanned(2);
+    await expect.poll(onService, { timeout: 20_000 }).toEqual(['Planned 0 ✓']);
+    fail(device);
     await ride.send({ type: Control.Discard });
-    await planned();
-    expect(pairedOnService()).toEqual([]);
-  },
-);
-
-test('a discarded ride gives the workout back to its day', async () => {
-  const { ride, planned } = await startPlanned(3);
-  await planned();
-  await ride.send({ type: Control.Discard });
-  expect(await planned()).toEqual({ daysAhead: 3, ride: null });
-});
-
-test('offline the ride is recorded all the same, and paired when the network is back', async () => {
-  const { device, ride, planned } = await startPlanned(3, { isOnline: false });
-  await ride.pass(10);
-  expect((await storedRide(device, ride.id)).workoutData).toHaveLength(11);
-  expect(await planned()).toEqual({ daysAhead: 3, ride: null });
-  device.network.setConnected(true);
-  await expect.poll(planned, { timeout: 20_000 }).toEqual({ daysAhead: 0, ride: ride.id });
-});
-
-test('offline a ride is discarded all the same', async () => {
-  const { device, ride, planned } = await startPlanned(0, { isOnline: false });
-  expect(await planned()).toEqual({ daysAhead: 0, ride: ride.id });
-  await ride.send({ type: Control.Discard });
-  expect(await planned()).toEqual({ daysAhead: 0, ride: null });
-  expect((await storedRide(device, ride.id)).record).toMatchObject({ isDeleted: true });
+    expect(await planned()).toEqual({ daysAhead: 2, ride: null });
+    await recover(device);
+    await expect.poll(onService, { timeout: 20_000 }).toEqual(['Planned 2']);
+  });
 });

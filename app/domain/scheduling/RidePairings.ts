@@ -1,0 +1,109 @@
+import { OnlineService } from '@app/api/OnlineService';
+import { isHttpClientError } from '@app/api/transport/failureKinds';
+import { inject } from '@app/core/container/inject';
+import { ITaggedLoggerType } from '@app/core/logging/TaggedLogger';
+import { ICredentialServiceType } from '@app/core/session/ICredentialService';
+import { Turns } from '@app/core/tools/Turns';
+import { GlobalSettingKeys } from '@app/data/repositories/GlobalSettingKeys';
+import { GlobalSettingRepository } from '@app/data/repositories/GlobalSettingRepository';
+import { WorkoutRecordRepository } from '@app/data/repositories/WorkoutRecordRepository';
+import { reaction } from 'mobx';
+import { PlannedActivityEndpoint } from '../calendar/calendarEndpoints';
+import { PlannedActivity } from '../calendar/PlannedActivity';
+import { toEntity } from '../calendar/plannedActivityModel';
+import { CalendarSchedulingService } from './CalendarSchedulingService';
+
+/** What a ride does to the planned activity that it was started from. */
+export interface RidePairing {
+  readonly rideId: string;
+  readonly activityId: string;
+  /** The day to which the activity moves, if it does. */
+  readonly date?: string;
+  /** The ride was discarded, so the activity is open again. */
+  readonly isUndone?: boolean;
+}
+
+const KEY = GlobalSettingKeys.UnsentRidePairings;
+
+/**
+ * Tells the web service which planned activity a ride belongs to. It would otherwise choose one of the ride's day by
+ * itself. A pairing is written down before it is sent, and stays so until the web service has it.
+ */
+export class RidePairings {
+  static readonly singleton = true;
+  private readonly writing = new Turns();
+  private readonly sending = new Turns();
+
+  constructor(
+    private readonly credentials = inject(ICredentialServiceType),
+    private readonly settings = inject(GlobalSettingRepository),
+    private readonly rides = inject(WorkoutRecordRepository),
+    private readonly endpoint = inject(PlannedActivityEndpoint),
+    private readonly scheduling = inject(CalendarSchedulingService),
+    private readonly online = inject(OnlineService),
+    private readonly logger = inject(ITaggedLoggerType, 'RidePairings'),
+  ) {
+    reaction(
+      () => online.isOnline,
+      (isOnline) => isOnline && void this.sendSoon(),
+    );
+  }
+
+  /** Takes the place of what is still to be sent about the same ride or activity. Resolves when it is written down. */
+  async add(pairing: RidePairing): Promise<void> {
+    const { rideId, activityId } = pairing;
+    await this.change((others) => [
+      ...others.filter((other) => other.rideId !== rideId && other.activityId !== activityId),
+      pairing,
+    ]);
+  }
+
+  /** The rider has paired the ride by hand. */
+  async forget(rideId: string): Promise<void> {
+    await this.change((pairings) => pairings.filter((pairing) => pairing.rideId !== rideId));
+  }
+
+  /** Never rejects. What fails is sent with the next synchronisation. */
+  async sendSoon(): Promise<void> {
+    if (!this.online.isOnline) return;
+    await this.send().catch((failure: unknown) => this.logger.log('A pairing is still to be sent:', String(failure)));
+  }
+
+  /** Rejects if a pairing is still to be sent afterwards. */
+  send(): Promise<void> {
+    return this.sending.take(async () => {
+      for (const pairing of await this.change((pairings) => pairings)) {
+        await this.sendOne(pairing);
+        await this.change((pairings) => pairings.filter((each) => JSON.stringify(each) !== JSON.stringify(pairing)));
+      }
+    });
+  }
+
+  private async sendOne({ rideId, activityId, date, isUndone = false }: RidePairing): Promise<void> {
+    const ride = await this.rides.find(rideId);
+    if (!isUndone && (!ride || ride.isDeleted)) return;
+    const latest = await this.endpoint.getLatest(activityId);
+    // The activity may be gone by now, or belong to another ride.
+    if (!latest || (latest.WorkoutRecordId ?? rideId) !== rideId) return;
+    const workoutRecordId = isUndone ? null : rideId;
+    const activity = new PlannedActivity({ ...toEntity({ ...latest, ...(date && { Date: date }) }), workoutRecordId });
+    await this.scheduling.addOrUpdatePlannedActivity(activity).catch((failure: unknown) => {
+      // What the web service does not accept now, it never will.
+      if (!isHttpClientError(failure) || ![400, 403, 404, 409].includes(failure.response.status)) throw failure;
+      this.logger.log('A pairing was refused:', String(failure));
+    });
+  }
+
+  private change(
+    update: (pairings: readonly RidePairing[]) => readonly RidePairing[],
+  ): Promise<readonly RidePairing[]> {
+    return this.writing.take(async () => {
+      const { memberId } = this.credentials;
+      if (memberId === null) return [];
+      const before = await this.settings.getList<RidePairing>(memberId, KEY);
+      const after = update(before);
+      if (after !== before) await this.settings.setList(memberId, KEY, after);
+      return after;
+    });
+  }
+}
