@@ -99,6 +99,19 @@ it.each([
   expect(result.current.sidePanelState).toEqual(outcome);
 });
 
+it('takes back the request for a connection once there is one', async () => {
+  const online = observable({ isOnline: false });
+  const container = new Container();
+  container.bind(OnlineService).toConstant(online as OnlineService);
+  const { result } = renderHook(() => useSidePanelState(), {
+    wrapper: ({ children }) => <ContainerProvider container={container}>{() => children}</ContainerProvider>,
+  });
+  await act(() => result.current.runFormSubmitFn(async () => null));
+  expect(result.current.sidePanelState.submissionStatus).toBe('error');
+  act(() => void (online.isOnline = true));
+  expect(result.current.sidePanelState).toEqual({ submissionStatus: 'none' });
+});
+
 class RiderForm extends BaseForm {
   ftp = 0;
   gender = 'none';

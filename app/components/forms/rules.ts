@@ -9,8 +9,9 @@ export function between(minimum: number, maximum: number, message: string): Rule
   return { name: 'between', message, holds: (value) => value >= minimum && value <= maximum };
 }
 
+/** Blanks at the ends do not count. */
 export function minLength(length: number, message: string): Rule<unknown, string | null | undefined> {
-  return { name: 'minLength', message, holds: (value) => (value?.length ?? 0) >= length };
+  return { name: 'minLength', message, holds: (value) => (value?.trim().length ?? 0) >= length };
 }
 
 /** The rule counts only while the condition holds. */

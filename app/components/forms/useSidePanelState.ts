@@ -1,7 +1,8 @@
 import { OnlineService } from '@app/api/OnlineService';
 import { useContainer } from '@app/core/container/useContainer';
 import { tStr } from '@app/core/translation/tStr';
-import { useState } from 'react';
+import { reaction } from 'mobx';
+import { useEffect, useState } from 'react';
 import type { SubmissionStatus } from '../side-panel/blocks/Footer';
 
 export interface SidePanelState {
@@ -15,6 +16,17 @@ const needsInternet = () => tStr('Internet connection required for submission');
 export function useSidePanelState() {
   const online = useContainer(OnlineService);
   const [sidePanelState, setSidePanelState] = useState<SidePanelState>({ submissionStatus: 'none' });
+
+  useEffect(
+    () =>
+      reaction(
+        () => online.isOnline,
+        (isOnline) =>
+          isOnline &&
+          setSidePanelState((last) => (last.error === needsInternet() ? { submissionStatus: 'none' } : last)),
+      ),
+    [online],
+  );
 
   const fail = (error: string) => {
     setSidePanelState({ submissionStatus: 'error', error });

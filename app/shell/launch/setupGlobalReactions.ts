@@ -55,17 +55,17 @@ function dropOfferToResume(container: Container): void {
   );
 }
 
-/** While a ride is loaded, or nobody is signed in, the banners stay as they are. */
+/** While a ride is loaded, or nobody is signed in, no banner appears, but one whose cause has gone still goes. */
 function showConnectivity(container: Container): void {
   const login = container.get(LoginService);
   const systemInfo = container.get(SystemInfoProvider);
   const online = container.get(OnlineService);
   const { connectionError, serverUnavailable, offline } = container.get(BannerService);
   const chooseBanner = () => {
+    if (online.isOnline) return () => offline.hide();
     if (!login.isLoggedIn || systemInfo.workoutInProgress) return null;
     if (!online.connectionOnline) return () => connectionError.show();
-    if (!online.serverIsAvailable) return () => serverUnavailable.show();
-    return online.isOnline ? () => offline.hide() : () => offline.show();
+    return online.serverIsAvailable ? () => offline.show() : () => serverUnavailable.show();
   };
   reaction(chooseBanner, (change) => change?.(), { fireImmediately: true });
 }

@@ -35,11 +35,11 @@ export const DobOrWeightFormView = observer(function DobOrWeightFormView({
     weight: values.weight,
     isMetric,
     onChange: (weight) => change({ weight }),
-    onLeave: () => marks.add('weight'),
+    onLeave: () => errors.weight === undefined && marks.add('weight'),
   });
   const pickBirthDate = (dateOfBirth: BirthDate) => {
     change({ dateOfBirth });
-    marks.add('dateOfBirth');
+    if (!viewModel.validate({ ...values, dateOfBirth }).dateOfBirth) marks.add('dateOfBirth');
   };
   const wrapperOf = (field: keyof DobOrWeight) => {
     const message = errors[field];

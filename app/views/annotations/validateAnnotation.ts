@@ -14,7 +14,7 @@ function validateDay(date: DateTime): string | undefined {
 
 export function validateAnnotation({ name, date, endDate }: AnnotationFormValues): FormErrors<AnnotationFormValues> {
   return {
-    name: name ? undefined : tStr('You must enter a name'),
+    name: name.trim() ? undefined : tStr('You must enter a name'),
     date: validateDay(date),
     endDate: endDate && validateDay(endDate),
   };
