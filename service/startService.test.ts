@@ -136,6 +136,24 @@ describe('the other resources', () => {
   });
 });
 
+it('compresses a large answer for a caller who takes that', async () => {
+  const read = (path: string, accepted: string) =>
+    call('GET', path, undefined, robinsToken, { 'Accept-Encoding': accepted });
+  const [small, compressed, plain] = [
+    await read('v1/genders', 'gzip'),
+    await read('v1/timezones', 'gzip, br'),
+    await read('v1/timezones', 'identity'),
+  ];
+  expect([small, compressed, plain].map(({ headers }) => headers.get('Content-Encoding'))).toEqual([
+    null,
+    'gzip',
+    null,
+  ]);
+  expect(compressed.headers.get('Vary')).toBe('Origin, Accept-Encoding');
+  expect(compressed.body.length).toBeGreaterThan(100);
+  expect(compressed.body).toEqual(plain.body);
+});
+
 describe('a fault', () => {
   const order = (method: string, fault?: unknown) =>
     fetch(`${current.service.address}test/faults`, { method, body: JSON.stringify(fault) });

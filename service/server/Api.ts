@@ -2,6 +2,7 @@ import type { IncomingMessage, ServerResponse } from 'node:http';
 import { setTimeout as delay } from 'node:timers/promises';
 import type { Accounts } from '../accounts/Accounts';
 import type { Store } from '../store/Store';
+import { compress } from './compression';
 import type { Fault, Faults } from './Faults';
 import { readBody } from './readBody';
 import { type Answer, Refusal, type ServiceRequest } from './Resource';
@@ -20,7 +21,7 @@ export class Api {
 
   async answer(request: IncomingMessage, response: ServerResponse, url: URL, path: string): Promise<void> {
     shareWithLocalPages(request, response);
-    if (request.method === 'OPTIONS') return send(response, { status: 204 });
+    if (request.method === 'OPTIONS') return send(request, response, { status: 204 });
 
     const fault = this.faults.take(request.method!, path);
     if (fault?.delay) await delay(fault.delay);
@@ -28,7 +29,7 @@ export class Api {
     if (fault?.disconnects) return void request.socket.destroy();
     if (fault?.hangs) return;
     const answer = fault?.status ? (fault as Answer) : await this.handle(request, url, path);
-    send(response, withHeaders(answer, fault));
+    await send(request, response, withHeaders(answer, fault));
   }
 
   private async handle(request: IncomingMessage, url: URL, path: string): Promise<Answer> {
@@ -82,10 +83,17 @@ function withHeaders(answer: Answer, fault: Fault | null): Answer {
   return fault?.headers ? { ...answer, headers: { ...answer.headers, ...fault.headers } } : answer;
 }
 
-function send(response: ServerResponse, { status = 200, body, headers = {} }: Answer): void {
+async function send(request: IncomingMessage, response: ServerResponse, answer: Answer): Promise<void> {
+  const { status = 200, body, headers = {} } = answer;
   response.statusCode = status;
   response.setHeader('Cache-Control', 'no-store');
   if (body !== undefined) response.setHeader('Content-Type', 'application/json; charset=utf-8');
   for (const [name, value] of Object.entries(headers)) response.setHeader(name, value);
-  response.end(body === undefined ? undefined : JSON.stringify(body));
+  if (body === undefined) return void response.end();
+
+  const content = Buffer.from(JSON.stringify(body));
+  const compressed = await compress(content, request.headers['accept-encoding']);
+  response.appendHeader('Vary', 'Accept-Encoding');
+  if (compressed) response.setHeader('Content-Encoding', 'gzip');
+  response.end(compressed ?? content);
 }

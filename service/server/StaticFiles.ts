@@ -3,6 +3,7 @@ import { stat } from 'node:fs/promises';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { extname, resolve, sep } from 'node:path';
 import { pipeline } from 'node:stream/promises';
+import { accepts } from './compression';
 
 const TYPES: Readonly<Record<string, string>> = {
   '.css': 'text/css; charset=utf-8',
@@ -111,14 +112,6 @@ async function smallestForm(found: FoundFile, accepted = ''): Promise<SentFile> 
     if (copy) return { ...copy, encoding };
   }
   return found;
-}
-
-/** As in "gzip, br;q=0.8"; a quality of zero refuses. */
-function accepts(header: string, encoding: string): boolean {
-  return header.split(',').some((entry) => {
-    const [name, quality] = entry.split(';').map((part) => part.trim());
-    return name === encoding && !/^q=0(\.0*)?$/.test(quality ?? '');
-  });
 }
 
 function end(response: ServerResponse, status: number): void {
