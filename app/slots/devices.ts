@@ -5,9 +5,10 @@ export interface RideWithDevices {
   /** Observable. */
   readonly showHeartRate: boolean;
   toggleShowHeartRate(): void;
-  handlePause(): void;
   handleNavigateToDevices(): void;
-  handleNavigateToWorkoutPlayer(): void;
+  /** Keeps the ride paused for a calibration, however hard the rider pedals. */
+  handleNavigateToSpindown(): void;
+  handleReturnFromSpindown(): void;
 }
 
 /** The bottom sheet of calibration, trainer modes and power matching during a ride. */

@@ -42,8 +42,21 @@ export class PlayerLayout {
     this.setNavigationTarget('devices');
   }
 
+  /** For a calibration, which leads back to the quick actions. */
+  navigateToSpindown(): void {
+    this.setNavigationTarget('devicesQuickActions');
+  }
+
+  navigateToWorkoutDetails(): void {
+    this.setNavigationTarget('workoutDetails');
+  }
+
   navigateToSettings(): void {
     this.setNavigationTarget('settings');
+  }
+
+  navigateToAccount(): void {
+    this.setNavigationTarget('account');
   }
 
   navigateToWorkoutPlayer(): void {
@@ -51,14 +64,14 @@ export class PlayerLayout {
   }
 
   setNavigationTarget(target: InRidePage | null): void {
-    const { ride } = this;
-    const hasChanged = target !== this.navigationTarget;
+    const { ride, navigationTarget: left } = this;
+    const hasChanged = target !== left;
     this.navigationTarget = target;
     this.keyboardInputDisabled = target !== null;
     if (target === null) {
       ride.logger.logWithoutIndexing('Navigating to workout player');
       this.restoreMinimalMode();
-      if (hasChanged) this.onReturnFromPage();
+      if (left !== null) this.onReturnFrom(left);
     } else {
       this.suspendMinimalMode();
       ride.logger.logWithoutIndexing(`Navigating to in-ride page: ${target}`);
@@ -70,12 +83,14 @@ export class PlayerLayout {
     this.keyboardInputDisabled = isDisabled;
   }
 
-  private onReturnFromPage(): void {
+  private onReturnFrom(page: InRidePage): void {
     const { ride } = this;
     const { playPause } = ride;
     playPause.doNotRequireCompleteStopBeforePlayingOneTimeOnly();
     const resumesByItself = playPause.isPedalToPlayAvailable && playPause.isPedalingAboveThreshold;
-    if (ride.isRampTest && ride.stage !== null && !resumesByItself) {
+    // A calibration interrupts a test, and does not end it.
+    const mayHaveEnded = page !== 'devicesQuickActions' && !resumesByItself;
+    if (ride.isRampTest && ride.stage !== null && mayHaveEnded) {
       ride.onNextTurn(() => ride.rampTest.handleRampTestEnd());
     }
   }

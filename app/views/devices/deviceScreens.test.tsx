@@ -363,9 +363,9 @@ test('the quick actions change a ride, and return after a trainer that has no sp
   const ride = {
     showHeartRate: true,
     toggleShowHeartRate: vi.fn(),
-    handlePause: vi.fn(),
     handleNavigateToDevices: vi.fn(),
-    handleNavigateToWorkoutPlayer: vi.fn(),
+    handleNavigateToSpindown: vi.fn(),
+    handleReturnFromSpindown: vi.fn(),
   };
   const sheet = container.get(BottomSheetService);
   container.get(NavigationService).setRoutes([ROUTES.CALENDAR, ROUTES.WORKOUT_PLAYER], 1);
@@ -380,14 +380,9 @@ test('the quick actions change a ride, and return after a trainer that has no sp
   await press('calibrate Power Meter');
   await press('Go To All Devices');
 
-  expect(ride.handlePause).toHaveBeenCalledTimes(2);
-  const { toggleShowHeartRate, handleNavigateToWorkoutPlayer, handleNavigateToDevices } = ride;
-  for (const call of [
-    toggleShowHeartRate,
-    handleNavigateToWorkoutPlayer,
-    requestCalibration,
-    handleNavigateToDevices,
-  ]) {
+  for (const call of [ride.handleNavigateToSpindown, ride.handleReturnFromSpindown])
+    expect(call).toHaveBeenCalledTimes(2);
+  for (const call of [ride.toggleShowHeartRate, requestCalibration, ride.handleNavigateToDevices]) {
     expect(call).toHaveBeenCalledOnce();
   }
   expect(letSleep).not.toHaveBeenCalled();

@@ -115,10 +115,10 @@ const CalibrateDeviceButton = observer(function CalibrateDeviceButton(props: {
     );
   }
   const calibrate = () => {
-    ride?.handlePause();
-    if (!device.isTrainer) return viewModel.requestCalibration();
+    ride?.handleNavigateToSpindown();
+    const onClose = () => ride?.handleReturnFromSpindown();
+    if (!device.isTrainer) return viewModel.requestCalibration(onClose);
     sheet.close();
-    const onClose = () => ride?.handleNavigateToWorkoutPlayer();
     panels.openPrimary(CalibrationView, { device, workoutPlayerViewModel: ride }, { onClose });
   };
   return (

@@ -30,6 +30,7 @@ export class DeviceSettingsViewModel {
   private readonly zeroing: CalibrationAttempt;
   private readonly disposers: (() => void)[] = [];
   private stopMatching = () => {};
+  private onZeroed = () => {};
 
   constructor(
     private readonly devices = inject(Devices),
@@ -70,6 +71,7 @@ export class DeviceSettingsViewModel {
     this.stopMatching();
     this.zeroing.closeModal();
     if (this.zeroing.isUnderWay && this.device) void this.zeroing.cancel(this.device);
+    this.onZeroed();
   }
 
   get isMetric(): boolean {
@@ -112,16 +114,25 @@ export class DeviceSettingsViewModel {
     });
   }
 
-  /** Zeroes a power meter. */
-  requestCalibration(): void {
+  /** Zeroes a power meter. `onOver` is called at the latest when the screen closes, and not before another attempt. */
+  requestCalibration(onOver = () => {}): void {
     const { device, zeroing } = this;
-    if (zeroing.isUnderWay || !device?.isConnected) return;
+    if (zeroing.isUnderWay) return;
+    if (!device?.isConnected) return onOver();
+    this.onZeroed = onOver;
     void zeroing.start(
       device,
       () => device.zeroCalibrationResult,
       (result) => {
-        if (result.successful && result.data) this.zeroCalibrationCompleted(device, result.data);
-        else zeroing.showFailure(result, () => this.requestCalibration());
+        if (!result.successful || !result.data) {
+          const giveUp = () => {
+            zeroing.closeModal();
+            onOver();
+          };
+          return zeroing.showFailure(result, () => this.requestCalibration(onOver), giveUp);
+        }
+        this.zeroCalibrationCompleted(device, result.data);
+        onOver();
       },
     );
     zeroing.limitTo(ZERO_CALIBRATION_LIMIT);

@@ -160,6 +160,16 @@ export class WorkoutPlayerViewModel implements RideWithDevices {
     this.controller.layout.navigateToDevices();
   }
 
+  handleNavigateToSpindown(): void {
+    this.services.tracker.track('RideContextMenuSpindownShown');
+    this.controller.layout.navigateToSpindown();
+  }
+
+  /** The rider may have gone on from the calibration to another page. */
+  handleReturnFromSpindown(): void {
+    if (this.controller.layout.navigationTarget === 'devicesQuickActions') this.handleNavigateToWorkoutPlayer();
+  }
+
   navigateToSettings(): void {
     this.services.tracker.track('RideContextMenuSettingsShown');
     this.controller.layout.navigateToSettings();

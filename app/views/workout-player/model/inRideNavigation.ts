@@ -20,6 +20,9 @@ export function followNavigationTarget(
   );
 }
 
+/** While these are open, the rider is seeing to the devices. */
+const DEVICE_PAGES: readonly unknown[] = ['devices', 'devicesQuickActions'];
+
 /** A ramp test is worthless without power, so the warning comes before the intro, and again when power is lost. */
 export function introduceRampTest(ride: WorkoutPlayerController, onCancel: () => void): () => void {
   const { layout, noPowerWarning, rampTest } = ride;
@@ -27,7 +30,7 @@ export function introduceRampTest(ride: WorkoutPlayerController, onCancel: () =>
   return reaction(
     () => ride.isRampTest && { target: layout.navigationTarget, lacksPower: noPowerWarning.hasNoPowerWarning },
     (test) => {
-      if (!test || test.target === 'devices' || ride.isWorkoutEndedByAnyMeans) return;
+      if (!test || DEVICE_PAGES.includes(test.target) || ride.isWorkoutEndedByAnyMeans) return;
       if (test.lacksPower) noPowerWarning.displayNoPowerWarning({ secondaryAction: introduce });
       else introduce();
     },
