@@ -120,6 +120,7 @@ test('a crash in a free ride leaves the rider in ERG, and the next free ride out
   expect(choice.trainerMode).toBe(TrainerMode.Erg);
   trainerModes.setWorkoutTrainerModeToTestMode();
   expect(choice.trainerMode).toBe(TrainerMode.Resistance);
+  expect(choice.allowedTrainerModes).not.toContain(TrainerMode.Erg);
 });
 
 test("one rider's trainer mode does not pass to the next", async () => {

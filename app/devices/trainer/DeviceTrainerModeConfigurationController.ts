@@ -44,6 +44,10 @@ export class DeviceTrainerModeConfigurationController {
     return this.isWorkoutInTestMode();
   }
 
+  get allowedTrainerModes(): readonly TrainerMode[] {
+    return this.device.supportedTrainerModes.filter((mode) => !this.inTestMode || mode !== TrainerMode.Erg);
+  }
+
   /** ERG does not count as a choice for test mode: without a target it would hold the rider at the default power. */
   get trainerMode(): TrainerMode {
     if (!this.inTestMode) return this.userSelectedTrainerMode;

@@ -162,8 +162,8 @@ describe('the search', () => {
 });
 
 describe('the settings', () => {
-  test('offer only the modes of the trainer, and quick steps all reach it', async () => {
-    const { pair } = await openScreen();
+  test('offer only the modes that the trainer can be in, and quick steps all reach it', async () => {
+    const { container, pair } = await openScreen();
     const { sensor } = await pair('trainer', {
       ...TRAINER,
       supportedTrainerModes: [TrainerMode.Erg, TrainerMode.Resistance],
@@ -176,6 +176,11 @@ describe('the settings', () => {
     await pass(125);
     expect(sensor.commands.at(-1)).toEqual({ mode: TrainerMode.Resistance, scale: 0.33 });
     expect(shows('33 / 100')).toBe(true);
+
+    // In the effort of a test there is no target to hold.
+    await happen(() => container.get(Devices).trainerModes.setWorkoutTrainerModeToTestMode());
+    await press('Trainer Mode Resistance');
+    expect(shows('Erg')).toBe(false);
   });
 
   test('offer power matching once a power meter is paired', async () => {

@@ -134,7 +134,7 @@ const CalibrateDeviceButton = observer(function CalibrateDeviceButton(props: {
 
 const QuickDeviceSettings = observer(function QuickDeviceSettings({ device }: { readonly device: Device }) {
   const { trainer, offersWattlink } = useViewModel(DeviceSettingsViewModel, device.id).viewModel;
-  const modes = trainerModeOptions(device);
+  const modes = trainerModeOptions(trainer);
   return (
     <>
       {trainer && modes.length > 0 && (

@@ -141,8 +141,8 @@ const CalibrateButton = observer(function CalibrateButton({
   return <Button size="small" isDisabled={!device.isConnected} {...face} {...rest} />;
 });
 
-const TrainerModeSection = observer(function TrainerModeSection({ device, viewModel: { trainer } }: SectionProps) {
-  const options = trainerModeOptions(device);
+const TrainerModeSection = observer(function TrainerModeSection({ viewModel: { trainer } }: SectionProps) {
+  const options = trainerModeOptions(trainer);
   if (!trainer || options.length === 0) return null;
   const title = tStr('Trainer Mode');
   return (

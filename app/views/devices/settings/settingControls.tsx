@@ -14,12 +14,12 @@ import { DeviceSlider } from './DeviceSlider';
 /** The responsiveness is stored from 0.01 to 1, and set in a hundred steps. */
 const WATTLINK_V2_SCALE = 0.01;
 
-export function trainerModeOptions({ isTrainer, supportedTrainerModes }: Device): Option<TrainerMode>[] {
+export function trainerModeOptions(trainer: DeviceTrainerModeConfigurationController | null): Option<TrainerMode>[] {
   return [
     { value: TrainerMode.Erg, label: tStr('Erg') },
     { value: TrainerMode.Resistance, label: tStr('Resistance') },
     { value: TrainerMode.Standard, label: tStr('Standard') },
-  ].filter(({ value }) => isTrainer && supportedTrainerModes.includes(value));
+  ].filter(({ value }) => trainer?.allowedTrainerModes.includes(value));
 }
 
 export function wattlinkOptions(): Option<WattlinkMode>[] {
