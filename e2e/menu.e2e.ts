@@ -120,3 +120,10 @@ it('follows a link that is opened while it runs, and goes back from there', asyn
   await page.goBack();
   await title(page, 'Career').waitFor();
 });
+
+it('says where a link ends that has no website to lead to', async () => {
+  const device = await application.newDevice('phone');
+  const page = await device.open();
+  const [website] = await Promise.all([device.context.waitForEvent('page'), page.getByText(/^sign up/i).click()]);
+  await website.getByRole('heading', { name: 'No website comes with this installation' }).waitFor();
+});

@@ -1,12 +1,19 @@
 import { fileURLToPath } from 'node:url';
-import { sampleRiders } from './sample/sampleRiders';
+import { LOCAL_ZONE, sampleRiders } from './sample/sampleRiders';
 import { type RunningService, type ServiceOptions, startService } from './startService';
 
 const DATA_FILE = fileURLToPath(new URL('./data/velantor.sqlite', import.meta.url));
 
 /** Serves the application on this machine and tells how to use it. */
 export async function main(given: ServiceOptions): Promise<RunningService> {
-  const options = { dataFile: DATA_FILE, withHistory: true, zeroconf: {}, log: console.log, ...given };
+  const options = {
+    dataFile: DATA_FILE,
+    withHistory: true,
+    riderZone: LOCAL_ZONE,
+    zeroconf: {},
+    log: console.log,
+    ...given,
+  };
   const service = await startService(options).catch((failure: NodeJS.ErrnoException) => {
     if (failure.code !== 'EADDRINUSE') throw failure;
     console.error(`Port ${options.port} is in use, perhaps by Velantor itself. Set PORT to start it on another one.`);

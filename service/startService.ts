@@ -34,6 +34,8 @@ export interface ServiceOptions {
   readonly publicHost?: string;
   /** Gives the first sample rider sixteen weeks of training when the account is made, which takes a few seconds. */
   readonly withHistory?: boolean;
+  /** Where the first sample rider lives. */
+  readonly riderZone?: string;
   /** The built application. */
   readonly staticFolder?: string;
   /** Lets a browser journey set faults over HTTP: PUT /test/faults with {path, ...fault}, DELETE to end them all. */
@@ -73,7 +75,7 @@ export async function startService(options: ServiceOptions = {}): Promise<Runnin
   try {
     const data = new Store(options.dataFile);
     const accounts = new Accounts(data);
-    await addSampleRiders(data, accounts, options.withHistory ?? false);
+    await addSampleRiders(data, accounts, options.withHistory ?? false, options.riderZone);
     const newPasswords = options.publicHost ? await accounts.ban(PUBLISHED_PASSWORDS) : new Map<number, string>();
     const faults = new Faults();
     const log = options.log ?? (() => {});

@@ -6,16 +6,24 @@ import type { Store } from '../store/Store';
 import { sampleRiders } from './sampleRiders';
 import { Season } from './Season';
 
-/** An account that is there stays as it is. */
-export async function addSampleRiders(data: Store, accounts: Accounts, withHistory: boolean): Promise<void> {
-  const missing = sampleRiders.filter(({ member }) => !accounts.members.get(member.Id));
+/** An account that is there stays as it is. `zone` is where the first rider lives, instead of Berlin. */
+export async function addSampleRiders(
+  data: Store,
+  accounts: Accounts,
+  withHistory: boolean,
+  zone?: string,
+): Promise<void> {
+  const [first, ...others] = sampleRiders;
+  const home = zone ? { TimeZoneInfo: zone, TzdbIdentifier: zone } : {};
+  const riders = [{ ...first!, member: { ...first!.member, ...home } }, ...others];
+  const missing = riders.filter(({ member }) => !accounts.members.get(member.Id));
   await Promise.all(
     missing.map(({ member, password, settings = {} }) =>
       accounts.add(member, password, () => {
         const owner = { data, memberId: member.Id };
         for (const [id, value] of Object.entries(settings))
           settingsOf(owner).set(id, { id, value, updated: member.Updated });
-        if (withHistory && member === sampleRiders[0]!.member) new Season(owner, accounts, member).write();
+        if (withHistory && member.Id === first!.member.Id) new Season(owner, accounts, member).write();
         else recordMeasurements(owner, null, member);
         updateLevels(owner);
       }),

@@ -10,7 +10,7 @@ interface SampleRider {
 }
 
 const SIGNED_UP = '2025-03-14T08:30:00.000Z';
-const LOCAL_ZONE = new Intl.DateTimeFormat().resolvedOptions().timeZone;
+export const LOCAL_ZONE = new Intl.DateTimeFormat().resolvedOptions().timeZone;
 
 const DEFAULTS = {
   Updated: SIGNED_UP,
@@ -52,7 +52,7 @@ const NEWCOMER = {
   TimeZoneInfo: LOCAL_ZONE,
   TzdbIdentifier: LOCAL_ZONE,
   IsOnboardingComplete: false,
-  Roles: ['A11yFeatures', 'AppAllActivityTypes', 'InAppOnboardingFlow', 'MotivationSurvey', 'RidegradesV2'],
+  Roles: ['A11yFeatures', 'AppAllActivityTypes', 'InAppOnboardingFlow', 'MotivationSurvey'],
 } satisfies Partial<MemberModel>;
 
 /** These riders exist only on this machine. The service prints how to sign in when it starts. */
@@ -74,14 +74,7 @@ export const sampleRiders: readonly SampleRider[] = [
       DateOfBirth: '1990-06-21T00:00:00.000Z',
       TimeZoneInfo: 'Europe/Berlin',
       TzdbIdentifier: 'Europe/Berlin',
-      Roles: [
-        'A11yFeatures',
-        'AppAllActivityTypes',
-        'BPOpenRide',
-        'MotivationSurvey',
-        'RidegradesV2',
-        'SimulatedDevices',
-      ],
+      Roles: ['A11yFeatures', 'AppAllActivityTypes', 'BPOpenRide', 'MotivationSurvey', 'SimulatedDevices'],
     },
   },
   {
@@ -97,7 +90,7 @@ export const sampleRiders: readonly SampleRider[] = [
       LastName: 'Hale',
       Ftp: 198,
       WeightKg: 63,
-      GenderId: 2,
+      GenderId: 1,
       DateOfBirth: '1984-02-09T00:00:00.000Z',
       TimeZoneInfo: 'America/Denver',
       TzdbIdentifier: 'America/Denver',
