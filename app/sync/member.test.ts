@@ -1,12 +1,16 @@
 import { utcNow } from '@app/core/dates/DateTime';
+import { FitnessThresholdSource } from '@app/core/enumerations';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
+import { RAMP_TEST_ID } from '@app/core/training/workoutIds';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
+import { WorkoutFavoriteService } from '@app/domain/workouts/WorkoutFavoriteService';
 import { type RunningService, startService } from '@service/startService';
 import { newTestDisk, openTestDevice, restart } from '@testing/testDevice';
+import moment from 'moment';
 import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 
 let folder: string;
 let service: RunningService;
@@ -40,6 +44,58 @@ it('keeps what two devices change in different fields', async () => {
   expect(phone.members.current).toMatchObject(both);
   expect(tablet.members.current).toMatchObject(both);
   expect(robin()).toMatchObject({ FirstName: 'Bo', IsMetric: false, Ftp: 260 });
+});
+
+describe('a device whose clock is wrong', () => {
+  afterEach(() => Object.assign(moment, { now: () => Date.now() }));
+
+  /** The web service has the true time all along. */
+  async function withClock(hoursAhead: number, work: () => Promise<unknown>): Promise<void> {
+    Object.assign(moment, { now: () => Date.now() + hoursAhead * 3_600_000 });
+    await work();
+    Object.assign(moment, { now: () => Date.now() });
+  }
+
+  it('keeps what it changed, and takes what others change later', async () => {
+    const devices = [await signIn(), await signIn()] as const;
+    const [phone, tablet] = devices;
+    const changes = [
+      { device: phone, hoursAhead: 72, ftp: 270 },
+      { device: tablet, hoursAhead: 0, ftp: 280 },
+      { device: phone, hoursAhead: -2, ftp: 290 },
+      { device: tablet, hoursAhead: 12, ftp: 240 },
+    ];
+    for (const { device, hoursAhead, ftp } of changes) {
+      await withClock(hoursAhead, () => device.members.updateFtp(ftp, FitnessThresholdSource.ManualProfile));
+      for (const { sync } of [device, ...devices]) await sync.syncMember();
+      const known = [robin(), ...devices.map(({ members }) => members.loggedInMember)];
+      expect(known.map((member) => ('Ftp' in member ? member.Ftp : member.ftp))).toEqual([ftp, ftp, ftp]);
+    }
+    for (const { members } of devices) {
+      const { updated, ftpUpdated } = members.loggedInMember;
+      expect([updated, ftpUpdated].every((stamp) => stamp?.isSameOrBefore())).toBe(true);
+      expect([updated.toISOString(), ftpUpdated?.toISOString()]).toEqual([robin().Updated, robin().FtpUpdated]);
+    }
+  });
+
+  it('shows the settings and favourites of others', async () => {
+    const [phone, tablet] = [await signIn(), await signIn()];
+    const favorites = [phone, tablet].map(({ container }) => container.get(WorkoutFavoriteService));
+    const choose = async (at: 0 | 1, size: string, isFavorite: boolean) => {
+      await favorites[at]!.updateWorkoutFavorite(RAMP_TEST_ID, isFavorite);
+      await [phone, tablet][at]!.settings.addOrUpdate(MemberSettingKey.WorkoutInstructionTextSize, size);
+    };
+    await withClock(12, () => choose(0, 'large', true));
+    await phone.sync.syncWorkouts();
+    await phone.sync.syncMember();
+    await choose(1, 'small', false);
+    for (const { sync } of [tablet, phone]) {
+      await sync.syncWorkouts();
+      await sync.syncMember();
+    }
+    expect(phone.settings.value(MemberSettingKey.WorkoutInstructionTextSize)).toBe('small');
+    expect(await favorites[0]!.isFavorite(RAMP_TEST_ID)).toBe(false);
+  });
 });
 
 it('lets a rider go on while a synchronisation writes', async () => {

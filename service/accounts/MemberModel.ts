@@ -7,10 +7,12 @@ import {
   matching,
   number,
   orNull,
-  pastTime,
   type Reader,
+  record,
   refuse,
+  stamp,
   text,
+  time,
 } from '../server/input';
 
 /** A member as the web service sends and takes it. Times are UTC texts. */
@@ -70,12 +72,12 @@ const timeZone: Reader<string> = (value, name) => {
  * What a rider's device may change, and what each value must be. The id, the roles and the last contact are the web
  * service's own; name and e-mail address have resources of their own, which keep them unique.
  */
-export const readMemberChanges: Reader<Partial<MemberModel>> = changesOf({
-  Updated: pastTime,
+const readFields: Reader<Partial<MemberModel>> = changesOf({
+  Updated: stamp,
   AvatarUrl: matching(/^(https:\/\/\S{1,2000})?$/, 'an https address'),
   FirstName: text(),
   Ftp: ftp,
-  FtpUpdated: orNull(pastTime),
+  FtpUpdated: orNull(stamp),
   GenderId: orNull(integer()),
   IsCadenceTriggeringPermitted: flag,
   IsMetric: flag,
@@ -90,13 +92,13 @@ export const readMemberChanges: Reader<Partial<MemberModel>> = changesOf({
   TrainingTypeId: integer(),
   TrainerId: integer(),
   WeightKg: number(0, 1000),
-  WeightUpdated: orNull(pastTime),
+  WeightUpdated: orNull(stamp),
   WheelCircumference: number(0, 10_000),
   TimeZoneInfo: text(10_000),
   TzdbIdentifier: timeZone,
-  DateOfBirth: orNull(pastTime),
-  DobAssertion: orNull(pastTime),
-  SignupDate: orNull(pastTime),
+  DateOfBirth: orNull(time(1)),
+  DobAssertion: orNull(stamp),
+  SignupDate: orNull(stamp),
   Locale: orNull(matching(/^[a-z]{2,3}(-[a-z\d]{2,8})*$/i, 'a language tag')),
   ConnectedProviders: list(text(), 50),
   HasCompletedRampTest: flag,
@@ -104,7 +106,19 @@ export const readMemberChanges: Reader<Partial<MemberModel>> = changesOf({
   FtpSource: orNull(integer()),
 });
 
-const timeOf = (time: string | null | undefined) => (time ? Date.parse(time) : -Infinity);
+const readNames = record({ ChangedFields: orNull(list(text(), 100)) });
+
+/**
+ * A device sends the member whole, as it knew them. Where it names the fields that its rider has changed, the others
+ * are left out: another device may have changed those since.
+ */
+export const readMemberChanges: Reader<Partial<MemberModel>> = (value, name) => {
+  const { ChangedFields } = readNames(value, name);
+  const isChanged = ([field]: [string, unknown]) => !ChangedFields || ['Updated', ...ChangedFields].includes(field);
+  return readFields(Object.fromEntries(Object.entries(value as object).filter(isChanged)), name);
+};
+
+const timeOf = (text: string | null | undefined) => (text ? Date.parse(text) : -Infinity);
 
 /** The newer FTP and the newer weight win, whichever record brings them. */
 export function mergeMember(stored: MemberModel, changes: Partial<MemberModel>): MemberModel {

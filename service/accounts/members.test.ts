@@ -23,13 +23,27 @@ describe('the member', () => {
   it.each([
     { Ftp: 'strong' },
     { Ftp: -5 },
-    { FtpUpdated: '9999-01-01T00:00:00.000Z' },
+    { FtpUpdated: 'yesterday' },
     { DateOfBirth: '+275760-09-13T00:00:00.000Z' },
     { AvatarUrl: 'javascript:alert(1)' },
     { TzdbIdentifier: 'Mars/Olympus' },
   ])('refuses %j, and what came with it', async (change) => {
     expect((await call('PUT', 'v4/members', { FirstName: 'Rob', ...change })).status).toBe(400);
     expect((await call('GET', 'v4/members')).body.FirstName).toBe('Robin');
+  });
+
+  it('cuts a stamp in the future back to its own time', async () => {
+    const future = '9999-01-01T00:00:00.000Z';
+    const { status, body } = await call('PUT', 'v4/members', { Updated: future, Ftp: 270, FtpUpdated: future });
+    expect([status, body.Ftp]).toEqual([200, 270]);
+    for (const stamp of [body.Updated, body.FtpUpdated]) expect(Date.parse(stamp)).toBeLessThanOrEqual(Date.now());
+  });
+
+  it('takes only the named fields of a member that a device knew of old', async () => {
+    const { body: old } = await call('GET', 'v4/members');
+    await call('PUT', 'v4/members', { ...old, LastName: 'Hale' });
+    await call('PUT', 'v4/members', { ...old, FirstName: 'Bo', ChangedFields: ['FirstName'] });
+    expect((await call('GET', 'v4/members')).body).toMatchObject({ FirstName: 'Bo', LastName: 'Hale' });
   });
 
   it('keeps the newer FTP, and lets other devices notice what an older record changed', async () => {

@@ -47,18 +47,25 @@ export const textId = matching(/^[a-z\d-]{1,64}$/i, 'an id of letters, digits an
 const TIME = /^\d{4}-\d\d-\d\d(T\d\d:\d\d(:\d\d(\.\d+)?)?(?<zone>Z|[+-]\d\d:\d\d)?)?$/;
 const EARLIEST = Date.UTC(1890, 0, 1);
 
-/** A time that lies at most `daysAhead` in the future. One without a zone is UTC. */
+/** In milliseconds. A time without a zone is UTC. */
+const instant: Reader<number> = (value, name) => {
+  const [whole, clock, , , zone] = (typeof value === 'string' && TIME.exec(value)) || [];
+  const milliseconds = whole ? Date.parse(clock && !zone ? `${whole}Z` : whole) : NaN;
+  return milliseconds >= EARLIEST ? milliseconds : refuse(name, 'a plausible date and time');
+};
+
+/** A time that lies at most `daysAhead` in the future. */
 export function time(daysAhead: number): Reader<string> {
   return (value, name) => {
-    const [whole, clock, , , zone] = (typeof value === 'string' && TIME.exec(value)) || [];
-    const instant = whole ? Date.parse(clock && !zone ? `${whole}Z` : whole) : NaN;
-    if (instant >= EARLIEST && instant <= Date.now() + daysAhead * DAY) return new Date(instant).toISOString();
+    const milliseconds = instant(value, name);
+    if (milliseconds <= Date.now() + daysAhead * DAY) return new Date(milliseconds).toISOString();
     return refuse(name, 'a plausible date and time');
   };
 }
 
-/** A day ahead is allowed, since a device without a network cannot correct its clock. */
-export const pastTime = time(1);
+/** When something was done. A time in the future comes from a device whose clock is ahead, and counts as now. */
+export const stamp: Reader<string> = (value, name) =>
+  new Date(Math.min(instant(value, name), Date.now())).toISOString();
 export const calendarTime = time(20 * 365);
 
 /** A duration in either of its written forms, as whole seconds. A device's mark for "none" is just below zero. */

@@ -23,13 +23,12 @@ export class ClockDrift {
   /** A cached response has a stale date, so only responses fresh from the network may be passed here. */
   manageDrift(response: AxiosResponse): void {
     if (this.driftModified) return;
-    const timestamp = getServerResponseTimestamp(response);
-    if (!timestamp) {
+    if (!getServerResponseTimestamp(response)) {
       const { method, url } = response.config;
       console.debug(`Error: Missing Date Header in response, ${method?.toUpperCase()} ${url}`);
       return;
     }
-    const drift = (Date.parse(timestamp) - moment.now()) / 1000;
+    const drift = (getServerTime(response) - moment.now()) / 1000;
     if (drift !== this.maxDrift && Math.abs(drift) > TOLERATED_SECONDS) this.updateDrift(drift);
   }
 
@@ -46,6 +45,11 @@ export class ClockDrift {
     this.maxDrift = 0;
     this.driftModified = false;
   }
+}
+
+/** The web service's time at its answer, in milliseconds; the device's own where the answer tells none. */
+export function getServerTime(response: AxiosResponse): number {
+  return Date.parse(getServerResponseTimestamp(response) ?? '') || moment.now();
 }
 
 /** When the web service answered, as its "Date" header tells. */

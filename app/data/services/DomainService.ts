@@ -41,6 +41,11 @@ export abstract class DomainService<Entity extends Identified, Row extends objec
   private session = 0;
   /** For each read under way, the keys of the rows that were written since it began. */
   private readonly writtenSince = new Set<Set<EntityKey>>();
+  /**
+   * Set for a table whose rows this device stamps too. Stamps of two clocks cannot be compared, and a row is stored
+   * before it is shown: so the cache then takes every stored row.
+   */
+  protected readonly isStampedHere: boolean = false;
   /** The synchronisation whose progress the service shows. */
   protected readonly syncCommandName: string | null = null;
 
@@ -223,7 +228,7 @@ export abstract class DomainService<Entity extends Identified, Row extends objec
 
   /** Whether the cached entity, by its `updated`, outranks an incoming copy. */
   protected isNewer(cached: DateTime, incoming: DateTime): boolean {
-    return cached.isAfter(incoming, 'second');
+    return !this.isStampedHere && cached.isAfter(incoming, 'second');
   }
 
   /** Whether a row that was read may be handed out. */

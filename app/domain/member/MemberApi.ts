@@ -54,8 +54,13 @@ export class MemberApi {
     return this.client.get('v4/members', { signal }, false);
   }
 
-  put(model: MemberModel, signal?: AbortSignal): Promise<AxiosResponse<MemberModel>> {
-    return this.client.put('v4/members', model, { signal });
+  /** Another device may have changed other fields since we read them, so those that the rider changed are named. */
+  put(
+    model: MemberModel,
+    changed: readonly (keyof MemberModel)[],
+    signal?: AbortSignal,
+  ): Promise<AxiosResponse<MemberModel>> {
+    return this.client.put('v4/members', { ...model, ChangedFields: changed }, { signal });
   }
 
   async getDate(signal?: AbortSignal): Promise<string> {

@@ -39,6 +39,7 @@ export class MemberService extends DomainService<Member, DbMember> {
   /** By how many milliseconds the web service's clock is ahead of the device's. */
   private serviceAhead: number | null = null;
   private minuteTimer: ReturnType<typeof setInterval> | undefined = undefined;
+  protected override readonly isStampedHere = true;
   private following: Promise<void> = Promise.resolve();
 
   constructor(

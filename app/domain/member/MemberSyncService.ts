@@ -1,3 +1,4 @@
+import { getServerTime } from '@app/api/transport/ClockDrift';
 import { isHttpClientError } from '@app/api/transport/failureKinds';
 import { inject } from '@app/core/container/inject';
 import { type ITaggedLogger, TaggedLogger } from '@app/core/logging/TaggedLogger';
@@ -23,27 +24,28 @@ export class MemberSyncService {
    * kept and sent the next time: they keep nobody from signing in.
    */
   async sync(signal?: AbortSignal): Promise<DbMember> {
-    const remote = this.read(await this.api.get(signal));
+    const response = await this.api.get(signal);
+    const remote = this.read(response);
     const { local, known } = await this.store.read(remote.Id);
     if (!local) return this.store.create(remote);
 
     const before = describeMember(local);
-    const merged = mergeMember(known, before, remote);
+    const merged = mergeMember(known, before, remote, getServerTime(response));
     const news = findChanges(remote, merged).filter((field) => field !== 'Updated');
-    if (news.length === 0) return this.store.update(before, merged, remote);
+    if (news.length === 0) return this.store.update(before, remote, remote);
 
     this.logger.log(
       `sending ${news.join(', ')} of member ${merged.Id}; here ${before.Updated}, there ${remote.Updated}`,
     );
-    const sent = await this.push(merged);
+    const sent = await this.push(merged, news);
     return this.store.update(before, sent ?? merged, sent ?? remote);
   }
 
   /** Gives the member as the web service has taken it, or null. */
-  private async push(merged: MemberModel): Promise<MemberModel | null> {
+  private async push(merged: MemberModel, news: readonly (keyof MemberModel)[]): Promise<MemberModel | null> {
     try {
       // Once it is on its way, the change is not called back.
-      return this.read(await this.api.put(toModel(toEntity(merged))));
+      return this.read(await this.api.put(toModel(toEntity(merged)), news));
     } catch (failure) {
       if (failure instanceof SessionEnded || (isHttpClientError(failure) && failure.response.status === 401))
         throw failure;

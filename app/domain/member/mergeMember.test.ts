@@ -17,6 +17,7 @@ const known = {
   LastAppContact: null,
 } as unknown as MemberModel;
 
+const NOW = Date.parse('2026-05-01T12:00:00.000Z');
 const at = (second: string, changes: Partial<MemberModel> = {}) => ({
   ...known,
   ...changes,
@@ -49,18 +50,30 @@ describe('mergeMember', () => {
       at('01.000', { Ftp: 260, FtpUpdated: '2026-04-03T00:00:00.000Z', FtpSource: 2 }),
       { Ftp: 260, FtpSource: 2 },
     ],
+    [
+      'a measurement that only this device took wins, however far its clock is behind',
+      at('09.000', { Ftp: 250, FtpUpdated: '2026-03-01T00:00:00.000Z' }),
+      at('10.000'),
+      { Ftp: 250, FtpUpdated: '2026-04-01T00:00:01.000Z' },
+    ],
+    [
+      'one that only another device took wins, however far our clock was ahead',
+      { ...at('09.000', { FirstName: 'Bo' }), Updated: '2030-01-01T00:00:00.000Z' },
+      at('10.000', { WeightKg: 69, WeightUpdated: '2026-04-01T00:00:00.000Z' }),
+      { FirstName: 'Bo', WeightKg: 69, Updated: '2026-05-01T12:00:00.000Z' },
+    ],
     ['roles are given, not taken', at('09.000', { Roles: ['Admin'] }), at('01.000', { Roles: [] }), { Roles: [] }],
   ])('%s', (_, local, remote, expected) => {
-    expect(mergeMember(known, local, remote)).toMatchObject(expected);
+    expect(mergeMember(known, local, remote, NOW)).toMatchObject(expected);
   });
 
   it('takes the newer record whole where nothing is known', () => {
     const local = at('05.000', { FirstName: 'Bo' });
-    expect(mergeMember(null, local, at('04.000', { LastName: 'Hale' }))).toMatchObject({
+    expect(mergeMember(null, local, at('04.000', { LastName: 'Hale' }), NOW)).toMatchObject({
       FirstName: 'Bo',
       LastName: 'Alder',
     });
-    expect(mergeMember(null, local, at('05.000', { LastName: 'Hale' }))).toMatchObject({
+    expect(mergeMember(null, local, at('05.000', { LastName: 'Hale' }), NOW)).toMatchObject({
       FirstName: 'Robin',
       LastName: 'Hale',
     });

@@ -1,32 +1,52 @@
 import { type MemberModel, memberModelFields } from './memberModel';
 
-/** What was measured once, and when: the later measurement counts, whoever brings it. */
-const MEASUREMENTS: readonly (readonly [taken: 'FtpUpdated' | 'WeightUpdated', ...values: (keyof MemberModel)[]])[] = [
-  ['FtpUpdated', 'Ftp', 'FtpSource'],
-  ['WeightUpdated', 'WeightKg'],
+type Field = keyof MemberModel;
+
+/** What was measured once, with the time at which it was. */
+const MEASUREMENTS: readonly { readonly taken: 'FtpUpdated' | 'WeightUpdated'; readonly values: readonly Field[] }[] = [
+  { taken: 'FtpUpdated', values: ['Ftp', 'FtpSource'] },
+  { taken: 'WeightUpdated', values: ['WeightKg'] },
 ];
+const SECOND = 1000;
 
 const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other);
 const timeOf = (time: string | null) => (time ? Date.parse(time) : -Infinity);
-const secondOf = (time: string) => Math.floor(Date.parse(time) / 1000);
+const secondOf = (time: string) => Math.floor(Date.parse(time) / SECOND);
 
 /**
  * Brings the changes of this device and of others together, field by field. `known` is what this device last had from
- * the web service. Where both sides changed a field, or where nothing is known, the newer record has the word.
+ * the web service, and `now` is the web service's time. What only one side has changed holds, whatever the clocks say.
+ * Where both have changed a field, or where nothing is known, the newer record has the word, and for a measurement the
+ * later one.
  */
-export function mergeMember(known: MemberModel | null, local: MemberModel, remote: MemberModel): MemberModel {
+export function mergeMember(
+  known: MemberModel | null,
+  device: MemberModel,
+  remote: MemberModel,
+  now: number,
+): MemberModel {
+  const local = withoutFuture(device, now);
   const isLocalNewer = secondOf(local.Updated) > secondOf(remote.Updated);
-  const isOurs = (field: keyof MemberModel) => {
-    if (!known) return isLocalNewer;
-    const isChangedHere = !isSame(local[field], known[field]);
-    return isChangedHere && (isLocalNewer || isSame(remote[field], known[field]));
+  const differ = (one: MemberModel | null, other: MemberModel, fields: readonly Field[]) =>
+    !one || fields.some((field) => !isSame(one[field], other[field]));
+  const isOurs = (fields: readonly Field[], isOurLater: boolean) =>
+    differ(known, local, fields) && (isOurLater || (!!known && !differ(known, remote, fields)));
+
+  const merged = {
+    ...remote,
+    ...pick(
+      local,
+      memberModelFields.filter((field) => isOurs([field], isLocalNewer)),
+    ),
   };
-  const merged = { ...remote, ...pick(local, memberModelFields.filter(isOurs)) };
-  for (const measurement of MEASUREMENTS) {
-    const [taken] = measurement;
-    const difference = timeOf(local[taken]) - timeOf(remote[taken]);
-    if (difference > 0) Object.assign(merged, pick(local, measurement));
-    if (difference < 0) Object.assign(merged, pick(remote, measurement));
+  for (const { taken, values } of MEASUREMENTS) {
+    const fields = [taken, ...values];
+    const difference = timeOf(local[taken]) - timeOf(remote[taken]) || Number(isLocalNewer);
+    const isOurMeasurement = isOurs(fields, difference > 0 && differ(local, remote, values));
+    Object.assign(merged, pick(isOurMeasurement ? local : remote, fields));
+    // The web service and other devices take only a later measurement, and our clock may be behind theirs.
+    if (isOurMeasurement && remote[taken] && timeOf(local[taken]) <= timeOf(remote[taken]))
+      merged[taken] = new Date(timeOf(remote[taken]) + SECOND).toISOString();
   }
   return {
     ...merged,
@@ -38,10 +58,19 @@ export function mergeMember(known: MemberModel | null, local: MemberModel, remot
 }
 
 /** The fields in which the second model differs. */
-export function findChanges(from: MemberModel, to: MemberModel): (keyof MemberModel)[] {
+export function findChanges(from: MemberModel, to: MemberModel): Field[] {
   return memberModelFields.filter((field) => !isSame(from[field], to[field]));
 }
 
-function pick(model: MemberModel, fields: readonly (keyof MemberModel)[]): Partial<MemberModel> {
+/** A stamp in the future comes from a clock that was ahead. The web service tells its time in whole seconds. */
+function withoutFuture(model: MemberModel, now: number): MemberModel {
+  const limit = new Date(now).toISOString();
+  const stamps = (['Updated', ...MEASUREMENTS.map(({ taken }) => taken)] as const).filter(
+    (stamp) => timeOf(model[stamp]) > now + SECOND,
+  );
+  return { ...model, ...Object.fromEntries(stamps.map((stamp) => [stamp, limit])) };
+}
+
+function pick(model: MemberModel, fields: readonly Field[]): Partial<MemberModel> {
   return Object.fromEntries(fields.map((field) => [field, model[field]]));
 }

@@ -19,6 +19,8 @@ import { WorkoutRecord } from './WorkoutRecord';
 
 /** The member's rides, by id and by the day on which they began in the member's time zone. */
 export class WorkoutRecordService extends DayByDayService<WorkoutRecord, DbWorkoutRecord> {
+  protected override readonly isStampedHere = true;
+
   constructor(
     repository = inject(WorkoutRecordRepository),
     readonly memberService = inject(MemberService),
@@ -103,14 +105,6 @@ export class WorkoutRecordService extends DayByDayService<WorkoutRecord, DbWorko
 
   createDomainEntity(row: DbWorkoutRecord): WorkoutRecord {
     return new WorkoutRecord(row, this);
-  }
-
-  /**
-   * A ride is stored before it is shown, so the row always holds. Its stamps cannot be compared: an edit takes one from
-   * the device's clock, an upload from the web service's.
-   */
-  protected override isNewer(): boolean {
-    return false;
   }
 
   protected dayIdsOf({ renderDate }: WorkoutRecord): string[] {

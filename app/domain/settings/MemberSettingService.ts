@@ -9,7 +9,6 @@ import { MemberSettingRepository } from '@app/data/repositories/plainRepositorie
 import { defaultUpdateOptions, type UpdateOptions } from '@app/data/services/defaultUpdateOptions';
 import { DomainService } from '@app/data/services/DomainService';
 import type { DbMemberSetting } from '@app/data/tables/memberTables';
-import moment from 'moment';
 import { ISyncServiceType } from '../sync/ISyncService';
 import { Defaults } from './Defaults';
 import type { IMemberSettingService } from './IMemberSettingService';
@@ -20,6 +19,8 @@ export class MemberSettingService
   extends DomainService<MemberSetting, DbMemberSetting>
   implements IMemberSettingService
 {
+  protected override readonly isStampedHere = true;
+
   constructor(
     repository = inject(MemberSettingRepository),
     messageBus = inject(MessageBus),
@@ -45,11 +46,8 @@ export class MemberSettingService
     const known = await this.findOrAddEntity({ id: key, memberId });
     if (JSON.stringify(known.value) === JSON.stringify(value ?? null)) return;
 
-    // The web service's clock may be ahead: what is written last must also look newest.
-    const updated = moment.max([timestamp, known.updated].filter((time) => !!time)).clone();
-    await this.addOrUpdateEntity(
-      new MemberSetting({ id: key, memberId, value: value ?? null, updated, isSynchronized: false }),
-    );
+    const setting = { id: key, memberId, value: value ?? null, updated: timestamp, isSynchronized: false };
+    await this.addOrUpdateEntity(new MemberSetting(setting));
     void this.messageBus.publish(trackedAction('MemberSettingChanged', { id: key, value }));
     if (sync && isSynchronized(key)) void this.syncService().syncMemberSetting(key, highPriority);
   }

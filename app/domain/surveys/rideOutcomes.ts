@@ -9,7 +9,7 @@ import { lazyEntity } from '@app/data/services/lazyEntity';
 import { classificationTable } from '@app/data/tables/activityTables';
 import type { RowOf } from '@app/data/tables/DatabaseTable';
 import { surveyResponseTable } from '@app/data/tables/surveyTables';
-import { runInAction, when } from 'mobx';
+import { when } from 'mobx';
 import moment from 'moment-timezone';
 import { MemberOwnedService } from '../entities/MemberOwnedService';
 import { observableRow } from '../entities/observableRow';
@@ -54,6 +54,7 @@ export class SurveyResponse extends observableRow(surveyResponseTable) {
 }
 
 export class SurveyResponseService extends MemberOwnedService<SurveyResponse, SurveyResponseRow> {
+  protected override readonly isStampedHere = true;
   /** True while `hasSyncedSurveyResponse` waits. */
   isPolling = false;
 
@@ -82,7 +83,8 @@ export class SurveyResponseService extends MemberOwnedService<SurveyResponse, Su
     const now = utcNow();
     const answer = { id: rideId, memberId, surveyOptionId: option.id, type: option.type, text, created: now };
     this.logger.logWithoutIndexing(`Saving Survey Response ${rideId} in the local db.`);
-    const response = await this.store({ ...answer, updated: now, isSynchronized: false });
+    const store = (row: SurveyResponseRow) => this.addOrUpdateEntity(this.createDomainEntity(row));
+    const response = await store({ ...answer, updated: now, isSynchronized: false });
     if (!this.online.isOnline) return response;
 
     const sending = new AbortController();
@@ -93,8 +95,7 @@ export class SurveyResponseService extends MemberOwnedService<SurveyResponse, Su
         `Survey Response ${rideId} successfully PUT to the server upon saving. Marked as synced for saving in the local db.`,
       );
       // A later answer may have replaced this one meanwhile.
-      if (response.created.isSame(now))
-        await this.store({ ...answer, updated: moment.utc(updated), isSynchronized: true });
+      if (response.created.isSame(now)) await store({ ...answer, updated: moment.utc(updated), isSynchronized: true });
     } catch (failure) {
       const reason = failure instanceof Error ? failure.message : String(failure);
       this.logger.logWithoutIndexing(
@@ -121,12 +122,6 @@ export class SurveyResponseService extends MemberOwnedService<SurveyResponse, Su
 
   createDomainEntity(row: SurveyResponseRow): SurveyResponse {
     return new SurveyResponse(row, this);
-  }
-
-  /** The cache keeps whatever has the later stamp, but these stamps come from two clocks that need not agree. */
-  private async store(row: SurveyResponseRow): Promise<SurveyResponse> {
-    const response = await this.addOrUpdateEntity(this.createDomainEntity(row));
-    return runInAction(() => Object.assign(response, row));
   }
 }
 

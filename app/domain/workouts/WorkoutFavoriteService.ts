@@ -3,7 +3,6 @@ import { fromMilliseconds, utcNow } from '@app/core/dates/DateTime';
 import { WorkoutFavoriteRepository } from '@app/data/repositories/plainRepositories';
 import type { RowOf } from '@app/data/tables/DatabaseTable';
 import { workoutFavoriteTable } from '@app/data/tables/workoutTables';
-import moment from 'moment';
 import { MemberOwnedService } from '../entities/MemberOwnedService';
 import { observableRow } from '../entities/observableRow';
 
@@ -13,6 +12,8 @@ type Row = RowOf<typeof workoutFavoriteTable>;
 export class WorkoutFavorite extends observableRow(workoutFavoriteTable) {}
 
 export class WorkoutFavoriteService extends MemberOwnedService<WorkoutFavorite, Row> {
+  protected override readonly isStampedHere = true;
+
   constructor(repository = inject(WorkoutFavoriteRepository)) {
     super(repository);
   }
@@ -37,11 +38,8 @@ export class WorkoutFavoriteService extends MemberOwnedService<WorkoutFavorite, 
   async updateWorkoutFavorite(workoutId: number, value: boolean): Promise<void> {
     const { memberId } = this;
     if (memberId === null) return;
-    // The web service's clock may be ahead, and the latest choice must also look newest.
-    const updated = moment.max(utcNow(), this.entities.get(workoutId)?.updated ?? utcNow());
-    await this.addOrUpdateEntity(
-      new WorkoutFavorite({ id: workoutId, memberId, value, isSynchronized: false, updated }),
-    );
+    const choice = { id: workoutId, memberId, value, isSynchronized: false, updated: utcNow() };
+    await this.addOrUpdateEntity(new WorkoutFavorite(choice));
   }
 
   createDomainEntity(row: Row): WorkoutFavorite {
