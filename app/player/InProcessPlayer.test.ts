@@ -164,16 +164,17 @@ test('a ramp test reaches the disk with its cool-down, and cannot be resumed', a
 });
 
 test.each([
-  [true, 16],
-  [false, 0],
-])('a mock ride is for administrators only (%s)', async (isAdmin, points) => {
+  ['Admin', 16],
+  ['SimulatedDevices', 16],
+  ['Employee', 0],
+])('a mock ride opened with the role %s has %d seconds behind it', async (role, points) => {
   const { device, load } = await open();
-  runInAction(() => (device.members.current!.roles = isAdmin ? ['Admin'] : []));
+  runInAction(() => (device.members.current!.roles = [role]));
   const ride = await load({ ...NEW_RIDE, shouldMockRide: { multiplier: 1.1 } });
   await ride.player.written;
   const { workoutData } = await ride.stored();
   expect(workoutData).toHaveLength(points);
-  expect(workoutData.at(-1)?.power).toBe(isAdmin ? 220 : undefined);
+  expect(workoutData.at(-1)?.power).toBe(points ? 220 : undefined);
 });
 
 describe('classification', () => {

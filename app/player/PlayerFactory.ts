@@ -4,6 +4,7 @@ import { ITaggedLoggerType } from '@app/core/logging/TaggedLogger';
 import { MessageBus } from '@app/core/messages/MessageBus';
 import { GetNow, TimerFactoryType } from '@app/core/system/platformTokens';
 import { MemberService } from '@app/domain/member/MemberService';
+import { SIMULATING_ROLES } from '@app/domain/member/Roles';
 import { IWorkoutClassificationServiceType } from '@app/domain/surveys/WorkoutClassificationService';
 import { ISyncServiceType, SyncState } from '@app/domain/sync/ISyncService';
 import type { CourseReader } from '@app/formats/workout-file/CourseReader';
@@ -58,12 +59,13 @@ export class PlayerFactory {
   async prepareRide(args: RideArgs): Promise<PreparedRide> {
     const member = this.memberService.current;
     if (!member) throw new Error('Nobody is signed in.');
-    const { id, ftp, username, isAdmin } = member;
+    const { id, ftp, username } = member;
+    const maySimulate = this.memberService.roles.any(SIMULATING_ROLES);
     if (!isWorkoutArgs(args)) await this.refreshRide(args.workoutRecordId.toLowerCase());
     return {
       initResult: await this.initialiser.initFromWorkoutOrRideAndAcquireDatabaseRecord(args, id),
       memberSnapshot: { id, ftp, username },
-      shouldMockRide: isAdmin && isWorkoutArgs(args) ? args.shouldMockRide : undefined,
+      shouldMockRide: maySimulate && isWorkoutArgs(args) ? args.shouldMockRide : undefined,
     };
   }
 

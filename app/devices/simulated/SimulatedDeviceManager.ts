@@ -2,7 +2,7 @@ import { inject } from '@app/core/container/inject';
 import type { SensorType } from '@app/core/enumerations';
 import { LoggerFactory } from '@app/core/logging/LoggerFactory';
 import { MemberService } from '@app/domain/member/MemberService';
-import { Roles } from '@app/domain/member/Roles';
+import { SIMULATING_ROLES } from '@app/domain/member/Roles';
 import { IMemberSettingServiceType } from '@app/domain/settings/IMemberSettingService';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import { action, computed, makeObservable, observable, reaction } from 'mobx';
@@ -11,9 +11,6 @@ import { type Clock, DateClock } from '../model/Clock';
 import type { BLEDevice } from '../model/sides';
 import { SimulatedBleDevice, SimulatedCompositeDevice } from './SimulatedCompositeDevice';
 import { newConfig, type SimulatedDeviceConfig } from './simulatedConfigs';
-
-/** Members with one of these roles may add simulated devices, and get them back at the next start. */
-export const SIMULATING_ROLES = [Roles.SimulatedDevices, Roles.Admin];
 
 /** Keeps the member's simulated devices, and stores them in the settings. Observable. */
 export class SimulatedDeviceManager {

@@ -27,3 +27,6 @@ export enum Roles {
   BPOpenRide = 'BPOpenRide',
   AppAllActivityTypes = 'AppAllActivityTypes',
 }
+
+/** Members with one of these may use test devices, and complete workouts with simulated readings. */
+export const SIMULATING_ROLES: readonly Roles[] = [Roles.SimulatedDevices, Roles.Admin];

@@ -62,7 +62,10 @@ export class IntervalProcessor {
   }
 }
 
-/** For each entry, the fourth power of the mean of the power readings in the last 30 entries; 0 until there are 30. */
+/**
+ * For each entry with a power reading, the fourth power of the mean of the readings in the last 30 entries; 0 until there
+ * are 30. The sum is divided by the number of readings, so an entry without one must not add to it.
+ */
 function rollingFourthPowers(entries: readonly RideDataEntry[]): number[] {
   let total = 0;
   let readings = 0;
@@ -70,7 +73,7 @@ function rollingFourthPowers(entries: readonly RideDataEntry[]): number[] {
     const leaving = entries[index - ROLLING_SECONDS]?.watts ?? null;
     total += (watts || 0) - (leaving || 0);
     readings += Number(watts !== null) - Number(leaving !== null);
-    if (index < ROLLING_SECONDS - 1 || readings === 0) return 0;
+    if (index < ROLLING_SECONDS - 1 || watts === null) return 0;
     return truncate(truncate(total / readings) ** 4);
   });
 }

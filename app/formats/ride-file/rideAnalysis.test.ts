@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { makeCourseReaderFromData } from '../workout-file/makeCourseReaderFromData';
 import { emptyDataPoint, type WorkoutDataPoint } from './CyclingData';
+import { IntervalProcessor } from './IntervalProcessor';
 import { computeAverageGradient, mapCourseDataFtpToOriginalIntensity, summarizeRide } from './rideAnalysis';
 
 /** The summaries of a flat minute at FTP 200: the whole workout first, then its first 20 seconds. */
@@ -37,6 +38,15 @@ test('normalized power counts the first 29 seconds of a ride as nothing', () => 
     { kilojoules: 12, averagePower: 200, normalizedPower: 170, intensityFactor: 0.85, trainingStressScore: 1 },
     { kilojoules: 4, averagePower: 200, normalizedPower: 0, trainingStressScore: 0 },
   ]);
+});
+
+test.each([
+  ['saved five seconds into the interval', (tick: number) => tick > 65],
+  ['with a drop-out in the interval', (tick: number) => tick > 65 && tick < 75],
+])('a steady ride %s has its own power as the normalized power', (_, isMissing) => {
+  const empty = { cadence: null, heartRate: null, speed: null, targetPower: null, originalTargetPower: null };
+  const seconds = Array.from({ length: 121 }, (_second, tick) => ({ ...empty, watts: isMissing(tick) ? null : 200 }));
+  expect(new IntervalProcessor({ ftp: 200 }, seconds).buildSummaryStats(60, 120).normalizedPower).toBe(200);
 });
 
 test('an interval leaves out the point at its start, and cadence leaves out coasting', () => {

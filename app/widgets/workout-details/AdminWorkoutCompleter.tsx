@@ -8,7 +8,7 @@ import { safeArea } from '@app/components/theme/safeArea';
 import { inject } from '@app/core/container/inject';
 import { useContainer } from '@app/core/container/useContainer';
 import { MemberService } from '@app/domain/member/MemberService';
-import { Roles } from '@app/domain/member/Roles';
+import { SIMULATING_ROLES } from '@app/domain/member/Roles';
 import type { MockRideOptions } from '@app/slots/workouts';
 import { action, makeObservable, observableRef } from 'mobx';
 import { observer } from 'mobx-react-lite';
@@ -34,7 +34,7 @@ export class AdminWorkoutCompleter {
   }
 
   get canUseWorkoutCompleter(): boolean {
-    return this.members.roles.any([Roles.Admin, Roles.SimulatedDevices]);
+    return this.members.roles.any(SIMULATING_ROLES);
   }
 
   setMultiplier(multiplier: number): void {

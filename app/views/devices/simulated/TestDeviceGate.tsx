@@ -1,6 +1,6 @@
 import { RequireRole } from '@app/components/accessibility/RequireRole';
 import { TouchTarget } from '@app/components/buttons/TouchTarget';
-import { SIMULATING_ROLES } from '@app/devices/simulated/SimulatedDeviceManager';
+import { SIMULATING_ROLES } from '@app/domain/member/Roles';
 import { type ReactNode, useRef } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 
