@@ -15,6 +15,7 @@ import { catalogueResources } from './catalogue/catalogue';
 import { detectionResources } from './detection/detection';
 import { levelResources } from './levels/levels';
 import { applicationLogResources } from './logs/applicationLogs';
+import { realtimeLogging } from './logs/realtimeLogging';
 import { adaptationResources } from './plans/adaptation/adaptation';
 import { blueprintResources } from './plans/blueprint';
 import type { Resource } from './server/Resource';
@@ -59,4 +60,5 @@ export const allResources: readonly Resource[] = [
   ...detectionResources,
   ...watchResources,
   ...applicationLogResources,
+  realtimeLogging,
 ];

@@ -129,6 +129,7 @@ describe('the other resources', () => {
     ['GET', 'v1/settings?ids=soloDataStreaming', []],
     ['GET', 'v1/career/has-internal-activity', { any: false }],
     ['POST', 'v1/cyclingrungmarks/decay', undefined],
+    ['POST', 'v1/realtime-logging/warn', undefined],
   ])('%s %s', async (method, path, expected) => {
     const answer = await call(method, path, method === 'POST' ? { message: 'hello', data: {} } : undefined);
     expect(answer.status).toBeLessThan(300);

@@ -68,6 +68,7 @@ export class ScriptedIphone implements ApplePlatform {
     },
     checkPermissions: (answer) => answer(PERMITTED),
     requestPermissions: async () => PERMITTED,
+    cancelAllLocalNotifications: () => {},
     abandonPermissions: () => void (this.pushConfiguration = null),
   };
 

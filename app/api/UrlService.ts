@@ -1,5 +1,7 @@
+import type { DateTime } from '@app/core/dates/DateTime';
+import { DATE_ID_FORMAT } from '@app/core/dates/days';
 import { tStr } from '@app/core/translation/tStr';
-import { BASE_SUPPORT_URL, BASE_URL, TRAINING_PEAKS_URL } from './configuration';
+import { BASE_SUPPORT_URL, BASE_URL, GARMIN_CONNECT_URL, TRAINING_PEAKS_URL } from './configuration';
 import type { RowId } from './SyncEndpoint';
 
 export interface LinkOptions {
@@ -34,20 +36,60 @@ export abstract class UrlService {
 
   // The maker's website.
 
+  accountInfoUrl(): string {
+    return this.website('/profile/account-information', 'Account Information');
+  }
+
+  deleteAccountUrl(): string {
+    return this.website('/app/delete-account', 'Delete Account');
+  }
+
   blogUrl(): string {
     return this.website('/blog/', 'Blog');
+  }
+
+  blogSleepRecoveryUrl(): string {
+    return this.website('/blog/recovery-between-workouts/', 'How sleep effects training');
+  }
+
+  calendarUrl(id: number): string {
+    return this.website(`/career/${id}/calendar`, 'Calendar');
+  }
+
+  calendarAppUrl(id: number): string {
+    return this.website(`/app/calendar/${id}`, 'Calendar');
+  }
+
+  calendarAppWithDateUrl(id: number, date: DateTime): string {
+    return this.website(`/app/calendar/${id}?currentWeek=${date.format(DATE_ID_FORMAT)}`, 'Calendar');
+  }
+
+  careerUrl(id: number): string {
+    return this.website(`/career/${id}`, 'career');
   }
 
   disclaimerUrl({ addUtmParams = true }: LinkOptions = {}): string {
     return this.website('/disclaimer', addUtmParams ? 'Disclaimer' : null);
   }
 
+  downloadUrl(guid: string): string {
+    return this.website(`/downloadfit?guid=${encodeURIComponent(guid)}`, 'FIT Download');
+  }
+
   forgotUsernameUrl(): string {
     return this.website('/forgot-username', 'Forgot Username');
   }
 
+  legalUrl(): string {
+    return this.website('/legal', 'Legal Terms & Policies');
+  }
+
   licensesUrl(): string {
     return this.website('/licenses', 'Licenses');
+  }
+
+  plansUrl(id: number): string {
+    return this.website(`/career/${id}/plans`, 'Plan History');
   }
 
   podcastUrl(): string {
@@ -56,6 +98,14 @@ export abstract class UrlService {
 
   privacyPolicyUrl({ addUtmParams = true }: LinkOptions = {}): string {
     return this.website('/privacy-policy', addUtmParams ? 'Privacy Policy' : null);
+  }
+
+  profileUrl(): string {
+    return this.website('/profile/rider-information', 'Profile');
+  }
+
+  rampTestVideoUrl(): string {
+    return this.website('/redirect/ramp-test-video', 'Ramp Test instructional video');
   }
 
   resetPasswordUrl(): string {
@@ -78,18 +128,48 @@ export abstract class UrlService {
     return this.website('/terms-and-conditions', addUtmParams ? 'Terms and Conditions' : null);
   }
 
+  basicAuthOnboarding(): string {
+    return this.website('/app/auth/basic?returnUrl=/onboarding', null);
+  }
+
+  usbExtensionUrl(): string {
+    return this.website('/usb-extension', 'USB Extension');
+  }
+
+  websiteUrl(): string {
+    return this.website('', 'Website');
+  }
+
   workoutRecordUrl(rideId: RowId): string {
     return this.website(`/share?id=${encodeURIComponent(rideId)}`, 'Career Ride');
+  }
+
+  workoutUrl(workoutId: number): string {
+    return this.website(`/app/cycling/workouts/${workoutId}`, 'Workout');
+  }
+
+  kestrelBlogUrl(): string {
+    return this.website('/blog/kestrel-detection/', null);
   }
 
   ftpHistory(): string {
     return this.website('/profile/edit/power-weight-history', 'FTP History');
   }
 
+  releaseNotes(): string {
+    const isIOS = this.utmMedium === 'iOS';
+    const path = isIOS ? '/ios-release-notes' : '/android-release-notes';
+    return this.website(path, isIOS ? 'Release Notes iOS' : 'Release Notes Android', 'release-notes');
+  }
+
   // The help centre.
 
   antDeviceHelpUrl(): string {
     return this.support('/hc/en-us/articles/ANT-Connectivity', 'Ant+ Device Help');
+  }
+
+  antHelpUrl(): string {
+    return this.support('/hc/en-us/articles/ANT-Help', 'Ant+ Help');
   }
 
   bluetoothHelpUrl(): string {
@@ -104,12 +184,31 @@ export abstract class UrlService {
     return this.support('/hc/en-us/articles/Fitness-Assessments', 'Fitness Assessments');
   }
 
+  deviceHelpUrl(): string {
+    return this.support('/hc/en-us/articles/Connecting-Devices-and-Sensors', 'Device Help');
+  }
+
   customWorkoutArticleUrl(): string {
     return this.support('/hc/en-us/articles/Creating-a-Custom-Workout', 'Custom Workouts');
   }
 
+  nameServerPeerErrorArticle(): string {
+    return this.support('/hc/en-us/articles/NameServer-Peer-Error-when-Joining-a-Group-Workout', 'Group Workouts');
+  }
+
   wattlinkSupportUrl(): string {
     return this.support('/hc/en-us/articles/Wattlink-Using-Power-Meters-with-Zeduvuraic-Trainers', 'Wattlink Help');
+  }
+
+  pushingOutsideWorkoutToWahoo({ addUtmParams = true }: LinkOptions = {}): string {
+    return this.support(
+      '/hc/en-us/articles/Pushing-an-Outside-Workout-to-Wahoo',
+      addUtmParams ? 'Pushing Outside Workouts To Wahoo' : null,
+    );
+  }
+
+  rampTestSupportUrl(): string {
+    return this.support('/hc/en-us/articles/Ramp-Test-FAQ', 'Ramp Test FAQ');
   }
 
   daylampUrl(): string {
@@ -126,6 +225,10 @@ export abstract class UrlService {
 
   swimDrillsRPETableUrl(): string {
     return this.support('/hc/en-us/articles/Swim-Drills-and-RPE-Table', 'Swim Drills and RPE Table');
+  }
+
+  groupWorkoutSupportUrl(): string {
+    return this.support('/hc/en-us/articles/Group-Workouts-Support', 'Group Workouts Support');
   }
 
   rideSyncSupportUrl(): string {
@@ -148,6 +251,10 @@ export abstract class UrlService {
     return this.support('/hc/en-us/categories/Training-Questions', 'Training Plans FAQs');
   }
 
+  videoHelpUrl(): string {
+    return this.support('/hc/en-us/articles/Using-Videos-with-Velantor', 'Video Help');
+  }
+
   kestrelUrl(): string {
     return this.support('/hc/en-us/articles/How-to-Use-Kestrel-Detection', null);
   }
@@ -156,7 +263,15 @@ export abstract class UrlService {
     return this.support('/hc/en-us/articles/Post-Workout-Surveys', null);
   }
 
+  redDayAlertLearnMore(): string {
+    return this.support('/hc/en-us/articles/Daylamp', null);
+  }
+
   // Other services.
+
+  garminConnectUrl(): string {
+    return GARMIN_CONNECT_URL;
+  }
 
   trainingPeaksUrl(): string {
     return TRAINING_PEAKS_URL;

@@ -33,4 +33,5 @@ export const SUPPORT_EMAIL = settings.VITE_SUPPORT_EMAIL || 'support@velantor.ex
 /** The whole address of a static map service, without a query. Where none is set, the application draws tracks itself. */
 export const STATIC_MAP_URL = settings.VITE_STATIC_MAP_URL || '';
 export const FORUM_URL = settings.VITE_FORUM_URL || 'https://forum.velantor.example';
+export const GARMIN_CONNECT_URL = settings.VITE_GARMIN_CONNECT_URL || 'https://connect.garmin.com';
 export const TRAINING_PEAKS_URL = settings.VITE_TRAINING_PEAKS_URL || 'https://www.trainingpeaks.com';

@@ -23,6 +23,8 @@ export const CAREER = 'career';
  */
 const SECTIONS = [CALENDAR, WORKOUTS, BLUEPRINT];
 
+const isPanelKey = (key: string) => key.includes('panel');
+
 /**
  * Layers and screens register here what Back does for them. Only the newest registration handles a press. A layer with
  * several levels registers once for each level.
@@ -58,5 +60,15 @@ export class BackHandlerService {
   unsubscribeAll(key: string): void {
     for (const subscription of this.subscriptions[key] ?? []) subscription.remove();
     delete this.subscriptions[key];
+  }
+
+  unsubscribeAllMobilePanels(): void {
+    for (const key of Object.keys(this.subscriptions).filter(isPanelKey)) this.unsubscribe(key);
+  }
+
+  /** The newest panel's. */
+  unsubscribeFirstMobilePanel(): void {
+    const newest = Object.keys(this.subscriptions).filter(isPanelKey).at(-1);
+    if (newest) this.unsubscribe(newest);
   }
 }

@@ -6,11 +6,14 @@ import { LOCKED_DRAWER_ROUTE_NAMES, type ParamsArgument, type Route, type RouteN
 import type { DrawerRef, NavigationState, TopLevelNavigator } from './TopLevelNavigator';
 import { WorkoutsNavigationStateService } from './WorkoutsNavigationStateService';
 
+type RouteListener = (route: string) => void;
+
 /** Moves between screens, opens and closes the main menu, and knows the current route. */
 export class NavigationService {
   static readonly singleton = true;
 
   readonly navigateTo = new Navigator(this);
+  onNavigateBack: (() => void) | null = null;
   topLevelNavigator: TopLevelNavigator | null = null;
   drawer: DrawerRef | null = null;
   _isDrawerOpen = false;
@@ -21,18 +24,23 @@ export class NavigationService {
   previousRoute: string | undefined = undefined;
   index = 0;
 
+  private readonly focusListeners = new Set<RouteListener>();
+  private readonly blurListeners = new Set<RouteListener>();
   private stopListening: (() => void) | null = null;
 
   constructor(
     readonly workoutsNavigationStateService = inject(WorkoutsNavigationStateService),
     backHandlers = BackHandlerService.getInstance(),
   ) {
-    makeAutoObservable<this, 'stopListening'>(this, {
+    makeAutoObservable<this, 'focusListeners' | 'blurListeners' | 'stopListening'>(this, {
       workoutsNavigationStateService: false,
       navigateTo: false,
+      onNavigateBack: false,
       routes: false,
       topLevelNavigator: observableRef,
       drawer: observableRef,
+      focusListeners: false,
+      blurListeners: false,
       stopListening: false,
     });
     reaction(
@@ -49,16 +57,24 @@ export class NavigationService {
   }
 
   setRoutes(names: readonly string[], index: number): void {
+    const left = this.currentRoute;
     this.routes = [...names];
     this.index = index;
     this.currentRoute = names[index] ?? '';
     this.currentTopLevelRouteName = names[0] ?? '';
     this.previousRoute = index - 1 > 0 ? names[index - 1] : undefined;
+    if (left === this.currentRoute) return;
+    for (const listener of this.blurListeners) listener(left);
+    for (const listener of this.focusListeners) listener(this.currentRoute);
   }
 
   /** A new route on top, even if one of that name is in the stack. */
   push<Name extends RouteName>(route: Name, ...[params]: ParamsArgument<Name>): void {
     this.topLevelNavigator?.push(route, params);
+  }
+
+  lowLevelNavigate<Name extends RouteName>(route: Name, ...[params]: ParamsArgument<Name>): void {
+    this.topLevelNavigator?.navigate(route, params);
   }
 
   navigate<Name extends RouteName>(route: Name, ...[params]: ParamsArgument<Name>): void {
@@ -80,10 +96,18 @@ export class NavigationService {
     this.topLevelNavigator?.reset({ index: 0, routes: [{ name, params }] });
   }
 
+  /** Runs once, after the next time the rider has gone back. */
+  setOnNavigateBack(callback: (() => void) | null): void {
+    this.onNavigateBack = callback;
+  }
+
   /** At the bottom of the stack there is nowhere to go: a page cannot close itself. */
   goBack(): void {
     if (!this.canGoBack) return;
     this.topLevelNavigator?.goBack();
+    const callback = this.onNavigateBack;
+    this.onNavigateBack = null;
+    callback?.();
   }
 
   toggleMainMenu(): void {
@@ -93,6 +117,16 @@ export class NavigationService {
 
   closeMainMenu(): void {
     this.drawer?.closeDrawer();
+  }
+
+  subscribeToFocusAndBlurEvents(onFocus: RouteListener, onBlur: RouteListener): void {
+    this.focusListeners.add(onFocus);
+    this.blurListeners.add(onBlur);
+  }
+
+  unsubscribeToFocusAndBlurEvents(onFocus: RouteListener, onBlur: RouteListener): void {
+    this.focusListeners.delete(onFocus);
+    this.blurListeners.delete(onBlur);
   }
 
   setTopLevelNavigator(navigator: TopLevelNavigator | null): void {

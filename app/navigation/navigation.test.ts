@@ -55,11 +55,18 @@ describe('NavigationService', () => {
     expect(navigation.routes).toEqual(['calendar', 'workout-player']);
   });
 
-  it('goes back, and stays put at the bottom', () => {
+  it('calls back once after going back, and stays put at the bottom', () => {
+    const callback = vi.fn();
     navigation.navigateToRootRoute('account');
+    navigation.setOnNavigateBack(callback);
+    navigation.goBack();
+    expect(callback).not.toHaveBeenCalled();
+
     navigation.navigate('rideSync');
     navigation.goBack();
+    navigation.navigate('rideSync');
     navigation.goBack();
+    expect(callback).toHaveBeenCalledOnce();
     expect(navigation.currentRoute).toBe('account');
   });
 
@@ -96,12 +103,12 @@ describe('BackHandlerService', () => {
     button.addListener(() => taken.push('fallback') > 0, 'fallback');
     for (const key of ['primary-panel-0', 'calendar']) service.subscribe(key, () => taken.push(key));
     button.press();
-    service.unsubscribe('primary-panel-0');
+    service.unsubscribeAllMobilePanels();
     button.press();
     expect(taken).toEqual(['primary-panel-0', 'calendar']);
   });
 
-  it('removes level by level', () => {
+  it('removes level by level, and panels as a group', () => {
     const button = new BackPress();
     const service = new BackHandlerService(button);
     const taken: string[] = [];
@@ -109,9 +116,9 @@ describe('BackHandlerService', () => {
       service.subscribe(key, () => taken.push(key));
     }
     service.unsubscribeAll('modal');
-    service.unsubscribe('slideOver-panel-1');
+    service.unsubscribeFirstMobilePanel();
     button.press();
-    service.unsubscribe('primary-panel-0');
+    service.unsubscribeAllMobilePanels();
     button.press();
     expect(taken).toEqual(['primary-panel-0', 'calendar']);
     expect(Object.keys(service.subscriptions)).toEqual(['calendar']);

@@ -7,7 +7,7 @@ import { type ISyncService, type RowStub, SyncActionName } from '@app/domain/syn
 import type { AxiosResponse } from 'axios';
 import { reaction } from 'mobx';
 import type { ActionSettings } from './commands/Settings';
-import { pause, SyncPauses, SyncThrottlingStrategy } from './pacing';
+import { pause, SyncPauses, SyncThrottlingStrategy, SyncThroughputStrategy, type Throughput } from './pacing';
 import { Backoff } from './queue/Backoff';
 import type { QueueEntry } from './queue/SyncActionQueue';
 import { SyncStatus } from './queue/SyncStatus';
@@ -41,6 +41,7 @@ export class SyncService extends SyncStatus implements ISyncService {
     private readonly online = inject(OnlineService),
     private readonly credentials = inject(ICredentialServiceType),
     private readonly throttling = inject(SyncThrottlingStrategy),
+    private readonly throughput = inject(SyncThroughputStrategy),
     private readonly pauses = inject(SyncPauses),
   ) {
     super();
@@ -191,6 +192,10 @@ export class SyncService extends SyncStatus implements ISyncService {
   cancel(reason: string): void {
     this.logger.log('cancel', { reason });
     this.runner.cancel(reason);
+  }
+
+  setThroughput(level: Throughput): void {
+    this.throughput.throughput = level;
   }
 
   enqueueAction(loadAction: LoadAction, settings: ActionSettings, debugName: string, priority = false) {

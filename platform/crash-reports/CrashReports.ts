@@ -14,7 +14,11 @@ export interface CrashReportUser {
 /** The client of a crash-reporting service. */
 export interface CrashReports {
   configure(options: { readonly apiKey: string; readonly version: string; readonly tags: readonly string[] }): void;
+  /** A report for which the filter answers false is not sent. */
+  setFilter(filter: (report: CrashReport) => boolean): void;
   setUser(user: CrashReportUser): void;
+  /** Goes with every later report. */
+  setCustomData(customData: Readonly<Record<string, unknown>>): void;
   send(report: CrashReport): void;
   /** Tells of errors that no code handles. */
   onCrash(listener: (error: unknown) => void): void;

@@ -27,5 +27,6 @@ export interface PushNotifications {
   configure(configuration: PushConfiguration): void;
   checkPermissions(answer: (permissions: PushPermissions) => void): void;
   requestPermissions(): Promise<PushPermissions>;
+  cancelAllLocalNotifications(): void;
   abandonPermissions(): void;
 }

@@ -3,7 +3,7 @@ import { MessageBus } from '@app/core/messages/MessageBus';
 import { trackedAction } from '@app/core/messages/trackedAction';
 import { NavigationService } from '@app/navigation/NavigationService';
 import { browserScreenReader, type ScreenReader } from '@platform/screen-reader/browserScreenReader';
-import { makeAutoObservable, runInAction } from 'mobx';
+import { makeAutoObservable, observable, reaction, runInAction } from 'mobx';
 import { BottomSheetService, type BottomSheetServiceState } from '../bottom-sheet/BottomSheetService';
 import { ModalService } from '../modal/ModalService';
 import { PickerService } from '../picker/PickerService';
@@ -15,6 +15,7 @@ export class AccessibilityService {
 
   _screenReaderEnabled = false;
   _bottomSheetState: BottomSheetServiceState = 'closed';
+  _customState = observable.set<PropertyKey | object>([], { deep: false });
 
   constructor(
     private readonly navigation: Pick<NavigationService, 'isDrawerOpen'> = inject(NavigationService),
@@ -30,7 +31,7 @@ export class AccessibilityService {
   ) {
     makeAutoObservable<this, 'navigation' | 'modal' | 'sidePanels' | 'picker' | 'messageBus'>(
       this,
-      { navigation: false, modal: false, sidePanels: false, picker: false, messageBus: false },
+      { _customState: false, navigation: false, modal: false, sidePanels: false, picker: false, messageBus: false },
       { autoBind: true },
     );
     screenReader.onChange(this._setScreenReaderEnabled);
@@ -74,7 +75,7 @@ export class AccessibilityService {
     return this.sidePanels.isTabletSlideOverOpen;
   }
 
-  /** No layer covers the screen. */
+  /** No layer covers the screen. Custom states don't count: who gives way to one asks for it. */
   get isViewFocused(): boolean {
     return !(
       this.isMenuFocused ||
@@ -86,6 +87,35 @@ export class AccessibilityService {
       this.isSecondarySidePanelFocused ||
       this.isTertiarySidePanelFocused
     );
+  }
+
+  get isCustomStateFocused(): boolean {
+    return this._customState.size > 0;
+  }
+
+  /** Keys are tokens of their owners: a symbol, or an object. */
+  setCustomStateFocused(key: PropertyKey | object, isFocused: boolean): void {
+    if (isFocused) this._customState.add(key);
+    else this._customState.delete(key);
+  }
+
+  customStateIsFocused(key: PropertyKey | object): boolean {
+    return this._customState.has(key);
+  }
+
+  createCustomStateSetter(key: PropertyKey | object): (isFocused: boolean) => void {
+    return (isFocused) => this.setCustomStateFocused(key, isFocused);
+  }
+
+  addCustomStateListener(key: PropertyKey | object, listener: (isFocused: boolean) => void): () => void {
+    return reaction(
+      () => this.customStateIsFocused(key),
+      (isFocused) => listener(isFocused),
+    );
+  }
+
+  clearCustomState(key: PropertyKey | object): void {
+    this._customState.delete(key);
   }
 
   _setScreenReaderEnabled(isEnabled: boolean): void {

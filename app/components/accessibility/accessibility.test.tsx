@@ -54,6 +54,8 @@ it('takes the focus from the screen while any layer is open', async () => {
     expect(service.isViewFocused).toBe(false);
     close();
   }
+  service.setCustomStateFocused('play-pause', true);
+  expect(service).toMatchObject({ isViewFocused: true, isCustomStateFocused: true });
 });
 
 it('reports each time that a screen reader is found on', async () => {
@@ -64,6 +66,17 @@ it('reports each time that a screen reader is found on', async () => {
   changeReader(true);
   expect(bus.publish).toHaveBeenCalledTimes(2);
   expect(service.isScreenReaderEnabled).toBe(true);
+});
+
+it('tells of a custom state only when it changes', async () => {
+  const { service } = await setUp();
+  const [key, listener] = [Symbol('intensity'), vi.fn()];
+  const leave = service.addCustomStateListener(key, listener);
+  const set = service.createCustomStateSetter(key);
+  for (const isFocused of [true, true, false]) set(isFocused);
+  leave();
+  set(true);
+  expect(listener.mock.calls).toEqual([[true], [false]]);
 });
 
 it.each<[held: string[] | null, props: Omit<RequireRoleProps, 'children'>, shown: string]>([

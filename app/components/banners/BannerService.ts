@@ -81,4 +81,8 @@ export class BannerService {
   get firstOpenBannerIntent(): BannerIntent | undefined {
     return this.core.firstOpenBannerIntent;
   }
+
+  hideAll(): void {
+    this.core.hideAll();
+  }
 }

@@ -43,10 +43,35 @@ export class BannerStore {
         closings: false,
         show: actionBound,
         hide: actionBound,
+        hideAll: actionBound,
         change: false,
       },
       { autoBind: true },
     );
+  }
+
+  get errorBanner(): BannerSlot {
+    return this.slot('error');
+  }
+
+  get warningBanner(): BannerSlot {
+    return this.slot('warning');
+  }
+
+  get successBanner(): BannerSlot {
+    return this.slot('success');
+  }
+
+  get infoBanner(): BannerSlot {
+    return this.slot('info');
+  }
+
+  get calendarBanner(): BannerSlot {
+    return this.slot('calendar');
+  }
+
+  get syncBanner(): BannerSlot {
+    return this.slot('sync');
   }
 
   get openCount(): number {
@@ -74,12 +99,20 @@ export class BannerStore {
     this.change(intent, { isOpen: false, component: undefined });
   }
 
+  hideAll(): void {
+    for (const { intent } of this.banners) this.change(intent, { isOpen: false });
+  }
+
   success({ message }: { readonly message: string }): void {
     this.show({ intent: 'success', component: OneItemBanner, props: { title: message }, autoClose: true });
   }
 
   error({ message }: { readonly message: string }): void {
     this.show({ intent: 'error', component: OneItemBanner, props: { title: message }, autoClose: true });
+  }
+
+  private slot(intent: BannerIntent): BannerSlot {
+    return this.banners[bannerIntents.indexOf(intent)]!;
   }
 
   /** Each change restarts the slot's timer, so that a banner is not hidden by the timer of the one that it replaced. */

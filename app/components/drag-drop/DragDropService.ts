@@ -22,7 +22,7 @@ export class DragDropService {
   isDropped = true;
 
   constructor() {
-    makeAutoObservable(this, { isDraggedOver: false });
+    makeAutoObservable(this, { isDraggedOver: false, isDragParent: false });
   }
 
   setDragCoordinates(position: Position): void {
@@ -47,6 +47,11 @@ export class DragDropService {
     if (!this.dragCoordinates) return false;
     const { x, y } = this.dragCoordinates;
     return contains(layout, { pageX: x, pageY: y, width: 0, height: 0 });
+  }
+
+  /** Whether the whole dragged item is inside the layout, its edges included. */
+  isDragParent(layout: Layout): boolean {
+    return !!this.dragDimensions && contains(layout, this.dragDimensions);
   }
 }
 

@@ -21,6 +21,8 @@ test.each([
 
   area.start({ droppableId: 'Monday', draggableId: 'ramp' }, at(0, 10, 100, 20));
   area.moveTo(finger, { x: 0, y: 140 });
+  expect(service.isDragParent({ pageX: 0, pageY: 10, width: 100, height: 20 })).toBe(true);
+  expect(service.isDragParent({ pageX: 0, pageY: 11, width: 100, height: 20 })).toBe(false);
   area[ending]();
   area.cancel();
 

@@ -24,6 +24,7 @@ export abstract class BaseForm {
       dirtyKeys: computed,
       initializeValue: action,
       updateModel: action,
+      dirtyForm: action,
       validateForm: action,
     });
   }
@@ -49,6 +50,11 @@ export abstract class BaseForm {
   updateModel<Name extends keyof this & string>(name: Name, value: this[Name]): void {
     if (!this.unchanged.has(name)) this.unchanged.set(name, this[name]);
     this[name] = value;
+  }
+
+  /** Lets the whole form count as changed. */
+  dirtyForm(): void {
+    this.isMarkedDirty = true;
   }
 
   /** Answers whether every rule holds. */

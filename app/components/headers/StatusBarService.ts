@@ -9,6 +9,9 @@ import { colors, relativeLuminance } from '../theme/colors';
 export class StatusBarService {
   static readonly singleton = true;
 
+  backgroundColorOverride: string | undefined = undefined;
+  titleColorOverride: string | undefined = undefined;
+
   constructor(
     private readonly uiStore = inject(UIStore),
     private readonly navigation: Pick<NavigationService, 'currentRoute'> = inject(NavigationService),
@@ -17,11 +20,11 @@ export class StatusBarService {
   }
 
   get backgroundColor(): string {
-    return this.isDark ? colors.black : colors.white;
+    return this.backgroundColorOverride ?? (this.isDark ? colors.black : colors.white);
   }
 
   get titleColor(): string {
-    return this.isDark ? colors.grey12 : colors.grey4;
+    return this.titleColorOverride ?? (this.isDark ? colors.grey12 : colors.grey4);
   }
 
   get barStyle(): 'light-content' | 'dark-content' {
@@ -30,6 +33,14 @@ export class StatusBarService {
 
   get isHidden(): boolean {
     return this.navigation.currentRoute === ROUTES.WORKOUT_PLAYER && this.uiStore.screenInfo.isLandscape;
+  }
+
+  overrideBackgroundColor(color: string): void {
+    this.backgroundColorOverride = color;
+  }
+
+  clearBackgroundColorOverride(): void {
+    this.backgroundColorOverride = undefined;
   }
 
   private get isDark(): boolean {

@@ -1,3 +1,4 @@
+import { OpenType } from '@app/core/enumerations';
 import type { StyleProp, TextStyle, ViewStyle } from 'react-native';
 import { Path, Svg } from 'react-native-svg';
 import { colors, type ColorName } from '../theme/colors';
@@ -37,3 +38,10 @@ export function GroupRideIcon({ size = 12, color, style, testID }: GroupRideIcon
     </Svg>
   );
 }
+
+const names: Partial<Record<OpenType, string>> = {
+  [OpenType.GroupRide]: 'Group Ride',
+  [OpenType.SoloRide]: 'Solo Ride',
+};
+
+export const openTypeToString = (openType: OpenType): string => names[openType] ?? '';

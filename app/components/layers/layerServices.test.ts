@@ -103,7 +103,7 @@ it('shows a banner for a watcher that is still computing', () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => undefined);
   const store = new BannerStore();
   const stops = [autorun(() => void store.openCount), autorun(() => store.error({ message: 'offline' }))];
-  expect(store.firstOpenBannerIntent).toBe('error');
+  expect(store.errorBanner.isOpen).toBe(true);
   expect(warn).not.toHaveBeenCalled();
   for (const stop of stops) stop();
   warn.mockRestore();
@@ -120,7 +120,7 @@ it('hides each banner on its own time, and never what has taken its place to sta
 
   store.show({ intent: 'calendar', component: Content });
   vi.advanceTimersByTime(10_000);
-  expect(store.firstOpenBannerIntent).toBe('calendar');
-  store.hide({ intent: 'calendar' });
+  expect(store.calendarBanner.isOpen).toBe(true);
+  store.hideAll();
   expect(store.isVisible).toBe(false);
 });

@@ -72,7 +72,7 @@ it('on a tablet, does not open again what already shows beside the primary panel
   panels.openSlideOut(Panel, {}, 'FilterView');
   panels.openSlideOut(Panel, {}, 'FilterView');
   panels.openSlideOver(Panel, {}, 'FilterView');
-  expect(panels.tabletPanels.slideOut.stack).toHaveLength(1);
+  expect(panels.tabletLength('slideOut')).toBe(1);
   expect(panels.getSidePanelMeta('FilterView').panelType).toBe('slideOver');
   expect(panels.getSidePanelMeta('other').panelType).toBe('primary');
   expect(panels.getSidePanelMeta().panelType).toBe('primary');

@@ -181,6 +181,14 @@ export class SidePanelService implements ISidePanelService {
     this.removeMobile(1);
   }
 
+  tabletLength(variant: SidePanelVariant): number {
+    return this.tabletPanels[variant].stack.length;
+  }
+
+  isTabletOpen(variant: SidePanelVariant): boolean {
+    return this.tabletPanels[variant].active >= 0;
+  }
+
   isTabletPanelOpen(key: string, variant: SidePanelVariant): boolean {
     const panels: TabletStack | undefined = this.tabletPanels[variant];
     return panels?.stack[panels.active]?.key === key && key !== undefined;

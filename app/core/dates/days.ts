@@ -6,3 +6,4 @@ export const DAY_OF_MONTH_NUMBER = 'D';
 
 /** In seconds. */
 export const SINGLE_DAY_DURATION = 86_400;
+export const SINGLE_DAY_DURATION_HOURS = 24;

@@ -12,3 +12,9 @@ export class LoggerFactory {
     return new TaggedLogger(tag, this.loggingToMessageBus);
   }
 }
+
+/** For components, which no container builds: one logger for the tag, made when it is first asked for. */
+export function makeSharedLogger(tag: string): (factory: LoggerFactory) => TaggedLogger {
+  let logger: TaggedLogger | null = null;
+  return (factory) => (logger ??= factory.makeTaggedLogger(tag));
+}

@@ -15,6 +15,10 @@ export class LoggingToMessageBus {
     this.publish({ type: MessageTypes.WriteLog, tag, message, indexWithLogEntries });
   }
 
+  requestCompleteLogs(): void {
+    this.publish({ type: MessageTypes.RequestCompleteLogs });
+  }
+
   startNewLogFile(memberId: number | null): void {
     this.publish({ type: MessageTypes.StartNewLogFile, memberId });
   }

@@ -2,6 +2,7 @@ import type { Moment } from 'moment';
 import type { Locale } from '../enumerations';
 import type { LogInfo } from '../logging/LogInfo';
 import type { PlayerMode, PlayerStageState } from '../training/playerStage';
+import type { KnownBusValues } from './KnownBusValues';
 import type { MessageTypes } from './MessageTypes';
 
 export interface SyncMessageMetadata {
@@ -24,6 +25,8 @@ interface Payloads {
   [MessageTypes.DidLogin]: { id: number };
   [MessageTypes.LocaleChanged]: { locale: Locale };
   [MessageTypes.TrackedAction]: { value: { readonly action: string; readonly value?: unknown } };
+  [MessageTypes.BusValue]: { gateName: KnownBusValues; payload: unknown };
+  [MessageTypes.AskBusValue]: { gateName: KnownBusValues };
 
   /** Every field of these two is null when the ride is unloaded. */
   [MessageTypes.PreviewRideIsLoaded]: { workoutRecordId: string | null; workoutId: number | null };

@@ -19,6 +19,18 @@ export function groupify<T, K>(items: Iterable<T>, key: (item: T) => K): Map<K, 
   return groups;
 }
 
+export function groupBy<T, K extends PropertyKey>(items: Iterable<T>, key: (item: T) => K): Record<K, T[]> {
+  return Object.fromEntries(groupify(items, key)) as Record<K, T[]>;
+}
+
+export function setify<T, K>(items: Iterable<T>, key: (item: T) => K): Set<K> {
+  return new Set(Array.from(items, key));
+}
+
+export function flatten<T>(lists: readonly (readonly T[])[]): T[] {
+  return lists.flat() as T[];
+}
+
 export function last<T>(items: readonly T[]): T | undefined {
   return items.at(-1);
 }

@@ -2,3 +2,8 @@
 export function delay(milliseconds: number): Promise<void> {
   return new Promise((resolve) => setTimeout(resolve, milliseconds));
 }
+
+/** The length of one frame. */
+export function fpsToMs(framesPerSecond: number): number {
+  return 1000 / framesPerSecond;
+}

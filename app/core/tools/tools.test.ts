@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { groupify, last, mapify, paginate, traverse } from './collections';
+import { flatten, groupBy, groupify, last, mapify, paginate, traverse } from './collections';
 import { clamp, isFloatEqual, preciseRound, roundDecimal } from './numbers';
 import { delay } from './timing';
 
@@ -48,13 +48,15 @@ test('groups keep the order of the input', () => {
     { id: 3, zone: 'a' },
   ];
   expect(groupify(rides, (ride) => ride.zone).get('a')).toEqual([rides[0], rides[2]]);
+  expect(groupBy(rides, (ride) => ride.zone).b).toEqual([rides[1]]);
   expect(mapify(rides, (ride) => ride.id).get(3)).toBe(rides[2]);
 });
 
-test('lists are sliced and walked', () => {
+test('lists are sliced, joined and walked', () => {
   const twelve = Array.from({ length: 12 }, (_, index) => index);
   expect([...paginate(twelve, 5)].map((page) => page.length)).toEqual([5, 5, 2]);
   expect([...paginate([], 5)]).toEqual([]);
+  expect(flatten([[1, [2]], [], [3]])).toEqual([1, [2], 3]);
   expect(last([])).toBeUndefined();
 
   type Option = { name: string; options: Option[] };

@@ -57,6 +57,11 @@ export function getRungmarksWithDelta(from: number, to: number) {
 export const hasRungmarkChanged = (from: number, to: number): boolean => getRungmarkDelta(from, to) !== 0;
 export const hasRungmarkIncreased = (from: number, to: number): boolean => getRungmarkDelta(from, to) > 0;
 
+export function getProgressionDetails(before: number, after: number) {
+  const delta = getRungmarkDelta(before, after);
+  return { didChange: delta !== 0, didIncrease: delta > 0, delta };
+}
+
 export function shouldHighlightChartRMInPostWorkout(one: Level, other: Level): boolean {
   return typeof one === 'number' && typeof other === 'number' && roundRungmark(one - other) !== 0;
 }

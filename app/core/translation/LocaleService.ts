@@ -1,5 +1,7 @@
+import moment from 'moment';
 import { inject } from '../container/inject';
 import { Token } from '../container/Token';
+import type { DateTime } from '../dates/DateTime';
 import type { Locale } from '../enumerations';
 import { TaggedLogger } from '../logging/TaggedLogger';
 import { MessageBus } from '../messages/MessageBus';
@@ -7,6 +9,7 @@ import { MessageTypes } from '../messages/MessageTypes';
 import { ISignedInMemberType } from '../session/ISignedInMember';
 import { SystemInfoProvider } from '../system/SystemInfoProvider';
 import { activeLanguage, showLanguage } from './activeLanguage';
+import { MomentLocale } from './locales';
 
 export const ILocaleServiceType = Token.for<LocaleService>('ILocaleService');
 
@@ -34,6 +37,13 @@ export class LocaleService {
       if (this.currentLocale === locale) void this.messageBus.publish({ type: MessageTypes.LocaleChanged, locale });
     });
     return this.ready;
+  }
+
+  /** Gives the date, or without one all new dates, the language on screen. */
+  updateMomentLocale(date?: DateTime): void {
+    const name = MomentLocale[this.currentLocale];
+    if (date) date.locale(name);
+    else moment.locale(name);
   }
 
   /** A language that cannot be loaded leaves the current one in place. */

@@ -1,4 +1,4 @@
-import { secondsAsMinutes } from './clockTexts';
+import { secondsAsHours, secondsAsMinutes } from './clockTexts';
 import { kilometersToMiles } from './conversions';
 import { Distance, type DistanceUnitKey } from './Distance';
 import { Speed, type SpeedUnitKey } from './Speed';
@@ -84,6 +84,57 @@ export class SpeedFormat extends Format<Speed, SpeedUnitKey> {
     const value = Math.max(0, this.value.speed(key, options.isMetric ?? undefined));
     const isInSeconds = key === 'sec-per-m-y' || key === 'sec-per-km-mi';
     return this.withUnit(key, value, isInSeconds ? secondsAsMinutes(value) : value.toFixed(options.decimals), options);
+  }
+}
+
+type Sport = 'run' | 'swim' | 'other' | 'none';
+
+interface AverageAndMaximum {
+  readonly avg: string;
+  readonly max: string;
+}
+
+const writeBoth = (avg: number, max: number, write: (value: number) => string): AverageAndMaximum => ({
+  avg: write(avg),
+  max: write(max),
+});
+
+/** Writes the figures of an activity with the default options. */
+export class QuickFmt {
+  readonly asMinutes = secondsAsMinutes;
+  readonly asHours = secondsAsHours;
+  private readonly speedFormat = Format.speed(Speed.fromMps(0));
+  private readonly distanceFormat = Format.distance(Distance.fromMeters(0));
+
+  constructor(public isMetric: boolean) {}
+
+  static formatter(isMetric: boolean): QuickFmt {
+    return new QuickFmt(isMetric);
+  }
+
+  setIsMetric(isMetric: boolean): void {
+    this.isMetric = isMetric;
+  }
+
+  speed(avg: number, max: number, key: SpeedUnitKey, isMetric = this.isMetric): AverageAndMaximum {
+    return writeBoth(avg, max, (mps) => this.speedFormat.set(mps).speed(key, { isMetric }));
+  }
+
+  distance(meters: number, key: DistanceUnitKey, isMetric = this.isMetric): string {
+    return this.distanceFormat.set(meters).distance(key, { isMetric });
+  }
+
+  hr(avg: number, max: number, withUnit = true): AverageAndMaximum {
+    return writeBoth(avg, max, (rate) => rate.toFixed() + (withUnit ? ' bpm' : ''));
+  }
+
+  cadence(avg: number, max: number, sport: Sport = 'none'): AverageAndMaximum {
+    return writeBoth(avg, max, (cadence) => cadence.toFixed() + this.cadUnits(sport));
+  }
+
+  cadUnits(sport: Sport, spaced = true): string {
+    if (sport !== 'run') return '';
+    return spaced ? ' spm' : 'spm';
   }
 }
 

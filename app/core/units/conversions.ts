@@ -3,7 +3,11 @@ import { roundDecimal } from '../tools/numbers';
 export const milesPerKilometer = 0.6213712;
 export const kilometersPerMile = 1 / milesPerKilometer;
 export const feetPerMeter = 3.28084;
+export const metersPerFoot = 1 / feetPerMeter;
 export const yardsPerMeter = 1.09361;
+export const metersPerYard = 1 / yardsPerMeter;
+export const yardsPerKilometer = 1093.61;
+export const metersPerMile = 1609.344;
 export const secondsPerHour = 3600;
 export const kilometersPerMeter = 0.001;
 
@@ -21,6 +25,12 @@ export const lbsToKg = poundsToKilograms;
 
 export const metersToFeet = (meters: number): number => meters * feetPerMeter;
 export const kilometersToMiles = (kilometers: number): number => kilometers * milesPerKilometer;
+
+/** The result is rounded only if `decimals` is given. */
+export function kmToMiles(kilometers: number, decimals?: number): number {
+  const miles = kilometersToMiles(kilometers);
+  return decimals === undefined ? miles : roundUnits(miles, decimals);
+}
 
 /** How the file of an activity was decoded. */
 export enum DecodeType {

@@ -1,9 +1,9 @@
 import { expect, it } from 'vitest';
 import { durationOf } from '../dates/DateTime';
 import { durationAsTime, formatClock, secondsAsHours, secondsAsMinutes } from './clockTexts';
-import { kilogramsToPounds, poundsToKilograms } from './conversions';
+import { kilogramsToPounds, kmToMiles, poundsToKilograms } from './conversions';
 import { Distance } from './Distance';
-import { Format, formatNullableNumber, formatSpeed, speedToPace, swimPaceString } from './Format';
+import { Format, formatNullableNumber, formatSpeed, QuickFmt, speedToPace, swimPaceString } from './Format';
 import { Speed, type SpeedUnitKey } from './Speed';
 
 it.each<[number, SpeedUnitKey, number, number]>([
@@ -30,6 +30,8 @@ it.each([
   ['0.0', distance(0).distance('km-mi', { falsy: '', decimals: 1 })],
   ['---', speed(-3).speed('kph-mph')],
   ['1:13 /100y', speed(1.25).speed('sec-per-m-y', { isMetric: false })],
+  ['22 mph', QuickFmt.formatter(false).speed(5, 10, 'kph-mph').max],
+  ['172 spm', QuickFmt.formatter(true).cadence(171.6, 190, 'run').avg],
   ['1:36 /100m', swimPaceString(95.6, true)],
   ['0:00 /100yd', swimPaceString(-1, false)],
   ['6:42', speedToPace(4, false)],
@@ -48,4 +50,5 @@ it.each([
 it('converts weights both ways, and rounds miles only when asked', () => {
   expect(kilogramsToPounds(70)).toBeCloseTo(154.324);
   expect(poundsToKilograms(kilogramsToPounds(70))).toBeCloseTo(70, 9);
+  expect([kmToMiles(1), kmToMiles(1, 2)]).toEqual([0.6213712, 0.62]);
 });

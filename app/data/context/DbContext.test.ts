@@ -18,6 +18,7 @@ import { DbContext } from './DbContext';
 import type { DbSet } from './DbSet';
 
 const root = new Container();
+const lines: string[] = [];
 let connection: IDbConnection;
 
 beforeAll(async () => {
@@ -27,7 +28,7 @@ beforeAll(async () => {
   root.bind(EntityChangeManager).to(MobileEntityChangeManager).asSingleton();
   root.bind(ISignedInMemberType).toConstant({ current: { id: 1, locale: null, tzdbIdentifier: null } });
   root.bind(SystemInfoProvider).toConstant({} as SystemInfoProvider);
-  const logger = loggerTo(() => {});
+  const logger = loggerTo((line) => lines.push(String(line)));
   root
     .bind(WorkoutRecordRepository)
     .toDynamic(({ container }) => new WorkoutRecordRepository(connection, container.get(EntityChangeManager), logger))
@@ -112,10 +113,16 @@ it('changes a ride by name, in every context through the one repository', async 
   expect(rides.repository).toBe(repository);
   await rides.save({ ...rowFor(workoutRecordTable), id: 'r', memberId: 2 });
   await repository.markInUse('r');
+  await repository.updateFtp('r', 0);
   expect(await repository.unstableRidesForAllMembers()).toMatchObject([
-    { id: 'r', isStable: false, isSynchronized: false },
+    { id: 'r', ftp: 0, isStable: false, isSynchronized: false },
   ]);
   await repository.markNotInUse('r');
   await repository.markForDeletion('r');
   expect(await repository.find('r')).toMatchObject({ isStable: true, isDeleted: true, isSynchronized: false });
+
+  lines.length = 0;
+  const change = '{"rideGuid":"none","newFtp":-1}';
+  await expect(repository.updateFtp('none', -1)).rejects.toThrow(`Failed to update WorkoutRecord FTP. ${change}`);
+  expect(lines).toEqual([`Updating WorkoutRecord FTP. ${change}`, `updateFtp FTP appears invalid. ${change}`]);
 });

@@ -1,4 +1,4 @@
-import { runInAction } from 'mobx';
+import { type IObservableArray, runInAction } from 'mobx';
 import type { EntitiesSavedEvent, EntityKey } from '../changes/EntityChangeManager';
 import type { IDbConnection } from '../connection/IDbConnection';
 import { fieldOf, type Predicate } from '../query/Condition';
@@ -99,6 +99,14 @@ export class DbSet<Entity extends DomainEntity = DomainEntity> {
 
   toArrayAsync(): Promise<Entity[]> {
     return this.query().toArrayAsync();
+  }
+
+  toObservableArray(): Promise<IObservableArray<Entity>> {
+    return this.query().toObservableArray();
+  }
+
+  getObservable(id: EntityKey): Promise<Entity | null> {
+    return this.query().getObservable(id);
   }
 
   toMap<Key>(keyOf: KeyFunction<Entity, Key>): Promise<Grouping<Entity, Key>> {

@@ -1,4 +1,14 @@
-import { type Condition, conditionOf, type Field, fields, type FieldsOf, type Predicate } from '../query/Condition';
+import { type IObservableArray, observable } from 'mobx';
+import type { EntityKey } from '../changes/EntityChangeManager';
+import {
+  type Condition,
+  conditionOf,
+  type Field,
+  fieldOf,
+  fields,
+  type FieldsOf,
+  type Predicate,
+} from '../query/Condition';
 import { ConditionWriter } from '../query/ConditionWriter';
 import type { ExpressionNode } from '../query/ExpressionNode';
 import type { Statement } from '../query/Statement';
@@ -70,6 +80,14 @@ export class FullQuery<Entity extends DomainEntity, Result = Entity> {
   async firstOrDefaultAsync(defaultValue: unknown = null): Promise<unknown> {
     const results = await this.take(1).toArrayAsync();
     return results.length > 0 ? results[0] : defaultValue;
+  }
+
+  async toObservableArray(): Promise<IObservableArray<Result>> {
+    return observable.array(await this.toArrayAsync(), { deep: false });
+  }
+
+  getObservable(id: EntityKey): Promise<Result | null> {
+    return this.where(fieldOf<EntityKey>('id').equals(id)).firstOrDefaultAsync();
   }
 
   /** In a scope the grouping stays live: it takes in every entity of the set that passes the filter, whoever loads it. */

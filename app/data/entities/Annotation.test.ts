@@ -52,9 +52,9 @@ test.each([
   const data = { IsTri, TargetDiscipline: 7, Duration: 0, StartDate: march(10), EndDate: march(11) };
   const event = annotation({ typeId: AnnotationTypes.StageRace, data: data as DbAnnotation['data'] });
   expect(event.stageEventData).toMatchObject({ ...disciplines, duration: null });
-  expect(event.isTriathlon).toBe(IsTri);
+  expect([event.isTriathlon, event.isNormalStageRace]).toEqual([IsTri, !IsTri]);
   event.data = null;
-  expect(event.isTriathlon).toBe(false);
+  expect([event.isTriathlon, event.isNormalStageRace]).toEqual([false, false]);
 });
 
 test('only days off within a group belong to a custom plan', () => {

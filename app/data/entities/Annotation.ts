@@ -57,6 +57,10 @@ export function withAnnotationRules<Base extends new (...args: any[]) => DbAnnot
       return event && toStageEventData(event);
     }
 
+    get isNormalStageRace(): boolean {
+      return this.stageEventData?.isTri === false;
+    }
+
     get isTriathlon(): boolean {
       return this.stageEventData?.isTri === true;
     }
@@ -82,6 +86,10 @@ export function withAnnotationRules<Base extends new (...args: any[]) => DbAnnot
       return this.typeId === AnnotationTypes.CustomPlanStart;
     }
 
+    get isCustomPlanBlock(): boolean {
+      return this.typeId === AnnotationTypes.CustomPlanBlock;
+    }
+
     get isCustomPlanWeek(): boolean {
       return this.typeId === AnnotationTypes.CustomPlanWeek;
     }
@@ -100,6 +108,14 @@ export function withAnnotationRules<Base extends new (...args: any[]) => DbAnnot
 
     get isTimeOff(): boolean {
       return this.typeId === AnnotationTypes.TimeOff;
+    }
+
+    get isIllness(): boolean {
+      return this.typeId === AnnotationTypes.Sickness;
+    }
+
+    get isInjury(): boolean {
+      return this.typeId === AnnotationTypes.Injury;
     }
 
     /** The `data` column as the given annotation type defines it, or null for an annotation of another type. */

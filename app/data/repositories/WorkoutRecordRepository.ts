@@ -20,6 +20,14 @@ export class WorkoutRecordRepository extends AsyncRepository<DbWorkoutRecord> {
     return this.all({ filter: { isStable: false } });
   }
 
+  async updateFtp(id: string, ftp: number): Promise<void> {
+    const change = JSON.stringify({ rideGuid: id, newFtp: ftp });
+    this.logger.logWithoutIndexing(`Updating WorkoutRecord FTP. ${change}`);
+    if (ftp <= 0) this.logger.logWithIndexing(`updateFtp FTP appears invalid. ${change}`);
+    if (!(await this.change(id, { ftp }))) throw new Error(`Failed to update WorkoutRecord FTP. ${change}`);
+    this.logger.logWithoutIndexing(`Updated WorkoutRecord FTP. ${change}`);
+  }
+
   async markForDeletion(id: string): Promise<void> {
     this.logger.logWithoutIndexing(`Marking WorkoutRecord for deletion. ${id}`);
     await this.change(id, { isDeleted: true, isSynchronized: false });

@@ -139,8 +139,8 @@ describe('what others write', () => {
 it('writes, and keeps the cache as it was when that fails', async () => {
   const note = await service.addOrUpdateEntity(new Note(row(5, 'five')));
   expect([service.entities.get(5), (await repository.find(5))!.text]).toEqual([note, 'five']);
-  vi.spyOn(repository, 'deleteByIdBatch').mockRejectedValueOnce(new Error('no'));
-  await expect(service.deleteByIdBatch([5])).rejects.toThrow('no');
+  vi.spyOn(repository, 'delete').mockRejectedValueOnce(new Error('no'));
+  await expect(service.deleteEntity(note)).rejects.toThrow('no');
   expect(service.entities.has(5)).toBe(true);
   await service.deleteByIdBatch([5, 99]);
   expect(service.entities.has(5)).toBe(false);

@@ -177,6 +177,11 @@ export abstract class DomainService<Entity extends Identified, Row extends objec
     return session === this.session ? this.setEntities(entities) : entities;
   }
 
+  async deleteEntity(entity: Entity): Promise<void> {
+    await this.repository.delete(entity, this._identifier);
+    this.unsetEntity(entity.id);
+  }
+
   async deleteByIdBatch(ids: readonly EntityKey[]): Promise<void> {
     await this.repository.deleteByIdBatch(ids, this._identifier);
     this.unsetEntities(ids);

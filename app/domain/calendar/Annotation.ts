@@ -6,6 +6,14 @@ import { observableRow } from '../entities/observableRow';
 import type { AnnotationService } from './AnnotationService';
 import { startOfDayIn, storedToday } from './calendarDays';
 
+/** The kind of group that a plan's or an event's annotation stands for. */
+export enum PlannedActivityGroupType {
+  Plan = 0,
+  CustomPlan = 1,
+  StageEvent = 2,
+  TriathlonEvent = 3,
+}
+
 export const AnnotationTypeDefaultColorIds: { readonly [type in AnnotationTypes]?: number } = {
   [AnnotationTypes.Note]: 1,
   [AnnotationTypes.Sickness]: 9,
@@ -40,5 +48,20 @@ export class Annotation extends withAnnotationRules(observableRow(annotationTabl
   /** The start of the annotation's first day in the member's time zone. */
   get renderDate(): DateTime {
     return this.service ? startOfDayIn(this.date, this.service.memberService.timezoneId) : this.date.clone();
+  }
+
+  get isNote(): boolean {
+    return this.typeId === AnnotationTypes.Note;
+  }
+
+  get isPlanStartOrStageEvent(): boolean {
+    return this.plannedActivityGroupType !== null;
+  }
+
+  get plannedActivityGroupType(): PlannedActivityGroupType | null {
+    if (this.isPlanStart) return PlannedActivityGroupType.Plan;
+    if (this.isCustomPlanStart) return PlannedActivityGroupType.CustomPlan;
+    if (!this.isStageRace) return null;
+    return this.isNormalStageRace ? PlannedActivityGroupType.StageEvent : PlannedActivityGroupType.TriathlonEvent;
   }
 }

@@ -17,6 +17,10 @@ export class AnnotationService extends DayByDayService<Annotation, DbAnnotation>
     super(repository);
   }
 
+  get annotationsDayMap(): ReadonlyMap<string, readonly Annotation[]> {
+    return this.dayMap;
+  }
+
   getAnnotationsForDay(dayId: string): readonly Annotation[] {
     return this.entitiesOn(dayId);
   }

@@ -132,6 +132,10 @@ export class CalendarDomainService {
     return this.extend(calledBy, () => (date.isBetween(this.start, this.end, null, '[]') ? {} : windowAround(date)));
   }
 
+  loadDates(start: DateTime, end: DateTime, calledBy: string): Promise<void> {
+    return this.extend(calledBy, () => ({ start: start.clone().utc(), end: end.clone().utc() }));
+  }
+
   async reloadCustomPlanPhase(): Promise<void> {
     const phases = await this.db.customPlanPhase.include((phase) => phase.plan?.planCategory).toArrayAsync();
     runInAction(() => (this.customPlanPhases = phases));

@@ -5,6 +5,8 @@ import { ActivityType } from '@app/core/enumerations';
 import { TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { MessageBus } from '@app/core/messages/MessageBus';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
+import { GlobalSettingKeys } from '@app/data/repositories/GlobalSettingKeys';
+import { GlobalSettingRepository } from '@app/data/repositories/GlobalSettingRepository';
 import { action, computed, makeObservable, observableRef, reaction } from 'mobx';
 import moment from 'moment-timezone';
 import { MemberService } from '../member/MemberService';
@@ -18,7 +20,7 @@ import type { Annotation } from './Annotation';
 import { IAnnotationServiceType } from './AnnotationService';
 import { dayIdOf } from './calendarDays';
 import { CalendarDomainService } from './CalendarDomainService';
-import { CalendarDayItem, CalendarWeekItem, type DaySources } from './calendarItems';
+import { CalendarDayItem, type CalendarItem, CalendarWeekItem, type DaySources } from './calendarItems';
 import { IPlannedActivityServiceType } from './IPlannedActivityService';
 import type { PlannedActivity } from './PlannedActivity';
 
@@ -40,6 +42,7 @@ export class CalendarService implements DaySources {
     private readonly rides = inject(IWorkoutRecordServiceType),
     private readonly annotations = inject(IAnnotationServiceType),
     private readonly plans = inject(CustomPlansService),
+    private readonly globalSettings = inject(GlobalSettingRepository),
     private readonly logger = inject(TaggedLogger, 'CalendarService'),
     bus = inject(MessageBus),
   ) {
@@ -90,6 +93,11 @@ export class CalendarService implements DaySources {
     return weeks;
   }
 
+  /** Every week, followed by its days. */
+  get dateItemsArray(): readonly CalendarItem[] {
+    return this.weeks.flatMap((week) => [week, ...week.days]);
+  }
+
   /** The week that holds a stored day, whether it is loaded or not. */
   weekItemFromDate(date: DateTime): CalendarWeekItem {
     return this.weekAt(mondayOf(date));
@@ -99,6 +107,22 @@ export class CalendarService implements DaySources {
   dayItemOf(dayId: string): CalendarDayItem | null {
     const week = this.weekItemFromDate(moment.utc(dayId));
     return (this.weeks.includes(week) && week.days.find(({ id }) => id === dayId)) || null;
+  }
+
+  getWorkoutRecordIdsForDate(dayId: string): string[] {
+    return idsOf(this.dayItemOf(dayId)?.workoutRecords);
+  }
+
+  getPlannedActivitiesIdsForDate(dayId: string): string[] {
+    return idsOf(this.dayItemOf(dayId)?.plannedActivities);
+  }
+
+  getUnfilteredPlannedActivitiesIdsForDate(dayId: string): string[] {
+    return idsOf(this.dayItemOf(dayId)?.unfilteredPlannedActivities);
+  }
+
+  getPlannedActivitiesForDateRange(dayIds: readonly string[]): PlannedActivity[] {
+    return dayIds.flatMap((dayId) => this.dayItemOf(dayId)?.plannedActivities ?? []);
   }
 
   plannedActivitiesOn(dayId: string): readonly PlannedActivity[] {
@@ -137,6 +161,16 @@ export class CalendarService implements DaySources {
     );
   }
 
+  async getLastClickedToday(): Promise<string | null> {
+    const { id } = this.members.loggedInMember;
+    return (await this.globalSettings.getKey(id, GlobalSettingKeys.LastClickedToday))?.value ?? null;
+  }
+
+  async setLastClickedToday(): Promise<void> {
+    const { id } = this.members.loggedInMember;
+    await this.globalSettings.setKey(id, GlobalSettingKeys.LastClickedToday, this.today.format('MM/DD/YYYY'));
+  }
+
   private weekAt(monday: number): CalendarWeekItem {
     const week = this.knownWeeks.get(monday) ?? new CalendarWeekItem(fromMilliseconds(monday), this);
     this.knownWeeks.set(monday, week);
@@ -145,3 +179,5 @@ export class CalendarService implements DaySources {
 }
 
 const mondayOf = (date: DateTime) => date.clone().utc().startOf('isoWeek').valueOf();
+
+const idsOf = (entries: readonly { readonly id: string }[] = []) => entries.map(({ id }) => id);

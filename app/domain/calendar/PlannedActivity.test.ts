@@ -1,10 +1,13 @@
-import { durationOf } from '@app/core/dates/DateTime';
-import { ActivityType, StressEstimateType } from '@app/core/enumerations';
+import { durationOf, utcNow } from '@app/core/dates/DateTime';
+import { ActivityType, ExternalWorkoutProviderType, StressEstimateType } from '@app/core/enumerations';
+import { OUTSIDE_WORKOUT_TYPE_ID } from '@app/core/training/workoutIds';
 import { workoutRecordTable } from '@app/data/tables/activityTables';
 import { plannedActivityTable } from '@app/data/tables/calendarTables';
+import { externalWorkoutSyncRecordTable } from '@app/data/tables/externalWorkoutTables';
 import { workoutTable } from '@app/data/tables/workoutTables';
 import { openDeviceAlone } from '@testing/storedRows';
 import { when } from 'mobx';
+import moment from 'moment';
 import { afterEach, expect, it, vi } from 'vitest';
 import { ActivityReplacer } from '../scheduling/ActivityReplacer';
 import { CalendarSchedulingService } from '../scheduling/CalendarSchedulingService';
@@ -12,10 +15,11 @@ import { IPlannedActivityServiceType } from './IPlannedActivityService';
 import { PlannedActivity, type PlannedActivityFields } from './PlannedActivity';
 
 const { Tss, Uir } = StressEstimateType;
+const { Garmin, Wahoo } = ExternalWorkoutProviderType;
 const hour = durationOf(3_600_000);
 
-async function open() {
-  const device = await openDeviceAlone();
+async function open(connectedProviders: string[] = []) {
+  const device = await openDeviceAlone({ connectedProviders });
   return { ...device, planned: device.container.get(IPlannedActivityServiceType) };
 }
 
@@ -84,6 +88,40 @@ it('equals its clone until that is edited', () => {
   expect([clone.equals(activity), clone.isRecoveryWeek, clone.isRecurring]).toEqual([true, false, true]);
   clone.date.add(1, 'day');
   expect(clone.equals(activity)).toBe(false);
+});
+
+it.each([
+  [-1, [[Garmin, true]]],
+  [
+    3,
+    [
+      [Garmin, true],
+      [Wahoo, true],
+    ],
+  ],
+  [
+    4,
+    [
+      [Garmin, true],
+      [Wahoo, false],
+    ],
+  ],
+])('tells of the pushes of an outside workout %d days ahead', async (days, pushes) => {
+  const { store, planned } = await open(['Garmin', 'Wahoo']);
+  vi.setSystemTime(moment.utc('2024-03-10T23:30').toDate());
+  const date = utcNow().startOf('day').add(days, 'days');
+  await store(workoutTable, { id: 5, type: OUTSIDE_WORKOUT_TYPE_ID });
+  const record = { memberId: 1, plannedActivityId: 'a', providerType: Garmin };
+  await store(
+    externalWorkoutSyncRecordTable,
+    { ...record, id: 1, scheduledDate: date, syncSuccess: true },
+    { ...record, id: 2, scheduledDate: date.clone().add(1, 'week') },
+  );
+  const activity = planned.createDomainEntity({ id: 'a', workoutId: 5, date });
+  await when(() => activity.isOutside && activity.externalWorkoutSyncRecord.length > 0);
+  expect(activity.providerPushNotifications).toEqual(
+    pushes.map(([type, wasPushed]) => ({ type, wasPushed, willPush: !wasPushed })),
+  );
 });
 
 it('gets its workout back when the web service refuses a replacement', async () => {

@@ -1,11 +1,20 @@
 import { type DateTime, type Duration, durationOf, isDateTime, isDuration, utcNow } from '@app/core/dates/DateTime';
-import { ActivityType, OpenType, RacePriority, StressEstimateType } from '@app/core/enumerations';
+import {
+  ActivityType,
+  ExternalWorkoutProviderType,
+  OpenType,
+  RacePriority,
+  StressEstimateType,
+} from '@app/core/enumerations';
 import { calculateIntensity, estimateTss, intensities } from '@app/core/training/trainingStress';
 import { lazyEntity } from '@app/data/services/lazyEntity';
 import { type DbPlannedActivity, plannedActivityTable } from '@app/data/tables/calendarTables';
+import type { CoursePoint } from '@app/formats/workout-file/WorkoutFile';
 import { action, makeObservable, observableRef } from 'mobx';
 import moment from 'moment';
+import { LazyLookup } from '../entities/LazyLookup';
 import { observableRow } from '../entities/observableRow';
+import type { ExternalWorkoutSyncRecord } from '../outside-services/ExternalWorkoutSyncRecordService';
 import type { WorkoutRecord } from '../rides/WorkoutRecord';
 import type { CalendarRecurrence } from '../scheduling/CalendarRecurrence';
 import { estimateDurationFromSwimDistance } from '../training-stress/estimates';
@@ -19,6 +28,15 @@ export interface PlannedActivityFields extends DbPlannedActivity {
   recurrenceId: string | null;
   recurrenceIndex: number | null;
 }
+
+export interface ProviderPushNotification {
+  readonly type: ExternalWorkoutProviderType;
+  readonly wasPushed: boolean;
+  readonly willPush: boolean;
+}
+
+/** Wahoo fetches the workouts of today and of this many further days by itself, and leaves no record of it. */
+const WAHOO_DAYS_AHEAD = 3;
 
 /** A clone does not carry these fields: a form that saves a clone has to restore them. */
 const NOT_CLONED = { groupWorkoutRoomId: null, discipline: null, originalDayOfWeek: null, isRecoveryWeek: false };
@@ -40,6 +58,8 @@ export class PlannedActivity extends observableRow(plannedActivityTable) impleme
   recurrenceIndex: number | null;
   /** A pending adaptation of the plan would change this activity. */
   needsAdaptation = false;
+
+  readonly #syncRecords = new LazyLookup<readonly ExternalWorkoutSyncRecord[]>();
 
   constructor(
     fields: Partial<PlannedActivityFields>,
@@ -71,11 +91,16 @@ export class PlannedActivity extends observableRow(plannedActivityTable) impleme
       recurrenceId: observableRef,
       recurrenceIndex: observableRef,
       needsAdaptation: observableRef,
+      setOriginalDate: action,
       setWorkout: action,
       setPreviewedName: action,
       setWorkoutId: action,
       setNeedsAdaptation: action,
     });
+  }
+
+  setOriginalDate(date: DateTime | null): void {
+    this.originalDate = date;
   }
 
   setWorkout(workout: Pick<PartialWorkout, 'id' | 'name' | 'duration' | 'tss'>): void {
@@ -121,6 +146,10 @@ export class PlannedActivity extends observableRow(plannedActivityTable) impleme
     return lazyEntity(this.service?.partialWorkoutService, this.workoutId);
   }
 
+  get lazyFullPlannedActivity(): PlannedActivity | null {
+    return lazyEntity(this.service, this.id);
+  }
+
   get lazyPartialWorkoutRecord(): WorkoutRecord | null {
     return lazyEntity(this.service?.workoutRecordService, this.workoutRecordId || null);
   }
@@ -130,6 +159,10 @@ export class PlannedActivity extends observableRow(plannedActivityTable) impleme
     return this.workoutRecordId
       ? (this.service?.workoutRecordService.entities.get(this.workoutRecordId) ?? null)
       : null;
+  }
+
+  get workoutPoints(): readonly CoursePoint[] | null {
+    return (this.lazyPartialWorkout ?? this.lazyWorkout)?.points ?? null;
   }
 
   // Day and completion
@@ -215,6 +248,10 @@ export class PlannedActivity extends observableRow(plannedActivityTable) impleme
     return calculateIntensity(factor, this.actualDuration ?? this.duration);
   }
 
+  get potentialIntensity(): number | null {
+    return this.isComplete ? (this.lazyPartialWorkout?.intensity ?? this.estimatedIntensity) : null;
+  }
+
   get intensity(): number | null {
     if (this.workoutRecord) return this.workoutRecord.intensity ?? this.lazyPartialWorkout?.intensity ?? null;
     const actual = this.isComplete ? this.actualIntensity : null;
@@ -236,6 +273,46 @@ export class PlannedActivity extends observableRow(plannedActivityTable) impleme
   }
 
   // Pushes to outside services
+
+  get externalWorkoutSyncRecord(): readonly ExternalWorkoutSyncRecord[] {
+    const { service, date, isRecurring } = this;
+    if (!service) return [];
+    const id = isRecurring ? (this.recurrenceId ?? this.id) : this.id;
+    const column = isRecurring ? 'calendarRecurrenceId' : 'plannedActivityId';
+    const find = () => service.externalWorkoutSyncRecordService.findRecordsByType(id, date, column);
+    return this.#syncRecords.read(`${id} ${date.valueOf()}`, find) ?? [];
+  }
+
+  get providerSyncStatus(): ReadonlyMap<ExternalWorkoutProviderType, boolean> {
+    return new Map(this.externalWorkoutSyncRecord.map(({ providerType, syncSuccess }) => [providerType, syncSuccess]));
+  }
+
+  get providerPushNotifications(): ProviderPushNotification[] {
+    return this.#pushProviders
+      .map((type) => ({ type, wasPushed: this.wasPushedToProvider(type), willPush: this.willPushToProvider(type) }))
+      .filter(({ wasPushed, willPush }) => wasPushed || willPush);
+  }
+
+  wasPushedToProvider(provider: ExternalWorkoutProviderType): boolean {
+    if (provider === ExternalWorkoutProviderType.Wahoo)
+      return this.#daysAhead >= 0 && this.#daysAhead <= WAHOO_DAYS_AHEAD;
+    return this.providerSyncStatus.get(provider) ?? false;
+  }
+
+  willPushToProvider(provider: ExternalWorkoutProviderType): boolean {
+    return this.#pushProviders.includes(provider) && this.#daysAhead >= 0 && !this.wasPushedToProvider(provider);
+  }
+
+  /** Only outside workouts are pushed. */
+  get #pushProviders(): readonly ExternalWorkoutProviderType[] {
+    const member = this.service?.memberService.current;
+    return member && this.lazyPartialWorkout?.isOutside ? member.connectedPushProviders : [];
+  }
+
+  /** The web service pushes by UTC days. */
+  get #daysAhead(): number {
+    return this.date.clone().utc().startOf('day').diff(utcNow().startOf('day'), 'days');
+  }
 }
 
 export function getPlannedActivityEstimatedTss(

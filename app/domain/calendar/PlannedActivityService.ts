@@ -4,6 +4,7 @@ import { PlannedActivityRepository } from '@app/data/repositories/plainRepositor
 import type { DbPlannedActivity } from '@app/data/tables/calendarTables';
 import { DayByDayService } from '../entities/DayByDayService';
 import { MemberService } from '../member/MemberService';
+import { IExternalWorkoutSyncRecordServiceType } from '../outside-services/ExternalWorkoutSyncRecordService';
 import { IWorkoutRecordServiceType } from '../rides/WorkoutRecordService';
 import { IPartialWorkoutServiceType } from '../workouts/PartialWorkoutService';
 import { IWorkoutServiceType } from '../workouts/WorkoutService';
@@ -22,6 +23,7 @@ export class PlannedActivityService extends DayByDayService<PlannedActivity, DbP
     private readonly rides = inject.lazy(IWorkoutRecordServiceType),
     private readonly workouts = inject.lazy(IWorkoutServiceType),
     private readonly summaries = inject.lazy(IPartialWorkoutServiceType),
+    private readonly syncRecords = inject.lazy(IExternalWorkoutSyncRecordServiceType),
   ) {
     super(repository);
   }
@@ -36,6 +38,14 @@ export class PlannedActivityService extends DayByDayService<PlannedActivity, DbP
 
   get partialWorkoutService() {
     return this.summaries();
+  }
+
+  get externalWorkoutSyncRecordService() {
+    return this.syncRecords();
+  }
+
+  get plannedActivitiesMap(): ReadonlyMap<string, readonly PlannedActivity[]> {
+    return this.dayMap;
   }
 
   getPlannedActivitiesForDay(dayId: string): readonly PlannedActivity[] {

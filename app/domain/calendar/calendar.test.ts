@@ -6,7 +6,7 @@ import { openDeviceAlone } from '@testing/storedRows';
 import moment from 'moment';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { IWorkoutRecordServiceType } from '../rides/WorkoutRecordService';
-import { Annotation } from './Annotation';
+import { Annotation, PlannedActivityGroupType } from './Annotation';
 import * as annotationModel from './annotationModel';
 import { IAnnotationServiceType } from './AnnotationService';
 import { IPlannedActivityServiceType } from './IPlannedActivityService';
@@ -162,14 +162,14 @@ describe("the web service's models", () => {
   });
 
   it.each([
-    ['{"IsTri":true,"TargetDiscipline":7}', true],
-    ['{"IsTri":false,"TargetDiscipline":7}', false],
-  ])("take an annotation's data as the text %s", (data, isTriathlon) => {
+    ['{"IsTri":true,"TargetDiscipline":7}', PlannedActivityGroupType.TriathlonEvent],
+    ['{"IsTri":false,"TargetDiscipline":7}', PlannedActivityGroupType.StageEvent],
+  ])("take an annotation's data as the text %s", (data, groupType) => {
     const model = annotationModel.toModel(
       new Annotation({ typeId: AnnotationTypes.StageRace, duration: durationOf(DAY) }),
     );
     const annotation = new Annotation(annotationModel.toFullEntity({ ...model, data }));
-    expect(annotation.isTriathlon).toBe(isTriathlon);
+    expect(annotation.plannedActivityGroupType).toBe(groupType);
     expect(annotation.clone().endDate.isSame(annotation.date)).toBe(true);
   });
 });

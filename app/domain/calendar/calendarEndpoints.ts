@@ -1,5 +1,6 @@
 import type { HttpClient } from '@app/api/HttpClient';
 import { SyncEndpoint } from '@app/api/SyncEndpoint';
+import type { DateTime } from '@app/core/dates/DateTime';
 import type { RideType } from '@app/core/enumerations';
 import type { AxiosResponse } from 'axios';
 import type { ServerRideLevelModel } from '../levels/RidegradeEndpoint';
@@ -111,5 +112,10 @@ export class PlannedActivityEndpoint extends SyncEndpoint<PlannedActivityModel> 
     signal?: AbortSignal,
   ): Promise<AxiosResponse<{ Activity: PlannedActivityModel }>> {
     return this.client.post(`${this.path}/${encodeURIComponent(id)}/toggle/${type}`, isPreview, { signal });
+  }
+
+  updateGroupWorkout(roomId: string, scheduledStartUtc: DateTime, signal?: AbortSignal): Promise<AxiosResponse> {
+    const body = { GroupWorkoutRoomId: roomId, ScheduledStartUtc: scheduledStartUtc };
+    return this.client.put(`${this.path}/update-group-workout`, body, { signal });
   }
 }

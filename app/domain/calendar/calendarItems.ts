@@ -12,6 +12,7 @@ import type { CalendarDomainService } from './CalendarDomainService';
 import type { PlannedActivity } from './PlannedActivity';
 import { sumWeek, type WeekEntries, type WeekTotals } from './weekTotals';
 
+const MONDAY = 1;
 const SUNDAY = 7;
 
 /** Where the items find their entries. All of it is observable. */
@@ -35,6 +36,14 @@ export class CalendarDayItem {
     private readonly sources: DaySources,
   ) {
     this.id = dayIdOf(date);
+  }
+
+  get isStartOfWeek(): boolean {
+    return this.date.isoWeekday() === MONDAY;
+  }
+
+  get isEndOfWeek(): boolean {
+    return this.date.isoWeekday() === SUNDAY;
   }
 
   get isToday(): boolean {

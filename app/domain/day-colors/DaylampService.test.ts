@@ -19,8 +19,7 @@ async function openColors(tzdbIdentifier = 'America/Los_Angeles') {
 
 test.each(['America/Los_Angeles', 'Pacific/Auckland'])('a colour keeps its day for a member in %s', async (zone) => {
   const { colors } = await openColors(zone);
-  await colors.fetchPeriodStatuses(JUNE_15);
-  expect(colors.getDayStatus(JUNE_15)?.color).toBe(DayColor.Red);
+  expect((await colors.fetchDayStatus(JUNE_15))?.color).toBe(DayColor.Red);
   expect([...colors.statusMap.keys()]).toEqual(['2024-06-15']);
 });
 
@@ -35,8 +34,7 @@ test('each year is fetched once, and again after a failure or a sign-out', async
 
   colors.clearStatusMap();
   expect(colors.getDayStatus(JUNE_15)).toBeNull();
-  await colors.fetchPeriodStatuses(JUNE_15);
-  expect(colors.getDayStatus(JUNE_15)).not.toBeNull();
+  expect(await colors.fetchDayStatus(JUNE_15)).not.toBeNull();
 
   await device.settings.addOrUpdate(MemberSettingKey.isDlEnabled, false);
   get.mockClear();

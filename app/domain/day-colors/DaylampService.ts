@@ -50,8 +50,21 @@ export class DaylampService {
     return this.settings.value<boolean>(MemberSettingKey.isDlEnabled);
   }
 
+  get isRedDayToday(): boolean {
+    return this.statusMap.get(getDayKey(this.now))?.color === DayColor.Red;
+  }
+
+  get isYellowDayToday(): boolean {
+    return this.statusMap.get(getDayKey(this.now))?.color === DayColor.Yellow;
+  }
+
   getDayStatus(date: DateTime): DaylampStatus | null {
     return this.isDaylampEnabled ? (this.statusMap.get(getDayKey(date)) ?? null) : null;
+  }
+
+  async fetchDayStatus(date: DateTime): Promise<DaylampStatus | null> {
+    await this.fetchPeriodStatuses(moment.tz(getDayKey(date), this.members.timezoneId));
+    return this.getDayStatus(date);
   }
 
   /** Fetches the colours that are missing around the date and back to it, a year at a time. */

@@ -6,6 +6,7 @@ import {
   type EventDateRules,
   validateDateRange,
   validateEndDate,
+  validateEventDate,
   validateEventDay,
   validateStageDay,
 } from './eventValidation';
@@ -64,7 +65,6 @@ it('a stage race keeps other A races 8 weeks from its first and its last stage',
   const inDays = (days: number) => storedToday().add(days, 'days');
   const stages = [100, 120].map((days) => ({ id: '', type: 1, name: '', tss: 0, description: '', date: inDays(days) }));
   const tour = { id: 'tour', race: A, type: CustomPlanDiscipline.StageRace, stages };
-  const rules = { today: storedToday(), minDate: inDays(1), existingEvents: [tour], existingPlans: [] };
-  const passes = (days: number) => !validateEventDay(inDays(days), A, rules);
+  const passes = (days: number) => !validateEventDate(inDays(1), inDays(days), [tour], { id: 'new', race: A });
   expect([44, 45, 175, 176].map(passes)).toEqual([true, false, false, true]);
 });

@@ -129,6 +129,20 @@ function validateAfterPlanStart(date: DateTime, planStart: DateTime, today: Date
   return isTooEarly ? tStr('Events must be after the plan start.') : undefined;
 }
 
+/** Judges an event of a plan that is being built. */
+export function validateEventDate(
+  planStart: DateTime,
+  date: DateTime | undefined,
+  events: readonly ExistingEvent[],
+  { id, race }: ExistingEvent,
+): Message {
+  const invalid = validateDate(date);
+  if (invalid || !date) return invalid;
+  if (race !== RacePriority.A) return validateAfterPlanStart(date, planStart, storedToday());
+  if (isBefore(date, planStart)) return tStr('Events must be after the week of the plan start.');
+  return validateSpacing(date, events, id);
+}
+
 /** What the day of an event or a stage is judged against. */
 export interface EventDateRules {
   /** In the member's time zone. */

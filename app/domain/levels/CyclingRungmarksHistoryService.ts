@@ -1,14 +1,16 @@
 import { inject } from '@app/core/container/inject';
 import type { ProgressionId } from '@app/core/enumerations';
 import { CyclingRungmarksHistoryRepository } from '@app/data/repositories/plainRepositories';
+import { lazyEntity } from '@app/data/services/lazyEntity';
 import type { RowOf } from '@app/data/tables/DatabaseTable';
 import { cyclingRungmarksHistoryTable } from '@app/data/tables/levelTables';
 import { MemberOwnedService } from '../entities/MemberOwnedService';
 import { observableRow } from '../entities/observableRow';
+import type { Member } from '../member/Member';
 import { MemberService } from '../member/MemberService';
 import { IWorkoutRecordServiceType } from '../rides/WorkoutRecordService';
 import { IWorkoutServiceType } from '../workouts/WorkoutService';
-import { IProgressionServiceType } from './ProgressionService';
+import { IProgressionServiceType, type Progression } from './ProgressionService';
 import { reloadAfterRoleSync } from './reloadAfterRoleSync';
 
 type Row = RowOf<typeof cyclingRungmarksHistoryTable>;
@@ -27,6 +29,14 @@ export class CyclingRungmarksHistory extends observableRow(cyclingRungmarksHisto
     readonly service: CyclingRungmarksHistoryService,
   ) {
     super(row);
+  }
+
+  get lazyMember(): Member | null {
+    return lazyEntity(this.service.memberService, this.memberId);
+  }
+
+  get lazyProgression(): Progression | null {
+    return lazyEntity(this.service.progressionService, this.progressionId);
   }
 }
 
@@ -69,6 +79,11 @@ export class CyclingRungmarksHistoryService extends MemberOwnedService<CyclingRu
       { date, progressionId },
       (row) => !workoutRecordId || row.workoutRecordId !== workoutRecordId,
     );
+  }
+
+  /** The same among the levels that no ride caused. */
+  getPreviousProjectedProgression(event: Omit<LevelEvent, 'workoutRecordId'>): Promise<Row | null> {
+    return this.lastKeptBefore(event, (row) => row.workoutRecordId === null);
   }
 
   /** The change in the ride's own zone. */

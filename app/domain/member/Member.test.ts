@@ -1,3 +1,5 @@
+import { utcNow } from '@app/core/dates/DateTime';
+import moment from 'moment';
 import { expect, it } from 'vitest';
 import { Member } from './Member';
 import { type MemberModel, toEntity, toModel } from './memberModel';
@@ -31,6 +33,14 @@ it('comes from the web service and goes back', () => {
 });
 
 it('derives what screens ask for', () => {
+  const [early, late] = [moment.utc('2026-01-01'), moment.utc('2026-02-01')];
+  expect(member({ ftpUpdated: null, weightUpdated: null }).ftpPerKgUpdated).toBeNull();
+  expect(member({ ftpUpdated: null, weightUpdated: early }).ftpPerKgUpdated).toEqual(early);
+  expect(member({ ftpUpdated: late, weightUpdated: early }).ftpPerKgUpdated).toEqual(late);
+  const dateOfBirth = utcNow().subtract(12, 'years');
+  expect(member({ dateOfBirth, dobAssertion: early }).canDoGroupWorkout).toBe(false);
+  expect(member({ dateOfBirth, dobAssertion: null }).canDoGroupWorkout).toBe(true);
+  expect(member({}).connectedPushProviders).toEqual([0, 13]);
   expect([null, 'de', 'tlh', undefined].map((locale) => member({ locale }).locale)).toEqual([
     null,
     'de',

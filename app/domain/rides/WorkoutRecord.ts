@@ -25,6 +25,10 @@ export class WorkoutRecord extends observableRow(workoutRecordTable) {
     makeObservable(this, { matchedActivity: computed });
   }
 
+  getDbWorkoutRecord(): DbWorkoutRecord {
+    return this.toJS();
+  }
+
   /** Await this before reading `matchedActivity` outside of a reaction. */
   async loadPlannedActivityService(): Promise<void> {
     await this.service?.plannedActivityService.load();
@@ -83,6 +87,10 @@ export class WorkoutRecord extends observableRow(workoutRecordTable) {
     return this.lazyPartialWorkout?.intensityFactor ?? null;
   }
 
+  get potentialIntensity(): number | null {
+    return this.lazyPartialWorkout?.intensity ?? null;
+  }
+
   get potentialKj(): number | null {
     const workout = this.lazyPartialWorkout;
     return workout && calculateKj(workout.averageFtpPercent, this.ftp);
@@ -102,6 +110,10 @@ export class WorkoutRecord extends observableRow(workoutRecordTable) {
 
   get lazyPartialWorkout(): PartialWorkout | null {
     return lazyEntity(this.service?.partialWorkoutService, this.workoutId);
+  }
+
+  get lazyFullWorkoutRecord(): WorkoutRecord | null {
+    return lazyEntity(this.service, this.id);
   }
 
   get lazySurveyResponse(): SurveyResponse | null {

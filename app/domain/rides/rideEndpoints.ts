@@ -49,6 +49,10 @@ export class WorkoutRecordEndpoint extends SyncEndpoint<WorkoutRecordModel> {
     return (await this.getBatch([id], signal)).models[0];
   }
 
+  getByWorkoutIds(ids: readonly number[], signal?: AbortSignal): Promise<AxiosResponse<WorkoutRecordModel[]>> {
+    return this.client.get(`${this.path}?workoutIds=${ids.join(',')}`, { signal });
+  }
+
   /** Resolves with the web service's copy. The type admits no outside ride: those are never uploaded. */
   async put(model: SentWorkoutRecordModel, signal?: AbortSignal): Promise<WorkoutRecordModel> {
     return (await this.client.put<WorkoutRecordModel>(this.path, model, { timeout, signal })).data;

@@ -1,5 +1,6 @@
 import { type DateTime, type Duration, utcNow } from '@app/core/dates/DateTime';
-import { RecurrenceTemplateType, RecurType } from '@app/core/enumerations';
+import { isoWeekdaysOf, weekdayFlag } from '@app/core/dates/recurrence';
+import { RecurrenceTemplateType, RecurType, type WeekDays } from '@app/core/enumerations';
 import { copyOf } from '@app/data/context/DomainEntity';
 import { calendarRecurrenceTable, type DbCalendarRecurrence } from '@app/data/tables/calendarTables';
 import moment from 'moment';
@@ -32,6 +33,10 @@ export class CalendarRecurrence extends observableRow(calendarRecurrenceTable) {
 
   get isCustom(): boolean {
     return this.recurType > RecurType.Custom;
+  }
+
+  get weekDaysArray(): WeekDays[] {
+    return isoWeekdaysOf(this.weekDays).map(weekdayFlag);
   }
 
   /** A copy of the series that lacks one occurrence. */

@@ -73,4 +73,14 @@ export class CalendarRecurrenceEndpoint extends SyncEndpoint<CalendarRecurrenceM
     const { data } = await this.post(toModel(series), signal);
     return new CalendarRecurrence({ ...series.toJS(), ...toPartialEntity(data) });
   }
+
+  /** Changes the occurrence of the original date and all that follow it. */
+  putThisAndFuture(
+    model: CalendarRecurrenceModel,
+    originalDate: DateTime | null = null,
+    signal?: AbortSignal,
+  ): Promise<AxiosResponse> {
+    const query = originalDate ? `?originalDate=${originalDate.toISOString()}` : '';
+    return this.client.put(`${this.path}/thisandfuture${query}`, model, { signal });
+  }
 }

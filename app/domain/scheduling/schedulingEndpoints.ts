@@ -52,6 +52,22 @@ export class CalendarSchedulingEndpoint extends Endpoint {
     return this.put('stage-race', stageEventModelToServer(event, memberId));
   }
 
+  pullWeeks(startDate: DateTime, days: number, signal?: AbortSignal): Answer {
+    return this.put('pull', { startDate, days }, signal);
+  }
+
+  pushWeeks(startDate: DateTime, days: number, signal?: AbortSignal): Answer {
+    return this.put('push', { startDate, days }, signal);
+  }
+
+  copyWeeks(oldDate: DateTime, newDate: DateTime, days: number, signal?: AbortSignal): Answer {
+    return this.put('copy', { oldDate, newDate, days }, signal);
+  }
+
+  moveWeeks(oldDate: DateTime, newDate: DateTime, days: number, signal?: AbortSignal): Answer {
+    return this.put('move', { oldDate, newDate, days }, signal);
+  }
+
   clear(startDate: DateTime, endDate: DateTime, signal?: AbortSignal): Answer {
     const query = new URLSearchParams({ startDate: startDate.toISOString(), endDate: endDate.toISOString() });
     return this.put(`clear?${query.toString()}`, {}, signal);

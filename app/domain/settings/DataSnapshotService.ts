@@ -1,15 +1,38 @@
-/** Keeps named values in memory, for the life of the process. */
+import { inject } from '@app/core/container/inject';
+import { IMemberSettingServiceType } from './IMemberSettingService';
+import { MemberSettingKey } from './MemberSettingKey';
+
+/** Keeps named values in memory, or on this device as member settings that are never synchronised. */
 export class DataSnapshotService {
   static readonly singleton = true;
 
   private readonly memory = new Map<string, unknown>();
 
-  persistInMemory(name: string, value: unknown): void {
-    this.memory.set(name, value);
+  constructor(readonly memberSettingService = inject(IMemberSettingServiceType)) {}
+
+  buildCacheKey(name: string): string {
+    return MemberSettingKey.DataSnapshotPrefix + name;
   }
 
-  /** Whoever owns the name knows the type of its value. */
+  persistInMemory(name: string, value: unknown): void {
+    this.memory.set(this.buildCacheKey(name), value);
+  }
+
+  /** As with a member setting, whoever owns the name knows the type of its value. */
   retrieveFromMemory<Value = unknown>(name: string): Value | null {
-    return (this.memory.get(name) as Value | undefined) ?? null;
+    return (this.memory.get(this.buildCacheKey(name)) as Value | undefined) ?? null;
+  }
+
+  persistToDB(name: string, value: unknown): Promise<void> {
+    return this.memberSettingService.addOrUpdate(this.buildCacheKey(name), value, { sync: false });
+  }
+
+  retrieveFromDB(name: string): unknown {
+    return this.memberSettingService.value<unknown>(this.buildCacheKey(name));
+  }
+
+  /** A stored false, zero or empty text stays. */
+  async removeDataFromDB(name: string): Promise<void> {
+    if (this.retrieveFromDB(name)) await this.memberSettingService.deleteByIdBatch([this.buildCacheKey(name)]);
   }
 }

@@ -3,6 +3,7 @@ import type { SurveyWorkoutType } from '@app/core/enumerations';
 import { traverse } from '@app/core/tools/collections';
 import { SurveyOptionRepository, SurveyOptionTranslationRepository } from '@app/data/repositories/plainRepositories';
 import { DomainService } from '@app/data/services/DomainService';
+import { lazyEntity } from '@app/data/services/lazyEntity';
 import type { RowOf } from '@app/data/tables/DatabaseTable';
 import { surveyOptionTable, type surveyOptionTranslationTable } from '@app/data/tables/surveyTables';
 import moment from 'moment-timezone';
@@ -24,6 +25,10 @@ export class SurveyOption extends observableRow(surveyOptionTable) {
     private readonly service?: SurveyOptionService,
   ) {
     super(row);
+  }
+
+  get lazyParent(): SurveyOption | null {
+    return lazyEntity(this.service, this.parentId);
   }
 
   get translation(): SurveyOptionTranslation | null {
@@ -59,6 +64,10 @@ export class SurveyOptionService extends DomainService<SurveyOption, Row> {
 
   getFromStubs(trees: readonly SurveyOptionStub[]): Promise<SurveyOption[]> {
     return this.batchGetByIds(flattenStubs(trees).map(({ id }) => id));
+  }
+
+  getOption(id: number): Promise<SurveyOption | null> {
+    return this.get(id);
   }
 
   getSurveyOptionsByWorkoutType(type: SurveyWorkoutType): Promise<SurveyOption[]> {

@@ -47,6 +47,7 @@ export interface ISyncStatus {
   readonly isPrimeSyncComplete: boolean;
   readonly isFullSyncInProgress: boolean;
   readonly isCalendarSyncing: boolean;
+  readonly isCustomPlanPhasesSyncInProgress: boolean;
   readonly isRidegradesRoleSyncInProgress: boolean;
   readonly isRidegradesRoleSyncComplete: boolean;
 }

@@ -1,9 +1,16 @@
+import { utcNow } from '@app/core/dates/DateTime';
 import { ActivityType } from '@app/core/enumerations';
 import { expect, test } from 'vitest';
-import { calculateKj, estimateTriathlonLegDuration } from './estimates';
+import { calculateKj, calculateNonARaceEventMinStartDate, estimateTriathlonLegDuration } from './estimates';
 
 test('kilojoules are whole', () => {
   expect([calculateKj(70, 250), calculateKj(65, 210)]).toEqual([175, 137]);
+});
+
+test('a minor event may take the last week before a date, as far as that is not over', () => {
+  const daysAhead = (days: number) =>
+    Math.round(calculateNonARaceEventMinStartDate(utcNow().add(days, 'days')).diff(utcNow(), 'days', true));
+  expect([daysAhead(10), daysAhead(3)]).toEqual([3, 0]);
 });
 
 test.each([

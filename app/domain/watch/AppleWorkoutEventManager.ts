@@ -1,3 +1,4 @@
+import { Endpoint } from '@app/api/Endpoint';
 import { inject } from '@app/core/container/inject';
 import { utcNow } from '@app/core/dates/DateTime';
 import { TaggedLogger } from '@app/core/logging/TaggedLogger';
@@ -129,5 +130,14 @@ export class AppleWorkoutEventManager {
   /** Nothing is retried: the next change or activation asks again. */
   private attempt(work: Promise<unknown>): void {
     work.catch((failure: unknown) => this.logger.log('The watch was not brought up to date:', failure));
+  }
+}
+
+/** The planned workouts that belong on the watch, as the web service sees them. */
+export class AppleActivitiesEndpoint extends Endpoint {
+  readonly path = 'v1/externalworkouts/apple';
+
+  getPlanned(signal?: AbortSignal) {
+    return this.client.get<unknown[]>(this.path, { camelCase: true, signal });
   }
 }

@@ -48,6 +48,10 @@ export class PushNotificationService {
     return this.library?.requestPermissions() ?? NOTHING_PERMITTED;
   }
 
+  cancelAll(): void {
+    this.library?.cancelAllLocalNotifications();
+  }
+
   abandonPermissions(): void {
     this.library?.abandonPermissions();
   }

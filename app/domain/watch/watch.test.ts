@@ -13,7 +13,7 @@ import { untilIdle } from '@testing/synchronisation';
 import { openTestDevice } from '@testing/testDevice';
 import { afterEach, describe, expect, test, vi } from 'vitest';
 import { MemberSettingKey } from '../settings/MemberSettingKey';
-import { PUSH_DELAY } from './AppleWorkoutEventManager';
+import { AppleActivitiesEndpoint, PUSH_DELAY } from './AppleWorkoutEventManager';
 import { AppleWorkoutService } from './AppleWorkoutService';
 import { PushNotificationService } from './PushNotificationService';
 
@@ -178,5 +178,6 @@ describe('a signed-in iPhone', () => {
     iphone.pushConfiguration?.onNotification({ data: { action: 'quiet' } });
     iphone.pushConfiguration?.onNotification({ data: { action: 'sync', message: 'New plan' } });
     expect(notices).toMatchObject([{ title: 'Velantor', message: 'sync action received' }]);
+    expect((await container.get(AppleActivitiesEndpoint).getPlanned()).data).toEqual([]);
   });
 });

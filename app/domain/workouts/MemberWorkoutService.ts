@@ -1,11 +1,12 @@
 import { inject } from '@app/core/container/inject';
+import { mapify } from '@app/core/tools/collections';
 import { RAMP_TEST_ID } from '@app/core/training/workoutIds';
 import type { SqlRow } from '@app/data/connection/IDbConnection';
 import { MemberWorkoutRepository } from '@app/data/repositories/plainRepositories';
 import { lazyEntity } from '@app/data/services/lazyEntity';
 import type { RowOf } from '@app/data/tables/DatabaseTable';
 import { memberWorkoutTable } from '@app/data/tables/workoutTables';
-import { makeObservable } from 'mobx';
+import { computed, makeObservable } from 'mobx';
 import { MemberOwnedService } from '../entities/MemberOwnedService';
 import { observableRow } from '../entities/observableRow';
 import type { Member } from '../member/Member';
@@ -47,12 +48,34 @@ export class MemberWorkoutService extends MemberOwnedService<MemberWorkout, Row>
     readonly partialWorkoutService = inject(IPartialWorkoutServiceType),
   ) {
     super(repository);
-    makeObservable(this, {});
+    makeObservable(this, { workoutMap: computed, workoutList: computed });
+  }
+
+  /** The cached links by workout id. */
+  get workoutMap(): ReadonlyMap<number, MemberWorkout> {
+    return mapify(this.entityList, ({ workoutId }) => workoutId);
+  }
+
+  /** The cached links to inside workouts. A link joins the list when its workout's summary has loaded. */
+  get workoutList(): MemberWorkout[] {
+    return this.entityList.filter(({ lazyPartialWorkout }) => lazyPartialWorkout?.isInside);
+  }
+
+  get partialWorkoutList(): MemberWorkout[] {
+    return this.workoutList;
   }
 
   /** Null until `getRampTest` has found it. */
   get rampTest(): MemberWorkout | null {
     return this.findWorkoutById(RAMP_TEST_ID);
+  }
+
+  async getRampTest(): Promise<MemberWorkout | null> {
+    return this.rampTest ?? (await this.fetchMemberWorkouts(RAMP_TEST_ID))[0] ?? null;
+  }
+
+  fetchMemberWorkouts(workoutId: number): Promise<MemberWorkout[]> {
+    return this.fetchEntities({ filter: { workoutId } });
   }
 
   findWorkoutById(workoutId: number): MemberWorkout | null {

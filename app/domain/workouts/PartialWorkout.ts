@@ -7,6 +7,7 @@ import {
   RAMP_TEST_ID,
   TEST_WORKOUT_TYPE_ID,
 } from '@app/core/training/workoutIds';
+import { lazyEntity } from '@app/data/services/lazyEntity';
 import type { RowOf } from '@app/data/tables/DatabaseTable';
 import { partialWorkoutTable } from '@app/data/tables/workoutTables';
 import type { CoursePoint } from '@app/formats/workout-file/WorkoutFile';
@@ -52,6 +53,10 @@ export class PartialWorkout extends observableFields<PlainFields>(PLAIN_FIELDS) 
 
   override toJS(): DbPartialWorkout {
     return { ...super.toJS(), progressionId: this._progressionId, rungmark: this._rungmark };
+  }
+
+  get fullWorkout(): Workout | null {
+    return lazyEntity(this.workoutService, this.id);
   }
 
   get points(): CoursePoint[] {

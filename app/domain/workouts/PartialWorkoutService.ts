@@ -3,7 +3,7 @@ import { ACTIVE_RECOVERY_WORKOUT_TYPE_ID } from '@app/core/training/workoutIds';
 import { PartialWorkoutRepository } from '@app/data/repositories/plainRepositories';
 import { DomainService } from '@app/data/services/DomainService';
 import { rowOf } from '@app/data/tables/DatabaseTable';
-import { makeObservable } from 'mobx';
+import { computed, makeObservable } from 'mobx';
 import { emptyAtSignOut } from '../session/MemberCache';
 import { type DbPartialWorkout, PartialWorkout, withStoredLevel } from './PartialWorkout';
 import { IRidegradeServiceType } from './RidegradeEntityService';
@@ -19,7 +19,7 @@ export class PartialWorkoutService extends DomainService<PartialWorkout, DbParti
     private readonly ridegradeService = inject(IRidegradeServiceType),
   ) {
     super(repository);
-    makeObservable(this, {});
+    makeObservable(this, { recoveryWorkouts: computed });
     emptyAtSignOut(this);
   }
 
@@ -30,6 +30,10 @@ export class PartialWorkoutService extends DomainService<PartialWorkout, DbParti
 
   get queryBuilder() {
     return this.repository.queryBuilder;
+  }
+
+  get recoveryWorkouts(): PartialWorkout[] {
+    return this.entityList.filter(({ isRecovery }) => isRecovery);
   }
 
   /** All that this device has, also those that no screen has loaded yet. */

@@ -2,6 +2,7 @@ import type { DateTime } from '@app/core/dates/DateTime';
 import type { RowOf } from '@app/data/tables/DatabaseTable';
 import type { IInterval } from '@app/data/tables/storedRecords';
 import type { workoutTable, workoutTranslationTable } from '@app/data/tables/workoutTables';
+import { isWorkoutInterval } from '@app/formats/workout-file/courseIntervals';
 import { computed, makeObservable, observableRef } from 'mobx';
 import { LazyTranslation } from '../entities/LazyLookup';
 import { PartialWorkout } from './PartialWorkout';
@@ -37,6 +38,7 @@ export class Workout extends PartialWorkout {
       goals: observableRef,
       intervals: observableRef,
       updated: observableRef,
+      workoutIntervals: computed,
       textData: computed,
     });
   }
@@ -68,6 +70,10 @@ export class Workout extends PartialWorkout {
     return this.translation?.alternateDescription || this.alternateDescription || '';
   }
 
+  get workoutIntervals(): IInterval[] | null {
+    return this.intervals?.length ? workoutIntervalsFromRaw(this.intervals) : null;
+  }
+
   /** The translated on-screen texts. A damaged translation counts as none, so that the English texts are shown. */
   get textData(): readonly { readonly Text: string }[] {
     try {
@@ -77,6 +83,18 @@ export class Workout extends PartialWorkout {
       return [];
     }
   }
+}
+
+/** The top-level intervals in order, without the one that spans the whole workout. */
+export function workoutIntervalsFromRaw<Interval extends IInterval>(intervals: readonly Interval[]): Interval[] {
+  const sorted = intervals
+    .filter((interval) => !isWorkoutInterval(interval))
+    .sort((one, other) => one.start - other.start || other.end - one.end);
+  const kept: Interval[] = [];
+  for (const interval of sorted) {
+    if (interval.end > (kept.at(-1)?.end ?? -Infinity)) kept.push(interval);
+  }
+  return kept;
 }
 
 /** The workout as it stands in the template of a calendar recurrence. */

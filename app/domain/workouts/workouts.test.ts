@@ -17,6 +17,7 @@ import { Roles } from '../member/Roles';
 import { IMemberWorkoutServiceType } from './MemberWorkoutService';
 import { IPartialWorkoutServiceType } from './PartialWorkoutService';
 import { IRidegradeServiceType } from './RidegradeEntityService';
+import { workoutIntervalsFromRaw } from './Workout';
 import { WorkoutFavoriteService } from './WorkoutFavoriteService';
 import { IWorkoutProfileServiceType } from './WorkoutProfileService';
 import { IWorkoutServiceType } from './WorkoutService';
@@ -50,6 +51,16 @@ describe('a workout', () => {
       duration: minutes(length),
     });
     expect(summaries.entities.get(1)?.outsideWorkout?.id).toBe(outside);
+  });
+
+  it('shows only its top-level intervals', () => {
+    const intervals = [
+      { name: 'B', start: 600, end: 1200 },
+      { name: 'A1', start: 0, end: 300 },
+      { name: 'Workout', start: 0, end: 3600 },
+      { name: 'A', start: 0, end: 600 },
+    ];
+    expect(workoutIntervalsFromRaw(intervals).map(({ name }) => name)).toEqual(['A', 'B']);
   });
 
   it('takes a new course and level from a synchronisation, and has no level as a test', async () => {
@@ -121,13 +132,13 @@ describe('ratings', () => {
 });
 
 describe('the library', () => {
-  it("holds the rider's own links, from joined rows too", async () => {
+  it("lists the rider's own links to inside workouts, from joined rows too", async () => {
     const { store, container } = await open();
     const links = container.get(IMemberWorkoutServiceType);
     await store(workoutTable, { id: 1 }, { id: 2, type: OUTSIDE_WORKOUT_TYPE_ID }, { id: 3 });
     await store(memberWorkoutTable, { id: 10, memberId: 2, workoutId: 1 }, { id: 11, memberId: 1, workoutId: 2 });
     links.insertEntitiesFromDB([{ id: 3, memberId: 99, workoutId: 3, memberWorkoutId: 12, memberWorkoutMemberId: 1 }]);
-    expect(links.entityList.map(({ id }) => id)).toEqual([11, 12]);
+    expect(links.workoutList.map(({ id }) => id)).toEqual([12]);
   });
 
   it('offers each profile once for a zone in which an inside workout has it', async () => {

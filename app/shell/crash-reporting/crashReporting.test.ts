@@ -1,9 +1,15 @@
-import { connectErrorReporter, sendError } from '@app/core/logging/errorReports';
+import type { HttpClient } from '@app/api/HttpClient';
+import { attachCustomData, connectErrorReporter, detachCustomData, sendError } from '@app/core/logging/errorReports';
+import { BusValueProducer } from '@app/core/messages/BusValueProducer';
+import { KnownBusValues } from '@app/core/messages/KnownBusValues';
+import { MessageBus } from '@app/core/messages/MessageBus';
 import type { SystemInfoProvider } from '@app/core/system/SystemInfoProvider';
 import type { CrashReports } from '@platform/crash-reports/CrashReports';
 import { _resetGlobalState, observable, reaction, runInAction } from 'mobx';
 import { afterEach, beforeEach, expect, type Mock, test, vi } from 'vitest';
 import { initCrashReporting } from './initCrashReporting';
+import { RealtimeLoggingEndpoint } from './RealtimeLoggingEndpoint';
+import { RealtimeLoggingService } from './RealtimeLoggingService';
 
 const RELEASE = {
   isRelease: true,
@@ -18,13 +24,16 @@ const RELEASE = {
 
 let credentials: { username: string | null };
 let library: { [operation in keyof CrashReports]: Mock<CrashReports[operation]> };
-const start = (info: SystemInfoProvider) => initCrashReporting(credentials, info, library);
+const start = (info: SystemInfoProvider, bus = new MessageBus()) =>
+  initCrashReporting(credentials, info, bus, {}, library);
 
 beforeEach(() => {
   credentials = observable({ username: 'rider' as string | null });
   library = {
     configure: vi.fn(),
+    setFilter: vi.fn(),
     setUser: vi.fn(),
+    setCustomData: vi.fn(),
     send: vi.fn(),
     onCrash: vi.fn(),
   };
@@ -37,6 +46,7 @@ afterEach(() => {
 test('a debug build reports nothing and nobody', () => {
   start(Object.assign({}, RELEASE, { isRelease: false }));
   sendError(new Error('broken'));
+  attachCustomData('a', 1);
   for (const operation of Object.values(library)) expect(operation).not.toHaveBeenCalled();
 });
 
@@ -52,6 +62,16 @@ test('reports follow who is signed in', () => {
     [{ identifier: 'rider', uuid: 'agent', isAnonymous: false }],
     [{ identifier: 'anonymous', uuid: 'agent', isAnonymous: true }],
   ]);
+});
+
+test('custom data is sent whole after every change', () => {
+  const bus = new MessageBus();
+  new BusValueProducer(KnownBusValues.RaygunCustomData, bus).produce({ from: 'the bus' });
+  start(RELEASE, bus);
+  attachCustomData('a', 1);
+  attachCustomData('b', 2);
+  detachCustomData('a');
+  expect(library.setCustomData.mock.calls).toEqual([[{ from: 'the bus' }], [{ a: 1 }], [{ a: 1, b: 2 }], [{ b: 2 }]]);
 });
 
 test('a report holds neither the request that failed nor a password', () => {
@@ -89,4 +109,24 @@ test('an error thrown in a watcher is reported with its name', () => {
     message: 'broken watcher',
     customData: { derivationName: 'member-watcher' },
   });
+});
+
+test('a realtime event carries the build, and losing it fails nobody', async () => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  const post = vi.fn().mockResolvedValueOnce({}).mockRejectedValueOnce(new Error('offline'));
+  const service = new RealtimeLoggingService(new RealtimeLoggingEndpoint({ post } as unknown as HttpClient), RELEASE);
+  await service.warn('slow', { version: 'mine', seconds: 9 });
+  await expect(service.error('lost')).resolves.toBeUndefined();
+
+  const build = {
+    channel: 'Production',
+    commit: '0123456789',
+    framework: 'ReactNative',
+    os: 'android',
+    version: '5.2.0.17',
+  };
+  expect(post.mock.calls[0]!.slice(0, 2)).toEqual([
+    'v1/realtime-logging/warn',
+    { message: 'slow', data: { seconds: 9, ...build } },
+  ]);
 });

@@ -39,7 +39,7 @@ export class LaunchSequence {
     () => this.endpoints.init(),
     () => this.followAppState(),
     () => this.credentials().init(),
-    () => initCrashReporting(this.credentials(), this.systemInfo),
+    () => initCrashReporting(this.credentials(), this.systemInfo, this.messageBus),
     () => checkForXamarin(this.fileSystem),
     () => this.installWorkouts(),
     () => this.migrate(),

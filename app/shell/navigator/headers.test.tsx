@@ -25,11 +25,16 @@ describe('StatusBarService', () => {
     new StatusBarService({ theme, screenInfo: { isLandscape } } as UIStore, { currentRoute });
 
   test.each([
-    ['dark', colors.black, 'light-content'],
-    ['light', colors.white, 'dark-content'],
-  ] as const)('on a %s theme it is %s, with %s', (theme, backgroundColor, barStyle) => {
+    ['dark', undefined, 'light-content'],
+    ['dark', '#ffffff', 'dark-content'],
+    ['dark', '#cc0000', 'light-content'],
+    ['light', undefined, 'dark-content'],
+  ] as const)('on a %s theme with %s behind it, its style is %s', (theme, override, style) => {
     const statusBar = make(theme, false, ROUTES.CALENDAR);
-    expect([statusBar.backgroundColor, statusBar.barStyle]).toEqual([backgroundColor, barStyle]);
+    if (override) statusBar.overrideBackgroundColor(override);
+    expect(statusBar.barStyle).toBe(style);
+    statusBar.clearBackgroundColorOverride();
+    expect(statusBar.backgroundColor).toBe(theme === 'dark' ? colors.black : colors.white);
   });
 
   it('hides for a player on its side alone', () => {

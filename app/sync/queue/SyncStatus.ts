@@ -56,6 +56,10 @@ export class SyncStatus implements ISyncStatus {
     return this.runningActions.has(SyncActionName.Full);
   }
 
+  get isCustomPlanPhasesSyncInProgress(): boolean {
+    return this.runningActions.has(SyncActionName.CustomPlanPhases);
+  }
+
   get isRidegradesRoleSyncInProgress(): boolean {
     return this.runningActions.has(SyncActionName.RidegradesRole);
   }

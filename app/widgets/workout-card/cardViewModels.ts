@@ -6,6 +6,7 @@ import { formatClock } from '@app/core/units/clockTexts';
 import { roundUnits } from '@app/core/units/conversions';
 import { PlannedActivity } from '@app/domain/calendar/PlannedActivity';
 import { MemberService } from '@app/domain/member/MemberService';
+import { Roles } from '@app/domain/member/Roles';
 import { calculateKj } from '@app/domain/training-stress/estimates';
 import { PartialWorkout } from '@app/domain/workouts/PartialWorkout';
 import type { CoursePoint } from '@app/formats/workout-file/WorkoutFile';
@@ -25,6 +26,7 @@ export type WorkoutCardItem = PartialWorkout | PlannedActivity | PlanActivityIte
 /** Gives every kind of item the same read-only surface. It holds no state, so observers follow the item itself. */
 export abstract class BaseWorkoutCardViewModel<Item extends WorkoutCardItem = WorkoutCardItem> {
   readonly isPlan: boolean = false;
+  readonly isPlanned: boolean = false;
 
   constructor(
     protected readonly item: Item,
@@ -56,12 +58,21 @@ export abstract class BaseWorkoutCardViewModel<Item extends WorkoutCardItem = Wo
     return this.item.intensity;
   }
 
+  get intensityFormatted(): string | null {
+    return this.intensity ? this.intensity.toFixed() : null;
+  }
+
   get intensityFactor(): number | null {
     return this.item.intensityFactor;
   }
 
   get intensityFactorFormatted(): string | null {
     return this.intensityFactor ? roundUnits(this.intensityFactor, 2).toFixed(2) : null;
+  }
+
+  get intensityOrIf(): 'INT' | 'IF' | null {
+    if (!this.partialWorkout || this.isOutside) return null;
+    return this.members.current?.hasRole(Roles.Intensity) ? 'INT' : 'IF';
   }
 
   get tss(): number {
@@ -107,6 +118,8 @@ export class WorkoutCardViewModel extends BaseWorkoutCardViewModel<PartialWorkou
 }
 
 export class PlannedActivityCardViewModel extends BaseWorkoutCardViewModel<PlannedActivity> {
+  override readonly isPlanned = true;
+
   get name(): string {
     return this.item.name;
   }
