@@ -1,4 +1,6 @@
 import { TrainerMode } from '@app/core/enumerations';
+import type { ITaggedLogger } from '@app/core/logging/TaggedLogger';
+import { makeObservable, observable } from 'mobx';
 import type { BLEBehaviorFactory, BLECharacteristic } from '../../model/sides';
 import type { TrainerModeCommand } from '../../model/trainerModes';
 import { offers } from '../BaseBLEBehavior';
@@ -14,6 +16,7 @@ import {
   setResistanceMode,
   SmartControlSpindownState as State,
   type SmartControlConfigData,
+  type SmartControlMode,
 } from './smartControlProtocol';
 
 const SPINDOWN_STATES: readonly (State | null)[] = [
@@ -27,9 +30,16 @@ const SPINDOWN_STATES: readonly (State | null)[] = [
 export class SmartControlBLEBehavior extends KineticBehavior {
   readonly supportedTrainerModes = [TrainerMode.Erg, TrainerMode.Resistance];
   readonly defaultErgPower = 60;
+  targetResistance: number | null = null;
+  controlMode: SmartControlMode | null = null;
   protected readonly controlPointEntry = Characteristics.KineticSmartControlControlPoint;
   protected readonly calibrationStartData = getSmartControlCalibrationStartData;
   private lastState: State | null = State.NotPerformed;
+
+  constructor(logger: ITaggedLogger) {
+    super(logger);
+    makeObservable(this, { targetResistance: observable, controlMode: observable });
+  }
 
   async setTrainerMode(command: TrainerModeCommand): Promise<void> {
     if (this.isCalibrating) return;
@@ -40,7 +50,12 @@ export class SmartControlBLEBehavior extends KineticBehavior {
 
   protected receive(characteristic: BLECharacteristic): void {
     const power = valueOf(characteristic, Characteristics.KineticSmartControlPowerCharacteristic);
-    if (power && this.systemId) this.takeReadings(processSmartControlPower(power));
+    if (power && this.systemId) {
+      const data = processSmartControlPower(power);
+      this.takeReadings(data);
+      this.targetResistance = data.targetResistance;
+      this.controlMode = data.mode;
+    }
     const config = valueOf(characteristic, Characteristics.KineticSmartControlConfigCharacteristic);
     if (config) this.followCalibration(processSmartControlConfig(config));
   }
@@ -49,7 +64,7 @@ export class SmartControlBLEBehavior extends KineticBehavior {
     if (state === State.SpeedUp && !SPINDOWN_STATES.includes(this.lastState)) this.isCalibrationReady = true;
     // The trainer goes on reporting its last spindown until the new one has begun.
     const isOfEarlierSpindown = this.isCalibrating && this.lastState === State.Complete;
-    if (state === State.Complete && !isOfEarlierSpindown) this.finishCalibration(true, spindownTime);
+    if (state === State.Complete && !isOfEarlierSpindown) this.finishCalibration(true, spindownTime ?? 0);
     this.lastState = state;
   }
 }

@@ -8,7 +8,7 @@ enum SmartControlCommand {
   SMART_CONTROL_COMMAND_SPINDOWN_CALIBRATION = 3,
 }
 
-enum SmartControlMode {
+export enum SmartControlMode {
   SMART_CONTROL_MODE_ERG = 0,
   SMART_CONTROL_MODE_FLUID = 1,
   SMART_CONTROL_MODE_BRAKE = 2,
@@ -26,16 +26,27 @@ export enum SmartControlSpindownState {
 }
 
 export interface SmartControlPowerData {
+  readonly mode: SmartControlMode;
+  readonly targetResistance: number;
   readonly power: number;
   readonly cadenceRPM: number;
   readonly speedKPH: number;
 }
 
-/** The packet also holds the trainer's rates, thresholds and brake settings, which nothing needs. */
+/** How the trainer is set up, and where its calibration stands. A packet of middling length leaves out what may be null. */
 export interface SmartControlConfigData {
+  readonly updateRate: number;
+  readonly tickRate: number;
+  readonly firmwareUpdateState: number;
+  readonly systemStatus: number | null;
   readonly calibrationState: SmartControlSpindownState | null;
   /** Seconds. */
-  readonly spindownTime: number;
+  readonly spindownTime: number | null;
+  readonly calibrationThresholdKPH: number;
+  readonly brakeCalibrationThresholdKPH: number;
+  readonly brakeStrength: number;
+  readonly brakeOffset: number;
+  readonly noiseFilter: number;
 }
 
 const SEED = 0x42;
@@ -80,17 +91,40 @@ export function getSmartControlCalibrationStartData(): Uint8Array {
 }
 
 export function processSmartControlPower(received: Uint8Array): SmartControlPowerData {
-  if (received.length < 14) return { power: 0, cadenceRPM: 0, speedKPH: 0 };
+  if (received.length < 14) {
+    return { mode: SmartControlMode.SMART_CONTROL_MODE_ERG, targetResistance: 0, power: 0, cadenceRPM: 0, speedKPH: 0 };
+  }
   const field = fieldsOf(received);
   const speedKPH = received.length >= 18 ? field(13, 4) / 1000 : speedForTicks(field(5, 2));
-  return { power: field(3, 2), cadenceRPM: field(12, 1), speedKPH };
+  return {
+    mode: field(0, 1),
+    targetResistance: field(1, 2),
+    power: field(3, 2),
+    cadenceRPM: field(12, 1),
+    speedKPH,
+  };
 }
 
 export function processSmartControlConfig(received: Uint8Array): SmartControlConfigData {
-  if (received.length < 5) return { calibrationState: SmartControlSpindownState.NotPerformed, spindownTime: 0 };
-  if (received.length < 13) return { calibrationState: null, spindownTime: 0 };
   const field = fieldsOf(received);
-  return { calibrationState: field(7, 1), spindownTime: field(8, 4) / TICKS_PER_SECOND };
+  /** A field is there in packets from a certain length on. */
+  const from = <Absent>(length: number, start: number, width: number, absent: Absent) =>
+    received.length >= length ? field(start, width) : absent;
+  const unknown = received.length < 5 ? 0 : null;
+  const spindownTicks = from(13, 8, 4, unknown);
+  return {
+    updateRate: from(5, 0, 1, 1),
+    tickRate: from(5, 1, 3, TICKS_PER_SECOND),
+    firmwareUpdateState: from(5, 4, 1, 0),
+    systemStatus: from(13, 5, 2, unknown),
+    calibrationState: from(13, 7, 1, unknown),
+    spindownTime: spindownTicks === null ? null : spindownTicks / TICKS_PER_SECOND,
+    calibrationThresholdKPH: from(15, 12, 2, 33_800) / 1000,
+    brakeCalibrationThresholdKPH: from(18, 14, 2, 45_000) / 1000,
+    brakeStrength: from(18, 16, 1, 55),
+    brakeOffset: from(19, 17, 1, 128),
+    noiseFilter: from(20, 18, 1, 1),
+  };
 }
 
 function hash8WithSeed(seed: number, byte: number): number {

@@ -9,6 +9,24 @@ export enum ZeZidoSensorState {
   SpindownActive = 3,
 }
 
+export enum ZeZidoCommandResult {
+  None = 0,
+  Success = 1,
+  NotSupported = 2,
+  InvalidRequest = 3,
+  CalibrationResult = 4,
+  UnknownError = 5,
+}
+
+/** The results by the number that a packet gives them. */
+const COMMAND_RESULTS: Readonly<Record<number, ZeZidoCommandResult>> = {
+  1: ZeZidoCommandResult.Success,
+  2: ZeZidoCommandResult.NotSupported,
+  3: ZeZidoCommandResult.InvalidRequest,
+  10: ZeZidoCommandResult.CalibrationResult,
+  15: ZeZidoCommandResult.UnknownError,
+};
+
 export enum ZeZidoSpindownResult {
   Unknown = 0,
   Success = 1,
@@ -25,10 +43,17 @@ enum ZeZidoCommand {
 }
 
 export interface ZeZidoPowerData {
+  /** Seconds since the Unix epoch. */
+  readonly timestamp: number;
   readonly state: ZeZidoSensorState;
+  readonly commandResult: ZeZidoCommandResult;
   readonly cadenceRPM: number;
   readonly speedKPH: number;
   readonly power: number;
+  readonly coasting: boolean;
+  readonly proFlywheel: boolean;
+  /** The seconds of the last spindown, whether or not they are plausible. */
+  readonly lastSpindownResultTime: number;
   /** The seconds that the power model has used: those of the last spindown, if that was plausible. */
   readonly spindownTime: number;
   readonly calibrationResult: ZeZidoSpindownResult;
@@ -83,6 +108,7 @@ export function processZeZidoPower(
 ): ZeZidoPowerData | null {
   if (received.length !== PACKET_LENGTH) return complain('ERROR Invalid zeZido Data');
   if (systemId.length !== SYSTEM_ID_LENGTH) return complain('ERROR Invalid zeZido System Id');
+  const timestamp = Date.now() / 1000;
   const packet = deobfuscateBytes(received);
   const field = (start: number, width: number) => toNumber(packet.subarray(start, start + width));
   const present = { ticks: field(4, 4), revolutions: field(8, 1) };
@@ -93,10 +119,15 @@ export function processZeZidoPower(
   const speedKPH = speedForTicks(present);
   const coasting = alpha(present, reference) > (flywheel ?? STANDARD).coastingAlpha;
   return {
+    timestamp,
     state: (field(0, 1) >> 4) & 0b11,
-    cadenceRPM: cadences.adjustCadence(field(14, 2), Date.now() / 1000),
+    commandResult: COMMAND_RESULTS[field(0, 1) & 0b1111] ?? ZeZidoCommandResult.None,
+    cadenceRPM: cadences.adjustCadence(field(14, 2), timestamp),
     speedKPH,
     power: coasting ? 0 : powerForSpeed(speedKPH, spindownTime),
+    coasting,
+    proFlywheel: flywheel === PRO,
+    lastSpindownResultTime,
     spindownTime,
     calibrationResult: resultForSpindown(lastSpindownResultTime),
   };
