@@ -1,3 +1,4 @@
+import { utcNow } from '@app/core/dates/DateTime';
 import { SensorType, TrainerMode, WorkoutRecordMlClassificationType } from '@app/core/enumerations';
 import { LoggerFactory } from '@app/core/logging/LoggerFactory';
 import { connectSimulated, POWER_METER, ScriptedRadio, ScriptedSensor, TRAINER } from '@testing/devices';
@@ -57,6 +58,31 @@ describe('searching', () => {
     expect([model.getDevice('trainer'), model.hasTrainerDeviceConnected]).toEqual([undefined, false]);
     expect([model.lastActiveTrainer?.state, model.trainerTimeOffset]).toEqual([DeviceState.Disconnected, 2]);
   });
+});
+
+test('the model tells what the connected devices offer together, and whether all are calibrated', async () => {
+  const { radio, service, model } = await setUp();
+  const offers = () => [
+    model.hasSpeedCadenceDeviceConnected,
+    model.hasCadenceDeviceConnected,
+    model.allDevicesCalibrated,
+  ];
+  expect(offers()).toEqual([false, false, true]);
+  radio.add('wheel', { sensorType: SensorType.SpeedCadence, supportsSpeed: true, supportsCadence: true });
+  await pass();
+  service.connectDevice('wheel');
+  expect(offers()).toEqual([true, true, true]);
+  model.getDevice('wheel')!.useHeartRateOnlyChanged(true);
+  expect(offers()).toEqual([true, false, true]);
+
+  radio.add('meter', { ...POWER_METER, supportsZeroCalibration: true });
+  await pass();
+  service.connectDevice('meter');
+  expect(offers()).toEqual([true, true, false]);
+  model.getDevice('meter')!.updateLastCalibration(812, utcNow());
+  expect(model.allDevicesCalibrated).toBe(true);
+  vi.setSystemTime(Date.now() + 4 * 3_600_000);
+  expect(model.allDevicesCalibrated).toBe(false);
 });
 
 describe('a Bluetooth device with several behaviours', () => {

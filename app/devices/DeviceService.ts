@@ -71,6 +71,10 @@ export class DeviceService {
     await this.ant.start();
   }
 
+  async suspendAnt(): Promise<void> {
+    await this.ant.suspend();
+  }
+
   async startBLE(): Promise<void> {
     void this.attempt(this.wftnp, 'start');
     await this.ble.start();

@@ -28,4 +28,8 @@ export class ActiveDeviceSubject {
     };
     reaction(read, (state) => this.deviceState$.next(state), { fireImmediately: true });
   }
+
+  getDeviceState(): PlayerDeviceState {
+    return this.deviceState$.value;
+  }
 }

@@ -264,6 +264,11 @@ export class ScriptedStick implements Usb, UsbDevice {
         if (!channel.id) return ID_NOT_SET;
         Object.assign(channel, { state: 'open', missedPeriods: 0 });
         return OK;
+      // The scan takes the whole radio.
+      case 0x5b:
+        if (channel.state !== 'assigned' || number !== 0 || this.channels.size > 1) return WRONG_STATE;
+        Object.assign(channel, { state: 'open', isScan: true });
+        return OK;
       case 0x4c:
         if (channel.state !== 'open') return WRONG_STATE;
         channel.state = 'closing';

@@ -184,6 +184,14 @@ export class DeviceDiscoveryModel {
     return this.hasConnectedDeviceOfType((device) => device.supportsSpeed);
   }
 
+  get hasSpeedCadenceDeviceConnected(): boolean {
+    return this.hasConnectedDeviceOfType((device) => device.supportsSpeed && device.supportsCadence);
+  }
+
+  get hasCadenceDeviceConnected(): boolean {
+    return this.hasConnectedDeviceOfType((device) => device.supportsCadence && !device.useHeartRateOnly);
+  }
+
   get hasHeartRateDeviceConnected(): boolean {
     return this.hasConnectedDeviceOfType((device) => device.supportsHeartRate);
   }
@@ -200,6 +208,12 @@ export class DeviceDiscoveryModel {
   /** Lost devices count too: they are the ones that the search must bring back. */
   get atLeastOneDeviceInterrupted(): boolean {
     return [...this.discoveredAndLostDevices.values()].some((device) => device.isMissed);
+  }
+
+  get allDevicesCalibrated(): boolean {
+    return this.connectedDevices
+      .filter((device) => device.isCalibrationSupported)
+      .every((device) => device.isCalibrated && !device.isCalibrationStale);
   }
 
   get isAnyDeviceCalibrating(): boolean {

@@ -150,6 +150,14 @@ export class CompositeDevice {
     return this.ant !== null;
   }
 
+  get antHardwareVersion(): number | null {
+    return this.ant?.hardwareVersion ?? null;
+  }
+
+  get antSoftwareVersion(): number | null {
+    return this.ant?.softwareVersion ?? null;
+  }
+
   get antManufacturerId(): number | null {
     return this.ant?.manufacturerId ?? null;
   }

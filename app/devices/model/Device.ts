@@ -290,6 +290,10 @@ export class Device {
     return this.compositeDevice.spindownCalibrationResult;
   }
 
+  get isCalibrated(): boolean {
+    return this.lastCalibrationOffset !== null;
+  }
+
   /** Reads the clock when asked; the passing of time wakes no observer. */
   get isCalibrationStale(): boolean {
     return !this.lastCalibrationDate || utcNow().diff(this.lastCalibrationDate) >= CALIBRATION_LIFETIME;

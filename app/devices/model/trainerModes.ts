@@ -15,6 +15,11 @@ export interface TestMode {
   readonly Level?: StandardLevel;
 }
 
+export class ErgMode implements TestMode {
+  readonly Mode = TrainerMode.Erg;
+  constructor(readonly Power: number) {}
+}
+
 export class ResistanceMode implements TestMode {
   readonly Mode = TrainerMode.Resistance;
   constructor(readonly Scale: number) {}

@@ -40,6 +40,10 @@ export class ActiveDeviceModel {
     return this.selector.powerDevice?.name ?? null;
   }
 
+  get hasRealPower(): boolean {
+    return this.realPower !== null;
+  }
+
   /** The estimate from speed counts only while no device can measure power. */
   get power(): number | null {
     return this.selector.hasPower ? this.realPower : this.speedwatt.power;

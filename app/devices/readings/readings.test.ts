@@ -101,7 +101,7 @@ test.each([
   const speedwatt = container.get(SpeedwattDevice);
   const [sensor] = await add('speed', SPEED_SENSOR);
   sensor.report({ speed });
-  expect([readings.power, readings.powerSourceName, readings.realPower]).toEqual([watts, 'Roller', null]);
+  expect([readings.power, readings.powerSourceName, readings.hasRealPower]).toEqual([watts, 'Roller', false]);
   const { trainerManufacturer, trainerModel, trainerResistance } = speedwatt;
   expect([trainerManufacturer?.id, trainerModel?.id, trainerResistance?.id]).toEqual([1, 2, 3]);
 

@@ -48,6 +48,10 @@ export class MemberServiceWrapper {
     return this.members.current?.weightKg ?? null;
   }
 
+  async setIsWorkoutTextHidden(isWorkoutTextHidden: boolean): Promise<void> {
+    await this.members.update({ isWorkoutTextHidden });
+  }
+
   /** The synchronisation after the ride takes the new FTP to the web service. */
   setMemberFtp(ftp: number, source: FitnessThresholdSource): Promise<void> {
     return this.members.updateFtp(ftp, source);

@@ -33,6 +33,9 @@ test('each straight segment is previewed under the name of its interval', () => 
     'Cooldown',
   ]);
   expect(display.previewIntervals[1]).toEqual({ name: 'Over', start: 60, end: 90, ftpRange: [0.9, 1] });
+  expect(display.futurePreviewIntervals(2).map(({ start }) => start)).toEqual([120, 150]);
+  expect(display.previewIntervals.filter((each) => display.previewIntervalIsExpired(each))).toHaveLength(2);
+  expect(display.previewIntervals.filter((each) => display.previewIntervalIsCurrent(each))).toHaveLength(1);
 });
 
 test.each([

@@ -2,7 +2,12 @@ import type { CourseReader, TargetPowerSample } from '@app/formats/workout-file/
 import { computed, makeObservable } from 'mobx';
 import { toRedIvePrecision } from '../course/courseRules';
 import { type LiveIntervalSummary, primaryInterval } from '../figures/liveIntervals';
-import { makePreviewIntervals, type PreviewInterval, previewIntervalIndexAtTick } from './previewIntervals';
+import {
+  makePreviewIntervals,
+  type PreviewInterval,
+  previewIntervalIndexAtTick,
+  previewIntervalIsCurrentByTick,
+} from './previewIntervals';
 
 const NO_TARGET: TargetPowerSample = { leftWatts: null, rightWatts: null, leftPercent: null, rightPercent: null };
 
@@ -72,6 +77,24 @@ export class RideDisplay {
   previewIntervalAtTick(tick: number): PreviewInterval | null {
     const { previewIntervals } = this;
     return previewIntervals[previewIntervalIndexAtTick(previewIntervals, tick)] ?? null;
+  }
+
+  futurePreviewIntervals(count = 0): PreviewInterval[] {
+    const next = this.currentPreviewIntervalIndex + 1;
+    return this.previewIntervals.slice(next, next + count);
+  }
+
+  previewIntervalIsCurrent(preview: PreviewInterval): boolean {
+    return previewIntervalIsCurrentByTick(this.tick, preview);
+  }
+
+  previewIntervalIsExpired(preview: PreviewInterval): boolean {
+    return this.previewIntervalIsExpiredByTick(this.tick, preview);
+  }
+
+  previewIntervalIsExpiredByTick(tick: number, preview: PreviewInterval): boolean {
+    const current = this.previewIntervalAtTick(tick);
+    return current !== null && preview.end <= current.start;
   }
 
   private get tick(): number {

@@ -1,7 +1,6 @@
 import { PlayerMode } from '@app/core/training/playerStage';
 import { RAMP_TEST_ID, TWENTY_MINUTE_FTP_TEST_ID } from '@app/core/training/workoutIds';
 import { MemberRepository } from '@app/data/repositories/plainRepositories';
-import { MemberService } from '@app/domain/member/MemberService';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import { openRide, pass, ridersForFile } from '@testing/controlledRides';
 import { setReadings, storedRide } from '@testing/rides';
@@ -67,17 +66,36 @@ describe('starting', () => {
     });
   });
 
-  test('a page pauses the ride, and pedalling resumes it only back in the player', async () => {
+  test('every page pauses the ride, and pedalling resumes it only back in the player', async () => {
     const { ride, pedal, rideTo } = await open();
+    const { layout } = ride;
     pedal(200);
     await rideTo(3);
-    ride.layout.navigateToSettings();
-    pedal(0);
+    const pages = {
+      devices: () => layout.navigateToDevices(),
+      devicesQuickActions: () => layout.navigateToSpindown(),
+      workoutDetails: () => layout.navigateToWorkoutDetails(),
+      settings: () => layout.navigateToSettings(),
+      account: () => layout.navigateToAccount(),
+    };
+    for (const [page, navigate] of Object.entries(pages)) {
+      navigate();
+      pedal(0);
+      pedal(200);
+      expect([layout.navigationTarget, ride.stage]).toEqual([page, 'Paused']);
+      layout.navigateToWorkoutPlayer();
+      pedal(200);
+      expect(ride.stage).toBe('Running');
+    }
+  });
+
+  test('the debug control skips to the last seconds', async () => {
+    const { ride, pedal } = await open();
+    ride.debugSeekToEnd();
+    expect(ride.tickToDisplay).toBe(239);
     pedal(200);
-    expect(ride.stage).toBe('Paused');
-    ride.layout.navigateToWorkoutPlayer();
-    pedal(200);
-    expect(ride.stage).toBe('Running');
+    await pass(10);
+    expect(ride.stage).toBe('WorkoutComplete');
   });
 
   test('a resumed ride has its figures before it goes on', async () => {
@@ -170,12 +188,12 @@ describe('while riding', () => {
   });
 
   test("a workout's instructions show unless the member hides them", async () => {
-    const { device, ride, pedal, rideTo } = await open({ workoutId: RAMP_TEST_ID });
+    const { ride, pedal, rideTo } = await open({ workoutId: RAMP_TEST_ID });
     const { text, startTicks } = ride.course!.workoutTexts[0];
     pedal(100);
     await rideTo(startTicks + 1);
     expect(ride.text).toEqual({ text, isInstructionalText: true });
-    void device.container.get(MemberService).update({ isWorkoutTextHidden: true });
+    ride.toggleIsWorkoutTextHidden();
     await pass(0);
     expect(ride.text).toBeNull();
   });

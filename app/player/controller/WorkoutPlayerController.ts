@@ -232,8 +232,19 @@ export class WorkoutPlayerController {
     return isIntroId(this.workoutId);
   }
 
+  get isGroupWorkout(): boolean {
+    return this.behavior.mode === 'group';
+  }
+
   get isPowerAvailable(): boolean {
     return this.deviceState.isPowerAvailable;
+  }
+
+  /** The trainer stays the same when it disconnects. */
+  get lastActiveTrainer() {
+    const { deviceDiscoveryModel, trainerModeConfigurationSession: session } = this.services;
+    const trainer = deviceDiscoveryModel.lastActiveTrainer;
+    return trainer && { config: session.getUserConfiguration(trainer), isConnected: trainer.isConnected };
   }
 
   get isWorkoutIntervalSoundEnabled(): boolean {
@@ -290,11 +301,21 @@ export class WorkoutPlayerController {
     if (accepted && this.tickToDisplay !== null) this.figures.deleteTicksAfter(this.tickToDisplay);
   }
 
+  debugSeekToEnd(): void {
+    this.behavior.debugSeekToEnd();
+  }
+
   intensityChange(delta: number): void {
     this.logger.logWithoutIndexing(`intensityChange ${delta}`);
     const value = this.intensity + delta;
     if (value < LOWEST_INTENSITY || value > HIGHEST_INTENSITY) return;
     this.send({ type: Control.IntensityChangeRequested, percentChange: delta, value });
+  }
+
+  toggleIsWorkoutTextHidden(): void {
+    this.member
+      .setIsWorkoutTextHidden(!this.member.isWorkoutTextHidden)
+      .catch((failure: unknown) => this.logger.logWithIndexing('Saving the workout text setting failed.', failure));
   }
 
   save(): void {

@@ -75,6 +75,10 @@ export class ModeBehavior {
     return (this.ride.tickToDisplay ?? -1) + 1;
   }
 
+  debugSeekToEnd(): void {
+    this.ride.requestSeek(this.tickBeforeEnd);
+  }
+
   onEnd(): WorkoutEnd {
     return { modalTitle: tStr('End Workout'), pause: true, requiresRampTestEndHandling: true, finalize: () => {} };
   }
@@ -89,4 +93,8 @@ export class ModeBehavior {
   onUpdateIntervalSummary(_summary: LiveIntervalSummary): void {}
 
   onDiscardingIncompleteRampTest(): void {}
+
+  protected get tickBeforeEnd(): number {
+    return (this.ride.course?.lastTick ?? 0) - 1;
+  }
 }

@@ -129,6 +129,15 @@ describe('a group ride', () => {
     expect([ride.stage, ride.recordedTicks[0].ticks]).toEqual(['Running', 120]);
     master({ stage: UIPlayerStageType.Paused, nextTick: 123, hasCountdownCompletedOnce: true });
     expect(ride.stage).toBe('Paused');
+    ride.debugSeekToEnd();
+    expect([ride.isGroupWorkout, ride.reportedNextTick]).toEqual([true, 239]);
+  });
+
+  test('can be joined over a link that carries nothing, and has nobody else in it', async () => {
+    const link = new GroupNetworkManagerStub();
+    expect(await link.joinGroupWorkout()).toEqual({ successful: true });
+    expect(link.checkSocketSuccess()).toBe(true);
+    expect(link).toMatchObject({ isReady: false, riders: 0, currentWorkoutId: null, showAdminData: false });
   });
 
   test('sends only what the rider shares, and stops when the rider leaves', async () => {

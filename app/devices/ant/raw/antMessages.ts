@@ -62,6 +62,7 @@ export const enableRxExtMessages = ({ channel, isEnabled }: OnChannel<{ isEnable
   message(Id.RX_EXT_MESGS_ENABLE_0x66, channel, Number(isEnabled));
 
 export const openChannel = ({ channel }: OnChannel) => message(Id.OPEN_CHANNEL_0x4B, channel);
+export const openRxScanModeMessages = ({ channel }: OnChannel) => message(Id.OPEN_RX_SCAN_0x5B, channel);
 export const closeChannel = ({ channel }: OnChannel) => message(Id.CLOSE_CHANNEL_0x4C, channel);
 export const unassignChannel = ({ channel }: OnChannel) => message(Id.UNASSIGN_CHANNEL_0x41, channel);
 

@@ -105,6 +105,15 @@ export class iOSANTConnector extends AbstractANTConnector {
     this.logger.log('(suspend) Suspended ANT+');
   }
 
+  /** Unlike a suspension, this keeps the devices. */
+  async shutdown(): Promise<void> {
+    if (!this.isStartedOnce) return;
+    this.logger.log('Shutting down');
+    this.isRunning = false;
+    await this.stopSearch();
+    this.logger.log('Finished shutting down');
+  }
+
   async startSearch(): Promise<void> {
     this.requireHardware('startSearch');
     await this.search.start();

@@ -16,11 +16,11 @@ configure({ enforceActions: 'always' });
 const { searching } = ridersWithStick();
 const READINGS = ['power', 'cadence', 'speed', 'heartRate'] as const;
 const MAKE = { manufacturer: 7, model: 9 };
-const IDENTITY = { antManufacturerId: 7, antModelNumber: 9, ant: { hardwareVersion: 4 } };
+const IDENTITY = { antManufacturerId: 7, antModelNumber: 9, antHardwareVersion: 4 };
 const METER = {
   name: 'Power Meter',
   ...IDENTITY,
-  ant: { ...IDENTITY.ant, softwareVersion: 2.305 },
+  antSoftwareVersion: 2.305,
   batteryLevel: 0.75,
   supportsZeroCalibration: true,
 };

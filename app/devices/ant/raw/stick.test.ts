@@ -9,6 +9,8 @@ import { openRide, pass } from '@testing/controlledRides';
 import { storedRide } from '@testing/rides';
 import { configure } from 'mobx';
 import { expect, test, vi } from 'vitest';
+import { assignChannel, openRxScanModeMessages, setChannelFrequency } from './antMessages';
+import { ANTMessageSender } from './ANTMessageSender';
 
 vi.setConfig({ testTimeout: 120_000 });
 configure({ enforceActions: 'always' });
@@ -141,6 +143,28 @@ test('channels come back when sensors are forgotten and when the application sle
     expect(stick.channels.size).toBe(0);
     await service.resume();
   }
+  expect(stick.refusals).toEqual([]);
+});
+
+test('ANT+ can be shut down without losing its sensors, and suspended on its own', async () => {
+  const { pair, service, model, ant, stick, container } = await searching();
+  const device = await pair(new AntHeartRateStrap(55));
+  await ant.shutdown();
+  await pass(6);
+  expect(device).toMatchObject({ isConnected: true, heartRate: null });
+  await Promise.all([ant.resume(), pass(2)]);
+  expect(device.heartRate).toBe(140);
+
+  await Promise.all([service.suspendAnt(), pass(2)]);
+  expect([model.discoveredDevices.length, stick.channels.size]).toEqual([0, 0]);
+  const channel = 0;
+  const scan = [
+    assignChannel({ channel, channelType: 0x40, network: 0 }),
+    setChannelFrequency({ channel, rfFreqOffset: 57 }),
+    openRxScanModeMessages({ channel }),
+  ];
+  await Promise.all([container.get(ANTMessageSender).send(scan), pass(1)]);
+  expect(stick.channels.get(channel)).toMatchObject({ state: 'open', isScan: true });
   expect(stick.refusals).toEqual([]);
 });
 

@@ -78,6 +78,10 @@ export class GroupModeBehavior extends ModeBehavior {
     return this.ride.reportedNextTick ?? 0;
   }
 
+  override debugSeekToEnd(): void {
+    this.ride.send({ type: WorkoutPlayerControlMessageType.Seek, tick: this.tickBeforeEnd });
+  }
+
   override onEnd(): WorkoutEnd {
     return {
       modalTitle: tStr('Leave Workout'),

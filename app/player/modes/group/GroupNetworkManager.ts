@@ -28,8 +28,13 @@ export abstract class GroupNetworkManager {
 
   remoteMasterStatusEventListener: ((status: PlayerStatus | null) => void) | null = null;
   remoteMasterTickEventListener: ((tick: TickRecord | null) => void) | null = null;
+  kickedFromRoomListener: (() => void) | null = null;
 
   abstract readonly settings: SharingSettings;
+  readonly currentWorkoutId: number | null = null;
+  readonly showAdminData: boolean = false;
+  readonly connectionErrorCodes: readonly number[] = [];
+  readonly timeoutErrorCodes: readonly number[] = [];
 
   private sending = new Subscription();
 
@@ -55,6 +60,12 @@ export abstract class GroupNetworkManager {
 
   get isReady(): boolean {
     return this.connected && this.riders > 0;
+  }
+
+  abstract joinGroupWorkout(): Promise<{ readonly successful: boolean }>;
+
+  checkSocketSuccess(): boolean {
+    return true;
   }
 
   /** Starts sending the rider's readings and status. It may follow `dispose`. */
@@ -136,6 +147,10 @@ export class GroupNetworkManagerStub extends GroupNetworkManager {
     shareHeartRate: false,
     shareLiveFtp: false,
   };
+
+  async joinGroupWorkout() {
+    return { successful: true };
+  }
 
   protected raise(_event: GroupEvent, _onSent?: () => void): void {}
 

@@ -92,8 +92,10 @@ test.each([
   trainer.forgetWrites();
 
   await rideTo(20);
+  expect(controller.lastActiveTrainer).toMatchObject({ isConnected: true, config: { trainerMode: mode } });
   trainer.dropOut();
   await wait(5);
+  expect(controller.lastActiveTrainer?.isConnected).toBe(false);
   trainer.comeBack();
   await rideTo(40);
   stopPedaling();
