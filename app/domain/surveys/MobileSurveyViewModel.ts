@@ -63,7 +63,11 @@ export class MobileSurveyViewModel extends SurveyQuestion {
 
   /** Tells whether the survey has begun. One without options would have no way out. */
   async begin(survey: SurveyType, zone: ProgressionId | null, stubs: readonly SurveyOptionStub[]): Promise<boolean> {
-    const type = toSurveyWorkoutType(zone, toClassificationType(survey));
+    const classification = toClassificationType(survey);
+    const type = toSurveyWorkoutType(zone, classification);
+    this.logger.logWithoutIndexing(
+      `Preparing Survey modal data: surveyWorkoutType: ${type}, calculated from progressionId: ${zone} and classificationType: ${classification}`,
+    );
     const options = await this.optionService.getFromStubs(stubs);
     if (options.length === 0) {
       const ids = flattenStubs(stubs).map(({ id }) => id);

@@ -32,7 +32,9 @@ const SeekCursor = observer(function SeekCursor({ viewModel }: PlayerProps) {
       isDraggable={cursor.isCursorDraggable}
       isContinuousDrag
       onDragStart={() => cursor.handleCursorDragStart()}
-      onCurrentTimeChange={(time, isDragging) => cursor.handleCurrentTimeChange(time, isDragging)}
+      onCurrentTimeChange={(time, isDragging) =>
+        isDragging ? cursor.onRequestSeek(millisecondsToSeconds(time), true) : cursor.handleCurrentTimeChange(time)
+      }
       accessibilityLabel={tStr('Position in the workout')}
       valueText={cursor.isCursorDraggable ? toAccessibilityDuration(millisecondsToSeconds(currentTime)) : undefined}
       testID="seekCursor"

@@ -39,7 +39,7 @@ test('offline, a saved ride leads to the calendar without a survey, and the tab 
 
 test('a rider who leaves during the analysis is not asked again, and is not led anywhere later', async () => {
   service().faults.set('v4/workoutrecords', { hangs: true });
-  const { visit, ride, prompts, survey, wentTo } = await rideAndPressBack({ isOnline: true });
+  const { device, visit, ride, prompts, survey, wentTo } = await rideAndPressBack({ isOnline: true });
   prompts.press('Save & Close');
   await until(() => expect(ride.isProcessingComplete).toBe(true));
 
@@ -50,6 +50,7 @@ test('a rider who leaves during the analysis is not asked again, and is not led 
   service().faults.clear();
   expect(wentTo).toHaveBeenCalledOnce();
   expect(survey.surveySection).toBeNull();
+  await until(() => expect(device.logs.join()).toMatch(/Post Ride workout synced in \d+ms for ride/));
 });
 
 test('a ramp test without power warns first, and its intro can be cancelled', async () => {

@@ -141,12 +141,13 @@ export class RideEnding implements SurveyedRide {
     if (!this.record && (await this.waitUntil(() => this.controller.isProcessingComplete))) {
       this.record = await this.getActiveWorkoutRecord();
     }
-    const { record } = this;
+    const { controller, record } = this;
     // A resumed ride may still be marked as uploaded from before, until its new figures are stored.
-    const isUploaded = () => this.controller.isProcessingComplete && record?.isSynchronized === true;
+    const isUploaded = () => controller.isProcessingComplete && record?.isSynchronized === true;
     const hasSettled = await this.waitUntil(() => isUploaded() || !online.isOnline);
-    if (isUploaded()) logger.log(`Post Ride workout synced in ${Date.now() - start}ms for ride ${rideId}`);
-    else if (!hasSettled) logger.logWithIndexing(`Post Ride workout sync >>TIMEOUT<< for ride ${rideId}`);
+    if (!hasSettled) logger.logWithIndexing(`Post Ride workout sync >>TIMEOUT<< for ride ${rideId}`);
+    // Support reads from this how long uploads take, also those that end after the rider has left the player.
+    void when(isUploaded, () => logger.log(`Post Ride workout synced in ${Date.now() - start}ms for ride ${rideId}`));
   }
 
   /** Tells whether a survey has begun. It ends by calling `navigateAway`. */

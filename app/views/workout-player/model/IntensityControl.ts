@@ -22,6 +22,8 @@ export class IntensityControl {
       isIntensityOverlayOpen: observable,
       pending: observable,
       toggleOverlay: actionBound,
+      handleIntensityIncrease: actionBound,
+      handleIntensityDecrease: actionBound,
       step: actionBound,
     });
     const spaced = this.steps.pipe(throttleTime(CHANGE_SPACING_MS, asyncScheduler, { leading: true, trailing: true }));
@@ -38,6 +40,14 @@ export class IntensityControl {
 
   toggleOverlay(): void {
     this.isIntensityOverlayOpen = !this.isIntensityOverlayOpen;
+  }
+
+  handleIntensityIncrease(): void {
+    this.step(1);
+  }
+
+  handleIntensityDecrease(): void {
+    this.step(-1);
   }
 
   step(points: number): void {

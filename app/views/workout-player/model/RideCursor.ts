@@ -2,13 +2,18 @@ import { tStr } from '@app/core/translation/tStr';
 import { millisecondsToSeconds } from '@app/core/units/conversions';
 import type { WorkoutPlayerController } from '@app/player/controller/WorkoutPlayerController';
 import { actionBound, computed, makeObservable, observable, reaction } from 'mobx';
+import { asyncScheduler, Subject, throttleTime } from 'rxjs';
 import type { WorkoutPlayerViewModel } from './WorkoutPlayerViewModel';
+
+/** A finger reports its place far more often than the player can be drawn anew. */
+const SEEK_SPACING_MS = 200;
 
 /** Turns the chart's cursor into seeks, and asks twice before ridden seconds are overwritten. Observable. */
 export class RideCursor {
   isDraggingCursor = false;
 
   private readonly ride: WorkoutPlayerController;
+  private readonly requests = new Subject<readonly [seconds: number, isDragging: boolean]>();
 
   constructor(private readonly player: WorkoutPlayerViewModel) {
     this.ride = player.controller;
@@ -21,6 +26,13 @@ export class RideCursor {
       handleCurrentTimeChange: actionBound,
       handleCursorUndoPress: actionBound,
     });
+    const spaced = this.requests.pipe(throttleTime(SEEK_SPACING_MS, asyncScheduler, { leading: true, trailing: true }));
+    player.disposers.add(
+      spaced.subscribe(([seconds, isDragging]) => {
+        // The cursor may have been released since.
+        if (this.isDraggingCursor || !isDragging) this.handleCurrentTimeChange(1000 * seconds, isDragging);
+      }),
+    );
     player.disposers.add(
       reaction(
         () => this.ride.seekLogic.showPrompt,
@@ -50,6 +62,11 @@ export class RideCursor {
   handleCurrentTimeChange(milliseconds: number, isDragging = false): void {
     this.isDraggingCursor = isDragging;
     this.ride.requestSeek(Math.round(millisecondsToSeconds(milliseconds)), isDragging);
+  }
+
+  /** For moves that follow each other quickly. The first and the last of them reach the ride. */
+  onRequestSeek(seconds: number, isDragging: boolean): void {
+    this.requests.next([seconds, isDragging]);
   }
 
   handleCursorUndoPress(): void {

@@ -96,13 +96,29 @@ test('each interval ends with its sound, and only a real one with a summary', as
 
 test('quick steps of intensity reach the ride as a first and a last change, within the limits', async () => {
   const { viewModel, ride } = await openPlayer(await mount());
-  for (let step = 0; step < 5; step++) viewModel.intensity.step(1);
+  for (let step = 0; step < 6; step++) viewModel.intensity.handleIntensityIncrease();
+  viewModel.intensity.handleIntensityDecrease();
   expect([ride.intensity, viewModel.intensity.pending]).toEqual([101, 105]);
   await pass(0.5);
   expect(ride.intensity).toBe(105);
   viewModel.intensity.step(-500);
   await pass(1);
   expect(ride.intensity).toBe(1);
+});
+
+test('while the cursor is dragged the ride follows five times a second, and where it is released at once', async () => {
+  const { viewModel, ride } = await openPlayer(await mount());
+  const { cursor } = viewModel;
+  const dragTo = (seconds: number) => (cursor.onRequestSeek(seconds, true), ride.tickToDisplay);
+  cursor.handleCursorDragStart();
+  expect([10, 20, 30].map(dragTo)).toEqual([10, 10, 10]);
+  await pass(0.2);
+  expect(ride.tickToDisplay).toBe(30);
+  await pass(0.2);
+  expect([40, 50].map(dragTo)).toEqual([40, 40]);
+  cursor.handleCurrentTimeChange(60_000);
+  await pass(1);
+  expect([ride.tickToDisplay, cursor.isDraggingCursor]).toEqual([60, false]);
 });
 
 describe('rewinding over ridden seconds', () => {
