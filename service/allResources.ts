@@ -25,6 +25,7 @@ import { massUpdates } from './synchronisation/MassUpdate';
 import { prime } from './synchronisation/prime';
 import { watchResources } from './watch/watch';
 import { alternates } from './workouts/alternates';
+import { groupWorkoutResources } from './workouts/groupWorkouts';
 import { suggestions } from './workouts/suggestions';
 import { teams } from './workouts/teams';
 import { favoriteResources } from './workouts/workoutFavorites';
@@ -61,4 +62,5 @@ export const allResources: readonly Resource[] = [
   ...watchResources,
   ...applicationLogResources,
   realtimeLogging,
+  ...groupWorkoutResources,
 ];

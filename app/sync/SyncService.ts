@@ -189,6 +189,16 @@ export class SyncService extends SyncStatus implements ISyncService {
     return this.enqueueAction(loadAction, {}, 'Upload Archive Logs');
   }
 
+  syncLogs(numRetries = 0): Promise<boolean> {
+    const loadAction = async () => (await import('./logs/logActions')).LogsSyncAction;
+    return this.enqueueAction(loadAction, { numRetries }, 'Logs sync');
+  }
+
+  syncAppDataZips(numRetries = 0): Promise<boolean> {
+    const loadAction = async () => (await import('./logs/logActions')).PushAppZipsAction;
+    return this.enqueueAction(loadAction, { numRetries }, 'App Data Zips sync');
+  }
+
   cancel(reason: string): void {
     this.logger.log('cancel', { reason });
     this.runner.cancel(reason);

@@ -28,6 +28,8 @@ const blockNumber: Reader<number> = (value, name) => {
 const readBlock = record({ name: archiveName, blockId: blockNumber, chunk: text(Infinity) });
 const readCompletion = record({ fileName: archiveName, blockIds: or(list(blockNumber, MOST_BLOCKS), []) });
 
+const readFile = record({ name: archiveName, content: text(Infinity) });
+
 function countFromStart({ blocks }: Archive): number {
   let count = 0;
   while (blocks.includes(count)) count++;
@@ -43,6 +45,18 @@ export function readApplicationLog(owner: Owner, name: string): Buffer | undefin
 }
 
 export const applicationLogResources: readonly Resource[] = [
+  {
+    // A whole log file in one request, as a desktop edition sends it.
+    path: 'v1/applicationlogs',
+    takesFiles: true,
+    put: (request) => {
+      const { name, content } = readFile(request.body);
+      const [chunk, key] = [Buffer.from(content).toString('base64'), blockKey(name, 0)];
+      blocksOf(request).set(key, chunk);
+      archivesOf(request).set(name, { blocks: [0], isComplete: true });
+      return NO_CONTENT;
+    },
+  },
   {
     path: 'v2/applicationlogs/:name',
     head: (request) => ({ status: archivesOf(request).get(request.parameters.name!)?.isComplete ? 200 : 404 }),

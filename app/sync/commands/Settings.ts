@@ -8,6 +8,8 @@ export interface ActionSettings {
   readonly entityId?: string;
   readonly ftpChanged?: boolean;
   readonly timezoneUpdated?: boolean;
+  /** How often this work has failed already. */
+  readonly numRetries?: number;
   readonly stubs?: readonly RowStub[];
 }
 

@@ -24,6 +24,10 @@ export class LogHandler {
     return this.logs;
   }
 
+  removeCompletedLog(log: LogInfo): void {
+    this.logs = this.logs.filter((each) => each !== log);
+  }
+
   /** The writer answers a little later. */
   requestCompleteLogs(): void {
     void this.messageBus.publish({ type: MessageTypes.RequestCompleteLogs });

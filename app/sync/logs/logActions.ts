@@ -1,6 +1,11 @@
 import { SyncActionName } from '@app/domain/sync/ISyncService';
 import { CatalogSyncAction } from '../commands/CatalogSyncAction';
-import { ArchiveMobileLogsCommand, PushMobileArchiveLogsCommand } from './logCommands';
+import {
+  ArchiveMobileLogsCommand,
+  PushAppZipsCommand,
+  PushLogsCommand,
+  PushMobileArchiveLogsCommand,
+} from './logCommands';
 import { LogHandler } from './LogHandler';
 
 abstract class LogsAction extends CatalogSyncAction {
@@ -20,5 +25,19 @@ export class MobileLogsArchiveAction extends LogsAction {
 export class MobileLogsUploadAction extends LogsAction {
   protected catalog() {
     return [PushMobileArchiveLogsCommand];
+  }
+}
+
+export class LogsSyncAction extends LogsAction {
+  protected catalog() {
+    return [PushLogsCommand];
+  }
+}
+
+export class PushAppZipsAction extends CatalogSyncAction {
+  readonly name = SyncActionName.PushAppZips;
+
+  protected catalog() {
+    return [PushAppZipsCommand];
   }
 }

@@ -1,9 +1,11 @@
+import { Endpoint } from '@app/api/Endpoint';
 import { LOG_EXTENSION, LOG_FOLDER } from '@app/core/logging/logFileNames';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
 import { trackedAction } from '@app/core/messages/trackedAction';
 import type { FileSystem } from '@app/data/files/FileSystem';
 import { MobileArchiveService } from '@app/domain/support/MobileArchiveService';
 import { isIOS } from '@platform/device/startFlags';
+import type { AxiosResponse } from 'axios';
 import { Command } from '../commands/Command';
 import { SyncThrottlingStrategy } from '../pacing';
 import { ILogWriterType } from './LogHandler';
@@ -108,6 +110,15 @@ export class PushMobileArchiveLogsCommand extends Command {
   }
 }
 
+/** Takes a single log file. */
+export class ApplicationLogEndpoint extends Endpoint {
+  readonly path = 'v1/applicationlogs';
+
+  put(body: object, signal?: AbortSignal): Promise<AxiosResponse> {
+    return this.client.put(this.path, body, { signal, timeout: 120_000 });
+  }
+}
+
 /** Only a desktop edition sends single log files. Phones and tablets send archives. */
 export class PushLogsCommand extends Command {
   readonly debugName = 'PushLogsCommand';
@@ -121,19 +132,76 @@ const APP_DATA_ZIPS = 'AppDataZips';
 const FAILED_APP_DATA = `${APP_DATA_ZIPS}/failed uploads`;
 const LARGEST_APP_DATA = 1000 * 1024 * 1024;
 
-/** Phones and tablets neither write nor send archives of their data. One that is found is only cleared away. */
+const MOST_RETRIES = 3;
+const SOON = 500;
+const PAUSE_PER_RETRY = 5000;
+
+/** Carries an archive of the application's data. Phones and tablets write none, so theirs has nothing to send. */
+export class AppDataZipsUpload {
+  static readonly singleton: boolean = true;
+
+  async upload(_path: string, _name: string): Promise<void> {}
+}
+
+/** Sends the first waiting archive of the application's data, and asks over the bus for the next or for another try. */
 export class PushAppZipsCommand extends Command {
   readonly debugName = 'PushAppZipsCommand';
 
-  async execute(): Promise<void> {
-    const { fileSystem } = this.context;
-    const entries = (await fileSystem.exists(APP_DATA_ZIPS)) ? await fileSystem.getFiles(APP_DATA_ZIPS) : [];
-    const path = entries.find((entry) => !entry.includes(FAILED_APP_DATA));
+  async execute(signal: AbortSignal): Promise<void> {
+    const [path, ...rest] = await this.getAppZips();
     if (!path) return;
     await this.wait();
-    const length = await fileSystem.getLength(path);
-    if (length <= LARGEST_APP_DATA) return fileSystem.delete(path);
-    this.logger.log('zip file too large moving', { path, length, maxZipsFileSize: LARGEST_APP_DATA });
-    await moveInto(FAILED_APP_DATA, path, fileSystem);
+    const isRetried = !(await this.upload(path, signal)) && (await this.handleUploadFailure(path));
+    if (!isRetried && rest.length > 0) this.requeue('more zips to sync', 0);
+  }
+
+  private async getAppZips(): Promise<string[]> {
+    const { fileSystem } = this.context;
+    const entries = (await fileSystem.exists(APP_DATA_ZIPS)) ? await fileSystem.getFiles(APP_DATA_ZIPS) : [];
+    return entries.filter((entry) => !entry.includes(FAILED_APP_DATA));
+  }
+
+  /** Resolves with false if another try may succeed. */
+  private async upload(path: string, signal: AbortSignal): Promise<boolean> {
+    const { fileSystem } = this.context;
+    try {
+      const length = await fileSystem.getLength(path);
+      if (length > LARGEST_APP_DATA) await this.setAside(path, 'zip file too large moving');
+      else {
+        await this.container.get(SyncThrottlingStrategy).wait(signal);
+        await this.container.get(AppDataZipsUpload).upload(path, nameOf(path));
+        await this.wait();
+        await fileSystem.delete(path);
+      }
+      return true;
+    } catch (failure) {
+      if (signal.aborted) throw failure;
+      this.logger.log('The archive was not sent:', String(failure));
+      return false;
+    }
+  }
+
+  /** Resolves with false if there have been enough tries. The archive is then set aside. */
+  private async handleUploadFailure(path: string): Promise<boolean> {
+    const { numRetries = 0 } = this.settings;
+    if (numRetries <= MOST_RETRIES) {
+      this.requeue('failure', numRetries + 1);
+      return true;
+    }
+    await this.setAside(path, 'zip file failed to upload moving');
+    return false;
+  }
+
+  private requeue(reason: string, numRetries: number): void {
+    this.logger.log('Requeuing', reason, numRetries);
+    const publish = () => void this.context.messageBus.publish({ type: MessageTypes.SyncAppDataZips, numRetries });
+    setTimeout(publish, numRetries === 0 ? SOON : PAUSE_PER_RETRY * numRetries);
+  }
+
+  private async setAside(path: string, reason: string): Promise<void> {
+    const newPath = `${FAILED_APP_DATA}/${nameOf(path)}`;
+    this.logger.log(reason, { path, newPath, maxZipsFileSize: LARGEST_APP_DATA });
+    await this.wait();
+    await moveInto(FAILED_APP_DATA, path, this.context.fileSystem);
   }
 }

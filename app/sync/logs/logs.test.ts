@@ -8,7 +8,8 @@ import { openTestDevice, type TestDevice } from '@testing/testDevice';
 import { unzipSync } from 'fflate';
 import { when } from 'mobx';
 import { randomBytes } from 'node:crypto';
-import { beforeEach, expect, it, vi } from 'vitest';
+import { beforeEach, expect, it, onTestFinished, vi } from 'vitest';
+import { AppDataZipsUpload, ApplicationLogEndpoint } from './logCommands';
 import { BLOCK_SIZE } from './MobileArchivedLogsUpload';
 
 const { current } = serviceForEachTest();
@@ -90,4 +91,30 @@ it.each<[string, Fault, 'kept' | 'set aside' | 'sent', number]>([
   expect(places).toEqual({ kept: false, 'set aside': false, sent: false, [outcome]: true });
   expect(posted).toHaveLength(posts);
   expect(device.trackedActions.some(({ action }) => action === 'ArchiveUploadFailed')).toBe(outcome === 'set aside');
+});
+
+it("tries an archive of the application's data five times, then sets it aside", async () => {
+  const { files } = device.disk;
+  await files.mkdir('AppDataZips');
+  for (const name of ['a.zip', 'b.zip']) await files.write(`AppDataZips/${name}`, 'zipped');
+  const upload = vi.spyOn(device.container.get(AppDataZipsUpload), 'upload');
+  const asked: number[] = [];
+  device.bus.subscribe(MessageTypes.SyncAppDataZips, ({ numRetries }) => void asked.push(numRetries));
+  vi.useFakeTimers({ toFake: ['setTimeout'], shouldAdvanceTime: true });
+  onTestFinished(() => void vi.useRealTimers());
+
+  upload.mockRejectedValue(new Error('refused'));
+  for (const numRetries of [0, 1, 2, 3, 4]) await device.sync.syncAppDataZips(numRetries);
+  await vi.advanceTimersByTimeAsync(20_000);
+  expect(asked.toSorted()).toEqual([0, 1, 2, 3, 4]);
+  expect(await files.exists('AppDataZips/failed uploads/a.zip')).toBe(true);
+
+  upload.mockResolvedValue();
+  await device.sync.syncAppDataZips();
+  expect(await namesIn('AppDataZips')).toEqual(['failed uploads']);
+});
+
+it('takes a single log file too', async () => {
+  await device.container.get(ApplicationLogEndpoint).put({ name: '1_1001.log', content: 'started' });
+  expect(String(onService('1_1001.log'))).toBe('started');
 });

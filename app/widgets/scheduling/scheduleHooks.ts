@@ -1,6 +1,6 @@
 import { OnlineService } from '@app/api/OnlineService';
 import type { Container } from '@app/core/container/Container';
-import { useContainer, useNearestContainer } from '@app/core/container/useContainer';
+import { useNearestContainer } from '@app/core/container/useContainer';
 import { type DateTime, getLocalNow } from '@app/core/dates/DateTime';
 import { ActivityType } from '@app/core/enumerations';
 import { useLoaded } from '@app/core/view-models/useLoaded';
@@ -12,11 +12,6 @@ import { type AdHocPlanInfo, findAdHocPlan } from '@app/domain/plans/adHocPlans'
 import { CustomPlansService } from '@app/domain/plans/custom/CustomPlansService';
 import { ISyncServiceType } from '@app/domain/sync/ISyncService';
 import { when } from 'mobx';
-
-/** The time of this render in the member's time zone. It does not tick. */
-export function useLocalNow(): DateTime {
-  return getLocalNow(useContainer(MemberService).timezoneId);
-}
 
 /** The plan of the catalogue that the rider is following, as it was when the component mounted. */
 export function useAdHocPlan(): { isLoading: boolean; adHocPlanInfo: AdHocPlanInfo | null } {
