@@ -5,10 +5,12 @@ import { ISignedInMemberType } from '@app/core/session/ISignedInMember';
 import { IPlannedActivityServiceType } from './calendar/IPlannedActivityService';
 import { PlannedActivityService } from './calendar/PlannedActivityService';
 import { MemberService } from './member/MemberService';
+import { WorkoutRecordService } from './rides/WorkoutRecordService';
 import { MemberCacheType } from './session/MemberCache';
 import { MobileCredentialService } from './session/MobileCredentialService';
 import { IMemberSettingServiceType } from './settings/IMemberSettingService';
 import { MemberSettingService } from './settings/MemberSettingService';
+import { SurveyedRidesType } from './surveys/rideOutcomes';
 
 /** The caller also binds the repositories, the HTTP client and `IRouteNavigatorType`. */
 export function registerDomainServices(container: Container): void {
@@ -20,6 +22,7 @@ export function registerDomainServices(container: Container): void {
 
   // The other entity services bind themselves, and load with the code that asks for them.
   container.bind(IPlannedActivityServiceType).toAlias(PlannedActivityService);
+  container.bind(SurveyedRidesType).toAlias(WorkoutRecordService);
 
   container.bind(ICredentialServiceType).toAlias(MobileCredentialService);
 }

@@ -82,3 +82,10 @@ it('clears what the old level model computed, and no ride that exists only here'
   expect(settings.value(MemberSettingKey.OndeckRefreshCache)).toEqual({ mobile: true, desktop: true });
   expect(members.roles.has('RidegradesV2EarlyAccess')).toBe(true);
 });
+
+it('keeps the settings of earlier versions with the member, on this device alone', async () => {
+  const { members } = await signIn();
+  await members.deprecatedUpdateNonSyncedMemberSetting('a', 1);
+  await members.deprecatedUpdateNonSyncedMemberSetting('b', 2);
+  expect(members.current?.memberSettings).toEqual({ a: 1, b: 2 });
+});

@@ -162,6 +162,13 @@ export class MemberService extends DomainService<Member, DbMember> {
       .catch((failure: unknown) => this.logger.log('the new FTP will be sent later:', String(failure)));
   }
 
+  /** For settings that earlier versions kept with the member. They stay on this device. */
+  async deprecatedUpdateNonSyncedMemberSetting(key: string, value: unknown): Promise<void> {
+    const { current } = this;
+    if (!current) return;
+    await this.write(current, { memberSettings: { ...current.memberSettings, [key]: value } }, utcNow());
+  }
+
   override async fetch(options: QueryOptions<DbMember> = {}): Promise<DbMember[]> {
     const { memberId } = this;
     return memberId === null ? [] : super.fetch({ ...options, filter: { ...options.filter, id: memberId } });

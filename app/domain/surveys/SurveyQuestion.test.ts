@@ -1,7 +1,7 @@
 import { SurveyOptionKind as Kind } from '@app/core/enumerations';
 import { expect, it } from 'vitest';
 import type { SurveyOption } from './SurveyOptionService';
-import { SurveyQuestion } from './SurveyQuestion';
+import { isParentOptionOf, SurveyQuestion } from './SurveyQuestion';
 
 it('sends no earlier pick while the reasons for another option are listed', () => {
   const option = (id: number, kind: Kind, parentId: number | null = null) => ({ id, kind, parentId }) as SurveyOption;
@@ -17,6 +17,7 @@ it('sends no earlier pick while the reasons for another option are listed', () =
   question.press(hard);
   question.press(didNotPass);
   expect(question.answer).toBeNull();
+  expect([didNotPass, hard].map((parent) => isParentOptionOf(parent, question.listedOptions))).toEqual([true, false]);
   question.press(sleep);
   expect(question.answer).toBe(sleep);
   question.handleBackPress();

@@ -7,6 +7,11 @@ export function orderSurvey<Option extends Pick<SurveyOption, 'kind'>>(options: 
 }
 
 export const isChildOption = ({ parentId }: Pick<SurveyOption, 'parentId'>) => parentId !== null;
+/** Whether the option is the parent of every one of the list. */
+export const isParentOptionOf = (
+  { id }: Pick<SurveyOption, 'id'>,
+  options: readonly Pick<SurveyOption, 'parentId'>[],
+) => options.every(({ parentId }) => parentId === id);
 export const isParentOption = (option: Pick<SurveyOption, 'parentId'>) => !isChildOption(option);
 
 /** Where a rider stands in the options of a survey, after a ride or in its details. Observable. */

@@ -2,8 +2,10 @@
 
 import { OnlineService } from '@app/api/OnlineService';
 import { inject } from '@app/core/container/inject';
+import { Token } from '@app/core/container/Token';
 import { utcNow } from '@app/core/dates/DateTime';
 import { ITaggedLoggerType } from '@app/core/logging/TaggedLogger';
+import type { EntityKey } from '@app/data/changes/EntityChangeManager';
 import { ClassificationRepository, SurveyResponseRepository } from '@app/data/repositories/plainRepositories';
 import { lazyEntity } from '@app/data/services/lazyEntity';
 import { classificationTable } from '@app/data/tables/activityTables';
@@ -13,6 +15,7 @@ import { when } from 'mobx';
 import moment from 'moment-timezone';
 import { MemberOwnedService } from '../entities/MemberOwnedService';
 import { observableRow } from '../entities/observableRow';
+import type { WorkoutRecord } from '../rides/WorkoutRecord';
 import { SurveyResponseEndpoint, toModel } from './surveyEndpoints';
 import { ISurveyOptionServiceType, type SurveyOption } from './SurveyOptionService';
 
@@ -40,6 +43,14 @@ export class ClassificationDomainService extends MemberOwnedService<Classificati
   }
 }
 
+interface SurveyedRides {
+  readonly entities: ReadonlyMap<EntityKey, WorkoutRecord>;
+  get(id: EntityKey): Promise<WorkoutRecord | null>;
+}
+
+/** The service of the rides, which refers to this file. */
+export const SurveyedRidesType = Token.for<SurveyedRides>('SurveyedRides');
+
 export class SurveyResponse extends observableRow(surveyResponseTable) {
   constructor(
     row: SurveyResponseRow,
@@ -50,6 +61,10 @@ export class SurveyResponse extends observableRow(surveyResponseTable) {
 
   get lazySurveyOption(): SurveyOption | null {
     return lazyEntity(this.service?.surveyOptionService, this.surveyOptionId);
+  }
+
+  get lazyWorkoutrecord(): WorkoutRecord | null {
+    return lazyEntity(this.service?.workoutRecordService, this.id);
   }
 }
 
@@ -64,8 +79,13 @@ export class SurveyResponseService extends MemberOwnedService<SurveyResponse, Su
     private readonly endpoint = inject(SurveyResponseEndpoint),
     private readonly online = inject(OnlineService),
     private readonly logger = inject(ITaggedLoggerType, 'SurveyResponseService'),
+    private readonly rides = inject.lazy(SurveyedRidesType),
   ) {
     super(repository);
+  }
+
+  get workoutRecordService(): SurveyedRides {
+    return this.rides();
   }
 
   async getSurveyResponse(rideId: string | null | undefined): Promise<SurveyResponse | null> {

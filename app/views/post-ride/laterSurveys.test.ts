@@ -66,6 +66,7 @@ describe("the survey in a ride's details", () => {
 
     const { survey: again } = await openSurvey();
     expect(again).toMatchObject({ showChildSurvey: true, otherSelected: true, tempOtherText: 'Flat battery' });
+    await vi.waitFor(() => expect(again.surveyResponse?.lazyWorkoutrecord?.id).toBe(again.workoutRecordId));
     again.setTempOtherText('Flat tyre');
     expect(again.didSurveyOptionsChange).toBe(true);
     again.handleBackPress();

@@ -5,6 +5,7 @@ import { groupify } from '@app/core/tools/collections';
 import {
   PlanCategoryRepository,
   PlanCategoryTranslationRepository,
+  PlanItemTranslationRepository,
   PlanRepository,
   PlanTranslationRepository,
   PlanWeekTranslationRepository,
@@ -86,6 +87,7 @@ export class PlanService extends DomainService<Plan, DbPlan> {
     readonly partialWorkoutService = inject(IPartialWorkoutServiceType),
     readonly translationRepository = inject(PlanTranslationRepository),
     readonly weekTranslationRepository = inject(PlanWeekTranslationRepository),
+    readonly itemTranslationRepository = inject(PlanItemTranslationRepository),
   ) {
     super(repository);
     makeObservable(this, { plansByCategory: computed });
