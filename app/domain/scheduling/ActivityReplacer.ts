@@ -17,12 +17,12 @@ export class ActivityReplacer {
   async replacePlannedActivity(plannedActivityId: string, workoutId: number): Promise<string> {
     const activity = await this.plannedActivities.get(plannedActivityId);
     if (!activity) throw new Error(`PlannedActivity with id ${plannedActivityId} not found.`);
-    const previousWorkoutId = activity.workoutId;
+    const known = activity.toJS();
     activity.setWorkoutId(workoutId);
     try {
-      await this.scheduling.addOrUpdatePlannedActivity(activity);
+      await this.scheduling.addOrUpdatePlannedActivity(activity, known);
     } catch (failure) {
-      activity.setWorkoutId(previousWorkoutId);
+      activity.setWorkoutId(known.workoutId);
       throw failure;
     }
     return (await this.workouts.get(workoutId))?.name ?? '';

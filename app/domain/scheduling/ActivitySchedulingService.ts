@@ -69,11 +69,11 @@ export class ActivitySchedulingService {
     else if (values.workout) edited.setWorkout(values.workout);
     const { plannedActivityName: name, plannedActivityDuration: duration, openType } = values;
     const openRide = withoutAbsent({ name: name || undefined, duration: duration ?? undefined, openType });
-    return this.update(this.copy(edited, openRide), values, selection);
+    return this.update(activity, this.copy(edited, openRide), values, selection);
   }
 
   async updateActivity(activity: PlannedActivity, values: MiscActivityValues, selection?: UpdateSelection): Saved {
-    return this.update(this.copy(activity, changesOf(values, activity)), values, selection);
+    return this.update(activity, this.copy(activity, changesOf(values, activity)), values, selection);
   }
 
   async replaceWorkoutWithAlternate(
@@ -83,7 +83,7 @@ export class ActivitySchedulingService {
   ): Saved {
     const edited = this.copy(activity, activity.isRecurring ? { originalWorkoutId: activity.workoutId } : {});
     edited.setWorkout(alternate);
-    return this.update(edited, this.scheduleOf(activity), selection);
+    return this.update(activity, edited, this.scheduleOf(activity), selection);
   }
 
   /** A completed activity starts with the planned values as its actual ones. An occurrence leaves its series. */
@@ -97,7 +97,7 @@ export class ActivitySchedulingService {
       actualStressEstimateType: done?.stressEstimateType ?? null,
       actualStressEstimateValue: done?.stressEstimateValue ?? null,
     });
-    return this.update(edited, this.scheduleOf(activity));
+    return this.update(activity, edited, this.scheduleOf(activity));
   }
 
   // Deleting
@@ -126,7 +126,7 @@ export class ActivitySchedulingService {
   /** For a single event, or one stage or leg. */
   async updateNonStageEvent(activity: PlannedActivity, values: EventFormValues): Saved {
     const edited = this.copy(activity, raceFields(values));
-    return this.update(edited, { ...this.scheduleOf(activity), date: values.date ?? edited.date });
+    return this.update(activity, edited, { ...this.scheduleOf(activity), date: values.date ?? edited.date });
   }
 
   /** Changes a stage race or a triathlon as a whole, and keeps its stages. */
@@ -156,15 +156,21 @@ export class ActivitySchedulingService {
     });
   }
 
-  private update(edited: PlannedActivity, schedule: Schedule, selection = UpdateSelection.ThisOnly): Saved {
+  private update(
+    activity: PlannedActivity,
+    edited: PlannedActivity,
+    schedule: Schedule,
+    selection = UpdateSelection.ThisOnly,
+  ): Saved {
+    const known = activity.toJS();
     return this.attempt(edited.id, async (seriesId) => {
       const rest = hydrateEntity(edited, schedule, selection, seriesId);
       const series = edited.calendarRecurrence;
       let isSent: boolean;
       if (series && rest) isSent = await this.api.updateCalendarRecurrence(series, rest);
-      else if (series) isSent = await this.api.updatePlannedActivityToCalendarRecurrence(edited, series);
-      else if (rest) isSent = await this.api.updateCalendarRecurrenceToPlannedActivity(edited, rest);
-      else isSent = await this.api.updatePlannedActivity(edited);
+      else if (series) isSent = await this.api.updatePlannedActivityToCalendarRecurrence(edited, series, known);
+      else if (rest) isSent = await this.api.updateCalendarRecurrenceToPlannedActivity(edited, rest, known);
+      else isSent = await this.api.updatePlannedActivity(edited, known);
       return isSent ? this.current(edited) : null;
     });
   }

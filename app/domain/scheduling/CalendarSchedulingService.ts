@@ -22,7 +22,7 @@ import {
 } from '../calendar/calendarEndpoints';
 import { IPlannedActivityServiceType } from '../calendar/IPlannedActivityService';
 import type { PlannedActivity } from '../calendar/PlannedActivity';
-import { type PlannedActivityModel, toEntity, toModel } from '../calendar/plannedActivityModel';
+import { changesBetween, type PlannedActivityModel, toEntity, toModel } from '../calendar/plannedActivityModel';
 import { SymptomTrackingEndpoint } from '../cycle/SymptomTrackingEndpoint';
 import { ISymptomTrackingServiceType, SymptomTracking } from '../cycle/SymptomTrackingService';
 import { parseInstant } from '../entities/modelFields';
@@ -64,8 +64,9 @@ export class CalendarSchedulingService {
 
   // Planned activities and series
 
-  async addOrUpdatePlannedActivity(activity: DbPlannedActivity, signal?: AbortSignal): Promise<SavedActivity> {
-    const answer = await this.activityEndpoint.put(toModel(activity), signal);
+  /** With `known`, which is the activity as the rider found it, only what has changed since replaces what others have saved. */
+  async addOrUpdatePlannedActivity(activity: DbPlannedActivity, known?: DbPlannedActivity): Promise<SavedActivity> {
+    const answer = await this.activityEndpoint.put(await this.withChangesOfOthers(activity, known));
     await this.storeAnswer(answer);
     return answer;
   }
@@ -91,9 +92,13 @@ export class CalendarSchedulingService {
   }
 
   /** Puts a series in the place of a single activity. What is done stays, and the series leaves out its day. */
-  async repeatActivity(activity: DbPlannedActivity, series: CalendarRecurrence): Promise<void> {
+  async repeatActivity(
+    activity: DbPlannedActivity,
+    series: CalendarRecurrence,
+    known?: DbPlannedActivity,
+  ): Promise<void> {
     if (isDone(activity)) {
-      await this.addOrUpdatePlannedActivity(activity);
+      await this.addOrUpdatePlannedActivity(activity, known);
       return this.addOrUpdateCalendarRecurrence(series.excluding(0));
     }
     const { id } = activity;
@@ -110,11 +115,16 @@ export class CalendarSchedulingService {
     ]);
   }
 
-  /** Saves an occurrence as a single activity. `rest` is its series without it. */
-  async detachOccurrence(activity: DbPlannedActivity, rest: CalendarRecurrence): Promise<SavedActivity> {
+  /** Saves an occurrence as a single activity. `rest` is its series without it. Another device may have done so before. */
+  async detachOccurrence(
+    activity: DbPlannedActivity,
+    rest: CalendarRecurrence,
+    known?: DbPlannedActivity,
+  ): Promise<SavedActivity> {
+    const model = await this.withChangesOfOthers(activity, known);
     const [answer, stored] = await this.twoSteps.run(
       { creates: { activityId: activity.id }, removes: TwoStepChanges.shortening(rest) },
-      () => this.activityEndpoint.put(toModel(activity)),
+      () => this.activityEndpoint.put(model),
       () => this.recurrenceEndpoint.save(rest),
     );
     await Promise.all([this.storeAnswer(answer), this.recurrences.save(stored)]);
@@ -211,6 +221,16 @@ export class CalendarSchedulingService {
     const model = { id, date: date.toISOString(), periodFlowId, symptoms, updated: updated.toISOString() };
     const { data } = await this.symptomEndpoint.put(model);
     await this.trackedDays.save(new SymptomTracking({ ...entry.toJS(), updated: parseInstant(data.updated) }));
+  }
+
+  private async withChangesOfOthers(
+    activity: DbPlannedActivity,
+    known?: DbPlannedActivity,
+  ): Promise<PlannedActivityModel> {
+    const model = toModel(activity);
+    const changes = known && changesBetween(toModel(known), model);
+    const latest = changes && (await this.activityEndpoint.getLatest(activity.id));
+    return latest ? toModel({ ...known!, ...toEntity({ ...latest, ...changes }) }) : model;
   }
 
   // Storing answers

@@ -43,11 +43,12 @@ export class RideMatchingService {
     { isUnmatch = false, appliesLevels = false }: MatchOptions = {},
   ): Promise<void> {
     const paired = rideId ?? activity.workoutRecordId;
-    const matched = { ...activity.toJS(), workoutRecordId: isUnmatch ? null : rideId, isManualComplete: false };
+    const known = activity.toJS();
+    const matched = { ...known, workoutRecordId: isUnmatch ? null : rideId, isManualComplete: false };
     const rest = this.recurrences.seriesOf(activity)?.excluding(activity.recurrenceIndex ?? 0);
     const { UpdatedRungmarks: levels } = await (rest
-      ? this.scheduling.detachOccurrence(matched, rest)
-      : this.scheduling.addOrUpdatePlannedActivity(matched));
+      ? this.scheduling.detachOccurrence(matched, rest, known)
+      : this.scheduling.addOrUpdatePlannedActivity(matched, known));
     if (rideId && levels && appliesLevels && this.members.roles.has(Roles.RidegradesV2EarlyAccess)) {
       // The match stands without the record, which the next synchronisation brings too.
       await this.rewriteLevelRecord(rideId, levels, isUnmatch).catch((failure: unknown) =>

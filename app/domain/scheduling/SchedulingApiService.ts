@@ -3,6 +3,7 @@ import { MobileOnlineService } from '@app/api/MobileOnlineService';
 import { inject } from '@app/core/container/inject';
 import { RacePriority } from '@app/core/enumerations';
 import { tStr } from '@app/core/translation/tStr';
+import type { DbPlannedActivity } from '@app/data/tables/calendarTables';
 import type { Deletion } from '../calendar/calendarEndpoints';
 import type { PlannedActivity } from '../calendar/PlannedActivity';
 import type { CalendarRecurrence } from './CalendarRecurrence';
@@ -48,17 +49,22 @@ export class SchedulingApiService extends BaseApiService {
     });
   }
 
-  updatePlannedActivity(activity: PlannedActivity): Promise<boolean> {
+  /** Here and below, `known` is the activity as the rider found it. */
+  updatePlannedActivity(activity: PlannedActivity, known: DbPlannedActivity): Promise<boolean> {
     return this.send({
-      request: () => this.scheduling.addOrUpdatePlannedActivity(activity),
+      request: () => this.scheduling.addOrUpdatePlannedActivity(activity, known),
       onSuccess: (answer) => {
         if (answer.CanAddToCustomPlan) this.offerAdaptation(answer, { addedEventId: activity.id, isUpdate: true });
       },
     });
   }
 
-  updatePlannedActivityToCalendarRecurrence(single: PlannedActivity, series: CalendarRecurrence): Promise<boolean> {
-    return this.send({ request: () => this.scheduling.repeatActivity(single, series) });
+  updatePlannedActivityToCalendarRecurrence(
+    single: PlannedActivity,
+    series: CalendarRecurrence,
+    known: DbPlannedActivity,
+  ): Promise<boolean> {
+    return this.send({ request: () => this.scheduling.repeatActivity(single, series, known) });
   }
 
   /** `ended` is the old series, which stops where the new one takes over. */
@@ -67,8 +73,12 @@ export class SchedulingApiService extends BaseApiService {
   }
 
   /** `rest` is the series that the activity leaves. */
-  updateCalendarRecurrenceToPlannedActivity(activity: PlannedActivity, rest: CalendarRecurrence): Promise<boolean> {
-    return this.send({ request: () => this.scheduling.detachOccurrence(activity, rest) });
+  updateCalendarRecurrenceToPlannedActivity(
+    activity: PlannedActivity,
+    rest: CalendarRecurrence,
+    known: DbPlannedActivity,
+  ): Promise<boolean> {
+    return this.send({ request: () => this.scheduling.detachOccurrence(activity, rest, known) });
   }
 
   updateCalendarRecurrenceOnly(series: CalendarRecurrence): Promise<boolean> {

@@ -148,7 +148,7 @@ it('two devices that take occurrences out of one series neither double nor reviv
   await here.scheduling.deleteRecurrence(here.on('03-18'), ThisOnly);
   await edit('03-04', { name: 'Jog' }, ThisOnly);
   await there.scheduling.updatePlannedActivityIsComplete(there.on('03-04'), true);
-  expect(await here.synchronised()).toEqual(['03-04 Run ✓', '03-11 Run']);
+  expect(await here.synchronised()).toEqual(['03-04 Jog ✓', '03-11 Run']);
   expect(await there.synchronised()).toEqual(here.entries());
 });
 
@@ -181,6 +181,16 @@ it('an activity that is done stays when it is made to repeat', async () => {
   const saved = await edit('03-04', { recurrence: weekly(3) });
   expect(saved).toMatchObject({ isManualComplete: true, actualNotes: 'Windy', isRecurring: false });
   expect(await here.synchronised()).toEqual(['03-04 Run ✓', '03-11 Run', '03-18 Run']);
+});
+
+it('two devices that change different things of one activity keep both changes', async () => {
+  const there = await openCalendar(service.apiAddress);
+  await addRun();
+  await there.synchronised();
+  await edit('03-04', { description: 'Slowly', durationHours: 2 });
+  await there.scheduling.updatePlannedActivityIsComplete(there.on('03-04'), true);
+  expect(there.on('03-04')).toMatchObject({ notes: 'Slowly', isManualComplete: true });
+  expect(there.on('03-04').duration.asHours()).toBe(2);
 });
 
 it('offline, nothing is sent and the caller is told', async () => {

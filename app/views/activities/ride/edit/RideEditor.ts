@@ -39,8 +39,9 @@ export class RideEditor {
   private async updatePlannedActivity(ride: WorkoutRecord, racePriority: RacePriority): Promise<boolean> {
     const planned = ride.matchedActivity;
     if (!ride.isOutside || !planned || planned.racePriority === racePriority) return true;
-    const changed = this.plannedActivities.createDomainEntity({ ...planned.toJS(), racePriority });
-    return this.scheduling.updatePlannedActivity(changed).catch(() => false);
+    const known = planned.toJS();
+    const changed = this.plannedActivities.createDomainEntity({ ...known, racePriority });
+    return this.scheduling.updatePlannedActivity(changed, known).catch(() => false);
   }
 
   private async trySeveralTimes(id: string, changes: Partial<RideEdits>): Promise<boolean> {
