@@ -1,35 +1,61 @@
 import { asBytes, toHexString } from '@app/devices/ble/gatt/bytes';
 import { standardUuid } from '@app/devices/ble/gatt/entries';
+import { Revolutions } from '@testing/bluetooth/standardDevices';
 import type { Browser, CDPSession, Page } from 'playwright-core';
 
 const ADDRESS = 'C4:7C:8D:6A:4F:21';
-const SERVICE = standardUuid(0x1826);
 const FEATURE = standardUuid(0x2acc);
 const BIKE_DATA = standardUuid(0x2ad2);
 const CONTROL_POINT = standardUuid(0x2ad9);
+const POWER_MEASUREMENT = standardUuid(0x2a63);
+const MAKERS_CONTROL_POINT = 'a026e005-0a7d-4ab3-97fa-f1500f9feb8b';
+const FITNESS_MACHINE = {
+  uuid: standardUuid(0x1826),
+  characteristics: {
+    [FEATURE]: { read: true },
+    [BIKE_DATA]: { notify: true },
+    [CONTROL_POINT]: { write: true, indicate: true },
+  },
+};
+const CYCLING_POWER = {
+  uuid: standardUuid(0x1818),
+  characteristics: { [POWER_MEASUREMENT]: { notify: true }, [MAKERS_CONTROL_POINT]: { write: true, indicate: true } },
+};
 const CLIENT_CONFIGURATION = standardUuid(0x2902);
 /** Cadence and power are measured; resistance and power can be set. */
 const FEATURES = Buffer.from('024000000c000000', 'hex');
 const CONNECTION_TIMEOUT = 0x08;
 const REPORT_PERIOD = 250;
 
-/** A fitness machine in Chromium's own Bluetooth emulation. Once started, it reports `watts` at 90 rpm. */
+/** A fitness machine in Chromium's own Bluetooth emulation. Once started, it reports `watts`, `rpm` and `kph`. */
 export class EmulatedTrainer {
-  readonly name = 'Roadrunner 4F21';
   watts = 0;
-  /** What was written to the control point over the present connection, in hexadecimal. */
+  rpm = 90;
+  kph = 30;
+  /** What was written to its control points over the present connection, in hexadecimal. */
   commands: string[] = [];
   private isInRange = true;
   private reporting: ReturnType<typeof setInterval> | undefined;
+  private readonly services: readonly (typeof FITNESS_MACHINE | typeof CYCLING_POWER)[];
+  /** The uuids by the ids that the emulation gave. */
+  private readonly characteristics = new Map<string, string>();
+  private readonly wheel = new Revolutions(4, 2048);
+  private readonly crank = new Revolutions(2, 1024);
 
   private constructor(
     private readonly radio: CDPSession,
     private readonly page: Page,
-  ) {}
+    readonly name: string,
+  ) {
+    this.services = name.startsWith('KICKR') ? [FITNESS_MACHINE, CYCLING_POWER] : [FITNESS_MACHINE];
+  }
 
-  /** Must come before the page loads the application. The trainer is picked in every chooser that the page opens. */
-  static async standBeside(browser: Browser, page: Page): Promise<EmulatedTrainer> {
-    const trainer = new EmulatedTrainer(await browser.newBrowserCDPSession(), page);
+  /**
+   * Must come before the page loads the application. The trainer is picked in every chooser that the page opens. A KICKR
+   * has its maker's control point beside the standard one.
+   */
+  static async standBeside(browser: Browser, page: Page, name = 'Roadrunner 4F21'): Promise<EmulatedTrainer> {
+    const trainer = new EmulatedTrainer(await browser.newBrowserCDPSession(), page, name);
     await page.addInitScript(deliverNotifications);
     await trainer.switchOn();
     await trainer.answerChooser();
@@ -45,6 +71,11 @@ export class EmulatedTrainer {
 
   comeBack(): void {
     this.isInRange = true;
+  }
+
+  /** For a KICKR. */
+  endSpindown(milliseconds: number): void {
+    this.notify(MAKERS_CONTROL_POINT, [0x02, 0x5a, ...asBytes(milliseconds, 2), 0, 0, 0, 0]);
   }
 
   async switchOff(): Promise<void> {
@@ -66,7 +97,7 @@ export class EmulatedTrainer {
       address: ADDRESS,
       name: this.name,
       manufacturerData: [],
-      knownServiceUuids: [SERVICE],
+      knownServiceUuids: this.services.map(({ uuid }) => uuid),
     });
   }
 
@@ -91,18 +122,20 @@ export class EmulatedTrainer {
   /** The emulation forgets them with every connection. */
   private async addAttributes(): Promise<void> {
     const { radio } = this;
-    const { serviceId } = await radio.send('BluetoothEmulation.addService', { address: ADDRESS, serviceUuid: SERVICE });
-    const characteristics = [
-      { characteristicUuid: FEATURE, properties: { read: true } },
-      { characteristicUuid: BIKE_DATA, properties: { notify: true } },
-      { characteristicUuid: CONTROL_POINT, properties: { write: true, indicate: true } },
-    ];
-    for (const characteristic of characteristics) {
-      const { characteristicId } = await radio.send('BluetoothEmulation.addCharacteristic', {
-        serviceId,
-        ...characteristic,
-      });
-      await radio.send('BluetoothEmulation.addDescriptor', { characteristicId, descriptorUuid: CLIENT_CONFIGURATION });
+    for (const { uuid: serviceUuid, characteristics } of this.services) {
+      const { serviceId } = await radio.send('BluetoothEmulation.addService', { address: ADDRESS, serviceUuid });
+      for (const [characteristicUuid, properties] of Object.entries(characteristics)) {
+        const { characteristicId } = await radio.send('BluetoothEmulation.addCharacteristic', {
+          serviceId,
+          characteristicUuid,
+          properties,
+        });
+        this.characteristics.set(characteristicId, characteristicUuid);
+        await radio.send('BluetoothEmulation.addDescriptor', {
+          characteristicId,
+          descriptorUuid: CLIENT_CONFIGURATION,
+        });
+      }
     }
   }
 
@@ -120,13 +153,21 @@ export class EmulatedTrainer {
     });
     if (type !== 'write') return;
     this.commands.push(toHexString(written));
+    if (this.characteristics.get(characteristicId) === MAKERS_CONTROL_POINT)
+      return this.notify(MAKERS_CONTROL_POINT, [0x01, written[0], 0x01]);
     this.notify(CONTROL_POINT, [0x80, written[0], 0x01]);
     if (written[0] !== 0x07) return;
     clearInterval(this.reporting);
-    this.reporting = setInterval(
-      () => this.notify(BIKE_DATA, [0x45, 0, 180, 0, ...asBytes(this.watts, 2)]),
-      REPORT_PERIOD,
-    );
+    this.reporting = setInterval(() => this.report(), REPORT_PERIOD);
+  }
+
+  private report(): void {
+    const { watts, rpm, kph } = this;
+    const power = asBytes(watts, 2);
+    this.notify(BIKE_DATA, [0x44, 0, ...asBytes(kph * 100, 2), ...asBytes(rpm * 2, 2), ...power]);
+    if (!this.services.includes(CYCLING_POWER)) return;
+    const wheel = this.wheel.next((kph * 1_000_000) / 60 / 2096);
+    this.notify(POWER_MEASUREMENT, [0x30, 0, ...power, ...wheel, ...this.crank.next(rpm)]);
   }
 
   private notify(uuid: string, bytes: number[]): void {

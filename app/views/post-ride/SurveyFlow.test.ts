@@ -69,6 +69,7 @@ test.each([
   device.bus.subscribe(MessageTypes.ElicitingUserInput, ({ value }) => void eliciting.push(value));
   await rideToSurvey();
   expect(survey.surveyWorkoutType).toBe(type);
+  expect(device.logs.join()).toContain(`Preparing Survey modal data: surveyWorkoutType: ${type}, calculated from`);
 
   answers.forEach(pick);
   await flow.submit();
