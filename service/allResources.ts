@@ -17,6 +17,7 @@ import { levelResources } from './levels/levels';
 import { applicationLogResources } from './logs/applicationLogs';
 import { realtimeLogging } from './logs/realtimeLogging';
 import { adaptationResources } from './plans/adaptation/adaptation';
+import { adaptationHistoryResources } from './plans/adaptation/adaptationHistory';
 import { blueprintResources } from './plans/blueprint';
 import type { Resource } from './server/Resource';
 import { memberSettings, settings } from './settings/settings';
@@ -51,6 +52,7 @@ export const allResources: readonly Resource[] = [
   stageRaces,
   ...blueprintResources,
   ...adaptationResources,
+  ...adaptationHistoryResources,
   ...dayColorResources,
   alternates,
   suggestions,

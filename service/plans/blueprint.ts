@@ -1,7 +1,10 @@
 // The resources with which riders build and edit their plans.
 
+import { CustomPlanVolume } from '@app/core/enumerations';
+import { preciseRound, sum } from '@app/core/tools/numbers';
 import { isDeepStrictEqual } from 'node:util';
-import { todayOf } from '../calendar/days';
+import { activitiesOf } from '../activities/Activity';
+import { addDays, todayOf } from '../calendar/days';
 import { plannedActivitiesOf } from '../calendar/PlannedActivity';
 import { workoutCatalogue } from '../catalogue/workouts';
 import { list, orNull, record, text, textId } from '../server/input';
@@ -38,6 +41,14 @@ import { toInputModel, toPreview } from './preview';
 const readEdit = record({ input: readPlanInput, editPhaseDate: orNull(writtenDay) });
 const readName = record({ updatedName: text(500) });
 const readStarts = list(record({ id: textId, start: writtenDay }), 100);
+
+const RECENT_WEEKS = 6;
+const VOLUMES = [
+  { volume: CustomPlanVolume.Low, hours: 3.5 },
+  { volume: CustomPlanVolume.Mid, hours: 5 },
+  { volume: CustomPlanVolume.High, hours: 9 },
+];
+const LAST_DAY = '9999-12-31T00:00:00.000Z';
 
 const sentInput = ({ body }: ServiceRequest) => checked(readEdit(body).input);
 const dayIn = ({ query }: ServiceRequest, name: string) => writtenDay(query.get(name), name);
@@ -153,6 +164,18 @@ function existingEvents(request: ServiceRequest): Answer {
   return { body: { Events, StageEventModels } };
 }
 
+/** The volume whose hours a week, as the wizard names them, come nearest to what the rider has done of late. */
+function recommendVolume(request: ServiceRequest) {
+  const since = addDays(todayOf(request), -7 * RECENT_WEEKS);
+  const recent = activitiesOf(request)
+    .all()
+    .filter(({ dateTime }) => dateTime >= since);
+  const hoursPerWeek = sum(recent.map(({ duration }) => duration)) / 3600 / RECENT_WEEKS;
+  const distance = ({ hours }: { hours: number }) => Math.abs(hours - hoursPerWeek);
+  const { volume } = VOLUMES.toSorted((one, other) => distance(one) - distance(other))[0]!;
+  return { Volume: volume, HoursPerWeek: preciseRound(hoursPerWeek, 1) };
+}
+
 /** The earliest plan that has not ended and has a day in the span. */
 const planIn = (request: ServiceRequest, from: string, to: string) =>
   currentPlans(request).find((plan) => overlaps(plan, from, to));
@@ -182,7 +205,18 @@ export const blueprintResources: readonly Resource[] = [
   { path: 'v2/blueprint/preview', post: preview },
   { path: 'v2/blueprint/custom-plan/', post: save },
   { path: 'v2/blueprint/custom-plan', get: fetchPlan, put: update },
-  { path: 'v2/blueprint/ad-hoc-plan', get: fetchAdHocPlan },
+  { path: 'v2/blueprint/ad-hoc-plan', get: fetchAdHocPlan, put: update },
+  { path: 'v2/blueprint/recommended-volume', get: (request) => ({ body: recommendVolume(request) }) },
+  {
+    // An ad hoc plan cannot take over days of a plan that was built for the rider.
+    path: 'v2/blueprint/check-custom-plan-modification',
+    get: (request) => {
+      const from = dayIn(request, 'afterAndIncluding');
+      const to = request.query.has('endDate') ? dayIn(request, 'endDate') : LAST_DAY;
+      const isCustom = (plan: CustomPlan) => !isAdHoc(plan) && overlaps(plan, from, to);
+      return { body: { WouldDisableModification: currentPlans(request).some(isCustom) } };
+    },
+  },
   {
     path: 'v2/blueprint/toggle-masters',
     put: editing((plan, request) => withInput(plan, { useMastersPlan: sentInput(request).useMastersPlan })),

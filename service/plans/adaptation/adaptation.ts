@@ -13,6 +13,7 @@ import { changePlan, changesAnswer, joinChanges, overriding, type PlanChanges, t
 import { currentPlans, customPlansOf } from '../CustomPlan';
 import { claimEvents, withoutZone } from '../planEvents';
 import { vacationOf } from '../planInput';
+import { keepAdaptation } from './adaptationHistory';
 import { adaptLevels, openSessionsOf } from './adaptLevels';
 import { acceptancesOf, type Adaptation, proposeAdaptation, withTimeOff } from './proposeAdaptation';
 
@@ -53,6 +54,10 @@ function phaseEndOf({ after, changes }: Adaptation): string {
 function status(request: ServiceRequest): Answer {
   const [adaptation] = currentPlans(request).flatMap((plan) => proposeAdaptation(request, plan) ?? []);
   if (adaptation) offersOf(request).set(adaptation.before.id, fingerprintOf(adaptation.changes));
+  return describe(request, adaptation ?? null);
+}
+
+function describe(request: ServiceRequest, adaptation: Adaptation | null): Answer {
   const { saved = [], deleted = [] } = adaptation?.changes ?? {};
   const updated = new Date().toISOString();
   const stamped = saved.map((activity) => ({ ...activity, updated }));
@@ -77,8 +82,16 @@ function accept(request: ServiceRequest): Answer {
   const adaptation = proposeAdaptation(request, plan);
   if (!adaptation || fingerprintOf(adaptation.changes) !== offersOf(request).get(plan.id))
     throw new Refusal(409, 'The adaptation that was offered no longer holds');
-  const { after, changes } = adaptation;
+  return adapt(request, adaptation, kept);
+}
+
+function adapt(
+  request: ServiceRequest,
+  { before: plan, after, changes }: Adaptation,
+  kept = new Set<string>(),
+): Answer {
   const deleted = changes.deleted.filter(({ id }) => !kept.has(id));
+  keepAdaptation(request, plan.id, { ...changes, deleted });
   const stored = changePlan(request, plan, after, { changes: { ...changes, deleted } });
   const claimed = claimEvents(request, after);
   acceptancesOf(request).set(plan.id, new Date().toISOString());
@@ -126,5 +139,17 @@ export const adaptationResources: readonly Resource[] = [
     },
   },
   { path: 'v1/customplans/:id/adapt', put: accept },
+  {
+    path: 'v1/customplans/:id/adapt/overview',
+    get: (request) => describe(request, proposeAdaptation(request, namedPlan(request))),
+  },
+  {
+    // Missed workouts and time off are answered together in any case, so the last part of the path changes nothing.
+    path: 'v1/customplans/:id/adapt/multiple/:value',
+    put: (request) => {
+      const adaptation = proposeAdaptation(request, namedPlan(request));
+      return adaptation ? adapt(request, adaptation) : answer(request);
+    },
+  },
   { path: 'v1/customplans/:id/skip/:days', put: skip },
 ];

@@ -2,8 +2,10 @@ import { OnlineService } from '@app/api/OnlineService';
 import { inject } from '@app/core/container/inject';
 import { type DateTime, durationOf } from '@app/core/dates/DateTime';
 import { ApiTimeSpanFormat, formatDuration, parseTimeSpan } from '@app/core/dates/timeSpan';
+import type { ProgressionId } from '@app/core/enumerations';
 import { ITaggedLoggerType } from '@app/core/logging/TaggedLogger';
-import type { AnnotationModel } from '../../calendar/annotationModel';
+import type { Annotation } from '../../calendar/Annotation';
+import { type AnnotationModel, toFullEntity } from '../../calendar/annotationModel';
 import { IAnnotationServiceType } from '../../calendar/AnnotationService';
 import { parseWallClock } from '../../calendar/calendarDays';
 import type { CalendarChanges } from '../../calendar/calendarEndpoints';
@@ -12,10 +14,16 @@ import { PlannedActivity } from '../../calendar/PlannedActivity';
 import { toEntity } from '../../calendar/plannedActivityModel';
 import { ISurveyResponseServiceType } from '../../surveys/rideOutcomes';
 import { BlueprintService } from '../custom/BlueprintService';
-import { CustomPlanEndpoint } from '../custom/CustomPlanEndpoint';
+import { type AcceptedAdaptation, CustomPlanEndpoint } from '../custom/CustomPlanEndpoint';
 import { WorkoutRecordStatusService } from './WorkoutRecordStatusService';
 
 const DAY = 86_400_000;
+
+export enum AdaptationType {
+  None = 0,
+  MissedWorkouts = 1,
+  RebuildPlan = 2,
+}
 
 /** The adaptation that the web service proposes. */
 export interface AdaptStatus {
@@ -24,6 +32,11 @@ export interface AdaptStatus {
   readonly customPlanId: string;
   /** The adapted versions, which are not saved. */
   readonly activities: readonly PlannedActivity[];
+  readonly annotations: readonly Annotation[];
+  readonly adaptationType: AdaptationType;
+  /** The zones whose workouts would change. */
+  readonly energySystems: readonly ProgressionId[];
+  readonly skippedWorkoutCount: number;
   /** The ids of the activities on the calendar that would change. */
   readonly pendingActivities: readonly string[];
   /** The ids of those that would be removed, and that the rider may keep. */
@@ -36,6 +49,10 @@ const noneAdaptStatus = (wasAsked: boolean): AdaptStatus => ({
   wasAsked,
   customPlanId: '',
   activities: [],
+  annotations: [],
+  adaptationType: AdaptationType.None,
+  energySystems: [],
+  skippedWorkoutCount: 0,
   pendingActivities: [],
   deletedPlannedActivitiesRampTestDays: [],
   phaseEndDate: null,
@@ -69,7 +86,11 @@ export class PlanAdaptationService {
     return {
       wasAsked: true,
       customPlanId: answer.CustomPlanId ?? '',
-      activities: AddedOrModified.map((model) => new PlannedActivity(toEntity(model), this.plannedActivities)),
+      activities: this.withoutSaving(answer.Activities),
+      annotations: this.annotationsWithoutSaving(answer.Annotations),
+      adaptationType: answer.AdaptationType,
+      energySystems: answer.EnergySystems ?? [],
+      skippedWorkoutCount: answer.SkippedWorkoutCount ?? 0,
       pendingActivities: answer.PendingActivities ?? [],
       deletedPlannedActivitiesRampTestDays: answer.DeletedPlannedActivitiesRampTestDays ?? [],
       phaseEndDate: answer.PhaseEndDate ? parseWallClock(answer.PhaseEndDate) : null,
@@ -85,6 +106,32 @@ export class PlanAdaptationService {
       this.logger.logWithoutIndexing(`Error adapting custom plan: ${String(failure)}.`);
       return false;
     }
+  }
+
+  /** What an adaptation of the plan would change, and what has changed it. Nothing is stored. */
+  async adaptOverview(customPlanId: string) {
+    const { Activities, Annotations, PhaseEndDate } = await this.endpoint.adaptOverview(customPlanId);
+    return {
+      activities: this.withoutSaving(Activities),
+      annotations: this.annotationsWithoutSaving(Annotations),
+      phaseEndDate: PhaseEndDate,
+    };
+  }
+
+  adaptMissedWorkoutsAndVacation(customPlanId: string, value: string | number): Promise<void> {
+    return this.process(this.endpoint.adaptMissedWorkoutsAndVacation(customPlanId, value));
+  }
+
+  getHistory(): Promise<AcceptedAdaptation[]> {
+    return this.endpoint.getHistory();
+  }
+
+  async getCustomPlanAdaptations(customPlanId: string): Promise<readonly AcceptedAdaptation[]> {
+    return (await this.endpoint.getAdaptations(customPlanId)).data;
+  }
+
+  async getPlannedActivityAdaptations(customPlanId: string, id: string): Promise<readonly AcceptedAdaptation[]> {
+    return (await this.endpoint.getPlannedActivityAdaptations(customPlanId, id)).data;
   }
 
   /** The id of the custom plan that runs on any of these days. */
@@ -109,6 +156,14 @@ export class PlanAdaptationService {
 
   testSkipPlanDay(customPlanId: string): Promise<void> {
     return this.process(this.endpoint.testSkipPlanDay(customPlanId));
+  }
+
+  private withoutSaving({ AddedOrModified }: CalendarChanges['Activities']): PlannedActivity[] {
+    return AddedOrModified.map((model) => new PlannedActivity(toEntity(model), this.plannedActivities));
+  }
+
+  private annotationsWithoutSaving({ AddedOrModified }: CalendarChanges['Annotations']): Annotation[] {
+    return AddedOrModified.map((model) => this.annotations.createDomainEntity(toFullEntity(model)));
   }
 
   private async process(request: Promise<CalendarChanges>): Promise<void> {

@@ -37,26 +37,29 @@ export class WorkoutRecordStatusService {
   }
 
   /** A ride that ended an hour ago counts as settled without a request. */
-  async getLatestWorkoutRecordStatus(): Promise<WorkoutRecordStatus> {
+  async getLatestWorkoutRecordStatus(signal?: AbortSignal): Promise<WorkoutRecordStatus> {
     const ride = await this.rides.getLatestWorkoutRecord();
     const isRecent = ride && utcNow().diff(ride.dateTime.clone().add(ride.duration), 'hours') < 1;
-    return isRecent ? this.getWorkoutRecordStatus(ride.id, false) : { id: '', settled: true };
+    return isRecent ? this.getWorkoutRecordStatus(ride.id, false, signal) : { id: '', settled: true };
   }
 
   /** Asks at doubling intervals. With `retry` it goes on when the web service does not know the ride yet. */
-  async getWorkoutRecordStatus(id: string, retry: boolean): Promise<WorkoutRecordStatus> {
+  async getWorkoutRecordStatus(id: string, retry: boolean, signal?: AbortSignal): Promise<WorkoutRecordStatus> {
     runInAction(() => (this.isPolling = true));
+    const cancel = () => this.cancelPolling();
+    signal?.addEventListener('abort', cancel);
     try {
       let interval = ONE_SECOND_POLL;
       for (let attempt = 1; attempt <= MOST_ATTEMPTS && (await this.outlasts(interval)); attempt++) {
         this.logger.log(`Checking for Workout Record status, attempt ${attempt}`);
-        const status = await this.checkWorkoutRecordStatus(id);
+        const status = await this.checkWorkoutRecordStatus(id, signal);
         if (status?.settled) return status;
         if (status) interval = Math.min(2 * interval, ONE_MINUTE_POLL);
         else if (!retry) break;
       }
       return { id: '', settled: false };
     } finally {
+      signal?.removeEventListener('abort', cancel);
       this.cancelPolling();
     }
   }
@@ -66,8 +69,8 @@ export class WorkoutRecordStatusService {
   }
 
   /** Null when there is no answer. */
-  private async checkWorkoutRecordStatus(id: string): Promise<WorkoutRecordStatus | null> {
-    const answer = await this.endpoint.status(id);
+  private async checkWorkoutRecordStatus(id: string, signal?: AbortSignal): Promise<WorkoutRecordStatus | null> {
+    const answer = await this.endpoint.status(id, signal);
     if (!answer) return null;
     if (answer.status === Status.Deleted) return { id: '', settled: true };
     return { id, settled: answer.status === Status.Settled };

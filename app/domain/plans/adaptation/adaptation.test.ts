@@ -104,6 +104,22 @@ it(
   },
 );
 
+it('an adaptation can be looked at, made without an offer, and looked up', SLOW, async () => {
+  const service = here.device.container.get(PlanAdaptationService);
+  const customPlanId = here.all().find((activity) => activity.customPlanId)!.customPlanId!;
+  const { activities } = await service.adaptOverview(customPlanId);
+  expect(activities.length).toBeGreaterThan(0);
+  expect(await service.getHistory()).toEqual([]);
+
+  await service.adaptMissedWorkoutsAndVacation(customPlanId, 'all');
+  const [accepted, ...others] = await service.getCustomPlanAdaptations(customPlanId);
+  expect([accepted?.Changes.length, others]).toEqual([activities.length, []]);
+  const { id, workoutId } = activities[0]!;
+  const [change] = (await service.getPlannedActivityAdaptations(customPlanId, id))[0]!.Changes;
+  expect([change!.PlannedActivityId, change!.To?.WorkoutId]).toEqual([id, workoutId]);
+  expect(change!.From?.WorkoutId).not.toBe(workoutId);
+});
+
 it('a workout that is deleted meanwhile renews the offer too', SLOW, async () => {
   await adaptation.checkForAdaptations();
   const { id } = marked()[0]!;

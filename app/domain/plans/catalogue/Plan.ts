@@ -66,6 +66,17 @@ export class Plan extends observableFields<PlanFields>(
     return !!this.category?.isMasters;
   }
 
+  get isPolarizedCategory(): boolean {
+    return this.name.toLowerCase().includes('polarized');
+  }
+
+  /** The name of the root category, as far as its children are cached; empty text for a plan without a category. */
+  get planPhase(): string {
+    let { category } = this;
+    while (category?.parent) category = category.parent;
+    return category?.name ?? '';
+  }
+
   /** The ordinary version of a masters plan. */
   get originalEquivalentId(): number | null {
     if (this.mastersEquivalentId) return null;

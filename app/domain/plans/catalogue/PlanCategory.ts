@@ -23,6 +23,15 @@ export class PlanCategory extends observableRow(planCategoryTable) {
     return this.parentId === null ? null : (this.service?.entities.get(this.parentId) ?? null);
   }
 
+  get isTriCategory(): boolean {
+    const isForTriathletes = [this, this.parent].some((category) => isNamed(category, 'triathlete'));
+    return isForTriathletes || this.name.toLowerCase().includes('triathlon');
+  }
+
+  get isSpecialtyPhase(): boolean {
+    return isNamed(this.parent, 'specialty');
+  }
+
   get subCategories(): PlanCategory[] {
     return inOrder(this.service?.categoryGroups.get(this.id));
   }

@@ -132,6 +132,10 @@ export class PlanWeek extends plainRecord<DbPlanWeek>('id', 'name', 'description
     return this.translation?.description || this.description || '';
   }
 
+  get displayTips(): string {
+    return this.translation?.tips || this.tips || '';
+  }
+
   private sumOf(figure: (workout: PartialWorkout) => number): number {
     return sumBy(this.planWorkouts, ({ workout }) => (workout ? figure(workout) : 0));
   }

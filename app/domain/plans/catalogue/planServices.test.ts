@@ -14,7 +14,11 @@ it('arranges the catalogue as a tree below its phases', async () => {
     { id: 4, parentId: 2, sortOrder: 2 },
     { id: 5, parentId: 2, sortOrder: 1 },
   );
-  await store(planTable, { id: 1, categoryId: 5, sortOrder: 2 }, { id: 2, categoryId: 5, sortOrder: 1 });
+  await store(
+    planTable,
+    { id: 1, name: 'Polarized Base', categoryId: 5, sortOrder: 2 },
+    { id: 2, categoryId: 5, sortOrder: 1 },
+  );
 
   expect([
     categories.basePhaseCategory?.id,
@@ -26,5 +30,18 @@ it('arranges the catalogue as a tree below its phases', async () => {
     [5, [2, 1]],
     [4, []],
   ]);
-  expect(plans.entities.get(1)?.category).toBe(children[0]);
+  const plan = plans.entities.get(1)!;
+  expect([plan.category, plan.planPhase, plan.isPolarizedCategory]).toEqual([children[0], 'Base', true]);
+});
+
+it.each([
+  ['Specialty', 'Triathlete', { isTriCategory: true, isSpecialtyPhase: true }],
+  ['Triathlete', 'Long', { isTriCategory: true, isSpecialtyPhase: false }],
+  ['Build', 'Half Triathlon', { isTriCategory: true, isSpecialtyPhase: false }],
+  ['Specialty', 'Road', { isTriCategory: false, isSpecialtyPhase: true }],
+])('knows of %s > %s: %o', async (parent, name, expected) => {
+  const { store, container } = await openDeviceAlone();
+  const categories = container.get(IPlanCategoryServiceType);
+  await store(planCategoryTable, { id: 1, name: parent }, { id: 2, name, parentId: 1 });
+  expect(categories.entities.get(2)).toMatchObject(expected);
 });

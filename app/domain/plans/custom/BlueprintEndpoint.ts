@@ -1,6 +1,8 @@
 import type { HttpClient } from '@app/api/HttpClient';
 import type { RequestOptions } from '@app/api/transport/requestOptions';
 import { type DateTime, stripTimezone } from '@app/core/dates/DateTime';
+import { DATE_ID_FORMAT } from '@app/core/dates/days';
+import type { CustomPlanVolume } from '@app/core/enumerations';
 import type { DbPlannedActivity } from '@app/data/tables/calendarTables';
 import type { AnnotationModel } from '../../calendar/annotationModel';
 import { toStoredDay } from '../../calendar/calendarDays';
@@ -70,6 +72,23 @@ export class BlueprintEndpoint extends PlanChangeEndpoint {
     const url = this.url('ad-hoc-plan', { plannedActivityGroupId });
     const { data } = await this.client.get<{ CustomPlanId: string; Input: BlueprintInputModel }>(url, options);
     return { customPlanId: data.CustomPlanId, input: appBlueprintInputFromServer(data.Input) };
+  }
+
+  updateAdHocPlan(customPlanId: string, input: BlueprintInput): Changes {
+    return this.put(this.url('ad-hoc-plan', { customPlanId }), { input: appBlueprintInputToServer(input) });
+  }
+
+  /** The volume that suits what the rider has trained of late. */
+  async getCustomPlanVolume(): Promise<{ readonly Volume: CustomPlanVolume; readonly HoursPerWeek: number }> {
+    type Answer = { readonly Volume: CustomPlanVolume; readonly HoursPerWeek: number };
+    return (await this.client.get<Answer>(this.url('recommended-volume'))).data;
+  }
+
+  /** Whether a plan on these days would keep the rider from changing a custom plan. */
+  async checkCustomPlanModification(afterAndIncluding: DateTime, endDate?: DateTime): Promise<boolean> {
+    const [from, to] = [afterAndIncluding, endDate].map((day) => day?.format(DATE_ID_FORMAT));
+    const url = this.url('check-custom-plan-modification', { afterAndIncluding: from, endDate: to });
+    return (await this.read<{ WouldDisableModification: boolean }>(url)).data.WouldDisableModification;
   }
 
   async getExistingEventsAfterAndIncludingDate(date: DateTime): Promise<ExistingEvents> {

@@ -11,6 +11,7 @@ import { dayIdOf, storedToday } from '../../calendar/calendarDays';
 import { PlannedActivity } from '../../calendar/PlannedActivity';
 import { CalendarSchedulingService } from '../../scheduling/CalendarSchedulingService';
 import { MemberSettingKey } from '../../settings/MemberSettingKey';
+import { BlueprintEndpoint } from './BlueprintEndpoint';
 import { BlueprintService } from './BlueprintService';
 import { CustomPlansService } from './CustomPlansService';
 import { convertFetchedPlanToSchedulingBlocks } from './weeklyTemplates';
@@ -152,6 +153,16 @@ it('the plans are those of whoever is signed in, as of the last synchronisation'
   await device.client.post('v2/blueprint/custom-plan/', { input });
   await device.sync.syncFull();
   await eventually(() => expect(plans.getCurrent()).toMatchObject([{ name: 'Spring' }]));
+  expect(plans.currentPlan).toBeNull();
+  vi.useFakeTimers({ now: day(1).toDate(), toFake: ['Date'] });
+  plans.refreshTodaysDate();
+  expect(plans.currentPlan?.name).toBe('Spring');
+  vi.useRealTimers();
+
+  const endpoint = device.container.get(BlueprintEndpoint);
+  expect(await endpoint.getCustomPlanVolume()).toEqual({ Volume: CustomPlanVolume.Low, HoursPerWeek: 0 });
+  const disables = (offset: number) => endpoint.checkCustomPlanModification(day(offset), day(offset + 7));
+  expect([await disables(70), await disables(100)]).toEqual([true, false]);
 
   await device.login.logout();
   expect(plans.getCurrent()).toEqual([]);

@@ -128,6 +128,11 @@ export class BlueprintService {
     await this.apply(await this.endpoint.updateCustomPlanName(customPlanId, name));
   }
 
+  /** Resolves with false when the request fails. */
+  updateAdHocPlan(customPlanId: string, input: BlueprintInput): Promise<boolean> {
+    return this.tryToApply(this.endpoint.updateAdHocPlan(customPlanId, input));
+  }
+
   /** Gives the id of the plan that took the race. */
   async addRaceToCustomPlan(plannedActivityId: string): Promise<string | null> {
     const answer = await this.endpoint.addRaceToCustomPlan(plannedActivityId);
@@ -136,14 +141,8 @@ export class BlueprintService {
   }
 
   /** Resolves with false when the request fails. */
-  async updateCustomPlanStartDate(updates: readonly StartDateUpdate[]): Promise<boolean> {
-    try {
-      await this.apply(await this.endpoint.updateCustomPlanStartDate(updates));
-      return true;
-    } catch (failure) {
-      this.logger.log('The plan was not changed:', String(failure));
-      return false;
-    }
+  updateCustomPlanStartDate(updates: readonly StartDateUpdate[]): Promise<boolean> {
+    return this.tryToApply(this.endpoint.updateCustomPlanStartDate(updates));
   }
 
   /** Stores a change that the web service has made to a plan. */
@@ -151,6 +150,16 @@ export class BlueprintService {
     // The list waits for a connection without limit, so the change does not wait for the list.
     this.refresh().catch((failure: unknown) => this.logger.log('The plans were not reloaded:', String(failure)));
     await this.calendar.applyChanges(changes);
+  }
+
+  private async tryToApply(request: Promise<CalendarChanges>): Promise<boolean> {
+    try {
+      await this.apply(await request);
+      return true;
+    } catch (failure) {
+      this.logger.log('The plan was not changed:', String(failure));
+      return false;
+    }
   }
 
   private get memberId(): number {

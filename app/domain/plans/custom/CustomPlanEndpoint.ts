@@ -1,8 +1,10 @@
 import { listOf } from '@app/api/Endpoint';
 import type { RequestOptions } from '@app/api/transport/requestOptions';
 import type { DateTime } from '@app/core/dates/DateTime';
+import type { AxiosResponse } from 'axios';
 import { parseWallClock } from '../../calendar/calendarDays';
 import type { CalendarChanges } from '../../calendar/calendarEndpoints';
+import type { PlannedActivityModel } from '../../calendar/plannedActivityModel';
 import type { CustomPlan } from './CustomPlan';
 import { type ChangeAnswer, PlanChangeEndpoint } from './PlanChangeEndpoint';
 
@@ -18,6 +20,21 @@ export interface AdaptStatusModel {
   readonly PhaseEndDate?: string | null;
   readonly SkippedWorkoutCount?: number | null;
   readonly DeletedPlannedActivitiesRampTestDays?: readonly string[] | null;
+}
+
+type PlannedVersion = Pick<PlannedActivityModel, 'Date' | 'Name' | 'WorkoutId'>;
+
+export interface AcceptedAdaptation {
+  readonly Id: string;
+  readonly CustomPlanId: string;
+  readonly Date: string;
+  readonly Changes: readonly {
+    readonly PlannedActivityId: string;
+    /** Null for an activity that was added. */
+    readonly From: PlannedVersion | null;
+    /** Null for an activity that was removed. */
+    readonly To: PlannedVersion | null;
+  }[];
 }
 
 export class CustomPlanEndpoint extends PlanChangeEndpoint {
@@ -40,6 +57,29 @@ export class CustomPlanEndpoint extends PlanChangeEndpoint {
 
   adaptCustomPlan(customPlanId: string, deletedWorkoutsToKeep: readonly string[]): Promise<CalendarChanges> {
     return this.put(this.url(`${encodeURIComponent(customPlanId)}/adapt`), { deletedWorkoutsToKeep });
+  }
+
+  /** What an adaptation of the one plan would change. */
+  adaptOverview(customPlanId: string): Promise<CalendarChanges & AdaptStatusModel> {
+    const url = this.url(`${encodeURIComponent(customPlanId)}/adapt/overview`);
+    return this.completed<AdaptStatusModel>(this.read<ChangeAnswer & AdaptStatusModel>(url));
+  }
+
+  adaptMissedWorkoutsAndVacation(customPlanId: string, value: string | number): Promise<CalendarChanges> {
+    return this.put(this.url(`${encodeURIComponent(customPlanId)}/adapt/multiple/${encodeURIComponent(value)}`));
+  }
+
+  /** The accepted adaptations of all plans. */
+  async getHistory(): Promise<AcceptedAdaptation[]> {
+    return listOf(await this.client.get<AcceptedAdaptation[]>(this.url('history')));
+  }
+
+  getAdaptations(customPlanId: string): Promise<AxiosResponse<AcceptedAdaptation[]>> {
+    return this.client.get(this.url(`${encodeURIComponent(customPlanId)}/history`));
+  }
+
+  getPlannedActivityAdaptations(customPlanId: string, id: string): Promise<AxiosResponse<AcceptedAdaptation[]>> {
+    return this.client.get(this.url(`${encodeURIComponent(customPlanId)}/history/${encodeURIComponent(id)}`));
   }
 
   adaptVacation(annotationId: string): Promise<CalendarChanges> {

@@ -79,6 +79,12 @@ export class CustomPlansService {
     return this.memberPlans.length > 0;
   }
 
+  /** The plan that runs today. */
+  get currentPlan(): CustomPlan | null {
+    const today = toStoredDay(this.today);
+    return this.memberPlans.find(({ start, end }) => today.isBetween(start, end, 'day', '[]')) ?? null;
+  }
+
   refreshTodaysDate(): void {
     this.today = getLocalNow(this.members.timezoneId);
   }

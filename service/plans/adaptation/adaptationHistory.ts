@@ -1,0 +1,63 @@
+// What each accepted adaptation did to a plan, as its rider can look it up.
+
+import { randomUUID } from 'node:crypto';
+import { plannedActivitiesOf, type PlannedActivity } from '../../calendar/PlannedActivity';
+import { toPascalCase } from '../../server/keyCase';
+import { found, type Resource, type ServiceRequest } from '../../server/Resource';
+import { memberTable } from '../../store/Store';
+import type { Unstamped } from '../../synchronisation/rows';
+import type { Proposal } from '../changePlan';
+import { customPlansOf } from '../CustomPlan';
+
+type Version = Pick<PlannedActivity, 'date' | 'name' | 'workoutId'>;
+
+interface AcceptedAdaptation {
+  readonly id: string;
+  readonly customPlanId: string;
+  readonly date: string;
+  readonly changes: readonly {
+    readonly plannedActivityId: string;
+    /** Null for an activity that was added. */
+    readonly from: Version | null;
+    /** Null for an activity that was removed. */
+    readonly to: Version | null;
+  }[];
+}
+
+const historyOf = memberTable<AcceptedAdaptation>('AcceptedAdaptation');
+
+const versionOf = ({ date, name, workoutId }: Unstamped<PlannedActivity>): Version => ({ date, name, workoutId });
+
+/** To be called before the changes are made. */
+export function keepAdaptation(request: ServiceRequest, customPlanId: string, { saved, deleted }: Proposal): void {
+  const storedVersion = (id: string) => {
+    const stored = plannedActivitiesOf(request).get(id);
+    return stored ? versionOf(stored) : null;
+  };
+  const changes = [
+    ...saved.map((each) => ({ plannedActivityId: each.id, from: storedVersion(each.id), to: versionOf(each) })),
+    ...deleted.map((each) => ({ plannedActivityId: each.id, from: versionOf(each), to: null })),
+  ];
+  const id = randomUUID();
+  historyOf(request).set(id, { id, customPlanId, date: new Date().toISOString(), changes });
+}
+
+function history(request: ServiceRequest, { id, activityId }: { id?: string; activityId?: string }) {
+  if (id !== undefined) found(customPlansOf(request).get(id), 'plan');
+  const adaptations = historyOf(request)
+    .all()
+    .filter(({ customPlanId }) => id === undefined || customPlanId === id)
+    .map(({ changes, ...rest }) => ({
+      ...rest,
+      changes: changes.filter(({ plannedActivityId }) => !activityId || plannedActivityId === activityId),
+    }))
+    .filter(({ changes }) => changes.length > 0)
+    .toSorted((one, other) => other.date.localeCompare(one.date));
+  return { body: request.wantsCamelCase ? adaptations : toPascalCase(adaptations) };
+}
+
+export const adaptationHistoryResources: readonly Resource[] = [
+  { path: 'v1/customplans/history', get: (request) => history(request, {}) },
+  { path: 'v1/customplans/:id/history', get: (request) => history(request, request.parameters) },
+  { path: 'v1/customplans/:id/history/:activityId', get: (request) => history(request, request.parameters) },
+];
