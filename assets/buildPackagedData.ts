@@ -15,7 +15,7 @@ export async function buildPackagedData(): Promise<Record<string, Uint8Array>> {
   const workouts = packageCatalogue();
   return {
     'www/container.sqlite': await addWorkouts(await buildSeedDatabase(), workouts),
-    'www/Workouts.zip': zipWorkouts(workouts),
+    'www/Workouts.zip': zipWorkouts(workouts.filter(({ comesInstalled }) => comesInstalled)),
   };
 }
 
@@ -33,6 +33,7 @@ async function addWorkouts(seed: Uint8Array, workouts: readonly PackagedWorkout[
     new AsyncRepository(table, connection, changes, () => null).saveBatch(rows);
 
   const updated = CATALOGUE_UPDATED;
+  const installed = workouts.filter(({ comesInstalled }) => comesInstalled);
   await save(
     progressionTable,
     [...ZONE_NAMES].map(([id, text]) => ({ id, text, creatorId: CATALOGUE, updated })),
@@ -43,10 +44,16 @@ async function addWorkouts(seed: Uint8Array, workouts: readonly PackagedWorkout[
   );
   await save(
     workoutTable,
-    workouts.map(({ row }) => row),
+    installed.map(({ row }) => row),
   );
   const seeded = await connection.readStatement('SELECT max(id) AS id FROM Ridegrade');
-  await save(ridegradeTable, ridegradesOf(workouts, Number(seeded.item(0)!.id) + 1));
+  // The ids are those that the web service gives them, so they count the other workouts too.
+  const grades = ridegradesOf(workouts, Number(seeded.item(0)!.id) + 1);
+  const ids = new Set(installed.map(({ row }) => row.id));
+  await save(
+    ridegradeTable,
+    grades.filter(({ workoutId }) => ids.has(workoutId)),
+  );
 
   await connection.executeSql('VACUUM');
   const file = await database.export();

@@ -87,7 +87,7 @@ export async function finishRide(
   return ride;
 }
 
-export async function rowsOf({ disk }: TestDevice, sql: string): Promise<Record<string, unknown>[]> {
+export async function rowsOf({ disk }: Pick<TestDevice, 'disk'>, sql: string): Promise<Record<string, unknown>[]> {
   return (await disk.database.readStatement(sql)).map((row) => ({ ...row }));
 }
 

@@ -47,6 +47,10 @@ it('fills the database and the caches at the first sign-in, and reports its prog
   tablet.bus.subscribe(MessageTypes.SyncProgress, ({ metadata, info }) => {
     progress.push(`${metadata.name} ${info.percentage}`);
   });
+  const pulled: string[] = [];
+  tablet.client.addRequestSniffer(({ url = '' }) => {
+    pulled.push(...(/v4\/workouts\?ids=([\d,]+)/.exec(decodeURIComponent(url))?.[1]?.split(',') ?? []));
+  });
   syncAtEverySignIn(tablet.container);
   const rides = tablet.container.get(WorkoutRecordService);
   await tablet.login.login('robin', robin.password);
@@ -60,7 +64,9 @@ it('fills the database and the caches at the first sign-in, and reports its prog
   expect(await rowsOf(tablet, 'SELECT * FROM Workout WHERE id NOT IN (SELECT workoutId FROM MemberWorkout)')).toEqual(
     [],
   );
-  expect(progress.filter((step) => step.startsWith('Workout '))).toEqual([]);
+  const installed = await rowsOf({ disk: await newTestDisk({ workouts: true }) }, 'SELECT id FROM Workout');
+  expect(pulled.length).toBeGreaterThan(0);
+  expect(installed.filter(({ id }) => pulled.includes(String(id)))).toEqual([]);
   await vi.waitFor(() => expect(tablet.settings.value(MemberSettingKey.HasInternalActivity)).toBe(true));
 });
 

@@ -36,7 +36,7 @@ test('every zone has workouts from the first level to the last, and from short t
     expect(Math.min(...workouts.map(minutesOf))).toBeLessThanOrEqual(30);
     expect(Math.max(...workouts.map(minutesOf))).toBeGreaterThanOrEqual(75);
   }
-  expect([Math.min(...training.map(minutesOf)), Math.max(...training.map(minutesOf))]).toEqual([20, 240]);
+  expect([Math.min(...training.map(minutesOf)), Math.max(...training.map(minutesOf))]).toEqual([20, 300]);
 });
 
 test('within a family, every workout is harder than the one before it', () => {

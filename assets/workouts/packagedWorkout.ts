@@ -20,18 +20,19 @@ export interface PackagedWorkout {
   readonly levels: ReadonlyMap<ProgressionId, number>;
   /** The text of the workout file. Nobody plays an outside version, so it has none. */
   readonly file: string | null;
+  readonly comesInstalled: boolean;
 }
 
 /** The member who stands for the catalogue itself. */
 export const CATALOGUE = 1;
 /** When the catalogue was last changed. Whatever the web service holds that is newer replaces it. */
-export const CATALOGUE_UPDATED = fromMilliseconds(Date.UTC(2026, 11, 1, 12));
+export const CATALOGUE_UPDATED = fromMilliseconds(Date.UTC(2026, 11, 26, 12));
 
 const EASY_PACE = 60;
 
 /** The workout as it is packaged, then its outside version, if it has one. */
 export function packageWorkout(workout: Workout, profileId: number): PackagedWorkout[] {
-  const { course, type } = workout;
+  const { course, type, comesInstalled } = workout;
   const targets = targetsOf(course.points);
   const levels = levelsOf(targets);
   const level = levels.get(workout.zone) ?? 1;
@@ -67,6 +68,7 @@ export function packageWorkout(workout: Workout, profileId: number): PackagedWor
     row,
     levels: isTest ? new Map() : new Map([...levels, [workout.zone, level]]),
     file: fileOf(workout, intervals),
+    comesInstalled,
   };
   return workout.outside ? [packaged, packageOutside(workout.outside, packaged, course)] : [packaged];
 }
@@ -93,7 +95,7 @@ function packageOutside(
     hasText: false,
     outsideEquivalentId: null,
   };
-  return { row, levels: inside.levels, file: null };
+  return { ...inside, row, file: null };
 }
 
 function figuresOf(targets: readonly number[]) {

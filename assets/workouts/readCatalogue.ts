@@ -17,6 +17,8 @@ export interface Workout {
   readonly ftpMultiplier: number;
   readonly course: Course;
   readonly outside: OutsideVersion | null;
+  /** Devices get the others by synchronisation. */
+  readonly comesInstalled: boolean;
 }
 
 export interface OutsideVersion {
@@ -44,6 +46,9 @@ const ZONES: Readonly<Record<string, ProgressionId>> = {
   Sprint: ProgressionId.Sprint,
 };
 
+/** A file with this line holds workouts that an installation need not bring along. */
+const NOT_INSTALLED = 'by synchronisation';
+
 /** Reads the sources, given as text by file name. Blocks of one file may be used in all. */
 export function readCatalogue(sources: Readonly<Record<string, string>>): Workout[] {
   const files = Object.entries(sources).map(([file, source]) => readSourceLines(source, file));
@@ -55,18 +60,21 @@ export function readCatalogue(sources: Readonly<Record<string, string>>): Workou
 
 function readFile(lines: readonly SourceLine[], blocks: Blocks): Workout[] {
   const workouts: Workout[] = [];
+  const comesInstalled = !lines.some(({ text }) => text === NOT_INSTALLED);
   let zone: ProgressionId | undefined;
   for (const line of lines) {
     if (keyword(line) === 'zone') zone = ZONES[value(line)];
-    else if (keyword(line) === 'family' && zone) workouts.push(...readFamily(line, zone, blocks));
-    else if (keyword(line) !== 'block') throw sourceError(line, 'expected a zone, then its families');
+    else if (keyword(line) === 'family' && zone) {
+      workouts.push(...readFamily(line, zone, blocks).map((workout) => ({ ...workout, comesInstalled })));
+    } else if (keyword(line) !== 'block' && line.text !== NOT_INSTALLED)
+      throw sourceError(line, 'expected a zone, then its families');
   }
   return workouts;
 }
 
 const WORKOUT = /^(\d+) (.+?) \| (.+?) \| (.+)$/;
 
-function readFamily(family: SourceLine, zone: ProgressionId, blocks: Blocks): Workout[] {
+function readFamily(family: SourceLine, zone: ProgressionId, blocks: Blocks): Omit<Workout, 'comesInstalled'>[] {
   const find = (name: string) => family.children.find((line) => keyword(line) === name);
   const read = (name: string) => {
     const line = find(name);

@@ -15,7 +15,7 @@ async function readAll(path: string) {
   return read(`${path}?ids=${stubs.map(({ id }) => id).join()}`);
 }
 
-it('is the one that an installation starts with, so that a first synchronisation pulls none of it', async () => {
+it('has all that an installation starts with, so that a first synchronisation pulls none of it again', async () => {
   const file = join(current.folder, 'seed.sqlite');
   await writeFile(file, (await buildPackagedData())['www/container.sqlite']!);
   const seed = new Database(file).defaultSafeIntegers();
@@ -38,15 +38,17 @@ it('is the one that an installation starts with, so that a first synchronisation
   };
   for (const [path, table] of Object.entries(tables)) {
     const stubs: { id: number; updated: string }[] = await read(path);
-    expect(new Map(stubs.map(({ id, updated }) => [id, toSecond(updated)]))).toEqual(
-      new Map(select(`SELECT id, updated FROM ${table}`).map(([id, updated]) => [Number(id), toSecond(updated)])),
-    );
+    const served = new Map(stubs.map(({ id, updated }) => [id, toSecond(updated)]));
+    const installed = select(`SELECT id, updated FROM ${table}`).map(([id, updated]) => [
+      Number(id),
+      toSecond(updated),
+    ]);
+    expect(installed).toEqual(installed.map(([id]) => [id, served.get(id!)]));
   }
-  expect(await readAll('v2/ridegrades')).toMatchObject(
-    select('SELECT workoutId, value FROM Ridegrade ORDER BY id').map(([id, value]) => ({
-      workoutId: Number(id),
-      value: Number(value),
-    })),
+  const grades = select('SELECT id, workoutId, value FROM Ridegrade').map((values) => values.map(Number));
+  const ids = grades.map(([id]) => id);
+  expect(await read(`v2/ridegrades?ids=${ids.join()}`)).toMatchObject(
+    grades.map(([id, workoutId, value]) => ({ id, workoutId, value })),
   );
   // A row that the service did not list would be deleted.
   for (const [path, table] of Object.entries({

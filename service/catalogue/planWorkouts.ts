@@ -10,10 +10,23 @@ import { type CatalogueWorkout, workoutCatalogue } from './workouts';
 
 /** A workout may overrun the day's time by this many minutes. */
 const GRACE = 5;
+/** A hard workout should fill this share of the day's time. */
+const LEAST_SHARE = 0.8;
+/** No hard workout should lie further above the last one of its zone. */
+const HIGHEST_STEP = 1;
 
 /** What speaks against a workout, in levels of distance from the one that is wanted. */
-const COSTS = { tooHard: 1.5, outOfReach: 10, otherProfile: 0.3, repeated: 0.4, lessStress: 1 };
-const COST_A_MINUTE = { [RideRole.Hard]: 0.03, [RideRole.Endurance]: 0.2, [RideRole.Easy]: 0.2 };
+const COSTS = {
+  tooHard: 1.5,
+  outOfReach: 10,
+  tooShort: 4,
+  otherProfile: 0.3,
+  repeated: 0.4,
+  lessStress: 0.1,
+};
+/** Of the same workout twice in a week, or a hard one in two weeks that follow each other. */
+const COST_AT_ONCE_AGAIN = { [RideRole.Hard]: 50, [RideRole.Endurance]: 2, [RideRole.Easy]: 2 };
+const COST_A_MINUTE = { [RideRole.Hard]: 0.02, [RideRole.Endurance]: 0.2, [RideRole.Easy]: 0.2 };
 
 const candidates = new Map<string, readonly CatalogueWorkout[]>();
 
@@ -29,28 +42,41 @@ function candidatesFor({ role, zone }: PlanRide): readonly CatalogueWorkout[] {
   return found;
 }
 
+export type ChosenRide = PlanRide & { readonly workout: CatalogueWorkout };
+
 /**
- * The indoor workout that answers a ride best, for a rider who began the plan at `level` in the ride's zone. It avoids
- * the ids in `used`, and workouts with less training stress than `leastTss`, where a nearly as good one exists.
+ * The indoor workout that answers a ride best, for a rider who began the plan at `level` in the ride's zone. `weeks` are
+ * the rides that were chosen before it; the last one is the ride's own week.
  */
 export function chooseWorkout(
   ride: PlanRide,
   level: number,
-  used: readonly number[] = [],
-  leastTss = 0,
+  weeks: readonly (readonly ChosenRide[])[] = [],
 ): CatalogueWorkout {
+  const isHard = ride.role === RideRole.Hard;
   // Variety is no reason to make an easy ride harder.
-  const mostRepeats = ride.role === RideRole.Hard ? Infinity : 1;
+  const mostRepeats = isHard ? Infinity : 1;
+  const [lastWeek = [], thisWeek = []] = weeks.slice(-2);
+  const lately = isHard ? [...lastWeek, ...thisWeek] : thisWeek;
+  const isUsed = (rides: readonly ChosenRide[], id: number) => rides.filter(({ workout }) => workout.id === id).length;
+  // A ride grows with its predecessor; after a light week it begins anew.
+  const alike = lastWeek.filter(({ role, zone, step }) => role === ride.role && zone === ride.zone && step < ride.step);
+  const leastTss = alike.find(({ day }) => day === ride.day)?.workout.tss ?? 0;
+  const highest = HIGHEST_STEP + Math.max(...alike.map(({ workout }) => workout.rungmark ?? 1));
+
   const costOf = ({ id, duration, rungmark, profileId, tss }: CatalogueWorkout) => {
     const gap = (rungmark ?? 1) - (level + ride.step);
     const spare = ride.minutes - duration / 60;
+    const excess = alike.length > 0 ? Math.max(gap - 1, (rungmark ?? 1) - highest) : gap - 1;
     return (
       (gap > 0 ? COSTS.tooHard * gap : -gap) +
-      (ride.role === RideRole.Hard && gap > 1 ? COSTS.outOfReach * (gap - 1) : 0) +
+      (isHard ? COSTS.outOfReach * Math.max(0, excess) : 0) +
       (spare < -GRACE ? -100 * spare : COST_A_MINUTE[ride.role] * Math.abs(spare)) +
+      (isHard ? COSTS.tooShort * Math.max(0, LEAST_SHARE - duration / 60 / ride.minutes) : 0) +
       (ride.profiles.includes(profiles[(profileId ?? 0) - 1] ?? '') ? 0 : COSTS.otherProfile) +
-      COSTS.repeated * Math.min(mostRepeats, used.filter((each) => each === id).length) +
-      (tss < leastTss ? COSTS.lessStress : 0)
+      COSTS.repeated * Math.min(mostRepeats, isUsed(weeks.flat(), id)) +
+      COST_AT_ONCE_AGAIN[ride.role] * isUsed(lately, id) +
+      COSTS.lessStress * Math.max(0, leastTss - tss)
     );
   };
   const costed = candidatesFor(ride).map((workout) => ({ workout, cost: costOf(workout) }));
@@ -68,37 +94,17 @@ const PHASE_LEVELS = {
 /** The level of the rider whom the catalogue has in mind. */
 const stockLevelOf = ({ phase, volume }: CataloguePlan) => PHASE_LEVELS[phase] + volume;
 
-export type ChosenRide = PlanRide & { readonly workout: CatalogueWorkout };
-
 /** The rides of each week with their workouts. Without `levelOf`, as they stand in the catalogue. */
 export function workoutsOfPlan(
   plan: CataloguePlan,
   levelOf: (zone: ProgressionId) => number = () => stockLevelOf(plan),
 ): ChosenRide[][] {
   const weeks: ChosenRide[][] = [];
-  const choose = (rides: readonly PlanRide[], toBeat: readonly ChosenRide[] = []) => {
-    const used = weeks.flat().map(({ workout }) => workout.id);
-    return rides.map((ride, position) => {
-      const workout = chooseWorkout(ride, levelOf(ride.zone), used, 1 + (toBeat[position]?.workout.tss ?? 0));
-      used.push(workout.id);
-      return { ...ride, workout };
-    });
-  };
-  const rise = (rides: readonly PlanRide[], before: readonly ChosenRide[]) => {
-    const first = choose(rides);
-    if (tssOf(first) > tssOf(before)) return first;
-    // At the top of what a day's time allows, its workout repeats rather than shrinks.
-    return choose(rides, before).map((ride, position) => {
-      const { workout } = before[position] ?? ride;
-      return workout.tss > ride.workout.tss ? { ...ride, workout } : ride;
-    });
-  };
-  let blockStart: ChosenRide[] = [];
-  plan.weeks.forEach(({ rides, isRecovery }, position) => {
-    if (isRecovery) weeks.push(choose(rides));
-    else if (plan.weeks[position - 1]?.isRecovery === false) weeks.push(rise(rides, weeks.at(-1)!));
-    else weeks.push((blockStart = rise(rides, blockStart)));
-  });
+  for (const { rides } of plan.weeks) {
+    const week: ChosenRide[] = [];
+    weeks.push(week);
+    for (const ride of rides) week.push({ ...ride, workout: chooseWorkout(ride, levelOf(ride.zone), weeks) });
+  }
   return weeks;
 }
 

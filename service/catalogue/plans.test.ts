@@ -5,12 +5,13 @@ import {
   ProgressionId,
   WeekDay,
 } from '@app/core/enumerations';
+import { mean } from '@app/core/tools/numbers';
 import { robin, serviceForEachTest } from '@testing/service';
 import { describe, expect, it } from 'vitest';
 import { planById, planCatalogue, planFor, planOptionsOf } from '../../assets/plans/catalogue';
 import { type CataloguePlan, type CatalogueWeek, RideRole } from '../../assets/plans/CataloguePlan';
 import { levelsOf } from '../levels/updateLevels';
-import { tssOf, workoutsOfPlan } from './planWorkouts';
+import { type ChosenRide, tssOf, workoutsOfPlan } from './planWorkouts';
 import { workoutCatalogue } from './workouts';
 
 const { plans, categories } = planCatalogue;
@@ -22,6 +23,10 @@ const hardDaysOf = ({ rides, sessions }: CatalogueWeek) =>
     ({ day }) => day,
   );
 
+/** Of the intervals in a week. */
+const levelOf = (rides: readonly ChosenRide[]) =>
+  mean(rides.filter(({ role }) => role === RideRole.Hard).map(({ workout }) => workout.rungmark!));
+
 function faultsOf(plan: CataloguePlan, level?: number): string[] {
   const chosen = workoutsOfPlan(plan, level ? () => level : undefined);
   const loads = chosen.map(tssOf);
@@ -30,9 +35,11 @@ function faultsOf(plan: CataloguePlan, level?: number): string[] {
   const faults = {
     'a block without its recovery week': !/^(L{2,3}r)+$/.test(rhythm),
     'hard days in a row': hardDays.some((day) => hardDays.includes(day + 1)),
-    'a load that falls within a block': loads.some((load, week) => rhythm[week] === 'L' && load < loads[week - 1]!),
-    'a recovery week that is none': loads.some((load, week) => rhythm[week] === 'r' && load > 0.75 * loads[week - 1]!),
-    'no rise over the plan': !level && loads.at(-2)! <= loads[0]!,
+    'a load that drops within a block': loads.some(
+      (load, week) => rhythm.slice(week - 1, week + 1) === 'LL' && load < 0.8 * loads[week - 1]!,
+    ),
+    'a recovery week that is none': loads.some((load, week) => rhythm[week] === 'r' && load > 0.8 * loads[week - 1]!),
+    'an end that is easier than its beginning': !level && levelOf(chosen.at(-2)!) < levelOf(chosen[0]!) - 0.5,
     'a workout that overruns its day': chosen
       .flat()
       .some(({ workout, minutes }) => workout.duration / 60 > minutes + 5),

@@ -5,6 +5,7 @@ import { planById, planFor, planOptionsOf } from '../../assets/plans/catalogue';
 import type { CataloguePlan, CatalogueWeek } from '../../assets/plans/CataloguePlan';
 import { addDays, mondayOf } from '../calendar/days';
 import { found } from '../server/Resource';
+import { growInto } from './growInto';
 import {
   countWeeks,
   FOUR_WEEKS,
@@ -40,14 +41,28 @@ export interface Block {
   readonly weeks: readonly Week[];
 }
 
+interface PlannedPhase extends Phase {
+  readonly isMasters: boolean;
+}
+
 /** The blocks follow from the input alone, so a preview and the saved plan agree on any day. */
 export function blocksOf(input: PlanInput): Block[] {
   if (input.adHocPlanId !== null) return [adHocBlock(input, found(planById(input.adHocPlanId), 'plan'))];
-  return phasesOf(input).map(({ isMasters, ...phase }, position) => {
-    const plan = choosePlan(input, phase, isMasters);
+  const phases = phasesOf(input);
+  return phases.map((phase, position) => {
+    const plan = choosePlan(input, phase);
     const trainingDays = changeAt(input.trainingDayChanges, phase.start) ?? input.defaultTrainingDays;
-    return toBlock(plan, trainingDays, weeksOf(phase, plan, position === 0));
+    const before = usualWeeksOf(phases.slice(0, position), plan.volume);
+    return toBlock(plan, trainingDays, growInto(weeksOf(phase, plan, position === 0), before));
   });
+}
+
+/** What leads up to a block, whatever the rider has changed about the earlier ones: a change must stay in its block. */
+function usualWeeksOf(phases: readonly PlannedPhase[], volume: CustomPlanVolume): Week[] {
+  return phases.reduce<Week[]>((before, phase, position) => {
+    const weeks = weeksOf(phase, usualPlan(phase, volume), position === 0);
+    return [...before, ...growInto(weeks, before)];
+  }, []);
 }
 
 /** The last change that covers the week. */
@@ -57,11 +72,14 @@ export const changeAt = <Value>(changes: readonly DatedChange<Value>[], monday: 
 const catalogueGoal = (goal: CustomPlanDiscipline) =>
   goal === CustomPlanDiscipline.AdHocPlan ? CustomPlanDiscipline.RollingRoadRace : goal;
 
-function choosePlan(input: PlanInput, { start, phase, goal }: Phase, isMasters: boolean): CataloguePlan {
-  const volume = Math.min(changeAt(input.volumeChanges, start) ?? input.defaultVolume, CustomPlanVolume.High);
-  const usual = planFor({ phase, volume, isMasters, discipline: catalogueGoal(goal) });
+const usualPlan = ({ phase, goal, isMasters }: PlannedPhase, volume: CustomPlanVolume) =>
+  planFor({ phase, volume, isMasters, discipline: catalogueGoal(goal) });
+
+function choosePlan(input: PlanInput, phase: PlannedPhase): CataloguePlan {
+  const volume = Math.min(changeAt(input.volumeChanges, phase.start) ?? input.defaultVolume, CustomPlanVolume.High);
+  const usual = usualPlan(phase, volume);
   // The rider's choice stands for its family, so it outlasts a change of volume or of the masters switch.
-  const chosen = planById(changeAt(input.planChanges, start) ?? 0);
+  const chosen = planById(changeAt(input.planChanges, phase.start) ?? 0);
   return planOptionsOf(usual).find((option) => chosen && familyOf(option) === familyOf(chosen)) ?? usual;
 }
 
@@ -71,7 +89,7 @@ const familyOf = (plan: CataloguePlan) => (planById(plan.mastersEquivalentId ?? 
  * Masters triathletes have a rhythm of their own, which a plan under way takes up only after a recovery week. The input
  * records that as a plan change which names a plan of the former kind for the weeks until then.
  */
-function phasesOf(input: PlanInput): (Phase & { readonly isMasters: boolean })[] {
+function phasesOf(input: PlanInput): PlannedPhase[] {
   const { useMastersPlan, planChanges, discipline } = input;
   const { isTriathlon } = planFor({ ...ANY_BLOCK, discipline: catalogueGoal(discipline) });
   if (!isTriathlon) {

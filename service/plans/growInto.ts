@@ -1,0 +1,72 @@
+// Spreads a jump in training between two blocks over several weeks. The README states the rule.
+
+import { ActivityType } from '@app/core/enumerations';
+import { clamp, sumBy } from '@app/core/tools/numbers';
+import { estimateTss } from '@app/core/training/trainingStress';
+import moment from 'moment';
+import { type CatalogueWeek, type PlanRide, type PlanSession, RideRole } from '../../assets/plans/CataloguePlan';
+import type { WeekKind } from './phases';
+
+/** No week may exceed its predecessors by 30 percent. Workouts differ from the estimate, so it stays well below. */
+const MOST_GROWTH = 1.15;
+const MOST_RUN_GROWTH = 15 * 60;
+const LEAST_SHARE = 0.3;
+const SHORTEST_RIDE = 30;
+const WEEKS_BACK = 4;
+const STRESS_A_MINUTE = { [RideRole.Hard]: 0.9, [RideRole.Endurance]: 0.7, [RideRole.Easy]: 0.4 };
+
+interface Week {
+  readonly kind: WeekKind;
+  readonly pattern: CatalogueWeek;
+}
+
+const isHard = ({ role }: PlanRide) => role === RideRole.Hard;
+const isRun = ({ activityType }: PlanSession) => activityType === ActivityType.Running;
+
+const stressOfRides = (rides: readonly PlanRide[]) =>
+  sumBy(rides, ({ role, minutes }) => STRESS_A_MINUTE[role] * minutes);
+const stressOf = ({ pattern: { rides, sessions } }: Week) =>
+  stressOfRides(rides) +
+  sumBy(sessions, ({ intensityRating, duration }) =>
+    estimateTss(intensityRating, moment.duration(duration, 'seconds')),
+  );
+
+const longestRunOf = ({ pattern }: Week) => Math.max(0, ...pattern.sessions.filter(isRun).map((run) => run.duration));
+
+/**
+ * The weeks of a block for a rider who has trained as in those before it. Intervals keep their time, and the rest is cut
+ * to what the body can take. A light week shrinks with the loading week before it.
+ */
+export function growInto<Each extends Week>(weeks: readonly Each[], before: readonly Each[]): Each[] {
+  if (before.length === 0) return [...weeks];
+  const grown: Each[] = [];
+  let shareOfAll = 1;
+  for (const week of weeks) {
+    const lately = [...before, ...grown].slice(-WEEKS_BACK);
+    let share = shareOfAll;
+    if (week.kind === 'load') {
+      const stress = stressOf(week);
+      const excess = Math.max(0, stress - MOST_GROWTH * Math.max(...lately.map(stressOf)));
+      const rest = stress - stressOfRides(week.pattern.rides.filter(isHard));
+      shareOfAll = 1 - excess / stress;
+      share = excess > 0 ? clamp(1 - excess / rest, LEAST_SHARE, 1) : 1;
+    }
+    const longestRun = Math.max(...lately.map(longestRunOf)) + MOST_RUN_GROWTH;
+    grown.push({ ...week, pattern: shortened(week.pattern, share, longestRun) });
+  }
+  return grown;
+}
+
+function shortened({ rides, sessions, ...week }: CatalogueWeek, share: number, longestRun: number): CatalogueWeek {
+  const cut = (amount: number, unit: number, least = unit) =>
+    share < 1 ? Math.min(amount, Math.max(least, unit * Math.round((amount * share) / unit))) : amount;
+  return {
+    ...week,
+    rides: rides.map((ride) => (isHard(ride) ? ride : { ...ride, minutes: cut(ride.minutes, 15, SHORTEST_RIDE) })),
+    sessions: sessions.map((session) => ({
+      ...session,
+      duration: Math.min(cut(session.duration, 300), isRun(session) ? longestRun : Infinity),
+      distance: session.distance && cut(session.distance, 100),
+    })),
+  };
+}
