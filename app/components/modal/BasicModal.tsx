@@ -14,11 +14,7 @@ import { colors } from '../theme/colors';
 import { safeArea } from '../theme/safeArea';
 import { useSubscribeToLanguageChanges } from '../translation/useSubscribeToLanguageChanges';
 
-export interface BasicModalProps extends ViewProps {
-  readonly title?: string;
-  readonly message?: string;
-  /** Under the message. */
-  readonly children?: ReactNode;
+export interface ModalButtonsProps {
   readonly primaryLabel?: string;
   readonly onPrimary?: () => void;
   readonly secondaryLabel?: string;
@@ -28,10 +24,18 @@ export interface BasicModalProps extends ViewProps {
   /** A small text button below the others, in place of the close control. */
   readonly cancelButtonText?: string;
   readonly onClose?: () => void;
+  readonly isLoading?: boolean;
+  readonly footerStyle?: ViewProps['style'];
+}
+
+export interface BasicModalProps extends ViewProps, Omit<ModalButtonsProps, 'footerStyle'> {
+  readonly title?: string;
+  readonly message?: string;
+  /** Under the message. */
+  readonly children?: ReactNode;
   readonly fullscreen?: boolean;
   readonly transparentBackground?: boolean;
   readonly removePadding?: boolean;
-  readonly isLoading?: boolean;
 }
 
 export const BasicModal = observer(function BasicModal(props: BasicModalProps) {
@@ -43,8 +47,8 @@ export const BasicModal = observer(function BasicModal(props: BasicModalProps) {
     onPrimary,
     secondaryLabel,
     onSecondary,
-    isSecondaryAfterPrimary = false,
-    stackVertically = false,
+    isSecondaryAfterPrimary,
+    stackVertically,
     cancelButtonText,
     onClose,
     fullscreen = false,
@@ -55,12 +59,8 @@ export const BasicModal = observer(function BasicModal(props: BasicModalProps) {
     ...rest
   } = props;
   const { width, height } = useContainer(UIStore).screenInfo.dimensions;
+  const buttons = { primaryLabel, onPrimary, secondaryLabel, onSecondary, isSecondaryAfterPrimary, stackVertically };
 
-  const secondary = secondaryLabel ? { text: secondaryLabel, onPress: onSecondary } : null;
-  const primary = primaryLabel ? { text: primaryLabel, onPress: onPrimary, type: 'primary' as const } : null;
-  const buttons = (isSecondaryAfterPrimary ? [primary, secondary] : [secondary, primary]).filter(
-    (button) => button !== null,
-  );
   return (
     <View
       {...rest}
@@ -77,29 +77,7 @@ export const BasicModal = observer(function BasicModal(props: BasicModalProps) {
           {title ? <ModalTitle text={title} /> : null}
           {message ? <ModalMessage text={message} /> : null}
           {children}
-          {buttons.length > 0 && (
-            <ModalFooter stackVertically={stackVertically}>
-              {buttons.map((button) => (
-                <FooterButton
-                  key={button.text}
-                  {...button}
-                  stretch={stackVertically}
-                  isInPair={!stackVertically && buttons.length > 1}
-                  isDisabled={isLoading}
-                />
-              ))}
-              {cancelButtonText ? (
-                <Button
-                  size="small"
-                  type="basic"
-                  text={cancelButtonText}
-                  textStyle={styles.underlined}
-                  style={styles.cancel}
-                  onPress={onClose}
-                />
-              ) : null}
-            </ModalFooter>
-          )}
+          <ModalButtons {...buttons} {...{ cancelButtonText, onClose, isLoading }} />
         </View>
         {onClose && !cancelButtonText && <CloseControl hasText={fullscreen} onPress={onClose} />}
       </View>
@@ -122,6 +100,41 @@ export function ModalFooter({
   ...rest
 }: ViewProps & { readonly stackVertically?: boolean }) {
   return <View {...rest} style={[styles.footer, stackVertically ? styles.column : styles.row, style]} />;
+}
+
+/** Nothing without a primary or secondary label. */
+export function ModalButtons(props: ModalButtonsProps) {
+  const { primaryLabel, onPrimary, secondaryLabel, onSecondary, isSecondaryAfterPrimary = false } = props;
+  const { stackVertically = false, cancelButtonText, onClose, isLoading = false, footerStyle } = props;
+  const secondary = secondaryLabel ? { text: secondaryLabel, onPress: onSecondary } : null;
+  const primary = primaryLabel ? { text: primaryLabel, onPress: onPrimary, type: 'primary' as const } : null;
+  const buttons = (isSecondaryAfterPrimary ? [primary, secondary] : [secondary, primary]).filter(
+    (button) => button !== null,
+  );
+  if (buttons.length === 0) return null;
+  return (
+    <ModalFooter stackVertically={stackVertically} style={footerStyle}>
+      {buttons.map((button) => (
+        <FooterButton
+          key={button.text}
+          {...button}
+          stretch={stackVertically}
+          isInPair={!stackVertically && buttons.length > 1}
+          isDisabled={isLoading}
+        />
+      ))}
+      {cancelButtonText ? (
+        <Button
+          size="small"
+          type="basic"
+          text={cancelButtonText}
+          textStyle={styles.underlined}
+          style={styles.cancel}
+          onPress={onClose}
+        />
+      ) : null}
+    </ModalFooter>
+  );
 }
 
 function FooterButton({ isInPair, ...props }: ButtonProps & { readonly isInPair: boolean }) {

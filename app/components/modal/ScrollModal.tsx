@@ -1,48 +1,55 @@
 import { useContainer } from '@app/core/container/useContainer';
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, useState } from 'react';
-import { ScrollView, StyleSheet, View } from 'react-native';
-import Button from '../buttons/Button';
+import { ScrollView, StyleSheet, View, type ViewProps } from 'react-native';
 import { UIStore } from '../screen-info/UIStore';
-import { CloseControl, ModalTitle } from './BasicModal';
+import { CloseControl, ModalButtons, type ModalButtonsProps, ModalMessage, ModalTitle } from './BasicModal';
 
-export interface ScrollModalProps {
-  readonly title: string;
-  readonly primaryLabel: string;
-  readonly onPrimary: () => void;
-  /** The close control shows only while nothing scrolls under it. */
-  readonly onClose?: () => void;
-  readonly children: ReactNode;
+export interface ScrollModalProps extends ViewProps, Omit<ModalButtonsProps, 'footerStyle' | 'isLoading'> {
+  readonly title?: string;
+  readonly message?: string;
+  /** Follows the message while the content scrolls. */
+  readonly extraScrollMessage?: string;
+  readonly children?: ReactNode;
 }
 
-/** A modal whose content scrolls when it is too tall, while its button stays in view. */
+/** A modal whose content scrolls when it is too tall, while its buttons stay in view. */
 export const ScrollModal = observer(function ScrollModal(props: ScrollModalProps) {
-  const { title, primaryLabel, onPrimary, onClose, children } = props;
+  const { title, message, extraScrollMessage, children, onClose, cancelButtonText, style, ...others } = props;
+  const { primaryLabel, onPrimary, secondaryLabel, onSecondary, isSecondaryAfterPrimary, ...rest } = others;
+  const { stackVertically = true, ...outer } = rest;
   const { isTablet, dimensions } = useContainer(UIStore).screenInfo;
   const [room, setRoom] = useState(Infinity);
   const [contentHeight, setContentHeight] = useState(0);
   const scrolls = contentHeight > room + 1;
+  const buttons = { primaryLabel, onPrimary, secondaryLabel, onSecondary, isSecondaryAfterPrimary, stackVertically };
   return (
-    <View style={{ maxHeight: dimensions.height - (isTablet ? 200 : 120) }}>
+    <View {...outer} style={[{ maxHeight: dimensions.height - (isTablet ? 200 : 120) }, style]}>
       <ScrollView
         tabIndex={scrolls ? 0 : -1}
         contentContainerStyle={styles.content}
         onLayout={({ nativeEvent }) => setRoom(nativeEvent.layout.height)}
         onContentSizeChange={(_, height) => setContentHeight(height)}
       >
-        <ModalTitle text={title} />
+        {title ? <ModalTitle text={title} /> : null}
+        {message ? (
+          <ModalMessage text={scrolls && extraScrollMessage ? `${message} ${extraScrollMessage}` : message} />
+        ) : null}
         {children}
       </ScrollView>
-      <View style={[styles.footer, scrolls && styles.raised]}>
-        <Button stretch type="primary" text={primaryLabel} onPress={onPrimary} />
-      </View>
-      {onClose && !scrolls && <CloseControl hasText={false} onPress={onClose} />}
+      <ModalButtons
+        {...buttons}
+        {...{ cancelButtonText, onClose }}
+        footerStyle={[styles.footer, scrolls && styles.raised]}
+      />
+      {/* The control would lie over what scrolls. */}
+      {onClose && !cancelButtonText && !scrolls && <CloseControl hasText={false} onPress={onClose} />}
     </View>
   );
 });
 
 const styles = StyleSheet.create({
   content: { paddingTop: 40, paddingHorizontal: 24, paddingBottom: 12 },
-  footer: { paddingHorizontal: 24, paddingTop: 12, paddingBottom: 24 },
+  footer: { marginTop: 0, paddingHorizontal: 24, paddingTop: 12, paddingBottom: 24 },
   raised: { boxShadow: '0 -4px 12px rgba(0, 0, 0, 0.5)' },
 });

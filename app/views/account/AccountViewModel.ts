@@ -6,7 +6,7 @@ import { utcNow } from '@app/core/dates/DateTime';
 import { FitnessThresholdSource, GenderId } from '@app/core/enumerations';
 import { TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { tStr } from '@app/core/translation/tStr';
-import { lbsToKg } from '@app/core/units/conversions';
+import { lbsToKg, roundUnits } from '@app/core/units/conversions';
 import { DbContext } from '@app/data/context/DbContext';
 import type { DbMember } from '@app/data/tables/memberTables';
 import type { BirthDate } from '@app/domain/member/biometricRules';
@@ -84,6 +84,12 @@ export class AccountViewModel {
 
   get hasUnconfirmedFtp(): boolean {
     return this.form.ftp !== this.member.ftp;
+  }
+
+  /** In watts, with two decimals. */
+  get ftpPerKg(): number {
+    const { ftp, weightKg } = this.member;
+    return weightKg ? roundUnits(ftp / weightKg, 2) : 0;
   }
 
   async init(): Promise<void> {

@@ -20,11 +20,17 @@ import { type ReactNode, useEffect, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { emailError, newPasswordError, usernameError } from './credentialRules';
 
+export interface ChangePanelProps {
+  /** Called after a successful change. */
+  readonly onSave?: () => void;
+}
+
 /** Gives the props of the panel, and those of each of its fields. */
 function useChangeForm<Name extends string>(
   initialValues: Record<Name, string>,
   validate: (values: Record<Name, string>) => FormErrors<Record<Name, string>>,
   save: (changes: CredentialChanges, values: Record<Name, string>) => Promise<void>,
+  onSave?: () => void,
 ) {
   const changes = useContainer(CredentialChanges);
   const { sidePanelState, runFormSubmitFn } = useSidePanelState();
@@ -32,7 +38,9 @@ function useChangeForm<Name extends string>(
     initialValues,
     validate,
     // An accepted change is a success even if the connection is lost right after it.
-    onSubmit: (values) => runFormSubmitFn(() => save(changes, values).then(() => true)),
+    onSubmit: async (values) => {
+      if (await runFormSubmitFn(() => save(changes, values).then(() => true))) onSave?.();
+    },
   });
   const submit = () => void form.submit();
   const footer = { type: 'success-only', button2: { text: tStr('Update'), onPress: submit } } as const;
@@ -48,13 +56,14 @@ function useChangeForm<Name extends string>(
   };
 }
 
-export const ChangeEmailPanel = observer(function ChangeEmailPanel() {
+export const ChangeEmailPanel = observer(function ChangeEmailPanel({ onSave }: ChangePanelProps) {
   useSendScreenViewEvent('change_email');
   const { email } = useContainer(MemberService).loggedInMember;
   const { form, panel, field } = useChangeForm(
     { newEmail: '' },
     ({ newEmail }) => ({ newEmail: emailError(newEmail.trim()) }),
     (changes, { newEmail }) => changes.saveNewEmail(newEmail.trim()),
+    onSave,
   );
   return (
     <SidePanelForm title={tStr('Change Email')} {...panel}>
@@ -74,7 +83,7 @@ export const ChangeEmailPanel = observer(function ChangeEmailPanel() {
   );
 });
 
-export const ChangeUsernamePanel = observer(function ChangeUsernamePanel() {
+export const ChangeUsernamePanel = observer(function ChangeUsernamePanel({ onSave }: ChangePanelProps) {
   useSendScreenViewEvent('change_username');
   const { username } = useContainer(MemberService).loggedInMember;
   const { form, panel, field } = useChangeForm(
@@ -85,6 +94,7 @@ export const ChangeUsernamePanel = observer(function ChangeUsernamePanel() {
       form.change({ newUsername });
       return changes.saveNewUsername(newUsername);
     },
+    onSave,
   );
   return (
     <SidePanelForm title={tStr('Change Username')} {...panel}>

@@ -8,18 +8,23 @@ import { Heading } from '@app/components/text/Heading';
 import { useDateFormatter } from '@app/components/translation/useDateFormatter';
 import { useContainer } from '@app/core/container/useContainer';
 import { tStr } from '@app/core/translation/tStr';
+import { isAndroid } from '@platform/device/startFlags';
 import { observer } from 'mobx-react-lite';
 import moment from 'moment';
 import { StyleSheet, View } from 'react-native';
 import { releaseNotes } from './releaseNotes';
 
-export const ReleaseNotesModal = observer(function ReleaseNotesModal() {
+export const ReleaseNotesModal = observer(function ReleaseNotesModal({ onClose }: { readonly onClose?: () => void }) {
   useSendScreenViewEvent('release_notes');
-  const { close } = useContainer(ModalService);
+  const modals = useContainer(ModalService);
+  const close = () => {
+    onClose?.();
+    modals.close();
+  };
   const { withLocale } = useDateFormatter();
   return (
     <ScrollModal title="Release Notes" primaryLabel="Okay, Got it!" onPrimary={close} onClose={close}>
-      {releaseNotes.map(({ version, date, notes }) => (
+      {releaseNotes[isAndroid ? 'android' : 'iOS'].map(({ version, date, notes }) => (
         <View key={version} style={styles.release}>
           <CapsLabel text={withLocale(moment.utc(date), 'LL')} />
           <Heading level="7" text={`${tStr('Version')}: ${version}`} />

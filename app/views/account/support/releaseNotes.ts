@@ -6,8 +6,8 @@ export interface Release {
   readonly notes: readonly string[];
 }
 
-/** Newest first. One build serves every platform, so there is one list. */
-export const releaseNotes: readonly Release[] = [
+/** Newest first. */
+const releases: readonly Release[] = [
   {
     version: '1.0.0.0',
     date: '2026-12-26',
@@ -24,3 +24,6 @@ export const releaseNotes: readonly Release[] = [
     ],
   },
 ];
+
+/** One build serves both platforms, so they share their releases. */
+export const releaseNotes = { android: releases, iOS: releases };
