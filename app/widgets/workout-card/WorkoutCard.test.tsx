@@ -3,9 +3,10 @@ import { ContainerProvider } from '@app/core/container/ContainerProvider';
 import { durationOf } from '@app/core/dates/DateTime';
 import { ActivityType, OpenType, ProgressionId, RacePriority } from '@app/core/enumerations';
 import { cyclingRungmarkTable } from '@app/data/tables/levelTables';
-import { workoutTable } from '@app/data/tables/workoutTables';
+import { memberWorkoutTable, workoutTable } from '@app/data/tables/workoutTables';
 import { PlannedActivity } from '@app/domain/calendar/PlannedActivity';
 import { ActivityDifficultyRating } from '@app/domain/plans/ActivityDifficultyRating';
+import { MemberWorkoutService } from '@app/domain/workouts/MemberWorkoutService';
 import { IPartialWorkoutServiceType } from '@app/domain/workouts/PartialWorkoutService';
 import { act, cleanup, render, screen } from '@testing-library/react';
 import { openDeviceAlone } from '@testing/storedRows';
@@ -58,7 +59,7 @@ it('shows an open ride and a race by their kind', async () => {
 });
 
 it('gives each kind of item its own figures', async () => {
-  const { container, workout } = await openDevice();
+  const { container, store, workout } = await openDevice();
   const figuresOf = (item: WorkoutCardItem) =>
     getWorkoutCardDataGroups(container.get(WorkoutCardViewModelFactory).create(item)).map(({ metric }) => metric);
   const ofPlan = { displayName: '', duration: HOUR, intensity: null, intensityFactor: null, distance: null };
@@ -68,6 +69,13 @@ it('gives each kind of item its own figures', async () => {
   expect(figuresOf({ ...ofPlan, type: ActivityType.Swimming, distance: 1500 })).toEqual([1500]);
   const swim = { type: ActivityType.Swimming, duration: HOUR, distance: 1500, actualDistance: 1650.4 };
   expect(figuresOf(new PlannedActivity(swim))).toEqual(['01:00:00', '1650']);
+
+  const card = container.get(WorkoutCardViewModelFactory).create(workout);
+  expect([card.intensityOrIf, card.isPlanned, card.memberWorkout]).toEqual(['IF', false, null]);
+  const link = { id: 9, memberId: 1, workoutId: workout.id };
+  await store(memberWorkoutTable, link);
+  await container.get(MemberWorkoutService).load();
+  expect(card.memberWorkout).toMatchObject(link);
 });
 
 it('skips a figure that does not fit, and still tries the next', () => {

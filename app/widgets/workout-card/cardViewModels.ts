@@ -8,6 +8,7 @@ import { PlannedActivity } from '@app/domain/calendar/PlannedActivity';
 import { MemberService } from '@app/domain/member/MemberService';
 import { Roles } from '@app/domain/member/Roles';
 import { calculateKj } from '@app/domain/training-stress/estimates';
+import { type MemberWorkout, MemberWorkoutService } from '@app/domain/workouts/MemberWorkoutService';
 import { PartialWorkout } from '@app/domain/workouts/PartialWorkout';
 import type { CoursePoint } from '@app/formats/workout-file/WorkoutFile';
 
@@ -38,6 +39,11 @@ export abstract class BaseWorkoutCardViewModel<Item extends WorkoutCardItem = Wo
   abstract get type(): ActivityType;
 
   get partialWorkout(): PartialWorkout | null {
+    return null;
+  }
+
+  /** The link that puts the workout into the rider's own library. */
+  get memberWorkout(): MemberWorkout | null {
     return null;
   }
 
@@ -100,6 +106,18 @@ export abstract class BaseWorkoutCardViewModel<Item extends WorkoutCardItem = Wo
 }
 
 export class WorkoutCardViewModel extends BaseWorkoutCardViewModel<PartialWorkout> {
+  constructor(
+    item: PartialWorkout,
+    members: MemberService,
+    private readonly links: Pick<MemberWorkoutService, 'workoutMap'>,
+  ) {
+    super(item, members);
+  }
+
+  override get memberWorkout(): MemberWorkout | null {
+    return this.links.workoutMap.get(this.item.id) ?? null;
+  }
+
   get name(): string {
     return this.item.name;
   }
@@ -173,10 +191,13 @@ export class PlanActivityCardViewModel extends BaseWorkoutCardViewModel<PlanActi
 export class WorkoutCardViewModelFactory {
   static readonly singleton = true;
 
-  constructor(private readonly members = inject(MemberService)) {}
+  constructor(
+    private readonly members = inject(MemberService),
+    private readonly links = inject(MemberWorkoutService),
+  ) {}
 
   create(item: WorkoutCardItem): BaseWorkoutCardViewModel {
-    if (item instanceof PartialWorkout) return new WorkoutCardViewModel(item, this.members);
+    if (item instanceof PartialWorkout) return new WorkoutCardViewModel(item, this.members, this.links);
     if (item instanceof PlannedActivity) return new PlannedActivityCardViewModel(item, this.members);
     return new PlanActivityCardViewModel(item, this.members);
   }

@@ -91,6 +91,26 @@ export function workoutTypeFilterOptions(): FilterOption<'selectedWorkoutTypeFil
   ];
 }
 
+/** No control offers this kind and the next, which the library's query knows all the same. */
+export function intensityFactorOptions(): FilterOption<'selectedIntensityFactorFilterOptions'>[] {
+  return [
+    { value: 'recovery', label: tStr('Recovery') },
+    { value: 'moderate', label: tStr('Moderate') },
+    { value: 'hard', label: tStr('Hard') },
+    { value: 'intense', label: 'Intense' },
+    { value: 'insane', label: 'Insane' },
+  ];
+}
+
+export function intervalOptions(): FilterOption<'selectedIntervalFilterOptions'>[] {
+  return [
+    { value: 'burst', label: 'Burst' },
+    { value: 'short', label: 'Short' },
+    { value: 'medium', label: tStr('Medium') },
+    { value: 'long', label: 'Long' },
+  ];
+}
+
 export function customOptions(): FilterOption<'selectedCustomFilterOptions'>[] {
   return [
     { value: 'custom', label: tStr('Yes') },
