@@ -1,12 +1,22 @@
 import type { ActivityType } from '@app/core/enumerations';
 import type { DecodeType, PoolLengthUnit } from '@app/core/units/conversions';
+import moment from 'moment';
 import type { WorkoutDataPoint, WorkoutPointModelStatus } from '../ride-file/CyclingData';
+import type { CoursePoint } from '../workout-file/WorkoutFile';
 
 /** One second of a run, a swim or another sport. Unlike in a ride, its speed is in metres per second. */
 export type ActivityPoint = Pick<
   WorkoutDataPoint,
   'ticks' | 'power' | 'targetPower' | 'cadence' | 'heartRate' | 'speed' | 'distance' | 'altitude' | 'status'
->;
+> &
+  Partial<Pick<WorkoutDataPoint, 'latitude' | 'longitude' | 'time'>>;
+
+export interface ActivityInterval {
+  /** In seconds from the start. */
+  readonly start: number;
+  readonly end: number;
+  readonly name: string;
+}
 
 /** In metres, and metres per second. */
 export interface Lap {
@@ -21,6 +31,14 @@ export interface ActivityFileModel {
   readonly activeDuration?: number | null;
   readonly laps?: readonly Lap[];
   readonly poolLengthUnit?: PoolLengthUnit | null;
+  /** In the pool's unit. */
+  readonly poolLength?: number | null;
+  /** As the watch names it, such as "lap_swimming". */
+  readonly subSport?: string | null;
+  readonly decodeType?: DecodeType;
+  readonly intervalData?: readonly ActivityInterval[];
+  /** Only a ride has a course. */
+  readonly sparseCourseData?: readonly CoursePoint[];
 }
 
 type Sent<Fields extends string> = { readonly [Field in Fields]?: number | null };
@@ -30,16 +48,21 @@ export interface ActivityFileRecord extends Sent<'duration' | 'activeDuration' |
   readonly activityType?: ActivityType;
   readonly decodeType?: DecodeType;
   readonly poolLengthUnit?: PoolLengthUnit | null;
+  readonly subSport?: string | null;
   /** One for each second. */
   readonly dataPoints?: readonly SentPoint[] | null;
   readonly intervalSummaries?: readonly IntervalSummaryRecord[] | null;
 }
 
-interface SentPoint extends Sent<'cadence' | 'distance' | 'heartRate' | 'speed' | 'elevationInMeters'> {
+interface SentPoint extends Sent<
+  'cadence' | 'distance' | 'heartRate' | 'speed' | 'elevationInMeters' | 'latitude' | 'longitude'
+> {
+  readonly time?: string | null;
   readonly status?: WorkoutPointModelStatus | null;
 }
 
 interface IntervalSummaryRecord extends Sent<'distance' | 'maxSpeed'> {
+  readonly title?: string | null;
   readonly startTick: number;
   readonly endTick: number;
 }
@@ -55,12 +78,21 @@ export function toActivityFileModel(record: ActivityFileRecord): ActivityFileMod
     distance: point.distance ?? null,
     altitude: point.elevationInMeters ?? null,
     status: point.status ?? null,
+    latitude: point.latitude ?? null,
+    longitude: point.longitude ?? null,
+    time: point.time ? moment.utc(point.time).toDate() : null,
   }));
   const laps = (record.intervalSummaries ?? []).map(({ startTick, endTick, distance, maxSpeed }) => {
     const points = workoutData.slice(startTick, endTick + 1);
     return { distance: distance ?? distanceOver(points), maxSpeed: maxSpeed ?? highest(points, 'speed') };
   });
-  return { workoutData, laps, activeDuration: record.activeDuration, poolLengthUnit: record.poolLengthUnit };
+  const intervalData = (record.intervalSummaries ?? []).map(({ title, startTick, endTick }) => ({
+    name: title ?? '',
+    start: startTick,
+    end: endTick,
+  }));
+  const { activeDuration, poolLengthUnit, poolLength, subSport, decodeType } = record;
+  return { workoutData, laps, intervalData, activeDuration, poolLengthUnit, poolLength, subSport, decodeType };
 }
 
 /** In metres. The first and the last seconds of a recording often have no distance. */

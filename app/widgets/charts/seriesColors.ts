@@ -5,3 +5,4 @@ export const CADENCE_LINE_SERIES_COLOR = '#ffffff';
 export const HEART_RATE_LINE_SERIES_COLOR = '#ff0000';
 export const POWER_LINE_SERIES_COLOR = '#ffff4d';
 export const PACE_LINE_SERIES_COLOR = '#00aaaa';
+export const SPEED_LINE_SERIES_COLOR = '#36b3b5';

@@ -8,11 +8,12 @@ import {
 } from '@app/formats/activity-file/ActivityFileModel';
 import { summarizeActivity } from '@app/formats/activity-file/activitySummary';
 import { emptyDataPoint, WorkoutPointModelStatus } from '@app/formats/ride-file/CyclingData';
+import type { CoursePoint } from '@app/formats/workout-file/WorkoutFile';
 import { expect, test } from 'vitest';
 import { getActivityStatEntries } from './activityStats';
 import { ActivityDetailsChartViewModel } from './chart/ActivityDetailsChartViewModel';
 
-const { Running, Swimming, Walking } = ActivityType;
+const { Cycling, Running, Swimming, Walking } = ActivityType;
 
 function recording(seconds: number, read: (tick: number) => Partial<ActivityPoint>): ActivityFileModel {
   return {
@@ -94,6 +95,21 @@ test.each([
   [Swimming, swim(), false, 'Pace 1:13 /100yd, HR 140, Stroke Rate 28, Distance 1,093.61 yd'],
 ])('the cursor reads an activity of type %i', (type, model, isMetric, expected) => {
   expect(readingsOf(chartOf(type, model, isMetric), 800)).toBe(`Time 00:13:20, ${expected}`);
+});
+
+test('a ride is charted against its course, and another sport has speeds', () => {
+  const ride: ActivityFileModel = {
+    ...recording(60, () => ({ power: 212, targetPower: 220, speed: 8, cadence: 90 })),
+    sparseCourseData: [50, 100].map((ftpPercent, index) => ({ seconds: 60 * index, ftpPercent })) as CoursePoint[],
+  };
+  const chart = new ActivityDetailsChartViewModel(ride, { type: Cycling, isExternal: false, isMetric: true, ftp: 250 });
+  expect([chart.yAxisScale, chart.has('speed'), chart.series.course.map(({ y }) => y)]).toEqual([
+    500,
+    false,
+    [125, 250],
+  ]);
+  expect(readingsOf(chart, 30)).toBe('Time 00:00:30, Target 75%, Power 212/220, HR ---, Cadence 90');
+  expect(readingsOf(chartOf(Walking, swim()), 800)).toBe('Time 00:13:20, Speed 4.5 kph, HR 140, Distance 1.00 km');
 });
 
 test('the axis is labelled with paces, and no line leaves the chart', () => {

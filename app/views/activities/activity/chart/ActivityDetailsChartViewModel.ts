@@ -8,18 +8,22 @@ import { Speed } from '@app/core/units/Speed';
 import { type ActivityFileModel, type ActivityPoint, highest } from '@app/formats/activity-file/ActivityFileModel';
 import { WorkoutPointModelStatus } from '@app/formats/ride-file/CyclingData';
 import { calculateGrade, indexAtSecond } from '@app/formats/ride-file/pointReadings';
+import type { CoursePoint } from '@app/formats/workout-file/WorkoutFile';
 import type { TimeRange } from '@app/widgets/charts/Chart';
 import { type Reading, written, writtenGrade } from '@app/widgets/charts/ReadingsCursor';
 import type { SeriesPoint } from '@app/widgets/charts/series';
+import { findFtpPercentAtTime } from '@app/widgets/workout-details/courseReadings';
 import { cadenceFactor, isShownMetric, paceUnit } from '../sportUnits';
 
 const READINGS = ['altitude', 'cadence', 'distance', 'heartRate', 'power', 'speed'] as const;
 type ReadingKey = (typeof READINGS)[number];
 
 /** These lift a speed in metres per second to about the size of the other readings. */
-const RUNNING_PACE_SCALE = 100;
-const SWIMMING_PACE_SCALE = 50;
-const SCALE_WITHOUT_SPEED = 200;
+const PACE_SCALES: { readonly [type in ActivityType]?: number } = {
+  [ActivityType.Running]: 100,
+  [ActivityType.Swimming]: 50,
+};
+const SCALE_OF_OTHERS = 200;
 /** No line rises above this share of the chart. */
 const CEILING = 0.95;
 
@@ -28,15 +32,20 @@ export interface ChartedActivity {
   readonly isExternal: boolean;
   /** The member's choice. */
   readonly isMetric: boolean;
+  /** Of a ride. */
+  readonly ftp?: number;
 }
 
-/** The lines of a run or a swim, and its readings at any second. A line is empty if nothing measured it. */
+/** The lines of an activity, and its readings at any second. A line is empty if nothing measured it. */
 export class ActivityDetailsChartViewModel {
   readonly fullDataTimeRange: TimeRange;
   /** The value at the top of the chart. */
   readonly yAxisScale: number;
-  readonly series: Readonly<Record<Exclude<ReadingKey, 'distance'>, readonly SeriesPoint[]>>;
+  readonly series: Readonly<Record<Exclude<ReadingKey, 'distance'> | 'course' | 'targetPower', readonly SeriesPoint[]>>;
+  /** The line at which a ride's course is measured; 0 for every other sport. */
+  readonly ftp: number;
   private readonly points: readonly ActivityPoint[];
+  private readonly course: readonly CoursePoint[];
   private readonly isSwim: boolean;
   private readonly isMetric: boolean;
   private readonly paceScale: number;
@@ -48,16 +57,30 @@ export class ActivityDetailsChartViewModel {
     this.points = carryForward(model.workoutData, cadenceFactor(activity.type));
     this.isSwim = activity.type === ActivityType.Swimming;
     this.isMetric = isShownMetric(activity.type, model, activity.isMetric);
-    this.paceScale = this.isSwim ? SWIMMING_PACE_SCALE : RUNNING_PACE_SCALE;
+    const isRide = activity.type === ActivityType.Cycling;
+    this.course = (isRide && model.sparseCourseData) || [];
+    this.ftp = (isRide && activity.ftp) || 0;
+    this.paceScale = PACE_SCALES[activity.type] ?? 1;
     this.fullDataTimeRange = { from: 0, to: secondsToMilliseconds(this.points.at(-1)?.ticks ?? 0) };
-    this.yAxisScale = 1.5 * this.paceScale * highest(this.points, 'speed') || SCALE_WITHOUT_SPEED;
+    const paceAxis = this.hasPaces ? 1.5 * this.paceScale * highest(this.points, 'speed') : 0;
+    this.yAxisScale = paceAxis || 2 * this.ftp || SCALE_OF_OTHERS;
     this.series = {
+      course: this.course.map(({ seconds, ftpPercent }) => ({
+        x: secondsToMilliseconds(seconds),
+        y: (this.ftp * ftpPercent) / 100,
+      })),
+      targetPower: isRide ? this.seriesOf('targetPower', (watts) => watts) : [],
       altitude: this.elevationSeries(),
       cadence: this.fittedSeries('cadence'),
       heartRate: this.fittedSeries('heartRate'),
       power: this.fittedSeries('power'),
-      speed: this.seriesOf('speed', (speed) => speed * this.paceScale),
+      speed: isRide ? [] : this.seriesOf('speed', (speed) => speed * this.paceScale),
     };
+  }
+
+  /** Runners and swimmers count in paces, all others in speeds. */
+  get hasPaces(): boolean {
+    return this.activity.type in PACE_SCALES;
   }
 
   has(reading: keyof typeof this.series): boolean {
@@ -72,21 +95,26 @@ export class ActivityDetailsChartViewModel {
 
   /** The rows of the tooltip at a time in milliseconds. */
   readonly readingsAt = (time: number): Reading[] => {
-    const { isSwim } = this;
+    const { isSwim, hasPaces } = this;
+    const isRun = this.activity.type === ActivityType.Running;
     const index = indexAtSecond(this.points, Math.round(millisecondsToSeconds(time)));
     const valueOf = (key: ReadingKey | 'targetPower') => this.points[index]?.[key] ?? 0;
     const power = [valueOf('power'), valueOf('targetPower') || []].flat().map(Math.round).join('/');
-    const moves = this.activity.isExternal && this.has('speed');
+    const target = Math.round(findFtpPercentAtTime(this.course, time));
+    const moves = this.activity.isExternal && highest(this.points, 'speed') > 0;
     const climbs = this.activity.isExternal && this.has('altitude');
     return [
       { label: tStr('Time'), value: formatClock(time, 'hh:mm:ss') },
+      target > 0 && { label: tStr('Target'), value: `${target}%` },
       (this.has('power') || valueOf('targetPower') > 0) && { label: tStr('Power'), value: power },
-      moves && { label: tStr('Pace'), value: this.paceText(valueOf('speed')) },
+      moves && hasPaces && { label: tStr('Pace'), value: this.paceText(valueOf('speed')) },
+      moves && !hasPaces && { label: tStr('Speed'), value: this.speedText(valueOf('speed')) },
       { label: tStr('HR'), value: String(falsyDashes(Math.round(valueOf('heartRate')))) },
-      this.has('cadence') && {
-        label: isSwim ? tStr('Stroke Rate') : tStr('Cadence'),
-        value: written(valueOf('cadence')) + (isSwim ? '' : ' spm'),
-      },
+      this.has('cadence') &&
+        this.activity.type <= ActivityType.Swimming && {
+          label: isSwim ? tStr('Stroke Rate') : tStr('Cadence'),
+          value: written(valueOf('cadence')) + (isRun ? ' spm' : ''),
+        },
       climbs && { label: tStr('Elevation'), value: this.lengthText(valueOf('altitude'), 'm-ft', 0) },
       climbs && { label: tStr('Grade'), value: writtenGrade(calculateGrade(this.points, index) ?? 0) },
       moves && { label: tStr('Distance'), value: this.lengthText(valueOf('distance'), isSwim ? 'm-yd' : 'km-mi', 2) },
@@ -102,12 +130,17 @@ export class ActivityDetailsChartViewModel {
     return this.isSwim ? swimPaceString(pace, this.isMetric) : `${secondsAsMinutes(pace)} ${paceUnit(this.isMetric)}`;
   }
 
+  private speedText(mps: number): string {
+    const speed = Speed.fromMps(mps, this.isMetric).speed('kph-mph');
+    return `${written(speed, 1)} ${Format.speedUnit('kph-mph', this.isMetric)}`;
+  }
+
   private lengthText(metres: number, key: DistanceUnitKey, decimals: number): string {
     const length = Distance.fromMeters(metres, this.isMetric).distance(key);
     return `${written(length, decimals)} ${Format.distanceUnit(key, this.isMetric)}`;
   }
 
-  private seriesOf(key: ReadingKey, scale: (reading: number) => number): SeriesPoint[] {
+  private seriesOf(key: ReadingKey | 'targetPower', scale: (reading: number) => number): SeriesPoint[] {
     if (highest(this.points, key) === 0) return [];
     return this.points.map(({ ticks, [key]: reading }) => ({
       x: secondsToMilliseconds(ticks),
