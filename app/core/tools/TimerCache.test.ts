@@ -20,3 +20,14 @@ test('a failed load is tried again at the next read', async () => {
   await expect(cache.get(1)).rejects.toThrow('offline');
   expect(await cache.get(1)).toBe('swim');
 });
+
+test('it tells once when its last value has gone', async () => {
+  const onEmpty = vi.fn();
+  const cache = new TimerCache(1000, async (key: string) => key, onEmpty);
+  await cache.get('run');
+  await cache.get('swim');
+  expect([cache.delete('run'), cache.delete('run')]).toEqual([true, false]);
+  expect(onEmpty).not.toHaveBeenCalled();
+  vi.advanceTimersByTime(1000);
+  expect(onEmpty).toHaveBeenCalledOnce();
+});

@@ -1,5 +1,5 @@
 import { inject } from '@app/core/container/inject';
-import type { StressEstimateType } from '@app/core/enumerations';
+import { ActivityType, type StressEstimateType } from '@app/core/enumerations';
 import { ITaggedLoggerType } from '@app/core/logging/TaggedLogger';
 import { MessageBus } from '@app/core/messages/MessageBus';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
@@ -16,6 +16,10 @@ export interface ActivityEdits {
   readonly stressEstimateType?: StressEstimateType;
   /** The level from 1 to 10 if the rider chose one, else the TSS. */
   readonly stressEstimateValue?: number | null;
+  /** The rider's at the time of a ride. */
+  readonly ftp?: number;
+  readonly useInTssScore?: boolean;
+  readonly excludeFromPersonalRecords?: boolean;
 }
 
 /**
@@ -34,14 +38,19 @@ export class ActivityDetailsService {
     private readonly logger = inject(ITaggedLoggerType, 'ActivityDetailsService'),
   ) {}
 
-  updateActivityDetails({ id, isOtherActivity }: Activity, edits: ActivityEdits): Promise<boolean> {
-    const { name, notes, ...estimate } = edits;
+  updateActivityDetails({ id, type, isOtherActivity }: Activity, edits: ActivityEdits): Promise<boolean> {
+    const { name, notes, ...details } = edits;
     return this.change('Activity update error:', async () => {
       await this.endpoint.post(id, edits);
       const row = { id, ...withoutAbsent({ externalName: name, notes }) };
       if (!(await this.db.activities.update(row, undefined, true))) return false;
-      if (Object.keys(estimate).length === 0) return true;
-      if (!isOtherActivity) return this.db.runningActivities.update({ id, ...estimate }, undefined, true);
+      if (Object.keys(details).length === 0) return true;
+      if (type === ActivityType.Cycling) {
+        const { excludeFromPersonalRecords: excludeFromPRs, ...rest } = details;
+        return this.db.cyclingActivities.update({ id, ...withoutAbsent({ ...rest, excludeFromPRs }) }, undefined, true);
+      }
+      const { ftp: _, ...running } = details;
+      if (!isOtherActivity) return this.db.runningActivities.update({ id, ...running }, undefined, true);
       // The stress of another sport is a metric, which only the web service writes.
       void this.bus.publish({ type: MessageTypes.SyncExecuteFull });
       return true;

@@ -7,6 +7,7 @@ import { Heading } from '@app/components/text/Heading';
 import { useDateFormatter } from '@app/components/translation/useDateFormatter';
 import { useContainer } from '@app/core/container/useContainer';
 import { ActivityType } from '@app/core/enumerations';
+import { scanArray } from '@app/core/tools/scanArray';
 import { tStr } from '@app/core/translation/tStr';
 import { useLoaded } from '@app/core/view-models/useLoaded';
 import type { Activity } from '@app/data/entities/Activity';
@@ -49,7 +50,7 @@ export const CalendarCompletedActivityDetails = observer(function CalendarComple
   const hasChart = type <= ActivityType.Swimming;
   const noun = shortActivityNoun(type, 'cap-first');
   const name = activity.externalName ?? `My ${noun}`;
-  const hasPowerData = !!model?.workoutData.slice(0, SECONDS_TO_FIND_POWER).some(({ power }) => power);
+  const hasPowerData = scanArray(model?.workoutData ?? [])(({ power }) => power, { end: SECONDS_TO_FIND_POWER });
 
   const top = (
     <>
@@ -61,7 +62,13 @@ export const CalendarCompletedActivityDetails = observer(function CalendarComple
         </ChartPlaceholder>
       )}
       {hasChart && model && (
-        <ActivityDetailsChart model={model} type={type} isExternal={!!activity.isExternal} isMetric={isMetric} />
+        <ActivityDetailsChart
+          model={model}
+          type={type}
+          isExternal={!!activity.isExternal}
+          isMetric={isMetric}
+          ftp={activity.ftp ?? 0}
+        />
       )}
     </>
   );

@@ -13,6 +13,7 @@ export interface RideStats {
   readonly maxCadence?: number;
   readonly averageHeartRate?: number;
   readonly maxHeartRate?: number;
+  readonly averagePower?: number;
   readonly maxPower?: number;
   /** In percent. */
   readonly averageGradient?: number;
@@ -31,13 +32,15 @@ function summarise(readings: readonly (number | null)[]): { readonly average?: n
 export function calculateStats(points: readonly WorkoutDataPoint[]): RideStats {
   const cadence = summarise(points.map((point) => point.cadence || null));
   const heartRate = summarise(points.map((point) => point.heartRate || null));
+  const power = summarise(points.map((point) => point.power));
   const distance = summarise(points.map((point) => point.distance)).max;
   return {
     averageCadence: cadence.average,
     maxCadence: cadence.max,
     averageHeartRate: heartRate.average,
     maxHeartRate: heartRate.max,
-    maxPower: summarise(points.map((point) => point.power)).max,
+    averagePower: power.average,
+    maxPower: power.max,
     averageGradient: computeAverageGradient(points[0]?.altitude, points.at(-1)?.altitude, distance),
   };
 }

@@ -1,8 +1,10 @@
 import { OnlineService } from '@app/api/OnlineService';
 import { FormFields } from '@app/components/forms/FormFields';
+import { ScrollingFormItem } from '@app/components/forms/ScrollingFormItem';
 import { SidePanelForm } from '@app/components/forms/SidePanelForm';
 import { type Form, useForm } from '@app/components/forms/useForm';
 import { useSidePanelState } from '@app/components/forms/useSidePanelState';
+import TextField from '@app/components/inputs/TextField';
 import { BodyText } from '@app/components/text/BodyText';
 import { useContainer } from '@app/core/container/useContainer';
 import type { Duration } from '@app/core/dates/DateTime';
@@ -23,6 +25,7 @@ import {
   type ActivityFormValues,
   estimateFromTss,
   getInitialFormValues,
+  isFtpCapable,
   type StressEstimate,
   toActivityEdits,
   tssOf,
@@ -51,7 +54,7 @@ export const EditActivityForm = observer(function EditActivityForm({ activity, h
   };
   const form = useForm({
     initialValues,
-    validate: validateActivityForm,
+    validate: (values) => validateActivityForm(values, activity),
     onSubmit: (values) => runFormSubmitFn(() => save(values)),
   });
   const { values, errors } = form;
@@ -71,6 +74,18 @@ export const EditActivityForm = observer(function EditActivityForm({ activity, h
     >
       <FormFields>
         <NameField value={values.name} onChangeText={(name) => form.change({ name })} />
+        {isFtpCapable(activity) && (
+          <ScrollingFormItem id="ftp">
+            <TextField
+              label={tStr('FTP')}
+              placeholder={tStr('Enter your FTP')}
+              testID="ftpInput"
+              inputMode="numeric"
+              value={values.ftp}
+              onChangeText={(ftp) => /^\d*$/.test(ftp) && form.change({ ftp })}
+            />
+          </ScrollingFormItem>
+        )}
         {!hasPowerData && <StressFields form={form} duration={activity.activeDuration} />}
         <NotesField
           placeholder={tStr({ id: 'Enter a description for the {0}', values: noun() })}

@@ -1,5 +1,5 @@
 import { durationOf } from '@app/core/dates/DateTime';
-import { StressEstimateType } from '@app/core/enumerations';
+import { ActivityType, StressEstimateType } from '@app/core/enumerations';
 import { expect, test } from 'vitest';
 import { changedFields } from '../../changedFields';
 import {
@@ -15,6 +15,8 @@ const HOUR = durationOf(3_600_000);
 const run = {
   externalName: 'Run',
   notes: null,
+  type: ActivityType.Running,
+  ftp: null,
   isOtherActivity: false,
   stressEstimateType: None,
   stressEstimateValue: null,
@@ -43,7 +45,7 @@ test.each([
 ])('a typed TSS of %s reads back as it was typed', (typed, stressEstimateType, stressEstimateValue, error) => {
   const values = { ...getInitialFormValues(run), ...estimateFromTss(typed, HOUR), source: 'rider' as const };
   expect(tssOf(values, HOUR)).toBe(typed);
-  expect(validateActivityForm(values).tss).toBe(error);
+  expect(validateActivityForm(values, run).tss).toBe(error);
   expect(toActivityEdits(values, run)).toMatchObject({ stressEstimateType, stressEstimateValue });
 });
 
@@ -55,4 +57,15 @@ test('a save sends only what the rider has changed, and an estimate always with 
   expect(sent({ notes: 'Hot' })).toEqual({ notes: 'Hot' });
   const harder = { stressEstimateType: Uir, stressEstimateValue: 8 };
   expect(sent({ ...harder, source: 'rider' })).toEqual(harder);
+});
+
+test.each([
+  ['', 'FTP must be greater than zero'],
+  ['999', undefined],
+  ['1000', 'FTP must be less than 1000'],
+])('only a ride asks for an FTP, and "%s" gives the error %s', (ftp, error) => {
+  const ride = { ...run, type: ActivityType.Cycling, ftp: 250 };
+  const values = { ...getInitialFormValues(ride), ftp };
+  expect([validateActivityForm(values, ride).ftp, validateActivityForm(values, run).ftp]).toEqual([error, undefined]);
+  expect(toActivityEdits(values, ride)).toMatchObject({ ftp: Number(ftp) });
 });

@@ -1,6 +1,6 @@
 import type { FormErrors } from '@app/components/forms/useForm';
 import type { Duration } from '@app/core/dates/DateTime';
-import { StressEstimateType } from '@app/core/enumerations';
+import { ActivityType, StressEstimateType } from '@app/core/enumerations';
 import { estimateTss, intensities } from '@app/core/training/trainingStress';
 import { tStr } from '@app/core/translation/tStr';
 import type { Activity } from '@app/data/entities/Activity';
@@ -14,11 +14,15 @@ export interface StressEstimate {
 export interface ActivityFormValues extends StressEstimate {
   readonly name: string;
   readonly notes: string;
+  /** As it is typed. Only a ride has one. */
+  readonly ftp: string;
   /** Where the estimate comes from. A plan's is only shown, and never saved as the activity's own. */
   readonly source: 'activity' | 'plan' | 'rider';
 }
 
-type Edited = Pick<Activity, keyof StressEstimate | 'externalName' | 'notes' | 'isOtherActivity'>;
+type Edited = Pick<Activity, keyof StressEstimate | 'externalName' | 'notes' | 'isOtherActivity' | 'type' | 'ftp'>;
+
+export const isFtpCapable = ({ type }: Pick<Activity, 'type'>) => type === ActivityType.Cycling;
 
 export function getInitialFormValues(activity: Edited, planned?: StressEstimate | null): ActivityFormValues {
   const usingFallbackTss = activity.stressEstimateType === StressEstimateType.None && !!planned?.stressEstimateType;
@@ -26,6 +30,7 @@ export function getInitialFormValues(activity: Edited, planned?: StressEstimate 
   return {
     name: activity.externalName ?? tStr('My Activity'),
     notes: activity.notes ?? '',
+    ftp: activity.ftp ? String(activity.ftp) : '',
     stressEstimateType,
     stressEstimateValue,
     source: usingFallbackTss ? 'plan' : 'activity',
@@ -47,12 +52,21 @@ export function estimateFromTss(tss: number | null, duration: Duration): StressE
     : { stressEstimateType: StressEstimateType.Tss, stressEstimateValue: tss };
 }
 
-export function validateActivityForm(values: ActivityFormValues): FormErrors<{ name: string; tss: number }> {
+export function validateActivityForm(
+  values: ActivityFormValues,
+  activity: Pick<Activity, 'type'>,
+): FormErrors<{ name: string; tss: number; ftp: string }> {
   const isTyped = values.source === 'rider' && values.stressEstimateType === StressEstimateType.Tss;
   return {
     name: values.name.trim() ? undefined : tStr('Name required'),
     tss: isTyped ? tssError(values.stressEstimateValue) : undefined,
+    ftp: isFtpCapable(activity) ? ftpError(Number(values.ftp)) : undefined,
   };
+}
+
+function ftpError(ftp: number): string | undefined {
+  if (ftp <= 0) return tStr('FTP must be greater than zero');
+  return ftp >= 1000 ? tStr('FTP must be less than 1000') : undefined;
 }
 
 function tssError(tss: number | null): string | undefined {
@@ -63,8 +77,15 @@ function tssError(tss: number | null): string | undefined {
 
 export function toActivityEdits(values: ActivityFormValues, activity: Edited): ActivityEdits {
   const { name, notes, source } = values;
+  const ride = isFtpCapable(activity) ? { ftp: Math.round(Number(values.ftp)) } : {};
   // The device knows only the TSS of other sports, so sending that back would erase the level that the rider chose.
   if (source !== 'rider' && activity.isOtherActivity) return { name, notes };
   const { stressEstimateType: type, stressEstimateValue: value } = source === 'rider' ? values : activity;
-  return { name, notes, stressEstimateType: value ? type : StressEstimateType.None, stressEstimateValue: value };
+  return {
+    name,
+    notes,
+    ...ride,
+    stressEstimateType: value ? type : StressEstimateType.None,
+    stressEstimateValue: value,
+  };
 }
