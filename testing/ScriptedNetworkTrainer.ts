@@ -24,6 +24,8 @@ export class ScriptedNetworkTrainer {
   connections = 0;
   /** While this is false, connections are cut as soon as they are made. */
   isPluggedIn = true;
+  /** So many of the next connections bring no data at all. */
+  muteConnections = 0;
   firmware = this.newFirmware();
 
   private readonly tcp = createServer({ noDelay: true }, (socket) => this.accept(socket));
@@ -106,6 +108,7 @@ export class ScriptedNetworkTrainer {
     this.firmware = this.newFirmware();
     let pending = Buffer.alloc(0);
     socket.on('close', () => (this.socket = null));
+    if (this.muteConnections-- > 0) return void socket.resume();
     socket.on('data', (chunk) => {
       pending = Buffer.concat([pending, chunk]);
       while (pending.length >= 6 && pending.length >= 6 + pending.readUInt16BE(4)) {

@@ -35,6 +35,10 @@ export class MemberServiceWrapper {
     };
   }
 
+  get canDoGroupWorkout(): boolean {
+    return this.members.current?.canDoGroupWorkout ?? false;
+  }
+
   get hideGroupWorkoutGuide(): boolean {
     const member = this.members.current;
     return !member || Boolean(member.memberSettings?.hideGroupWorkoutGuide);

@@ -1,9 +1,10 @@
+import { utcNow } from '@app/core/dates/DateTime';
 import { RealtimeType } from '@app/core/system/platformTokens';
 import { RAMP_TEST_ID } from '@app/core/training/workoutIds';
 import { openRide, pass, ridersForFile } from '@testing/controlledRides';
 import { setReadings } from '@testing/rides';
 import { ScriptedRealtime } from '@testing/ScriptedRealtime';
-import { configure } from 'mobx';
+import { configure, runInAction } from 'mobx';
 import { describe, expect, onTestFinished, test, vi } from 'vitest';
 import { UIPlayerStageType } from '../messages';
 import { NO_READINGS } from '../PlayerDeviceState';
@@ -131,6 +132,14 @@ describe('a group ride', () => {
     expect(ride.stage).toBe('Paused');
     ride.debugSeekToEnd();
     expect([ride.isGroupWorkout, ride.reportedNextTick]).toEqual([true, 239]);
+  });
+
+  test('is closed to a child', async () => {
+    const { ride, device } = await join();
+    expect(ride.member.canDoGroupWorkout).toBe(true);
+    const today = utcNow();
+    runInAction(() => Object.assign(device.members.current!, { dobAssertion: today, dateOfBirth: today }));
+    expect(ride.member.canDoGroupWorkout).toBe(false);
   });
 
   test('can be joined over a link that carries nothing, and has nobody else in it', async () => {

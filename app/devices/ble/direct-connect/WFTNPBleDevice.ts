@@ -105,9 +105,8 @@ export class WFTNPBleDevice extends GattDevice implements BLEDevice {
       },
       onClose: (reason) => {
         this.logger.log('WFTNP socket connection closed', reason);
-        // A busy trainer may accept a connection and hang up without a word. The wait paces the next attempts.
-        if (this.connectionState === LowLevelDeviceState.Connected && !this.seenRecently) this.awaitData();
-        else this.disconnect();
+        // A busy trainer may accept a connection and hang up without a word. Waiting out the silence paces the attempts.
+        if (this.connectionState !== LowLevelDeviceState.Connected || this.seenRecently) this.disconnect();
       },
     });
     this.socket = socket;
@@ -143,6 +142,7 @@ export class WFTNPBleDevice extends GattDevice implements BLEDevice {
     this.services.set(service.uuid, service);
     this.connectionState = LowLevelDeviceState.Connected;
     measurement.enableNotify();
+    this.awaitData();
   }
 
   private onData(): void {

@@ -139,6 +139,16 @@ test('a trainer that falls silent is dropped after five seconds, and connected a
   expect(device.power).toBeNull();
 });
 
+test('a trainer that never says a word over its new connection is connected anew', async () => {
+  const { trainer, pair } = await onTheNetwork();
+  await pair();
+  trainer.muteConnections = 1;
+  trainer.unplug();
+  trainer.isPluggedIn = true;
+  while (trainer.connections < 3) await Promise.all([pass(0.2), pause(5)]);
+  await until(() => trainer.firmware.targetWatts === 50);
+});
+
 test('a trainer that hangs up on every connection is not called again at once', async () => {
   const { app, trainer, sockets, pair } = await onTheNetwork();
   await pair();
