@@ -10,6 +10,7 @@ export const FIXED_TEXTS: readonly string[] = [
   'CLOSE',
   'Conservative',
   'DISTANCE',
+  'Debug',
   'Elev {}',
   'Elevated Motivation',
   'FTP {}',

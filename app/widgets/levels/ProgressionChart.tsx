@@ -28,6 +28,8 @@ export interface ProgressionChartProps {
   readonly showEndLine?: boolean;
   /** For ride rows: the change has happened, and is not a projection. */
   readonly isRide?: boolean;
+  /** Writes the exact values under each bar, for staff. */
+  readonly showDebug?: boolean;
   /** The FTP that the levels refer to, stated above the bars. */
   readonly ftpValue?: number | null;
   /** Makes each bar a button. */
@@ -70,7 +72,7 @@ function toBar(row: ZoneLevelRow | RideLevelRow, props: ProgressionChartProps): 
 
 /** One bar for each zone, in the zone's colour. A gain is a paler end of the bar, a loss a hollow one. */
 export const ProgressionChart = observer(function ProgressionChart(props: ProgressionChartProps) {
-  const { levels, isLoading, expectedRows = 0, ftpValue, showEndLine, onZonePress, style } = props;
+  const { levels, isLoading, expectedRows = 0, ftpValue, showEndLine, showDebug, onZonePress, style } = props;
   const bars = levels.map((row) => toBar(row, props));
   if (isLoading) {
     return (
@@ -94,12 +96,17 @@ export const ProgressionChart = observer(function ProgressionChart(props: Progre
             ) : (
               <LevelBar {...bar} showEndLine={showEndLine} />
             )}
+            {showDebug && <DebugValues {...bar} />}
           </View>
         ))}
       </View>
     </View>
   );
 });
+
+function DebugValues({ zone, from, to, level, delta, target }: Bar) {
+  return <BodyText level="micro" color="grey9" text={JSON.stringify({ zone, from, to, level, delta, target })} />;
+}
 
 const share = (level: number) => `${clamp(level / HIGHEST_RUNGMARK, 0, 1) * 100}%` as const;
 

@@ -1,3 +1,4 @@
+import { Checkbox } from '@app/components/inputs/Checkbox';
 import { AnimateOpacity } from '@app/components/motion/AnimateOpacity';
 import { AnimateTranslateY } from '@app/components/motion/AnimateTranslateY';
 import { Confetti } from '@app/components/motion/Confetti';
@@ -16,6 +17,7 @@ import { Legend, ProgressionChart, RungmarksFtp } from '@app/widgets/levels/Prog
 import { formatRungmark } from '@app/widgets/levels/zones';
 import { isTablet } from '@platform/device/startFlags';
 import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { SurveyInfo } from '../SurveyFlow';
 import { SurveyPage } from '../SurveyPage';
@@ -88,10 +90,15 @@ const MainLevel = observer(function MainLevel({ info }: InfoProps) {
 const LevelChart = observer(function LevelChart({ info }: InfoProps) {
   const { ftp, postWorkoutProjectedLevels: projections, initialRungmarks, workoutRecord } = info;
   const order = useProgressionOrder();
-  if (!useContainer(MemberService).roles.has(Roles.RidegradesV2EarlyAccess)) {
+  const { roles } = useContainer(MemberService);
+  const [isDebugging, setIsDebugging] = useState(false);
+  if (!roles.has(Roles.RidegradesV2EarlyAccess)) {
     const rows = fromSurveyOptionProjectedToChartData(projections, initialRungmarks, order, info.progressionId);
     return (
       <>
+        {roles.isAdmin && (
+          <Checkbox label="Debug" isChecked={isDebugging} onChange={setIsDebugging} style={styles.debug} />
+        )}
         <View style={styles.legend}>
           {ftp ? <RungmarksFtp ftp={ftp} /> : null}
           <Legend showCurrent showWorkoutTarget labels={{ workoutTarget: tStr('Target') }} />
@@ -102,6 +109,7 @@ const LevelChart = observer(function LevelChart({ info }: InfoProps) {
           showDelta
           showWorkoutTarget
           showHighlights={rows.some(({ highlighted }) => highlighted)}
+          showDebug={isDebugging}
         />
       </>
     );
@@ -125,6 +133,7 @@ const LevelChart = observer(function LevelChart({ info }: InfoProps) {
 });
 
 const styles = StyleSheet.create({
+  debug: { alignSelf: 'flex-start' },
   title: { alignItems: 'center', gap: 8, marginBottom: 24 },
   centred: { textAlign: 'center' },
   main: { flexDirection: 'row', alignItems: 'center', gap: 16, marginTop: 8 },

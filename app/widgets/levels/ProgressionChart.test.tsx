@@ -1,0 +1,19 @@
+// @vitest-environment jsdom
+import { ProgressionId } from '@app/core/enumerations';
+import { cleanup, render, screen } from '@testing-library/react';
+import { afterEach, expect, it } from 'vitest';
+import type { ZoneLevelRow } from './levelChartRows';
+import { ProgressionChart } from './ProgressionChart';
+
+afterEach(cleanup);
+
+it('writes the exact values of each bar for staff alone', () => {
+  const row = { id: ProgressionId.Threshold, current: { value: 3.14, label: 'Threshold' }, highlighted: true };
+  const show = (showDebug: boolean) =>
+    render(<ProgressionChart levels={[row as ZoneLevelRow]} showDebug={showDebug} />);
+  show(false);
+  expect(screen.queryByText(/3\.14/)).toBeNull();
+  cleanup();
+  show(true);
+  screen.getByText(/"level":3\.14/);
+});
