@@ -2,6 +2,7 @@ import { type ApiRequest, BaseApiService } from '@app/api/BaseApiService';
 import { MobileOnlineService } from '@app/api/MobileOnlineService';
 import { inject } from '@app/core/container/inject';
 import { tStr } from '@app/core/translation/tStr';
+import type { DbAnnotation } from '@app/data/tables/calendarTables';
 import type { Annotation } from '../calendar/Annotation';
 import { CalendarSchedulingService } from '../scheduling/CalendarSchedulingService';
 import { guidIsEmpty, IAdaptPlanPromptType, ICalendarBannerType } from '../scheduling/schedulingFeedback';
@@ -45,11 +46,17 @@ export class AnnotationApiService extends BaseApiService {
     });
   }
 
-  updateAnnotation(annotation: Annotation, { showSuccess = true, showError = true }: BannerChoice = {}) {
-    return this.save(annotation, {
+  /** `known` is the annotation as the rider found it. */
+  updateAnnotation(
+    annotation: Annotation,
+    known: DbAnnotation,
+    { showSuccess = true, showError = true }: BannerChoice = {},
+  ) {
+    const outcomes = {
       onSuccess: () => showSuccess && this.banner.show(tStr('Annotation Updated Successfully')),
       onError: () => showError && this.banner.show(tStr('Error Updating Annotation'), true),
-    });
+    };
+    return this.save(annotation, outcomes, known);
   }
 
   deleteAnnotationById(id: string): Promise<boolean> {
@@ -98,9 +105,13 @@ export class AnnotationApiService extends BaseApiService {
     });
   }
 
-  private async save(annotation: Annotation, outcomes: Omit<ApiRequest<Annotation>, 'request'>) {
+  private async save(
+    annotation: Annotation,
+    outcomes: Omit<ApiRequest<Annotation>, 'request'>,
+    known?: DbAnnotation,
+  ): Promise<Annotation | null> {
     if (!this.online.ensureOnline()) return null;
-    return this.makeRequest({ ...outcomes, request: () => this.scheduling.addOrUpdateAnnotation(annotation) });
+    return this.makeRequest({ ...outcomes, request: () => this.scheduling.addOrUpdateAnnotation(annotation, known) });
   }
 
   private async delete<Answer>({ success, testID, error, ...request }: DeletionRequest<Answer>): Promise<boolean> {

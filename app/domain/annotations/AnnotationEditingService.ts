@@ -65,7 +65,7 @@ export class AnnotationEditingService {
   async updateAnnotation(values: AnnotationFormValues, stored: Annotation, banners?: BannerChoice) {
     const previous = stored.clone();
     const draft = this.annotations.createDomainEntity({ ...stored.toJS(), ...toFields(values), updated: utcNow() });
-    const annotation = await this.api.updateAnnotation(draft, { showSuccess: false, ...banners });
+    const annotation = await this.api.updateAnnotation(draft, previous, { showSuccess: false, ...banners });
     return annotation && { annotation, adaptationType: this.adaptationFor(previous, annotation) };
   }
 

@@ -6,7 +6,6 @@ import {
   parseTimeSpan,
   TIME_OF_DAY_FORMAT,
 } from '@app/core/dates/timeSpan';
-import { pick } from '@app/core/tools/collections';
 import type { DbPlannedActivity } from '@app/data/tables/calendarTables';
 import { ifPresent, parseInstant, withoutAbsent } from '../entities/modelFields';
 
@@ -96,20 +95,4 @@ export function toModel(activity: DbPlannedActivity): PlannedActivityModel {
     OriginalDayOfWeek: activity.originalDayOfWeek,
     IsRecoveryWeek: activity.isRecoveryWeek,
   };
-}
-
-const ESTIMATES: readonly (keyof PlannedActivityModel)[][] = [
-  ['StressEstimateType', 'StressEstimateValue'],
-  ['ActualStressEstimateType', 'ActualStressEstimateValue'],
-];
-
-/** The fields in which the second model differs. An estimate's value means nothing without its type, so the two go together. */
-export function changesBetween(
-  before: PlannedActivityModel,
-  after: PlannedActivityModel,
-): Partial<PlannedActivityModel> {
-  const fields = Object.keys(after) as (keyof PlannedActivityModel)[];
-  const changed = fields.filter((field) => before[field] !== after[field]);
-  const estimates = ESTIMATES.filter((estimate) => estimate.some((field) => changed.includes(field)));
-  return pick(after, [...changed, ...estimates.flat()]);
 }

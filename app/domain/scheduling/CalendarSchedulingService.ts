@@ -22,9 +22,10 @@ import {
 } from '../calendar/calendarEndpoints';
 import { IPlannedActivityServiceType } from '../calendar/IPlannedActivityService';
 import type { PlannedActivity } from '../calendar/PlannedActivity';
-import { changesBetween, type PlannedActivityModel, toEntity, toModel } from '../calendar/plannedActivityModel';
+import { type PlannedActivityModel, toEntity, toModel } from '../calendar/plannedActivityModel';
 import { SymptomTrackingEndpoint } from '../cycle/SymptomTrackingEndpoint';
 import { ISymptomTrackingServiceType, SymptomTracking } from '../cycle/SymptomTrackingService';
+import { changedFields } from '../entities/changedFields';
 import { parseInstant } from '../entities/modelFields';
 import { MemberService } from '../member/MemberService';
 import { toEntity as toRideFields, type WorkoutRecordModel } from '../rides/workoutRecordModel';
@@ -193,9 +194,13 @@ export class CalendarSchedulingService {
 
   // Annotations and tracked days
 
-  /** Gives the annotation as the calendar now holds it. */
-  async addOrUpdateAnnotation(annotation: DbAnnotation): Promise<Annotation> {
-    const { data } = await this.annotationEndpoint.put(toAnnotationModel(annotation));
+  /** Gives the annotation as the calendar now holds it. `known` is for an edit, as it is for planned activities. */
+  async addOrUpdateAnnotation(annotation: DbAnnotation, known?: DbAnnotation): Promise<Annotation> {
+    const model = toAnnotationModel(annotation);
+    const changes = known && changedFields(toAnnotationModel(known), model);
+    const latest = changes && (await this.annotationEndpoint.getLatest(annotation.id));
+    const merged = latest ? toAnnotationModel(toFullEntity({ ...latest, ...changes })) : model;
+    const { data } = await this.annotationEndpoint.put(merged);
     // The cache takes a row only if it is no older than its own, which bears the web service's stamp.
     return this.annotations.addOrUpdateEntity(this.annotations.createDomainEntity(toFullEntity(data)));
   }
@@ -228,7 +233,7 @@ export class CalendarSchedulingService {
     known?: DbPlannedActivity,
   ): Promise<PlannedActivityModel> {
     const model = toModel(activity);
-    const changes = known && changesBetween(toModel(known), model);
+    const changes = known && changedFields(toModel(known), model);
     const latest = changes && (await this.activityEndpoint.getLatest(activity.id));
     return latest ? toModel({ ...known!, ...toEntity({ ...latest, ...changes }) }) : model;
   }

@@ -11,6 +11,7 @@ import type { Duration } from '@app/core/dates/DateTime';
 import { StressEstimateType } from '@app/core/enumerations';
 import { tStr } from '@app/core/translation/tStr';
 import type { Activity } from '@app/data/entities/Activity';
+import { changedFields } from '@app/domain/entities/changedFields';
 import { ActivityDetailsService } from '@app/domain/rides/ActivityDetailsService';
 import { convertIntensityToIntensityValue, type Intensity } from '@app/domain/scheduling/effort';
 import { shortActivityNoun } from '@app/widgets/scheduling/activityNouns';
@@ -18,7 +19,6 @@ import { IntensityPicker } from '@app/widgets/scheduling/intensityFields';
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { StyleSheet } from 'react-native';
-import { changedFields } from '../../changedFields';
 import { intensityFromStressEstimate, NameField, NotesField, TrainingStress } from '../../editFields';
 import { useClick } from '../../footerButtons';
 import {

@@ -1,7 +1,7 @@
 import { durationOf } from '@app/core/dates/DateTime';
 import { ActivityType, StressEstimateType } from '@app/core/enumerations';
+import { changedFields } from '@app/domain/entities/changedFields';
 import { expect, test } from 'vitest';
-import { changedFields } from '../../changedFields';
 import {
   estimateFromTss,
   getInitialFormValues,

@@ -4,11 +4,11 @@ import type { RacePriority } from '@app/core/enumerations';
 import { delay } from '@app/core/tools/timing';
 import { tStr } from '@app/core/translation/tStr';
 import { IPlannedActivityServiceType } from '@app/domain/calendar/IPlannedActivityService';
+import { changedFields } from '@app/domain/entities/changedFields';
 import type { RideEdits } from '@app/domain/rides/rideEndpoints';
 import type { WorkoutRecord } from '@app/domain/rides/WorkoutRecord';
 import { WorkoutRecordDetailsService } from '@app/domain/rides/WorkoutRecordDetailsService';
 import { SchedulingApiService } from '@app/domain/scheduling/SchedulingApiService';
-import { changedFields } from '../../changedFields';
 import { type RideFormValues, toRideEdits } from './rideFormValues';
 
 /** A ride that has just ended may not have reached the web service yet. */
