@@ -36,7 +36,7 @@ import type { LaunchLinks } from '@platform/launch-link/browserLaunchLinks';
 import type { LocalNetwork } from '@platform/local-network/LocalNetwork';
 import type { NetworkInfo, NetworkState } from '@platform/network/NetworkInfo';
 import type { SecureStore } from '@platform/secure-store/SecureStore';
-import type { SqliteHandle } from '@platform/sqlite/SqliteBinding';
+import type { SqliteConnection } from '@platform/sqlite/SqliteConnection';
 import { openMemoryStorage } from '@platform/storage/openMemoryStorage';
 import type { Storage } from '@platform/storage/Storage';
 import { ThreadTimers } from '@platform/timers/ThreadTimers';
@@ -50,19 +50,26 @@ export interface TestDisk {
   readonly files: FileSystem;
   readonly secrets: SecureStore;
   readonly storage: Storage;
-  readonly handle: SqliteHandle;
+  readonly handle: SqliteConnection;
 }
 
 let seed: Promise<Uint8Array> | undefined;
 let packaged: ReturnType<typeof buildPackagedData> | undefined;
 
-/** The disk of a new installation. With `workouts`, it holds the packaged catalogue's rows and files too. */
-export async function newTestDisk({ workouts = false } = {}): Promise<TestDisk> {
+interface DiskOptions {
+  /** Adds the rows and the files of the packaged catalogue. */
+  readonly workouts?: boolean;
+  /** The exported database of another device, in place of a new one. */
+  readonly database?: Uint8Array;
+}
+
+/** The disk of a new installation. */
+export async function newTestDisk({ workouts = false, database }: DiskOptions = {}): Promise<TestDisk> {
   const data = workouts ? await (packaged ??= buildPackagedData()) : null;
   const storage = await openMemoryStorage();
   const handle = await storage.openDatabase(
     '/databases/container.sqlite',
-    async () => data?.['www/container.sqlite'] ?? (seed ??= buildSeedDatabase()),
+    async () => database ?? data?.['www/container.sqlite'] ?? (seed ??= buildSeedDatabase()),
   );
   const files = new MobileFileSystem(storage.files);
   if (data) await new ZipArchiver(storage.files).extract(data['www/Workouts.zip']!, files.resolve(''));

@@ -1,0 +1,53 @@
+import type { Chance } from '@service/sample/Chance';
+import type { TestDevice } from '../testDevice';
+import type { SimulatedDevice } from './SimulatedDevice';
+import type { Told, View } from './Told';
+
+/** What a rider does waits this long for its end. After that the rider goes on to the next thing. */
+const PATIENCE = 60_000;
+
+/** A step of the simulation: what the rider does on one device. Null if there is nothing to do it with. */
+export type Step = (hand: Hand) => Promise<string | null>;
+
+/** A rider at a device. */
+export class Hand {
+  constructor(
+    readonly device: SimulatedDevice,
+    readonly told: Told,
+    readonly shown: View,
+    readonly chance: Chance,
+    /** Differs in each step, so that a value tells who chose it. */
+    readonly number: number,
+  ) {}
+
+  get app(): TestDevice {
+    return this.device.app;
+  }
+
+  /**
+   * Changes what the rider sees. `save` does what the screen does, and resolves with null or false where the screen
+   * says that it was not saved.
+   */
+  async change(
+    values: Readonly<Record<string, string | undefined>>,
+    save: (app: TestDevice) => Promise<unknown>,
+    patience = PATIENCE,
+  ): Promise<string> {
+    const end = this.told.begin(this.device.name, this.shown, values);
+    const results: string[] = [];
+    const attempt = async (app: TestDevice) => {
+      const result = await save(app).then(
+        (value) => (value === null || value === false ? 'not sent' : 'saved'),
+        () => 'failed' as const,
+      );
+      results.push(result);
+      // What was not sent at the second attempt may have been at the first.
+      if (result === 'saved' || results.length === 1) end(result);
+    };
+    await this.device.use(attempt, patience);
+    while (results.at(-1) === 'failed' && this.chance.pick([true, false])) await this.device.use(attempt, patience);
+    const [[field, value] = [], ...others] = Object.entries(values);
+    const more = others.length > 0 ? ` and ${others.length} more` : '';
+    return `${field} = ${value ?? 'gone'}${more} (${results.join(', ') || 'no answer'})`;
+  }
+}

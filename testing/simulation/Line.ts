@@ -1,0 +1,66 @@
+import { delay } from '@app/core/tools/timing';
+import { AxiosError, type AxiosResponse, CanceledError, type InternalAxiosRequestConfig } from 'axios';
+import type { World } from './World';
+
+export const TROUBLES = ['is refused', 'is lost', 'loses its answer', 'is answered late', 'ends in a crash'] as const;
+
+export interface Trouble {
+  readonly kind: (typeof TROUBLES)[number];
+  /** How many requests pass before. */
+  after: number;
+  /** How many it strikes. */
+  times: number;
+}
+
+const SECOND = 1000;
+
+/** The way of one device to the web service. */
+export class Line {
+  isCut = false;
+  trouble: Trouble | null = null;
+
+  constructor(
+    private readonly world: World,
+    private readonly crash: () => void,
+  ) {}
+
+  async send(config: InternalAxiosRequestConfig): Promise<AxiosResponse> {
+    if (this.isCut) throw lost(config);
+    const kind = this.nextTrouble();
+    if (kind === 'is lost') throw lost(config);
+    if (kind === 'is refused') return refusal(config);
+    const response = await this.world.exchange(config);
+    if (kind === 'ends in a crash') {
+      this.crash();
+      return new Promise(() => {});
+    }
+    if (kind === 'loses its answer' || this.isCut) throw lost(config);
+    if (kind === 'is answered late') await this.hold(config);
+    return response;
+  }
+
+  private nextTrouble(): Trouble['kind'] | null {
+    const { trouble } = this;
+    if (!trouble || trouble.after-- > 0) return null;
+    if (--trouble.times <= 0) this.trouble = null;
+    return trouble.kind;
+  }
+
+  private async hold(config: InternalAxiosRequestConfig): Promise<void> {
+    const { signal } = config;
+    const abort = new Promise((resolve) => signal?.addEventListener?.('abort', resolve));
+    await Promise.race([delay(25 * SECOND), abort]);
+    if (signal?.aborted) throw new CanceledError();
+    if (this.isCut) throw lost(config);
+  }
+}
+
+const lost = (config: InternalAxiosRequestConfig) => new AxiosError('Network Error', AxiosError.ERR_NETWORK, config);
+
+const refusal = (config: InternalAxiosRequestConfig): AxiosResponse => ({
+  status: 500,
+  statusText: 'Internal Server Error',
+  headers: {},
+  data: { Message: 'The web service failed' },
+  config,
+});

@@ -1,0 +1,81 @@
+/** What a rider sees, field by field. A thing that is not there has no entry. */
+export type View = ReadonlyMap<string, string>;
+
+interface Change {
+  readonly value: string | undefined;
+  readonly device: string;
+  /** The changes that the rider knew of and meant to replace. */
+  readonly replaces: readonly Change[];
+  isSaved: boolean;
+}
+
+/** "ride 7: notes" is a field of "ride 7". */
+const thingOf = (field: string) => field.split(':', 1)[0]!;
+
+/**
+ * What one rider was told about the changes that were made since all devices last agreed. A change that was reported as
+ * saved must last until somebody who saw it makes another one. One that failed may have arrived all the same.
+ */
+export class Told {
+  private agreed: View = new Map();
+  private readonly changes = new Map<string, Change[]>();
+
+  /** Notes what is about to be changed, and gives the function that takes in what the rider is told of it. */
+  begin(device: string, shown: View, values: Readonly<Record<string, string | undefined>>) {
+    const begun = Object.entries(this.withRevived(values)).map(([field, value]) => {
+      const earlier = this.changes.get(field) ?? [];
+      const seen = earlier.filter((each) => each.value === shown.get(field) && each.value !== this.agreed.get(field));
+      const own = earlier.filter((each) => each.device === device);
+      const change: Change = { value, device, replaces: [...own, ...(seen.length === 1 ? seen : [])], isSaved: false };
+      this.changes.set(field, [...earlier, change]);
+      return change;
+    });
+    return (result: 'saved' | 'failed' | 'not sent') => {
+      for (const change of begun) change.isSaved = result === 'saved';
+      if (result !== 'not sent') return;
+      for (const [field, changes] of this.changes) {
+        const others = changes.filter((each) => !begun.includes(each));
+        if (others.length > 0) this.changes.set(field, others);
+        else this.changes.delete(field);
+      }
+    };
+  }
+
+  /** Who changes a thing that another device has deleted, without knowing that, may bring it back. */
+  private withRevived(values: Readonly<Record<string, string | undefined>>) {
+    const isDeleted = (thing: string) => this.changes.get(thing)?.some(({ value }) => value === undefined);
+    const things = Object.keys(values).map(thingOf).filter(isDeleted);
+    return { ...Object.fromEntries(things.map((thing) => [thing, 'there'])), ...values };
+  }
+
+  /** Complains of every field that does not have a value that it may have. */
+  findFaults(view: View): string[] {
+    const fields = new Set([...view.keys(), ...this.agreed.keys(), ...this.changes.keys()]);
+    return [...fields].flatMap((field) => {
+      const thing = thingOf(field);
+      if (field !== thing && !view.has(thing)) return [];
+      // A new thing has fields that nobody has chosen.
+      const isChosen = this.changes.get(field)?.some(({ isSaved }) => isSaved);
+      if (field !== thing && !this.agreed.has(thing) && this.changes.has(thing) && !isChosen) return [];
+      const possible = this.possibleValues(field);
+      const value = view.get(field);
+      // A deleted ride frees its entry, and the web service pairs rides with free entries by itself.
+      if (field.endsWith(': ride') && possible.some((ride) => !ride || !view.has(ride))) return [];
+      return possible.includes(value) ? [] : `${field} is ${value}, and should be ${possible.join(' or ')}`;
+    });
+  }
+
+  /** Everybody has seen the same from now on. */
+  agreeOn(view: View): void {
+    this.agreed = view;
+    this.changes.clear();
+  }
+
+  private possibleValues(field: string): (string | undefined)[] {
+    const changes = this.changes.get(field) ?? [];
+    const saved = changes.filter(({ isSaved }) => isSaved);
+    const current = changes.filter((each) => !saved.some(({ replaces }) => replaces.includes(each)));
+    const values = current.map(({ value }) => value);
+    return saved.length > 0 ? values : [this.agreed.get(field), ...values];
+  }
+}

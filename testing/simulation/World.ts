@@ -1,0 +1,191 @@
+import axios, { type AxiosAdapter, type AxiosResponse, type InternalAxiosRequestConfig } from 'axios';
+import moment from 'moment';
+import { AsyncLocalStorage } from 'node:async_hooks';
+import { setImmediate as nextTurn } from 'node:timers/promises';
+import { vi } from 'vitest';
+
+export const MINUTE = 60_000;
+/** A Monday morning. */
+const BEGINNING = Date.UTC(2026, 2, 2, 7);
+/** Work that is not over by then never ends. */
+const PATIENCE = 60 * MINUTE;
+
+interface Timer {
+  readonly owner: Machine;
+  readonly period: number | null;
+  readonly call: () => void;
+  dueAt: number;
+}
+
+/**
+ * What a page has for itself, and several in one process would share: its clock, its timers and its way to the web
+ * service. It belongs to everything that is begun inside `run`, however late that goes on.
+ */
+export class Machine {
+  /** By how many milliseconds the clock is ahead. */
+  clockError = 0;
+  /** How the page reads the time: the application corrects a wrong clock here. */
+  correctedNow: (() => number) | null = null;
+  isOn = true;
+
+  constructor(readonly send: AxiosAdapter) {}
+
+  run<Result>(work: () => Result): Result {
+    return running.run(this, work);
+  }
+}
+
+const overHttp = axios.getAdapter('http');
+const running = new AsyncLocalStorage<Machine>();
+
+/**
+ * One time for all machines. It stands still while anybody works or waits for an answer, and then jumps to the next
+ * timer. So hours pass in a moment, and the order of events does not depend on how busy this computer is.
+ */
+export class World {
+  private time = 0;
+  private timers: Timer[] = [];
+  private lastExchange: Promise<unknown> = Promise.resolve();
+  private exchanges = 0;
+  /** Requests at which the web service broke down. */
+  readonly breakdowns: string[] = [];
+  private readonly restore: (() => void)[] = [];
+
+  constructor(randomId: () => string) {
+    this.replaceClocks();
+    this.replaceTimers();
+    const usualAdapter = axios.defaults.adapter;
+    axios.defaults.adapter = (config) => running.getStore()!.send(config);
+    const ids = vi.spyOn(crypto, 'randomUUID').mockImplementation(randomId as typeof crypto.randomUUID);
+    this.restore.push(
+      () => (axios.defaults.adapter = usualAdapter),
+      () => ids.mockRestore(),
+    );
+  }
+
+  /** The true time. */
+  get now(): number {
+    return BEGINNING + this.time;
+  }
+
+  end(): void {
+    this.timers = [];
+    for (const restore of this.restore.toReversed()) restore();
+  }
+
+  /** Sends a request over HTTP. One is answered after the other, so that their order is always the same. */
+  async exchange(config: InternalAxiosRequestConfig): Promise<AxiosResponse> {
+    this.exchanges++;
+    const answer = this.lastExchange.then(() => running.exit(() => overHttp(config)));
+    this.lastExchange = answer.catch(() => {});
+    try {
+      const response = await answer;
+      if (response.status >= 500) this.breakdowns.push(`The web service broke down at ${config.method} ${config.url}`);
+      // Node stamps every answer with a clock of its own.
+      Object.assign(response.headers, { date: new Date(this.now).toUTCString() });
+      return response;
+    } finally {
+      this.exchanges--;
+    }
+  }
+
+  /** Nothing of the machine goes on, as when its battery is taken out. */
+  switchOff(machine: Machine): void {
+    machine.isOn = false;
+    this.timers = this.timers.filter(({ owner }) => owner !== machine);
+  }
+
+  async pass(milliseconds: number): Promise<void> {
+    const end = this.time + milliseconds;
+    await this.settled();
+    while (await this.goOn(end));
+    this.time = end;
+  }
+
+  /** Lets time pass until the work is over. Gives undefined if that takes longer than `patience`. */
+  async until<Result>(work: Promise<Result>, patience = PATIENCE): Promise<Result | undefined> {
+    const end = this.time + patience;
+    let isOver = false;
+    const noteEnd = () => void (isOver = true);
+    work.then(noteEnd, noteEnd);
+    await this.settled();
+    while (!isOver && (await this.goOn(end)));
+    return isOver ? work : undefined;
+  }
+
+  /** Runs the next timer and all that follows at once. False if there is none until then. */
+  private async goOn(end: number): Promise<boolean> {
+    const next = this.timers.reduce<Timer | null>(
+      (first, each) => (first && first.dueAt <= each.dueAt ? first : each),
+      null,
+    );
+    if (!next || next.dueAt > end) return false;
+    this.time = Math.max(this.time, next.dueAt);
+    if (next.period === null) this.timers.splice(this.timers.indexOf(next), 1);
+    else next.dueAt = this.time + next.period;
+    next.owner.run(next.call);
+    await this.settled();
+    return true;
+  }
+
+  /** Resolves when all work waits for a timer. */
+  private async settled(): Promise<void> {
+    for (let calm = 0; calm < 3; calm++) {
+      await nextTurn();
+      if (this.exchanges > 0) calm = await this.lastExchange.then(() => -1);
+    }
+  }
+
+  private replaceClocks(): void {
+    const RealDate = Date;
+    const dateNow = () => this.now + (running.getStore()?.clockError ?? 0);
+    globalThis.Date = new Proxy(RealDate, {
+      construct: (target, args, newTarget) =>
+        Reflect.construct(target, args.length > 0 ? args : [dateNow()], newTarget),
+      get: (target, key) => (key === 'now' ? dateNow : Reflect.get(target, key)),
+    });
+    const performanceNow = performance.now.bind(performance);
+    performance.now = () => (running.getStore() ? this.time : performanceNow());
+    const momentNow = Object.getOwnPropertyDescriptor(moment, 'now')!;
+    const service: Pick<Machine, 'correctedNow'> = { correctedNow: null };
+    Object.defineProperty(moment, 'now', {
+      configurable: true,
+      enumerable: true,
+      get: () => (running.getStore() ?? service).correctedNow ?? dateNow,
+      set(now: () => number) {
+        (running.getStore() ?? service).correctedNow = now;
+      },
+    });
+    this.restore.push(() => {
+      globalThis.Date = RealDate;
+      performance.now = performanceNow;
+      Object.defineProperty(moment, 'now', momentNow);
+    });
+  }
+
+  private replaceTimers(): void {
+    const { setTimeout, setInterval, clearTimeout, clearInterval } = globalThis;
+    const start =
+      (startReal: typeof setTimeout | typeof setInterval, isPeriodic: boolean) =>
+      (call: (...args: unknown[]) => void, delay = 0, ...args: unknown[]) => {
+        const owner = running.getStore();
+        if (!owner) return startReal(call, delay, ...args);
+        const wait = Math.max(1, delay);
+        const timer = { owner, call: () => call(...args), dueAt: this.time + wait, period: isPeriodic ? wait : null };
+        if (owner.isOn) this.timers.push(timer);
+        return Object.assign(timer, { ref: () => timer, unref: () => timer, hasRef: () => true });
+      };
+    const clear = (timer: Timer & NodeJS.Timeout) => {
+      const index = this.timers.indexOf(timer);
+      if (index >= 0) this.timers.splice(index, 1);
+      else clearTimeout(timer);
+    };
+    Object.assign(globalThis, {
+      setTimeout: start(setTimeout, false),
+      setInterval: start(setInterval, true),
+      clearTimeout: clear,
+      clearInterval: clear,
+    });
+    this.restore.push(() => Object.assign(globalThis, { setTimeout, setInterval, clearTimeout, clearInterval }));
+  }
+}

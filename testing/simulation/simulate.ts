@@ -1,0 +1,175 @@
+import { Chance } from '@service/sample/Chance';
+import { type RunningService, startService } from '@service/startService';
+import { vi } from 'vitest';
+import { noor, robin } from '../service';
+import { calendar } from './calendar';
+import { choices } from './choices';
+import { Hand, type Step } from './Hand';
+import { look } from './look';
+import { rides } from './rides';
+import { type Rider, SimulatedDevice } from './SimulatedDevice';
+import { Told, type View } from './Told';
+import { trouble } from './trouble';
+import { MINUTE, World } from './World';
+
+const ROUNDS = 2;
+const STEPS_PER_ROUND = 20;
+const STEPS: Readonly<Record<string, Step>> = { ...choices, ...rides, ...calendar, ...trouble };
+
+export interface Story {
+  readonly steps: readonly string[];
+  /** What was wrong when all was quiet again. */
+  readonly faults: readonly string[];
+}
+
+/** Lets two riders use three devices as the seed has it, against the real web service. */
+export async function simulate(seed: number): Promise<Story> {
+  const chance = new Chance(Math.imul(seed, 0x9e3779b1));
+  return inWorld(chance, await usedDatabase(), (world, service, database) =>
+    new Simulation(chance, world, service, database).run(),
+  );
+}
+
+async function inWorld<Database, Result>(
+  chance: Chance,
+  database: Database,
+  live: (world: World, service: RunningService, database: Database) => Promise<Result>,
+): Promise<Result> {
+  const levels = ['debug', 'info', 'log', 'warn', 'error'] as const;
+  const consoles = levels.map((level) => vi.spyOn(console, level).mockReturnValue());
+  const world = new World(() => chance.id());
+  const service = await startService();
+  try {
+    return await live(world, service, database);
+  } finally {
+    await service.stop();
+    world.end();
+    for (const spy of consoles) spy.mockRestore();
+  }
+}
+
+let made: Promise<Uint8Array> | undefined;
+
+/** The database of a device on which both riders have signed in once. A first synchronisation takes far longer than the next. */
+function usedDatabase(): Promise<Uint8Array> {
+  return (made ??= inWorld(new Chance(0), undefined, async (world, service) => {
+    const device = await SimulatedDevice.buy('a device', world, service.apiAddress);
+    for (const rider of [robin, noor]) {
+      await device.signIn(rider);
+      await world.pass(5 * MINUTE);
+    }
+    device.end();
+    return device.disk.handle.export();
+  }));
+}
+
+class Simulation {
+  private readonly steps: string[] = [];
+  private readonly faults: string[] = [];
+  private readonly told = new Map<Rider, Told>([
+    [robin, new Told()],
+    [noor, new Told()],
+  ]);
+  private devices: SimulatedDevice[] = [];
+
+  constructor(
+    private readonly chance: Chance,
+    private readonly world: World,
+    private readonly service: RunningService,
+    private readonly database: Uint8Array,
+  ) {}
+
+  async run(): Promise<Story> {
+    await this.begin();
+    for (let round = 0; round < ROUNDS && this.faults.length === 0; round++) {
+      for (let step = 1; step <= STEPS_PER_ROUND; step++) await this.goOn(round * STEPS_PER_ROUND + step);
+      await this.calmDown();
+      for (const rider of this.told.keys()) {
+        const devices = await this.takeUpAll(rider);
+        await this.compare(
+          rider,
+          round < ROUNDS - 1 ? devices : [...devices, await this.takeDevice('old phone', rider)],
+        );
+      }
+    }
+    for (const device of this.devices) device.end();
+    return { steps: this.steps, faults: [...this.faults, ...this.world.breakdowns] };
+  }
+
+  private async begin(): Promise<void> {
+    const owners = { phone: robin, tablet: robin, laptop: noor };
+    for (const [name, rider] of Object.entries(owners)) this.devices.push(await this.takeDevice(name, rider));
+    for (const [rider, told] of this.told) {
+      const device = this.devices.find((each) => each.rider === rider)!;
+      told.agreeOn((await device.use(look))!);
+    }
+  }
+
+  private async takeDevice(name: string, rider: Rider): Promise<SimulatedDevice> {
+    const device = await SimulatedDevice.buy(name, this.world, this.service.apiAddress, this.database);
+    await device.signIn(rider);
+    await this.world.pass(5 * MINUTE);
+    return device;
+  }
+
+  private async goOn(number: number): Promise<void> {
+    const device = this.chance.pick(this.devices);
+    const name = this.chance.pick(Object.keys(STEPS));
+    if (!device.isOn) await device.start();
+    if (!device.isSignedIn) await device.signIn(device.rider);
+    if (!device.isSignedIn && !(name in trouble)) return;
+
+    const whose = `${device.name} (${device.rider.member.Username})`;
+    const shown = device.isSignedIn ? await device.use(look) : undefined;
+    const hand = new Hand(device, this.told.get(device.rider)!, shown ?? new Map(), this.chance, number);
+    const result = await STEPS[name]!(hand);
+    if (result === null) return;
+    this.note(`${whose} ${name}: ${result}`);
+    await this.world.pass(this.chance.pick([0, 0, 1, 5]) * MINUTE);
+  }
+
+  /** Whatever went wrong is over. */
+  private async calmDown(): Promise<void> {
+    for (const device of this.devices) {
+      if (!device.isOn) await device.start();
+      device.line.trouble = null;
+      device.setConnected(true);
+    }
+    await this.world.pass(5 * MINUTE);
+    this.note('All is quiet.');
+  }
+
+  /** The rider takes up every device that knows them, and so all hear of each other's changes. */
+  private async takeUpAll(rider: Rider): Promise<SimulatedDevice[]> {
+    const devices = this.devices.filter(({ riders }) => riders.has(rider));
+    // The last one has heard from all others by then.
+    for (const device of [...devices, ...devices.slice(0, -1)]) {
+      if (device.isSignedIn && device.rider === rider) await device.rest(25 * MINUTE);
+      else await device.signIn(rider);
+      await this.world.pass(5 * MINUTE);
+    }
+    return devices;
+  }
+
+  /** Every device shows what the rider was told. One that was bought long ago shows what the web service has. */
+  private async compare(rider: Rider, devices: readonly SimulatedDevice[]): Promise<void> {
+    const name = rider.member.Username;
+    const told = this.told.get(rider)!;
+    let first: View | undefined;
+    for (const device of devices) {
+      const view = (await device.use(look))!;
+      this.faults.push(...told.findFaults(view).map((fault) => `${name}, ${device.name}: ${fault}`));
+      first ??= view;
+      for (const field of new Set([...first.keys(), ...view.keys()])) {
+        if (first.get(field) === view.get(field)) continue;
+        const values = `${first.get(field)} on the ${devices[0]!.name}, and ${view.get(field)} on the ${device.name}`;
+        this.faults.push(`${name}: ${field} is ${values}`);
+      }
+    }
+    told.agreeOn(first!);
+  }
+
+  private note(text: string): void {
+    this.steps.push(`${new Date(this.world.now).toISOString().slice(5, 16)} ${text}`);
+  }
+}
