@@ -24,7 +24,7 @@ const COSTS = {
   repeated: 0.4,
   lessStress: 0.1,
 };
-/** Of the same workout twice in a week, or a hard one in two weeks that follow each other. */
+/** Of the same workout twice in a week, or in two weeks that follow each other. Endurance rides may do the latter. */
 const COST_AT_ONCE_AGAIN = { [RideRole.Hard]: 50, [RideRole.Endurance]: 2, [RideRole.Easy]: 2 };
 const COST_A_MINUTE = { [RideRole.Hard]: 0.02, [RideRole.Endurance]: 0.2, [RideRole.Easy]: 0.2 };
 
@@ -57,7 +57,7 @@ export function chooseWorkout(
   // Variety is no reason to make an easy ride harder.
   const mostRepeats = isHard ? Infinity : 1;
   const [lastWeek = [], thisWeek = []] = weeks.slice(-2);
-  const lately = isHard ? [...lastWeek, ...thisWeek] : thisWeek;
+  const lately = ride.role === RideRole.Endurance ? thisWeek : [...lastWeek, ...thisWeek];
   const isUsed = (rides: readonly ChosenRide[], id: number) => rides.filter(({ workout }) => workout.id === id).length;
   // A ride grows with its predecessor; after a light week it begins anew.
   const alike = lastWeek.filter(({ role, zone, step }) => role === ride.role && zone === ride.zone && step < ride.step);

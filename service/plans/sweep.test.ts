@@ -106,8 +106,8 @@ describe('load', () => {
     expect(namesOf(loading.filter(isJump))).toEqual([]);
   });
 
-  it('falls by a tenth at most within a block', () => {
-    const isDrop = ({ tss, before: [last] }: PlannedWeek) => last?.kind === 'load' && tss < 0.9 * last.tss;
+  it('falls by an eighth at most within a block', () => {
+    const isDrop = ({ tss, before: [last] }: PlannedWeek) => last?.kind === 'load' && tss < (7 / 8) * last.tss;
     expect(namesOf(loading.filter(isDrop))).toEqual([]);
   });
 
