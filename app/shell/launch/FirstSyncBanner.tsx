@@ -10,6 +10,7 @@ import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import { ISyncServiceType, SyncState } from '@app/domain/sync/ISyncService';
 import { reaction } from 'mobx';
 import { observer } from 'mobx-react-lite';
+import { useRef } from 'react';
 
 /** The queue is idle for a second between the prime and the full synchronisation, and the screen must not jump twice. */
 const LINGER = 3000;
@@ -24,14 +25,18 @@ const TABLE_NAMES: Partial<Record<string, () => string>> = {
 
 const FirstSyncBanner = observer(function FirstSyncBanner() {
   const { currentSyncMetadata, currentSyncPercentage } = useContainer(ISyncServiceType);
-  const table = TABLE_NAMES[currentSyncMetadata?.name ?? '']?.();
+  const name = currentSyncMetadata?.name ?? '';
+  const table = TABLE_NAMES[name]?.();
+  // A table is read in several runs, each counted from nothing. To a rider that would look like lost work.
+  const furthest = useRef<Record<string, number>>({}).current;
+  furthest[name] = Math.max(furthest[name] ?? 0, currentSyncPercentage);
   return (
     <OneItemBanner
       testID="firstSyncBanner"
       // A screen reader would otherwise read out every step.
       aria-live="off"
       title={tStr('Downloading your training')}
-      subtitle={table && `${table} ${currentSyncPercentage}%`}
+      subtitle={table && `${table} ${furthest[name]}%`}
     />
   );
 });

@@ -1,3 +1,4 @@
+import { OnlineService } from '@app/api/OnlineService';
 import { FailedState } from '@app/components/failures/loadFailures';
 import Spinner from '@app/components/feedback/Spinner';
 import { CenteredEmptyState } from '@app/components/layout/CenteredEmptyState';
@@ -6,13 +7,26 @@ import { useContainer } from '@app/core/container/useContainer';
 import { tStr } from '@app/core/translation/tStr';
 import { ISyncServiceType, SyncState } from '@app/domain/sync/ISyncService';
 import { observer } from 'mobx-react-lite';
+import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+
+/** The synchronisation rests between its first, short run and the full one, and has not failed then. */
+const REST = 5000;
 
 /** The catalogue comes almost last in the first synchronisation, so a new rider can be here before it. */
 export const PlansAwaited = observer(function PlansAwaited() {
   useSubscribeToLanguageChanges();
   const sync = useContainer(ISyncServiceType);
-  if (sync.state === SyncState.Stopped) return <PlansUnavailable onRetry={() => void sync.syncFull()} />;
+  const { connectionOnline } = useContainer(OnlineService);
+  const isResting = sync.state === SyncState.Stopped;
+  const [hasEnded, setHasEnded] = useState(false);
+  useEffect(() => {
+    setHasEnded(false);
+    if (!isResting) return undefined;
+    const timer = setTimeout(() => setHasEnded(true), REST);
+    return () => clearTimeout(timer);
+  }, [isResting]);
+  if (!connectionOnline || hasEnded) return <PlansUnavailable onRetry={() => void sync.syncFull()} />;
   return (
     <CenteredEmptyState
       icon="calendar"
