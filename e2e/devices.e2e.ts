@@ -7,8 +7,9 @@ beforeAll(async () => void (application = await Application.start()));
 afterEach(() => application.putDevicesAway());
 afterAll(() => application?.stop());
 
-it('pairs, zeroes and renames a power meter, finds it so after a reload, and forgets it', async () => {
-  const page = await (await application.newDevice('phone')).open();
+it('pairs, zeroes and renames a power meter, finds it so in the next tab, and forgets it', async () => {
+  const device = await application.newDevice('phone');
+  let page = await device.open();
   const press = (name: string | RegExp) => page.getByRole('button', { name, exact: true }).last().click();
   await signIn(page, 'noor');
   await openDevices(page);
@@ -22,7 +23,8 @@ it('pairs, zeroes and renames a power meter, finds it so after a reload, and for
   await press('Save');
   await page.getByText('Name Changed').waitFor();
 
-  await page.reload();
+  await page.close();
+  page = await device.open();
   await openDevices(page);
   await page.getByTestId('Left crankWattsCard').getByText('200').waitFor();
   await press('Left crank');

@@ -183,3 +183,19 @@ it('keeps time in a worker', async () => {
   expect(calls).toMatchObject({ heard: ['tick'], later: 0 });
   expect(calls.ticks).toBeGreaterThan(3);
 });
+
+it('writes a row ahead of the many files that were to be written first', async () => {
+  const page = await openPage();
+  const order = await page.evaluate(async () => {
+    const { db, files } = await window.kit.open();
+    const done: string[] = [];
+    const ride = 'x'.repeat(600_000);
+    const rides = Array.from({ length: 8 }, (_, index) => files.write(`ride-${index}.txt`, ride));
+    await Promise.all([
+      Promise.all(rides).then(() => done.push('files')),
+      db.executeSql("INSERT INTO Ride (name) VALUES ('small')").then(() => done.push('row')),
+    ]);
+    return done;
+  });
+  expect(order).toEqual(['row', 'files']);
+});

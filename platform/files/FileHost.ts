@@ -13,6 +13,9 @@ export type FileOutcome =
   | { readonly value: unknown }
   | { readonly failure: { readonly code: FileErrorCode; readonly message: string } };
 
+/** How many bytes are flushed at once. */
+const FLUSHED_TOGETHER = 1_000_000;
+
 /** Runs file calls. Those that arrive together are flushed to the disk together, and only then reported as done. */
 export class FileHost {
   private readonly tree: FileTree;
@@ -21,7 +24,22 @@ export class FileHost {
     this.tree = new FileTree(engine);
   }
 
-  run(calls: readonly FileCall[]): FileOutcome[] {
+  /** Calls `giveWay` before each megabyte of a batch, so that nothing else waits for the files of a whole synchronisation. */
+  async run(calls: readonly FileCall[], giveWay = async () => {}): Promise<FileOutcome[]> {
+    const outcomes: FileOutcome[] = [];
+    for (let start = 0, end = 0; start < calls.length; start = end) {
+      if (calls.length > 1) await giveWay();
+      for (let size = 0; end < calls.length && size < FLUSHED_TOGETHER; end++) size += sizeOf(calls[end]!);
+      outcomes.push(...this.runTogether(calls.slice(start, end)));
+    }
+    return outcomes;
+  }
+
+  close(): void {
+    this.engine.close();
+  }
+
+  private runTogether(calls: readonly FileCall[]): FileOutcome[] {
     try {
       this.engine.execute('BEGIN');
       const outcomes = calls.map((call) => this.runAlone(call));
@@ -30,13 +48,9 @@ export class FileHost {
     } catch (failure) {
       if (!this.engine.isAutocommit()) this.engine.execute('ROLLBACK');
       // If the batch fails, each call is retried alone, so that one oversized write does not fail the others.
-      if (calls.length > 1) return calls.flatMap((call) => this.run([call]));
+      if (calls.length > 1) return calls.flatMap((call) => this.runTogether([call]));
       return [describe(failure as Error)];
     }
-  }
-
-  close(): void {
-    this.engine.close();
   }
 
   /** A failing call rolls back its own changes and no others. */
@@ -53,6 +67,10 @@ export class FileHost {
       return describe(failure);
     }
   }
+}
+
+function sizeOf({ operation, args }: FileCall): number {
+  return operation === 'write' || operation === 'append' ? args[1].reduce((sum, { length }) => sum + length, 0) : 0;
 }
 
 function describe(failure: Error): FileOutcome {

@@ -1,4 +1,4 @@
-/** Short texts that survive a reload from the moment they are set, where a database write first waits for its turn. */
+/** Short texts that outlive the tab from the moment they are set, where a database write first waits for its turn. */
 export interface Notes {
   get(key: string): string | undefined;
   set(key: string, text: string): void;
@@ -8,7 +8,7 @@ export interface Notes {
 /** Notes only back up another write, so a browser that refuses them is no reason to fail. */
 function withStorage<Result>(work: (storage: Storage) => Result): Result | undefined {
   try {
-    return work(sessionStorage);
+    return work(localStorage);
   } catch {
     return undefined;
   }

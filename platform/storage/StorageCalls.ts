@@ -11,7 +11,7 @@ export interface StorageCalls {
   exportDatabase(path: string): Uint8Array;
   closeDatabase(path: string): void;
   runStatements(path: string, statements: PackedStatements): readonly StatementOutcome[];
-  runFiles(calls: readonly FileCall[]): readonly FileOutcome[];
+  runFiles(calls: readonly FileCall[]): Promise<readonly FileOutcome[]>;
   close(): void;
 }
 

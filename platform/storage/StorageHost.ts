@@ -24,10 +24,15 @@ export class StorageHost implements StorageCalls {
   private readonly databases = new Map<string, SqliteEngine>();
   private diskWasFull = false;
 
-  constructor() {
+  /** `giveWay` lets waiting statements run in the middle of many files. */
+  constructor(private readonly giveWay: () => Promise<void>) {
     // The pool reports the cause of a failed write only to its log, so we listen there.
     Object.assign(globalThis, { sqlite3ApiConfig: { error: (...details: unknown[]) => this.noteFailure(details) } });
     this.loading = initialize();
+  }
+
+  get isInTransaction(): boolean {
+    return [...this.databases.values()].some((database) => !database.isAutocommit());
   }
 
   async open(): Promise<void> {
@@ -61,8 +66,8 @@ export class StorageHost implements StorageCalls {
     return this.database(path).run(unpackStatements(statements));
   }
 
-  runFiles(calls: readonly FileCall[]): readonly FileOutcome[] {
-    return this.files.run(calls);
+  runFiles(calls: readonly FileCall[]): Promise<readonly FileOutcome[]> {
+    return this.files.run(calls, this.giveWay);
   }
 
   close(): void {

@@ -2,13 +2,42 @@ import { DISK_FULL, SqliteError } from '@platform/sqlite/SqliteError';
 import type { AnswerMessage, CallMessage } from './StorageCalls';
 import { StorageHost } from './StorageHost';
 
-const host = new StorageHost();
-/** Calls run strictly in sequence, even when one of them is asynchronous. */
-let last: Promise<void> = Promise.resolve();
+/** A transaction that sends no statement for this long, in milliseconds, holds up the files no longer. */
+const PATIENCE_WITH_TRANSACTION = 100;
+
+const host = new StorageHost(giveWay);
+const waiting: CallMessage[] = [];
+let isWorking = false;
+let onArrival = () => {};
 
 self.addEventListener('message', ({ data }: MessageEvent<CallMessage>) => {
-  last = last.then(() => answer(data));
+  waiting.push(data);
+  onArrival();
+  if (!isWorking) void work();
 });
+
+/** Calls run strictly in sequence, even when one of them is asynchronous. */
+async function work(): Promise<void> {
+  isWorking = true;
+  for (let call = waiting.shift(); call; call = waiting.shift()) await answer(call);
+  isWorking = false;
+}
+
+/** The exception: statements go ahead of files, so that no small write waits for the files of a whole synchronisation. */
+async function giveWay(): Promise<void> {
+  do {
+    if (waiting.length === 0) await arrival(host.isInTransaction ? PATIENCE_WITH_TRANSACTION : 0);
+    if (waiting[0]?.name !== 'runStatements') return;
+    await answer(waiting.shift()!);
+  } while (host.isInTransaction);
+}
+
+function arrival(limit: number): Promise<void> {
+  return new Promise((resolve) => {
+    onArrival = resolve;
+    setTimeout(resolve, limit);
+  });
+}
 
 async function answer({ id, name, args }: CallMessage): Promise<void> {
   let message: AnswerMessage;
