@@ -5,7 +5,7 @@ import { messageCatalogs } from './scripts/i18n/messageCatalogs.ts';
 import { compressed } from './scripts/vite/compressed.ts';
 import { offline } from './scripts/vite/offline.ts';
 import { packagedData } from './scripts/vite/packagedData.ts';
-import { preloadApplication } from './scripts/vite/preloadApplication.ts';
+import { preloadScripts } from './scripts/vite/preloadScripts.ts';
 import { recentTimeZones } from './scripts/vite/recentTimeZones.ts';
 import { startChunks } from './scripts/vite/startChunks.ts';
 import { withoutAnimatedLists } from './scripts/vite/withoutAnimatedLists.ts';
@@ -25,7 +25,7 @@ export default defineConfig({
     withoutAnimatedLists(),
     react(),
     packagedData(),
-    preloadApplication(),
+    preloadScripts(),
     offline(),
     compressed(),
   ],
@@ -50,6 +50,7 @@ export default defineConfig({
   build: {
     target: 'es2023',
     outDir: 'dist',
+    modulePreload: { polyfill: false },
     // Some React Native libraries import names that the web port lacks.
     rolldownOptions: {
       shimMissingExports: true,

@@ -39,14 +39,9 @@ async function removeEarlierVersions(): Promise<void> {
 }
 
 /**
- * The HTTP cache comes first, because only there does the browser keep compiled code. It may be evicted at any time, so
- * our cache is the fallback.
+ * The browser keeps a script's compiled code beside this cache's copy. It has none for a script that a worker takes from
+ * the HTTP cache.
  */
-async function fromEitherCache(request: Request): Promise<Response> {
-  const held = await fetch(request.url, { cache: 'only-if-cached', mode: 'same-origin' }).catch(() => null);
-  return held?.ok ? held : fromCache(request.url, request);
-}
-
 async function fromCache(url: string, request: Request): Promise<Response> {
   const cache = await caches.open(CACHE);
   return (await cache.match(url)) ?? (await caches.match(url)) ?? fetch(request);
@@ -73,6 +68,6 @@ self.addEventListener('fetch', (event) => {
   const { request } = event;
   if (request.method !== 'GET') return;
   if (request.mode === 'navigate') event.respondWith(openPage(request));
-  else if (neverChanges(request.url)) event.respondWith(fromEitherCache(request));
-  else if (isApplicationFile.has(request.url)) event.respondWith(fromCache(request.url, request));
+  else if (neverChanges(request.url) || isApplicationFile.has(request.url))
+    event.respondWith(fromCache(request.url, request));
 });

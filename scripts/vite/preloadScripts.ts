@@ -1,12 +1,20 @@
 import type { Plugin } from 'vite';
 
+/** The bundler's own code for chunks that load on demand. */
+const HELPER = /vite\/preload-helper/;
+
 /**
  * Preloads the application's chunk, which the small entry script requests at once, so that both download in parallel.
+ * All preloading is that of plain scripts: the browser compiles a module that came by "modulepreload" at every start anew.
  */
-export function preloadApplication(): Plugin {
+export function preloadScripts(): Plugin {
   return {
-    name: 'velantor:preload-application',
+    name: 'velantor:preload-scripts',
     apply: 'build',
+    transform: {
+      filter: { id: HELPER },
+      handler: (code) => code.replaceAll('modulepreload', 'preload'),
+    },
     transformIndexHtml: {
       order: 'post',
       handler(_html, { chunk, bundle }) {
@@ -14,7 +22,7 @@ export function preloadApplication(): Plugin {
         const files = (chunk?.dynamicImports ?? []).flatMap(withImports).filter((file) => file !== chunk?.fileName);
         return files.map((file) => ({
           tag: 'link',
-          attrs: { rel: 'modulepreload', crossorigin: true, href: `./${file}` },
+          attrs: { rel: 'preload', as: 'script', crossorigin: true, href: `./${file}` },
           injectTo: 'head',
         }));
       },
