@@ -4,10 +4,10 @@ import { installPackages } from './setup.mjs';
 
 installPackages();
 ensureChromium();
-buildIfChanged();
+if (!process.env.VELANTOR_PAGES) buildIfChanged();
 // The comparison pages must be production builds, as the application is.
 process.env.NODE_ENV = 'production';
 
 const { importSource } = await import('./importSource.mjs');
 const { bench } = await importSource('scripts/bench/bench.ts');
-await bench();
+await bench(process.argv.slice(2));

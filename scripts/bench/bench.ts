@@ -1,13 +1,14 @@
 import { copyFile, mkdir, mkdtemp, readFile, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { fileURLToPath } from 'node:url';
+import { PAGES } from '../../e2e/application';
 import { buildPage } from './buildPage';
 import type { DatabaseFigures } from './database/measureDatabase';
 import { measureCalendar } from './measureCalendar';
 import { measureInBrowser, measureInMemory } from './measureDatabases';
 import { type FirstSyncFigures, measureFirstSync } from './measureFirstSync';
 import { type LibraryFigures, measureLibrary } from './measureLibrary';
+import { measureRest, type RestFigures } from './measureRest';
 import {
   type EarlyAndLate,
   measureRide,
@@ -18,27 +19,40 @@ import {
 import { measureStart, type StartFigures } from './measureStart';
 import type { FrameFigures } from './scrollFrames';
 
-const APPLICATION = fileURLToPath(new URL('../../dist', import.meta.url));
 const PACKAGED = 'www/container.sqlite';
 
-/** Prints ratios of times taken in one run, and sizes. How long anything took on this machine says nothing on another. */
-export async function bench(): Promise<void> {
+/** Each part stands alone and prints its own lines. The folder is for the pages that it builds. */
+const PARTS: Readonly<Record<string, (folder: string) => Promise<void>>> = {
+  async start(folder) {
+    const empty = join(folder, 'empty');
+    await buildPage('./empty-page', empty);
+    printStart(await measureStart(PAGES, empty));
+  },
+  sync: async () => printFirstSync(await measureFirstSync(PAGES)),
+  rest: async () => printRest(await measureRest(PAGES)),
+  async database(folder) {
+    const page = await buildPageWithDatabase('database', folder);
+    const packaged = new Uint8Array(await readFile(join(PAGES, PACKAGED)));
+    printDatabase(await measureInBrowser(page), await measureInMemory(packaged));
+  },
+  async ride(folder) {
+    const page = await buildPageWithDatabase('ride', folder);
+    printRide(await measureRide(page), await measureRideOnScreen(page));
+  },
+  library: async (folder) => printLibrary(await measureLibrary(await buildPageWithDatabase('library', folder))),
+  calendar: async () => printCalendar(await measureCalendar(PAGES)),
+};
+
+/**
+ * Runs the named parts, or all of them. They print ratios of times taken in one run, counts and sizes: how long anything
+ * took on this machine says nothing on another.
+ */
+export async function bench(names: readonly string[]): Promise<void> {
+  const unknown = names.find((name) => !(name in PARTS));
+  if (unknown) throw new Error(`There is no part ${unknown}, only ${Object.keys(PARTS).join(', ')}`);
   const folder = await mkdtemp(join(tmpdir(), 'velantor-bench-'));
   try {
-    await buildPage('./empty-page', join(folder, 'empty'));
-    printStart(await measureStart(APPLICATION, join(folder, 'empty')));
-
-    printFirstSync(await measureFirstSync(APPLICATION));
-
-    const page = await buildPageWithDatabase('database', folder);
-    printDatabase(
-      await measureInBrowser(page),
-      await measureInMemory(new Uint8Array(await readFile(join(APPLICATION, PACKAGED)))),
-    );
-    const ride = await buildPageWithDatabase('ride', folder);
-    printRide(await measureRide(ride), await measureRideOnScreen(ride));
-    printLibrary(await measureLibrary(await buildPageWithDatabase('library', folder)));
-    printCalendar(await measureCalendar(APPLICATION));
+    for (const name of names.length > 0 ? names : Object.keys(PARTS)) await PARTS[name]!(folder);
   } finally {
     await rm(folder, { recursive: true, force: true });
   }
@@ -48,7 +62,7 @@ async function buildPageWithDatabase(name: string, folder: string): Promise<stri
   const page = join(folder, name);
   await buildPage(`./${name}`, page);
   await mkdir(join(page, 'www'));
-  await copyFile(join(APPLICATION, PACKAGED), join(page, PACKAGED));
+  await copyFile(join(PAGES, PACKAGED), join(page, PACKAGED));
   return page;
 }
 
@@ -68,9 +82,9 @@ function printCalendar({ frames, longFrames }: FrameFigures): void {
 function printStart({ secondStart, downloads }: StartFigures): void {
   print('Start', [
     [
-      'a second start to its first usable screen, against an empty page of the same toolkit',
+      'a second start until the home screen has its content, against an empty page of the same toolkit',
       times(secondStart),
-      'aim: 3',
+      'aim: 6',
     ],
   ]);
   const files = [...downloads].sort(([, one], [, other]) => other - one);
@@ -78,7 +92,7 @@ function printStart({ secondStart, downloads }: StartFigures): void {
   print('Downloaded before the first screen of a new installation', [
     ...files.slice(0, 6).map(([path, size]) => [path, kilobytes(size)]),
     [`${files.length - 6} more`, kilobytes(files.slice(6).reduce((sum, [, size]) => sum + size, 0))],
-    ['all', kilobytes(total), 'aim: 700 kB'],
+    ['all', kilobytes(total), 'aim: 900 kB'],
   ]);
 }
 
@@ -125,6 +139,14 @@ function printRide(alone: EarlyAndLate<RideFigures>, onScreen: EarlyAndLate<Scre
   ]);
 }
 
+function printRest(figures: readonly RestFigures[]): void {
+  print('Left open on a phone, with sixteen weeks of training', [
+    ['', 'main thread', 'storage'],
+    ...figures.map(({ name, share, storageCalls }) => [name, percent(share), `${storageCalls.toFixed(1)}/s`]),
+  ]);
+}
+
+const percent = (share: number) => `${(100 * share).toFixed(1)} %`;
 const milliseconds = (time: number) => `${time.toFixed(1)} ms`;
 const times = (ratio: number) => `${ratio.toFixed(1)} x`;
 const kilobytes = (bytes: number) => `${Math.round(bytes / 1000)} kB`;

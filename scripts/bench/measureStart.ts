@@ -8,13 +8,16 @@ import { median } from './median';
 const RUNS = 9;
 /** The pause between two starts, in milliseconds. A closed tab releases the rider's data only a little later. */
 const REST = 500;
+/** On the home screen, all cards come at once. */
+const HOME = '[data-testid=careerFtp]';
+const HEADING = 'h1';
 /** After the first synchronisation, the pictures of a year's rides are drawn in the background. */
 const PICTURES = 20_000;
 
 export interface StartFigures {
   /** What came over the network until the first screen of a new installation could be used, by path. */
   readonly downloads: ReadonlyMap<string, number>;
-  /** The time from the request to the first usable screen, over that of an empty page. */
+  /** The time from the request until the home screen has its content, over that of an empty page until its heading. */
   readonly secondStart: number;
 }
 
@@ -25,12 +28,12 @@ export async function measureStart(application: string, emptyPage: string): Prom
   const browser = await launchChromium();
   try {
     const downloads = await installAndSignIn(browser, service.address);
-    await timeOfStart(browser, empty.address);
-    await timeOfStart(browser, service.address);
+    await timeOfStart(browser, empty.address, HEADING);
+    await timeOfStart(browser, service.address, HOME);
     const ratios: number[] = [];
     for (let run = 0; run < RUNS; run++) {
-      const emptyPage = await timeOfStart(browser, empty.address);
-      ratios.push((await timeOfStart(browser, service.address)) / emptyPage);
+      const emptyPage = await timeOfStart(browser, empty.address, HEADING);
+      ratios.push((await timeOfStart(browser, service.address, HOME)) / emptyPage);
     }
     return { downloads, secondStart: median(ratios) };
   } finally {
@@ -66,13 +69,13 @@ async function sizesOf(requests: readonly Request[]): Promise<ReadonlyMap<string
   return new Map(await Promise.all(sizes));
 }
 
-/** The time until a screen with a heading has been painted, by the page's own clock. */
-async function timeOfStart(browser: BrowserContext, address: string): Promise<number> {
+/** The time until the wanted element has been painted, by the page's own clock. */
+async function timeOfStart(browser: BrowserContext, address: string, selector: string): Promise<number> {
   await pause(REST);
   const page = await browser.newPage();
-  await page.addInitScript(noteFirstHeading);
+  await page.addInitScript(noteArrival, selector);
   await page.goto(address);
-  const time = await page.waitForFunction(() => window.firstHeadingAt);
+  const time = await page.waitForFunction(() => window.arrivedAt);
   const value = await time.jsonValue();
   await page.close();
   return value!;
@@ -80,15 +83,15 @@ async function timeOfStart(browser: BrowserContext, address: string): Promise<nu
 
 declare global {
   interface Window {
-    firstHeadingAt?: number;
+    arrivedAt?: number;
   }
 }
 
-function noteFirstHeading(): void {
+function noteArrival(selector: string): void {
   const look = () => {
-    if (!document.querySelector('h1, h2, h3, h4, h5, h6')) return;
+    if (!document.querySelector(selector)) return;
     observer.disconnect();
-    requestAnimationFrame(() => setTimeout(() => (window.firstHeadingAt = performance.now())));
+    requestAnimationFrame(() => setTimeout(() => (window.arrivedAt = performance.now())));
   };
   const observer = new MutationObserver(look);
   observer.observe(document, { childList: true, subtree: true });
