@@ -36,7 +36,7 @@ it('keeps the settings over a reload, and changes the language at once', async (
   await toggle('Screen Reader Mode', true).click();
 
   await page.getByTestId('languagePicker').click();
-  await page.getByRole('radio', { name: 'Deutsche - German' }).click();
+  await page.getByRole('radio', { name: 'Deutsch - German' }).click();
   await page.getByTestId('confirmButton').click();
   await page.getByText('Sprache erfolgreich geändert!').waitFor();
 });

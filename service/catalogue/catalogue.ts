@@ -21,7 +21,6 @@ const TRANSLATIONS = {
   'v1/genders/:locale': 'Gender',
   'v1/plancategories/:locale': 'PlanCategory',
   'v1/progressions/:locale': 'Progression',
-  'v1/surveyoptions/:locale': 'SurveyOption',
   'v1/workoutprofiles/:locale': 'WorkoutProfile',
   'v2/plans/:locale': 'Plan',
   'v2/plans/:locale/weeks': 'PlanWeek',

@@ -25,6 +25,7 @@ import { settingsOf } from '../settings/settings';
 import { storeRow } from '../synchronisation/rows';
 import { synchronised } from '../synchronisation/synchronised';
 import { classifyRide } from './classifyRide';
+import { surveyOptionsIn } from './optionTranslations';
 import { type Classification, classificationsOf, readSurveyResponse, surveyResponsesOf } from './Survey';
 import { type SurveyOption, surveyOptions } from './surveyOptions';
 
@@ -157,6 +158,7 @@ export const surveyResources: readonly Resource[] = [
     },
   },
   synchronised('v1/surveyoptions', () => surveyOptions),
+  synchronised('v1/surveyoptions/:locale', ({ parameters }) => surveyOptionsIn(parameters.locale!)),
   {
     ...synchronised('v1/surveyresponses', surveyResponsesOf),
     put: (request) => {

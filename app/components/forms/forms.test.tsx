@@ -87,7 +87,7 @@ it.each([
   {
     isOnline: true,
     submit: () => Promise.reject(new Error()),
-    outcome: { submissionStatus: 'error', error: 'An error has occured' },
+    outcome: { submissionStatus: 'error', error: 'An error has occurred' },
   },
 ])('ends a submission with $outcome', async ({ isOnline, submit, outcome }) => {
   const container = new Container();

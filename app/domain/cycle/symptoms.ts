@@ -44,6 +44,10 @@ export const defaultSymptomOptions: readonly string[] = [...MIND, ...BODY].map((
   }),
 );
 
+/** Stored records hold the name with its letter missing. */
+export const symptomName = ({ description }: Symptom) =>
+  description.replace(/^uterin /i, (start) => `${start.trim()}e `);
+
 /** Each text is the JSON of one option. */
 export function formatSymptomOptions(texts: readonly string[]): GroupedSymptoms {
   const categories = new Map<string, Map<string, Symptom[]>>();

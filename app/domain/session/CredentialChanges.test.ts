@@ -47,7 +47,7 @@ it('a change that is refused says why, and leaves the credentials alone', async 
   await expect(changes.saveNewEmail(noor.member.Email)).rejects.toThrow('Email is already in use');
   await expect(changes.saveNewPassword('wrong', 'down')).rejects.toThrow('Password could not be changed');
   current.service.faults.set('POST v1/passwordchange', { status: 500 });
-  await expect(changes.saveNewPassword(robin.password, 'down')).rejects.toThrow('An error has occured');
+  await expect(changes.saveNewPassword(robin.password, 'down')).rejects.toThrow('An error has occurred');
   expect(device.credentials).toMatchObject({ username: 'robin', password: robin.password });
   expect(device.logs.join()).not.toContain(robin.password);
 });

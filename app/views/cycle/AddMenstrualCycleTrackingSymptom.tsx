@@ -20,7 +20,7 @@ import {
   MenstrualCycleTrackingEditingService,
   type MenstrualCycleTrackingFormFields,
 } from '@app/domain/cycle/MenstrualCycleTrackingEditingService';
-import { FlowTypes } from '@app/domain/cycle/symptoms';
+import { FlowTypes, symptomName } from '@app/domain/cycle/symptoms';
 import { StyleSheet, TouchableOpacity, View } from 'react-native';
 import { SymptomGroups } from './SymptomGroups';
 
@@ -77,7 +77,7 @@ function TrackingForm({ initialValues }: { readonly initialValues: MenstrualCycl
         {symptoms.map((each) => (
           <SymptomButton
             key={each.id}
-            name={each.description}
+            name={symptomName(each)}
             isSelected={isChosen(each)}
             onPress={() => toggle(each)}
           />

@@ -1,6 +1,7 @@
 import type { Duration } from '@app/core/dates/DateTime';
 import { ActivityType, StressEstimateType } from '@app/core/enumerations';
 import { tStr } from '@app/core/translation/tStr';
+import { writeNumber } from '@app/core/translation/writeNumber';
 import { formatClock } from '@app/core/units/clockTexts';
 import { kilometersToMiles, roundUnits } from '@app/core/units/conversions';
 import type { Activity } from '@app/data/entities/Activity';
@@ -20,7 +21,7 @@ function groupsOf({ displayDuration, tss, intensityFactor, kj }: Figures): DataG
   return getWorkoutCardDataGroups({
     durationFormatted: formatClock(displayDuration.asMilliseconds(), 'hh:mm:ss'),
     tss,
-    intensityFactorFormatted: intensityFactor ? roundUnits(intensityFactor, 2).toFixed(2) : null,
+    intensityFactorFormatted: intensityFactor ? writeNumber(intensityFactor, 2) : null,
     kj: Math.round(kj ?? 0),
   });
 }

@@ -1,4 +1,3 @@
-import { activeLanguage } from '@app/core/translation/activeLanguage';
 import { tStr } from '@app/core/translation/tStr';
 import { roundUnits } from '@app/core/units/conversions';
 import { observer } from 'mobx-react-lite';
@@ -10,10 +9,6 @@ export interface Reading {
   readonly label: string;
   readonly value: string;
 }
-
-/** A reading as the member's language writes it. Adding 0 turns minus zero, which would keep its sign, into zero. */
-export const written = (value: number, decimals = 0): string =>
-  (roundUnits(value, decimals) + 0).toLocaleString(activeLanguage().locale, { minimumFractionDigits: decimals });
 
 /** Some languages put a space before the per cent sign. */
 export const writtenGrade = (percent: number): string =>

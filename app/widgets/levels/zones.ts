@@ -1,8 +1,8 @@
 import { colors } from '@app/components/theme/colors';
 import { ProgressionId } from '@app/core/enumerations';
 import { roundRungmark } from '@app/core/training/levels';
-import { activeLanguage } from '@app/core/translation/activeLanguage';
 import { tStr } from '@app/core/translation/tStr';
+import { writeNumber } from '@app/core/translation/writeNumber';
 
 /** The colours run from cool to hot with the effort. Each is legible as text on the dark surfaces. */
 const ZONES: Partial<Record<ProgressionId, { readonly name: () => string; readonly color: string }>> = {
@@ -23,13 +23,7 @@ export function getProgressionColor(zone: ProgressionId | null | undefined): str
   return ZONES[zone ?? ProgressionId.Missing]?.color ?? colors.grey7;
 }
 
-/** Building a number format is slow, and every card of a list needs one. */
-const levelFormats = new Map<string, Intl.NumberFormat>();
-
 /** Writes a level with one decimal, as the member's language does. */
 export function formatRungmark(level: number): string {
-  const { locale } = activeLanguage();
-  const format = levelFormats.get(locale) ?? new Intl.NumberFormat(locale, { minimumFractionDigits: 1 });
-  levelFormats.set(locale, format);
-  return format.format(roundRungmark(level));
+  return writeNumber(roundRungmark(level), 1);
 }

@@ -2,8 +2,8 @@ import { inject } from '@app/core/container/inject';
 import type { Duration } from '@app/core/dates/DateTime';
 import { ActivityType, type OpenType } from '@app/core/enumerations';
 import { estimateTssFromIntensity } from '@app/core/training/trainingStress';
+import { writeNumber } from '@app/core/translation/writeNumber';
 import { formatClock } from '@app/core/units/clockTexts';
-import { roundUnits } from '@app/core/units/conversions';
 import { PlannedActivity } from '@app/domain/calendar/PlannedActivity';
 import { MemberService } from '@app/domain/member/MemberService';
 import { Roles } from '@app/domain/member/Roles';
@@ -73,7 +73,7 @@ export abstract class BaseWorkoutCardViewModel<Item extends WorkoutCardItem = Wo
   }
 
   get intensityFactorFormatted(): string | null {
-    return this.intensityFactor ? roundUnits(this.intensityFactor, 2).toFixed(2) : null;
+    return this.intensityFactor ? writeNumber(this.intensityFactor, 2) : null;
   }
 
   get intensityOrIf(): 'INT' | 'IF' | null {
@@ -160,7 +160,7 @@ export class PlannedActivityCardViewModel extends BaseWorkoutCardViewModel<Plann
 
   override get distance(): string {
     const { workoutRecord: ride, racePriority, actualDistance, distance } = this.item;
-    if (ride?.isOutside && ride.distance && !racePriority) return ride.distance.toFixed(1);
+    if (ride?.isOutside && ride.distance && !racePriority) return writeNumber(ride.distance, 1);
     const swum = this.type === ActivityType.Swimming && (actualDistance || distance);
     return swum ? swum.toFixed() : '';
   }

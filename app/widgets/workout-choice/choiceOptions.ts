@@ -2,6 +2,7 @@ import type { PickerOption } from '@app/components/picker/PickerField';
 import { WorkoutDifficultyRating } from '@app/core/enumerations';
 import { DIFFICULTY_BANDS } from '@app/core/training/levels';
 import { tStr } from '@app/core/translation/tStr';
+import { writeNumber } from '@app/core/translation/writeNumber';
 import { getDifficultyNameFromRating } from '../levels/DifficultyLevel';
 
 export interface DurationOptionType extends PickerOption<number> {
@@ -67,7 +68,7 @@ export function getDifficultyOptions(memberLevel: number | null): DurationOption
     subLabel: memberLevel === null ? undefined : subLabel,
   });
   const rated = getDifficultyRanges(memberLevel ?? 1).map(({ rating, lower, upper }) => {
-    const [from, to] = [lower.toFixed(1), upper.toFixed(1)];
+    const [from, to] = [writeNumber(lower, 1), writeNumber(upper, 1)];
     return option(rating, from === to ? `Level ${from}` : `Levels ${from} - ${to}`);
   });
   return [option(WorkoutDifficultyRating.Recovery, ' '), ...rated];

@@ -3,8 +3,8 @@ import { CapsLabel } from '@app/components/text/CapsLabel';
 import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import type { Duration } from '@app/core/dates/DateTime';
 import { tStr } from '@app/core/translation/tStr';
+import { writeNumber } from '@app/core/translation/writeNumber';
 import { durationAsTime } from '@app/core/units/clockTexts';
-import { roundUnits } from '@app/core/units/conversions';
 import { StyleSheet, View } from 'react-native';
 import { createDataGroupA11yLabel } from '../workout-card/dataGroups';
 
@@ -22,7 +22,7 @@ export function WorkoutDetailsInfoDisplay({ duration, tss, intensityFactor, kj }
     <View style={styles.row}>
       <Metric value={durationAsTime(duration)} label={tStr('Duration')} testID="workoutDuration" />
       {tss ? <Metric value={tss.toFixed()} label={tStr('TSS')} /> : null}
-      {intensityFactor ? <Metric value={String(roundUnits(intensityFactor, 2))} label={tStr('IF')} /> : null}
+      {intensityFactor ? <Metric value={writeNumber(intensityFactor, 2)} label={tStr('IF')} /> : null}
       {kj ? <Metric value={kj.toFixed()} label={tStr('KJ(CAL)')} /> : null}
     </View>
   );

@@ -1,4 +1,5 @@
 import { tStr } from '@app/core/translation/tStr';
+import { writeNumber } from '@app/core/translation/writeNumber';
 import { formatClock } from '@app/core/units/clockTexts';
 import {
   kilometersPerMeter,
@@ -9,7 +10,7 @@ import {
 import { falsyDashes } from '@app/core/units/Format';
 import type { CyclingData } from '@app/formats/ride-file/CyclingData';
 import { calculateGrade, indexAtSecond } from '@app/formats/ride-file/pointReadings';
-import { type Reading, written, writtenGrade } from '@app/widgets/charts/ReadingsCursor';
+import { type Reading, writtenGrade } from '@app/widgets/charts/ReadingsCursor';
 import { findFtpPercentAtTime } from '@app/widgets/workout-details/courseReadings';
 
 /** The rows of the tooltip at a time of the ride, in milliseconds. */
@@ -32,18 +33,18 @@ export function rideReadingsAt(
     { label: tStr('Power'), value: point?.targetPower ? `${power}/${Math.round(point.targetPower)}` : String(power) },
     isOutside && {
       label: tStr('Speed'),
-      value: isMetric ? `${written(kph)} kph` : `${written(kilometersToMiles(kph))} mph`,
+      value: isMetric ? `${writeNumber(kph)} kph` : `${writeNumber(kilometersToMiles(kph))} mph`,
     },
     { label: tStr('HR'), value: String(falsyDashes(point?.heartRate)) },
     { label: tStr('Cadence'), value: String(point?.cadence ?? 0) },
     isOutside && {
       label: tStr('Elevation'),
-      value: isMetric ? `${written(altitude)} m` : `${written(metersToFeet(altitude))} ft`,
+      value: isMetric ? `${writeNumber(altitude)} m` : `${writeNumber(metersToFeet(altitude))} ft`,
     },
     isOutside && { label: tStr('Grade'), value: falsyDashes(grade) },
     isOutside && {
       label: tStr('Distance'),
-      value: isMetric ? `${written(km, 2)} km` : `${written(kilometersToMiles(km), 2)} mi`,
+      value: isMetric ? `${writeNumber(km, 2)} km` : `${writeNumber(kilometersToMiles(km), 2)} mi`,
     },
   ].filter((reading) => reading !== false);
 }

@@ -1,5 +1,6 @@
 import { mean, roundDecimal } from '@app/core/tools/numbers';
 import { tStr } from '@app/core/translation/tStr';
+import { writeNumber } from '@app/core/translation/writeNumber';
 import { durationAsTime } from '@app/core/units/clockTexts';
 import { kilometersToMiles, metersToFeet } from '@app/core/units/conversions';
 import type { WorkoutRecord } from '@app/domain/rides/WorkoutRecord';
@@ -51,7 +52,7 @@ function outOf(done: number | string | null, asked: number | string | null): str
 }
 
 const whole = (value: number | null) => (value === null ? null : Math.round(value));
-const twoDecimals = (value: number | null) => (value ? roundDecimal(value, 2).toFixed(2) : null);
+const twoDecimals = (value: number | null) => (value ? writeNumber(value, 2) : null);
 
 export function getRideStatEntries(ride: WorkoutRecord, stats: RideStats, isMetric: boolean): StatEntry[] {
   const { isOutside } = ride;

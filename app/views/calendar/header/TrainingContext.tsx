@@ -3,6 +3,7 @@ import { colors } from '@app/components/theme/colors';
 import { useDateFormatter } from '@app/components/translation/useDateFormatter';
 import { useContainer } from '@app/core/container/useContainer';
 import { DATE_ID_FORMAT } from '@app/core/dates/days';
+import { tStr } from '@app/core/translation/tStr';
 import { IAnnotationServiceType } from '@app/domain/calendar/AnnotationService';
 import { MemberService } from '@app/domain/member/MemberService';
 import {
@@ -20,6 +21,8 @@ import type { CalendarViewModel } from '../CalendarViewModel';
 import { type HeaderContext, headerContextAt } from './headerContext';
 
 const LINE_HEIGHT = 20;
+
+const inLanguage = (value: number) => tStr({ id: '{0,number}', values: { 0: value } });
 
 /**
  * The plan, FTP and weight that held in the week on screen. Its height depends on what the member has at all, not on
@@ -60,7 +63,9 @@ export const TrainingContext = observer(function TrainingContext({
             weight="semibold"
             onPress={() => void viewModel.scrollToDate(moment.utc(ftp.dayId))}
           />
-          {weight !== null && <Line text={`• ${weight} ${isMetric ? 'kg' : 'lbs'} • ${wattsKg} W/kg`} />}
+          {weight !== null && (
+            <Line text={`• ${inLanguage(weight)} ${isMetric ? 'kg' : 'lbs'} • ${inLanguage(wattsKg ?? 0)} W/kg`} />
+          )}
         </View>
       )}
     </View>

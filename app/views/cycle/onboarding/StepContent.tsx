@@ -6,7 +6,7 @@ import { colors } from '@app/components/theme/colors';
 import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { messageId, textOf, tStr } from '@app/core/translation/tStr';
 import type { Symptom } from '@app/data/tables/storedRecords';
-import { formatSymptomOptions } from '@app/domain/cycle/symptoms';
+import { formatSymptomOptions, symptomName } from '@app/domain/cycle/symptoms';
 import { lowerCaseKeysToEntity, symptomOptions } from '@app/domain/member/symptomOptions';
 import { StyleSheet, View } from 'react-native';
 import { SymptomGroups } from '../SymptomGroups';
@@ -23,8 +23,8 @@ function Symptoms({ isDisabled }: { readonly isDisabled: boolean }) {
     <View>
       <Checkbox {...box} label={name.split(' ').map(capitalised).join(' ')} style={styles.subcategory} />
       <View style={styles.symptoms}>
-        {symptoms.map(({ id, description }) => (
-          <Checkbox key={id} {...box} label={capitalised(description)} style={styles.symptom} />
+        {symptoms.map((symptom) => (
+          <Checkbox key={symptom.id} {...box} label={capitalised(symptomName(symptom))} style={styles.symptom} />
         ))}
       </View>
     </View>

@@ -3,6 +3,7 @@ import { BodyText } from '@app/components/text/BodyText';
 import { TrainerMode, WattlinkMode } from '@app/core/enumerations';
 import { clamp, roundDecimal } from '@app/core/tools/numbers';
 import { tStr } from '@app/core/translation/tStr';
+import { writeNumber } from '@app/core/translation/writeNumber';
 import type { Device } from '@app/devices/model/Device';
 import type { DeviceTrainerModeConfigurationController } from '@app/devices/trainer/DeviceTrainerModeConfigurationController';
 import { SwitchRow } from '@app/widgets/details/switches';
@@ -77,7 +78,7 @@ export const WattlinkLevelControl = observer(function WattlinkLevelControl({ dev
             label="wattlink-autov2"
             range={[1, 100]}
             value={Math.round(device.wattlinkAutoV2Responsiveness / WATTLINK_V2_SCALE)}
-            readout={device.wattlinkAutoV2Responsiveness.toFixed(2)}
+            readout={writeNumber(device.wattlinkAutoV2Responsiveness, 2)}
             onChange={(steps) => device.wattlinkAutoV2ResponsivenessChanged(roundDecimal(steps * WATTLINK_V2_SCALE, 2))}
           />
         </View>

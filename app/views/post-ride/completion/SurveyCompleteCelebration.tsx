@@ -103,7 +103,7 @@ function LevelCard({ animationData: data, workoutRecord }: CardProps) {
       <View style={size}>
         <View style={styles.centre}>
           <Heading level="5" text={data.mainProgressionZone} allowFontScaling={false} />
-          <Figure text={data.mainProgressionFinal.toFixed(1)} />
+          <Figure text={formatRungmark(data.mainProgressionFinal)} />
           <MainSummary animationData={data} allowFontScaling={false} />
           {data.secondaryProgressions.map(({ title, increase, finalNumber }) => (
             <DataSummaryItem

@@ -1,5 +1,6 @@
 import { ActivityType } from '@app/core/enumerations';
 import { tStr } from '@app/core/translation/tStr';
+import { writeNumber } from '@app/core/translation/writeNumber';
 import { formatClock, secondsAsMinutes } from '@app/core/units/clockTexts';
 import { millisecondsToSeconds, secondsToMilliseconds } from '@app/core/units/conversions';
 import { Distance, type DistanceUnitKey } from '@app/core/units/Distance';
@@ -10,7 +11,7 @@ import { WorkoutPointModelStatus } from '@app/formats/ride-file/CyclingData';
 import { calculateGrade, indexAtSecond } from '@app/formats/ride-file/pointReadings';
 import type { CoursePoint } from '@app/formats/workout-file/WorkoutFile';
 import type { TimeRange } from '@app/widgets/charts/Chart';
-import { type Reading, written, writtenGrade } from '@app/widgets/charts/ReadingsCursor';
+import { type Reading, writtenGrade } from '@app/widgets/charts/ReadingsCursor';
 import type { SeriesPoint } from '@app/widgets/charts/series';
 import { findFtpPercentAtTime } from '@app/widgets/workout-details/courseReadings';
 import { cadenceFactor, isShownMetric, paceUnit } from '../sportUnits';
@@ -113,7 +114,7 @@ export class ActivityDetailsChartViewModel {
       this.has('cadence') &&
         this.activity.type <= ActivityType.Swimming && {
           label: isSwim ? tStr('Stroke Rate') : tStr('Cadence'),
-          value: written(valueOf('cadence')) + (isRun ? ' spm' : ''),
+          value: writeNumber(valueOf('cadence')) + (isRun ? ' spm' : ''),
         },
       climbs && { label: tStr('Elevation'), value: this.lengthText(valueOf('altitude'), 'm-ft', 0) },
       climbs && { label: tStr('Grade'), value: writtenGrade(calculateGrade(this.points, index) ?? 0) },
@@ -132,12 +133,12 @@ export class ActivityDetailsChartViewModel {
 
   private speedText(mps: number): string {
     const speed = Speed.fromMps(mps, this.isMetric).speed('kph-mph');
-    return `${written(speed, 1)} ${Format.speedUnit('kph-mph', this.isMetric)}`;
+    return `${writeNumber(speed, 1)} ${Format.speedUnit('kph-mph', this.isMetric)}`;
   }
 
   private lengthText(metres: number, key: DistanceUnitKey, decimals: number): string {
     const length = Distance.fromMeters(metres, this.isMetric).distance(key);
-    return `${written(length, decimals)} ${Format.distanceUnit(key, this.isMetric)}`;
+    return `${writeNumber(length, decimals)} ${Format.distanceUnit(key, this.isMetric)}`;
   }
 
   private seriesOf(key: ReadingKey | 'targetPower', scale: (reading: number) => number): SeriesPoint[] {
