@@ -1,5 +1,6 @@
 import { tStr } from '@app/core/translation/tStr';
 import { makeObservable, observable, runInAction } from 'mobx';
+import { SessionEnded } from './transport/failureKinds';
 
 export enum ApiStatus {
   None = 0,
@@ -28,7 +29,8 @@ export abstract class BaseApiService {
     runInAction(() => (this.isPending = true));
     const result = await request().catch((failure: unknown) => {
       console.warn('An edit was not saved:', String(failure));
-      this.finish(ApiStatus.Error, onError);
+      // Nobody who signs in next is told of an edit that was not theirs.
+      this.finish(ApiStatus.Error, failure instanceof SessionEnded ? undefined : onError);
       throw new Error(tStr('Request failed'));
     });
     this.finish(ApiStatus.Success, () => onSuccess?.(result));

@@ -117,16 +117,18 @@ describe('failures', () => {
     expect(inspect(failure, { depth: 20 })).not.toMatch(new RegExp(`secret|${token}`));
   });
 
-  it('tells a late refusal of earlier credentials apart', async () => {
+  it('drops what belongs to earlier credentials, and tells their refusal apart', async () => {
     const current: boolean[] = [];
     road.client.addResponseSniffer((response) => void current.push(road.client.isOfCurrentSession(response)));
     service.faults.set(DATE, { status: 401, delay: 50 });
-    const late = road.client.get(DATE).catch(() => null);
+    service.faults.set('v1/genders', { delay: 50 });
+    const outcomes = ['v1/genders', DATE].map((path) => expect(road.client.get(path)).rejects.toThrow(/signed out/));
     await delay(10);
+    outcomes.push(expect(road.client.put('v4/members', { FirstName: 'Bo' })).rejects.toThrow(/signed out/));
     road.client.authToken = tokenOf('noor', 'down-the-far-side');
-    await late;
-    await road.client.get('v4/members');
-    expect(current).toEqual([false, true]);
+    await Promise.all(outcomes);
+    expect((await road.client.get('v4/members')).data).toMatchObject({ FirstName: 'Noor' });
+    expect(current).toEqual([false, false, true]);
   });
 });
 

@@ -6,6 +6,7 @@ import axios, {
   AxiosError,
   AxiosHeaders,
   type AxiosInstance,
+  type AxiosRequestConfig,
   type AxiosResponse,
   type InternalAxiosRequestConfig,
 } from 'axios';
@@ -13,7 +14,7 @@ import { BaseUrlProvider } from './environment/BaseUrlProvider';
 import { HttpErrorHandler } from './HttpErrorHandler';
 import { OnlineService } from './OnlineService';
 import { ClockDrift } from './transport/ClockDrift';
-import { isForeignPage, isNetworkError } from './transport/failureKinds';
+import { isForeignPage, isNetworkError, SessionEnded } from './transport/failureKinds';
 import { forgetSecrets } from './transport/forgetSecrets';
 import { type RequestOptions, toHeaderText } from './transport/requestOptions';
 import { SharedAnswers, type Transport } from './transport/SharedAnswers';
@@ -27,7 +28,7 @@ const TIME_OUT = 30_000;
 
 /**
  * Sends every request to the web service. It strips the credentials and the request's body from the responses and
- * errors that it returns.
+ * errors that it returns. A request belongs to the sign-in that made it: once another has begun, its answer is dropped.
  */
 export class HttpClient {
   static readonly singleton = true;
@@ -40,7 +41,7 @@ export class HttpClient {
   private readonly responseCache = new SharedAnswers({ lifetime: 120_000, capacity: 100 });
   private instances: { cached?: AxiosInstance; uncached?: AxiosInstance } = {};
   private token: string | null = null;
-  private session = 0;
+  private sessionController = new AbortController();
 
   constructor(
     private readonly systemInfo = inject(SystemInfoProvider),
@@ -57,12 +58,19 @@ export class HttpClient {
     return this.token;
   }
 
-  /** A new token empties the caches, so that one member never gets another's responses. */
+  /** Work of the earlier sign-in ends before the new token holds, and no member gets another's cached responses. */
   set authToken(token: string | null) {
     if (token === this.token) return;
+    const ended = this.sessionController;
+    this.sessionController = new AbortController();
+    ended.abort(new SessionEnded());
     this.token = token;
-    this.session += 1;
     this.resetCache();
+  }
+
+  /** Aborted as soon as other credentials hold. Work that goes on after it began passes it to its later requests. */
+  get session(): AbortSignal {
+    return this.sessionController.signal;
   }
 
   /** False for a late answer to credentials that have changed since. */
@@ -71,25 +79,25 @@ export class HttpClient {
   }
 
   get<T = unknown>(url: string, options?: RequestOptions, useCache = true): Promise<AxiosResponse<T>> {
-    return this.getInstance(useCache).get<T>(url, options);
+    return this.getInstance(useCache).get<T>(url, this.bind(options));
   }
 
   delete<T = unknown>(url: string, options?: RequestOptions, useCache = true): Promise<AxiosResponse<T>> {
-    return this.getInstance(useCache).delete<T>(url, options);
+    return this.getInstance(useCache).delete<T>(url, this.bind(options));
   }
 
   head(url: string, options?: RequestOptions, useCache = true): Promise<AxiosResponse> {
-    return this.getInstance(useCache).head(url, options);
+    return this.getInstance(useCache).head(url, this.bind(options));
   }
 
   /** The body is always serialised as JSON, even when it is a string. */
   put<T = unknown>(url: string, body?: unknown, options?: RequestOptions, useCache = true): Promise<AxiosResponse<T>> {
-    return this.getInstance(useCache).put<T>(url, body, options);
+    return this.getInstance(useCache).put<T>(url, body, this.bind(options));
   }
 
   /** The body is always serialised as JSON, even when it is a string. */
   post<T = unknown>(url: string, body?: unknown, options?: RequestOptions, useCache = true): Promise<AxiosResponse<T>> {
-    return this.getInstance(useCache).post<T>(url, body, options);
+    return this.getInstance(useCache).post<T>(url, body, this.bind(options));
   }
 
   getInstance(useCache: boolean): AxiosInstance {
@@ -156,8 +164,13 @@ export class HttpClient {
     return instance;
   }
 
+  /** A request leaves a moment after the call, when other credentials may hold already. */
+  private bind({ session = this.session, ...options }: RequestOptions = {}): AxiosRequestConfig {
+    return { ...options, meta: { start: performance.now(), session } };
+  }
+
   private prepare(options: InternalAxiosRequestConfig): InternalAxiosRequestConfig {
-    options.meta = { start: performance.now(), session: this.session };
+    options.meta?.session.throwIfAborted();
     console.debug(describe(options));
     for (const sniffer of this.requestSniffers) sniffer(options);
     const own = options.headers.toJSON();
@@ -186,21 +199,26 @@ export class HttpClient {
 
   private receive(response: AxiosResponse): AxiosResponse {
     const { meta } = response.config;
+    const isLate = meta?.session.aborted;
     if (meta) meta.duration = Math.round(performance.now() - meta.start);
     console.debug(`${describe(response.config)} ${meta?.duration}ms`);
     forgetSecrets(response);
     for (const sniffer of this.responseSniffers) sniffer(response);
+    // A sniffer may end the session because of this very answer, which its caller still gets.
+    if (isLate) throw new SessionEnded();
     return response;
   }
 
   private fail(failure: unknown): never {
     if (axios.isAxiosError(failure)) {
+      const isLate = failure.config?.meta?.session.aborted;
       forgetSecrets(failure);
       if (isNetworkError(failure)) this.onlineService.setConnectionAvailable(false);
       if (failure.response) {
         this.receive(failure.response);
         this.errorHandler.handle(failure);
       }
+      if (isLate) throw new SessionEnded();
     }
     throw failure;
   }

@@ -1,9 +1,10 @@
 import { FitnessThresholdSource } from '@app/core/enumerations';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
 import { SyncState } from '@app/domain/sync/ISyncService';
-import { robin, serviceForEachTest } from '@testing/service';
-import { finishRide, signedInDevice, syncFully } from '@testing/synchronisation';
-import type { TestDevice } from '@testing/testDevice';
+import { WorkoutFavoriteService } from '@app/domain/workouts/WorkoutFavoriteService';
+import { noor, noorsToken, robin, serviceForEachTest } from '@testing/service';
+import { finishRide, rowsOf, signedInDevice, syncFully, untilIdle, WORKOUT_ID } from '@testing/synchronisation';
+import { restart, type TestDevice } from '@testing/testDevice';
 import { when } from 'mobx';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { SyncPauses } from './pacing';
@@ -58,6 +59,31 @@ it('stops when the rider signs out', async () => {
   await untilRequested('get v1/trainers');
   await device.login.logout();
   expect([await run, await device.sync.syncRungmarks()]).toEqual([false, false]);
+});
+
+it('ends before another rider signs in, when it went on behind the login', async () => {
+  const noors = await signedInDevice(current.service.apiAddress, noor);
+  await finishRide(noors, { id: 'by-noor' });
+  await syncFully(noors);
+  await device.container.get(WorkoutFavoriteService).updateWorkoutFavorite(WORKOUT_ID, true);
+
+  current.service.faults.set('GET v4/members', { status: 500, times: 1 });
+  const shared = await restart(device);
+  expect([shared.login.isLoggedIn, shared.credentials.isAuthorized]).toEqual([false, true]);
+  current.service.faults.set('v1/trainers', { delay: 200, times: 1 });
+  current.service.faults.set('GET v4/members', { delay: 5000, times: 1 });
+  const run = shared.sync.syncFull();
+  await vi.waitFor(() => expect(shared.logs.join()).toContain('Executing command: TrainerSyncCommand'), 60_000);
+  await shared.login.login('noor', noor.password);
+  expect([shared.login.isLoggedIn, await run]).toEqual([true, false]);
+
+  await untilIdle(shared);
+  expect(await read('v2/workoutfavorites', noorsToken)).toEqual([]);
+  expect(await rowsOf(shared, 'SELECT memberId FROM WorkoutRecord WHERE memberId = 1001')).toEqual([]);
+  await syncFully(shared);
+  expect(await rowsOf(shared, 'SELECT id, memberId FROM WorkoutRecord')).toEqual([
+    { id: 'by-noor', memberId: noor.member.Id },
+  ]);
 });
 
 it('ends the pause after an upload when the next ride is loaded', async () => {

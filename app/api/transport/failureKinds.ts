@@ -1,5 +1,14 @@
 import axios, { AxiosError, type AxiosResponse } from 'axios';
 
+/** The rider who made the request has signed out, or signs in with other credentials now. */
+export class SessionEnded extends Error {
+  override readonly name = 'SessionEnded';
+
+  constructor() {
+    super('The member has signed out meanwhile');
+  }
+}
+
 /** Whether the web service answered with an error status. */
 export function isHttpClientError(error: unknown): error is AxiosError & { response: AxiosResponse } {
   return axios.isAxiosError(error) && error.config !== undefined && error.response !== undefined;

@@ -5,8 +5,8 @@ export interface RequestTiming {
   readonly start: number;
   /** Whole milliseconds until the answer; set before any sniffer runs. */
   duration?: number;
-  /** Counts changes of the credentials, so that a late response to earlier credentials can be recognised. */
-  readonly session: number;
+  /** The sign-in to which the request belongs; aborted once that is over. */
+  readonly session: AbortSignal;
 }
 
 declare module 'axios' {
@@ -23,7 +23,13 @@ declare module 'axios' {
 }
 
 /** Cancel a request with an `AbortSignal` as `signal`. */
-export type RequestOptions = Omit<AxiosRequestConfig, 'cancelToken' | 'data' | 'method' | 'url' | 'baseURL' | 'meta'>;
+export type RequestOptions = Omit<
+  AxiosRequestConfig,
+  'cancelToken' | 'data' | 'method' | 'url' | 'baseURL' | 'meta'
+> & {
+  /** The client's session when the work began of which the request is a part; the present one unless told. */
+  readonly session?: AbortSignal;
+};
 
 /** Headers carry Latin-1 only. Other characters, which a device's name may hold, become question marks. */
 export function toHeaderText(text: string): string {

@@ -44,9 +44,9 @@ export class MemberApi {
     return this.client.authToken !== null;
   }
 
-  /** False for a response to a member who has signed out since, or whose password has changed. */
-  isOfCurrentSession(response: AxiosResponse): boolean {
-    return this.client.isOfCurrentSession(response);
+  /** For `put`: the changes of one rider must not reach the next one's account. */
+  get session(): AbortSignal {
+    return this.client.session;
   }
 
   /** Never an answer from before a change that was just sent. */
@@ -58,9 +58,9 @@ export class MemberApi {
   put(
     model: MemberModel,
     changed: readonly (keyof MemberModel)[],
-    signal?: AbortSignal,
+    session?: AbortSignal,
   ): Promise<AxiosResponse<MemberModel>> {
-    return this.client.put('v4/members', { ...model, ChangedFields: changed }, { signal });
+    return this.client.put('v4/members', { ...model, ChangedFields: changed }, { session });
   }
 
   async getDate(signal?: AbortSignal): Promise<string> {

@@ -1,5 +1,5 @@
 import { getServerTime } from '@app/api/transport/ClockDrift';
-import { isHttpClientError } from '@app/api/transport/failureKinds';
+import { isHttpClientError, SessionEnded } from '@app/api/transport/failureKinds';
 import { inject } from '@app/core/container/inject';
 import { type ITaggedLogger, TaggedLogger } from '@app/core/logging/TaggedLogger';
 import type { DbMember } from '@app/data/tables/memberTables';
@@ -24,8 +24,9 @@ export class MemberSyncService {
    * kept and sent the next time: they keep nobody from signing in.
    */
   async sync(signal?: AbortSignal): Promise<DbMember> {
+    const { session } = this.api;
     const response = await this.api.get(signal);
-    const remote = this.read(response);
+    const remote = toMember(response);
     const { local, known } = await this.store.read(remote.Id);
     if (!local) return this.store.create(remote);
 
@@ -37,15 +38,19 @@ export class MemberSyncService {
     this.logger.log(
       `sending ${news.join(', ')} of member ${merged.Id}; here ${before.Updated}, there ${remote.Updated}`,
     );
-    const sent = await this.push(merged, news);
+    const sent = await this.push(merged, news, session);
     return this.store.update(before, sent ?? merged, sent ?? remote);
   }
 
   /** Gives the member as the web service has taken it, or null. */
-  private async push(merged: MemberModel, news: readonly (keyof MemberModel)[]): Promise<MemberModel | null> {
+  private async push(
+    merged: MemberModel,
+    news: readonly (keyof MemberModel)[],
+    session: AbortSignal,
+  ): Promise<MemberModel | null> {
     try {
       // Once it is on its way, the change is not called back.
-      return this.read(await this.api.put(toModel(toEntity(merged)), news));
+      return toMember(await this.api.put(toModel(toEntity(merged)), news, session));
     } catch (failure) {
       if (failure instanceof SessionEnded || (isHttpClientError(failure) && failure.response.status === 401))
         throw failure;
@@ -53,19 +58,9 @@ export class MemberSyncService {
       return null;
     }
   }
-
-  private read(response: AxiosResponse<MemberModel>): MemberModel {
-    // The rider may have changed during the request, and must not get another rider's data.
-    if (!this.api.isOfCurrentSession(response)) throw new SessionEnded();
-    if (!response.data?.Id) throw new Error('The web service answered without a member');
-    return describeMember(toEntity(response.data));
-  }
 }
 
-export class SessionEnded extends Error {
-  override readonly name = 'SessionEnded';
-
-  constructor() {
-    super('The member has signed out meanwhile');
-  }
+function toMember({ data }: AxiosResponse<MemberModel>): MemberModel {
+  if (!data?.Id) throw new Error('The web service answered without a member');
+  return describeMember(toEntity(data));
 }

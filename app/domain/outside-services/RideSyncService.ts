@@ -1,4 +1,5 @@
 import { HttpClient } from '@app/api/HttpClient';
+import { SessionEnded } from '@app/api/transport/failureKinds';
 import { inject } from '@app/core/container/inject';
 import { IntegrationTokenType } from '@app/core/enumerations';
 import { ICredentialServiceType } from '@app/core/session/ICredentialService';
@@ -60,8 +61,9 @@ export class RideSyncService {
     this.show(this.rideSyncState);
     try {
       const answer = await this.client.get<RideSyncModel>(PATH, {}, false);
-      if (this.client.isOfCurrentSession(answer)) this.show(rideSyncStateFromServer(answer.data));
-    } catch {
+      this.show(rideSyncStateFromServer(answer.data));
+    } catch (failure) {
+      if (failure instanceof SessionEnded) return;
       console.debug('Error fetching activity sync state');
       this.show(null, true);
     }

@@ -1,6 +1,6 @@
 import { HttpClient } from '@app/api/HttpClient';
 import { MobileOnlineService } from '@app/api/MobileOnlineService';
-import { isNetworkError } from '@app/api/transport/failureKinds';
+import { isNetworkError, SessionEnded } from '@app/api/transport/failureKinds';
 import { ContainerType } from '@app/core/container/Container';
 import { inject } from '@app/core/container/inject';
 import { sendError } from '@app/core/logging/errorReports';
@@ -14,7 +14,7 @@ import type { DbMember } from '@app/data/tables/memberTables';
 import { isAxiosError } from 'axios';
 import { makeAutoObservable, observableRef, reaction, runInAction } from 'mobx';
 import { MemberService } from '../member/MemberService';
-import { MemberSyncService, SessionEnded } from '../member/MemberSyncService';
+import { MemberSyncService } from '../member/MemberSyncService';
 import { CycleDataOwner } from './CycleDataOwner';
 import { MemberCacheType } from './MemberCache';
 import { MobileCredentialService, toAuthToken } from './MobileCredentialService';

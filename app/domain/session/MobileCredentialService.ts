@@ -46,7 +46,10 @@ export class MobileCredentialService implements ICredentialService {
     );
     this.client.addResponseSniffer((response) => {
       if (response.status !== 401) return;
-      const judge = () => this.client.isOfCurrentSession(response) && this.refuse();
+      const judge = () => {
+        // While somebody else tries to sign in, the client has another token.
+        if (this.client.isOfCurrentSession(response) && this.client.authToken === this.authToken) this.refuse();
+      };
       if (this.changing) void this.changing.then(judge, judge);
       else judge();
     });

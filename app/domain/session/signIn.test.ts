@@ -1,6 +1,7 @@
 import 'fake-indexeddb/auto';
 import { utcNow } from '@app/core/dates/DateTime';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
+import { delay } from '@app/core/tools/timing';
 import { MemberSettingRepository } from '@app/data/repositories/plainRepositories';
 import { BrowserSecureStore } from '@platform/secure-store/BrowserSecureStore';
 import { readRawEntries } from '@platform/secure-store/readRawEntries';
@@ -8,6 +9,8 @@ import { type RunningService, startService } from '@service/startService';
 import { newTestDisk, openTestDevice, type TestDisk } from '@testing/testDevice';
 import { when } from 'mobx';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { MenstrualCycleTrackingEditingService } from '../cycle/MenstrualCycleTrackingEditingService';
+import { FlowTypes } from '../cycle/symptoms';
 import { MemberSettingKey } from '../settings/MemberSettingKey';
 import { serverUnavailable } from './LoginService';
 import { OfflineAllowance } from './OfflineAllowance';
@@ -240,6 +243,21 @@ describe('a sign-out', () => {
       ],
     ]);
     expect(service.accounts.members.get(1002)).toMatchObject({ FirstName: 'Noor', Ftp: 198 });
+  });
+
+  it('drops the answers that were still to come', async () => {
+    const { login, container } = await open();
+    await login.login('robin', PASSWORD);
+    service.faults.set('PUT v1/symptomtracking', { delay: 500 });
+    const form = { trackingDate: utcNow(), flow: FlowTypes.light, symptoms: [] };
+    const saving = container.get(MenstrualCycleTrackingEditingService).addSymptom(form, { ...form, flow: 0 });
+    const outcome = expect(saving).rejects.toThrow('Request failed');
+    await delay(100);
+    await login.logout();
+    await login.login('noor', 'down-the-far-side');
+    await outcome;
+    expect(await disk.database.readStatement('SELECT id FROM SymptomTracking')).toHaveLength(0);
+    expect(service.data.table('SymptomTracking/1001').all()).toHaveLength(1);
   });
 
   it('leaves the tracked days of a cycle to their rider, and to nobody else', async () => {

@@ -117,6 +117,9 @@ export class SyncRunner {
     // The action can be cancelled from here on: a ride may load while the member or the code is being read.
     const controller = new AbortController();
     this.inFlight = { debugName, controller };
+    const { session } = this.client;
+    const onSessionEnded = () => this.cancel('another sign-in has begun');
+    session.addEventListener('abort', onSessionEnded);
     try {
       const member = await this.auth();
       if (member) return await this.run(entry, member, controller.signal);
@@ -125,16 +128,17 @@ export class SyncRunner {
       if (controller.signal.aborted) log('canceled', failure);
       else log(this.online.serverIsAvailable ? 'unhandled error' : 'Server is offline', failure);
     } finally {
+      session.removeEventListener('abort', onSessionEnded);
       this.inFlight = null;
       log('end');
     }
     return NOT_EXECUTED;
   }
 
+  /** Null also while the client tries other credentials: another rider is signing in. */
   private async auth(): Promise<DbMember | null> {
     const { authToken, memberId } = this.credentials;
-    if (!authToken || !memberId) return null;
-    this.client.authToken = authToken;
+    if (!authToken || !memberId || authToken !== this.client.authToken) return null;
     return this.members.find(memberId);
   }
 
