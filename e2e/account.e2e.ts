@@ -150,15 +150,22 @@ describe('a browser that is closed and opened again', () => {
     await service.stop();
     const page = await openAgain();
     await page.getByText('Connection Error').waitFor();
-    // Whoever has used the application before sees the texts of workouts from here on.
     await welcome(page).click();
     await page.getByRole('banner').getByText('Career').waitFor();
+    const openFromMenu = async (name: string) => {
+      await page.getByRole('button', { name: 'Open menu' }).click();
+      await page.getByRole('navigation').getByText(name).click();
+    };
+    await openFromMenu('Settings');
+    await page.getByRole('switch', { name: 'Interval Sounds', checked: true }).click();
+    await openFromMenu('Career');
 
     await start(port);
     const german = await textsOf('de');
     await page.getByRole('banner').getByText(german['Career']!).waitFor();
     await page.getByText(german['Connection Error']!).waitFor({ state: 'detached' });
-    await vi.waitFor(() => expect(stored()).toMatchObject({ Locale: 'de', IsWorkoutTextHidden: false }), 10_000);
+    const joined = { Locale: 'de', IsSoundMuted: true, IsWorkoutTextHidden: true };
+    await vi.waitFor(() => expect(stored()).toMatchObject(joined), 10_000);
   }, 180_000);
 
   it('holds no password in readable form, and has sent none', async () => {
