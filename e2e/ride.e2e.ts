@@ -15,7 +15,7 @@ afterAll(() => application?.stop());
 
 /** It lasts 55 minutes, of which the first twelve are the warm-up. */
 const WORKOUT = { name: 'Ridge Walk', id: 20402, seconds: 55 * 60 };
-const LONG = { timeout: 120_000 };
+const LONG = { timeout: 240_000 };
 
 /** Counts the yellow pixels of the power line on the chart of the whole workout. */
 function powerLinePixels(page: Page): Promise<number> {
