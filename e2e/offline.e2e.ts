@@ -31,6 +31,8 @@ it('opens at any path, with the web service and without it', async () => {
   const page = await device.open('calendar/');
   await page.getByTestId('usernameInput').waitFor();
   await waitUntilKept(page);
+  await page.goto(`${device.address}no-website.html`);
+  await page.getByRole('heading', { name: 'No website comes with this installation' }).waitFor();
 
   await device.context.setOffline(true);
   await page.goto(`${device.address}a/b`);

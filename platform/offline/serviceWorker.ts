@@ -50,7 +50,9 @@ async function fromCache(url: string, request: Request): Promise<Response> {
 /** The page names its files relative to itself, so it works at its own address alone. */
 async function openPage(request: Request): Promise<Response> {
   const { origin, pathname, search } = new URL(request.url);
-  return origin + pathname === startPage ? fromCache(startPage, request) : Response.redirect(startPage + search);
+  if (origin + pathname === startPage) return fromCache(startPage, request);
+  const isAnotherPage = pathname.endsWith('.html') && !pathname.endsWith('/index.html');
+  return isAnotherPage ? fetch(request) : Response.redirect(startPage + search);
 }
 
 /** A press on a notification's button goes to the page. A press on the notification itself brings the page forward. */

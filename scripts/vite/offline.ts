@@ -5,8 +5,11 @@ import { build, type Plugin } from 'vite';
 
 const WORKER = 'platform/offline/serviceWorker.ts';
 
-/** Packaged data is copied into the rider's own storage at the first start; the rest is the application. */
-const isApplicationFile = (file: string) => !file.startsWith('www/') && !file.endsWith('.map') && file !== 'index.html';
+/**
+ * Packaged data is copied into the rider's own storage at the first start; the rest is the application. The worker takes
+ * an HTML page for a captive portal's and refuses to install, so only the start page, which it knows, is held.
+ */
+const isApplicationFile = (file: string) => !file.startsWith('www/') && !/\.(map|html)$/.test(file);
 
 /** Adds a service worker that holds every file of the build, so that the application starts without a network. */
 export function offline(): Plugin {
