@@ -1,4 +1,6 @@
 import { isTablet } from '@platform/device/startFlags';
+import { followPresses } from '@platform/touch/secondPress';
+import { useEffect } from 'react';
 import { BottomSheetHost } from './bottom-sheet/BottomSheetHost';
 import { ModalContainer } from './modal/ModalContainer';
 import { OverlayContainer } from './overlay/OverlayContainer';
@@ -8,6 +10,7 @@ import { TabletSidePanels } from './side-panel/TabletSidePanels';
 
 /** Renders all layers over the screens, later ones on top. Mount it once, after the screens. */
 export function LayerHosts() {
+  useEffect(followPresses, []);
   return (
     <>
       <SidePanelHost />

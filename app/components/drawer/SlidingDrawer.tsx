@@ -12,7 +12,7 @@ import {
   useState,
 } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
-import { useLayerFocus } from '../layers/useLayerFocus';
+import { useLayer } from '../layers/useLayer';
 import { easeOut, transition } from '../motion/transitions';
 import { colors } from '../theme/colors';
 
@@ -42,7 +42,7 @@ export function SlidingDrawer(props: SlidingDrawerProps) {
   const frame = useRef<View>(null);
   const menu = useRef<View>(null);
   const { isOpen, pulled, open, close } = useDrawer(frame, props);
-  useLayerFocus(menu, isOpen);
+  useLayer(menu, isOpen);
   useImperativeHandle(props.ref, () => ({ openDrawer: open, closeDrawer: close }), [open, close]);
 
   const isClosed = !isOpen && pulled === null;

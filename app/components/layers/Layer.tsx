@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { useLayoutEffect, useRef, useState } from 'react';
 import { StyleSheet, View, type ViewProps } from 'react-native';
 import { type LayerLevel, layerStack } from './layerStack';
-import { useLayerFocus } from './useLayerFocus';
+import { useLayer } from './useLayer';
 
 export interface LayerProps extends ViewProps {
   readonly level: LayerLevel;
@@ -15,25 +15,29 @@ export interface LayerProps extends ViewProps {
 }
 
 /**
- * Covers the screen. While another layer lies over it, it is out of reach. The focus moves in when it opens,
- * and back to where it was when it closes.
+ * Covers the screen, until it has gone. While another layer lies over it, it is out of reach. The focus moves in when it
+ * opens, and back to where it was when it closes.
  */
 export const Layer = observer(function Layer({ level, label, isOpen = true, content, style, ...rest }: LayerProps) {
   const view = useRef<View>(null);
   const [layer] = useState({ level });
-  useLayerFocus(view, isOpen, content);
+  useLayer(view, isOpen, content);
   useLayoutEffect(() => (isOpen ? layerStack.add(layer) : undefined), [isOpen, layer]);
   return (
-    <View
-      role="dialog"
-      aria-modal
-      aria-label={label}
-      tabIndex={-1}
-      {...rest}
-      ref={view}
-      inert={!isOpen || layerStack.isCovered(layer)}
-      style={[styles.cover, style]}
-    />
+    <>
+      <View
+        role="dialog"
+        aria-modal
+        aria-label={label}
+        tabIndex={-1}
+        {...rest}
+        ref={view}
+        inert={!isOpen || layerStack.isCovered(layer)}
+        style={[styles.cover, style]}
+      />
+      {/* What is inert lets presses through to the screen beneath, while the rider still sees the layer. */}
+      {!isOpen && <View style={[styles.cover, style]} />}
+    </>
   );
 });
 

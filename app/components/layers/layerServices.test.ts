@@ -81,7 +81,7 @@ it('keeps an overlay that opens while the one before it fades out', () => {
   overlay.openConfirmation({ title: 'first' });
   overlay.close();
   expect(overlay.isOpen).toBe(false);
-  vi.advanceTimersByTime(400);
+  vi.advanceTimersByTime(200);
   overlay.openConfirmation({ title: 'second' });
   vi.advanceTimersByTime(1000);
   expect(overlay).toMatchObject({ isOpen: true, label: 'second' });

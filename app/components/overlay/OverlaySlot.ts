@@ -7,7 +7,7 @@ import { ConfirmationRecurringScreen, type ConfirmationRecurringScreenProps } fr
 import { ConfirmationScreen, type ConfirmationScreenProps } from './ConfirmationScreen';
 
 /** Longer than the fade. */
-const REMOVAL_DELAY = 500;
+const REMOVAL_DELAY = 300;
 
 /** The one overlay that can be open. */
 export class OverlaySlot {

@@ -1,5 +1,6 @@
 import { BackHandlerService, SIDE_PANEL } from '@app/navigation/BackHandlerService';
 import { isTablet } from '@platform/device/startFlags';
+import { isStillPressedBefore } from '@platform/touch/secondPress';
 import { isObservableObject, makeAutoObservable, observable, observableRef } from 'mobx';
 import type { ComponentType } from 'react';
 import type { Content, PropsArgument } from '../layers/content';
@@ -38,6 +39,7 @@ export interface PanelEntry {
   readonly props: object;
   readonly key?: string;
   readonly config: SidePanelOptions;
+  readonly openedAt: number;
 }
 
 /** Entries above the active one were left and still fade out. */
@@ -54,7 +56,9 @@ function makeEntry(
   index: number,
   { component, props, key, config }: PanelRequest,
 ): PanelEntry {
-  return { id: `${variant}-panel-${index}`, type: variant, component, props: props ?? {}, key, config: follow(config) };
+  const id = `${variant}-panel-${index}`;
+  const openedAt = performance.now();
+  return { id, type: variant, component, props: props ?? {}, key, config: follow(config), openedAt };
 }
 
 /** The options may change while the panel is open: in the caller's own record if that is observable, else in the entry's. */
@@ -207,6 +211,10 @@ export class SidePanelService implements ISidePanelService {
   }
 
   private show(variant: SidePanelVariant, request: PanelRequest): void {
+    const { stack, active } = this.tabletPanels[variant];
+    const top = this.hasTabletLayout ? stack[active] : this.mobilePanels[this.currPanelIndMobile - 1];
+    // What a panel shows may have to be fetched first, and a double tap has then asked for it twice.
+    if (top?.component === request.component && isStillPressedBefore(top.openedAt)) return;
     if (this.hasTabletLayout) this.openTablet(variant, request);
     else this.openMobile(variant, request);
   }

@@ -1,7 +1,7 @@
 import { useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { layerLabel } from '../layers/layerIdentity';
-import { useLayerFocus } from '../layers/useLayerFocus';
+import { useLayer } from '../layers/useLayer';
 import { panelEasing, transition, useHasArrived } from '../motion/transitions';
 import { colors } from '../theme/colors';
 import { PanelContent } from './PanelContent';
@@ -21,7 +21,7 @@ export function TabletPanel({ index, active, screen }: TabletPanelProps) {
   const view = useRef<View>(null);
   const isCurrent = index === active;
   const hasArrived = useHasArrived(isCurrent);
-  useLayerFocus(view, index <= active, isCurrent);
+  useLayer(view, index <= active, isCurrent);
 
   // Deeper ones are not drawn; a column that closes slides away empty.
   if (active < 0 || Math.abs(index - active) > 1) return null;

@@ -1,6 +1,6 @@
 import { useSendScreenViewEvent } from '@app/components/analytics/screenViewEvents';
 import Spinner from '@app/components/feedback/Spinner';
-import { useLayerFocus } from '@app/components/layers/useLayerFocus';
+import { useLayer } from '@app/components/layers/useLayer';
 import { CloseControl } from '@app/components/modal/BasicModal';
 import { PrimaryButton, SecondaryButton } from '@app/components/modal/fullscreenBlocks';
 import { safeArea } from '@app/components/theme/safeArea';
@@ -30,7 +30,7 @@ export const KestrelWorkflowSteps = observer(function KestrelWorkflowSteps({ req
   const { name } = viewModel.step;
   const page = useRef<View>(null);
   // The button that led to a step is gone, and would take the focus with it.
-  useLayerFocus(page, true, name);
+  useLayer(page, true, name);
   useSendScreenViewEvent(name === 'detecting' ? 'kestrel_detecting' : 'kestrel_detect_my_ftp');
   return (
     <View style={[styles.fill, safeArea('Top', 'Right', 'Bottom', 'Left')]}>

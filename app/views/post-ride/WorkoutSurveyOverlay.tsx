@@ -1,6 +1,6 @@
 import { UrlService } from '@app/api/UrlService';
 import Spinner from '@app/components/feedback/Spinner';
-import { useLayerFocus } from '@app/components/layers/useLayerFocus';
+import { useLayer } from '@app/components/layers/useLayer';
 import { AnimateOpacity } from '@app/components/motion/AnimateOpacity';
 import { colors } from '@app/components/theme/colors';
 import { safeArea } from '@app/components/theme/safeArea';
@@ -29,7 +29,7 @@ export const WorkoutSurveyOverlay = observer(function WorkoutSurveyOverlay(props
   const { surveySection, showChildSurvey } = flow.survey;
   const isShown = surveySection !== null || ride.enableSurveyDebug;
   const view = useRef<View>(null);
-  useLayerFocus(view, isShown, `${surveySection} ${showChildSurvey} ${flow.info !== null}`);
+  useLayer(view, isShown, `${surveySection} ${showChildSurvey} ${flow.info !== null}`);
   if (!isShown) return null;
   return (
     <View ref={view} role="region" aria-label={tStr('Post Workout Survey')} tabIndex={-1} style={styles.cover}>

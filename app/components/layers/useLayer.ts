@@ -1,12 +1,14 @@
 import { enterLayer, focusedElement, keepFocus, leaveLayer } from '@platform/focus/layerFocus';
+import { ignoreSecondPress } from '@platform/touch/secondPress';
 import { type RefObject, useLayoutEffect, useRef } from 'react';
 import type { View } from 'react-native';
 
 /**
- * Moves the focus into a view when it opens, and back to where it was when it closes. When `content` changes, something
- * else is shown in the view, and what had the focus may be gone.
+ * Makes a view a layer. The focus moves in when it opens, and back to where it was when it closes. When `content`
+ * changes, something else is shown in the view, and what had the focus may be gone. Whatever comes or goes, the second
+ * half of a double tap does not reach it.
  */
-export function useLayerFocus(view: RefObject<View | null>, isOpen: boolean, content?: unknown): void {
+export function useLayer(view: RefObject<View | null>, isOpen: boolean, content?: unknown): void {
   // The focused element is read during render, because a field in the layer may take the focus as soon as it mounts.
   const opener = useRef<unknown>(null);
   const wasOpen = useRef(false);
@@ -18,9 +20,14 @@ export function useLayerFocus(view: RefObject<View | null>, isOpen: boolean, con
     if (!isOpen) return undefined;
     const element = view.current;
     setTimeout(() => enterLayer(element, opener.current));
-    return () => void setTimeout(() => leaveLayer(element));
+    return () => {
+      ignoreSecondPress();
+      setTimeout(() => leaveLayer(element));
+    };
   }, [isOpen, view]);
   useLayoutEffect(() => {
+    if (!isOpen) return;
+    ignoreSecondPress();
     setTimeout(() => keepFocus(view.current));
-  }, [view, content]);
+  }, [isOpen, view, content]);
 }

@@ -1,0 +1,38 @@
+// @vitest-environment jsdom
+import { fireEvent } from '@testing-library/react';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { followPresses, ignoreSecondPress } from './secondPress';
+
+let stop: () => void;
+beforeEach(() => {
+  vi.useFakeTimers();
+  stop = followPresses();
+});
+afterEach(() => {
+  stop();
+  vi.useRealTimers();
+});
+
+/** Whether a key reaches what has the focus. */
+const arrives = (key: string, repeat = false) => fireEvent.keyDown(document.body, { key, repeat });
+
+function openByEnter(): void {
+  arrives('Enter');
+  vi.advanceTimersByTime(20);
+  ignoreSecondPress();
+  vi.advanceTimersByTime(200);
+}
+
+it('keeps a key that is pressed twice or held from what its first press brought', () => {
+  openByEnter();
+  expect(arrives('Enter')).toBe(false);
+  vi.advanceTimersByTime(400);
+  expect(arrives('Enter', true)).toBe(false);
+  expect(arrives('Enter')).toBe(true);
+});
+
+it('takes the same key at once after the rider has moved on', () => {
+  openByEnter();
+  arrives('Tab');
+  expect(arrives('Enter')).toBe(true);
+});
