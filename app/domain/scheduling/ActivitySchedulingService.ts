@@ -10,7 +10,7 @@ import { MemberService } from '../member/MemberService';
 import { CalendarRecurrenceExpanderService } from './CalendarRecurrenceExpanderService';
 import { ICalendarRecurrenceServiceType } from './CalendarRecurrenceService';
 import { convertTssAndIntensityToStressValueType } from './effort';
-import { hydrateEntity, type Schedule, seriesWithout } from './hydrateEntity';
+import { hydrateEntity, type Schedule, seriesWithout, willRepeat } from './hydrateEntity';
 import { createEvent, type EventFormValues, isStageRace, isTriathlon, type PlanEvent } from './PlanEvent';
 import { getRecurrenceFieldsFromPlannedActivity, NO_REPEAT } from './recurrenceFields';
 import { SchedulingApiService } from './SchedulingApiService';
@@ -164,6 +164,10 @@ export class ActivitySchedulingService {
   ): Saved {
     const known = activity.toJS();
     return this.attempt(edited.id, async (seriesId) => {
+      const old = this.recurrences.seriesOf(activity);
+      const successorId = willRepeat(activity, schedule, selection) ? seriesId : undefined;
+      if (old && !(await this.api.refreshSeries(activity, old, successorId))) return null;
+      edited.calendarRecurrence = this.recurrences.seriesOf(activity);
       const rest = hydrateEntity(edited, schedule, selection, seriesId);
       const series = edited.calendarRecurrence;
       let isSent: boolean;

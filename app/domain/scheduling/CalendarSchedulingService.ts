@@ -30,8 +30,8 @@ import { parseInstant } from '../entities/modelFields';
 import { MemberService } from '../member/MemberService';
 import { toEntity as toRideFields, type WorkoutRecordModel } from '../rides/workoutRecordModel';
 import { ISyncServiceType } from '../sync/ISyncService';
-import type { CalendarRecurrence } from './CalendarRecurrence';
-import { CalendarRecurrenceEndpoint } from './CalendarRecurrenceEndpoint';
+import { CalendarRecurrence } from './CalendarRecurrence';
+import { CalendarRecurrenceEndpoint, toPartialEntity as toSeriesFields } from './CalendarRecurrenceEndpoint';
 import { ICalendarRecurrenceServiceType } from './CalendarRecurrenceService';
 import { CalendarSchedulingEndpoint, PlannedActivityGroupEndpoint, type PlanScheduling } from './schedulingEndpoints';
 import type { StageEventModel } from './stageEvent';
@@ -90,6 +90,24 @@ export class CalendarSchedulingService {
 
   async addOrUpdateCalendarRecurrence(series: CalendarRecurrence, signal?: AbortSignal): Promise<void> {
     await this.recurrences.save(await this.recurrenceEndpoint.save(series, signal));
+  }
+
+  /**
+   * Brings the series of an occurrence up to date before a change takes the occurrence out of it. Rejects if another
+   * device has ended the series before that day, since the day would then be planned twice. An earlier attempt at the
+   * same change may have done so too: it has made a single activity of the occurrence, or the series `successorId`.
+   */
+  async refreshSeries({ id, date }: PlannedActivity, old: CalendarRecurrence, successorId?: string): Promise<void> {
+    const latest = await this.recurrenceEndpoint.getLatest(old.id);
+    const series = latest && new CalendarRecurrence(toSeriesFields(latest));
+    if (series) await this.recurrences.save(series);
+    if (series && !series.endDate?.isBefore(date, 'day')) return;
+    const isOwnDoing = successorId
+      ? this.recurrenceEndpoint.getLatest(successorId)
+      : this.activityEndpoint.getLatest(id);
+    if (await isOwnDoing) return;
+    void this.sync().syncFull();
+    throw new Error('Another device has ended the series');
   }
 
   /** Puts a series in the place of a single activity. What is done stays, and the series leaves out its day. */

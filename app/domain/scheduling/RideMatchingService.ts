@@ -45,6 +45,8 @@ export class RideMatchingService {
     const paired = rideId ?? activity.workoutRecordId;
     const known = activity.toJS();
     const matched = { ...known, workoutRecordId: isUnmatch ? null : rideId, isManualComplete: false };
+    const series = this.recurrences.seriesOf(activity);
+    if (series) await this.scheduling.refreshSeries(activity, series);
     const rest = this.recurrences.seriesOf(activity)?.excluding(activity.recurrenceIndex ?? 0);
     const { UpdatedRungmarks: levels } = await (rest
       ? this.scheduling.detachOccurrence(matched, rest, known)

@@ -67,6 +67,10 @@ export class SchedulingApiService extends BaseApiService {
     return this.send({ request: () => this.scheduling.repeatActivity(single, series, known) });
   }
 
+  refreshSeries(occurrence: PlannedActivity, series: CalendarRecurrence, successorId?: string): Promise<boolean> {
+    return this.send({ request: () => this.scheduling.refreshSeries(occurrence, series, successorId) });
+  }
+
   /** `ended` is the old series, which stops where the new one takes over. */
   updateCalendarRecurrence(series: CalendarRecurrence, ended: CalendarRecurrence): Promise<boolean> {
     return this.send({ request: () => this.scheduling.splitSeries(series, ended) });

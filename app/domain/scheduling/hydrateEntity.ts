@@ -26,18 +26,21 @@ export function hydrateEntity(
   selection: UpdateSelection,
   seriesId: string,
 ): CalendarRecurrence | null {
-  const isThisOnly = activity.isRecurring && selection === UpdateSelection.ThisOnly;
   const rest = activity.isRecurring ? seriesWithout(activity, selection) : null;
   runInAction(() => {
     activity.date = toStoredDay(schedule.date);
     activity.timeOfDay = schedule.timeOfDay ?? null;
-    const repeats = !isThisOnly && schedule.recurrence.recurType !== RecurType.NoRepeat;
-    const series = repeats ? seriesFrom(activity, schedule, seriesId) : null;
+    const series = willRepeat(activity, schedule, selection) ? seriesFrom(activity, schedule, seriesId) : null;
     activity.calendarRecurrence = series;
     activity.recurrenceId = series?.id ?? null;
     activity.recurrenceIndex = series ? 0 : null;
   });
   return rest;
+}
+
+export function willRepeat({ isRecurring }: PlannedActivity, { recurrence }: Schedule, selection: UpdateSelection) {
+  const isThisOnly = isRecurring && selection === UpdateSelection.ThisOnly;
+  return !isThisOnly && recurrence.recurType !== RecurType.NoRepeat;
 }
 
 /** A copy of the occurrence's series that lacks it, and with `ThisAndFuture` all that follow it. */
@@ -66,9 +69,9 @@ function seriesFrom(activity: PlannedActivity, { recurrence, date }: Schedule, i
     weekDays: rule.normalizedWeekdays,
   });
   if (old && hasSameRhythm(old, series)) {
-    // Later occurrences that were deleted, moved or done must not come back.
+    // Occurrences that were deleted, moved or done must not come back. Another device may have done that with the first.
     const first = activity.recurrenceIndex ?? 0;
-    series.excludedIndices = old.excludedIndices.filter((index) => index > first).map((index) => index - first);
+    series.excludedIndices = old.excludedIndices.filter((index) => index >= first).map((index) => index - first);
   }
   return series;
 }

@@ -183,6 +183,23 @@ it('an activity that is done stays when it is made to repeat', async () => {
   expect(await here.synchronised()).toEqual(['03-04 Run ✓', '03-11 Run', '03-18 Run']);
 });
 
+it('a device that has not heard of a changed series plans no day twice', async () => {
+  await addRun({ recurrence: weekly(4) });
+  const there = await openCalendar(service.apiAddress);
+  await there.synchronised();
+  const jogThere = (on: string, selection: UpdateSelection) =>
+    there.scheduling.updateActivity(there.on(on), { ...formOf(there.on(on)), name: 'Jog' }, selection);
+
+  await edit('03-11', { name: 'Swim' }, ThisOnly);
+  await jogThere('03-11', ThisAndFuture);
+  const oneEach = ['03-04 Run', '03-11 Swim', '03-18 Jog', '03-25 Jog'];
+  expect(await here.synchronised()).toEqual(oneEach);
+
+  await edit('03-18', { name: 'Walk' }, ThisAndFuture);
+  await expect(jogThere('03-25', ThisOnly)).rejects.toThrow('Request failed');
+  expect(await there.synchronised()).toEqual([...oneEach.slice(0, 2), '03-18 Walk', '03-25 Walk']);
+});
+
 it('two devices that change different things of one activity keep both changes', async () => {
   const there = await openCalendar(service.apiAddress);
   await addRun();
