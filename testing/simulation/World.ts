@@ -139,11 +139,15 @@ export class World {
   private replaceClocks(): void {
     const RealDate = Date;
     const dateNow = () => this.now + (running.getStore()?.clockError ?? 0);
-    globalThis.Date = new Proxy(RealDate, {
-      construct: (target, args, newTarget) =>
-        Reflect.construct(target, args.length > 0 ? args : [dateNow()], newTarget),
-      get: (target, key) => (key === 'now' ? dateNow : Reflect.get(target, key)),
-    });
+    globalThis.Date = class extends RealDate {
+      static override readonly now = dateNow;
+      constructor(...value: [number]) {
+        super(...(value.length > 0 ? value : ([dateNow()] as const)));
+      }
+      static override [Symbol.hasInstance](value: unknown): boolean {
+        return value instanceof RealDate;
+      }
+    } as DateConstructor;
     const performanceNow = performance.now.bind(performance);
     performance.now = () => (running.getStore() ? this.time : performanceNow());
     const momentNow = Object.getOwnPropertyDescriptor(moment, 'now')!;

@@ -84,14 +84,16 @@ class Simulation {
     for (let round = 0; round < ROUNDS && this.faults.length === 0; round++) {
       for (let step = 1; step <= STEPS_PER_ROUND; step++) await this.goOn(round * STEPS_PER_ROUND + step);
       await this.calmDown();
-      for (const rider of this.told.keys()) {
-        const devices = await this.takeUpAll(rider);
-        await this.compare(
-          rider,
-          round < ROUNDS - 1 ? devices : [...devices, await this.takeDevice('old phone', rider)],
-        );
-      }
+      for (const rider of this.told.keys()) await this.compare(rider, await this.takeUpAll(rider));
     }
+    // A device that has lain in a drawer all the time gets what the web service has.
+    const oldPhone = await this.takeDevice('old phone', robin);
+    for (const rider of this.told.keys()) {
+      if (oldPhone.rider !== rider) await oldPhone.signIn(rider);
+      await this.world.pass(5 * MINUTE);
+      await this.compare(rider, [oldPhone]);
+    }
+    oldPhone.end();
     for (const device of this.devices) device.end();
     return { steps: this.steps, faults: [...this.faults, ...this.world.breakdowns] };
   }
@@ -151,7 +153,7 @@ class Simulation {
     return devices;
   }
 
-  /** Every device shows what the rider was told. One that was bought long ago shows what the web service has. */
+  /** Every device must show what the rider was told, and the same as the others. */
   private async compare(rider: Rider, devices: readonly SimulatedDevice[]): Promise<void> {
     const name = rider.member.Username;
     const told = this.told.get(rider)!;

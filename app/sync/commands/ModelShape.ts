@@ -111,7 +111,8 @@ export class ModelShape {
       if (!isRecord(stub) || !this.isId(stub.id)) throw new Error('The list of stubs holds an invalid id');
       const updated = stub.updated ?? '1970-01-01';
       if (!isDate(updated)) throw new Error(`The stub of row ${stub.id} has an invalid date`);
-      return { id: stub.id, updated: moment.utc(updated) };
+      // Each synchronisation reads thousands of these, and a number is read several times as fast as a text.
+      return { id: stub.id, updated: moment.utc(updated.endsWith('Z') ? Date.parse(updated) : updated) };
     });
   }
 
