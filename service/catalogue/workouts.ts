@@ -23,6 +23,8 @@ export interface CatalogueWorkout extends Omit<WorkoutRow, 'duration' | 'created
   readonly updated: string;
   /** The text of the workout file. */
   readonly file: string;
+  /** A device gets the others with its first synchronisation. */
+  readonly comesInstalled: boolean;
 }
 
 function load() {
@@ -36,8 +38,9 @@ let loaded: ReturnType<typeof load> | undefined;
 /** The packaged workouts. Rating them takes a moment, which the first request that needs them spends. */
 export const workoutCatalogue = () => (loaded ??= load());
 
-function toCatalogueWorkout({ row, file }: PackagedWorkout): CatalogueWorkout {
-  return { ...row, duration: row.duration.asSeconds(), updated: PACKAGED, file: file ?? outsideFile(row) };
+function toCatalogueWorkout({ row, file, comesInstalled }: PackagedWorkout): CatalogueWorkout {
+  const duration = row.duration.asSeconds();
+  return { ...row, duration, updated: PACKAGED, file: file ?? outsideFile(row), comesInstalled };
 }
 
 /** Nobody plays an outside version, but a device that pulls one reads its profile from the file. */

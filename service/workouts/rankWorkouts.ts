@@ -20,18 +20,22 @@ export function rankWorkouts(owner: Owner, zones: readonly ProgressionId[], minu
       .all()
       .map(({ id, rungmark }) => [id, rungmark]),
   );
-  const recent = activitiesOf(owner)
-    .all()
-    .filter(({ dateTime }) => Date.now() - Date.parse(dateTime) < RECENT);
+  const activities = activitiesOf(owner).all();
+  const recent = activities.filter(({ dateTime }) => Date.now() - Date.parse(dateTime) < RECENT);
   const wasRidden = ({ id }: CatalogueWorkout) => Number(recent.some(({ workoutId }) => workoutId === id));
   const lengthGap = ({ duration }: CatalogueWorkout) => Math.round(Math.abs(duration - 60 * minutes) / LENGTH_STEP);
   const levelGap = ({ progressionId, rungmark }: CatalogueWorkout) =>
     Math.abs((rungmark ?? 0) - (levels.get(progressionId!) ?? 1) - PRODUCTIVE_GAP);
-  return workoutCatalogue()
-    .workouts.all()
-    .filter(({ id, type, isActive }) => isActive && type !== OUTSIDE_WORKOUT_TYPE_ID && !isTestId(id))
-    .filter(({ progressionId }) => zones.some((zone) => zone === progressionId))
-    .toSorted(
-      (a, b) => wasRidden(a) - wasRidden(b) || lengthGap(a) - lengthGap(b) || levelGap(a) - levelGap(b) || a.id - b.id,
-    );
+  return (
+    workoutCatalogue()
+      .workouts.all()
+      .filter(({ id, type, isActive }) => isActive && type !== OUTSIDE_WORKOUT_TYPE_ID && !isTestId(id))
+      .filter(({ progressionId }) => zones.some((zone) => zone === progressionId))
+      // A new rider looks at them before the first synchronisation is over.
+      .filter(({ comesInstalled }) => comesInstalled || activities.length > 0)
+      .toSorted(
+        (a, b) =>
+          wasRidden(a) - wasRidden(b) || lengthGap(a) - lengthGap(b) || levelGap(a) - levelGap(b) || a.id - b.id,
+      )
+  );
 }
