@@ -5,7 +5,7 @@ import { type RunningService, type ServiceOptions, startService } from './startS
 const DATA_FILE = fileURLToPath(new URL('./data/velantor.sqlite', import.meta.url));
 
 /** Serves the application on this machine and tells how to use it. */
-export async function main(given: ServiceOptions): Promise<RunningService> {
+export async function main(given: ServiceOptions & { readonly pageAddress?: string }): Promise<RunningService> {
   const options = {
     dataFile: DATA_FILE,
     withHistory: true,
@@ -20,7 +20,7 @@ export async function main(given: ServiceOptions): Promise<RunningService> {
     process.exit(1);
   });
   console.log(`
-  Velantor is ready:  ${service.address}${options.publicHost ? ` and, through your proxy, https://${options.publicHost}/` : ''}
+  Velantor is ready:  ${given.pageAddress ?? service.address}${options.publicHost ? ` and, through your proxy, https://${options.publicHost}/` : ''}
 
   ${(await describeSampleRiders(service)).join('\n  ')}
 
