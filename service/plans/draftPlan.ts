@@ -4,6 +4,7 @@ import { ActivityType, FtpEvaluationMode, OpenType, type WeekDay } from '@app/co
 import { RAMP_TEST_ID } from '@app/core/training/workoutIds';
 import { type PlanSession, RideRole } from '../../assets/plans/CataloguePlan';
 import { addDays, daysBetween, mondayOf } from '../calendar/days';
+import type { ChosenRide } from '../catalogue/planWorkouts';
 import { type CatalogueWorkout, workoutCatalogue } from '../catalogue/workouts';
 import { type Block, blocksOf, type Week } from './blocks';
 import type { Basis, CustomPlan } from './CustomPlan';
@@ -88,14 +89,14 @@ function sessionsOf(block: Block, input: PlanInput, basis: Basis, rules: DayRule
       day,
       week,
     });
-    const placedRides = rides[position]!.map((planned): Ride => {
-      const placed = place(planned.day, ActivityType.Cycling);
-      const { useOutsideAlternatives: wantsOutside, openType } = wishFor(planned.day, ActivityType.Cycling);
-      const isEased = rules.isEasy(placed.date);
-      const { workout: inside, minutes, role } = isEased ? eased(planned, basis) : planned;
+    const isEasy = ({ day }: ChosenRide) => rules.isEasy(place(day, ActivityType.Cycling).date);
+    const placedRides = eased(rides[position]!, isEasy, basis).map((ride): Ride => {
+      const { workout: inside, minutes, role, day } = ride;
+      const placed = place(day, ActivityType.Cycling);
+      const { useOutsideAlternatives: wantsOutside, openType } = wishFor(day, ActivityType.Cycling);
       const workout = (wantsOutside && outsideVersionOf(inside)) || inside;
       // Nobody holds back in a group, so a day that must stay easy gets a workout.
-      const open = isEased || week.kind === 'race' ? OpenType.None : openType;
+      const open = isEasy(ride) || week.kind === 'race' ? OpenType.None : openType;
       return { ...placed, workout, minutes, isHard: role === RideRole.Hard, wantsOutside, openType: open };
     });
     const others = week.pattern.sessions.map((session, index): RunOrSwim => {

@@ -47,16 +47,22 @@ export function ridesOf(block: Block, input: PlanInput, basis: Basis, minutesOn:
   return workoutsOfPlan({ ...block.plan, weeks }, (zone) => levelIn(basis, zone));
 }
 
-/** What is left of a ride on a day that allows nothing hard or long. */
-export function eased(ride: ChosenRide, basis: Basis): ChosenRide {
-  if (ride.role === RideRole.Easy) return ride;
-  return easyRide(ride, basis);
+/** What is left of a week in which some days allow nothing hard or long. */
+export function eased(rides: readonly ChosenRide[], isEasy: (ride: ChosenRide) => boolean, basis: Basis): ChosenRide[] {
+  return rides.reduce<ChosenRide[]>((week, ride) => {
+    const mustEase = ride.role !== RideRole.Easy && isEasy(ride);
+    return [...week, mustEase ? easyRide(ride, basis, week) : ride];
+  }, []);
 }
 
-/** An hour of endurance at most, below the rider's level. */
-export function easyRide({ day, minutes }: Pick<PlanRide, 'day' | 'minutes'>, basis: Basis): ChosenRide {
+/** An hour of endurance at most, below the rider's level, and another one than those in `week`. */
+export function easyRide(
+  { day, minutes }: Pick<PlanRide, 'day' | 'minutes'>,
+  basis: Basis,
+  week: readonly ChosenRide[] = [],
+): ChosenRide {
   const easy = { ...ENDURANCE, day, minutes: Math.min(minutes, LONGEST_EASY_RIDE), step: -1 };
-  return { ...easy, workout: chooseWorkout(easy, levelIn(basis, easy.zone)) };
+  return { ...easy, workout: chooseWorkout(easy, levelIn(basis, easy.zone), [[], week]) };
 }
 
 const ofType = (wanted: number) =>

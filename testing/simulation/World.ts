@@ -1,6 +1,7 @@
 import axios, { type AxiosAdapter, type AxiosResponse, type InternalAxiosRequestConfig } from 'axios';
 import moment from 'moment';
 import { AsyncLocalStorage } from 'node:async_hooks';
+import { Agent } from 'node:http';
 import { setImmediate as nextTurn } from 'node:timers/promises';
 import { vi } from 'vitest';
 
@@ -36,6 +37,8 @@ export class Machine {
 }
 
 const overHttp = axios.getAdapter('http');
+/** Unlike Node's own, it never closes a connection while this computer is busy. */
+const httpAgent = new Agent({ keepAlive: true });
 const running = new AsyncLocalStorage<Machine>();
 
 /**
@@ -76,7 +79,7 @@ export class World {
   /** Sends a request over HTTP. One is answered after the other, so that their order is always the same. */
   async exchange(config: InternalAxiosRequestConfig): Promise<AxiosResponse> {
     this.exchanges++;
-    const answer = this.lastExchange.then(() => running.exit(() => overHttp(config)));
+    const answer = this.lastExchange.then(() => running.exit(() => overHttp({ ...config, timeout: 0, httpAgent })));
     this.lastExchange = answer.catch(() => {});
     try {
       const response = await answer;
