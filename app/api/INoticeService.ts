@@ -4,6 +4,8 @@ export interface Notice {
   readonly title: string;
   readonly message: string;
   readonly primaryLabel: string;
+  /** Lets the member answer an open question first. */
+  readonly isPatient?: boolean;
 }
 
 /** Shows the member a message with one button that closes it. */

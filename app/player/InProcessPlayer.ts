@@ -208,6 +208,7 @@ export class InProcessPlayer {
     this.disposer.next();
     this.disposer.complete();
     this.playerWillTick$.complete();
+    this.parts.persistence.onPlayerDisposed();
     this.announceRide(null);
   }
 

@@ -5,8 +5,9 @@ import { MessageBus } from '@app/core/messages/MessageBus';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
 import type { ICredentialService } from '@app/core/session/ICredentialService';
 import { SecureStoreType } from '@app/core/system/platformTokens';
-import { makeAutoObservable, reaction, runInAction } from 'mobx';
+import { action, makeAutoObservable, reaction, runInAction, when } from 'mobx';
 import { MemberApi } from '../member/MemberApi';
+import { RidesUnderWay } from '../rides/RidesUnderWay';
 
 type Entry = 'memberId' | 'username' | 'password';
 
@@ -18,6 +19,8 @@ export class MobileCredentialService implements ICredentialService {
   static readonly singleton = true;
 
   isInitialized = false;
+  /** The web service no longer takes these credentials. The sign-out may have to wait for a ride. */
+  isRefused = false;
   memberId: number | null = null;
   username: string | null = null;
   password: string | null = null;
@@ -29,8 +32,10 @@ export class MobileCredentialService implements ICredentialService {
     private readonly client = inject(HttpClient),
     private readonly store = inject(SecureStoreType),
     private readonly messageBus = inject(MessageBus),
+    private readonly ridesUnderWay = inject(RidesUnderWay),
   ) {
-    makeAutoObservable<this, 'memberApi' | 'client' | 'store' | 'messageBus' | 'opening' | 'changing'>(this, {
+    makeAutoObservable<this, Hidden>(this, {
+      ridesUnderWay: false,
       memberApi: false,
       client: false,
       store: false,
@@ -111,10 +116,18 @@ export class MobileCredentialService implements ICredentialService {
     if (outcomes.includes(false)) throw new Error('The credentials are still stored on this device');
   }
 
-  /** The web service no longer takes these credentials. */
+  /** A ride is ridden to its end and stored first, since it belongs to the member who is signed in. */
   private refuse(): void {
-    this.clear().catch((failure: unknown) => console.error(failure));
-    void this.messageBus.publish({ type: MessageTypes.RequestLogout });
+    if (this.isRefused) return;
+    this.isRefused = true;
+    const { authToken } = this;
+    const signOut = () => {
+      this.isRefused = false;
+      if (this.authToken !== authToken) return;
+      this.clear().catch((failure: unknown) => console.error(failure));
+      void this.messageBus.publish({ type: MessageTypes.RequestLogout });
+    };
+    when(() => !this.ridesUnderWay.isAny, action(signOut));
   }
 
   private async open(): Promise<void> {
@@ -144,6 +157,8 @@ export class MobileCredentialService implements ICredentialService {
     return this.store.remove(entry).then(() => true, failed);
   }
 }
+
+type Hidden = 'memberApi' | 'client' | 'store' | 'messageBus' | 'ridesUnderWay' | 'opening' | 'changing';
 
 function report(operation: string, entry: Entry, failure: unknown): null {
   console.error(operation, entry, failure);

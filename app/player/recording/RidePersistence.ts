@@ -10,11 +10,13 @@ import { type PlayerStageState, WorkoutCompletionType } from '@app/core/training
 import { tStr } from '@app/core/translation/tStr';
 import { FileSystem } from '@app/data/files/FileSystem';
 import { RideFileRewriter } from '@app/domain/rides/RideFileRewriter';
+import { RidesUnderWay } from '@app/domain/rides/RidesUnderWay';
 import type { SharedTickData } from '@app/domain/surveys/IWorkoutClassificationService';
 import { type CyclingData, emptyDataPoint } from '@app/formats/ride-file/CyclingData';
 import type { CourseReader } from '@app/formats/workout-file/CourseReader';
 import type { ExtendInterval } from '@app/formats/workout-file/extensions';
 import { isDiskFull } from '@platform/storage/isDiskFull';
+import { runInAction } from 'mobx';
 import { toRedIvePrecision } from '../course/courseRules';
 import type { FtpPromptResponse } from '../messages';
 import type { PlayerDeviceState } from '../PlayerDeviceState';
@@ -45,6 +47,7 @@ export class RidePersistenceFactory {
     readonly postRideSteps = inject(PostRideSteps),
     readonly messageBus = inject(MessageBus),
     readonly notices = inject(INoticeServiceType),
+    readonly ridesUnderWay = inject(RidesUnderWay),
     readonly timers = inject(TimerFactoryType),
     readonly logger = inject(ITaggedLoggerType, 'RidePersistence'),
   ) {}
@@ -69,6 +72,7 @@ export class RidePersistence {
   /** A rewritten file marks its extensions as applied, and the reader then takes every later one as applied too. */
   private wasRewritten: boolean;
   private ending: 'completed' | 'discarded' | null = null;
+  private isPlayerGone = false;
   private powerSource: string | null = null;
   private ftpPromptResponse: FtpPromptResponse | null = null;
 
@@ -79,7 +83,14 @@ export class RidePersistence {
     const { guid, previouslyRecordedData } = ride.initResult;
     this.guid = guid;
     this.writer = new InProgressRideTickWriter(guid, previouslyRecordedData, services.fileSystem);
-    this.queue = new WriteQueue(() => this.catchUp(), services.timers, services.logger);
+    const events = {
+      onEmpty: () => this.onAllWritten(),
+      onKeepsFailing: (error: unknown) => {
+        // The end of a ride has told the rider already.
+        if (!this.ending) this.tellRider(error);
+      },
+    };
+    this.queue = new WriteQueue(() => this.catchUp(), events, services.timers, services.logger);
     this.wasRewritten = Boolean(previouslyRecordedData?.extendIntervals.length);
   }
 
@@ -94,6 +105,7 @@ export class RidePersistence {
 
   onWorkoutStartedFirstTime(): void {
     this.startedAt = utcNow();
+    runInAction(() => this.services.ridesUnderWay.unsaved.add(this.guid));
     const { course } = this.ride.initResult;
     if (course.isRampTest) {
       this.log('onWorkoutStartedFirstTime not starting ride file because ride is a ramp test');
@@ -198,6 +210,17 @@ export class RidePersistence {
     });
   }
 
+  /** A ride that was neither saved nor discarded is finished at the next start. */
+  onPlayerDisposed(): void {
+    this.isPlayerGone = true;
+    this.queue.run();
+  }
+
+  private onAllWritten(): void {
+    if (this.ending !== null || this.isPlayerGone)
+      runInAction(() => this.services.ridesUnderWay.unsaved.delete(this.guid));
+  }
+
   /** Brings the file and the database up to what is in memory. */
   private async catchUp(): Promise<void> {
     if (!this.courseInFile || this.ending === 'discarded') return;
@@ -247,6 +270,7 @@ export class RidePersistence {
         ? tStr('This device is out of space. Keep Velantor open and free some space, and your ride will be saved.')
         : tStr('Something went wrong while saving. Keep Velantor open while it tries again.'),
       primaryLabel: tStr('OK'),
+      isPatient: true,
     });
   }
 

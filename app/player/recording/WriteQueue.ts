@@ -1,9 +1,11 @@
 import { sendError } from '@app/core/logging/errorReports';
 import type { ITaggedLogger } from '@app/core/logging/TaggedLogger';
 import { isDiskFull } from '@platform/storage/isDiskFull';
-import type { Timers } from '@platform/timers/Timers';
+import type { TimerHandle, Timers } from '@platform/timers/Timers';
 
 const RETRY_AFTER_MS = 5000;
+/** A disk that fails for a moment is no news. */
+const ALARM_AFTER_MS = 10_000;
 /** A full disk does not count towards this: the rider can mend it at any time. */
 const ATTEMPTS_PER_STEP = 5;
 
@@ -15,6 +17,13 @@ export interface WriteStep {
   readonly onHeldUp?: (error: unknown) => void;
 }
 
+interface WriteQueueEvents {
+  /** Everything has been written. */
+  readonly onEmpty: () => void;
+  /** Called once, when nothing could be written for a while. */
+  readonly onKeepsFailing: (error: unknown) => void;
+}
+
 /**
  * Runs the writes of one ride one after another, and tries again what fails. Every round begins with `catchUp`, so no
  * step can hold up the recording of seconds, and every step finds the file complete.
@@ -23,10 +32,12 @@ export class WriteQueue {
   private readonly waiting = new Map<WriteStep, { failures: number; wasHeldUp: boolean }>();
   private rounds = Promise.resolve();
   private isRetryDue = false;
-  private isFailing = false;
+  /** Runs while the writes are failing. */
+  private alarm: TimerHandle | null = null;
 
   constructor(
     private readonly catchUp: () => Promise<void>,
+    private readonly events: WriteQueueEvents,
     private readonly timers: Timers,
     private readonly logger: ITaggedLogger,
   ) {}
@@ -57,8 +68,10 @@ export class WriteQueue {
       await this.catchUp();
       if (step) await this.runStep(step);
     } while (this.waiting.size > 0);
-    if (this.isFailing) this.logger.logWithoutIndexing('The ride is being written again.');
-    this.isFailing = false;
+    if (this.alarm) this.logger.logWithoutIndexing('The ride is being written again.');
+    this.alarm?.dispose();
+    this.alarm = null;
+    this.events.onEmpty();
   }
 
   private async runStep(step: WriteStep): Promise<void> {
@@ -85,11 +98,11 @@ export class WriteQueue {
 
   private onFailure(error: unknown): void {
     this.scheduleRetry();
-    if (!this.isFailing) {
+    if (!this.alarm) {
       this.logger.logWithIndexing('The ride could not be written. It is kept in memory and tried again.', error);
       sendError(error);
+      this.alarm = this.timers.setTimeout('ride-write-alarm', ALARM_AFTER_MS, () => this.events.onKeepsFailing(error));
     }
-    this.isFailing = true;
     for (const [step, state] of this.waiting) {
       if (!state.wasHeldUp) step.onHeldUp?.(error);
       state.wasHeldUp = true;

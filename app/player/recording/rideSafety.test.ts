@@ -6,6 +6,7 @@ import { FileSystem } from '@app/data/files/FileSystem';
 import { WorkoutRecordRepository } from '@app/data/repositories/WorkoutRecordRepository';
 import { WorkoutRepository } from '@app/data/repositories/WorkoutRepository';
 import { relativeRideFilePath } from '@app/domain/rides/rideFilePaths';
+import { RidesUnderWay } from '@app/domain/rides/RidesUnderWay';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import { NavigationService } from '@app/navigation/NavigationService';
 import { offerToResumeCrashedRide, repairCrashedRidesForAllMembers } from '@app/shell/launch/crashedRides';
@@ -209,6 +210,19 @@ describe('a full disk', () => {
     expect(device.logs.filter((line) => line.includes('could not be written'))).toHaveLength(1);
   });
 
+  test('is told to the rider during the ride, once and not for a short failure', async () => {
+    const { device, faults, load } = await launch();
+    const ride = await load(LONG_RIDE);
+    await ride.send({ type: Control.Play });
+    for (const seconds of [5, 60]) {
+      await ride.pass(30);
+      faults.isFull = true;
+      await ride.pass(seconds);
+      faults.isFull = false;
+    }
+    expect(device.notices).toMatchObject([{ message: expect.stringContaining('out of space') }]);
+  });
+
   test('at the end is told to the rider, and the ride is saved when there is room, even after the player has closed', async () => {
     const { device, faults, load } = await launch();
     const processed = vi.fn<() => void>();
@@ -222,9 +236,12 @@ describe('a full disk', () => {
     await ride.pass(120);
     expect(device.notices).toMatchObject([{ message: expect.stringContaining('out of space') }]);
     expect(processed).not.toHaveBeenCalled();
+    const { unsaved } = device.container.get(RidesUnderWay);
+    expect([...unsaved]).toEqual([ride.id]);
 
     faults.isFull = false;
     await ride.pass(5);
+    expect(unsaved.size).toBe(0);
     const stored = await storedRide(device, ride.id);
     expect(ticksOf(stored)).toEqual(upTo(12));
     expect(stored.record).toMatchObject({ isStable: true, averagePower: 200 });

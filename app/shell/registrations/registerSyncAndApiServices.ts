@@ -8,13 +8,22 @@ import { ISyncServiceType } from '@app/domain/sync/ISyncService';
 import { AfterInteractionsScheduler, Scheduler } from '@app/sync/pacing';
 import { SyncService } from '@app/sync/SyncService';
 import { BrowserNetworkInfo } from '@platform/network/BrowserNetworkInfo';
+import { when } from 'mobx';
 
 /** Binds the HTTP client, the synchronisation, and what they depend on. */
 export function registerSyncAndApiServices(container: Container): void {
   container.bind(NetworkInfoType).to(BrowserNetworkInfo).asSingleton();
-  container
-    .bind(INoticeServiceType)
-    .toDynamic(() => ({ show: (notice) => showNotice(container.get(ModalService), notice) }));
+  container.bind(INoticeServiceType).toDynamic(() => {
+    const modals = container.get(ModalService);
+    return {
+      show({ isPatient = false, ...notice }) {
+        when(
+          () => !(isPatient && modals.isOpen),
+          () => showNotice(modals, notice),
+        );
+      },
+    };
+  });
   registerApiServices(container);
   container.bind(ISyncServiceType).toAlias(SyncService);
   container.bind(Scheduler).to(AfterInteractionsScheduler).asSingleton();

@@ -1,9 +1,11 @@
 import { BannerService } from '@app/components/banners/BannerService';
 import { RAMP_TEST_ID } from '@app/core/training/workoutIds';
 import { backPress } from '@platform/back-press/BackPress';
+import { activitiesOf } from '@service/activities/Activity';
 import { pass, ridersForFile } from '@testing/controlledRides';
 import { openPlayer } from '@testing/playerScreen';
 import { storedRide } from '@testing/rides';
+import { robin } from '@testing/service';
 import { expect, test, vi } from 'vitest';
 
 const { mount, service } = ridersForFile();
@@ -60,4 +62,30 @@ test('a ramp test without power warns first, and its intro can be cancelled', as
   expect(prompts.title).toBe('Assess Your Fitness');
   prompts.press('Cancel');
   expect(wentTo).toHaveBeenCalledOnce();
+});
+
+test('a refused password signs the rider out only after the ride, which goes up at the next sign-in', async () => {
+  const { device, visit, ride, prompts, wentTo, told } = await rideAndPressBack({ isOnline: true });
+  const { login, credentials, sync } = device;
+  service().faults.set('*', { status: 401 });
+  await expect(device.client.get('v4/members')).rejects.toThrow('401');
+  await until(() => expect(credentials.isRefused).toBe(true));
+  prompts.press('Save & Close');
+  await until(() => expect(wentTo).toHaveBeenCalledWith('calendar', undefined));
+  expect(told.mock.calls[0]).toEqual([
+    'Your ride has been saved',
+    'It will be uploaded as soon as possible.',
+    'checkmark',
+  ]);
+  expect(login.isLoggedIn).toBe(true);
+  visit.dispose();
+  await until(() => expect(login.isLoggedIn).toBe(false));
+  expect(login.error?.message).toContain('You were logged out');
+
+  service().faults.clear();
+  void login.login('robin', robin.password);
+  await until(() => expect(login.isLoggedIn).toBe(true));
+  void sync.syncFull();
+  const onService = () => activitiesOf({ data: service().data, memberId: robin.member.Id }).get(ride.rideGuid!);
+  await until(() => expect(onService()).toBeDefined());
 });

@@ -1,4 +1,3 @@
-import { PlayerStageType } from '@app/core/training/playerStage';
 import { tStr } from '@app/core/translation/tStr';
 import { Roles } from '@app/domain/member/Roles';
 import type { WorkoutRecord } from '@app/domain/rides/WorkoutRecord';
@@ -15,10 +14,11 @@ import {
   type SurveyedRide,
 } from '@app/slots/afterRide';
 import { isTablet } from '@platform/device/startFlags';
-import { action, makeObservable, observable, reaction, when } from 'mobx';
+import { action, makeObservable, observable, when } from 'mobx';
 import type { Subscription } from 'rxjs';
 import type { PlayerServices } from '../model/PlayerServices';
 import type { WorkoutPlayerViewModel } from '../model/WorkoutPlayerViewModel';
+import { guardAgainstClosing } from './guardAgainstClosing';
 import { leavePlayer } from './leavePlayer';
 
 /** Neither the upload nor the disk keeps the rider under the loader for longer than this. */
@@ -50,7 +50,7 @@ export class RideEnding implements SurveyedRide {
     });
     const watchers = [
       () => void (this.hasLeft = true),
-      this.guardAgainstClosing(),
+      guardAgainstClosing(services),
       when(
         () => controller.stage === UIPlayerStageType.WorkoutComplete,
         () => void this.onWorkoutComplete(),
@@ -94,24 +94,6 @@ export class RideEnding implements SurveyedRide {
     leavePlayer(this.services);
   }
 
-  /** The browser asks before the tab closes, from the first second of the ride until it is stored or discarded. */
-  private guardAgainstClosing(): () => void {
-    const { controller: ride } = this;
-    let lift: (() => void) | null = null;
-    const stop = reaction(
-      () => ride.playerStage !== null && ride.playerStage !== PlayerStageType.Discarded && !ride.isProcessingComplete,
-      (isAtStake) => {
-        lift?.();
-        lift = isAtStake ? this.services.platform.askBeforeClosing() : null;
-      },
-      { fireImmediately: true },
-    );
-    return () => {
-      stop();
-      lift?.();
-    };
-  }
-
   private async onWorkoutComplete(): Promise<void> {
     const { services } = this;
     const { rideGuid } = this.controller;
@@ -134,7 +116,7 @@ export class RideEnding implements SurveyedRide {
   }
 
   private async waitForUpload(rideId: string): Promise<void> {
-    const { online, logger } = this.services;
+    const { logger } = this.services;
     const start = Date.now();
     this.record = await this.getActiveWorkoutRecord();
     // A ramp test gets its record only with the cool-down, which the rider may have skipped a moment ago.
@@ -144,7 +126,7 @@ export class RideEnding implements SurveyedRide {
     const { controller, record } = this;
     // A resumed ride may still be marked as uploaded from before, until its new figures are stored.
     const isUploaded = () => controller.isProcessingComplete && record?.isSynchronized === true;
-    const hasSettled = await this.waitUntil(() => isUploaded() || !online.isOnline);
+    const hasSettled = await this.waitUntil(() => isUploaded() || !this.services.isServiceOpen);
     if (!hasSettled) logger.logWithIndexing(`Post Ride workout sync >>TIMEOUT<< for ride ${rideId}`);
     // Support reads from this how long uploads take, also those that end after the rider has left the player.
     void when(isUploaded, () => logger.log(`Post Ride workout synced in ${Date.now() - start}ms for ride ${rideId}`));
@@ -152,18 +134,18 @@ export class RideEnding implements SurveyedRide {
 
   /** Tells whether a survey has begun. It ends by calling `navigateAway`. */
   private async beginSurvey(rideId: string): Promise<boolean> {
-    const { survey: surveys, sync, online, members, logger } = this.services;
+    const { survey: surveys, sync, isServiceOpen, members, logger } = this.services;
     if (this.hasLeft) return false;
     const { survey, stubs } = await surveys.getSurveyToShow(rideId);
     const syncable = await surveys.getSyncableStubs(stubs);
-    if (syncable.length > 0 && online.isOnline) await sync.resyncSurveyOptions(syncable);
+    if (syncable.length > 0 && isServiceOpen) await sync.resyncSurveyOptions(syncable);
 
     const { isFTPTest, isIntroRide, progressionId } = this.controller;
     logger.logWithoutIndexing(
-      `onFinishProcessing - surveyToShow: ${survey}, surveyOptionStubs count: ${stubs.length}, ${JSON.stringify({ isFTPTest, isIntroRide })}, isOnline: ${online.isOnline}, workoutRecord: ${this.record?.id ?? 'MISSING'}`,
+      `onFinishProcessing - surveyToShow: ${survey}, surveyOptionStubs count: ${stubs.length}, ${JSON.stringify({ isFTPTest, isIntroRide })}, isOnline: ${isServiceOpen}, workoutRecord: ${this.record?.id ?? 'MISSING'}`,
     );
     const isExempt = isFTPTest || (isIntroRide && !members.roles.has(Roles.RidegradesV2EarlyAccess));
-    if (survey === null || stubs.length === 0 || isExempt || !online.isOnline || this.hasLeft) return false;
+    if (survey === null || stubs.length === 0 || isExempt || !this.services.isServiceOpen || this.hasLeft) return false;
     this.surveyOptionStubs = stubs;
     return surveys.begin(survey, progressionId, stubs);
   }
@@ -195,8 +177,8 @@ export class RideEnding implements SurveyedRide {
 
   /** Tells whether the details have opened. */
   private displayWorkoutDetails(): boolean {
-    const { online, panels } = this.services;
-    if (!this.record || !online.isOnline) return false;
+    const { isServiceOpen, panels } = this.services;
+    if (!this.record || !isServiceOpen) return false;
     this.setLoaderShown(false);
     panels.openPrimary(PostWorkoutDetails, this.detailsOf(this.record));
     return true;

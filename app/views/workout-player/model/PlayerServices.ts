@@ -15,7 +15,9 @@ import { TimerFactoryType } from '@app/core/system/platformTokens';
 import { ActionTracker } from '@app/core/tracking/ActionTracker';
 import { DeviceDiscoveryModel } from '@app/devices/discovery/DeviceDiscoveryModel';
 import { MemberService } from '@app/domain/member/MemberService';
+import { RidesUnderWay } from '@app/domain/rides/RidesUnderWay';
 import { IWorkoutRecordServiceType } from '@app/domain/rides/WorkoutRecordService';
+import { MobileCredentialService } from '@app/domain/session/MobileCredentialService';
 import { IMemberSettingServiceType } from '@app/domain/settings/IMemberSettingService';
 import { MobileSurveyViewModel } from '@app/domain/surveys/MobileSurveyViewModel';
 import { ISyncServiceType } from '@app/domain/sync/ISyncService';
@@ -41,6 +43,8 @@ export class PlayerServices {
     readonly rides = inject(IWorkoutRecordServiceType),
     readonly devices = inject(DeviceDiscoveryModel),
     readonly online = inject(OnlineService),
+    readonly credentials = inject(MobileCredentialService),
+    readonly ridesUnderWay = inject(RidesUnderWay),
     readonly sync = inject(ISyncServiceType),
     readonly survey = inject(ContainerType).build(MobileSurveyViewModel),
     readonly messageBus = inject(MessageBus),
@@ -49,6 +53,11 @@ export class PlayerServices {
     readonly platform = inject(RidePlatform),
     readonly logger = inject(ITaggedLoggerType, 'WorkoutPlayerViewModel'),
   ) {}
+
+  /** Offline, and after the password was changed elsewhere, nothing of a ride can be sent or asked for. */
+  get isServiceOpen(): boolean {
+    return this.online.isOnline && !this.credentials.isRefused;
+  }
 
   /** For work that nobody awaits, and whose failure must not reach the ride. */
   logFailureOf(work: Promise<unknown>, message: string): void {

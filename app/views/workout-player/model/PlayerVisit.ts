@@ -83,6 +83,7 @@ export class PlayerVisit {
     this.backHandlers.unsubscribe(WORKOUT_PLAYER);
     this.letSleep?.();
     this.viewModel?.dispose();
+    this.services.ridesUnderWay.setPlayerOpen(false);
     void this.services.messageBus.publish({ type: MessageTypes.PowerSavingStop });
   }
 
@@ -90,6 +91,7 @@ export class PlayerVisit {
     // The newest handler takes a press, so this one is registered before any prompt of the ride can open.
     this.backHandlers.subscribe(WORKOUT_PLAYER, () => this.onBack());
     this.letSleep = keepAwake(this.services);
+    this.services.ridesUnderWay.setPlayerOpen(true);
     logBatteryInfo(this.services);
   }
 

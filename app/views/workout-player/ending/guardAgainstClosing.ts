@@ -1,0 +1,16 @@
+import { when } from 'mobx';
+import type { PlayerServices } from '../model/PlayerServices';
+
+/**
+ * Has the browser ask before the tab closes, from the first second of a ride until all of it is stored. A full disk can
+ * put that off until long after the player has closed. The returned function only ends the wait for a first second.
+ */
+export function guardAgainstClosing({ platform, ridesUnderWay: { unsaved } }: PlayerServices): () => void {
+  return when(
+    () => unsaved.size > 0,
+    () => {
+      const lift = platform.askBeforeClosing();
+      when(() => unsaved.size === 0, lift);
+    },
+  );
+}
