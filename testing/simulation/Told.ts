@@ -43,8 +43,9 @@ export class Told {
 
   /** Who changes a thing that another device has deleted, without knowing that, may bring it back. */
   private withRevived(values: Readonly<Record<string, string | undefined>>) {
-    const isDeleted = (thing: string) => this.changes.get(thing)?.some(({ value }) => value === undefined);
-    const things = Object.keys(values).map(thingOf).filter(isDeleted);
+    const things = Object.keys(values)
+      .map(thingOf)
+      .filter((thing) => this.wasDeleted(thing));
     return { ...Object.fromEntries(things.map((thing) => [thing, 'there'])), ...values };
   }
 
@@ -53,7 +54,8 @@ export class Told {
     const fields = new Set([...view.keys(), ...this.agreed.keys(), ...this.changes.keys()]);
     return [...fields].flatMap((field) => {
       const thing = thingOf(field);
-      if (field !== thing && !view.has(thing)) return [];
+      // A thing that was deleted and brought back is as the device knew it that brought it back.
+      if (field !== thing && (!view.has(thing) || this.wasDeleted(thing))) return [];
       // A new thing has fields that nobody has chosen.
       const isChosen = this.changes.get(field)?.some(({ isSaved }) => isSaved);
       if (field !== thing && !this.agreed.has(thing) && this.changes.has(thing) && !isChosen) return [];
@@ -69,6 +71,10 @@ export class Told {
   agreeOn(view: View): void {
     this.agreed = view;
     this.changes.clear();
+  }
+
+  private wasDeleted(thing: string): boolean {
+    return this.changes.get(thing)?.some(({ value }) => value === undefined) ?? false;
   }
 
   private possibleValues(field: string): (string | undefined)[] {
