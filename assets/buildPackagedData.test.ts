@@ -12,6 +12,7 @@ import { openMemoryDatabase } from '@platform/sqlite/openMemoryDatabase';
 import { strFromU8, unzipSync } from 'fflate';
 import { beforeAll, expect, test } from 'vitest';
 import { buildPackagedData } from './buildPackagedData';
+import { packageCatalogue } from './workouts/packagedCatalogue';
 
 let connection: MobileDbConnection;
 let files: Record<string, Uint8Array>;
@@ -26,11 +27,10 @@ beforeAll(async () => {
   files = unzipSync(data['www/Workouts.zip']!);
 });
 
-test('every workout that is ridden inside has its file, and the file is the course of its row', async () => {
+test('every workout has its file, and the file is the course of its row', async () => {
   const workouts = await repositoryOf(workoutTable).all();
-  const inside = workouts.filter(({ type }) => type !== 810);
-  expect(Object.keys(files).length).toBe(inside.length);
-  for (const { id, name, coursePoints, duration, intervals } of inside) {
+  expect(Object.keys(files).length).toBe(workouts.length);
+  for (const { id, name, coursePoints, duration, intervals } of workouts) {
     const course = courseOf(id);
     expect(course.sparsePoints.map(({ seconds, ftpPercent }) => `${seconds},${ftpPercent}`).join(';'), name).toBe(
       coursePoints,
@@ -50,8 +50,8 @@ test('the kilojoules that riders see are the work that they do', async () => {
   }
 });
 
-test('outside versions are linked, rated like their workouts, and last full half hours', async () => {
-  const workouts = await repositoryOf(workoutTable).all();
+test('outside versions are linked, rated like their workouts, and last full half hours', () => {
+  const workouts = packageCatalogue().map(({ row }) => row);
   const outside = workouts.filter(({ type }) => type === 810);
   expect(outside.length).toBeGreaterThan(5);
   for (const { id, rungmark, progressionId, duration } of outside) {

@@ -95,7 +95,7 @@ function packageOutside(
     hasText: false,
     outsideEquivalentId: null,
   };
-  return { ...inside, row, file: null };
+  return { ...inside, row, file: null, comesInstalled: false };
 }
 
 function figuresOf(targets: readonly number[]) {
