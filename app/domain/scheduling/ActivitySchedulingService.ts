@@ -168,6 +168,12 @@ export class ActivitySchedulingService {
       const successorId = willRepeat(activity, schedule, selection) ? seriesId : undefined;
       if (old && !(await this.api.refreshSeries(activity, old, successorId))) return null;
       edited.calendarRecurrence = this.recurrences.seriesOf(activity);
+      if (successorId && edited.calendarRecurrence?.excludedIndices.includes(activity.recurrenceIndex ?? -1)) {
+        // Another device has made a single activity of this day, which the new series leaves out.
+        const single = this.copy(edited);
+        hydrateEntity(single, schedule, UpdateSelection.ThisOnly, seriesId);
+        if (!(await this.api.updatePlannedActivity(single, known))) return null;
+      }
       const rest = hydrateEntity(edited, schedule, selection, seriesId);
       const series = edited.calendarRecurrence;
       let isSent: boolean;

@@ -192,7 +192,7 @@ it('a device that has not heard of a changed series plans no day twice', async (
 
   await edit('03-11', { name: 'Swim' }, ThisOnly);
   await jogThere('03-11', ThisAndFuture);
-  const oneEach = ['03-04 Run', '03-11 Swim', '03-18 Jog', '03-25 Jog'];
+  const oneEach = ['03-04 Run', '03-11 Jog', '03-18 Jog', '03-25 Jog'];
   expect(await here.synchronised()).toEqual(oneEach);
 
   await edit('03-18', { name: 'Walk' }, ThisAndFuture);
