@@ -84,10 +84,13 @@ export interface TestDeviceOptions {
   readonly configure?: (container: Container) => void;
 }
 
+export const retryAtOnce = (container: Container) => void (container.get(SyncPauses).retry = 10);
+
 /**
  * The application without its screens, against the web service at the address: the real composition root with its
- * services started, and only the platform's edges replaced. Nobody is signed in yet, and a sign-in starts no full
- * synchronisation unless the test calls `syncAtEverySignIn`.
+ * services started, and only the platform's edges replaced. Nobody is signed in yet. A sign-in starts no full
+ * synchronisation unless the test calls `syncAtEverySignIn`, and what fails is tried again by itself only with
+ * `configure: retryAtOnce`.
  */
 export async function openTestDevice(address: string, disk?: TestDisk, options: TestDeviceOptions = {}) {
   disk ??= await newTestDisk();
@@ -101,6 +104,7 @@ export async function openTestDevice(address: string, disk?: TestDisk, options: 
     primeImages: 0,
     userInput: 0,
     reconnection: 10,
+    retry: 3_600_000,
     beforeBatch: [0, 0, 0],
   });
   const screen = recordScreen(container);

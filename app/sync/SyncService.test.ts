@@ -1,10 +1,12 @@
 import { FitnessThresholdSource } from '@app/core/enumerations';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
+import { delay } from '@app/core/tools/timing';
 import { SyncState } from '@app/domain/sync/ISyncService';
 import { WorkoutFavoriteService } from '@app/domain/workouts/WorkoutFavoriteService';
+import type { Fault } from '@service/server/Faults';
 import { noor, noorsToken, robin, serviceForEachTest } from '@testing/service';
 import { finishRide, rowsOf, signedInDevice, syncFully, untilIdle, WORKOUT_ID } from '@testing/synchronisation';
-import { restart, type TestDevice } from '@testing/testDevice';
+import { restart, retryAtOnce, type TestDevice } from '@testing/testDevice';
 import { when } from 'mobx';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { SyncPauses } from './pacing';
@@ -101,6 +103,24 @@ it('sends a new FTP during a ride', async () => {
   await loadRide('ramp test');
   await device.members.updateFtp(333, FitnessThresholdSource.AcceptedRampTestResult, true);
   expect(current.service.accounts.members.get(robin.member.Id)?.Ftp).toBe(333);
+});
+
+it.each<[string, Fault]>([
+  ['PUT v4/workoutrecords', { status: 500 }],
+  ['PUT v4/members', { hangs: true }],
+])('tries again by itself when %s meets %j', async (path, fault) => {
+  const phone = await restart(device, { configure: retryAtOnce });
+  phone.client.cachedInstance.defaults.timeout = 1000;
+  current.service.faults.set(path, { ...fault, times: 2 });
+  const { id } = await finishRide(phone);
+  await Promise.all([phone.sync.syncPostRide(id, false, 60_000), phone.members.update({ firstName: 'Bo' })]);
+  const arrived = async () => [await read('v4/workoutrecords'), current.service.accounts.members.get(robin.member.Id)];
+  await vi.waitFor(async () => expect(await arrived()).toMatchObject([[{ id }], { FirstName: 'Bo' }]), 60_000);
+
+  await untilIdle(phone);
+  const end = phone.logs.length;
+  await delay(500);
+  expect(phone.logs.slice(end).join()).not.toContain('syncMember');
 });
 
 it('waits for an unavailable server, then runs priority first and like requests once', async () => {

@@ -3,9 +3,9 @@ import { OnlineService } from '@app/api/OnlineService';
 import { inject } from '@app/core/container/inject';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
 import { ICredentialServiceType } from '@app/core/session/ICredentialService';
-import { type ISyncService, type RowStub, SyncActionName } from '@app/domain/sync/ISyncService';
+import { type ISyncService, type RowStub, SyncActionName, SyncState } from '@app/domain/sync/ISyncService';
 import type { AxiosResponse } from 'axios';
-import { reaction } from 'mobx';
+import { makeObservable, observable, reaction, runInAction } from 'mobx';
 import type { ActionSettings } from './commands/Settings';
 import { pause, SyncPauses, SyncThrottlingStrategy, SyncThroughputStrategy, type Throughput } from './pacing';
 import { Backoff } from './queue/Backoff';
@@ -25,14 +25,15 @@ const load =
     (await import('./actions'))[name];
 
 /**
- * The one place to ask for a synchronisation. What cannot be sent now stays marked in the database, and goes with the
- * next sign-in, activation or reconnection, also after a restart.
+ * The one place to ask for a synchronisation. What cannot be sent now stays marked in the database. It is tried again
+ * for as long as the application runs, and goes with the next sign-in, also after a restart.
  */
 export class SyncService extends SyncStatus implements ISyncService {
   static readonly singleton = true;
 
   private isFirstAppLoad = true;
   private isRoleSyncOwed = false;
+  private isRetrying = false;
   private appDeactivatedDate: number | null = null;
   private readonly memberSync: ThrottledAction<boolean>;
 
@@ -45,6 +46,7 @@ export class SyncService extends SyncStatus implements ISyncService {
     private readonly pauses = inject(SyncPauses),
   ) {
     super();
+    makeObservable<this, 'isRetrying'>(this, { isRetrying: observable });
     this.memberSync = new ThrottledAction(
       (timezoneUpdated) => this.enqueueAction(load('MemberSyncAction'), { timezoneUpdated }, 'Member sync'),
       this.pauses.memberSync,
@@ -73,6 +75,11 @@ export class SyncService extends SyncStatus implements ISyncService {
     messageBus.subscribe(MessageTypes.SyncAction, ({ name, op }) => {
       if (name === SyncActionName.Full && op === 'Started') runner.isBehind = false;
     });
+    const retry = new Backoff(() => this.retry(), this.pauses.retry, this.pauses.retry);
+    reaction(
+      () => this.state === SyncState.Stopped && !this.isRetrying,
+      (isIdle) => isIdle && this.isRetryDue && retry.request(),
+    );
     // A request that always ends the connection would otherwise start the next synchronisation, for ever.
     const reconnection = new Backoff(() => this.catchUp(), this.pauses.reconnection);
     reaction(
@@ -226,6 +233,18 @@ export class SyncService extends SyncStatus implements ISyncService {
     await this.syncMember();
     if (this.isRoleSyncOwed) await this.syncRidegradesRole();
     if (isFullSyncDue || this.runner.isBehind) await this.syncFull();
+  }
+
+  /** While a ride is loaded, nobody is signed in or the connection is lost, the end of that starts the next run. */
+  private get isRetryDue(): boolean {
+    return this.runner.isBehind && !this.isRiding && this.credentials.isAuthorized && this.online.isOnline;
+  }
+
+  private async retry(): Promise<void> {
+    if (!this.isRetryDue) return;
+    runInAction(() => (this.isRetrying = true));
+    await this.catchUp();
+    runInAction(() => (this.isRetrying = false));
   }
 
   private logResponse({ config: { method, url, meta, cache, forceUpdate } }: AxiosResponse): void {

@@ -42,7 +42,8 @@ class MemberSyncCommand extends Command {
   private readonly memberSyncService = inject(MemberSyncService);
 
   async execute(signal: AbortSignal): Promise<void> {
-    await this.memberSyncService.sync(signal);
+    const { isSent } = await this.memberSyncService.exchange(signal);
+    if (!isSent) throw new Error("The member's changes could not be sent");
   }
 }
 

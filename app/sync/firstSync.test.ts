@@ -11,7 +11,7 @@ import { massUpdateTable } from '@service/synchronisation/MassUpdate';
 import { teamTable } from '@service/workouts/teams';
 import { robin, serviceForEachTest } from '@testing/service';
 import { contentOf, finishRide, rowsOf, signedInDevice, syncFully, WORKOUT_ID } from '@testing/synchronisation';
-import { newTestDisk, openTestDevice, restart } from '@testing/testDevice';
+import { newTestDisk, openTestDevice, restart, retryAtOnce } from '@testing/testDevice';
 import { when } from 'mobx';
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { SyncRunner } from './queue/SyncRunner';
@@ -97,6 +97,16 @@ it('ends in the same state when the first synchronisation is cut off at any requ
   expect(attempted.size).toBeGreaterThan(50);
   await Promise.all([syncFully(reference), syncFully(device)]);
   expect(await contentOf(device)).toEqual(await contentOf(reference));
+});
+
+it('fills the calendar although the first requests for it fail', async () => {
+  const disk = await newTestDisk({ workouts: true });
+  const tablet = await openTestDevice(current.service.apiAddress, disk, { configure: retryAtOnce });
+  current.service.faults.set('v1/prime', { status: 500, times: 2 });
+  syncAtEverySignIn(tablet.container);
+  await tablet.login.login('robin', robin.password);
+  await when(() => tablet.settings.value<boolean>(MemberSettingKey.IsInitialFullSyncComplete));
+  expect(await rowsOf(tablet, 'SELECT name FROM PlannedActivity')).toEqual([{ name: 'Club ride' }]);
 });
 
 it('deletes in the prime only what is missing inside its window', async () => {

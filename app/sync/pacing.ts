@@ -23,6 +23,8 @@ export class SyncPauses {
   userInput = 250;
   /** Catching up waits this long, and then ever longer, when the connection keeps dropping and returning. */
   reconnection = 1000;
+  /** Work that has failed is tried again after this time, and then ever later. */
+  retry = 5000;
   beforeBatch = { [Throughput.Low]: 200, [Throughput.Normal]: 100, [Throughput.High]: 0 };
 }
 

@@ -1,11 +1,9 @@
-import { OnlineService } from '@app/api/OnlineService';
 import { inject } from '@app/core/container/inject';
 import type { FitnessThresholdSource } from '@app/core/enumerations';
 import { TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { MessageBus } from '@app/core/messages/MessageBus';
 import { trackedAction } from '@app/core/messages/trackedAction';
 import type { DetectionCheck, ReplacementProposals, TestReplacement } from '@app/core/training/ftpDetection';
-import { when } from 'mobx';
 import { MemberService } from '../member/MemberService';
 import { MemberSyncService } from '../member/MemberSyncService';
 import { CustomPlansService } from '../plans/custom/CustomPlansService';
@@ -26,7 +24,6 @@ export class KestrelService {
     private readonly memberSync = inject(MemberSyncService),
     private readonly settings = inject(IMemberSettingServiceType),
     private readonly sync = inject(ISyncServiceType),
-    private readonly online = inject(OnlineService),
     private readonly replacer = inject(IActivityReplacerType),
     private readonly scheduling = inject(CalendarSchedulingService),
     private readonly plans = inject(CustomPlansService),
@@ -44,7 +41,8 @@ export class KestrelService {
   /** Resolves once the FTP is stored on this device. What cannot be sent now goes with a later synchronisation. */
   async saveFtp(ftp: number, source: FitnessThresholdSource): Promise<void> {
     await this.members.updateFtp(ftp, source);
-    this.inBackground(this.synchronise());
+    // The member goes past the queue, which takes nothing while the player is open beneath the survey.
+    this.memberSync.sync().catch(() => this.sync.syncMember());
     if (this.plans.hasCurrentOrFuturePlans) this.inBackground(this.set(MemberSettingKey.NeedsAdaptation, true));
   }
 
@@ -69,16 +67,6 @@ export class KestrelService {
     const { Activities, Annotations } = await this.tracked('automatic', this.endpoint.setAutomatic(enabled));
     this.inBackground(this.scheduling.processActivityUpdates(Activities));
     this.inBackground(this.scheduling.processAnnotationUpdates(Annotations));
-  }
-
-  /** The member goes past the queue, which takes nothing while the player is open beneath the survey. */
-  private async synchronise(): Promise<void> {
-    await this.memberSync.sync().catch(async () => {
-      // A full synchronisation leaves the member out, so nothing else would send it on reconnecting.
-      await when(() => this.online.isOnline);
-      await this.sync.syncMember();
-    });
-    await Promise.all([this.sync.syncFitnessThresholds(), this.sync.syncRungmarks()]);
   }
 
   private set(key: MemberSettingKey, value: unknown): Promise<void> {

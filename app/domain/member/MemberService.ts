@@ -159,7 +159,10 @@ export class MemberService extends DomainService<Member, DbMember> {
     // An FTP test changes the FTP while its ride is loaded, when the queue would refuse the request.
     await this.memberSync()
       .sync()
-      .catch((failure: unknown) => this.logger.log('the new FTP will be sent later:', String(failure)));
+      .catch((failure: unknown) => {
+        this.logger.log('the new FTP will be sent later:', String(failure));
+        void this.syncService().syncMember();
+      });
   }
 
   /** For settings that earlier versions kept with the member. They stay on this device. */

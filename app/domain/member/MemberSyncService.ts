@@ -4,6 +4,7 @@ import { inject } from '@app/core/container/inject';
 import { type ITaggedLogger, TaggedLogger } from '@app/core/logging/TaggedLogger';
 import type { DbMember } from '@app/data/tables/memberTables';
 import type { AxiosResponse } from 'axios';
+import { ISyncServiceType } from '../sync/ISyncService';
 import { MemberApi } from './MemberApi';
 import { describeMember, type MemberModel, toEntity, toModel } from './memberModel';
 import { MemberStore } from './MemberStore';
@@ -16,30 +17,46 @@ export class MemberSyncService {
   constructor(
     private readonly api = inject(MemberApi),
     private readonly store = inject(MemberStore),
+    private readonly queue = inject.lazy(ISyncServiceType),
     private readonly logger: ITaggedLogger = inject(TaggedLogger, 'MemberSyncService'),
   ) {}
 
   /**
-   * Resolves with the member as the device holds it afterwards. Changes that the web service does not take now are
-   * kept and sent the next time: they keep nobody from signing in.
+   * Goes past the queue, which takes nothing while a ride is loaded. Resolves with the member as the device holds it
+   * afterwards. Changes that the web service does not take now are left to the queue: they keep nobody from signing in.
    */
   async sync(signal?: AbortSignal): Promise<DbMember> {
+    const { member, isSent } = await this.exchange(signal);
+    if (!isSent) void this.queue().syncMember();
+    return member;
+  }
+
+  /** `isSent` is false while the web service lacks something that the rider has changed. */
+  async exchange(signal?: AbortSignal): Promise<{ readonly member: DbMember; readonly isSent: boolean }> {
     const { session } = this.api;
     const response = await this.api.get(signal);
     const remote = toMember(response);
     const { local, known } = await this.store.read(remote.Id);
-    if (!local) return this.store.create(remote);
+    if (!local) return { member: await this.store.create(remote), isSent: true };
 
     const before = describeMember(local);
     const merged = mergeMember(known, before, remote, getServerTime(response));
     const news = findChanges(remote, merged).filter((field) => field !== 'Updated');
-    if (news.length === 0) return this.store.update(before, remote, remote);
+    const isNews = news.length > 0;
+    if (isNews) {
+      const stamps = `here ${before.Updated}, there ${remote.Updated}`;
+      this.logger.log(`sending ${news.join(', ')} of member ${merged.Id}; ${stamps}`);
+    }
+    const held = isNews ? await this.push(merged, news, session) : remote;
+    const member = await this.store.update(before, held ?? merged, held ?? remote);
+    if (known && known.Ftp !== (held ?? remote).Ftp) this.followFtp();
+    return { member, isSent: held !== null };
+  }
 
-    this.logger.log(
-      `sending ${news.join(', ')} of member ${merged.Id}; here ${before.Updated}, there ${remote.Updated}`,
-    );
-    const sent = await this.push(merged, news, session);
-    return this.store.update(before, sent ?? merged, sent ?? remote);
+  /** The web service notes each new FTP in a history, and weighs the fitness levels by it. */
+  private followFtp(): void {
+    void this.queue().syncFitnessThresholds();
+    void this.queue().syncRungmarks();
   }
 
   /** Gives the member as the web service has taken it, or null. */

@@ -2,7 +2,10 @@
 const CALM = 30_000;
 const LONGEST_WAIT = 5 * 60_000;
 
-/** Runs work at once. While the requests keep following on its heels, each waits twice as long as the one before. */
+/**
+ * Runs work at once, or after the wait that is given for a first request. While the requests keep following on its heels,
+ * each waits twice as long as the one before.
+ */
 export class Backoff {
   private wait = 0;
   private isWaiting = false;
@@ -11,13 +14,14 @@ export class Backoff {
 
   constructor(
     private readonly work: () => Promise<void>,
-    private readonly firstWait: number,
+    private readonly nextWait: number,
+    private readonly firstWait = 0,
   ) {}
 
   request(): void {
     if (this.isWaiting) return;
     const isCalm = this.running === 0 && performance.now() - this.endedAt >= CALM;
-    this.wait = isCalm ? 0 : Math.min(2 * this.wait || this.firstWait, LONGEST_WAIT);
+    this.wait = isCalm ? this.firstWait : Math.min(2 * this.wait || this.nextWait, LONGEST_WAIT);
     this.isWaiting = true;
     setTimeout(() => void this.run(), this.wait);
   }

@@ -51,7 +51,7 @@ export class AccountViewModel {
     private readonly members = inject(MemberService),
     private readonly settings = inject(IMemberSettingServiceType),
     private readonly online = inject(OnlineService),
-    private readonly sync = inject(ISyncServiceType),
+    sync = inject(ISyncServiceType),
     private readonly db = inject(DbContext),
     private readonly plans = inject(CustomPlansService),
     private readonly notices = inject(INoticeServiceType),
@@ -196,9 +196,7 @@ export class AccountViewModel {
     try {
       if (fields.includes('genderCustomText'))
         await this.settings.addOrUpdate(MemberSettingKey.GenderCustomText, form.genderCustomText);
-      const { save, aggregate } = this.members.updateWithCompositePromises(changes, {}, 'tzdbIdentifier' in changes);
-      await save;
-      if ('ftp' in changes) this.inBackground(aggregate.then(() => this.sync.syncFitnessThresholds()));
+      await this.members.updateWithCompositePromises(changes, {}, 'tzdbIdentifier' in changes).save;
     } catch (failure) {
       this.logger.log(`Saving ${fields.join(' and ')}:`, String(failure));
       this.banners.error.show(tStr('Something went wrong, please try again.'));

@@ -63,11 +63,12 @@ export class DobOrWeightForm {
     let message = tStr('Something went wrong, please try again.');
     runInAction(() => (this.failure = null));
     try {
-      await this.members.updateWithCompositePromises(changes, { sync: false }).save;
+      await this.members.updateWithCompositePromises(changes).save;
       message = tStr(
         'Your details are saved on this device, but could not be sent. Check your network, then try again.',
       );
-      await this.memberSync.sync(AbortSignal.timeout(PATIENCE));
+      const { isSent } = await this.memberSync.exchange(AbortSignal.timeout(PATIENCE));
+      if (!isSent) throw new Error('The web service did not take the changes');
       return true;
     } catch (failure) {
       this.logger.log('Saving the date of birth and the weight:', String(failure));

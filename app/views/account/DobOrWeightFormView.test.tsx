@@ -12,9 +12,10 @@ afterEach(cleanup);
 it('names a wrong weight at once, and leads on when the corrected one has been sent', async () => {
   const member = { isMetric: true, weightKg: 7, dateOfBirth: moment.utc('1990-06-21') };
   const { container, members } = await openDeviceAlone(member);
-  vi.spyOn(container.get(MemberSyncService), 'sync')
-    .mockRejectedValueOnce(new Error('away'))
-    .mockResolvedValue(members.loggedInMember);
+  const outcome = { member: members.loggedInMember };
+  vi.spyOn(container.get(MemberSyncService), 'exchange')
+    .mockResolvedValueOnce({ ...outcome, isSent: false })
+    .mockResolvedValue({ ...outcome, isSent: true });
   const onUpdated = vi.fn();
   render(
     <ContainerProvider container={container}>{() => <DobOrWeightFormView onUpdated={onUpdated} />}</ContainerProvider>,

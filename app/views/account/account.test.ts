@@ -1,13 +1,15 @@
-import { FitnessThresholdSource, GenderId } from '@app/core/enumerations';
+import { utcNow } from '@app/core/dates/DateTime';
+import { FitnessThresholdSource, GenderId, ProgressionId } from '@app/core/enumerations';
+import { CyclingRungmarkService } from '@app/domain/levels/CyclingRungmarkService';
 import { CustomPlansService } from '@app/domain/plans/custom/CustomPlansService';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
-import { robin, serviceForEachTest } from '@testing/service';
+import { robin, sentRide, serviceForEachTest } from '@testing/service';
 import { syncFully } from '@testing/synchronisation';
 import { openTestDevice, type TestDeviceOptions } from '@testing/testDevice';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { AccountViewModel } from './AccountViewModel';
 
-const { current } = serviceForEachTest();
+const { current, call, read } = serviceForEachTest();
 const onService = () => current.service.accounts.members.get(robin.member.Id);
 const arrives = (fields: object) => vi.waitFor(() => expect(onService()).toMatchObject(fields), 10_000);
 
@@ -68,6 +70,24 @@ it('sends an FTP that was confirmed offline later, with its source, and asks for
   await vi.waitFor(() => expect(device.settings.value(MemberSettingKey.NeedsAdaptation)).toBe(true));
   device.network.setConnected(true);
   await arrives({ Ftp: 260, FtpSource: FitnessThresholdSource.ManualProfile });
+});
+
+it('shows the levels that the web service lowers for a higher FTP', async () => {
+  // Anaerobic, at level 5.3.
+  const DateTime = utcNow().subtract(2, 'days').toISOString();
+  await call('PUT', 'v4/workoutrecords', sentRide({ WorkoutId: 20602, DateTime }));
+  const { device, account, form } = await openAccount();
+  await device.sync.syncRungmarks();
+  const levels = device.container.get(CyclingRungmarkService);
+  await levels.load();
+  expect(levels.levelIn(ProgressionId.Anaerobic)).toBe(5.3);
+
+  form.updateModel('ftp', 300);
+  await account.confirmFtp();
+  await vi.waitFor(() => expect(levels.levelIn(ProgressionId.Anaerobic)).toBeLessThan(5), 10_000);
+  expect(await read(`v1/cyclingrungmarks?ids=${ProgressionId.Anaerobic}`)).toMatchObject([
+    { rungmark: levels.levelIn(ProgressionId.Anaerobic) },
+  ]);
 });
 
 it('shows the weight in the chosen unit, and keeps kilograms', async () => {
