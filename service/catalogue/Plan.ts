@@ -64,14 +64,19 @@ let stock: Rows<Plan> | undefined;
 export const stockPlans = () =>
   (stock ??= fixedRows(planCatalogue.plans.map((plan) => toPlan(plan, workoutsOfPlan(plan)))));
 
-/** A plan with workouts at the member's levels. */
+/**
+ * A plan with workouts at the member's levels. Its totals stay those of the catalogue: riders choose a plan by the hours
+ * and the stress on its card, and must find the same in its details.
+ */
 export function adaptedPlan(owner: Owner, planId: number): Plan {
   const plan = found(planById(planId), 'plan');
   const levels = levelsOf(owner);
-  return toPlan(
+  const adapted = toPlan(
     plan,
     workoutsOfPlan(plan, (zone) => levels.get(zone)?.rungmark ?? 1),
   );
+  const { totalTss, totalDuration } = stockPlans().get(planId)!;
+  return { ...adapted, totalTss, totalDuration };
 }
 
 export const toPlanModel = ({ updated, ...plan }: Plan) => ({ ...plan, lastUpdate: updated });

@@ -11,6 +11,7 @@ import { describe, expect, it } from 'vitest';
 import { planById, planCatalogue, planFor, planOptionsOf } from '../../assets/plans/catalogue';
 import { type CataloguePlan, type CatalogueWeek, RideRole } from '../../assets/plans/CataloguePlan';
 import { levelsOf } from '../levels/updateLevels';
+import { stockPlans } from './Plan';
 import { type ChosenRide, tssOf, workoutsOfPlan } from './planWorkouts';
 import { workoutCatalogue } from './workouts';
 
@@ -99,5 +100,12 @@ describe('the service', () => {
     };
     for (const level of [2, 6]) expect(Math.abs((await firstLevelAt(level)) - level - 0.4)).toBeLessThan(0.6);
     expect((await call('GET', 'v2/plans/adapted-ad-hoc-plan/7')).status).toBe(404);
+  });
+
+  it('gives a plan the same hours and stress in its details as on its card', async () => {
+    const { totalTss, totalDuration, workouts } = await read('v2/plans/adapted-ad-hoc-plan/1022');
+    const onCard = stockPlans().get(1022)!;
+    expect({ totalTss, totalDuration }).toEqual({ totalTss: onCard.totalTss, totalDuration: onCard.totalDuration });
+    expect(workouts).not.toEqual(onCard.workouts);
   });
 });
