@@ -91,6 +91,9 @@ export function levelsOf(targets: readonly number[]): Map<ProgressionId, number>
   return levels;
 }
 
+/** The least percentage of FTP that belongs to the zone. */
+export const zoneStart = (id: ProgressionId): number => ZONES.get(id)!.from;
+
 /** The percentage of the seconds that lie in the zone. */
 export function percentInZone(targets: readonly number[], id: ProgressionId): number {
   const { from, to } = ZONES.get(id)!;

@@ -20,6 +20,12 @@ export type Second = readonly [
   altitude?: number,
 ];
 
+/** A meter without a value sends 65,535, and no rider comes near this. */
+const MOST_WATTS = 2500;
+
+/** The power of a second. One without a believable reading counts as no power. */
+export const wattsOf = ([, watts]: Second): number => (watts && watts <= MOST_WATTS ? watts : 0);
+
 /** What was recorded of an activity. It is large, and read only when a device asks for that activity. */
 export interface Recording {
   /** Seconds and watts. */

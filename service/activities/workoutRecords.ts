@@ -99,7 +99,7 @@ function upload(request: ServiceRequest): Answer {
     return answerWith(request, { ...saveEdits(request, ride.id), updated: stored.updated });
   }
   recordingsOf(request).set(ride.id, recording);
-  classifyRide(request, ride.id, recording);
+  classifyRide(request, ride.id, recording, { workoutId: ride.workoutId, ftp: ride.originalFtp });
   // Only once: a rider who has parted the ride from its planned workout must not find them paired after an edit.
   if (!stored) pairRide(request, ride);
   // A device sends the stress that its ride file holds, which knows nothing of the rider's edits.

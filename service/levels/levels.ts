@@ -1,7 +1,7 @@
 import { ProgressionId } from '@app/core/enumerations';
 import { levelsOf as rate, percentInZone } from '../../assets/workouts/rateCourse';
 import { activitiesOf, type Activity } from '../activities/Activity';
-import { recordingsOf } from '../activities/Recording';
+import { recordingsOf, wattsOf } from '../activities/Recording';
 import { plannedActivitiesOf } from '../calendar/PlannedActivity';
 import { type CatalogueWorkout, targetsOfWorkout, workoutCatalogue } from '../catalogue/workouts';
 import { integerText, textId } from '../server/input';
@@ -57,7 +57,7 @@ export function rideLevels(owner: Owner, ride: Activity) {
   const workout = workoutCatalogue().workouts.get(ride.workoutId ?? planned?.workoutId ?? 0);
   const ftp = ride.ftp > 0 ? ride.ftp : ride.originalFtp;
   const seconds = recordingsOf(owner).get(ride.id)?.seconds ?? [];
-  const percents = seconds.map(([, watts]) => (100 * (watts ?? 0)) / ftp);
+  const percents = seconds.map((second) => (100 * wattsOf(second)) / ftp);
   return {
     prescribed: workout ? withRaw(workoutDifficulty(workout)) : null,
     performance: withRaw(difficultyOf(percents, rate(percents), workout?.progressionId)),

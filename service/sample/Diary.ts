@@ -120,7 +120,7 @@ export class Diary {
       appVersion: '1.0.0',
       ...fields,
     });
-    const { type: outcome } = classifyRide(this.owner, ride.id, recording);
+    const { type: outcome } = classifyRide(this.owner, ride.id, recording, { workoutId, ftp: this.ftp });
     if (workout.progressionId) this.answerSurvey(ride, workout.progressionId, outcome);
     return ride;
   }

@@ -1,8 +1,10 @@
-import { WorkoutRecordMlClassificationType as Outcome } from '@app/core/enumerations';
+import { ProgressionId, WorkoutRecordMlClassificationType as Outcome } from '@app/core/enumerations';
 import { sum } from '@app/core/tools/numbers';
 import { toClassificationType } from '@app/core/training/surveyTypes';
+import { zoneStart } from '../../assets/workouts/rateCourse';
 import type { MemberModel } from '../accounts/MemberModel';
-import type { Recording } from '../activities/Recording';
+import { type Recording, wattsOf } from '../activities/Recording';
+import { workoutCatalogue } from '../catalogue/workouts';
 import { settingsOf } from '../settings/settings';
 import type { Owner } from '../store/Store';
 import { storeRow, type Unstamped } from '../synchronisation/rows';
@@ -17,19 +19,69 @@ const OUTCOMES = [
   { share: 0.88, outcome: Outcome.Struggle },
 ];
 
+/** Trainers report power up to so many seconds late. Without regard to that, no short sprint would be a pass. */
+const MOST_DELAY = 5;
+/** Neither legs nor trainers jump to a target: they miss what the rise to it takes in this time. */
+const SECONDS_TO_RISE = 1.5;
+/** In these zones a ride can have nearly all of its work without a single effort that trains the rider. */
+const ZONES_OF_EFFORTS = [ProgressionId.VO2Max, ProgressionId.Anaerobic, ProgressionId.Sprint];
+
+/** What a ride was meant to be. The FTP is the one for which its course was made. */
+export interface Meant {
+  readonly workoutId: number | null;
+  readonly ftp: number;
+}
+
+interface Piece {
+  readonly start: number;
+  readonly end: number;
+  readonly watts: number;
+  /** How far it lies above the piece before it. */
+  readonly rise: number;
+}
+
 /** The straight pieces of a course, each with its mean target. */
-function piecesOf(course: Recording['course']) {
+function piecesOf(course: Recording['course']): Piece[] {
+  let before = 0;
   return course.slice(1).flatMap((to, position) => {
     const from = course[position]!;
-    return to.t > from.t ? [{ start: from.t, end: to.t, watts: (from.v + to.v) / 2 }] : [];
+    if (to.t <= from.t) return [];
+    const watts = (from.v + to.v) / 2;
+    const rise = Math.max(0, watts - before);
+    before = watts;
+    return { start: from.t, end: to.t, watts, rise };
   });
+}
+
+/** The pieces that make the workout one of its zone, or none where the work as a whole tells enough. */
+function effortsOf(pieces: readonly Piece[], { workoutId, ftp }: Meant): Piece[] {
+  const zone = workoutCatalogue().workouts.get(workoutId ?? 0)?.progressionId;
+  if (!zone || !ZONES_OF_EFFORTS.includes(zone) || ftp <= 0) return [];
+  return pieces.filter(({ watts }) => 100 * watts >= zoneStart(zone) * ftp);
+}
+
+/** The share of the work asked by some pieces that was done, for a power that came `delay` seconds late. */
+function shareDone(pieces: readonly Piece[], joules: readonly number[], delay: number): number {
+  const reached = pieces
+    .map((piece) => ({ ...piece, end: Math.min(piece.end, joules.length - 1 - delay) }))
+    .filter(({ start, end }) => end > start);
+  const asked = sum(reached.map(({ start, end, watts }) => (end - start) * watts));
+  if (asked === 0) return 1;
+  const until = (tick: number) => joules[Math.round(tick) + delay] ?? 0;
+  const done = sum(reached.map(({ start, end }) => until(end) - until(start)));
+  const forgiven = SECONDS_TO_RISE * sum(reached.map(({ rise }) => rise));
+  return Math.max(done, Math.min(asked, done + forgiven)) / asked;
 }
 
 /**
  * Judges a ride by its work, which is all that the course asks at or above its own average: a lazy recovery or a
- * skipped cool-down fails no workout. The course counts as it was written, so turning the intensity down does.
+ * skipped cool-down fails no workout. From VO2 Max up, the efforts in the workout's zone are judged too, and the worse
+ * verdict counts. The course counts as it was written, so turning the intensity down does.
  */
-function judge({ course, seconds }: Recording): { readonly typeAsRidden: Outcome; readonly isCutShort: boolean } {
+function judge(
+  { course, seconds }: Recording,
+  meant: Meant,
+): { readonly typeAsRidden: Outcome; readonly isCutShort: boolean } {
   const pieces = piecesOf(course);
   const average = sum(pieces.map(({ start, end, watts }) => (end - start) * watts)) / (pieces.at(-1)?.end ?? 1);
   const work = pieces.filter(({ watts }) => watts > 0 && watts >= Math.floor(average));
@@ -37,16 +89,23 @@ function judge({ course, seconds }: Recording): { readonly typeAsRidden: Outcome
   if (work.length === 0 || lastTick <= work[0]!.start) return { typeAsRidden: Outcome.NotStarted, isCutShort: true };
   const isCutShort = lastTick < FINISHED * work.at(-1)!.end;
   // Without power there is nothing to hold against the rider. Such a ride moves no level.
-  if (!seconds.some(([, watts]) => watts)) return { typeAsRidden: Outcome.Pass, isCutShort };
+  if (!seconds.some(wattsOf)) return { typeAsRidden: Outcome.Pass, isCutShort };
 
-  let position = 0;
-  let ridden = 0;
-  for (const [tick, watts] of seconds) {
-    while (position < work.length && work[position]!.end < tick) position++;
-    if (tick > (work[position]?.start ?? Infinity)) ridden += watts ?? 0;
-  }
-  const asked = sum(work.map(({ start, end, watts }) => Math.max(0, Math.min(end, lastTick) - start) * watts));
-  return { typeAsRidden: OUTCOMES.find(({ share }) => ridden >= share * asked)?.outcome ?? Outcome.Fail, isCutShort };
+  const joules = energyByTick(seconds, lastTick);
+  const judged = [work, effortsOf(pieces, meant)].filter(({ length }) => length > 0);
+  const shares = Array.from({ length: MOST_DELAY + 1 }, (_, delay) =>
+    Math.min(...judged.map((each) => shareDone(each, joules, delay))),
+  );
+  const best = Math.max(...shares);
+  return { typeAsRidden: OUTCOMES.find(({ share }) => best >= share)?.outcome ?? Outcome.Fail, isCutShort };
+}
+
+/** By tick: the work done since the start. */
+function energyByTick(seconds: Recording['seconds'], lastTick: number): number[] {
+  const joules = Array<number>(lastTick + 1).fill(0);
+  for (const second of seconds) joules[second[0]] = wattsOf(second);
+  for (let tick = 1; tick <= lastTick; tick++) joules[tick]! += joules[tick - 1]!;
+  return joules;
 }
 
 /** An administrator can choose the verdict in the settings, to reach every survey without riding for it. */
@@ -60,8 +119,8 @@ function chosenByAdministrator(owner: Owner): ReturnType<typeof judge> | undefin
 }
 
 /** A verdict that stays the same keeps its stamp. */
-export function classifyRide(owner: Owner, id: string, recording: Recording): Classification {
-  const { typeAsRidden, isCutShort } = chosenByAdministrator(owner) ?? judge(recording);
+export function classifyRide(owner: Owner, id: string, recording: Recording, meant: Meant): Classification {
+  const { typeAsRidden, isCutShort } = chosenByAdministrator(owner) ?? judge(recording, meant);
   const type = isCutShort && typeAsRidden !== Outcome.NotStarted ? Outcome.CutShort : typeAsRidden;
   const stored = classificationsOf(owner).get(id);
   if (stored?.type === type && stored.typeAsRidden === typeAsRidden) return stored;

@@ -19,7 +19,7 @@ import { plannedActivitiesOf } from '../calendar/PlannedActivity';
 import { workoutCatalogue } from '../catalogue/workouts';
 import type { Ledger } from '../levels/Ledger';
 import { ledgerBefore, updateLevels } from '../levels/updateLevels';
-import { DAY, integer, orNull, record, textId } from '../server/input';
+import { DAY, integer, number, or, orNull, record, textId } from '../server/input';
 import { found, type Resource, type ServiceRequest } from '../server/Resource';
 import { settingsOf } from '../settings/settings';
 import { storeRow } from '../synchronisation/rows';
@@ -32,7 +32,7 @@ import { type SurveyOption, surveyOptions } from './surveyOptions';
 /** After this long a rider no longer remembers how a ride felt. */
 const MEMORY = 3 * DAY;
 
-const readClassified = record({ id: textId, workoutId: orNull(integer()) });
+const readClassified = record({ id: textId, workoutId: orNull(integer()), ftp: or(number(0, 1e9), 0) });
 
 /** A ride is classified during its cool-down, so it need not be stored yet. */
 interface SurveyedRide {
@@ -143,9 +143,9 @@ export const surveyResources: readonly Resource[] = [
   {
     ...synchronised('v1/classifications', classificationsOf, { toModel }),
     post: (request) => {
-      const { id, workoutId } = readClassified(request.body);
+      const { id, workoutId, ftp } = readClassified(request.body);
       const recording = readRecording(request.body);
-      const classification = classifyRide(request, id, recording);
+      const classification = classifyRide(request, id, recording, { workoutId, ftp });
       updateLevels(request);
       const ride: SurveyedRide = {
         id,
