@@ -15,9 +15,8 @@ export function dayOf(time: moment.Moment): string {
   return time.format('YYYY-MM-DD[T00:00:00.000Z]');
 }
 
-export function addDays(day: string, days: number): string {
-  return dayOf(moment.utc(day).add(days, 'days'));
-}
+export const addDays = (day: string, days: number) =>
+  new Date((Math.floor(Date.parse(day) / DAY) + days) * DAY).toISOString();
 
 export const todayOf = (rider: Rider) => dayOf(localTime(rider, new Date().toISOString()));
 

@@ -1,6 +1,7 @@
 // Gives the rides of a plan their workouts. `assets/plans/README.md` states the rules.
 
 import { CustomPlanPhase, type ProgressionId } from '@app/core/enumerations';
+import { groupify } from '@app/core/tools/collections';
 import { sumBy } from '@app/core/tools/numbers';
 import { isIntroId } from '@app/core/training/workoutIds';
 import { type CataloguePlan, type PlanRide, RideRole } from '../../assets/plans/CataloguePlan';
@@ -58,7 +59,8 @@ export function chooseWorkout(
   const mostRepeats = isHard ? Infinity : 1;
   const [lastWeek = [], thisWeek = []] = weeks.slice(-2);
   const lately = ride.role === RideRole.Endurance ? thisWeek : [...lastWeek, ...thisWeek];
-  const isUsed = (rides: readonly ChosenRide[], id: number) => rides.filter(({ workout }) => workout.id === id).length;
+  const byWorkout = (rides: readonly ChosenRide[]) => groupify(rides, ({ workout }) => workout.id);
+  const [usedLately, used] = [byWorkout(lately), byWorkout(weeks.flat())];
   // A ride grows with its predecessor; after a light week it begins anew.
   const alike = lastWeek.filter(({ role, zone, step }) => role === ride.role && zone === ride.zone && step < ride.step);
   const leastTss = alike.find(({ day }) => day === ride.day)?.workout.tss ?? 0;
@@ -74,8 +76,8 @@ export function chooseWorkout(
       (spare < -GRACE ? -100 * spare : COST_A_MINUTE[ride.role] * Math.abs(spare)) +
       (isHard ? COSTS.tooShort * Math.max(0, LEAST_SHARE - duration / 60 / ride.minutes) : 0) +
       (ride.profiles.includes(profiles[(profileId ?? 0) - 1] ?? '') ? 0 : COSTS.otherProfile) +
-      COSTS.repeated * Math.min(mostRepeats, isUsed(weeks.flat(), id)) +
-      COST_AT_ONCE_AGAIN[ride.role] * isUsed(lately, id) +
+      COSTS.repeated * Math.min(mostRepeats, used.get(id)?.length ?? 0) +
+      COST_AT_ONCE_AGAIN[ride.role] * (usedLately.get(id)?.length ?? 0) +
       COSTS.lessStress * Math.max(0, leastTss - tss)
     );
   };

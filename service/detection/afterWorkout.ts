@@ -11,66 +11,68 @@ import { annotationsOf } from '../calendar/annotations';
 import { activitiesInGroup } from '../calendar/changes';
 import { todayOf } from '../calendar/days';
 import { workoutCatalogue } from '../catalogue/workouts';
-import { FAILURES } from '../levels/Ledger';
+import { hasPassed, isAboveRider, LEVEL_FOR_ALL } from '../levels/Ledger';
 import { levelsOf, progressionsOf } from '../levels/updateLevels';
 import type { ServiceRequest } from '../server/Resource';
 import { settingsOf } from '../settings/settings';
 import { findRefusal, memberOf, recentRides, runningWaits } from './availability';
-import { estimateFtp, toDetection } from './estimate';
+import { estimateFtp, showsLowerFtp, toDetection } from './estimate';
 
 const MAXED_LEVEL = 9.5;
-/** Up to this level there are hardly any easier workouts, so a failure speaks against the FTP. */
-const LOW_LEVEL = 2;
 const STEP = 0.02;
 /** For so long after an FTP change or an answer, nothing brings a detection forward. */
 const SETTLING_DAYS = 7;
 const PHASE_STARTS = [AnnotationTypes.CustomPlanBlock, AnnotationTypes.PlanStart];
 
 /** Whether the rider is offered a new FTP after a workout. The first rule that matches decides. */
-export function detectAfterWorkout(request: ServiceRequest, outcome: PostWorkoutOutcome): PostWorkoutDetectionCheck {
+export function detectAfterWorkout(request: ServiceRequest, ridden: PostWorkoutOutcome): PostWorkoutDetectionCheck {
   if (settingsOf(request).get('autoKestrelDetection')?.value === false) return none(Unavailable.Unspecified);
-  if (outcome.isCutShort) return none(Unavailable.WorkoutWasCutShort);
+  const workout = workoutCatalogue().workouts.get(ridden.workoutId ?? 0);
+  const { progressionId: zone, rungmark: level = 0, type = 0 } = workout ?? {};
+  const result = { outcome: ridden.classificationType, answer: ridden.surveyResponse };
+  if (ridden.isCutShort && result.answer !== SurveyOptionKind.Intensity) return none(Unavailable.WorkoutWasCutShort);
 
   const details = findRefusal(request);
   const refused = { ...none(Unavailable.CannotUseKestrel), details };
-  if (isBiometricsRefusal(details) || details?.reason === CannotUseKestrelReason.InsufficientData) return refused;
+  if (isBiometricsRefusal(details)) return refused;
 
-  const offer = (reason: Available, ftp = estimateFtp(request)) => ({
-    detection: { reason, detection: toDetection(request, ftp, outcome.projectedRungmarks) },
+  const offer = (reason: Available, ftp: number) => ({
+    detection: { reason, detection: toDetection(request, ftp, ridden.projectedRungmarks) },
   });
   const stepped = (step: number) => Math.round(memberOf(request).Ftp * (1 + step));
-  const hasSettled = runningWaits(request, SETTLING_DAYS).length === 0;
+  const waits = runningWaits(request, SETTLING_DAYS);
 
-  if (FAILURES.includes(outcome.classificationType)) {
-    const levels = levelsAround(request, outcome.workoutId);
-    if (levels.workout > levels.rider) return none(Unavailable.HardWorkoutFailed);
-    if (levels.rider > LOW_LEVEL) return none(Unavailable.AchievableWorkoutFailedButLevelsAbove2);
-    const wasTooIntense = outcome.surveyResponse === SurveyOptionKind.Intensity;
-    return wasTooIntense && hasSettled
-      ? offer(Available.UnexpectedWorkoutFailure, stepped(-STEP))
-      : none(Unavailable.Unspecified);
+  if (zone && level && showsLowerFtp({ ...result, workout: { zone, level, type } })) {
+    const hasChanged = waits.some(({ reason }) => reason === CannotUseKestrelReason.FtpChangedTooRecently);
+    return hasChanged ? none(Unavailable.Unspecified) : offer(Available.UnexpectedWorkoutFailure, stepped(-STEP));
   }
+  if (!hasPassed(result)) return none(whyNotNow(level ?? 0, levelBefore(request, ridden.workoutId)));
+  if (details?.reason === CannotUseKestrelReason.InsufficientData) return refused;
 
-  const isMaxed = hasSettled && outcome.projectedRungmarks.some(({ value }) => value >= MAXED_LEVEL);
-  if (isInSpecialtyPhase(request)) {
-    if (isMaxed) return offer(Available.SpecialtyPhaseMaxedOutRungmarks, stepped(STEP));
-    return details ? none(Unavailable.InSpecialtyPhase) : offer(Available.SpecialtyPhaseItWasTime);
-  }
-  if (!details) return offer(Available.ItWasTime);
-  return isMaxed ? offer(Available.MaxedOutRungmarks) : refused;
+  const isMaxed = waits.length === 0 && ridden.projectedRungmarks.some(({ value }) => value >= MAXED_LEVEL);
+  const isSpecialty = isInSpecialtyPhase(request);
+  const notYet = isSpecialty ? none(Unavailable.InSpecialtyPhase) : refused;
+  if (details && !isMaxed) return notYet;
+  const ftp = estimateFtp(request);
+  if (isSpecialty && isMaxed && ftp >= stepped(STEP))
+    return offer(Available.SpecialtyPhaseMaxedOutRungmarks, stepped(STEP));
+  if (!details) return offer(isSpecialty ? Available.SpecialtyPhaseItWasTime : Available.ItWasTime, ftp);
+  return !isSpecialty && ftp > memberOf(request).Ftp ? offer(Available.MaxedOutRungmarks, ftp) : notYet;
 }
 
 const none = (detectionUnavailableReason: Unavailable) => ({ detectionUnavailableReason });
 
-/** The workout's level, and the rider's in its zone before the ride: the rider's answer may have lowered it since. */
-function levelsAround(request: ServiceRequest, workoutId: number | null) {
-  const workout = workoutCatalogue().workouts.get(workoutId ?? 0);
+function whyNotNow(workoutLevel: number, level: number): Unavailable {
+  if (isAboveRider(workoutLevel, level)) return Unavailable.HardWorkoutFailed;
+  return level > LEVEL_FOR_ALL ? Unavailable.AchievableWorkoutFailedButLevelsAbove2 : Unavailable.Unspecified;
+}
+
+/** The rider's level in the workout's zone before the ride: the rider's answer may have lowered it since. */
+function levelBefore(request: ServiceRequest, workoutId: number | null): number {
+  const zone = workoutCatalogue().workouts.get(workoutId ?? 0)?.progressionId;
   const ride = recentRides(request, 1).findLast((each) => each.workoutId === workoutId);
   const before = ride && progressionsOf(request).get(ride.id)?.levelBeforeActivity;
-  return {
-    workout: workout?.rungmark ?? 0,
-    rider: before ?? levelsOf(request).get(workout?.progressionId ?? 0)?.rungmark ?? 1,
-  };
+  return before ?? levelsOf(request).get(zone ?? 0)?.rungmark ?? 1;
 }
 
 /** The phase that began last has "Specialty" in its name, and its plan has not ended. */

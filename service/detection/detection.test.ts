@@ -2,7 +2,7 @@ import {
   AnnotationTypes,
   FtpEvaluationMode,
   ProgressionId,
-  SurveyOptionKind,
+  SurveyOptionKind as Answer,
   WorkoutRecordMlClassificationType as Outcome,
 } from '@app/core/enumerations';
 import { isTestId } from '@app/core/training/workoutIds';
@@ -22,6 +22,7 @@ import { describe, expect, it, vi } from 'vitest';
 import { annotationsOf, readAnnotation } from '../calendar/annotations';
 import { plannedActivitiesOf } from '../calendar/PlannedActivity';
 import { customPlansOf } from '../plans/CustomPlan';
+import { surveyOptions } from '../surveys/surveyOptions';
 
 vi.setConfig({ testTimeout: 60_000 });
 
@@ -71,29 +72,71 @@ describe('the check', () => {
     expect(await check()).toEqual(waiting(4, 28));
   });
 
-  it.each([
-    ['keeps the FTP without a failure', {}, {}, 245],
-    ['lowers it after a failure, to what was passed', {}, { watts: 150 }, 240],
-    [
-      'raises it for a hard workout',
-      { WorkoutId: thresholdWorkout(8).id },
-      {},
-      Math.round(245 * (0.96 + thresholdWorkout(8).rungmark! / 100)),
-    ],
+  /** Nine easy workouts, and one in question. */
+  async function estimateAfter(fields: object, effort = {}): Promise<number> {
+    for (let count = 0; count < 9; count++) await uploadRide(current.service, { WorkoutId: thresholdWorkout(2).id });
+    await uploadRide(current.service, { Id: 'last', DateTime: daysAgo(0.5), ...fields }, effort);
+    return (await check()).detection.ftp;
+  }
+
+  async function estimateAfterAnswer(answer: Answer): Promise<number> {
+    const { id: surveyOptionId, type } = surveyOptions.all().find(({ kind }) => kind === answer)!;
+    await call('PUT', 'v1/surveyresponses', { id: 'last', created: daysAgo(0.5), surveyOptionId, type });
+    return (await check()).detection.ftp;
+  }
+
+  it('raises the FTP by how a hard workout felt', async () => {
+    const workout = thresholdWorkout(8);
+    const shown = (levelAtFtp: number) => Math.round(245 * (1 + (workout.rungmark! - levelAtFtp) / 100));
+    expect(await estimateAfter({ WorkoutId: workout.id })).toBe(shown(7));
+    const answers = [Answer.Easy, Answer.Moderate, Answer.Hard, Answer.VeryHard, Answer.AllOut, Answer.Intensity];
+    const estimates = [];
+    for (const answer of [...answers, Answer.Sick]) estimates.push(await estimateAfterAnswer(answer));
+    expect(estimates).toEqual([shown(2), shown(4), shown(7), 245, 245, 245, 245]);
+  });
+
+  it.each<[string, object, object, number]>([
     ['raises it by a tenth at most', {}, { watts: 400, seconds: 1200 }, 270],
     ['ignores a short effort', {}, { watts: 400, seconds: 1100 }, 245],
     ['ignores an excluded ride', { ExcludeFromKestrel: true }, { watts: 400, seconds: 1200 }, 245],
     ['ignores an old ride', { DateTime: daysAgo(43) }, { watts: 400, seconds: 1200 }, 245],
+    ['ignores readings that no rider reaches', {}, { watts: 65_535, seconds: 1200 }, 245],
   ])('%s', async (_, fields, effort, ftp) => {
-    for (let count = 0; count < 9; count++) await uploadRide(current.service, { WorkoutId: thresholdWorkout(2).id });
-    await uploadRide(current.service, fields, effort);
-    expect((await check()).detection.ftp).toBe(ftp);
+    expect(await estimateAfter(fields, effort)).toBe(ftp);
+  });
+
+  it('lowers it when a workout for everybody was too intense', async () => {
+    await estimateAfter({ WorkoutId: thresholdWorkout(2).id }, { watts: 150 });
+    expect(await estimateAfterAnswer(Answer.Intensity)).toBe(238);
+  });
+
+  it('counts no ride from before the last change, and raises nothing after an illness or a failure', async () => {
+    expect(await estimateAfter({ WorkoutId: thresholdWorkout(8).id })).toBeGreaterThan(245);
+    const illness = (daysOff: number, end: number) => {
+      const date = `${daysAgo(end + daysOff - 1).slice(0, 10)}T00:00:00.000Z`;
+      const fields = { id: 'ill', created: date, date, duration: `${daysOff}.00:00:00` };
+      return call('PUT', 'v4/annotations', { ...fields, typeId: AnnotationTypes.Sickness });
+    };
+    await illness(5, 13);
+    expect((await check()).detection.ftp).toBe(245);
+    await illness(4, 13);
+    expect((await check()).detection.ftp).toBeGreaterThan(245);
+
+    await uploadRide(current.service, { DateTime: daysAgo(0.1) }, { watts: 150 });
+    expect((await check()).detection.ftp).toBe(245);
+    await uploadRide(current.service, { DateTime: daysAgo(0.05) });
+    expect((await check()).detection.ftp).toBeGreaterThan(245);
+
+    await uploadRide(current.service, { DateTime: daysAgo(35) }, { watts: 300, seconds: 1200 });
+    expect((await check()).detection.ftp).toBe(270);
+    changeRider(current.service, { FtpUpdated: daysAgo(30) });
+    expect((await check()).detection.ftp).toBeLessThan(260);
   });
 });
 
 describe('after a workout', () => {
   const { Fail } = Outcome;
-  const { Intensity } = SurveyOptionKind;
+  const { Intensity } = Answer;
   const PLAIN = { ftpAge: 40, level: 3, workout: 3, isSpecialty: false, isOff: false, isBeginner: false, outcome: {} };
   const offer = (reason: number, ftp: number) => ({ detection: { reason, detection: { ftp } } });
   const none = (detectionUnavailableReason: number) => ({ detectionUnavailableReason });
@@ -109,6 +152,11 @@ describe('after a workout', () => {
     ['a hard workout failed', { workout: 8, outcome: { classificationType: Fail } }, none(3)],
     ['an easy one failed', { workout: 2, outcome: { classificationType: Fail } }, none(2)],
     ['the easiest was too intense', tooIntense, offer(2, 240)],
+    [
+      'an easy one was given up as too intense',
+      { workout: 2, outcome: { ...tooIntense.outcome, isCutShort: true } },
+      offer(2, 240),
+    ],
     ['the easiest was too intense in the first week', { ...tooIntense, ftpAge: 5 }, none(5)],
     ['time in the specialty phase', { isSpecialty: true }, offer(4, 260)],
     ['early in the specialty phase', { isSpecialty: true, ftpAge: 10 }, none(4)],

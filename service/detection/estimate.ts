@@ -1,44 +1,94 @@
-import { ProgressionId } from '@app/core/enumerations';
+// Works out what a rider's FTP is from the rides. The README states the rules.
+
+import { ProgressionId, SurveyOptionKind as Answer } from '@app/core/enumerations';
+import { mapify } from '@app/core/tools/collections';
 import { clamp } from '@app/core/tools/numbers';
 import type { Detection, ProjectedLevel } from '@app/core/training/ftpDetection';
 import type { Activity } from '../activities/Activity';
-import { recordingsOf } from '../activities/Recording';
-import { workoutCatalogue } from '../catalogue/workouts';
-import { FAILURES, levelAfterFtpChange, PASSES } from '../levels/Ledger';
-import { levelsOf } from '../levels/updateLevels';
+import { recordingsOf, wattsOf } from '../activities/Recording';
+import { addDays, todayOf } from '../calendar/days';
+import { hasFailed, hasPassed, levelAfterFtpChange, type RideResult } from '../levels/Ledger';
+import { levelsOf, scoredRides } from '../levels/updateLevels';
+import { isLongBreak } from '../plans/dayRules';
+import { timeOffSince } from '../plans/planEvents';
 import type { ServiceRequest } from '../server/Resource';
 import type { Owner } from '../store/Store';
-import { classificationsOf } from '../surveys/Survey';
 import { memberOf, recentRides } from './availability';
+
+const { SweetSpot, Threshold } = ProgressionId;
 
 const WEEKS = 6;
 const EFFORT_SECONDS = 20 * 60;
 const SHARE_OF_EFFORT = 0.95;
-/** A rider whose FTP is right just passes a sustained workout of this level. */
-const LEVEL_AT_FTP = 4;
-const SUSTAINED_ZONES = [ProgressionId.SweetSpot, ProgressionId.Threshold];
 const MOST_DOWN = 0.97;
 const MOST_UP = 1.1;
+const DAYS_AFTER_BREAK = 14;
 
-/**
- * The FTP is the highest of these, over the last six weeks: 95 % of the best 20 minutes; and for each passed Sweet Spot
- * or Threshold workout, the ride's FTP plus one percent for each level above 4. It stays within −3 % and +10 % of the
- * present FTP, and falls only if such a workout was failed. It is 0 for a rider with neither an FTP nor such rides.
- */
+/** The level of the workout after which a rider whose FTP is right answers so. */
+const LEVELS_AT_FTP: Partial<Record<Answer, number>> = {
+  [Answer.Easy]: 2,
+  [Answer.Moderate]: 4,
+  [Answer.None]: 7,
+  [Answer.Hard]: 7,
+  [Answer.VeryHard]: 10,
+  [Answer.AllOut]: 12,
+  [Answer.Intensity]: 12,
+};
+/** By zone: how many levels harder a workout takes a rider as much as one of Threshold. */
+const EASIER_BY: Partial<Record<ProgressionId, number>> = {
+  [ProgressionId.Endurance]: 2,
+  [ProgressionId.Tempo]: 2,
+  [ProgressionId.SweetSpot]: 2,
+  [ProgressionId.VO2Max]: -2,
+  [ProgressionId.Anaerobic]: -2,
+  [ProgressionId.Sprint]: -2,
+};
+/** A ride that shows the FTP to be so many percent too high speaks for itself. */
+const CLEARLY_TOO_HIGH = -5;
+
+/** By how many percent a ride shows the FTP to be too low, or too high if negative. */
+function errorShownBy({ workout, answer }: RideResult): number {
+  const expected = LEVELS_AT_FTP[answer];
+  return expected === undefined ? 0 : workout.level - (EASIER_BY[workout.zone] ?? 0) - expected;
+}
+
+/** What a rider says who was at the limit. An endurance ride gets there by its length, so there it must be the targets. */
+const AT_THE_LIMIT = [Answer.VeryHard, Answer.AllOut, Answer.Intensity];
+
+export function showsLowerFtp(result: RideResult): boolean {
+  const telling = result.workout.zone === ProgressionId.Endurance ? [Answer.Intensity] : AT_THE_LIMIT;
+  return telling.includes(result.answer) && errorShownBy(result) <= CLEARLY_TOO_HIGH;
+}
+
+/** It is 0 for a rider with neither an FTP nor rides that show one. */
 export function estimateFtp(request: ServiceRequest): number {
-  const rides = recentRides(request, WEEKS).filter((ride) => ride.averagePower && !ride.excludeFromKestrel);
-  const sustained = rides.flatMap((ride) => sustainedWorkout(request, ride) ?? []);
+  const { Ftp: present, FtpUpdated } = memberOf(request);
+  const since = present > 0 && FtpUpdated ? Date.parse(FtpUpdated) : -Infinity;
+  const rides = recentRides(request, WEEKS)
+    .filter((ride) => ride.averagePower && !ride.excludeFromKestrel && Date.parse(ride.dateTime) > since)
+    .toSorted((a, b) => a.dateTime.localeCompare(b.dateTime));
+  const ftps = mapify(rides, ({ id }) => id);
+  const workouts = scoredRides(request, rides);
+  const sustained = workouts.filter(({ workout }) => workout.zone === SweetSpot || workout.zone === Threshold);
   const best = Math.max(
     0,
     ...rides.map((ride) => SHARE_OF_EFFORT * bestEffort(request, ride)),
     ...sustained
-      .filter(({ outcome }) => PASSES.includes(outcome))
-      .map(({ ftp, level }) => ftp * (1 + (level - LEVEL_AT_FTP) / 100)),
+      .filter((ride) => hasPassed(ride) && ride.answer !== Answer.AllOut)
+      .map((ride) => ftps.get(ride.workoutRecordId)!.ftp * (1 + errorShownBy(ride) / 100)),
   );
-  const present = memberOf(request).Ftp;
   if (present <= 0) return Math.round(best);
-  const mayFall = sustained.some(({ outcome }) => FAILURES.includes(outcome));
-  return Math.round(clamp(best, mayFall ? present * MOST_DOWN : present, present * MOST_UP));
+  const latest = mapify(workouts, ({ workout }) => workout.zone);
+  const mayRise = ![...latest.values()].some(hasFailed) && !isBackFromBreak(request);
+  const mayFall = workouts.some(showsLowerFtp);
+  return Math.round(clamp(best, mayFall ? present * MOST_DOWN : present, mayRise ? present * MOST_UP : present));
+}
+
+function isBackFromBreak(request: ServiceRequest): boolean {
+  const today = todayOf(request);
+  return timeOffSince(request, addDays(today, -DAYS_AFTER_BREAK)).some(
+    (timeOff) => timeOff.startDate <= today && isLongBreak(timeOff),
+  );
 }
 
 /** `known` are levels that are newer than the stored ones. */
@@ -53,16 +103,9 @@ export function toDetection(request: ServiceRequest, ftp: number, known: readonl
   return { ftp, projectedLevels };
 }
 
-function sustainedWorkout(owner: Owner, { id, workoutId, ftp }: Activity) {
-  const workout = workoutCatalogue().workouts.get(workoutId ?? 0);
-  const outcome = classificationsOf(owner).get(id)?.type;
-  if (!workout?.rungmark || !SUSTAINED_ZONES.some((zone) => zone === workout.progressionId)) return null;
-  return outcome === undefined ? null : { ftp, level: workout.rungmark, outcome };
-}
-
-/** The highest mean power over the length of the effort. A second without a reading counts as no power. */
+/** The highest mean power over the length of the effort. */
 function bestEffort(owner: Owner, { id }: Activity): number {
-  const watts = (recordingsOf(owner).get(id)?.seconds ?? []).map(([, power]) => power ?? 0);
+  const watts = (recordingsOf(owner).get(id)?.seconds ?? []).map(wattsOf);
   let [sum, best] = [0, 0];
   for (const [second, power] of watts.entries()) {
     sum += power - (watts[second - EFFORT_SECONDS] ?? 0);

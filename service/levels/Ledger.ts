@@ -14,6 +14,8 @@ import { REASONS } from '../surveys/surveyOptions';
 const ZONES = [...ZONE_NAMES.keys()];
 const LOWEST = 1;
 const HIGHEST = 10;
+/** Workouts up to this level are within every rider's reach. */
+export const LEVEL_FOR_ALL = 2;
 const LOSS_AFTER_FAILURE = 0.5;
 const LOSS_PER_PERCENT_OF_FTP = 0.2;
 const LEAST_LOSS_WITH_FTP = 0.1;
@@ -42,7 +44,7 @@ export interface ScoredRide extends Omit<Cause, 'reason'> {
   readonly keepScore: boolean;
 }
 
-type Result = Pick<ScoredRide, 'workout' | 'outcome' | 'answer'>;
+export type RideResult = Pick<ScoredRide, 'workout' | 'outcome' | 'answer'>;
 
 interface Move {
   readonly zone: ProgressionId;
@@ -82,19 +84,31 @@ export interface ActivityProgression extends ZoneResult {
   readonly secondaryProgressions: readonly ZoneResult[];
 }
 
+const hasReason = (answer: SurveyOptionKind) => REASONS.some((reason) => reason === answer);
+
+/** A rider who gives a reason for not passing has not passed, whatever the power says. */
+export const hasPassed = ({ outcome, answer }: Omit<RideResult, 'workout'>): boolean =>
+  PASSES.includes(outcome) && !hasReason(answer);
+
+/** A rider who gives up because of the targets has failed, wherever in the workout that was. */
+export const hasFailed = ({ outcome, answer }: Omit<RideResult, 'workout'>): boolean =>
+  FAILURES.includes(outcome) || answer === SurveyOptionKind.Intensity;
+
+/** The easiest workouts are for everybody. */
+export const isAboveRider = (workoutLevel: number, level: number): boolean =>
+  workoutLevel > Math.max(level, LEVEL_FOR_ALL);
+
 /**
  * What a ride adds to the rider's level in the workout's zone. A pass lifts it to the workout's level; a struggle, or a
- * pass that took everything, half as far. A workout within the rider's level that proved too intense lowers it. A rider
- * who gives a reason for not passing has failed, whatever the power says.
+ * pass that took everything, half as far. A workout that was not above the rider and proved too intense lowers it.
  */
-export function gainOf({ workout, outcome, answer }: Result, level: number): number {
-  const isDone = outcome === Outcome.Struggle || PASSES.includes(outcome);
-  if (isDone && !REASONS.some((reason) => reason === answer)) {
-    const gap = Math.max(0, workout.level - level);
-    return outcome === Outcome.Struggle || answer === SurveyOptionKind.AllOut ? gap / 2 : gap;
-  }
-  const wasTooIntense = (isDone || FAILURES.includes(outcome)) && answer === SurveyOptionKind.Intensity;
-  return wasTooIntense && workout.level <= level ? -LOSS_AFTER_FAILURE : 0;
+export function gainOf(result: RideResult, level: number): number {
+  const { workout, outcome, answer } = result;
+  if (answer === SurveyOptionKind.Intensity) return isAboveRider(workout.level, level) ? 0 : -LOSS_AFTER_FAILURE;
+  const gap = Math.max(0, workout.level - level);
+  if (outcome === Outcome.Struggle) return hasReason(answer) ? 0 : gap / 2;
+  if (!hasPassed(result)) return 0;
+  return answer === SurveyOptionKind.AllOut ? gap / 2 : gap;
 }
 
 /** A higher FTP makes every workout harder, so every level falls. A lower one, or the first, changes none. */
@@ -122,7 +136,7 @@ export class Ledger {
    * Where a ride would lead, its own zone first. A gain carries over by half to the next easier zone, but never lifts
    * that zone above the ride's own.
    */
-  movesOf(result: Result): [main: Move, ...secondary: Move[]] {
+  movesOf(result: RideResult): [main: Move, ...secondary: Move[]] {
     const { zone, level: keyLevel } = result.workout;
     const gain = gainOf(result, this.levelIn(zone));
     const main = { zone, keyLevel, to: toLevel(this.levelIn(zone) + gain) };

@@ -19,6 +19,8 @@ it.each([
   [Outcome.Pass, Answer.Sleep, 5, 0],
   [Outcome.Pass, Answer.Intensity, 3, -0.5],
   [Outcome.CutShort, Answer.Time, 5, 0],
+  [Outcome.CutShort, Answer.Intensity, 3, -0.5],
+  [Outcome.Struggle, Answer.Intensity, 5, 0],
 ])('at level 3, outcome %d with answer %d in a workout of level %d gains %d', (outcome, answer, level, gain) => {
   expect(gainOf({ workout: { zone: ProgressionId.Tempo, level, type: 1 }, outcome, answer }, 3)).toBe(gain);
 });
