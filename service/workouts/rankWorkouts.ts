@@ -1,4 +1,5 @@
-import type { ProgressionId } from '@app/core/enumerations';
+import { ProgressionId } from '@app/core/enumerations';
+import { preciseRound } from '@app/core/tools/numbers';
 import { isTestId, OUTSIDE_WORKOUT_TYPE_ID } from '@app/core/training/workoutIds';
 import { activitiesOf } from '../activities/Activity';
 import { type CatalogueWorkout, workoutCatalogue } from '../catalogue/workouts';
@@ -8,11 +9,14 @@ import type { Owner } from '../store/Store';
 
 const LENGTH_STEP = 15 * 60;
 const PRODUCTIVE_GAP = 0.5;
+/** Intervals that lie further above the rider's level are no suggestion. Endurance rides are only longer. */
+const MOST_ABOVE = 2.5;
 const RECENT = 14 * DAY;
 
 /**
  * The indoor workouts of some zones, the best first: by nearness to the length in steps of a quarter of an hour, then
- * to half a level above the rider's. Those that were ridden in the last two weeks come last.
+ * to half a level above the rider's. Those that were ridden in the last two weeks come last. Where no workout of the
+ * length is within the rider's reach, a shorter one takes its place.
  */
 export function rankWorkouts(owner: Owner, zones: readonly ProgressionId[], minutes: number): CatalogueWorkout[] {
   const levels = new Map(
@@ -24,15 +28,17 @@ export function rankWorkouts(owner: Owner, zones: readonly ProgressionId[], minu
   const recent = activities.filter(({ dateTime }) => Date.now() - Date.parse(dateTime) < RECENT);
   const wasRidden = ({ id }: CatalogueWorkout) => Number(recent.some(({ workoutId }) => workoutId === id));
   const lengthGap = ({ duration }: CatalogueWorkout) => Math.round(Math.abs(duration - 60 * minutes) / LENGTH_STEP);
-  const levelGap = ({ progressionId, rungmark }: CatalogueWorkout) =>
-    Math.abs((rungmark ?? 0) - (levels.get(progressionId!) ?? 1) - PRODUCTIVE_GAP);
+  const excess = ({ progressionId, rungmark }: CatalogueWorkout) =>
+    preciseRound((rungmark ?? 0) - (levels.get(progressionId!) ?? 1), 1);
+  const levelGap = (workout: CatalogueWorkout) => Math.abs(excess(workout) - PRODUCTIVE_GAP);
   return (
     workoutCatalogue()
       .workouts.all()
       .filter(({ id, type, isActive }) => isActive && type !== OUTSIDE_WORKOUT_TYPE_ID && !isTestId(id))
       .filter(({ progressionId }) => zones.some((zone) => zone === progressionId))
-      // A new rider looks at them before the first synchronisation is over.
-      .filter(({ comesInstalled }) => comesInstalled || activities.length > 0)
+      .filter((workout) => workout.progressionId === ProgressionId.Endurance || excess(workout) <= MOST_ABOVE)
+      // Who has ridden no workout yet may look at them before the first synchronisation is over.
+      .filter(({ comesInstalled }) => comesInstalled || activities.some(({ workoutId }) => workoutId))
       .toSorted(
         (a, b) =>
           wasRidden(a) - wasRidden(b) || lengthGap(a) - lengthGap(b) || levelGap(a) - levelGap(b) || a.id - b.id,

@@ -1,4 +1,4 @@
-import { OndeckCategory, ProgressionId } from '@app/core/enumerations';
+import { AnnotationTypes, OndeckCategory, ProgressionId } from '@app/core/enumerations';
 import { sentRide, serviceForEachTest } from '@testing/service';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { workoutCatalogue } from '../catalogue/workouts';
@@ -26,9 +26,20 @@ it('suggests five sets of one workout a category, and none that was just ridden'
   expect((await read('v1/ondeck?duration=60')).suggestionIds.flat()).not.toContain(easy.id);
 });
 
-it('suggests a new rider no hour that is more than a level too hard', async () => {
-  const { suggestionIds } = await read('v1/ondeck?duration=60');
-  expect(Math.max(...suggestionIds[0].map((id: number) => workouts.get(id)!.rungmark))).toBeLessThanOrEqual(2);
+it('suggests a new rider shorter intervals rather than such as are out of reach', async () => {
+  const { suggestionIds } = await read('v1/ondeck?duration=180');
+  const intervals = suggestionIds
+    .flat()
+    .map((id: number) => workouts.get(id)!)
+    .filter(({ progressionId }: { progressionId: number }) => progressionId !== ProgressionId.Endurance);
+  expect(Math.max(...intervals.map(({ rungmark }: { rungmark: number }) => rungmark))).toBeLessThanOrEqual(3.5);
+});
+
+it('recommends to a rider who is ill what it does on a red day', async () => {
+  const date = '2027-06-10T00:00:00.000Z';
+  const illness = { id: 'ill', created: date, date, duration: '2.00:00:00', typeId: AnnotationTypes.Sickness };
+  await call('PUT', 'v4/annotations', illness);
+  expect((await read('v1/ondeck?duration=60')).recommendedCategory).toBe(OndeckCategory.RedRestDay);
 });
 
 it.each([

@@ -5,6 +5,7 @@ import { addDays, dayOf, localTime } from '../calendar/days';
 import { workoutCatalogue } from '../catalogue/workouts';
 import { integerText } from '../server/input';
 import type { Resource, ServiceRequest } from '../server/Resource';
+import { isUnwell } from '../surveys/illness';
 import { rankWorkouts } from './rankWorkouts';
 
 const { Endurance, Climbing, Attacking } = OndeckCategory;
@@ -42,7 +43,7 @@ function recommendCategory(request: ServiceRequest): OndeckCategory {
   const dayAt = (instant: string) => dayOf(localTime(request, instant));
   const today = dayAt(new Date().toISOString());
   const color = colorOn(request, today);
-  if (color === DayColor.Red) return OndeckCategory.RedRestDay;
+  if (color === DayColor.Red || isUnwell(request, today)) return OndeckCategory.RedRestDay;
   if (color === DayColor.Yellow) return OndeckCategory.YellowRecoveryDay;
   const last = lastHardRide(request);
   if (last && dayAt(last.dateTime) >= addDays(today, -1)) return Endurance;

@@ -1,41 +1,34 @@
 // Moves the coming workouts of a zone up or down. The README states the rules.
 
 import {
-  type ProgressionId,
+  ProgressionId,
   SurveyOptionKind as Answer,
   WorkoutRecordMlClassificationType as Outcome,
 } from '@app/core/enumerations';
 import { preciseRound } from '@app/core/tools/numbers';
 import { PROGRESSION_ORDER } from '@app/core/training/levels';
-import { type Rider, todayOf } from '../../calendar/days';
+import { addDays, type Rider, todayOf } from '../../calendar/days';
 import { isDone, plannedActivitiesOf, type PlannedActivity } from '../../calendar/PlannedActivity';
-import { workoutCatalogue } from '../../catalogue/workouts';
 import { FAILURES, type ScoredRide } from '../../levels/Ledger';
 import { levelsOf, scoredRides } from '../../levels/updateLevels';
 import { surveyResponsesOf } from '../../surveys/Survey';
 import { REASONS } from '../../surveys/surveyOptions';
 import type { Unstamped } from '../../synchronisation/rows';
 import { basisOf } from '../basis';
-import { proposeChanges } from '../changePlan';
 import type { CustomPlan } from '../CustomPlan';
-import { draftPlan, isRide, type Session } from '../draftPlan';
+import { draftPlan, isRide } from '../draftPlan';
 import { idIn } from '../planRows';
+import { type OpenSession, shiftRides, workoutOf } from './shiftRides';
 
 const LEAST_SHIFT = 0.25;
-/** The catalogue has gaps between its levels, so less or more than the shift may lead to the workout that is wanted. */
-const SHARES_OF_SHIFT = [0.5, 1, 2];
+/** An offer whose first change lies further ahead would tell the rider nothing about the coming training. */
+const LATEST_START = 28;
 const STEP_AFTER_FAILURE = -1;
 /** Workouts below this level are too short to train with. */
 const LEAST_AFTER_FAILURE = 1.5;
 const STEP_AFTER_EASY_RIDE = 1;
 /** How far from the rider's level the next workout may lie, and where it is put when it does not. */
 const PRODUCTIVE = { below: 0.5, above: 1, step: 0.4 };
-
-/** A session of a plan that is still on the calendar and not done. */
-export interface OpenSession {
-  readonly session: Session;
-  readonly stored: PlannedActivity;
-}
 
 export function openSessionsOf(rider: Rider, plan: CustomPlan): OpenSession[] {
   return draftPlan(plan).sessions.flatMap((session) => {
@@ -52,12 +45,13 @@ interface News {
 
 /** The plan with the levels of its basis corrected, the zones in which they were, and the workouts that change. */
 export function adaptLevels(rider: Rider, plan: CustomPlan, open: readonly OpenSession[], { since, missed }: News) {
-  const { workouts } = workoutCatalogue();
   const today = todayOf(rider);
-  const coming = open.flatMap(({ session, stored }) => {
-    const isAhead = stored.date >= today && !missed.includes(stored) && (stored.workoutId ?? stored.originalWorkoutId);
-    return isAhead && isRide(session) && session.isHard && session.week.kind === 'load' ? session : [];
-  });
+  const coming = open
+    .filter(
+      ({ session, stored }) => isRide(session) && session.isHard && stored.date >= today && !missed.includes(stored),
+    )
+    .filter(({ stored }) => ![undefined, null, ProgressionId.Endurance].includes(workoutOf(stored)?.progressionId))
+    .toSorted((a, b) => a.stored.date.localeCompare(b.stored.date));
   const isNews = ({ date, workoutRecordId }: ScoredRide) =>
     date > since || (surveyResponsesOf(rider).get(workoutRecordId)?.updated ?? '') > since;
   const rides = scoredRides(rider).filter(({ keepScore }) => keepScore);
@@ -68,7 +62,7 @@ export function adaptLevels(rider: Rider, plan: CustomPlan, open: readonly OpenS
     const ride = rides.findLast(({ workout }) => workout.zone === zone);
     const firstMissed = missed
       .filter(({ date }) => !ride || date > ride.date)
-      .map(({ workoutId }) => workouts.get(workoutId ?? 0))
+      .map(workoutOf)
       .find((workout) => workout?.progressionId === zone);
     const judged = ride && isNews(ride) ? afterRide(ride, level, planned) : undefined;
     const hasMoved = (levelsOf(rider).get(zone)?.changed ?? '') > since;
@@ -77,33 +71,25 @@ export function adaptLevels(rider: Rider, plan: CustomPlan, open: readonly OpenS
     return Math.min(wanted, firstMissed?.rungmark ?? Infinity);
   };
 
+  const calendar = plannedActivitiesOf(rider).all();
   const levels = { ...plan.basis.levels };
-  const shifts = new Map<ProgressionId, number>();
+  const zones: ProgressionId[] = [];
+  const saved: Unstamped<PlannedActivity>[] = [];
   for (const zone of PROGRESSION_ORDER) {
-    const next = coming.find(({ workout }) => workout.progressionId === zone);
-    const planned = next?.workout.rungmark;
-    const shift = planned ? wantedIn(zone, planned) - planned : 0;
-    if (!planned || Math.abs(shift) < LEAST_SHIFT) continue;
-    const tries = SHARES_OF_SHIFT.map((share) => {
-      const level = preciseRound((levels[zone] ?? 1) + share * shift, 1);
-      const { sessions } = draftPlan({ ...plan, basis: { ...plan.basis, levels: { ...levels, [zone]: level } } });
-      const reached = sessions.filter(isRide).find(({ key }) => key === next.key)?.workout.rungmark ?? planned;
-      return { level, miss: reached === planned ? Infinity : Math.abs(planned + shift - reached) };
-    });
-    levels[zone] = tries.reduce((best, each) => (each.miss < best.miss ? each : best)).level;
-    shifts.set(zone, shift);
+    const ofZone = coming.filter(({ stored }) => workoutOf(stored)?.progressionId === zone);
+    const next = ofZone.find(({ session }) => session.week.kind === 'load')?.stored;
+    if (!next || next.date > addDays(today, LATEST_START)) continue;
+    const planned = workoutOf(next)!.rungmark!;
+    const shift = wantedIn(zone, planned) - planned;
+    if (Math.abs(shift) < LEAST_SHIFT) continue;
+    const changes = shiftRides(ofZone, shift, [...calendar, ...saved]);
+    // Where the next workout already fits best, the later ones can wait for their own news.
+    if (!changes.some(({ id }) => id === next.id)) continue;
+    levels[zone] = preciseRound((levels[zone] ?? 1) + shift, 1);
+    zones.push(zone);
+    saved.push(...changes);
   }
-
-  // The planner also balances each week's stress, so it may swap workouts that the news says nothing about.
-  const followsShift = ({ id, workoutId }: Unstamped<PlannedActivity>) => {
-    const stored = open.find((each) => each.stored.id === id)?.stored;
-    const [from, to] = [workouts.get(stored?.workoutId ?? 0), workouts.get(workoutId ?? 0)];
-    if (!from?.rungmark || !to?.rungmark || !to.progressionId || to.progressionId !== from.progressionId) return false;
-    return (to.rungmark - from.rungmark) * (shifts.get(to.progressionId) ?? 0) > 0;
-  };
-  const adapted = { ...plan, basis: { ...plan.basis, levels } };
-  const saved = shifts.size > 0 ? proposeChanges(rider, plan, adapted).saved.filter(followsShift) : [];
-  return saved.length > 0 ? { plan: adapted, zones: [...shifts.keys()], saved } : { plan, zones: [], saved };
+  return { plan: zones.length > 0 ? { ...plan, basis: { ...plan.basis, levels } } : plan, zones, saved };
 }
 
 /** The level that the next workout should have after this ride. Undefined when the ride went as it was meant to. */
@@ -112,9 +98,9 @@ function afterRide({ workout, outcome, answer }: ScoredRide, level: number, plan
   const hasReason = REASONS.some((reason) => reason === answer);
   const wasTooMuch = hasReason ? [Answer.Intensity, Answer.Fatigue].includes(answer) : FAILURES.includes(outcome);
   if (wasTooMuch) return Math.min(planned, Math.max(LEAST_AFTER_FAILURE, base + STEP_AFTER_FAILURE));
-  if (hasReason || answer === Answer.AllOut || [Outcome.Struggle, Outcome.CutShort].includes(outcome))
-    return Math.min(planned, base);
-  const wasEasy = answer === Answer.Easy || (outcome === Outcome.SuperPass && answer !== Answer.VeryHard);
+  const wasEnough = [Answer.VeryHard, Answer.AllOut].includes(answer);
+  if (hasReason || wasEnough || [Outcome.Struggle, Outcome.CutShort].includes(outcome)) return Math.min(planned, base);
+  const wasEasy = answer === Answer.Easy || outcome === Outcome.SuperPass;
   const wasNearLevel = workout.level >= level - PRODUCTIVE.below;
   return wasEasy && wasNearLevel ? Math.max(planned, base + STEP_AFTER_EASY_RIDE) : undefined;
 }

@@ -79,6 +79,32 @@ it.each([
   );
   expect(direction * shiftOfNext()).toBeGreaterThan(0.3);
   expect(await pending()).toEqual([]);
+  const shortened = rider
+    .calendar()
+    .filter(({ duration }, position) => duration < (2 / 3) * planned[position]!.duration);
+  expect(shortened).toEqual([]);
+});
+
+it('an offer that could not begin with the next workouts of the zone waits', async () => {
+  const { id, zone } = rider.firstHardWorkout();
+  for (const { date, id: other } of planned.filter((each) => each.zone === zone && each.id !== id))
+    if (date < day(35)) await rider.send('DELETE', `v3/plannedactivities?id=${other}`);
+  await rider.ride(WATTS.fails, Answer.Intensity);
+  expect(await pending()).toEqual([]);
+});
+
+it('a ride that illness spoilt makes the hard rides of the next three days easy, with or without day colours', async () => {
+  await rider.send('PUT', 'v1/membersettings', { id: 'isDlEnabled', value: false });
+  await rider.ride(WATTS.fails, Answer.Sick);
+  await accept();
+  const hard = ({ zone, duration }: (typeof planned)[number]) => zone !== ProgressionId.Endurance || duration > 3900;
+  const isHardOn = (activities: typeof planned) =>
+    [2, 3, 4, 5].map((days) => activities.some((each) => each.date === day(days) && hard(each)));
+  expect([isHardOn(planned), isHardOn(rider.calendar())]).toEqual([
+    [false, true, false, true],
+    [false, false, false, true],
+  ]);
+  expect(await pending()).toEqual([]);
 });
 
 it('after two missed weeks the plan takes up where the rider left it', async () => {

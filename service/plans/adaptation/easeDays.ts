@@ -1,21 +1,24 @@
-// Spares a tired rider on a red or yellow day. The README states the rules.
+// Spares a rider who is unwell or tired. The README states the rules.
 
 import { ActivityType, DayColor, OpenType, ProgressionId, StressEstimateType } from '@app/core/enumerations';
 import { mapify } from '@app/core/tools/collections';
 import { activitiesOf } from '../../activities/Activity';
 import { colorOn } from '../../calendar/dayColors';
-import { addDays, todayOf } from '../../calendar/days';
+import { addDays, daysBetween, todayOf } from '../../calendar/days';
 import { planWorkout } from '../../calendar/plannedActivities';
 import type { PlannedActivity } from '../../calendar/PlannedActivity';
-import { workoutCatalogue } from '../../catalogue/workouts';
 import type { ServiceRequest } from '../../server/Resource';
 import { settingsOf } from '../../settings/settings';
+import { spoiltRides } from '../../surveys/illness';
 import type { Unstamped } from '../../synchronisation/rows';
 import { overriding, type Proposal } from '../changePlan';
 import type { Basis } from '../CustomPlan';
 import { isRide } from '../draftPlan';
 import { easyRide } from '../rides';
-import type { OpenSession } from './adaptLevels';
+import { type OpenSession, workoutOf } from './shiftRides';
+
+/** In seconds, with some grace for a workout that overruns. */
+const LONGEST_EASY_RIDE = 65 * 60;
 
 const REST_DAY = {
   type: ActivityType.Rest,
@@ -30,46 +33,83 @@ const REST_DAY = {
   stressEstimateValue: 0,
 } satisfies Partial<PlannedActivity>;
 
-/** The proposal with what the colours of today and tomorrow call for. `since` is the instant after which news counts. */
+interface News {
+  /** The instant after which rides, answers and moves count. */
+  readonly since: string;
+  readonly basis: Basis;
+}
+
+/** The proposal with what an illness and the colours of today and tomorrow call for. */
 export function easeDays(
   request: ServiceRequest,
   open: readonly OpenSession[],
   proposal: Proposal,
-  { since, basis }: { readonly since: string; readonly basis: Basis },
+  news: News,
 ): Proposal {
-  if (settingsOf(request).get('isDlEnabled')?.value === false) return proposal;
-  const saved = mapify(proposal.saved, ({ id }) => id);
-  const rides = activitiesOf(request).all();
-  const hasRidden = rides.some(({ dateTime }) => dateTime > since);
-  const isNews = ({ session, stored }: OpenSession) =>
-    hasRidden || saved.has(stored.id) || (stored.date !== session.date && stored.updated > since);
-  const isKept = ({ stored }: OpenSession) => !proposal.deleted.some(({ id }) => id === stored.id);
+  const eased = overriding(proposal, spareTheUnwell(request, open, proposal, news));
+  if (settingsOf(request).get('isDlEnabled')?.value === false) return eased;
+  return overriding(eased, followColours(request, open, eased, news));
+}
+
+/** What a proposal makes of the sessions of a day. */
+function sessionsOn(day: string, open: readonly OpenSession[], { saved, deleted }: Proposal) {
+  const changed = mapify(saved, ({ id }) => id);
+  return open
+    .filter(({ stored }) => stored.date === day && !deleted.some(({ id }) => id === stored.id))
+    .map((each) => ({ ...each, next: changed.get(each.stored.id) ?? each.stored }))
+    .filter(({ next }) => next.type !== ActivityType.Rest);
+}
+
+const isHard = ({ session, next }: ReturnType<typeof sessionsOn>[number]) =>
+  isRide(session) && session.isHard && workoutOf(next)?.progressionId !== ProgressionId.Endurance;
+
+function lighten({ session, next }: ReturnType<typeof sessionsOn>[number], basis: Basis): Unstamped<PlannedActivity> {
+  const { workout } = easyRide({ day: session.day ?? 0, minutes: next.duration / 60 }, basis);
+  return { ...next, ...planWorkout(workout), openType: OpenType.None, originalWorkoutId: null };
+}
+
+function spareTheUnwell(
+  request: ServiceRequest,
+  open: readonly OpenSession[],
+  proposal: Proposal,
+  { since, basis }: News,
+): Proposal {
+  const today = todayOf(request);
+  const spoilt = spoiltRides(request).filter(({ told }) => told > since);
+  const days = spoilt.flatMap(({ day, until }) =>
+    Array.from({ length: daysBetween(day, until) + 1 }, (_, position) => addDays(day, position)),
+  );
+  const saved = [...new Set(days)]
+    .filter((day) => day >= today)
+    .flatMap((day) => sessionsOn(day, open, proposal))
+    .filter((each) => isHard(each) || (isRide(each.session) && each.next.duration > LONGEST_EASY_RIDE))
+    .map((each) => lighten(each, basis));
+  return { saved, deleted: [] };
+}
+
+function followColours(
+  request: ServiceRequest,
+  open: readonly OpenSession[],
+  proposal: Proposal,
+  { since, basis }: News,
+): Proposal {
+  const hasRidden = activitiesOf(request)
+    .all()
+    .some(({ dateTime }) => dateTime > since);
+  const isNews = ({ session, stored, next }: ReturnType<typeof sessionsOn>[number]) =>
+    hasRidden || next !== stored || (stored.date !== session.date && stored.updated > since);
 
   const changesOn = (day: string): Proposal => {
-    const due = open
-      .filter((each) => each.stored.date === day && isNews(each) && isKept(each))
-      .map(({ session, stored }) => ({ session, stored, next: saved.get(stored.id) ?? stored }))
-      .filter(({ next }) => next.type !== ActivityType.Rest);
+    const due = sessionsOn(day, open, proposal).filter(isNews);
     const [first, ...others] = due;
     const color = first ? colorOn(request, day) : DayColor.Green;
     if (first && color === DayColor.Red)
       return { saved: [{ ...first.next, ...REST_DAY }], deleted: others.map(({ stored }) => stored) };
-    const hard = due.filter(
-      ({ session, next }) => color === DayColor.Yellow && isRide(session) && session.isHard && !isEndurance(next),
-    );
-    const lighten = ({ session, next }: (typeof due)[number]) => ({
-      ...next,
-      ...planWorkout(easyRide({ day: session.day ?? 0, minutes: next.duration / 60 }, basis).workout),
-      openType: OpenType.None,
-      originalWorkoutId: null,
-    });
-    return { saved: hard.map(lighten), deleted: [] };
+    const hard = color === DayColor.Yellow ? due.filter(isHard) : [];
+    return { saved: hard.map((each) => lighten(each, basis)), deleted: [] };
   };
 
   const today = todayOf(request);
   const eased = [today, addDays(today, 1)].map(changesOn).find((changes) => changes.saved.length > 0);
-  return eased ? overriding(proposal, eased) : proposal;
+  return eased ?? { saved: [], deleted: [] };
 }
-
-const isEndurance = ({ workoutId }: Unstamped<PlannedActivity>) =>
-  workoutCatalogue().workouts.get(workoutId ?? 0)?.progressionId === ProgressionId.Endurance;

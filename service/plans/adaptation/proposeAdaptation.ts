@@ -77,7 +77,7 @@ export function proposeAdaptation(request: ServiceRequest, before: CustomPlan): 
     .map(vacationOf)
     .filter(({ id, endDate }) => endDate >= today && !before.input.vacations.some((known) => known.id === id))
     .reduce((each, timeOff) => withTimeOff(each, timeOff.id, timeOff), plan);
-  const forTimeOff = proposeChanges(request, plan, after);
+  const forTimeOff = after === plan ? { saved: [], deleted: [] } : proposeChanges(request, plan, after);
   const changes = easeDays(request, open, overriding({ saved, deleted: [] }, forTimeOff), {
     since,
     basis: after.basis,

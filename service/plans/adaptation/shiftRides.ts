@@ -1,0 +1,65 @@
+// Gives planned rides a harder or an easier workout of the same kind. The README states the rules.
+
+import { mapify } from '@app/core/tools/collections';
+import { isIntroId } from '@app/core/training/workoutIds';
+import { WorkoutType } from '../../../assets/workouts/readCatalogue';
+import { daysBetween, mondayOf } from '../../calendar/days';
+import { planWorkout } from '../../calendar/plannedActivities';
+import type { PlannedActivity } from '../../calendar/PlannedActivity';
+import { type CatalogueWorkout, workoutCatalogue } from '../../catalogue/workouts';
+import type { Unstamped } from '../../synchronisation/rows';
+import { isRide, type Session } from '../draftPlan';
+import { outsideVersionOf } from '../rides';
+
+type Planned = Unstamped<PlannedActivity>;
+
+/** A session of a plan that is still on the calendar and not done. */
+export interface OpenSession {
+  readonly session: Session;
+  readonly stored: PlannedActivity;
+}
+
+const LEAST_SHARE_OF_LENGTH = 2 / 3;
+/** A workout may overrun the time of its day by this many seconds. */
+const GRACE = 300;
+/** What speaks against a workout beside its level, in levels. */
+const COSTS = { otherProfile: 0.3, aMinute: 0.02 };
+
+export const workoutOf = ({ workoutId }: Pick<PlannedActivity, 'workoutId'>) =>
+  workoutCatalogue().workouts.get(workoutId ?? 0);
+
+/** The rides that get another workout when all move by so many levels. On the calendar, the last of a kind counts. */
+export function shiftRides(rides: readonly OpenSession[], levels: number, calendar: readonly Planned[]): Planned[] {
+  const planned = mapify(calendar, ({ id }) => id);
+  return rides.flatMap(({ session, stored }) => {
+    if (!isRide(session)) return [];
+    const weeksTo = ({ date }: Planned) => Math.abs(daysBetween(mondayOf(stored.date), mondayOf(date))) / 7;
+    const isNear = (workoutId: number) =>
+      [...planned.values()].some(
+        (other) => other.workoutId === workoutId && other.id !== stored.id && weeksTo(other) <= 1,
+      );
+    const inside = findShifted(workoutOf(stored)!, levels, 60 * session.minutes, isNear);
+    if (!inside) return [];
+    const workout = (session.wantsOutside && outsideVersionOf(inside)) || inside;
+    const next = { ...stored, ...planWorkout(workout) };
+    planned.set(next.id, next);
+    return next;
+  });
+}
+
+/** The workout of the same zone that comes nearest to the wanted level, if one comes nearer than the former. */
+function findShifted(former: CatalogueWorkout, levels: number, seconds: number, isNear: (id: number) => boolean) {
+  const length = Math.max(seconds, former.duration);
+  const missBy = ({ rungmark }: CatalogueWorkout) => Math.abs(rungmark! - former.rungmark! - levels);
+  const costOf = (workout: CatalogueWorkout) =>
+    missBy(workout) +
+    (workout.profileId === former.profileId ? 0 : COSTS.otherProfile) +
+    (COSTS.aMinute * Math.abs(workout.duration - length)) / 60;
+  return workoutCatalogue()
+    .workouts.all()
+    .filter(({ type, progressionId }) => type === WorkoutType.Regular && progressionId === former.progressionId)
+    .filter(({ duration }) => duration >= LEAST_SHARE_OF_LENGTH * length && duration <= length + GRACE)
+    .filter((workout) => !isIntroId(workout.id) && missBy(workout) < Math.abs(levels))
+    .toSorted((a, b) => costOf(a) - costOf(b))
+    .find(({ id }) => !isNear(id));
+}

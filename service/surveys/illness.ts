@@ -1,0 +1,31 @@
+import { AnnotationTypes, SurveyOptionKind as Answer } from '@app/core/enumerations';
+import { activitiesOf } from '../activities/Activity';
+import { addDays, dayOf, localTime, type Rider } from '../calendar/days';
+import { timeOffSince } from '../plans/planEvents';
+import { surveyResponsesOf } from './Survey';
+import { surveyOptions } from './surveyOptions';
+
+/** For so many days after giving up a ride because of an illness or an injury, a rider should take it easy. */
+const DAYS_AFTER_RIDE = 3;
+const ANSWERS = [Answer.Sick, Answer.Injured];
+const ANNOTATIONS = [AnnotationTypes.Sickness, AnnotationTypes.Injury];
+
+/** The rides that illness or an injury spoilt: the last day on which each still counts, and when the rider told. */
+export function spoiltRides(rider: Rider) {
+  return surveyResponsesOf(rider)
+    .all()
+    .filter(({ surveyOptionId }) => ANSWERS.some((answer) => answer === surveyOptions.get(surveyOptionId)?.kind))
+    .flatMap(({ id, updated }) => {
+      const ride = activitiesOf(rider).get(id);
+      if (!ride) return [];
+      const day = dayOf(localTime(rider, ride.dateTime));
+      return { day, until: addDays(day, DAYS_AFTER_RIDE), told: updated };
+    });
+}
+
+export function isUnwell(rider: Rider, day: string): boolean {
+  return (
+    timeOffSince(rider, day).some(({ typeId, startDate }) => ANNOTATIONS.includes(typeId) && startDate <= day) ||
+    spoiltRides(rider).some((ride) => ride.day <= day && day <= ride.until)
+  );
+}
