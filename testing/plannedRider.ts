@@ -34,10 +34,16 @@ export function plannedRider(service: RunningService, { member, password } = rob
     calendar,
     firstHardWorkout,
     /** Saves a plan of about twelve weeks that begins on Monday, so that its workouts are the same on any date. */
-    async savePlan(): Promise<void> {
+    async savePlan(fields: object = {}): Promise<void> {
       const startDate = mondayOf(addDays(new Date().toISOString(), 6));
       const noGoalEvents = { end: addDays(startDate, 7 * 11) };
-      const input = { name: 'Spring', startDate, noGoalEvents, discipline: CustomPlanDiscipline.RollingRoadRace };
+      const input = {
+        name: 'Spring',
+        startDate,
+        noGoalEvents,
+        discipline: CustomPlanDiscipline.RollingRoadRace,
+        ...fields,
+      };
       await send('POST', 'v2/blueprint/custom-plan/', { input });
     },
     /** Uploads a ride that starts now, of the plan's first hard workout unless told. */
