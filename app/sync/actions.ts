@@ -4,6 +4,8 @@ import { OnlineService } from '@app/api/OnlineService';
 import { inject } from '@app/core/container/inject';
 import { Locale } from '@app/core/enumerations';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
+import { SurveyResponseRepository } from '@app/data/repositories/plainRepositories';
+import { WorkoutRecordRepository } from '@app/data/repositories/WorkoutRecordRepository';
 import { MemberSyncService } from '@app/domain/member/MemberSyncService';
 import { RidePairings } from '@app/domain/scheduling/RidePairings';
 import { TwoStepChanges } from '@app/domain/scheduling/TwoStepChanges';
@@ -109,7 +111,10 @@ export class FullSyncAction extends CatalogSyncAction {
   private readonly memberSettingService = inject(IMemberSettingServiceType);
   private readonly logHandler = inject(LogHandler);
   private readonly online = inject(OnlineService);
+  private readonly rides = inject(WorkoutRecordRepository);
+  private readonly answers = inject(SurveyResponseRepository);
   private hasLostService = false;
+  private movesLevels = false;
 
   override async run(signal: AbortSignal): Promise<void> {
     const stopWatching = when(
@@ -121,6 +126,9 @@ export class FullSyncAction extends CatalogSyncAction {
 
   protected override async beforeRun(): Promise<void> {
     this.logHandler.requestCompleteLogs();
+    const unsent = { filter: { memberId: this.settings.member.id, isSynchronized: false } };
+    const found = await Promise.all([this.rides.all(unsent), this.answers.all(unsent)]);
+    this.movesLevels = found.flat().length > 0;
   }
 
   /** Logs that are known to be waiting go first, so that support gets them even when the rest hangs. */
@@ -186,6 +194,8 @@ export class FullSyncAction extends CatalogSyncAction {
     if (!(this.hasLostService && this.hasFailedCommands)) {
       await this.memberSettingService.addOrUpdate(MemberSettingKey.IsInitialFullSyncComplete, true);
     }
+    // The levels were pulled before the rides and the answers that move them had been sent.
+    if (this.movesLevels) await this.runNested(RungmarkSyncAction, signal);
     await this.runNested(TranslationSyncAction, signal);
   }
 }
@@ -304,9 +314,10 @@ export class SurveyResponseSyncAction extends CatalogSyncAction {
   protected catalog = () => [surveyResponses];
 }
 
+/** Whatever moves the levels moves what each ride has added to them, too. */
 export class RungmarkSyncAction extends CatalogSyncAction {
   readonly name = SyncActionName.Rungmark;
-  protected catalog = () => [copied.cyclingRungmarks, copied.cyclingRungmarksHistory];
+  protected catalog = () => [copied.cyclingRungmarks, copied.cyclingRungmarksHistory, copied.activityProgressions];
 }
 
 export class FitnessThresholdSyncAction extends CatalogSyncAction {

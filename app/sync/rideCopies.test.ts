@@ -1,4 +1,6 @@
 import { utcNow } from '@app/core/dates/DateTime';
+import { SurveyOptionKind, WorkoutRecordMlClassificationType as Outcome } from '@app/core/enumerations';
+import { SurveyResponseRepository } from '@app/data/repositories/plainRepositories';
 import type { DbWorkoutRecord } from '@app/data/tables/activityTables';
 import { PlannedActivity } from '@app/domain/calendar/PlannedActivity';
 import { ActivityDataService } from '@app/domain/rides/ActivityDataService';
@@ -8,8 +10,11 @@ import { WorkoutRecordService } from '@app/domain/rides/WorkoutRecordService';
 import { CalendarSchedulingService } from '@app/domain/scheduling/CalendarSchedulingService';
 import { RideMatchingService } from '@app/domain/scheduling/RideMatchingService';
 import { PlayerFactory } from '@app/player/PlayerFactory';
-import { serviceForEachTest } from '@testing/service';
-import { finishRide, signedInDevice, syncFully } from '@testing/synchronisation';
+import { levelsOf } from '@service/levels/updateLevels';
+import { classificationsOf } from '@service/surveys/Survey';
+import { surveyOptions } from '@service/surveys/surveyOptions';
+import { robin, serviceForEachTest } from '@testing/service';
+import { finishRide, rowsOf, signedInDevice, syncFully } from '@testing/synchronisation';
 import type { TestDevice } from '@testing/testDevice';
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 
@@ -101,4 +106,19 @@ describe('notes, FTP and exclusion that one device has saved stay when another w
     expect(found).toMatchObject([expected, expected, expected]);
     expect(new Set(found.map(({ tss }) => tss)).size).toBe(1);
   });
+});
+
+it('an answer that was given offline moves the levels with the synchronisation that sends it', async () => {
+  const owner = { data: current.service.data, memberId: robin.member.Id };
+  const verdicts = classificationsOf(owner);
+  verdicts.set(id, { ...verdicts.get(id)!, type: Outcome.Pass, typeAsRidden: Outcome.Pass });
+  const { id: surveyOptionId, type } = surveyOptions.all().find(({ kind }) => kind === SurveyOptionKind.Easy)!;
+  const answer = { id, memberId: robin.member.Id, surveyOptionId, type, text: null, created: utcNow() };
+  await phone.container.get(SurveyResponseRepository).save({ ...answer, updated: utcNow(), isSynchronized: false });
+  const before = levelsOf(owner).all();
+  await syncFully(phone);
+  const levels = levelsOf(owner).all();
+  expect(levels).not.toEqual(before);
+  const stored = await rowsOf(phone, 'SELECT id, rungmark FROM CyclingRungmark ORDER BY id');
+  expect(stored).toEqual(levels.map(({ id, rungmark }) => ({ id, rungmark })).toSorted((a, b) => a.id - b.id));
 });

@@ -1,6 +1,6 @@
 import { ModalService } from '@app/components/modal/ModalService';
 import { createScopedContainer, ScopeConfigurationType } from '@app/core/container/scopedContainer';
-import { ActivityType, StressEstimateType } from '@app/core/enumerations';
+import { ActivityType, StressEstimateType, WorkoutRecordMlClassificationType as Outcome } from '@app/core/enumerations';
 import { delay } from '@app/core/tools/timing';
 import { RAMP_TEST_ID } from '@app/core/training/workoutIds';
 import type { DbWorkoutRecord } from '@app/data/tables/activityTables';
@@ -10,10 +10,12 @@ import { IWorkoutRecordServiceType } from '@app/domain/rides/WorkoutRecordServic
 import { NO_REPEAT } from '@app/domain/scheduling/recurrenceFields';
 import { AsyncStatus } from '@app/domain/session/LoginService';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
+import { SurveyViewModel } from '@app/domain/surveys/SurveyViewModel';
 import { activitiesOf } from '@service/activities/Activity';
+import { classificationsOf } from '@service/surveys/Survey';
 import { openCalendar, type TestCalendar } from '@testing/calendars';
 import { robin, serviceForEachTest } from '@testing/service';
-import { finishRide } from '@testing/synchronisation';
+import { finishRide, untilIdle } from '@testing/synchronisation';
 import { when } from 'mobx';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { AssociationViewModel } from '../association/AssociationViewModel';
@@ -82,6 +84,27 @@ it('shows the levels and the outcome that arrive while the panel is open', async
   await here.synchronised();
   await here.synchronised();
   await when(() => details.activityProgression !== null && ride.lazyClassification !== null, { timeout: 20_000 });
+});
+
+it('shows at once what a ride has gained after another answer to its survey', async () => {
+  const ride = await uploaded();
+  const verdicts = classificationsOf({ data: current.service.data, memberId: robin.member.Id });
+  verdicts.set(ride.id, { ...verdicts.get(ride.id)!, type: Outcome.Pass, typeAsRidden: Outcome.Pass });
+  await here.synchronised();
+  const details = await openDetails(ride);
+  const survey = here.device.container.build(SurveyViewModel);
+  await survey.init(ride);
+  const answers = survey.listedOptions.filter((option) => !survey.hasChildren(option));
+  const gains: (number | undefined)[] = [];
+  for (const answer of [answers[0]!, answers.at(-1)!]) {
+    survey.press(answer);
+    await survey.saveSurveySelection();
+    await untilIdle(here.device);
+    gains.push(details.activityProgression?.delta);
+    // The client answers a read that is repeated within a second from its memory.
+    here.device.client.resetCache();
+  }
+  expect(gains).toEqual([4.1, 2.1]);
 });
 
 it('reports a re-sync that does not answer, and starts no second one meanwhile', async () => {
