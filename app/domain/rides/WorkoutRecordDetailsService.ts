@@ -7,6 +7,8 @@ import { RIDE_EDITS_FIELDS, type RideEdits, WorkoutRecordEndpoint } from './ride
 import { toEntity } from './workoutRecordModel';
 import { IWorkoutRecordServiceType } from './WorkoutRecordService';
 
+const PATIENCE_WITH_DELETION = 2000;
+
 /** Edits and deletes completed rides, one change at a time. Each operation resolves with whether it succeeded. */
 export class WorkoutRecordDetailsService {
   static readonly singleton = true;
@@ -37,11 +39,14 @@ export class WorkoutRecordDetailsService {
     });
   }
 
-  /** Marks the ride, and the synchronisation carries the mark to the web service. */
+  /** The ride is deleted once it is marked: a later synchronisation sends the mark if this one cannot. */
   deleteWorkoutRecord(id: string): Promise<boolean> {
     return this.change(async () => {
       if (!(await this.rides.get(id))) throw new Error(`There is no ride ${id}`);
-      await this.rides.updateWorkoutRecordProps(id, { isDeleted: true }, true);
+      await this.rides.updateWorkoutRecordProps(id, { isDeleted: true, isSynchronized: false });
+      await this.sync()
+        .resyncRide(id, PATIENCE_WITH_DELETION)
+        .catch((failure: unknown) => this.logger.log('The deletion is still to be sent:', String(failure)));
     });
   }
 

@@ -137,6 +137,17 @@ describe('deleting', () => {
     expect([ride.isDeleted, details.syncStatus]).toEqual([false, AsyncStatus.None]);
   });
 
+  it('succeeds while the web service is away, and reaches it later', async () => {
+    const ride = await uploaded();
+    current.service.faults.set('*', { status: 503 });
+    await (await openDetails(ride)).deleteRide();
+    expect(here.banners.at(-1)).toBe('Workout Deleted from Calendar');
+    current.service.faults.clear();
+    await when(() => here.device.online.isOnline);
+    await here.synchronised();
+    expect(onService(ride.id)).toBeUndefined();
+  });
+
   it('does not count an unknown ride as deleted', async () => {
     expect(await here.device.container.get(WorkoutRecordDetailsService).deleteWorkoutRecord('unknown')).toBe(false);
   });
