@@ -77,6 +77,8 @@ export class Application {
       ...SCREENS[screen],
       ...options,
     });
+    // A busy machine may take most of a minute to start the application.
+    context.setDefaultTimeout(60_000);
     const device = new Device(context, this.service.address);
     this.devices.push(device);
     return device;

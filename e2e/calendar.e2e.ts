@@ -3,7 +3,7 @@ import { giveYearOfTraining } from '@service/sample/yearOfTraining';
 import moment from 'moment-timezone';
 import type { Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, expect, it } from 'vitest';
-import { Application, signIn, waitUntilKept } from './application';
+import { Application, screens, signIn, waitUntilKept } from './application';
 import { openCalendar } from './calendar';
 import { button } from './controls';
 import { eventually } from './eventually';
@@ -107,4 +107,39 @@ it('a rider moves through the calendar without a network, by finger, wheel, keys
     .getByTestId(`date:${idOf(today)}`)
     .and(page.locator(':focus'))
     .waitFor();
+});
+
+it.each(screens)('leads the Tab key on a %s through the days in sight, and out of the list again', async (screen) => {
+  const page = await (await application.newDevice(screen)).open();
+  await signIn(page);
+  await openCalendar(page);
+  const list = page.getByTestId('calendarList');
+  await list.and(page.locator(':focus')).waitFor();
+  const focusedDay = () =>
+    list.evaluate((view) => {
+      const { activeElement } = document;
+      return view.contains(activeElement)
+        ? (activeElement!.closest<HTMLElement>('[data-testid^="day:"]')?.dataset.testid ?? '')
+        : null;
+    });
+
+  for (const first of ['today', 'a later day']) {
+    if (first === 'a later day') {
+      await page.getByTestId('monthTitle').click();
+      await button(page, 'Next year').click();
+      await page.getByRole('button', { name: /^Jan / }).click();
+      await eventually(async () => (await place(page))?.id).toMatch(/-01-01$/);
+      await list.focus();
+    }
+    const { id } = (await place(page))!;
+    await page.keyboard.press('Tab');
+    expect(await focusedDay()).toBe(`day:${id}`);
+    const presses = [];
+    while ((await focusedDay()) !== null && presses.length < 30) presses.push(await page.keyboard.press('Tab'));
+    expect(presses.length).toBeLessThan(30);
+    expect((await place(page))!.id).toBe(id);
+  }
+  await list.focus();
+  await page.keyboard.press('Shift+Tab');
+  expect(await focusedDay()).toBe(null);
 });

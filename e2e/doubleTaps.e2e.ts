@@ -14,8 +14,9 @@ afterAll(() => application?.stop());
 
 /** Taps twice at one place, whatever is there by the second time. */
 async function doubleTap(page: Page, target: Locator): Promise<void> {
-  // Only once it has slid in, and takes presses, does its place count.
   await target.click({ trial: true });
+  // No rider aims at what came less than half a second ago.
+  await page.waitForTimeout(600);
   const { x, y, width, height } = (await target.boundingBox())!;
   const tap = () => page.touchscreen.tap(x + width / 2, y + height / 2);
   await tap();

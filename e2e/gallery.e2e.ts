@@ -62,7 +62,8 @@ const touchedLayers = (page: Page) =>
     const names = new Set<string | null>();
     for (let x = 5; x < innerWidth; x += 40) {
       for (let y = 5; y < innerHeight; y += 40) {
-        names.add(document.elementFromPoint(x, y)?.closest('[role="dialog"]')?.getAttribute('aria-label') ?? null);
+        const layer = document.elementFromPoint(x, y)?.closest('[role="dialog"]');
+        names.add(layer?.ariaLabelledByElements?.[0]?.textContent ?? null);
       }
     }
     return [...names];
@@ -77,7 +78,7 @@ async function tabbedLayers(page: Page) {
       const { activeElement, body } = document;
       return activeElement === body
         ? 'the browser'
-        : (activeElement?.closest('[role="dialog"]')?.getAttribute('aria-label') ?? null);
+        : (activeElement?.closest('[role="dialog"]')?.ariaLabelledByElements?.[0]?.textContent ?? null);
     });
     names.add(name);
   }
@@ -98,7 +99,7 @@ describe.each(devices)('on a $device', (device) => {
 
   it('gives presses, keys and the screen reader to the top layer alone, and closes the newest first', async () => {
     const layers = [
-      ['Panel', device.tablet ? 'Details' : 'Ride details'],
+      ['Panel', 'Ride details'],
       ['Sheet', 'Yellow day'],
       ['Picker', 'Share'],
       ['Modal', 'Resume Workout?'],
@@ -148,7 +149,7 @@ describe.each(devices)('on a $device', (device) => {
 
   it('shows what is wrong with a form after the first submission, and keeps what was typed when a save fails', async () => {
     await pressTopmost(page, 'Add event');
-    const form = page.getByRole('dialog', { name: 'Details' });
+    const form = page.getByRole('dialog', { name: 'Add Event' });
     await form.getByLabel('Name').fill('Hill climb');
     expect(await form.getByText('Required').count()).toBe(0);
     await pressTopmost(page, 'Save');

@@ -70,9 +70,7 @@ describe.each(screens)('on a %s', (screen) => {
       for (let presses = 0; presses < 20; presses++) {
         if (await target.evaluateAll((elements) => elements.includes(document.activeElement as HTMLElement)))
           return page.keyboard.press('Enter');
-        // The calendar opens with the focus on its list, which has no end: its header lies the other way.
-        const isOnCalendar = name === 'Open menu' && (await page.getByTestId('calendarList').isVisible());
-        await page.keyboard.press(isOnCalendar ? 'Shift+Tab' : 'Tab');
+        await page.keyboard.press('Tab');
       }
       throw new Error(`The Tab key does not lead to "${name}"`);
     };
@@ -81,6 +79,8 @@ describe.each(screens)('on a %s', (screen) => {
       await entry(page, name).waitFor();
       await press(name);
       await title(page, text).waitFor();
+      // Pressed again at once, the key would count as pressed twice.
+      await page.waitForTimeout(600);
     }
     await press('Open menu');
     await entry(page, 'Career').waitFor();

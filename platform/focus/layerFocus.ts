@@ -1,15 +1,18 @@
 /** What had the focus when each layer opened. A closed layer stays known while something refers to it. */
 const openers = new WeakMap<Element, Element | null>();
 
+/** The element before all that a screen shows, where a new screen begins. */
+let screenStart: Element | null = null;
+
 const nearestLayer = (element: Element | null): Element | null => {
   let nearest = element;
   while (nearest && !openers.has(nearest)) nearest = nearest.parentElement;
   return nearest;
 };
 
-const tryFocus = (element: Element | null): boolean => {
+const tryFocus = (element: Element | null | undefined): boolean => {
   (element as HTMLElement | null)?.focus({ preventScroll: true });
-  return element !== null && document.activeElement === element;
+  return document.activeElement === element;
 };
 
 export const focusedElement = (): unknown => document.activeElement;
@@ -22,9 +25,13 @@ export function enterLayer(view: unknown, opener: unknown): void {
   if (!layer.contains(document.activeElement)) tryFocus(layer);
 }
 
+/** True also where the rider has not put it: at the start of the screen, or on one that lies hidden beneath. */
 const isFocusLost = (): boolean => {
   const { activeElement } = document;
-  return !activeElement || activeElement === document.body || activeElement.closest('[inert]') !== null;
+  if (!activeElement || activeElement === document.body || activeElement === screenStart) return true;
+  return (
+    activeElement.closest('[inert]') !== null || activeElement.checkVisibility?.({ visibilityProperty: true }) === false
+  );
 };
 
 /** Keeps the focus inside a layer whose content has changed, since the focused element may be gone. */
@@ -34,7 +41,7 @@ export function keepFocus(view: unknown): void {
 
 /**
  * Gives the focus back to where it was before the layer opened. Where that has gone, as a picker's row that opened a
- * modal, it goes to the layer that held it, or to where that one was opened from.
+ * modal, it goes to the layer that held it, or to where that one was opened from, and at last to the screen's start.
  */
 export function leaveLayer(view: unknown): void {
   if (!isFocusLost() && !(view as Element).contains(document.activeElement)) return;
@@ -46,4 +53,11 @@ export function leaveLayer(view: unknown): void {
     layer = nearestLayer(opener);
     if (tryFocus(layer)) return;
   }
+  tryFocus(screenStart);
+}
+
+/** Moves the focus to where it was when the rider left this screen, or to the start of a new one. */
+export function enterScreen(start: unknown, left: unknown): void {
+  screenStart = start as Element | null;
+  if (isFocusLost() && !tryFocus(left as Element | null)) tryFocus(screenStart);
 }

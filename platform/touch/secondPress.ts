@@ -5,50 +5,46 @@ const REACH = 80;
 /** What appears later than this after a press has come by itself. */
 const ANSWER = 1000;
 
-type Press = { readonly time: number } & (
-  | { readonly key: string }
-  | { readonly key?: undefined; x: number; y: number }
-);
+interface Press {
+  readonly time: number;
+  /** Null for a pointer. */
+  readonly key: string | null;
+  readonly x: number;
+  readonly y: number;
+  readonly isMouse: boolean;
+}
 
 let last: Press | undefined;
 let changedAt = -Infinity;
+/** The press that led to the latest change, if one did. */
+let cause: Press | undefined;
 
 /** Follows what the rider presses, anywhere on the page. Returns a function that stops following. */
 export function followPresses(): () => void {
-  const takePointer = ({ clientX: x, clientY: y }: PointerEvent) => void (last = { time: performance.now(), x, y });
-  const takeKey = (event: KeyboardEvent) => {
-    const { key, repeat } = event;
-    const now = performance.now();
-    const isPress = key === 'Enter' || key === ' ';
-    if (isPress && last?.key === key && last.time < changedAt && (repeat || now - changedAt < REACTION)) {
-      event.preventDefault();
-      event.stopImmediatePropagation();
-    } else if (!repeat) last = { time: now, key };
-  };
   const stop = new AbortController();
   const options = { capture: true, signal: stop.signal };
-  addEventListener('pointerdown', takePointer, options);
-  addEventListener('pointerup', takePointer, options);
+  for (const type of ['pointerdown', 'pointerup', 'click'] as const) addEventListener(type, takePointer, options);
   addEventListener('keydown', takeKey, options);
   return () => {
     stop.abort();
-    last = undefined;
+    last = cause = undefined;
+    changedAt = -Infinity;
   };
 }
 
 /**
  * Call this when something else is shown than before: the second half of a double tap, and a key that is held or pressed
- * twice, then reach nothing new. What has come by itself takes no press at all so soon.
+ * twice, then reach nothing new. A finger reaches nothing at all so soon in what has come by itself.
  */
 export function ignoreSecondPress(): void {
   changedAt = performance.now();
-  const press = last && changedAt - last.time < ANSWER ? last : undefined;
-  if (press?.key !== undefined) return;
-  const inset = press ? `${press.y - REACH}px auto auto ${press.x - REACH}px` : '0';
-  const size = press ? `${2 * REACH}px` : 'auto';
-  // Whatever looks for a place to press, as a test does, sees that this one is covered, and waits.
+  cause = last && changedAt - last.time < ANSWER ? last : undefined;
+  if (!cause?.isMouse) return;
+  // A mouse finds the place covered, and so does a test, which then waits. A finger may scroll or swipe from there.
   const cover = document.createElement('div');
-  Object.assign(cover.style, { position: 'fixed', zIndex: '2147483647', inset, width: size, height: size });
+  const [left, top] = [`${cause.x - REACH}px`, `${cause.y - REACH}px`];
+  const side = `${2 * REACH}px`;
+  Object.assign(cover.style, { position: 'fixed', zIndex: '2147483647', left, top, width: side, height: side });
   document.body.append(cover);
   setTimeout(() => cover.remove(), REACTION);
 }
@@ -56,4 +52,30 @@ export function ignoreSecondPress(): void {
 /** True until the rider presses something after that time. What happens until then was set off by an earlier press. */
 export function isStillPressedBefore(time: number): boolean {
   return last !== undefined && last.time <= time;
+}
+
+function takePointer(event: PointerEvent): void {
+  const { type, pointerType, clientX: x, clientY: y } = event;
+  // A screen reader clicks without a pointer.
+  const isFinger = pointerType === 'touch' || pointerType === 'pen';
+  if (isFinger && type !== 'pointerup' && performance.now() - changedAt < REACTION && isMeantForBefore(x, y))
+    drop(event);
+  else if (type !== 'click') last = { time: performance.now(), key: null, x, y, isMouse: pointerType === 'mouse' };
+}
+
+function isMeantForBefore(x: number, y: number): boolean {
+  return !cause || (cause.key === null && Math.abs(x - cause.x) < REACH && Math.abs(y - cause.y) < REACH);
+}
+
+function takeKey(event: KeyboardEvent): void {
+  const { key, repeat } = event;
+  const now = performance.now();
+  const isPress = key === 'Enter' || key === ' ';
+  if (isPress && last?.key === key && last.time < changedAt && (repeat || now - changedAt < REACTION)) drop(event);
+  else if (!repeat) last = { time: now, key, x: 0, y: 0, isMouse: false };
+}
+
+function drop(event: Event): void {
+  event.preventDefault();
+  event.stopImmediatePropagation();
 }

@@ -6,6 +6,7 @@ import Button from '../buttons/Button';
 import { Divider } from '../feedback/Divider';
 import { setAccessibilityFocus } from '../feedback/setAccessibilityFocus';
 import { Icon } from '../icons/Icon';
+import { useLayerTitleId } from '../layers/LayerTitle';
 import { Heading } from '../text/Heading';
 import { safeArea } from '../theme/safeArea';
 import { useSubscribeToLanguageChanges } from '../translation/useSubscribeToLanguageChanges';
@@ -35,6 +36,7 @@ export function BottomSheetHeader(props: BottomSheetHeaderProps) {
         <View style={styles.row}>
           <View
             ref={setAccessibilityFocusOnMount ? setAccessibilityFocus : undefined}
+            id={useLayerTitleId()}
             role="heading"
             aria-level={2}
             aria-label={accessibilityLabels.heading ?? title}

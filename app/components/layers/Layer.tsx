@@ -1,17 +1,19 @@
 import { observer } from 'mobx-react-lite';
 import { useLayoutEffect, useRef, useState } from 'react';
 import { StyleSheet, View, type ViewProps } from 'react-native';
+import { titleIdOf } from './layerIdentity';
 import { type LayerLevel, layerStack } from './layerStack';
+import { LayerTitleId } from './LayerTitle';
 import { useLayer } from './useLayer';
 
 export interface LayerProps extends ViewProps {
   readonly level: LayerLevel;
-  /** The accessible name. */
+  /** The accessible name where the layer shows no title. */
   readonly label: string;
   /** False while it moves away. */
   readonly isOpen?: boolean;
-  /** When this changes, something else is shown in the layer, and the focus goes there. */
-  readonly content?: unknown;
+  /** What the layer shows. When it changes, the focus goes there. */
+  readonly content: object;
 }
 
 /**
@@ -19,16 +21,18 @@ export interface LayerProps extends ViewProps {
  * opens, and back to where it was when it closes.
  */
 export const Layer = observer(function Layer({ level, label, isOpen = true, content, style, ...rest }: LayerProps) {
+  const titleId = titleIdOf(content);
   const view = useRef<View>(null);
   const [layer] = useState({ level });
   useLayer(view, isOpen, content);
   useLayoutEffect(() => (isOpen ? layerStack.add(layer) : undefined), [isOpen, layer]);
   return (
-    <>
+    <LayerTitleId value={titleId}>
       <View
         role="dialog"
         aria-modal
         aria-label={label}
+        aria-labelledby={titleId}
         tabIndex={-1}
         {...rest}
         ref={view}
@@ -37,7 +41,7 @@ export const Layer = observer(function Layer({ level, label, isOpen = true, cont
       />
       {/* What is inert lets presses through to the screen beneath, while the rider still sees the layer. */}
       {!isOpen && <View style={[styles.cover, style]} />}
-    </>
+    </LayerTitleId>
   );
 });
 

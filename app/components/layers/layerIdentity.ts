@@ -10,7 +10,10 @@ export function keyOf(object: object): number {
   return key;
 }
 
-/** What a screen reader calls a layer: the title that its content was given. */
+/** The id of the title inside a layer that shows this. */
+export const titleIdOf = (content: object): string => `title-${keyOf(content)}`;
+
+/** What a screen reader calls a layer that shows no title: the one that its content was given. */
 export function layerLabel(props: object, otherwise = tStr('Details')): string {
   const { title } = props as { title?: unknown };
   return typeof title === 'string' && title ? title : otherwise;

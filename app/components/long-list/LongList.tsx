@@ -1,4 +1,5 @@
 import { prefersReducedMotion } from '@platform/device/motion';
+import { tabInSight } from '@platform/focus/tabInSight';
 import { followScroll, scrollTo } from '@platform/scroll/followScroll';
 import {
   type ReactNode,
@@ -47,6 +48,7 @@ export interface LongListProps<Row extends ListRow> {
 export function LongList<Row extends ListRow>({ ref, ...props }: LongListProps<Row>) {
   const { rows, renderRow, onRefresh, isRefreshing = false, columnStyle, label, testID, children } = props;
   const view = useRef<ScrollView>(null);
+  const column = useRef<View>(null);
   const latest = useRef(props);
   useLayoutEffect(() => void (latest.current = props));
 
@@ -82,6 +84,7 @@ export function LongList<Row extends ListRow>({ ref, ...props }: LongListProps<R
       scroller.dispose();
     };
   }, [scroller]);
+  useEffect(() => tabInSight(view.current, column.current), []);
   useLayoutEffect(() => scroller.setRows(rows), [scroller, rows]);
   useLayoutEffect(() => void (frame && scroller.rendered(frame)), [scroller, frame]);
   useEffect(() => {
@@ -99,7 +102,7 @@ export function LongList<Row extends ListRow>({ ref, ...props }: LongListProps<R
         style={styles.scroller}
         contentContainerStyle={styles.content}
       >
-        <View style={[columnStyle, { height: frame?.layout.height }]}>
+        <View ref={column} style={[columnStyle, { height: frame?.layout.height }]}>
           {frame?.layout.rows.slice(frame.from, frame.to).map((row, index) => (
             <PlacedRow key={row.key} row={row} top={frame.layout.topAt(frame.from + index)} renderRow={renderRow} />
           ))}

@@ -7,9 +7,10 @@ import Button, { type ButtonProps } from '../buttons/Button';
 import { MIN_TOUCH_SIDE } from '../buttons/TouchTarget';
 import { Loading } from '../feedback/Loading';
 import { Icon } from '../icons/Icon';
+import { LayerTitle } from '../layers/LayerTitle';
 import { UIStore } from '../screen-info/UIStore';
 import { BodyText, type BodyTextProps } from '../text/BodyText';
-import { Heading, type HeadingProps } from '../text/Heading';
+import type { HeadingProps } from '../text/Heading';
 import { colors } from '../theme/colors';
 import { safeArea } from '../theme/safeArea';
 import { useSubscribeToLanguageChanges } from '../translation/useSubscribeToLanguageChanges';
@@ -87,7 +88,7 @@ export const BasicModal = observer(function BasicModal(props: BasicModalProps) {
 });
 
 export function ModalTitle({ style, ...rest }: HeadingProps) {
-  return <Heading level="4" color="white" {...rest} style={[styles.title, style]} />;
+  return <LayerTitle level="4" color="white" {...rest} style={[styles.title, style]} />;
 }
 
 export function ModalMessage({ style, ...rest }: BodyTextProps) {

@@ -3,8 +3,9 @@ import { isTablet } from '@platform/device/startFlags';
 import { ScrollView, type ScrollViewProps, StyleSheet, View, type ViewProps } from 'react-native';
 import Button, { type ButtonProps } from '../buttons/Button';
 import LinkText, { type LinkTextProps } from '../buttons/LinkText';
+import { LayerTitle } from '../layers/LayerTitle';
 import { BodyText, type BodyTextProps } from '../text/BodyText';
-import { Heading, type HeadingProps } from '../text/Heading';
+import type { HeadingProps } from '../text/Heading';
 import { colors } from '../theme/colors';
 
 // The building blocks of full-screen modals.
@@ -20,7 +21,9 @@ export function FullscreenModalScrollView({ style, contentContainerStyle, ...res
 }
 
 export function FullscreenModalTitle({ style, ...rest }: HeadingProps) {
-  return <Heading level={isTablet ? '4' : '5'} {...rest} style={[styles.title, isTablet && styles.centred, style]} />;
+  return (
+    <LayerTitle level={isTablet ? '4' : '5'} {...rest} style={[styles.title, isTablet && styles.centred, style]} />
+  );
 }
 
 export function FullscreenModalText({ style, ...rest }: BodyTextProps) {

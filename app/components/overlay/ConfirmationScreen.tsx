@@ -5,8 +5,8 @@ import { ScrollView, type StyleProp, StyleSheet, View, type ViewStyle } from 're
 import { Analytics } from '../analytics/Analytics';
 import Button from '../buttons/Button';
 import { Loading } from '../feedback/Loading';
+import { LayerTitle } from '../layers/LayerTitle';
 import { BodyText } from '../text/BodyText';
-import { Heading } from '../text/Heading';
 import { colors } from '../theme/colors';
 import { useSubscribeToLanguageChanges } from '../translation/useSubscribeToLanguageChanges';
 import { ConfirmationScreenButtonGroup } from './ConfirmationScreenButtonGroup';
@@ -57,7 +57,7 @@ export function ConfirmationScreen(props: ConfirmationScreenProps) {
     );
   return (
     <ScrollView style={[styles.screen, style]} contentContainerStyle={styles.content}>
-      {title ? <Heading level="6" text={title} style={styles.centred} /> : null}
+      {title ? <LayerTitle level="6" text={title} style={styles.centred} /> : null}
       {text ? <BodyText level="small" text={text} style={styles.centred} /> : null}
       {optionElement}
       <ConfirmationScreenButtonGroup style={styles.buttons}>

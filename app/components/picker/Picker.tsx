@@ -6,6 +6,7 @@ import { StyleSheet, TouchableOpacity, View, type ViewProps } from 'react-native
 import { Shadow } from '../feedback/Shadow';
 import { Icon } from '../icons/Icon';
 import { Backdrop } from '../layers/Backdrop';
+import { useLayerTitleId } from '../layers/LayerTitle';
 import { arrival, pickerEasing } from '../motion/transitions';
 import { UIStore } from '../screen-info/UIStore';
 import { BodyText } from '../text/BodyText';
@@ -48,6 +49,7 @@ const OpenPicker = observer(function OpenPicker(props: Omit<PickerProps, 'isOpen
     style: _style,
     ...rest
   } = props;
+  const titleId = useLayerTitleId();
   const { height } = useContainer(UIStore).screenInfo.dimensions;
   return (
     <View {...rest} style={[styles.layer, { zIndex: pickerZIndex(alwaysOnTop) }]}>
@@ -55,7 +57,13 @@ const OpenPicker = observer(function OpenPicker(props: Omit<PickerProps, 'isOpen
       <View style={[styles.panel, { maxHeight: height * maxHeightRatio }, slide]}>
         {title ? (
           <Shadow size="small" backgroundColor="grey3" style={styles.titleBar}>
-            <View role="heading" aria-level={2} aria-label={accessibilityLabels.heading ?? title} style={styles.title}>
+            <View
+              id={titleId}
+              role="heading"
+              aria-level={2}
+              aria-label={accessibilityLabels.heading ?? title}
+              style={styles.title}
+            >
               <BodyText level="small" text={title} numberOfLines={1} allowFontScaling={false} />
             </View>
             <TouchableOpacity

@@ -43,7 +43,13 @@ export const MobileSidePanel = observer(function MobileSidePanel({ index, active
   const slide = travel === null && (isOpen ? opening : closing);
   const position = hasArrived ? (travel ?? 0) : width;
   return (
-    <Layer level={LayerLevel.SidePanel} label={layerLabel(screen.props)} isOpen={isOpen} style={styles.layer}>
+    <Layer
+      level={LayerLevel.SidePanel}
+      label={layerLabel(screen.props)}
+      isOpen={isOpen}
+      content={screen}
+      style={styles.layer}
+    >
       <View ref={panel} style={[styles.panel, slide, { transform: [{ translateX: position }] }]}>
         <PanelContent screen={screen} />
       </View>

@@ -107,6 +107,12 @@ export class SidePanelService implements ISidePanelService {
     return this.tabletPanels.slideOver.active >= 0;
   }
 
+  /** On a tablet, the panel that lies in front. */
+  get frontPanel(): PanelEntry | undefined {
+    const { slideOver, slideOut, primary } = this.tabletPanels;
+    return [slideOver, slideOut, primary].map(({ stack, active }) => stack[active]).find((entry) => entry);
+  }
+
   goBackVariant(variant: SidePanelVariant): void {
     if (!this.hasTabletLayout) return this.removeMobile(1);
     const { stack, active } = this.tabletPanels[variant];

@@ -1,6 +1,7 @@
 import { useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { layerLabel } from '../layers/layerIdentity';
+import { layerLabel, titleIdOf } from '../layers/layerIdentity';
+import { LayerTitleId } from '../layers/LayerTitle';
 import { useLayer } from '../layers/useLayer';
 import { panelEasing, transition, useHasArrived } from '../motion/transitions';
 import { colors } from '../theme/colors';
@@ -32,6 +33,7 @@ export function TabletPanel({ index, active, screen }: TabletPanelProps) {
       ref={view}
       role="region"
       aria-label={layerLabel(screen.props)}
+      aria-labelledby={titleIdOf(screen)}
       tabIndex={-1}
       inert={!isCurrent}
       style={[
@@ -40,7 +42,9 @@ export function TabletPanel({ index, active, screen }: TabletPanelProps) {
         { opacity: hasArrived ? 1 : 0, transform: [{ translateX: shift }] },
       ]}
     >
-      <PanelContent screen={screen} />
+      <LayerTitleId value={titleIdOf(screen)}>
+        <PanelContent screen={screen} />
+      </LayerTitleId>
     </View>
   );
 }

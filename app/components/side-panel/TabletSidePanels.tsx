@@ -31,7 +31,13 @@ const PanelColumns = observer(function PanelColumns() {
   };
   const offsetOf = (isOpen: boolean, offset: number) => (isOpen && hasArrived ? offset : panelWidth);
   return (
-    <Layer level={LayerLevel.SidePanel} label={tStr('Details')} isOpen={isShowing} style={styles.layer}>
+    <Layer
+      level={LayerLevel.SidePanel}
+      label={tStr('Details')}
+      isOpen={isShowing}
+      content={panels.frontPanel ?? panels}
+      style={styles.layer}
+    >
       <Pressable
         accessibilityRole="button"
         accessibilityLabel={tStr('exit side panel')}

@@ -6,6 +6,7 @@ import { DrawerLayout } from '../menu/DrawerLayout';
 import { rootRoutes } from './rootRoutes';
 import { RouteBoundary } from './RouteBoundary';
 import { ScreenHeader } from './ScreenHeader';
+import { ScreenStart } from './ScreenStart';
 
 const Stack = createStackNavigator();
 
@@ -30,6 +31,15 @@ export function RootStack() {
       <Stack.Navigator
         initialRouteName={rootRoutes[0]!.name}
         screenOptions={commonOptions}
+        layout={({ state, descriptors, children }) => {
+          const stack = state.routes.slice(0, state.index + 1).map(({ key }) => key);
+          return (
+            <>
+              <ScreenStart stack={stack} title={descriptors[stack.at(-1)!]?.options.title} />
+              {children}
+            </>
+          );
+        }}
         screenLayout={({ children }) => <RouteBoundary>{children}</RouteBoundary>}
       >
         {rootRoutes.map(({ name, component, initialParams, options }) => (

@@ -14,7 +14,7 @@ export function AdaptActivityDetails({ title, description, ...figures }: AdaptAc
   return (
     <View style={[styles.sheet, safeArea('Bottom')]}>
       <BottomSheetHeader title={tStr('Workout Details')} setAccessibilityFocusOnMount />
-      <ScrollView style={styles.scroller} contentContainerStyle={styles.content}>
+      <ScrollView tabIndex={0} style={styles.scroller} contentContainerStyle={styles.content}>
         <Heading level="4" text={title} />
         <WorkoutDetailsInfoDisplay {...figures} />
         <WorkoutText name={tStr('Description')} content={description} />

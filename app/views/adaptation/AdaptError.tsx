@@ -1,5 +1,5 @@
+import { LayerTitle } from '@app/components/layers/LayerTitle';
 import { BodyText } from '@app/components/text/BodyText';
-import { Heading } from '@app/components/text/Heading';
 import { colors } from '@app/components/theme/colors';
 import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { tStr } from '@app/core/translation/tStr';
@@ -9,7 +9,7 @@ export function AdaptError() {
   useSubscribeToLanguageChanges();
   return (
     <View style={styles.screen}>
-      <Heading level="3" text={tStr('Uh Oh!')} style={styles.text} />
+      <LayerTitle level="3" text={tStr('Uh Oh!')} style={styles.text} />
       <BodyText
         text={tStr(
           'It looks like these adaptations are outdated, please restart the app to get the latest version of your training plan.',

@@ -31,7 +31,7 @@ export const WorkoutAlternateDetails = observer(function WorkoutAlternateDetails
 
   return (
     <BasicSidePanel fullSize title={tStr('Workout Alternate')} sidePanelKey={ALTERNATE_DETAILS_KEY} footer={footer}>
-      <ScrollView key={alternate.id}>
+      <ScrollView key={alternate.id} tabIndex={0}>
         <WorkoutDetailsHeader name={alternate.name} workout={alternate} />
         <WorkoutDetailsChartContainer workout={alternate} />
         <View style={styles.block}>

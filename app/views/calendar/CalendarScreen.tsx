@@ -88,7 +88,7 @@ const Days = observer(function Days({ viewModel }: WithViewModel) {
     <CalendarContext value={context}>
       <WeekStrip viewModel={viewModel} />
       <View style={styles.days}>
-        {/* The list has no end, so the Tab key would never reach a button that came after it. */}
+        {/* The screen reader would never reach a button that came after a list without an end. */}
         {!viewModel.useVoiceOverScreen && <FloatingAddButton viewModel={viewModel} />}
         {viewModel.useVoiceOverScreen ? <SpokenWeek viewModel={viewModel} /> : <CalendarList viewModel={viewModel} />}
         {viewModel.showLoadingOverlay && <Loading backgroundColor="grey1" />}

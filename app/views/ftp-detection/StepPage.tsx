@@ -1,12 +1,12 @@
 import { Icon } from '@app/components/icons/Icon';
 import type { GlyphName } from '@app/components/icons/unicodes';
+import { LayerTitle } from '@app/components/layers/LayerTitle';
 import {
   FullscreenModalButtons,
   FullscreenModalFooter,
   FullscreenModalScrollView,
 } from '@app/components/modal/fullscreenBlocks';
 import { BodyText } from '@app/components/text/BodyText';
-import { Heading } from '@app/components/text/Heading';
 import { type ColorName, colors } from '@app/components/theme/colors';
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
@@ -35,7 +35,7 @@ export function StepPage({ icon, iconColor = 'grey12', picture, title, text, chi
             </View>
           )}
           {picture}
-          {title && <Heading level="4" color="white" text={title} style={styles.centred} />}
+          {title && <LayerTitle level="4" color="white" text={title} style={styles.centred} />}
           {text && <BodyText text={text} style={styles.centred} />}
           {children}
         </View>

@@ -1,9 +1,9 @@
 import Button from '@app/components/buttons/Button';
 import { Shadow } from '@app/components/feedback/Shadow';
 import Spinner from '@app/components/feedback/Spinner';
+import { LayerTitle } from '@app/components/layers/LayerTitle';
 import { SidePanelFooter, SidePanelFooterSpacer } from '@app/components/side-panel/blocks/SidePanelFooter';
 import { BodyText } from '@app/components/text/BodyText';
-import { Heading } from '@app/components/text/Heading';
 import { colors } from '@app/components/theme/colors';
 import { PROGRESSION_ORDER } from '@app/core/training/levels';
 import { tStr } from '@app/core/translation/tStr';
@@ -24,7 +24,7 @@ export const NewFTPInfo = observer(function NewFTPInfo() {
       <View>
         <RampAndLevels />
       </View>
-      <Heading level="4" color="white" text={tStr('New FTP, New Rungmarks')} style={alignment} />
+      <LayerTitle level="4" color="white" text={tStr('New FTP, New Rungmarks')} style={alignment} />
       <BodyText
         text={tStr(
           'Each time you complete a Ramp Test and receive a new FTP, your Rungmarks change to accommodate future progress. The adjusted Levels are based on your recent performance, and help us give you the most effective workouts at your new FTP.',
@@ -42,7 +42,7 @@ export const NewRungmarks = observer(function NewRungmarks() {
   return (
     <Page size={styles.wide} buttonText={isLoading ? null : buttonText}>
       <View style={styles.icon}>{isLoading ? <Spinner size={24} /> : <ProgressionIcon size={24} />}</View>
-      <Heading
+      <LayerTitle
         aria-live="polite"
         level="4"
         color="white"

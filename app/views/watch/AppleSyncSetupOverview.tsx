@@ -1,4 +1,5 @@
 import { Card } from '@app/components/feedback/Card';
+import { LayerTitle } from '@app/components/layers/LayerTitle';
 import { BasicSidePanel } from '@app/components/side-panel/blocks/BasicSidePanel';
 import { BodyText } from '@app/components/text/BodyText';
 import { Heading } from '@app/components/text/Heading';
@@ -21,7 +22,7 @@ export const AppleSyncSetupOverview = observer(function AppleSyncSetupOverview()
       }}
     >
       <View style={styles.column}>
-        <Heading level="4" text={tStr('Connect to Apple Watch')} />
+        <LayerTitle level="4" text={tStr('Connect to Apple Watch')} />
         <BodyText
           text={tStr(
             'Enable permissions for Velantor to send workouts to Apple Watch and receive data back from Health. Change these at any time in the Watch and Settings apps on your iPhone.',

@@ -19,7 +19,7 @@ export const OutsideWorkoutDetails = observer(function OutsideWorkoutDetails(pro
   const canUseWorkoutKit = useCanUseWorkoutKit();
   const canComplete = planned?.isManualComplete || planned?.renderDate.isSameOrBefore(utcNow());
   return (
-    <ScrollView>
+    <ScrollView tabIndex={0}>
       <WorkoutDetailsHeader name={workout.name} workout={workout} isManuallyCompleted={planned?.isManualComplete} />
       {canUseWorkoutKit && <AppleSyncSetupCTA />}
       <View style={styles.section}>

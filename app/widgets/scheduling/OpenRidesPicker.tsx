@@ -38,6 +38,8 @@ export interface OpenRidesPickerProps {
 export function OpenRidesPicker(props: OpenRidesPickerProps) {
   useSubscribeToLanguageChanges();
   const { currentRideType, onSelectionChange, isDisabled, isBlueprint = false, isPrimary = false } = props;
+  const options = rideTypeOptions();
+  const current = options.find(({ value }) => value === currentRideType)?.label ?? '';
   const field = ({ selectedLabel }: { selectedLabel: string }) =>
     isBlueprint ? (
       <SchedulePickerInput value={formatOpenRidesPickerDisplay(currentRideType, selectedLabel)} isPrimary={isPrimary} />
@@ -47,12 +49,13 @@ export function OpenRidesPicker(props: OpenRidesPickerProps) {
   return (
     <BasicPicker
       title={tStr('Change Activity Type')}
+      {...(!isBlueprint && { accessibilityLabel: `${tStr('Type of Ride')} ${current}` })}
       isDisabled={isDisabled}
       selectedValue={currentRideType}
       onSelectedValueChange={onSelectionChange}
       inputRenderer={field}
     >
-      {rideTypeOptions().map((option) => (
+      {options.map((option) => (
         <ActivityCustomOption key={option.value} {...option} />
       ))}
     </BasicPicker>

@@ -1,8 +1,8 @@
 import { BottomSheetService } from '@app/components/bottom-sheet/BottomSheetService';
 import Button from '@app/components/buttons/Button';
 import { RadioInput } from '@app/components/inputs/RadioInput';
+import { LayerTitle } from '@app/components/layers/LayerTitle';
 import { SidePanelFooterIconButton } from '@app/components/side-panel/blocks/SidePanelFooterButton';
-import { Heading } from '@app/components/text/Heading';
 import { colors } from '@app/components/theme/colors';
 import { safeArea } from '@app/components/theme/safeArea';
 import { inject } from '@app/core/container/inject';
@@ -77,7 +77,7 @@ const AdminWorkoutCompleterSheet = observer(function AdminWorkoutCompleterSheet(
   return (
     <View style={[styles.sheet, safeArea('Left', 'Right', 'Bottom')]}>
       <View style={styles.content}>
-        <Heading text={TITLE} level="6" />
+        <LayerTitle text={TITLE} level="6" />
         <View role="radiogroup" aria-label={TITLE}>
           {completer.radioOptions.map(({ label, multiplier }) => (
             <RadioInput

@@ -8,6 +8,7 @@ import { Divider } from '../../feedback/Divider';
 import { Shadow } from '../../feedback/Shadow';
 import { Icon } from '../../icons/Icon';
 import type { GlyphName } from '../../icons/unicodes';
+import { useLayerTitleId } from '../../layers/LayerTitle';
 import { BodyText } from '../../text/BodyText';
 import { colors } from '../../theme/colors';
 import { safeArea } from '../../theme/safeArea';
@@ -100,6 +101,7 @@ export function SidePanelHeader(props: SidePanelHeaderProps) {
   } = props;
   const panels = useContainer(ISidePanelServiceType);
   const analytics = useContainer(Analytics);
+  const titleId = useLayerTitleId();
   const [standsAlone] = useState(!panels.isTabletPrimaryOpen);
 
   const goBack = () => {
@@ -145,6 +147,7 @@ export function SidePanelHeader(props: SidePanelHeaderProps) {
           {leading}
           {title ? (
             <BodyText
+              id={titleId}
               text={title}
               level="small"
               weight="semibold"

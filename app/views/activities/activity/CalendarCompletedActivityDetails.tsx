@@ -81,7 +81,7 @@ export const CalendarCompletedActivityDetails = observer(function CalendarComple
       footer={{ type: 'custom', Component: footer }}
     >
       {isChartFixed && top}
-      <ScrollView testID="activityDetails">
+      <ScrollView tabIndex={0} testID="activityDetails">
         {!isChartFixed && top}
         <CompletionDate activity={activity} />
         <Divider />

@@ -67,7 +67,7 @@ const RideDetails = observer(function RideDetails(props: CalendarCompletedWorkou
         />
       )}
       {cyclingData && !showEditSurvey && (
-        <ScrollView testID="rideDetails">
+        <ScrollView tabIndex={0} testID="rideDetails">
           {!isChartFixed && top}
           <Results {...section} />
         </ScrollView>

@@ -33,7 +33,7 @@ export const OverlappingPlansView = observer(function OverlappingPlansView(props
 
   return (
     <View style={styles.panel}>
-      <ScrollView>
+      <ScrollView tabIndex={0}>
         <View style={[styles.top, safeArea('Top')]}>
           <View style={styles.notice}>
             <Heading level="4" text={title} style={styles.centred} />

@@ -8,12 +8,13 @@ import { BodyText } from '@app/components/text/BodyText';
 import { colors } from '@app/components/theme/colors';
 import { tStr } from '@app/core/translation/tStr';
 import { isTablet } from '@platform/device/startFlags';
+import { keepFocus } from '@platform/focus/layerFocus';
 import { browserScreenReader } from '@platform/screen-reader/browserScreenReader';
 import { observer } from 'mobx-react-lite';
+import { useEffect, useRef } from 'react';
 import { StyleSheet, TouchableOpacity, View } from 'react-native';
 import { type PlayerProps, WORKOUT_HEADER_HEIGHT } from './playerFrame';
 import { useLoggedPress } from './useLoggedPress';
-import { useReaderFocus } from './useReaderFocus';
 
 export const WorkoutPlayerHeader = observer(function WorkoutPlayerHeader({ viewModel }: PlayerProps) {
   const press = useLoggedPress();
@@ -49,7 +50,13 @@ const PauseOrCloseButton = observer(function PauseOrCloseButton({ viewModel }: P
   const press = useLoggedPress();
   const { isInPausableState } = viewModel.controller;
   // The play button that had the focus is gone once the ride runs.
-  const button = useReaderFocus(isInPausableState);
+  const button = useRef<View>(null);
+  useEffect(() => {
+    if (!isInPausableState) return undefined;
+    // The play panel first gives back the focus that it took.
+    const timer = setTimeout(() => keepFocus(button.current), 50);
+    return () => clearTimeout(timer);
+  }, [isInPausableState]);
   const pause = press('pause', () => viewModel.handlePause());
   const quit = press('quit_workout', () => viewModel.ending.quitWorkout());
   return (

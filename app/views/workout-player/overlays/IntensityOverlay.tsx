@@ -1,16 +1,18 @@
 import { Stepper } from '@app/components/inputs/Stepper';
+import { useLayer } from '@app/components/layers/useLayer';
 import { Heading } from '@app/components/text/Heading';
 import { tStr } from '@app/core/translation/tStr';
 import { isTablet } from '@platform/device/startFlags';
 import { observer } from 'mobx-react-lite';
+import { useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { bandsOf, type PlayerProps } from '../layout/playerFrame';
-import { useReaderFocus } from '../layout/useReaderFocus';
 import { Overlay, softShadow } from './Overlay';
 
 export const IntensityOverlay = observer(function IntensityOverlay({ viewModel }: PlayerProps) {
   const { isIntensityOverlayOpen, pending: intensity, step } = viewModel.intensity;
-  const value = useReaderFocus(isIntensityOverlayOpen);
+  const value = useRef<View>(null);
+  useLayer(value, isIntensityOverlayOpen);
   if (!isIntensityOverlayOpen) return null;
   return (
     <Overlay style={[bandsOf(viewModel).lower, styles.layer]}>

@@ -1,5 +1,6 @@
 import Button from '@app/components/buttons/Button';
 import { Icon } from '@app/components/icons/Icon';
+import { useLayer } from '@app/components/layers/useLayer';
 import { AnimateOpacity } from '@app/components/motion/AnimateOpacity';
 import { BodyText } from '@app/components/text/BodyText';
 import { Heading } from '@app/components/text/Heading';
@@ -7,17 +8,19 @@ import { colors } from '@app/components/theme/colors';
 import { tStr } from '@app/core/translation/tStr';
 import { isTablet } from '@platform/device/startFlags';
 import { observer } from 'mobx-react-lite';
+import { useRef } from 'react';
 import { StyleSheet, TouchableOpacity, View } from 'react-native';
 import { bandsOf, type PlayerProps } from '../layout/playerFrame';
 import { useLoggedPress } from '../layout/useLoggedPress';
-import { useReaderFocus } from '../layout/useReaderFocus';
 import { Overlay } from './Overlay';
 
 /** Starts or resumes a ride that stands still. The course beneath it stays free for the cursor. */
 export const PlayOverlay = observer(function PlayOverlay({ viewModel }: PlayerProps) {
   const press = useLoggedPress();
   const { isPlayOverlayOpen, isScreenReaderEnabled, isLandscape, isUnderWay, intensity, motivation } = viewModel;
-  const button = useReaderFocus(isPlayOverlayOpen);
+  const button = useRef<View>(null);
+  // An answered question about motivation takes the focus along.
+  useLayer(button, isPlayOverlayOpen, motivation.step);
   if (!isPlayOverlayOpen) return null;
 
   const title = isUnderWay ? tStr('Resume Workout') : tStr('Start Workout');

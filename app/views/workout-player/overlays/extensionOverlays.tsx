@@ -1,11 +1,13 @@
 import { MIN_TOUCH_SIDE } from '@app/components/buttons/TouchTarget';
 import { Icon } from '@app/components/icons/Icon';
+import { useLayer } from '@app/components/layers/useLayer';
 import { BodyText } from '@app/components/text/BodyText';
 import { Heading } from '@app/components/text/Heading';
 import { colors } from '@app/components/theme/colors';
 import { tStr } from '@app/core/translation/tStr';
 import { isTablet } from '@platform/device/startFlags';
 import { observer } from 'mobx-react-lite';
+import { useRef } from 'react';
 import { StyleSheet, TouchableOpacity, View } from 'react-native';
 import { bandsOf, type PlayerProps } from '../layout/playerFrame';
 import { Overlay, softShadow } from './Overlay';
@@ -48,9 +50,13 @@ export const ExtendIntervalOverlay = observer(function ExtendIntervalOverlay({ v
 });
 
 const ExtendOptions = observer(function ExtendOptions({ viewModel: { extension } }: PlayerProps) {
+  const question = useRef<View>(null);
+  useLayer(question, true);
   return (
     <Overlay style={styles.options}>
-      <Heading level={isTablet ? '3' : '5'} color="white" text={tStr('Extend interval?')} />
+      <View ref={question} tabIndex={-1} style={styles.question}>
+        <Heading level={isTablet ? '3' : '5'} color="white" text={tStr('Extend interval?')} />
+      </View>
       <View style={styles.optionRow}>
         <TouchableOpacity role="button" onPress={extension.toggleOverlay} style={styles.option}>
           <BodyText text={tStr('None')} level="large" weight="semibold" color="grey1" />
@@ -104,6 +110,7 @@ const styles = StyleSheet.create({
     backgroundColor: colors.grey3,
   },
   options: { ...StyleSheet.absoluteFill, gap: 20, paddingHorizontal: 12, backgroundColor: colors.grey3 },
+  question: { outlineWidth: 0 },
   optionRow: { flexDirection: 'row', gap: 8, width: '100%', maxWidth: 560 },
   option: {
     flex: 1,

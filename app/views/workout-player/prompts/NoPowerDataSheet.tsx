@@ -2,8 +2,8 @@ import { BottomSheetService } from '@app/components/bottom-sheet/BottomSheetServ
 import { Divider } from '@app/components/feedback/Divider';
 import { ErrorIcon } from '@app/components/feedback/ErrorIcon';
 import { Icon } from '@app/components/icons/Icon';
+import { LayerTitle } from '@app/components/layers/LayerTitle';
 import { BodyText } from '@app/components/text/BodyText';
-import { Heading } from '@app/components/text/Heading';
 import { colors } from '@app/components/theme/colors';
 import { safeArea } from '@app/components/theme/safeArea';
 import { useContainer } from '@app/core/container/useContainer';
@@ -12,11 +12,9 @@ import { MemberService } from '@app/domain/member/MemberService';
 import { Roles } from '@app/domain/member/Roles';
 import { observer } from 'mobx-react-lite';
 import { StyleSheet, TouchableOpacity, View } from 'react-native';
-import { useReaderFocus } from '../layout/useReaderFocus';
 
 export const NoPowerDataSheet = observer(function NoPowerDataSheet() {
   const sheet = useContainer(BottomSheetService);
-  const warning = useReaderFocus(true);
   const title = tStr('No Power Data');
   const body = useContainer(MemberService).roles.has(Roles.RidegradesV2EarlyAccess)
     ? tStr(
@@ -28,10 +26,10 @@ export const NoPowerDataSheet = observer(function NoPowerDataSheet() {
   return (
     <View style={[styles.sheet, safeArea('Left', 'Right', 'Bottom')]}>
       <View style={styles.top}>
-        <View ref={warning} tabIndex={-1} role="group" aria-label={`${title}: ${body}`} style={styles.warning}>
+        <View ref={takeFocus} tabIndex={-1} role="group" aria-label={`${title}: ${body}`} style={styles.warning}>
           <View aria-hidden style={styles.title}>
             <ErrorIcon size={20} />
-            <Heading level="6" text={title} />
+            <LayerTitle level="6" text={title} />
           </View>
           <BodyText aria-hidden text={body} />
         </View>
@@ -53,6 +51,9 @@ export const NoPowerDataSheet = observer(function NoPowerDataSheet() {
     </View>
   );
 });
+
+/** A screen reader begins with the whole warning. */
+const takeFocus = (warning: View | null) => warning?.focus();
 
 const styles = StyleSheet.create({
   sheet: { backgroundColor: colors.grey3 },

@@ -1,4 +1,5 @@
 import Button from '@app/components/buttons/Button';
+import { useLayer } from '@app/components/layers/useLayer';
 import { AnimateOpacity } from '@app/components/motion/AnimateOpacity';
 import { BodyText } from '@app/components/text/BodyText';
 import { Heading } from '@app/components/text/Heading';
@@ -6,10 +7,9 @@ import { colors } from '@app/components/theme/colors';
 import { clamp } from '@app/core/tools/numbers';
 import { isTablet } from '@platform/device/startFlags';
 import { observer } from 'mobx-react-lite';
-import { useRef, useState } from 'react';
+import { type RefObject, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { type PlayerProps, WORKOUT_FOOTER_HEIGHT, WORKOUT_HEADER_HEIGHT } from '../layout/playerFrame';
-import { useReaderFocus } from '../layout/useReaderFocus';
 import type { TourStep } from './WorkoutPlayerTour';
 
 const POINTER = 16;
@@ -17,21 +17,28 @@ const POINTER_MARGIN = 4;
 
 export const TourOverlay = observer(function TourOverlay({ viewModel }: PlayerProps) {
   const { isActive, steps, currentStep } = viewModel.tour;
+  // A turn of the device moves the target, so the card is mounted and measured anew.
+  const cardKey = `${currentStep} ${viewModel.isPortrait}`;
+  const texts = useRef<View>(null);
+  useLayer(texts, isActive, cardKey);
   if (!isActive) return null;
   const step = steps[currentStep];
   return (
     <View style={[styles.area, !step.pointing && styles.backdrop]}>
-      {/* A turn of the device moves the target, so the card is mounted and measured anew. */}
-      <TourCard key={`${currentStep} ${viewModel.isPortrait}`} viewModel={viewModel} step={step} />
+      <TourCard key={cardKey} viewModel={viewModel} step={step} texts={texts} />
     </View>
   );
 });
 
-const TourCard = observer(function TourCard({ viewModel, step }: PlayerProps & { readonly step: TourStep }) {
+interface TourCardProps extends PlayerProps {
+  readonly step: TourStep;
+  readonly texts: RefObject<View | null>;
+}
+
+const TourCard = observer(function TourCard({ viewModel, step, texts }: TourCardProps) {
   const { tour } = viewModel;
   const { heading, body, accessibilityBody = body, button, pointing } = step;
   const card = useRef<View>(null);
-  const texts = useReaderFocus(true);
   const [pointer, setPointer] = useState<{ left: number; top?: number; bottom?: number } | null>(null);
 
   const aim = () => {
