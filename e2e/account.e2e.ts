@@ -152,13 +152,10 @@ describe('a browser that is closed and opened again', () => {
     await page.getByText('Connection Error').waitFor();
     await welcome(page).click();
     await page.getByRole('banner').getByText('Career').waitFor();
-    const openFromMenu = async (name: string) => {
-      await page.getByRole('button', { name: 'Open menu' }).click();
-      await page.getByRole('navigation').getByText(name).click();
-    };
-    await openFromMenu('Settings');
+    await page.getByRole('button', { name: 'Open menu' }).click();
+    await page.getByRole('navigation').getByText('Settings').click();
     await page.getByRole('switch', { name: 'Interval Sounds', checked: true }).click();
-    await openFromMenu('Career');
+    await page.goBack();
 
     await start(port);
     const german = await textsOf('de');

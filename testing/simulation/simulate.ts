@@ -133,8 +133,9 @@ class Simulation {
   /** Whatever went wrong is over. */
   private async calmDown(): Promise<void> {
     for (const device of this.devices) {
-      if (!device.isOn) await device.start();
+      // A start could end in the next crash.
       device.line.trouble = null;
+      if (!device.isOn) await device.start();
       device.setConnected(true);
     }
     await this.world.pass(5 * MINUTE);
