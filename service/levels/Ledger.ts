@@ -19,6 +19,8 @@ export const LEVEL_FOR_ALL = 2;
 const LOSS_AFTER_FAILURE = 0.5;
 const LOSS_PER_PERCENT_OF_FTP = 0.2;
 const LEAST_LOSS_WITH_FTP = 0.1;
+/** A passed workout up to so much below the rider's level keeps it. */
+const MAINTAINS = 0.5;
 const DECAY = 0.3;
 const DECAY_PERIOD = 14 * DAY;
 
@@ -174,7 +176,7 @@ export class Ledger {
       difficultyRating: calculateWorkoutDifficulty(workout.type, workout.level, level),
       secondaryProgressions,
     });
-    const isProductive = gainOf(ride, level) > 0 || (workout.level === level && PASSES.includes(ride.outcome));
+    const isProductive = gainOf(ride, level) > 0 || (workout.level >= level - MAINTAINS && hasPassed(ride));
     if (keepScore && isProductive) this.idleSince.set(workout.zone, Date.parse(date));
   }
 

@@ -5,9 +5,9 @@ import {
   SurveyOptionKind as Answer,
   WorkoutRecordMlClassificationType as Outcome,
 } from '@app/core/enumerations';
-import { preciseRound } from '@app/core/tools/numbers';
+import { preciseRound, sumBy } from '@app/core/tools/numbers';
 import { PROGRESSION_ORDER } from '@app/core/training/levels';
-import { addDays, type Rider, todayOf } from '../../calendar/days';
+import { addDays, daysBetween, type Rider, todayOf } from '../../calendar/days';
 import { isDone, plannedActivitiesOf, type PlannedActivity } from '../../calendar/PlannedActivity';
 import { FAILURES, type ScoredRide } from '../../levels/Ledger';
 import { levelsOf, scoredRides } from '../../levels/updateLevels';
@@ -18,7 +18,7 @@ import { basisOf } from '../basis';
 import type { CustomPlan } from '../CustomPlan';
 import { draftPlan, isRide } from '../draftPlan';
 import { idIn } from '../planRows';
-import { type OpenSession, shiftRides, workoutOf } from './shiftRides';
+import { type OpenSession, moveRides, workoutOf } from './moveRides';
 
 const LEAST_SHIFT = 0.25;
 /** An offer whose first change lies further ahead would tell the rider nothing about the coming training. */
@@ -80,12 +80,24 @@ export function adaptLevels(rider: Rider, plan: CustomPlan, open: readonly OpenS
     const next = ofZone.find(({ session }) => session.week.kind === 'load')?.stored;
     if (!next || next.date > addDays(today, LATEST_START)) continue;
     const planned = workoutOf(next)!.rungmark!;
-    const shift = wantedIn(zone, planned) - planned;
+    const wanted = wantedIn(zone, planned);
+    const shift = wanted - planned;
     if (Math.abs(shift) < LEAST_SHIFT) continue;
-    const changes = shiftRides(ofZone, shift, [...calendar, ...saved]);
+    // The plan's levels go up and down within a week, so a ride that fits already must not follow one that did not.
+    const targetOf = (level: number, date: string) => {
+      const highest = wanted + (PRODUCTIVE.step * daysBetween(next.date, date)) / 7;
+      return shift > 0
+        ? Math.min(level + shift, Math.max(level, highest))
+        : Math.max(level + shift, Math.min(level, wanted));
+    };
+    const changes = moveRides(ofZone, targetOf, [...calendar, ...saved]);
     // Where the next workout already fits best, the later ones can wait for their own news.
     if (!changes.some(({ id }) => id === next.id)) continue;
-    levels[zone] = preciseRound((levels[zone] ?? 1) + shift, 1);
+    const levelsIn = (activities: readonly Unstamped<PlannedActivity>[]) =>
+      sumBy(activities, (activity) => workoutOf(activity)!.rungmark!);
+    const former = ofZone.map(({ stored }) => stored).filter(({ id }) => changes.some((change) => change.id === id));
+    const meanChange = (levelsIn(changes) - levelsIn(former)) / ofZone.length;
+    levels[zone] = preciseRound((levels[zone] ?? 1) + meanChange, 1);
     zones.push(zone);
     saved.push(...changes);
   }

@@ -15,7 +15,7 @@ import { overriding, type Proposal } from '../changePlan';
 import type { Basis } from '../CustomPlan';
 import { isRide } from '../draftPlan';
 import { easyRide } from '../rides';
-import { type OpenSession, workoutOf } from './shiftRides';
+import { type OpenSession, workoutOf } from './moveRides';
 
 /** In seconds, with some grace for a workout that overruns. */
 const LONGEST_EASY_RIDE = 65 * 60;

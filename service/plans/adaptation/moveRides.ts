@@ -23,13 +23,20 @@ const LEAST_SHARE_OF_LENGTH = 2 / 3;
 /** A workout may overrun the time of its day by this many seconds. */
 const GRACE = 300;
 /** What speaks against a workout beside its level, in levels. */
-const COSTS = { otherProfile: 0.3, aMinute: 0.02 };
+const COSTS = { otherProfile: 0.3, aMinute: 0.05 };
 
 export const workoutOf = ({ workoutId }: Pick<PlannedActivity, 'workoutId'>) =>
   workoutCatalogue().workouts.get(workoutId ?? 0);
 
-/** The rides that get another workout when all move by so many levels. On the calendar, the last of a kind counts. */
-export function shiftRides(rides: readonly OpenSession[], levels: number, calendar: readonly Planned[]): Planned[] {
+/**
+ * The rides that get another workout. `targetOf` gives the level that suits a ride better than its own. Of several
+ * versions of an activity on the calendar, the last one counts.
+ */
+export function moveRides(
+  rides: readonly OpenSession[],
+  targetOf: (level: number, date: string) => number,
+  calendar: readonly Planned[],
+): Planned[] {
   const planned = mapify(calendar, ({ id }) => id);
   return rides.flatMap(({ session, stored }) => {
     if (!isRide(session)) return [];
@@ -38,7 +45,8 @@ export function shiftRides(rides: readonly OpenSession[], levels: number, calend
       [...planned.values()].some(
         (other) => other.workoutId === workoutId && other.id !== stored.id && weeksTo(other) <= 1,
       );
-    const inside = findShifted(workoutOf(stored)!, levels, 60 * session.minutes, isNear);
+    const former = workoutOf(stored)!;
+    const inside = findNearest(former, targetOf(former.rungmark!, stored.date), 60 * session.minutes, isNear);
     if (!inside) return [];
     const workout = (session.wantsOutside && outsideVersionOf(inside)) || inside;
     const next = { ...stored, ...planWorkout(workout) };
@@ -47,10 +55,10 @@ export function shiftRides(rides: readonly OpenSession[], levels: number, calend
   });
 }
 
-/** The workout of the same zone that comes nearest to the wanted level, if one comes nearer than the former. */
-function findShifted(former: CatalogueWorkout, levels: number, seconds: number, isNear: (id: number) => boolean) {
+/** The workout of the same zone that comes nearest to a level, if one comes nearer than the former. */
+function findNearest(former: CatalogueWorkout, level: number, seconds: number, isNear: (id: number) => boolean) {
   const length = Math.max(seconds, former.duration);
-  const missBy = ({ rungmark }: CatalogueWorkout) => Math.abs(rungmark! - former.rungmark! - levels);
+  const missBy = ({ rungmark }: CatalogueWorkout) => Math.abs(rungmark! - level);
   const costOf = (workout: CatalogueWorkout) =>
     missBy(workout) +
     (workout.profileId === former.profileId ? 0 : COSTS.otherProfile) +
@@ -59,7 +67,7 @@ function findShifted(former: CatalogueWorkout, levels: number, seconds: number, 
     .workouts.all()
     .filter(({ type, progressionId }) => type === WorkoutType.Regular && progressionId === former.progressionId)
     .filter(({ duration }) => duration >= LEAST_SHARE_OF_LENGTH * length && duration <= length + GRACE)
-    .filter((workout) => !isIntroId(workout.id) && missBy(workout) < Math.abs(levels))
+    .filter((workout) => !isIntroId(workout.id) && missBy(workout) < missBy(former))
     .toSorted((a, b) => costOf(a) - costOf(b))
     .find(({ id }) => !isNear(id));
 }
