@@ -27,6 +27,7 @@ it('a rider reads, edits, pairs and deletes a run, and opens and rates a swim af
   await openCalendar(page);
 
   await card('Morning run').click();
+  await page.getByRole('dialog', { name: 'Morning run' }).waitFor();
   await stat('Distance').toBe('2 km');
   const chart = page.getByRole('slider', { name: 'Activity chart' });
   await chart.press('End');

@@ -2,6 +2,7 @@ import { Analytics } from '@app/components/analytics/Analytics';
 import { BannerService } from '@app/components/banners/BannerService';
 import { MIN_TOUCH_SIDE } from '@app/components/buttons/TouchTarget';
 import { Icon } from '@app/components/icons/Icon';
+import { LayerTitle } from '@app/components/layers/LayerTitle';
 import { BodyText } from '@app/components/text/BodyText';
 import { Heading } from '@app/components/text/Heading';
 import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
@@ -28,13 +29,16 @@ export interface WorkoutDetailsLevelInfoProps {
 
 export interface WorkoutDetailsHeaderProps extends WorkoutDetailsLevelInfoProps {
   readonly name: string;
+  /** For a panel whose own header has no title. */
+  readonly namesPanel?: boolean;
   readonly containerStyle?: StyleProp<ViewStyle>;
 }
 
-export function WorkoutDetailsHeader({ name, containerStyle, ...levelInfo }: WorkoutDetailsHeaderProps) {
+export function WorkoutDetailsHeader({ name, namesPanel, containerStyle, ...levelInfo }: WorkoutDetailsHeaderProps) {
+  const Title = namesPanel ? LayerTitle : Heading;
   return (
     <View style={[styles.header, containerStyle]}>
-      <Heading text={name} level="4" style={styles.title} />
+      <Title text={name} level="4" style={styles.title} />
       {levelInfo.workout && <Favorite workoutId={levelInfo.workout.id} />}
       <WorkoutDetailsLevelInfo {...levelInfo} />
     </View>

@@ -2,8 +2,8 @@ import { InlineFailure } from '@app/components/failures/loadFailures';
 import { Divider } from '@app/components/feedback/Divider';
 import { Loading } from '@app/components/feedback/Loading';
 import type { GlyphName } from '@app/components/icons/unicodes';
+import { LayerTitle } from '@app/components/layers/LayerTitle';
 import { BasicSidePanel } from '@app/components/side-panel/blocks/BasicSidePanel';
-import { Heading } from '@app/components/text/Heading';
 import { useDateFormatter } from '@app/components/translation/useDateFormatter';
 import { useContainer } from '@app/core/container/useContainer';
 import { ActivityType } from '@app/core/enumerations';
@@ -54,7 +54,7 @@ export const CalendarCompletedActivityDetails = observer(function CalendarComple
 
   const top = (
     <>
-      <Heading text={name} level="4" testID="workoutTitle" style={styles.title} />
+      <LayerTitle text={name} level="4" testID="workoutTitle" style={styles.title} />
       {hasFailed && <LoadFailure onRetry={retry} />}
       {hasChart && isLoading && (
         <ChartPlaceholder>

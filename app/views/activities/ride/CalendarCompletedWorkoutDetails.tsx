@@ -41,6 +41,7 @@ const RideDetails = observer(function RideDetails(props: CalendarCompletedWorkou
     <>
       <WorkoutDetailsHeader
         name={ride.name}
+        namesPanel={!ride.matchedActivity}
         workout={ride.lazyWorkout}
         activityProgression={viewModel.activityProgression}
       />
