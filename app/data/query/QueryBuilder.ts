@@ -66,7 +66,9 @@ export class QueryBuilder<Row = Record<string, unknown>> {
   buildUpdateStatement(values: Values, conditions: Values): Statement {
     const columns = this.given(values);
     const { text, params } = this.where(conditions);
-    const assignments = columns.map(({ columnName }) => `${quoted(columnName)} = ?`).join(', ');
+    // An edit may concern none of this table's columns. SQL knows no empty SET, and callers ask whether the row exists.
+    const unchanged = this.given(conditions).map(({ columnName }) => `${quoted(columnName)} = ${quoted(columnName)}`);
+    const assignments = columns.map(({ columnName }) => `${quoted(columnName)} = ?`).join(', ') || unchanged.join(', ');
     return {
       text: `UPDATE ${this.table} SET ${assignments}${text}`,
       params: [...this.stored(columns, values), ...params],

@@ -125,6 +125,7 @@ describe('batches', () => {
 it('writes only what it is given of a row that exists', async () => {
   await rides.save({ id: 1, name: 'Hills', isDone: true });
   await rides.upsert({ id: 1, isDone: false });
+  expect([await rides.update({ id: 1 }), await rides.update({ id: 9 })]).toEqual([true, false]);
   expect(await rides.find(1)).toMatchObject({ name: 'Hills', isDone: false });
 });
 
