@@ -10,13 +10,14 @@ import {
 import { annotationsOf } from '../calendar/annotations';
 import { activitiesInGroup } from '../calendar/changes';
 import { todayOf } from '../calendar/days';
+import { plannedActivitiesOf } from '../calendar/PlannedActivity';
 import { workoutCatalogue } from '../catalogue/workouts';
 import { hasPassed, isAboveRider, LEVEL_FOR_ALL } from '../levels/Ledger';
 import { levelsOf, progressionsOf } from '../levels/updateLevels';
 import type { ServiceRequest } from '../server/Resource';
 import { settingsOf } from '../settings/settings';
 import { findRefusal, memberOf, recentRides, runningWaits } from './availability';
-import { estimateFtp, showsLowerFtp, toDetection } from './estimate';
+import { estimateFtp, isWithinReach, showsLowerFtp, toDetection } from './estimate';
 
 const MAXED_LEVEL = 9.5;
 const STEP = 0.02;
@@ -42,11 +43,17 @@ export function detectAfterWorkout(request: ServiceRequest, ridden: PostWorkoutO
   const stepped = (step: number) => Math.round(memberOf(request).Ftp * (1 + step));
   const waits = runningWaits(request, SETTLING_DAYS);
 
-  if (zone && level && showsLowerFtp({ ...result, workout: { zone, level, type } })) {
+  const before = levelBefore(request, ridden.workoutId);
+  // The ride itself may not have arrived yet.
+  const wasPlanned = plannedActivitiesOf(request)
+    .all()
+    .some(({ date, workoutId }) => workoutId === ridden.workoutId && date === todayOf(request));
+  const showsLess = zone && level && showsLowerFtp({ ...result, workout: { zone, level, type } });
+  if (showsLess && isWithinReach(level, before, wasPlanned)) {
     const hasChanged = waits.some(({ reason }) => reason === CannotUseKestrelReason.FtpChangedTooRecently);
     return hasChanged ? none(Unavailable.Unspecified) : offer(Available.UnexpectedWorkoutFailure, stepped(-STEP));
   }
-  if (!hasPassed(result)) return none(whyNotNow(level ?? 0, levelBefore(request, ridden.workoutId)));
+  if (!hasPassed(result)) return none(whyNotNow(level ?? 0, before));
   if (details?.reason === CannotUseKestrelReason.InsufficientData) return refused;
 
   const isMaxed = waits.length === 0 && ridden.projectedRungmarks.some(({ value }) => value >= MAXED_LEVEL);

@@ -150,6 +150,7 @@ describe('after a workout', () => {
     ['early at the top level', { ftpAge: 10, level: 9.5 }, offer(1, 260)],
     ['at the top level in the first week', { ftpAge: 5, level: 9.5 }, none(0)],
     ['a hard workout failed', { workout: 8, outcome: { classificationType: Fail } }, none(3)],
+    ['one out of reach was too intense', { workout: 5, outcome: tooIntense.outcome }, none(3)],
     ['an easy one failed', { workout: 2, outcome: { classificationType: Fail } }, none(2)],
     ['the easiest was too intense', tooIntense, offer(2, 240)],
     [

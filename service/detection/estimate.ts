@@ -7,8 +7,8 @@ import type { Detection, ProjectedLevel } from '@app/core/training/ftpDetection'
 import type { Activity } from '../activities/Activity';
 import { recordingsOf, wattsOf } from '../activities/Recording';
 import { addDays, todayOf } from '../calendar/days';
-import { hasFailed, hasPassed, levelAfterFtpChange, type RideResult } from '../levels/Ledger';
-import { levelsOf, scoredRides } from '../levels/updateLevels';
+import { hasFailed, hasPassed, isAboveRider, levelAfterFtpChange, type RideResult } from '../levels/Ledger';
+import { levelsOf, progressionsOf, scoredRides } from '../levels/updateLevels';
 import { isLongBreak } from '../plans/dayRules';
 import { timeOffSince } from '../plans/planEvents';
 import type { ServiceRequest } from '../server/Resource';
@@ -45,6 +45,8 @@ const EASIER_BY: Partial<Record<ProgressionId, number>> = {
 };
 /** A ride that shows the FTP to be so many percent too high speaks for itself. */
 const CLEARLY_TOO_HIGH = -5;
+/** How far above the rider's level a workout that was not planned may lie to be within reach. */
+const MOST_ABOVE = 1;
 
 /** By how many percent a ride shows the FTP to be too low, or too high if negative. */
 function errorShownBy({ workout, answer }: RideResult): number {
@@ -59,6 +61,10 @@ export function showsLowerFtp(result: RideResult): boolean {
   const telling = result.workout.zone === ProgressionId.Endurance ? [Answer.Intensity] : AT_THE_LIMIT;
   return telling.includes(result.answer) && errorShownBy(result) <= CLEARLY_TOO_HIGH;
 }
+
+/** Who reaches too high fails at any FTP. `level` is the rider's in the workout's zone before the ride. */
+export const isWithinReach = (workoutLevel: number, level: number, wasPlanned: boolean): boolean =>
+  wasPlanned || !isAboveRider(workoutLevel, level + MOST_ABOVE);
 
 /** It is 0 for a rider with neither an FTP nor rides that show one. */
 export function estimateFtp(request: ServiceRequest): number {
@@ -80,7 +86,10 @@ export function estimateFtp(request: ServiceRequest): number {
   if (present <= 0) return Math.round(best);
   const latest = mapify(workouts, ({ workout }) => workout.zone);
   const mayRise = ![...latest.values()].some(hasFailed) && !isBackFromBreak(request);
-  const mayFall = workouts.some(showsLowerFtp);
+  const levelBefore = (id: string) => progressionsOf(request).get(id)?.levelBeforeActivity ?? 1;
+  const mayFall = workouts
+    .filter(showsLowerFtp)
+    .some((ride) => isWithinReach(ride.workout.level, levelBefore(ride.workoutRecordId), !!ride.plannedActivityId));
   return Math.round(clamp(best, mayFall ? present * MOST_DOWN : present, mayRise ? present * MOST_UP : present));
 }
 
