@@ -25,7 +25,7 @@ function Message({ title, isError = false, testID }: CalendarMessageProps) {
         level="micro"
         color="white"
         weight="semibold"
-        numberOfLines={1}
+        numberOfLines={2}
         maxFontSizeMultiplier={1.2}
         text={title}
         testID={testID}
@@ -73,6 +73,7 @@ const styles = StyleSheet.create({
   ends: { justifyContent: 'space-between' },
   message: { flexDirection: 'row', alignItems: 'center', flexShrink: 1 },
   mark: { marginRight: 8 },
-  text: { flexShrink: 1 },
+  // Two lines fit into the banner.
+  text: { flexShrink: 1, lineHeight: 14 },
   action: { marginLeft: 16 },
 });

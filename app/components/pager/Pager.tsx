@@ -78,7 +78,8 @@ export function Pager({ pages, isLocked = false, renderControls, style }: PagerP
           showsHorizontalScrollIndicator={false}
           tabIndex={-1}
           onScroll={onScroll}
-          style={StyleSheet.absoluteFill}
+          // Until the pager is measured, its pages are as narrow as their longest word.
+          style={[StyleSheet.absoluteFill, width === 0 && styles.unmeasured]}
         >
           {pages.map((content, page) => (
             <View key={page} style={{ width, height }}>
@@ -92,4 +93,4 @@ export function Pager({ pages, isLocked = false, renderControls, style }: PagerP
   );
 }
 
-const styles = StyleSheet.create({ fill: { flex: 1 } });
+const styles = StyleSheet.create({ fill: { flex: 1 }, unmeasured: { opacity: 0 } });

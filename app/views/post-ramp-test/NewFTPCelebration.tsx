@@ -1,13 +1,16 @@
 import { RequireRole } from '@app/components/accessibility/RequireRole';
 import Button from '@app/components/buttons/Button';
 import { Confetti } from '@app/components/motion/Confetti';
+import { UIStore } from '@app/components/screen-info/UIStore';
 import { colors } from '@app/components/theme/colors';
+import { useContainer } from '@app/core/container/useContainer';
 import { tStr } from '@app/core/translation/tStr';
 import { Roles } from '@app/domain/member/Roles';
 import { CelebrationShareButton } from '@app/widgets/sharing/CelebrationShareButton';
 import { NewFTPSocialScreenshot } from '@app/widgets/sharing/NewFTPSocialScreenshot';
 import { getPortraitViewDimensions } from '@app/widgets/sharing/portraitSize';
 import { ShareCardFrame, sharedContentWidth } from '@app/widgets/sharing/ShareCardFrame';
+import { isTablet } from '@platform/device/startFlags';
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
@@ -16,7 +19,11 @@ import { usePostRampTestContext } from './PostRampTestContext';
 export const NewFTPCelebration = observer(function NewFTPCelebration() {
   const { currentFtp, newFtp, workoutRecord, goToNextView } = usePostRampTestContext();
   const [isPreviewed, setIsPreviewed] = useState(false);
-  const area = getPortraitViewDimensions();
+  const { dimensions, isLandscape } = useContainer(UIStore).screenInfo;
+  // A browser may refuse to keep a phone's screen upright. On its side, the buttons stand beside the result.
+  const isWide = isLandscape && !isTablet;
+  const area = isWide ? dimensions : getPortraitViewDimensions(dimensions);
+  const resultWidth = isWide ? Math.min(area.width / 2, (area.height - TEXTS_HEIGHT) * 1.5) : area.width;
   const result = (width: number) => (
     <NewFTPSocialScreenshot currentFtp={currentFtp} newFtp={newFtp} workoutRecord={workoutRecord} width={width} />
   );
@@ -31,9 +38,9 @@ export const NewFTPCelebration = observer(function NewFTPCelebration() {
   }
   return (
     <View style={styles.screen}>
-      <View style={[area, styles.area]}>
-        <View style={styles.space} />
-        <View style={styles.result}>{result(area.width)}</View>
+      <View style={[area, styles.area, isWide && styles.row]}>
+        {!isWide && <View style={styles.space} />}
+        <View style={styles.result}>{result(resultWidth)}</View>
         <View style={styles.buttons}>
           <CelebrationShareButton
             screenshotGeneratorFn={card}
@@ -51,6 +58,9 @@ export const NewFTPCelebration = observer(function NewFTPCelebration() {
   );
 });
 
+/** What the result shows above its chart, and some room around it. */
+const TEXTS_HEIGHT = 210;
+
 const styles = StyleSheet.create({
   screen: {
     flex: 1,
@@ -59,6 +69,7 @@ const styles = StyleSheet.create({
     backgroundImage: `linear-gradient(${colors.grey1}, ${colors.black})`,
   },
   area: { maxWidth: '100%', maxHeight: '100%' },
+  row: { flexDirection: 'row' },
   space: { flex: 1 },
   result: { flex: 4, justifyContent: 'center' },
   buttons: {

@@ -15,8 +15,8 @@ export function getViewDimensions(ratio: number, limit: SizeLimit = {}, room = r
   return { width, height: width / ratio };
 }
 
-/** Without a ratio, the box has the shape of the window held upright. */
-export function getPortraitViewDimensions(ratio?: number): Size {
-  const { width, height } = readDimensions().window;
-  return getViewDimensions(ratio ?? Math.min(width, height) / Math.max(width, height), isTablet ? TABLET_LIMIT : {});
+/** The largest box in the window that has its shape when held upright. */
+export function getPortraitViewDimensions(window: Size): Size {
+  const { width, height } = window;
+  return getViewDimensions(Math.min(width, height) / Math.max(width, height), isTablet ? TABLET_LIMIT : {}, window);
 }

@@ -3,6 +3,7 @@ import { useOverlayContext } from '@app/components/overlay/OverlayProvider';
 import { BasicPicker } from '@app/components/picker/BasicPicker';
 import { PickerItem } from '@app/components/picker/PickerItem';
 import { PickerService } from '@app/components/picker/PickerService';
+import { UIStore } from '@app/components/screen-info/UIStore';
 import {
   SidePanelFooter,
   SidePanelFooterGutter,
@@ -32,6 +33,7 @@ export const RideFooter = observer(function RideFooter(props: RideSectionProps &
   const click = useClick();
   const overlay = useOverlayContext();
   const picker = useContainer(PickerService);
+  const isNarrow = useContainer(UIStore).screenInfo.breakpoint === 'xs';
   const openEditForm = useOpenEditForm(ride);
   const [isOnWebSite, setIsOnWebSite] = useState(!isJustRidden);
   useEffect(() => {
@@ -54,6 +56,7 @@ export const RideFooter = observer(function RideFooter(props: RideSectionProps &
       trackedActionValue: { workoutId: ride.workoutId },
     });
 
+  const ShareButton = isNarrow ? SidePanelFooterIconButton : SidePanelFooterButton;
   return (
     <SidePanelFooter>
       <SidePanelFooterIconButton
@@ -71,9 +74,9 @@ export const RideFooter = observer(function RideFooter(props: RideSectionProps &
       <WorkoutTools ride={ride} viewModel={viewModel} />
       <SidePanelFooterSpacer />
       {!ride.isOutside && (
-        <SidePanelFooterButton
-          text={tStr('Share')}
-          icon={isTablet ? undefined : 'share'}
+        <ShareButton
+          // The narrowest phones have no room for the word.
+          {...(isNarrow ? { icon: 'share' } : { text: tStr('Share'), icon: isTablet ? undefined : 'share' })}
           accessibilityLabel={tStr('Share Workout')}
           onPress={click('share', share)}
         />

@@ -1,4 +1,5 @@
 import Button from '@app/components/buttons/Button';
+import { useIsCovered } from '@app/components/layers/useIsCovered';
 import { useLayer } from '@app/components/layers/useLayer';
 import { AnimateOpacity } from '@app/components/motion/AnimateOpacity';
 import { BodyText } from '@app/components/text/BodyText';
@@ -20,8 +21,10 @@ export const TourOverlay = observer(function TourOverlay({ viewModel }: PlayerPr
   // A turn of the device moves the target, so the card is mounted and measured anew.
   const cardKey = `${currentStep} ${viewModel.isPortrait}`;
   const texts = useRef<View>(null);
-  useLayer(texts, isActive, cardKey);
-  if (!isActive) return null;
+  // It waits while a sheet or a modal asks for something else.
+  const isShown = !useIsCovered() && isActive;
+  useLayer(texts, isShown, cardKey);
+  if (!isShown) return null;
   const step = steps[currentStep];
   return (
     <View style={[styles.area, !step.pointing && styles.backdrop]}>
