@@ -145,7 +145,7 @@ it('turns an open ride of a plan back into its workout, and leaves no preview be
   const update = vi.spyOn(scheduling, 'updateWorkout').mockResolvedValue(null);
   const { unmount } = show(<EditScheduledWorkout plannedActivity={ride} onUpdateComplete={vi.fn()} />);
   const changeTo = async (name: string) => {
-    await press(/^Change Activity Type/);
+    await press(/^Type of Ride/);
     await press(name, 'radio');
   };
 
