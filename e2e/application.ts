@@ -24,6 +24,8 @@ const FAILED_REQUEST = /^Failed to load resource|net::ERR_/;
  * SQLite's pool logs this when it frees a slot that the previous page had named but not yet written. It is harmless.
  */
 const FREED_PLACE = 'Disassociating file with bad digest.';
+/** A page that starts slowly on a busy machine uses its preloaded files later than the browser expects. */
+const SLOW_START = 'was preloaded using link preload but not used';
 
 /** A fresh phone or tablet: nothing is installed on it, and nobody is signed in. */
 export class Device {
@@ -37,7 +39,7 @@ export class Device {
     context.on('weberror', (event) => this.complaints.push(String(event.error())));
     context.on('console', (message) => {
       const text = message.text();
-      const isExpected = FAILED_REQUEST.test(text) || text === FREED_PLACE;
+      const isExpected = FAILED_REQUEST.test(text) || text === FREED_PLACE || text.includes(SLOW_START);
       if (['error', 'warning'].includes(message.type()) && !isExpected) this.complaints.push(text);
     });
   }

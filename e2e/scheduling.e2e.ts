@@ -91,6 +91,8 @@ it('a rider schedules, changes and deletes a workout, and adds a run', { timeout
   await page.getByText(/^Scheduled • .* 12:00 AM/).waitFor();
   await close();
 
+  // Outside versions come with the first synchronisation.
+  await page.getByTestId('firstSyncBanner').waitFor({ state: 'detached' });
   await open(0);
   await press('Edit Workout');
   await press('Outside');

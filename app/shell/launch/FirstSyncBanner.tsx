@@ -24,19 +24,20 @@ const TABLE_NAMES: Partial<Record<string, () => string>> = {
 };
 
 const FirstSyncBanner = observer(function FirstSyncBanner() {
-  const { currentSyncMetadata, currentSyncPercentage } = useContainer(ISyncServiceType);
+  const { currentSyncMetadata, currentSyncPercentage, isFullSyncInProgress } = useContainer(ISyncServiceType);
   const name = currentSyncMetadata?.name ?? '';
   const table = TABLE_NAMES[name]?.();
-  // A table is read in several runs, each counted from nothing. To a rider that would look like lost work.
+  // A run that is tried again counts from nothing. To a rider that would look like lost work.
   const furthest = useRef<Record<string, number>>({}).current;
-  furthest[name] = Math.max(furthest[name] ?? 0, currentSyncPercentage);
+  // The short first run has only the weeks around today, and its figures say little.
+  if (isFullSyncInProgress) furthest[name] = Math.max(furthest[name] ?? 0, currentSyncPercentage);
   return (
     <OneItemBanner
       testID="firstSyncBanner"
       // A screen reader would otherwise read out every step.
       aria-live="off"
       title={tStr('Downloading your training')}
-      subtitle={table && `${table} ${furthest[name]}%`}
+      subtitle={table && name in furthest ? `${table} ${furthest[name]}%` : undefined}
     />
   );
 });
