@@ -243,8 +243,11 @@ export class SyncService extends SyncStatus implements ISyncService {
   private async retry(): Promise<void> {
     if (!this.isRetryDue) return;
     runInAction(() => (this.isRetrying = true));
-    await this.catchUp();
-    runInAction(() => (this.isRetrying = false));
+    try {
+      await this.catchUp();
+    } finally {
+      runInAction(() => (this.isRetrying = false));
+    }
   }
 
   private logResponse({ config: { method, url, meta, cache, forceUpdate } }: AxiosResponse): void {
