@@ -21,7 +21,8 @@ export async function buildPackagedData(): Promise<Record<string, Uint8Array>> {
 
 function zipWorkouts(workouts: readonly PackagedWorkout[]): Uint8Array {
   const files = workouts.flatMap(({ row, file }) => (file === null ? [] : [[`Workouts/${row.id}.txt`, strToU8(file)]]));
-  // The same sources give the same archive. It travels compressed as a whole, a quarter of the size of files that each are.
+  // The fixed time keeps the archive the same as long as its sources are. Its files are stored uncompressed, because
+  // the download is compressed as a whole, to a quarter of the size.
   return zipSync(Object.fromEntries(files), { level: 0, mtime: CATALOGUE_UPDATED.toDate() });
 }
 
@@ -47,7 +48,7 @@ async function addWorkouts(seed: Uint8Array, workouts: readonly PackagedWorkout[
     installed.map(({ row }) => row),
   );
   const seeded = await connection.readStatement('SELECT max(id) AS id FROM Ridegrade');
-  // The ids are those that the web service gives them, so they count the other workouts too.
+  // Numbered over all workouts, so that the ids are the same as in the web service.
   const grades = ridegradesOf(workouts, Number(seeded.item(0)!.id) + 1);
   const ids = new Set(installed.map(({ row }) => row.id));
   await save(

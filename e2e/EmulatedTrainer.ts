@@ -119,7 +119,7 @@ export class EmulatedTrainer {
     await this.radio.send('BluetoothEmulation.simulateGATTOperationResponse', { address: ADDRESS, type, code });
   }
 
-  /** The emulation forgets them with every connection. */
+  /** The emulation deletes a device's services whenever its connection ends. */
   private async addAttributes(): Promise<void> {
     const { radio } = this;
     for (const { uuid: serviceUuid, characteristics } of this.services) {

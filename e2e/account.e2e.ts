@@ -74,7 +74,7 @@ describe('a rider', () => {
     expect(device.complaints).toEqual([]);
   });
 
-  it('signs in by keyboard, with any signs, and finds nothing of the rider before', async () => {
+  it('signs in by keyboard, with any characters, and finds nothing of the previous rider', async () => {
     const { accounts } = application.service;
     const password = 'Straße: 坂を上る 🚵';
     await accounts.add(
@@ -131,7 +131,7 @@ describe('a browser that is closed and opened again', () => {
     await rm(folder, { recursive: true, force: true });
   });
 
-  it('goes on without the web service, and joins what two devices have changed when that is back', async () => {
+  it('goes on without the web service, and merges the changes of two devices when it is back', async () => {
     service.accounts.members.set(robin.Id, { ...robin, IsWorkoutTextHidden: true });
     const before = await openAgain();
     await enterCredentials(before, 'robin');

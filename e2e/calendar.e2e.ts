@@ -77,7 +77,7 @@ it('a rider moves through the calendar without a network, by finger, wheel, keys
   await eventually(() => page.mouse.wheel(0, -2000).then(daysFromToday)).toBeLessThan(-120);
   await comeToRest(page);
 
-  // The list is put 20 points into its first Monday, and earlier weeks arrive under the rider's eyes.
+  // The list is put 20 points into its first Monday, and must stay there while earlier weeks load above it.
   const list = page.getByTestId('calendarList');
   await list.evaluate((view) => (view.scrollTop = 44 + 20));
   await eventually(() => list.evaluate((view) => view.scrollTop)).toBeGreaterThan(2000);

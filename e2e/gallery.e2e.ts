@@ -124,7 +124,7 @@ describe.each(devices)('on a $device', (device) => {
     await expect.poll(() => page.getByRole('dialog').count()).toBe(0);
   });
 
-  it('has nothing in it that hinders people seriously', async () => {
+  it('has no serious accessibility fault', async () => {
     await page.addScriptTag({ path: axe });
     // Half faded out, a text has too little contrast.
     await page.getByTestId('savedMessage').first().waitFor({ state: 'hidden' });

@@ -55,13 +55,13 @@ it("speaks the browser's language, then the member's, and follows its changes at
 const CHANGED = 'Language successfully changed!';
 const TRANSLATED = Object.values(Locale).filter((locale) => locale !== Locale.English);
 
-/** Goes by what the scripts hold and not by their names, so that it finds a catalogue in whatever file it was bundled. */
+/** Looks at the content of the scripts and not at their names, because a catalogue may be bundled into any file. */
 async function languagesIn(scripts: string): Promise<Locale[]> {
   const catalogues = await Promise.all(TRANSLATED.map(async (locale) => Object.entries(await textsOf(locale))));
   return TRANSLATED.filter((_, position) => {
     const sentences = catalogues[position]!.filter(([id, text]) => text !== id && text.length > 20);
     const sample = sentences.slice(0, 100).map(([, text]) => text);
-    // Sister languages share some sentences, but far fewer than half.
+    // Related languages share some sentences, but far fewer than half.
     return sample.filter((text) => scripts.includes(text)).length > sample.length / 2;
   });
 }

@@ -144,7 +144,7 @@ describe('a start that fails', () => {
   it.each(['container.sqlite', 'Workouts.zip'])('installs no %s that was cut off on the way', async (name) => {
     const device = await application.newDevice('phone');
     const content = await readFile(`${PAGES}/www/${name}`);
-    // The engine takes whole pages, however few.
+    // The database engine would accept a file that ends after a whole page.
     await device.context.route(`**/www/${name}`, (route) => route.fulfill({ body: content.subarray(0, 8192 * 10) }));
     const page = await device.open();
     await page.getByText('The first start needs an internet connection. Check your network, then try again.').waitFor();

@@ -140,7 +140,7 @@ test('a ride survives a lost network, Back, Escape, a closing tab and a reload',
   );
   const [{ data }] = await ridesOf(robin);
   expect(data.workoutDataPoints.map(({ t }) => t)).toEqual([...data.workoutDataPoints.keys()]);
-  // The test trainer has come back with the page.
+  // The test trainer has connected again after the reload.
   expect(data.workoutDataPoints.at(-1)?.w).toBeGreaterThan(0);
 });
 

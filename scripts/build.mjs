@@ -41,7 +41,7 @@ export function buildIfChanged() {
   const sources = fingerprint();
   if (sources && existsSync(marker) && readFileSync(marker, 'utf8') === sources) return;
   console.log('Building the application …');
-  // Every log file names it.
+  // Every log file names the commit.
   if (sources)
     process.env.VITE_GIT_COMMIT_HASH ??= git('log', '-1', '--abbrev=10', '--format=%h(parentCommits=%P)').trim();
   run('npx', ['vite', 'build', '--logLevel', 'error']);

@@ -13,7 +13,8 @@ const pages = await createServer({
   server: {
     host: '127.0.0.1',
     port: port + 1,
-    // The service gives its bridge to trainers only to a page that seems to be its own, so the page's name is kept.
+    // The service opens its bridge to trainers only to its own pages, which it knows by the `Host` header. So the proxy
+    // must not change that header.
     proxy: { '/api': service, '/bridge': { target: service, ws: true } },
   },
 });

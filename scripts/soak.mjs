@@ -1,4 +1,4 @@
-// Looks for what loses a rider's data. Without a choice, both halves run. Usage:
+// Looks for faults that lose a rider's data. Without a choice, both halves run. Usage:
 //   npm run soak -- kills [number] [browsers]        kills the browser in the middle of rides
 //   npm run soak -- seeds [first-last] [processes]   runs the simulation of testing/simulation with many seeds
 import { availableParallelism } from 'node:os';

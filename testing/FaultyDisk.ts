@@ -8,7 +8,9 @@ import type { TestDisk } from './testDevice';
 
 const never = () => new Promise<never>(() => {});
 
-/** Stands between one run of the application and its disk, to fill that disk or to end the run at a chosen write. */
+/**
+ * Wraps the disk of one run of the application. It can report that the disk is full, and end the run at a chosen write.
+ */
 export class FaultyDisk {
   isFull = false;
   hasEnded = false;
@@ -28,7 +30,8 @@ export class FaultyDisk {
         ...files,
         write: (...args) => this.write(() => files.write(...args), noRoomForFile),
         remove: (...args) => this.write(() => files.remove(...args), noRoomForFile),
-        // The real store never tears a line. This one does, so that the application need not rely on that.
+        // The real store writes a line whole or not at all. This one leaves part of a line, because the application
+        // must not rely on that.
         append: (path, pieces) =>
           this.write(
             () => files.append(path, pieces),

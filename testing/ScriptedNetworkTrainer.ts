@@ -24,7 +24,7 @@ export class ScriptedNetworkTrainer {
   connections = 0;
   /** While this is false, connections are cut as soon as they are made. */
   isPluggedIn = true;
-  /** So many of the next connections bring no data at all. */
+  /** The number of coming connections that bring no data at all. */
   muteConnections = 0;
   firmware = this.newFirmware();
 

@@ -60,7 +60,10 @@ export async function calendarOf(device: TestDevice) {
 
 export const FAILURES = ['refuses', 'is away', 'loses its answer'] as const;
 
-/** The write with the number, from 1, fails. Unless it is refused, all requests fail from then on, until the returned function is called. */
+/**
+ * Makes one write fail; `position` counts the writes from 1. When the service is away or loses its answer, all later
+ * requests fail too, until the returned function is called.
+ */
 export function failAt(
   service: RunningService,
   { client, online }: TestDevice,

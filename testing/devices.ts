@@ -56,7 +56,9 @@ export const TRAINER: SensorTraits = {
   defaultErgPower: 50,
 };
 
-/** A Bluetooth device above the level of bytes: the test says what it reports, and reads what it was told. */
+/**
+ * A Bluetooth device without its byte protocol: the test sets the readings, and can read the commands that it was sent.
+ */
 export class ScriptedSensor implements BLEDevice {
   connectionState = LowLevelDeviceState.Disconnected;
   isLost = false;

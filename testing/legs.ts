@@ -1,13 +1,13 @@
 import { SurveyOptionKind as Answer } from '@app/core/enumerations';
 
 const HOUR = 3600;
-/** What the legs have above the FTP, in seconds at twice the FTP. It is as good as seven minutes at 110 %. */
+/** How many seconds a rested rider can hold twice the FTP. It is as hard as about seven minutes at 110 %. */
 const RESERVE = 40;
-/** With easy spinning, half of what is missing comes back in about five minutes. */
+/** At half the FTP, half of the spent reserve comes back in about five minutes. */
 const SECONDS_TO_REFILL = 200;
 const SHARE_WHEN_SPENT = 0.8;
 
-/** How a ride felt, by the least that the rider had left at any moment. */
+/** The answer to the survey, by the smallest share of strength that was left at any moment of the ride. */
 const FEELINGS = [
   { left: 0.8, answer: Answer.Easy },
   { left: 0.6, answer: Answer.Moderate },
@@ -17,9 +17,9 @@ const FEELINGS = [
 ];
 
 /**
- * What a rider with this FTP makes of the targets, both in watts. The legs hold their FTP for an hour in all, and have a
- * small reserve for what lies above it. Once either is spent, the rider eases off until the interval is over, and says
- * that the workout was too intense.
+ * The power that a rider with this FTP produces for the targets, both in watts. The rider can hold the FTP for an hour
+ * in all, and has a small reserve for efforts above it. Once either is spent, the rider eases off until the interval is
+ * over, and answers that the workout was too intense.
  */
 export function ride(ftp: number, targets: readonly number[]): { readonly watts: number[]; readonly answer: Answer } {
   let [hour, reserve, least] = [1, 1, 1];

@@ -12,7 +12,7 @@ import { TEST_WORKOUT_ID } from './rides';
 import { recordPrompts } from './scriptedPrompts';
 import type { TestDevice } from './testDevice';
 
-// These tests follow what the player opens, and leave the other features' screens unloaded.
+// Tests of the player check which panels it opens, and do not need the panels themselves.
 for (const slot of SLOTS_OF_A_RIDE) slot.bindTo(async () => () => null);
 
 /** Records what a ride asks of the machine. */

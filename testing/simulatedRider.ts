@@ -19,7 +19,7 @@ interface Stub {
   readonly projections: readonly ProjectedLevel[];
 }
 
-/** What came of a planned workout. */
+/** The result of a planned workout. */
 export interface Ridden {
   readonly date: string;
   readonly workoutId: number;
@@ -30,9 +30,9 @@ export interface Ridden {
 
 interface Season {
   readonly weeks: number;
-  /** What the account says when the season begins. */
+  /** The FTP in the account when the season begins. */
   readonly ftp: number;
-  /** What the legs are worth so many days later. */
+  /** The rider's true FTP this many days after the beginning. */
   readonly trueFtpOn: (day: number) => number;
   /** The rider's wishes for the plan. */
   readonly plan?: object;
@@ -86,7 +86,7 @@ export async function simulatedRider(service: RunningService, { weeks, ftp, true
     return stub.projections;
   }
 
-  /** Takes a new FTP when one is offered after the ride, or else when the account has one. */
+  /** Accepts a new FTP that is offered after the ride, or else one that the account offers. */
   async function detectFtp(id: string, workoutId: number, answer: Answer, levels: Stub['projections']): Promise<void> {
     const [verdict] = await send('GET', `v1/classifications?ids=${id}`);
     const { detection: found } = await send('POST', 'v1/kestrel/post-workout-detection', {
@@ -112,14 +112,14 @@ export async function simulatedRider(service: RunningService, { weeks, ftp, true
   return {
     ...rider,
     ftp: presentFtp,
-    /** Enters an illness that begins today, and accepts what the plan makes of it. */
+    /** Enters an illness that begins today, and accepts the change of plan that follows from it. */
     async fallIll(days: number): Promise<void> {
       const date = addDays(FIRST_DAY, day);
       const illness = { id: 'illness', created: date, date, duration: `${days}.00:00:00` };
       await send('PUT', 'v4/annotations', { ...illness, typeId: AnnotationTypes.Sickness });
       await adaptPlan();
     },
-    /** Lives on for so many days. Whoever is told an answer gives that one. */
+    /** Rides the planned workouts of so many days. With `told`, the rider gives that answer to every survey. */
     async train(days: number, told?: Answer): Promise<Ridden[]> {
       const ridden: Ridden[] = [];
       for (const end = day + days; day < end; day++) {

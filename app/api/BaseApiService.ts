@@ -29,7 +29,7 @@ export abstract class BaseApiService {
     runInAction(() => (this.isPending = true));
     const result = await request().catch((failure: unknown) => {
       console.warn('An edit was not saved:', String(failure));
-      // Nobody who signs in next is told of an edit that was not theirs.
+      // After another sign-in the error is not shown, because the edit was not that rider's.
       this.finish(ApiStatus.Error, failure instanceof SessionEnded ? undefined : onError);
       throw new Error(tStr('Request failed'));
     });

@@ -53,7 +53,7 @@ describe('signing requests', () => {
     expect((await road.client.get('v4/members')).data).toMatchObject({ Id: 7, Username });
   });
 
-  it('sends a device name of any signs', async () => {
+  it('sends a device name with any characters', async () => {
     road = connectForTest(service.apiAddress, { agentString: '5.2 (Zoë Телефон 🚲\n; de)' });
     road.client.authToken = token;
     expect(road.client.agentString).toBe('5.2 (Zoë ??????? ??; de)');
@@ -117,7 +117,7 @@ describe('failures', () => {
     expect(inspect(failure, { depth: 20 })).not.toMatch(new RegExp(`secret|${token}`));
   });
 
-  it('drops what belongs to earlier credentials, and tells their refusal apart', async () => {
+  it('drops the answers to earlier credentials, and lets listeners recognise them', async () => {
     const current: boolean[] = [];
     road.client.addResponseSniffer((response) => void current.push(road.client.isOfCurrentSession(response)));
     service.faults.set(DATE, { status: 401, delay: 50 });

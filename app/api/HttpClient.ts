@@ -58,7 +58,7 @@ export class HttpClient {
     return this.token;
   }
 
-  /** Work of the earlier sign-in ends before the new token holds, and no member gets another's cached responses. */
+  /** Setting a new token first ends all work of the earlier sign-in. No member gets another's cached responses. */
   set authToken(token: string | null) {
     if (token === this.token) return;
     const ended = this.sessionController;
@@ -68,7 +68,10 @@ export class HttpClient {
     this.resetCache();
   }
 
-  /** Aborted as soon as other credentials hold. Work that goes on after it began passes it to its later requests. */
+  /**
+   * Aborted as soon as the credentials change. Work that makes several requests takes this signal at its start, and
+   * passes it to the later ones.
+   */
   get session(): AbortSignal {
     return this.sessionController.signal;
   }
@@ -192,7 +195,7 @@ export class HttpClient {
     const transport = axios.getAdapter(axios.defaults.adapter);
     const response = await transport({ ...config, validateStatus: null });
     if (isForeignPage(response))
-      throw new AxiosError('Somebody else has answered', AxiosError.ERR_NETWORK, config, response.request);
+      throw new AxiosError('Another server has answered', AxiosError.ERR_NETWORK, config, response.request);
     this.clockDrift.manageDrift(response);
     return response;
   }

@@ -23,7 +23,7 @@ async function setUp() {
 }
 
 describe('searching', () => {
-  test('of overlapping changes the last one holds, even when the radio fails on the way', async () => {
+  test('the last of several overlapping changes counts, even when the radio fails during one', async () => {
     const { radio, service, model, logs } = await setUp();
     radio.add('meter', POWER_METER);
     await pass();

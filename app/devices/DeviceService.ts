@@ -80,7 +80,7 @@ export class DeviceService {
     await this.ble.start();
   }
 
-  /** Without a connector, all of them search, and nobody waits for them. */
+  /** Without a connector, all of them search, and the call does not wait for them. */
   async startSearch(connector?: IConnector): Promise<void> {
     if (this.blockSearch) return;
     if (connector) await this.attempt(connector, 'startSearch');

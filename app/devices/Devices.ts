@@ -24,7 +24,7 @@ export class Devices {
     if (isDebug) exposeForDebugging('deviceManager', service.simulatedDeviceManager);
   }
 
-  /** Never asks the rider for anything. ANT+ starts whatever becomes of Bluetooth. */
+  /** Never asks the rider for anything. ANT+ starts even if Bluetooth fails. */
   async startRadios(): Promise<void> {
     try {
       await this.service.startBLE();

@@ -1,4 +1,4 @@
-/** The lines of a text, whatever ends them. The end of the last line begins no further one. */
+/** The lines of a text, with any kind of line end. A line end after the last line adds no empty line. */
 export function splitLines(text: string): string[] {
   const lines = text.split(/\r\n|\n|\r/);
   if (lines.at(-1) === '') lines.pop();

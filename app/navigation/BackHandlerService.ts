@@ -66,7 +66,7 @@ export class BackHandlerService {
     for (const key of Object.keys(this.subscriptions).filter(isPanelKey)) this.unsubscribe(key);
   }
 
-  /** The newest panel's. */
+  /** Removes the latest registration of the newest panel. */
   unsubscribeFirstMobilePanel(): void {
     const newest = Object.keys(this.subscriptions).filter(isPanelKey).at(-1);
     if (newest) this.unsubscribe(newest);

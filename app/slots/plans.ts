@@ -12,7 +12,7 @@ export interface AdaptPendingNotificationProps {
 /** Floats over the bottom of the calendar while the plan is checked, and when it has changes to offer. */
 export const AdaptPendingNotification = slot<AdaptPendingNotificationProps>('AdaptPendingNotification', null);
 
-/** The primary side panel that sets the planned days beside the adapted ones. */
+/** The primary side panel that compares the planned days with the adapted ones. */
 export const AdaptOverview = slot<{ readonly onError: () => void }>('AdaptOverview');
 
 /** The full-screen message that the adaptations are outdated. */

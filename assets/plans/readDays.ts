@@ -14,7 +14,7 @@ const { Endurance, Tempo, SweetSpot, Threshold, VO2Max, Anaerobic, Sprint } = Pr
 const HARD_ZONES: Readonly<Record<string, ProgressionId>> = { Tempo, SweetSpot, Threshold, VO2Max, Anaerobic, Sprint };
 const CALM_ROLES: Readonly<Record<string, RideRole>> = { easy: RideRole.Easy, endurance: RideRole.Endurance };
 
-/** Rests at the wall included. */
+/** Includes the rests at the wall. */
 const SWIM_SECONDS_A_METRE = 1.4;
 
 /** The runs and swims by their keys. The first of a sport is its easiest, and stands in for the others in light weeks. */

@@ -9,7 +9,7 @@ export interface WeekOutline {
 }
 
 export interface WrittenSession extends PlanSession {
-  /** What takes its place in a light week. */
+  /** The session that replaces this one in a light week. */
   readonly light: Pick<PlanSession, 'name' | 'description' | 'intensityRating'>;
 }
 

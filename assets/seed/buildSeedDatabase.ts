@@ -5,8 +5,8 @@ import rows from './rows.sql?raw';
 import schema from './schema.sql?raw';
 
 /**
- * The database file of a new installation: the oldest schema, taken through the very migrations that riders' databases
- * go through, and holding the record of them, so that none is left for the first start.
+ * The database file of a new installation. It is made from the oldest schema by the migrations that riders' databases
+ * go through, and lists them as done, so that the first start has none to run.
  */
 export async function buildSeedDatabase(): Promise<Uint8Array> {
   const database = await openMemoryDatabase();

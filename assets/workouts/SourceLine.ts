@@ -14,7 +14,7 @@ export function sourceError({ text, place }: Pick<SourceLine, 'text' | 'place'>,
   return new Error(`${place}: ${problem}: ${text}`);
 }
 
-/** Lines that are empty or begin with "#" say nothing. */
+/** Skips empty lines and comments, which begin with "#". */
 export function readSourceLines(source: string, file: string): readonly SourceLine[] {
   const top: SourceLine[] = [];
   const open: { indent: number; children: SourceLine[] }[] = [{ indent: -1, children: top }];

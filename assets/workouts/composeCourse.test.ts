@@ -64,7 +64,7 @@ test.each([
   expect(() => compose(source)).toThrow(problem);
 });
 
-test('values are spoken', () => {
+test('a text has its values in words', () => {
   const values = { count: '2', time: '1:30', rest: '2:30', power: '95' };
   expect(speak('$count climbs of $time, $count times. $rest of rest at {$power}.', values)).toBe(
     'Two climbs of 90 seconds, twice. Two and a half minutes of rest at {95}.',

@@ -27,7 +27,7 @@ const ROUNDS = String.raw`(?:first|last|middle|halfway|\d+|, | in )+`;
 const TIMED_TEXT = new RegExp(String.raw`^@(-?)(${TIME}|\d+%) (?:\[(${ROUNDS})\] )?([^[].*)$`);
 /** A last segment marked "~" goes on until the workout's length is a multiple of this. */
 const ROUND_LENGTH = 5 * 60;
-/** A trainer that was left to the rider is set to this many watts for the second until the target takes over. */
+/** After a stretch without a target, the trainer is set to this many watts for one second, until the next target. */
 const POWER_AFTER_FREE_RIDING = 100;
 
 /** Which round of the innermost repeat is being composed. */
@@ -36,7 +36,7 @@ interface Scope {
   readonly round: number;
   readonly rounds: number;
   readonly inInterval: boolean;
-  /** The round of the repeat around that one. */
+  /** The same for the enclosing repeat. Null for the outermost one. */
   readonly around: Scope | null;
 }
 

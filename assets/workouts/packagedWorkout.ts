@@ -25,7 +25,7 @@ export interface PackagedWorkout {
 
 /** The member who stands for the catalogue itself. */
 export const CATALOGUE = 1;
-/** When the catalogue was last changed. Whatever the web service holds that is newer replaces it. */
+/** When the catalogue was last changed. Rows of the web service that are newer replace the packaged ones. */
 export const CATALOGUE_UPDATED = fromMilliseconds(Date.UTC(2026, 11, 26, 12));
 
 const EASY_PACE = 60;
@@ -53,7 +53,8 @@ export function packageWorkout(workout: Workout, profileId: number): PackagedWor
     ...figuresOf(targets),
     coursePoints: pointsText(course.points),
     intervals: intervals.map(({ start, end, name }) => ({ start, end, name })),
-    // The whole workout would make every workout one of long intervals.
+    // The interval that spans the whole workout is left out. With it, every workout would count as one of long
+    // intervals.
     ...getFilterIntervalData(intervals.filter((interval) => !isWorkoutInterval(interval))),
     hasText: course.texts.length > 0,
     outsideEquivalentId: workout.outside?.id ?? null,

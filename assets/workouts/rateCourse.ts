@@ -33,14 +33,14 @@ interface Zone {
   /** Percent of FTP. */
   readonly from: number;
   readonly to: number;
-  /** Seconds in which an effort in the zone begins to weigh. */
+  /** How many seconds of effort in the zone it takes until fatigue makes each further second count for much more. */
   readonly wearsAfter: number;
-  /** What a rider of level 1 does well, and what takes one of level 10. */
+  /** Work that a rider of level 1 can do well, and work that takes a rider of level 10. */
   readonly easiest: Rounds;
   readonly hardest: Rounds;
 }
 
-/** Percent of FTP over which an effort counts less and less in a zone that it misses. */
+/** An effort outside a zone still counts for it a little, up to this many percent of FTP away. */
 const EDGE = 8;
 
 const ZONES: ReadonlyMap<ProgressionId, Zone> = new Map([
@@ -101,7 +101,9 @@ export function percentInZone(targets: readonly number[], id: ProgressionId): nu
   return targets.length && Math.round((100 * seconds) / targets.length);
 }
 
-/** Time in the zone, which weighs more the harder it is and the less rest came before it. */
+/**
+ * Time in the zone. A second counts for more the harder it is, and the more work in the zone came shortly before it.
+ */
 function strainOf(targets: readonly number[], { from, to, wearsAfter }: Zone): number {
   const middle = Math.min((from + to) / 2, 200);
   let wear = 0;
@@ -115,7 +117,10 @@ function strainOf(targets: readonly number[], { from, to, wearsAfter }: Zone): n
   return strain;
 }
 
-/** From 1 within the zone down to 0 a little outside: an over-under is one effort, not two. */
+/**
+ * 1 within the zone, falling to 0 a little outside. So an effort that alternates around the edge of the zone counts as
+ * one.
+ */
 function belonging(target: number, from: number, to: number): number {
   const outside = Math.max(from - target, target - to, 0);
   return Math.max(0, 1 - outside / EDGE);

@@ -30,7 +30,7 @@ export interface Peripheral {
   readonly name: string | null;
   /** All that the peripheral offers of the wanted services. */
   readonly serviceUuids: readonly string[];
-  /** Called when a connection ends that nobody cancelled. */
+  /** Called when a connection ends without a call of `cancelConnection`. */
   onDisconnected: (() => void) | null;
   /** Gives up after ten seconds. Attempts that follow a failure are spaced out, so a caller may retry at once. */
   connect(): Promise<void>;

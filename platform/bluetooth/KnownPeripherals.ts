@@ -11,8 +11,8 @@ interface Entry extends KnownPeripheral {
 }
 
 /**
- * Most browsers give a device a new id at every visit, while the rider's pairing and settings hang on one that lasts.
- * So a device keeps its first id, and is recognised by its name.
+ * Most browsers give a device a new id at every visit, but the rider's pairing and settings are stored under its id. So
+ * a device keeps its first id, and is recognised by its name.
  */
 export class KnownPeripherals {
   private entries: Entry[];
@@ -25,7 +25,7 @@ export class KnownPeripherals {
     return this.entries.filter(({ name }) => name).map(({ id, name }) => ({ id, name }));
   }
 
-  /** Only a device that the browser itself knows again. */
+  /** Undefined when the browser has given the device a new id. */
   idOf(device: WebDevice): string | undefined {
     return this.entries.find(({ browserId }) => browserId === device.id)?.id;
   }
@@ -42,7 +42,7 @@ export class KnownPeripherals {
     try {
       this.store().setItem(KEY, JSON.stringify(this.entries));
     } catch (failure) {
-      console.warn('The Bluetooth device will be a stranger at the next visit', failure);
+      console.warn('The Bluetooth device will not be recognised at the next visit', failure);
     }
   }
 

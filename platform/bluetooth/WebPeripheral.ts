@@ -60,7 +60,7 @@ export class WebPeripheral implements Peripheral {
     return this.serviceUuids.length === 0 && this.failures >= FAILURES_TO_GIVE_UP_HOPE;
   }
 
-  /** The rider has just seen the device in the chooser, where it may have come under a new identity. */
+  /** The rider has picked the device in the chooser again, and the browser may have handed out a new object for it. */
   chosenAgain(device: WebDevice): void {
     if (device !== this.device) this.listenTo((this.device = device));
     this.failures = 0;

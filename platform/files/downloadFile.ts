@@ -1,4 +1,6 @@
-/** The browser reads the content after the click has returned. */
+/**
+ * The browser reads the content after the click has returned, so the address stays valid for this many milliseconds.
+ */
 const KEEP_ADDRESS = 60_000;
 
 /** Hands a file to the browser, which saves it among the rider's downloads. */

@@ -11,7 +11,9 @@ export function focusChoice(list: unknown): void {
   (entry ?? choices[0])?.focus({ preventScroll: true });
 }
 
-/** Moves between choices with the arrow keys, Home and End; with several columns, up and down keep to one. */
+/**
+ * Moves between choices with the arrow keys, Home and End. With several columns, up and down stay in the same column.
+ */
 export function moveBetweenChoices(event: unknown, columns = 1): void {
   const { key, currentTarget } = event as { key: string; currentTarget: Element };
   const choices = choicesOf(currentTarget);

@@ -1,7 +1,7 @@
 /** What had the focus when each layer opened. A closed layer stays known while something refers to it. */
 const openers = new WeakMap<Element, Element | null>();
 
-/** The element before all that a screen shows, where a new screen begins. */
+/** The first element of the current screen. It takes the focus when nothing else on the screen has it. */
 let screenStart: Element | null = null;
 
 const nearestLayer = (element: Element | null): Element | null => {
@@ -25,7 +25,7 @@ export function enterLayer(view: unknown, opener: unknown): void {
   if (!layer.contains(document.activeElement)) tryFocus(layer);
 }
 
-/** True also where the rider has not put it: at the start of the screen, or on one that lies hidden beneath. */
+/** True also when the focus is where the rider did not put it: at the start of the screen, or on a hidden screen. */
 const isFocusLost = (): boolean => {
   const { activeElement } = document;
   if (!activeElement || activeElement === document.body || activeElement === screenStart) return true;
@@ -40,8 +40,9 @@ export function keepFocus(view: unknown): void {
 }
 
 /**
- * Gives the focus back to where it was before the layer opened. Where that has gone, as a picker's row that opened a
- * modal, it goes to the layer that held it, or to where that one was opened from, and at last to the screen's start.
+ * Returns the focus to the element that opened the layer. That element may be gone, as when a picker's row opened a
+ * modal and the picker has closed. Then the layer around that element takes the focus, or else the element that opened
+ * that layer, and so on. The last resort is the start of the screen.
  */
 export function leaveLayer(view: unknown): void {
   if (!isFocusLost() && !(view as Element).contains(document.activeElement)) return;

@@ -2,8 +2,8 @@
 const PEEK = 20;
 
 /**
- * Leads the Tab key only through the rows of a long list that are in sight, so that it enters at the first of them and
- * soon leaves again. Other rows stay there for the screen reader. Returns a function that ends this.
+ * Makes the Tab key skip the rows of a long list that are out of sight, so that the keyboard does not have to pass
+ * through all of them. The screen reader still reaches every row. Returns a function that ends this.
  */
 export function tabInSight(list: unknown, column: unknown): () => void {
   const view = list as HTMLElement;

@@ -1,7 +1,7 @@
 const NO_WEBSITE = 'no-website.html';
 const ALLOWED_SCHEMES = ['https:', 'http:', 'mailto:'];
 
-/** Such a name is nobody's: the address is a setting that this build lacks. */
+/** Names under `.example` belong to nobody. The build uses them for addresses that were not configured. */
 const isUnset = ({ hostname }: URL) => hostname.endsWith('.example');
 
 /** Opens a page or a new mail outside the application. Answers false for an address that is neither. */

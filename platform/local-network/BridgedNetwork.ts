@@ -45,7 +45,7 @@ function converse(request: object, conversation: Conversation): TcpConnection {
     isReady = true;
     conversation.onReady();
   };
-  // An error tells nothing, and the close event follows it.
+  // The error event carries no details, and the close event follows it.
   socket.onerror = () => {};
   socket.onclose = ({ code }) => conversation.onClose(`The bridge closed with code ${code}`);
   return {

@@ -24,7 +24,7 @@ export interface ConnectionEvents {
 }
 
 export interface TcpConnection {
-  /** Bytes are dropped unless the connection stands. */
+  /** Bytes are dropped unless the connection is open. */
   write(bytes: Uint8Array): void;
   /** No event follows. */
   destroy(): void;

@@ -1,4 +1,6 @@
-/** Short texts that outlive the tab from the moment they are set, where a database write first waits for its turn. */
+/**
+ * Short texts that are safe as soon as they are set, even if the tab closes. A database write first waits for its turn.
+ */
 export interface Notes {
   get(key: string): string | undefined;
   set(key: string, text: string): void;

@@ -39,8 +39,8 @@ async function removeEarlierVersions(): Promise<void> {
 }
 
 /**
- * The browser keeps a script's compiled code beside this cache's copy. It has none for a script that a worker takes from
- * the HTTP cache.
+ * The browser stores a script's compiled code with the copy in this cache. A script that a worker takes from the HTTP
+ * cache would be compiled again.
  */
 async function fromCache(url: string, request: Request): Promise<Response> {
   const cache = await caches.open(CACHE);

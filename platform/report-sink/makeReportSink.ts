@@ -1,6 +1,6 @@
 /**
- * Takes reports to the service at the address that the build was given, or to the developer console when it was given
- * none. Never fails its caller.
+ * Sends reports to the service at the given address, or prints them to the developer console when there is none. Never
+ * fails its caller.
  */
 export function makeReportSink(name: string, address: string | undefined): (report: object) => Promise<void> {
   return async (report) => {
@@ -10,7 +10,7 @@ export function makeReportSink(name: string, address: string | undefined): (repo
     }
     try {
       const headers = { 'Content-Type': 'application/json' };
-      // A report that is on its way survives the page.
+      // With `keepalive`, the browser completes the request even if the page closes.
       await fetch(address, { method: 'POST', headers, body: JSON.stringify(report), keepalive: true });
     } catch (failure) {
       console.error(`${name} could not be sent`, failure);

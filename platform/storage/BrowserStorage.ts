@@ -11,7 +11,7 @@ export class BrowserStorage implements Storage {
 
   constructor(private readonly worker: WorkerCalls) {}
 
-  /** Asked again for an open database, as when a launch is tried again, it gives the same connection. */
+  /** Returns the same connection when the database is open already, as when a failed launch is tried again. */
   openDatabase(path: string, loadSeed?: LoadSeed): Promise<SqliteConnection> {
     const known = this.databases.get(path);
     if (known) return known;

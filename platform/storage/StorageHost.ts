@@ -12,8 +12,8 @@ const OPEN_PATIENCE = 10_000;
 const OPEN_PAUSE = 100;
 
 /**
- * Lives in the worker and holds the browser's private files, which only one place can have open at a time. The
- * database of the application and the one that keeps its files are both in SQLite's pool of them.
+ * Runs in the worker and holds the browser's private files, which only one place can have open at a time. SQLite keeps
+ * a pool of such files; both the application's database and the database of its files are in it.
  */
 export class StorageHost implements StorageCalls {
   /** Loading starts at once, although the page may open the storage only later, when no other tab has it. */

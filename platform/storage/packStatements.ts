@@ -1,6 +1,6 @@
 import type { StatementRequest } from '@platform/sqlite/statements';
 
-/** Statements on their way to the worker. Ten thousand rows for one table bring its long text only once. */
+/** Statements as they are sent to the worker. Each text is sent once, although ten thousand rows may share it. */
 export interface PackedStatements {
   readonly texts: readonly string[];
   readonly requests: readonly (readonly [text: number, params: StatementRequest['params'], inTransaction: boolean])[];

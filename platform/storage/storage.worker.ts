@@ -2,7 +2,7 @@ import { DISK_FULL, SqliteError } from '@platform/sqlite/SqliteError';
 import type { AnswerMessage, CallMessage } from './StorageCalls';
 import { StorageHost } from './StorageHost';
 
-/** A transaction that sends no statement for this long, in milliseconds, holds up the files no longer. */
+/** When an open transaction sends no statement for this many milliseconds, the file calls go on. */
 const PATIENCE_WITH_TRANSACTION = 100;
 
 const host = new StorageHost(giveWay);
@@ -23,7 +23,10 @@ async function work(): Promise<void> {
   isWorking = false;
 }
 
-/** The exception: statements go ahead of files, so that no small write waits for the files of a whole synchronisation. */
+/**
+ * Answers waiting statements in the middle of a file call, so that no small write waits for the files of a whole
+ * synchronisation.
+ */
 async function giveWay(): Promise<void> {
   do {
     if (waiting.length === 0) await arrival(host.isInTransaction ? PATIENCE_WITH_TRANSACTION : 0);

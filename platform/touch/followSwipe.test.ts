@@ -77,7 +77,7 @@ it('measures no speed in a finger that has come to rest', () => {
   ).toEqual([150, 0]);
 });
 
-it('tells when the machine takes the finger away', () => {
+it('reports a swipe that the browser cancels', () => {
   expect(
     swipe(
       [

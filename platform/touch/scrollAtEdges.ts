@@ -18,14 +18,14 @@ function scrollViewAround(element: HTMLElement): HTMLElement | null {
   return scrolls ? parent : scrollViewAround(parent);
 }
 
-/** Scrolls the view around a dragged element while the finger is near its top or bottom, so that every zone is in reach. */
+/** Scrolls the view around a dragged element while the finger is near the view's top or bottom. */
 export function scrollAtEdges(element: HTMLElement, onScroll: () => void): EdgeScroller {
   const view = scrollViewAround(element);
   if (!view) return { follow: () => undefined, distance: () => 0, stop: () => undefined };
 
   const { top, bottom } = view.getBoundingClientRect();
   const start = view.scrollTop;
-  // The dragged element would push the end of the content ahead of itself.
+  // Measured before the drag, because the dragged element makes the content longer when it passes the end.
   const end = view.scrollHeight - view.clientHeight;
   const nearness = (gap: number) => Math.min(1, Math.max(0, 1 - gap / EDGE));
   let speed = 0;

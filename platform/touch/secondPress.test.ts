@@ -13,7 +13,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-/** Whether a key reaches what has the focus. */
+/** Whether the focused element receives the key. */
 const arrives = (key: string, repeat = false) => fireEvent.keyDown(document.body, { key, repeat });
 
 function openByEnter(): void {
@@ -23,7 +23,7 @@ function openByEnter(): void {
   vi.advanceTimersByTime(200);
 }
 
-it('keeps a key that is pressed twice or held from what its first press brought', () => {
+it('ignores a key that is pressed twice or held while its first press opens something', () => {
   openByEnter();
   expect(arrives('Enter')).toBe(false);
   vi.advanceTimersByTime(400);
@@ -31,7 +31,7 @@ it('keeps a key that is pressed twice or held from what its first press brought'
   expect(arrives('Enter')).toBe(true);
 });
 
-it('takes the same key at once after the rider has moved on', () => {
+it('accepts the same key at once after another key', () => {
   openByEnter();
   arrives('Tab');
   expect(arrives('Enter')).toBe(true);

@@ -2,7 +2,7 @@
 const REACTION = 500;
 /** Both taps of a double tap lie within this many points of each other. */
 const REACH = 80;
-/** What appears later than this after a press has come by itself. */
+/** A change that comes later than this after a press was not caused by the press. */
 const ANSWER = 1000;
 
 interface Press {
@@ -33,14 +33,15 @@ export function followPresses(): () => void {
 }
 
 /**
- * Call this when something else is shown than before: the second half of a double tap, and a key that is held or pressed
- * twice, then reach nothing new. A finger reaches nothing at all so soon in what has come by itself.
+ * Call this when the screen shows something new. The second half of a double tap, or a key that is held or pressed
+ * twice, then has no effect on it. If no press caused the change, every tap is ignored for a moment, because the rider
+ * meant what was there before.
  */
 export function ignoreSecondPress(): void {
   changedAt = performance.now();
   cause = last && changedAt - last.time < ANSWER ? last : undefined;
   if (!cause?.isMouse) return;
-  // A mouse finds the place covered, and so does a test, which then waits. A finger may scroll or swipe from there.
+  // The cover stops only a mouse, and the tests, which wait until it is gone. A finger may scroll or swipe from there.
   const cover = document.createElement('div');
   const [left, top] = [`${cause.x - REACH}px`, `${cause.y - REACH}px`];
   const side = `${2 * REACH}px`;
@@ -49,7 +50,10 @@ export function ignoreSecondPress(): void {
   setTimeout(() => cover.remove(), REACTION);
 }
 
-/** True until the rider presses something after that time. What happens until then was set off by an earlier press. */
+/**
+ * True until the rider presses something after that time. Until then, whatever happens is the effect of an earlier
+ * press.
+ */
 export function isStillPressedBefore(time: number): boolean {
   return last !== undefined && last.time <= time;
 }

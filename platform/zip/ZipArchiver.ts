@@ -12,8 +12,8 @@ export class ZipArchiver {
   constructor(private readonly files: FileStore) {}
 
   /**
-   * Unpacks into a folder, which is created when missing. Everything is unpacked aside and moved into place at the
-   * end, so a new folder that the archive brings is there whole or not at all. `onProgress` hears of it from 0 to 1.
+   * Unpacks into a folder, which is created when missing. The files are first unpacked into a temporary folder and then
+   * moved into place, so a new folder from the archive is complete or missing. `onProgress` gets a value from 0 to 1.
    */
   async extract(archive: Uint8Array, folder: string, onProgress?: (progress: number) => void): Promise<void> {
     const aside = `${foldPath(folder)}.unpacking`;

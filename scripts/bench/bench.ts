@@ -44,8 +44,8 @@ const PARTS: Readonly<Record<string, (folder: string) => Promise<void>>> = {
 };
 
 /**
- * Runs the named parts, or all of them. They print ratios of times taken in one run, counts and sizes: how long anything
- * took on this machine says nothing on another.
+ * Runs the named parts, or all of them. They print ratios of times taken in one run, counts and sizes, because times
+ * from different machines cannot be compared.
  */
 export async function bench(names: readonly string[]): Promise<void> {
   const unknown = names.find((name) => !(name in PARTS));

@@ -10,7 +10,7 @@ import { finishTour, loadWorkout, openLibrary } from '../../e2e/player';
 
 /** A screen has settled when it has asked the storage for nothing this long, in milliseconds. */
 const QUIET = 4000;
-/** One that never settles is watched all the same. */
+/** A screen that never settles is measured after this many milliseconds. */
 const LONGEST_WAIT = 60_000;
 const WATCHED = 10_000;
 
@@ -30,7 +30,7 @@ declare global {
   }
 }
 
-/** Opens the screens that a rider leaves open, touches nothing, and looks at what the device does all the same. */
+/** Opens the screens that riders leave open, and measures what the device does without any input. */
 export async function measureRest(application: string): Promise<readonly RestFigures[]> {
   const service = await startService({ staticFolder: application, withHistory: true });
   planAhead(service, WORKOUT.id, 'next', 1);

@@ -15,7 +15,7 @@ export async function scrollFrames(view: Element, step: number, isDone: () => bo
     view.scrollTop += step;
     const now = await new Promise(requestAnimationFrame);
     figures.frames++;
-    // Frames begin on the display's beat, so three beats may measure a little over 50 ms.
+    // Frames begin when the display refreshes, and three refreshes may measure a little over 50 ms.
     if (Math.round(now - last) > 50) figures.longFrames++;
     last = now;
   }

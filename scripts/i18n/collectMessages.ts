@@ -20,7 +20,10 @@ interface SyntaxNode {
 const SCREENS = /^app\/(views|widgets|components|shell|player\/prompts)\//;
 const STAFF_TOOLS = /\/(gallery|admin|debug|simulated)\/|\/Admin\w+\.tsx$/;
 
-/** Finds the texts that `tStr`, `messageId` and the rich-text piece `Trans` are given, and those that pass them by. */
+/**
+ * Finds the texts that are passed to `tStr`, `messageId` and the rich-text component `Trans`, and those that are shown
+ * without them.
+ */
 export function collectMessages(root: string): CollectedMessages {
   const ids = new Map<string, string[]>();
   const bypassing = new Map<string, string[]>();
@@ -122,7 +125,7 @@ const calleeOf = (node: SyntaxNode): string | undefined =>
 const SHOWN_PROPERTY =
   /^(aria-label|accessibilityHint|(sub)?title|text|label|message|placeholder|\w+(Text|Label|Title))$/;
 
-/** The words that stand between tags, or in a property of the kind that components show. */
+/** The words between tags, or in a property that components show. */
 function shownTexts(node: SyntaxNode): string[] {
   const isShown = (name: SyntaxNode) => SHOWN_PROPERTY.test(name.name ?? name.value) && node.value;
   const written =
@@ -140,7 +143,7 @@ function wordsOf(node: SyntaxNode): string[] {
   return value.type === 'ObjectExpression' ? [] : literalsOf(value);
 }
 
-/** What a call of the translator, or the rich-text piece, is given as its message. */
+/** The message that a call of the translator, or a `Trans` element, is given. */
 function requestedMessage(node: SyntaxNode): SyntaxNode | undefined {
   if (calleeOf(node) === 'tStr' || calleeOf(node) === 'messageId') return node.arguments[0];
   if (node.type !== 'JSXOpeningElement' || node.name.name !== 'Trans') return undefined;

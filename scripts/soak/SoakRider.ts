@@ -30,7 +30,7 @@ async function until(what: string, holds: () => Promise<boolean> | boolean): Pro
     assert(Date.now() < deadline, `Waited in vain until ${what}`);
 }
 
-/** Rides one workout after another in a browser that keeps dying. */
+/** Rides one workout after another in a browser that is killed again and again. */
 export class SoakRider {
   private isRiding = true;
   /** The rides that the service has been seen to hold, each with the second that it must reach. */
@@ -123,7 +123,7 @@ export class SoakRider {
     return goesOn;
   }
 
-  /** The first time that the clock shows: the test trainer's rider pedals on at once. */
+  /** The first time that the clock shows. The test trainer's rider goes on pedalling, so the ride resumes at once. */
   private async resumedAt(): Promise<number> {
     await until('the clock shows', () => this.browser.firstSecondShown !== null);
     return this.browser.firstSecondShown!;

@@ -6,8 +6,9 @@ import { build, type Plugin } from 'vite';
 const WORKER = 'platform/offline/serviceWorker.ts';
 
 /**
- * Packaged data is copied into the rider's own storage at the first start; the rest is the application. The worker takes
- * an HTML page for a captive portal's and refuses to install, so only the start page, which it knows, is held.
+ * Whether the service worker keeps the file. Packaged data is copied into the rider's own storage at the first start
+ * instead. Of the HTML files the worker keeps only the start page, which it fetches by itself. It refuses any other,
+ * because a captive portal may have sent it.
  */
 const isApplicationFile = (file: string) => !file.startsWith('www/') && !/\.(map|html)$/.test(file);
 

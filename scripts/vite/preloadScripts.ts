@@ -5,7 +5,8 @@ const HELPER = /vite\/preload-helper/;
 
 /**
  * Preloads the application's chunk, which the small entry script requests at once, so that both download in parallel.
- * All preloading is that of plain scripts: the browser compiles a module that came by "modulepreload" at every start anew.
+ * Everything is preloaded as a plain script, because the browser compiles a module that came by "modulepreload" anew at
+ * every start.
  */
 export function preloadScripts(): Plugin {
   return {

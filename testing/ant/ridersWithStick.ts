@@ -23,7 +23,7 @@ export function ridersWithStick() {
     const { service, model } = container.get(Devices);
     await service.startANT();
 
-    /** Lets a sensor broadcast, pairs it, and waits until it has told all about itself. */
+    /** Lets a sensor broadcast, pairs it, and waits until all its details have arrived. */
     async function pair(sensor: ScriptedAntSensor) {
       stick.add(sensor);
       await pass(1);

@@ -1,4 +1,4 @@
-// Sensors on the air around a scripted stick. Their counters start just short of wrapping.
+// Sensors that broadcast to a scripted stick. Their counters start just below the value at which they wrap.
 
 const word = (value: number) => [Math.round(value) & 0xff, (Math.round(value) >> 8) & 0xff];
 const bigEndianWord = (value: number) => word(value).reverse();
@@ -11,11 +11,11 @@ export interface Make {
 export abstract class ScriptedAntSensor {
   abstract readonly type: number;
   isInRange = true;
-  /** The pages that have reached it, without the requests for its common pages. */
+  /** The pages that were sent to the sensor, except requests for its common pages. */
   readonly commands: number[][] = [];
 
   protected pagesSent = 0;
-  /** These go out before its next ordinary page. */
+  /** These are sent before the next ordinary page. */
   protected readonly answers: number[][] = [];
 
   constructor(

@@ -12,7 +12,7 @@ import type { ScriptedPeripheral } from './ScriptedPeripheral';
 
 let lastId = 0;
 
-/** Stands where `navigator.bluetooth` does, so that the real central is under test. */
+/** Replaces `navigator.bluetooth`, so that tests run the real central. */
 export class ScriptedBluetooth extends EventTarget implements WebBluetooth {
   /** What the rider picks in the next chooser. Null closes it, and an error is the browser's refusal. */
   choice: ScriptedPeripheral | DOMException | null = null;

@@ -34,9 +34,9 @@ class Link {
 }
 
 /**
- * A Bluetooth device as a page meets it, and as strict as hardware: it refuses overlapping operations, whatever belongs to
- * an earlier connection, operations that a characteristic does not offer, and commands whose answers nobody would hear.
- * A make is a subclass that adds its characteristics.
+ * A Bluetooth device as a page sees it, and as strict as hardware. It refuses overlapping operations, characteristics
+ * of an earlier connection, operations that a characteristic does not offer, and commands sent before the page has
+ * subscribed to their answers. Each make of device is a subclass that adds its characteristics.
  */
 export class ScriptedPeripheral {
   /** What the page did that hardware would have refused. */
@@ -51,7 +51,7 @@ export class ScriptedPeripheral {
   absence: 'refuses' | 'hangs' | 'hangs-beyond-cancel' = 'refuses';
   /** For this many milliseconds after each connection, every subscription fails. */
   unsettledFor = 0;
-  /** So many of the next connections bring no notifications. */
+  /** The number of coming connections that bring no notifications. */
   muteConnections = 0;
   /** Services whose characteristics cannot be listed. */
   unlistable: readonly Attribute[] = [];
@@ -136,7 +136,7 @@ export class ScriptedPeripheral {
     if (this.link) this.link.isSilent = true;
   }
 
-  /** A make resets here what it keeps for one connection. */
+  /** Subclasses reset here what they keep for one connection. */
   protected onConnected(): void {}
 
   /** Notes a fault of the page, and fails its operation. */

@@ -8,7 +8,7 @@ import { addCyclingPower, addSpeedAndCadence, type Riding, ScriptedFitnessMachin
 
 /** A trainer with one characteristic for its commands. */
 export abstract class ScriptedTrainer extends ScriptedPeripheral {
-  /** The watts that it holds; null after every connection until it is told, and in its other modes. */
+  /** The target power. Null in other modes, and after every new connection until the application sets one. */
   targetWatts: number | null = null;
   protected abstract readonly controlPoint: { readonly uuid: string };
 
@@ -31,7 +31,7 @@ export class WahooFirmware {
 
   constructor(private readonly refuse: (reason: string) => void) {}
 
-  /** Gives the answer. */
+  /** Executes a command and returns the trainer's answer. */
   obey(command: Uint8Array): number[] {
     const [opCode, low, high] = command;
     if (toHexString(command) === '20 EE FC') {
@@ -93,9 +93,9 @@ export class ScriptedWahooTrainer extends ScriptedTrainer {
 const { WahooCyclingPowerControlPoint } = Characteristics;
 
 /**
- * A trainer that takes commands through its maker's control point and through the standard one, and obeys whichever came
- * last. The name makes it a KICKR or a 1Up USA trainer: the application puts the maker's side first in a KICKR, and the
- * standard one in a 1Up.
+ * A trainer that takes commands through its maker's control point and through the standard one, and follows the latest
+ * command. The name makes it a KICKR or a 1Up USA trainer: the application prefers the maker's control point for a
+ * KICKR, and the standard one for a 1Up.
  */
 export class ScriptedDualTrainer extends ScriptedFitnessMachine {
   private readonly reportPower = addCyclingPower(this);
@@ -116,7 +116,7 @@ export class ScriptedDualTrainer extends ScriptedFitnessMachine {
     });
   }
 
-  /** What it was told since the writes were forgotten, in words, whichever control point that came through. */
+  /** The commands since `forgetWrites`, in words, from both control points. */
   get orders(): string[] {
     return this.writes.map(({ uuid, hex }) => {
       const [opCode, low, high = 0] = fromHexString(hex);

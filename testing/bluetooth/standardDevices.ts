@@ -104,9 +104,9 @@ const { FitnessMachineControlPoint: CONTROL_POINT, FitnessMachineStatus: STATUS 
 
 /** Takes one command at a time, none before it has granted control, and sends no data until it is started. */
 export class ScriptedFitnessMachine extends ScriptedPeripheral {
-  /** How it meets a request for control. */
+  /** How the trainer answers a request for control. */
   control: 'grants' | 'refuses' | 'ignores' = 'grants';
-  /** The watts that it holds; null after every connection until it is told. */
+  /** The target power. Null after every new connection until the application sets one. */
   targetWatts: number | null = null;
   /** Milliseconds until a command is answered. */
   answerDelay = 50;

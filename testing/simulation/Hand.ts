@@ -3,10 +3,10 @@ import type { TestDevice } from '../testDevice';
 import type { SimulatedDevice } from './SimulatedDevice';
 import type { Told, View } from './Told';
 
-/** What a rider does waits this long for its end. After that the rider goes on to the next thing. */
+/** How many milliseconds the rider waits for an action to end before doing something else. */
 const PATIENCE = 60_000;
 
-/** A step of the simulation: what the rider does on one device. Null if there is nothing to do it with. */
+/** A step of the simulation: what the rider does on one device. Null if the device shows nothing to do it with. */
 export type Step = (hand: Hand) => Promise<string | null>;
 
 /** A rider at a device. */
@@ -16,7 +16,7 @@ export class Hand {
     readonly told: Told,
     readonly shown: View,
     readonly chance: Chance,
-    /** Differs in each step, so that a value tells who chose it. */
+    /** The number of the step. Values that the rider enters contain it, so that they differ from all others. */
     readonly number: number,
   ) {}
 
@@ -25,8 +25,8 @@ export class Hand {
   }
 
   /**
-   * Changes what the rider sees. `save` does what the screen does, and resolves with null or false where the screen
-   * says that it was not saved.
+   * Changes what the rider sees. `save` calls what the screen would call. It resolves with null or false where the
+   * screen would say that the change was not saved.
    */
   async change(
     values: Readonly<Record<string, string | undefined>>,
@@ -41,7 +41,7 @@ export class Hand {
         () => 'failed' as const,
       );
       results.push(result);
-      // What was not sent at the second attempt may have been at the first.
+      // A second attempt that was not sent proves nothing, because the first one may have arrived.
       if (result === 'saved' || results.length === 1) end(result);
     };
     await this.device.use(attempt, patience);

@@ -6,15 +6,15 @@ export const TROUBLES = ['is refused', 'is lost', 'loses its answer', 'is answer
 
 export interface Trouble {
   readonly kind: (typeof TROUBLES)[number];
-  /** How many requests pass before. */
+  /** How many requests pass before the trouble begins. */
   after: number;
-  /** How many it strikes. */
+  /** How many requests it affects. */
   times: number;
 }
 
 const SECOND = 1000;
 
-/** The way of one device to the web service. */
+/** The connection between one device and the web service. */
 export class Line {
   isCut = false;
   trouble: Trouble | null = null;

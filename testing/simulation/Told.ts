@@ -20,7 +20,9 @@ export class Told {
   private agreed: View = new Map();
   private readonly changes = new Map<string, Change[]>();
 
-  /** Notes what is about to be changed, and gives the function that takes in what the rider is told of it. */
+  /**
+   * Records a change that is about to be made. Returns a function that records what the rider is told of its result.
+   */
   begin(device: string, shown: View, values: Readonly<Record<string, string | undefined>>) {
     const begun = Object.entries(this.withRevived(values)).map(([field, value]) => {
       const earlier = this.changes.get(field) ?? [];
@@ -41,7 +43,7 @@ export class Told {
     };
   }
 
-  /** Who changes a thing that another device has deleted, without knowing that, may bring it back. */
+  /** A rider may change a thing without knowing that another device has deleted it, and so bring it back. */
   private withRevived(values: Readonly<Record<string, string | undefined>>) {
     const things = Object.keys(values)
       .map(thingOf)
@@ -49,25 +51,25 @@ export class Told {
     return { ...Object.fromEntries(things.map((thing) => [thing, 'there'])), ...values };
   }
 
-  /** Complains of every field that does not have a value that it may have. */
+  /** Describes every field whose value does not follow from what the rider was told. */
   findFaults(view: View): string[] {
     const fields = new Set([...view.keys(), ...this.agreed.keys(), ...this.changes.keys()]);
     return [...fields].flatMap((field) => {
       const thing = thingOf(field);
-      // A thing that was deleted and brought back is as the device knew it that brought it back.
+      // The fields of a thing that was deleted and brought back come from the device that brought it back.
       if (field !== thing && (!view.has(thing) || this.wasDeleted(thing))) return [];
-      // A new thing has fields that nobody has chosen.
+      // The application chooses some fields of a new thing itself.
       const isChosen = this.changes.get(field)?.some(({ isSaved }) => isSaved);
       if (field !== thing && !this.agreed.has(thing) && this.changes.has(thing) && !isChosen) return [];
       const possible = this.possibleValues(field);
       const value = view.get(field);
-      // A deleted ride frees its entry, and the web service pairs rides with free entries by itself.
+      // When a ride is deleted, its calendar entry is free again, and the web service may pair another ride with it.
       if (field.endsWith(': ride') && possible.some((ride) => !ride || !view.has(ride))) return [];
       return possible.includes(value) ? [] : `${field} is ${value}, and should be ${possible.join(' or ')}`;
     });
   }
 
-  /** Everybody has seen the same from now on. */
+  /** From now on, all devices show this. */
   agreeOn(view: View): void {
     this.agreed = view;
     this.changes.clear();

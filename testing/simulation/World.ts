@@ -8,7 +8,7 @@ import { vi } from 'vitest';
 export const MINUTE = 60_000;
 /** A Monday morning. */
 const BEGINNING = Date.UTC(2026, 2, 2, 7);
-/** Work that is not over by then never ends. */
+/** Work that takes longer than this counts as never ending. */
 const PATIENCE = 60 * MINUTE;
 
 interface Timer {
@@ -19,13 +19,14 @@ interface Timer {
 }
 
 /**
- * What a page has for itself, and several in one process would share: its clock, its timers and its way to the web
- * service. It belongs to everything that is begun inside `run`, however late that goes on.
+ * What each page has for itself, and several pages in one process would otherwise share: its clock, its timers and its
+ * connection to the web service. All work that is begun inside `run` belongs to the machine, even if it ends much
+ * later.
  */
 export class Machine {
   /** By how many milliseconds the clock is ahead. */
   clockError = 0;
-  /** How the page reads the time: the application corrects a wrong clock here. */
+  /** The clock that the page reads. The application stores its corrected clock here. */
   correctedNow: (() => number) | null = null;
   isOn = true;
 
@@ -42,8 +43,8 @@ const httpAgent = new Agent({ keepAlive: true });
 const running = new AsyncLocalStorage<Machine>();
 
 /**
- * One time for all machines. It stands still while anybody works or waits for an answer, and then jumps to the next
- * timer. So hours pass in a moment, and the order of events does not depend on how busy this computer is.
+ * One clock for all machines. It stands still while any machine works or waits for an answer, and then jumps to the
+ * next timer. So hours pass in a moment, and the order of events does not depend on how busy this computer is.
  */
 export class World {
   private time = 0;
@@ -76,7 +77,7 @@ export class World {
     for (const restore of this.restore.toReversed()) restore();
   }
 
-  /** Sends a request over HTTP. One is answered after the other, so that their order is always the same. */
+  /** Sends a request over HTTP. Requests are answered one after another, so that their order is always the same. */
   async exchange(config: InternalAxiosRequestConfig): Promise<AxiosResponse> {
     this.exchanges++;
     const answer = this.lastExchange.then(() => running.exit(() => overHttp({ ...config, timeout: 0, httpAgent })));
@@ -84,7 +85,7 @@ export class World {
     try {
       const response = await answer;
       if (response.status >= 500) this.breakdowns.push(`The web service broke down at ${config.method} ${config.url}`);
-      // Node stamps every answer with a clock of its own.
+      // Node writes the real time into every answer.
       Object.assign(response.headers, { date: new Date(this.now).toUTCString() });
       return response;
     } finally {
@@ -92,7 +93,7 @@ export class World {
     }
   }
 
-  /** Nothing of the machine goes on, as when its battery is taken out. */
+  /** Stops everything on the machine, as when its battery is taken out. */
   switchOff(machine: Machine): void {
     machine.isOn = false;
     this.timers = this.timers.filter(({ owner }) => owner !== machine);
@@ -105,7 +106,7 @@ export class World {
     this.time = end;
   }
 
-  /** Lets time pass until the work is over. Gives undefined if that takes longer than `patience`. */
+  /** Lets time pass until the work is over. Returns undefined if that takes longer than `patience`. */
   async until<Result>(work: Promise<Result>, patience = PATIENCE): Promise<Result | undefined> {
     const end = this.time + patience;
     let isOver = false;
@@ -116,7 +117,7 @@ export class World {
     return isOver ? work : undefined;
   }
 
-  /** Runs the next timer and all that follows at once. False if there is none until then. */
+  /** Runs the next timer and the work that follows from it. Returns false if no timer is due until `end`. */
   private async goOn(end: number): Promise<boolean> {
     const next = this.timers.reduce<Timer | null>(
       (first, each) => (first && first.dueAt <= each.dueAt ? first : each),

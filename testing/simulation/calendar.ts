@@ -33,14 +33,14 @@ function anyEntry(hand: Hand, isWanted: (entry: PlannedActivity) => boolean = ()
   return entries.length > 0 ? hand.chance.pick(entries) : null;
 }
 
-/** The entries that a change of this one reaches, by their names. */
+/** The names of the entries that a change of this entry affects. */
 function reach(hand: Hand, entry: PlannedActivity, selection: UpdateSelection): string[] {
   const series = occurrences(hand).recurringPlannedActivitiesById.get(entry.recurrenceId ?? '') ?? [entry];
   const isReached = ({ date }: PlannedActivity) => !date.isBefore(entry.date);
   return (selection === UpdateSelection.ThisOnly ? [entry] : series.filter(isReached)).map(entryName);
 }
 
-/** An occurrence that was changed has left its series, so another device that deletes it from there may miss it. */
+/** A changed occurrence no longer belongs to its series, so another device that deletes the series may leave it. */
 const changed = (names: readonly string[], field: string, value: string) => ({
   ...toEach(names.filter(isOccurrence), '', 'there'),
   ...toEach(names, field, value),

@@ -124,7 +124,7 @@ export const rides: Readonly<Record<string, Step>> = {
     if (!ride || sameDay.length === 0) return null;
     const [entry, matched] = [hand.chance.pick(sameDay), ride.matchedActivity];
     const freed = matched && { [`${entryName(matched)}: ride`]: '' };
-    // A ride takes the place of the tick.
+    // An entry with a ride is no longer marked as done by hand.
     const paired = { [`${entryName(entry)}: ride`]: rideName(ride.id), [`${entryName(entry)}: is done`]: 'false' };
     return hand.change({ ...freed, ...paired }, async ({ container, online }) => {
       if (!online.isOnline) return false;

@@ -18,11 +18,11 @@ const STEPS: Readonly<Record<string, Step>> = { ...choices, ...rides, ...calenda
 
 export interface Story {
   readonly steps: readonly string[];
-  /** What was wrong when all was quiet again. */
+  /** What was wrong after all devices had synchronised. */
   readonly faults: readonly string[];
 }
 
-/** Lets two riders use three devices as the seed has it, against the real web service. */
+/** Lets two riders use three devices, against the real web service. The seed decides what they do. */
 export async function simulate(seed: number): Promise<Story> {
   const chance = new Chance(Math.imul(seed, 0x9e3779b1));
   return inWorld(chance, await usedDatabase(), (world, service, database) =>
@@ -50,7 +50,10 @@ async function inWorld<Database, Result>(
 
 let made: Promise<Uint8Array> | undefined;
 
-/** The database of a device on which both riders have signed in once. A first synchronisation takes far longer than the next. */
+/**
+ * The database of a device on which both riders have signed in once. Starting from it saves the first synchronisation,
+ * which takes far longer than later ones.
+ */
 function usedDatabase(): Promise<Uint8Array> {
   return (made ??= inWorld(new Chance(0), undefined, async (world, service) => {
     const device = await SimulatedDevice.buy('a device', world, service.apiAddress);
@@ -86,7 +89,7 @@ class Simulation {
       await this.calmDown();
       for (const rider of this.told.keys()) await this.compare(rider, await this.takeUpAll(rider));
     }
-    // A device that has lain in a drawer all the time gets what the web service has.
+    // A device that was not used in between gets everything from the web service.
     const oldPhone = await this.takeDevice('old phone', robin);
     for (const rider of this.told.keys()) {
       if (oldPhone.rider !== rider) await oldPhone.signIn(rider);
@@ -130,10 +133,10 @@ class Simulation {
     await this.world.pass(this.chance.pick([0, 0, 1, 5]) * MINUTE);
   }
 
-  /** Whatever went wrong is over. */
+  /** Ends every fault, starts every device and connects it. */
   private async calmDown(): Promise<void> {
     for (const device of this.devices) {
-      // A start could end in the next crash.
+      // A fault that is still due could stop the device again while it starts.
       device.line.trouble = null;
       if (!device.isOn) await device.start();
       device.setConnected(true);
@@ -142,10 +145,10 @@ class Simulation {
     this.note('All is quiet.');
   }
 
-  /** The rider takes up every device that knows them, and so all hear of each other's changes. */
+  /** The rider uses every device on which they have signed in, so that all devices receive each other's changes. */
   private async takeUpAll(rider: Rider): Promise<SimulatedDevice[]> {
     const devices = this.devices.filter(({ riders }) => riders.has(rider));
-    // The last one has heard from all others by then.
+    // The last device already has the changes of all others.
     for (const device of [...devices, ...devices.slice(0, -1)]) {
       if (device.isSignedIn && device.rider === rider) await device.rest(25 * MINUTE);
       else await device.signIn(rider);
@@ -154,7 +157,7 @@ class Simulation {
     return devices;
   }
 
-  /** Every device must show what the rider was told, and the same as the others. */
+  /** Every device must show what the rider was told, and the same as the other devices. */
   private async compare(rider: Rider, devices: readonly SimulatedDevice[]): Promise<void> {
     const name = rider.member.Username;
     const told = this.told.get(rider)!;

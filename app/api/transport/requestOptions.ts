@@ -27,7 +27,7 @@ export type RequestOptions = Omit<
   AxiosRequestConfig,
   'cancelToken' | 'data' | 'method' | 'url' | 'baseURL' | 'meta'
 > & {
-  /** The client's session when the work began of which the request is a part; the present one unless told. */
+  /** The session in which the work began that this request is a part of. By default, the current one. */
   readonly session?: AbortSignal;
 };
 

@@ -75,7 +75,7 @@ export class AccessibilityService {
     return this.sidePanels.isTabletSlideOverOpen;
   }
 
-  /** No layer covers the screen. Custom states don't count: who gives way to one asks for it. */
+  /** No layer covers the screen. Custom states are not included: ask `customStateIsFocused` for them. */
   get isViewFocused(): boolean {
     return !(
       this.isMenuFocused ||

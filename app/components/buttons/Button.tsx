@@ -32,7 +32,7 @@ export interface ButtonProps extends Omit<TouchableOpacityProps, 'disabled'> {
   readonly iconStyle?: StyleProp<TextStyle>;
   readonly isActive?: boolean;
   readonly isDisabled?: boolean;
-  /** Looks idle but answers a press, so its label stays legible. */
+  /** Looks disabled but can be pressed, and its label stays legible. */
   readonly isMuted?: boolean;
   readonly isSquare?: boolean;
   readonly stretch?: boolean;

@@ -14,7 +14,7 @@ export interface LinkTextProps {
   readonly hasUnderline?: boolean;
   /** For a link inside running text: its touch area ends with its words. */
   readonly isInline?: boolean;
-  /** Only dims it while it is pressed. */
+  /** A disabled link still opens when it is pressed. It only looks fainter in that moment. */
   readonly isDisabled?: boolean;
   readonly onPress?: () => void;
   readonly accessibilityLabel?: string;

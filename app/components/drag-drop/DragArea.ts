@@ -12,7 +12,9 @@ export interface DragResult {
   readonly target: { readonly droppableId: string };
 }
 
-/** A view. Its `measure` would answer late, and would not count the transform by which a panel has slid in. */
+/**
+ * A view. Its `measure` is not used, because it answers late and ignores the transform by which a panel has slid in.
+ */
 export interface Measurable {
   getBoundingClientRect(): { readonly x: number; readonly y: number; readonly width: number; readonly height: number };
 }

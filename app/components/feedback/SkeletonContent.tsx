@@ -22,7 +22,7 @@ export function SkeletonContent({ containerStyle, children }: SkeletonContentPro
 
 const styles = StyleSheet.create({
   block: { backgroundColor: colors.grey5, borderRadius: 2 },
-  // Slow and faint: it says "still working", not "look here".
+  // Slow and faint, so that it does not draw attention.
   breathing: {
     animationKeyframes: { from: { opacity: 1 }, to: { opacity: 0.55 } },
     animationDuration: '1200ms',

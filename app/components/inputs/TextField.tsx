@@ -28,10 +28,10 @@ export interface TextFieldProps extends Omit<TextInputProps, 'style'> {
 /** True inside a field whose value is invalid. */
 export const InvalidField = createContext(false);
 
-/** Room that a field of several lines keeps, for each of its lines and one more. */
+/** A field of several lines is at least this high for each of its lines and one more. */
 const LINE_ROOM = 14;
 
-/** A field with its label. It grows with the view that it stands in, so give it one of its own. */
+/** A field with its label. It grows to fill its parent, so give it a parent of its own. */
 export default function TextField(props: TextFieldProps) {
   const {
     label,

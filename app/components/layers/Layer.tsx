@@ -17,8 +17,8 @@ export interface LayerProps extends ViewProps {
 }
 
 /**
- * Covers the screen, until it has gone. While another layer lies over it, it is out of reach. The focus moves in when it
- * opens, and back to where it was when it closes.
+ * Covers the screen until it has moved away. While another layer lies over this one, presses, keys and the screen
+ * reader do not reach it. `useLayer` tells how the focus moves.
  */
 export const Layer = observer(function Layer({ level, label, isOpen = true, content, style, ...rest }: LayerProps) {
   const titleId = titleIdOf(content);
@@ -39,7 +39,7 @@ export const Layer = observer(function Layer({ level, label, isOpen = true, cont
         inert={!isOpen || layerStack.isCovered(layer)}
         style={[styles.cover, style]}
       />
-      {/* What is inert lets presses through to the screen beneath, while the rider still sees the layer. */}
+      {/* Presses go through an inert view. This one keeps them from the screen beneath while the layer moves away. */}
       {!isOpen && <View style={[styles.cover, style]} />}
     </LayerTitleId>
   );

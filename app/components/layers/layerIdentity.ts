@@ -10,10 +10,12 @@ export function keyOf(object: object): number {
   return key;
 }
 
-/** The id of the title inside a layer that shows this. */
+/** The id of the title inside a layer that shows this content. */
 export const titleIdOf = (content: object): string => `title-${keyOf(content)}`;
 
-/** What a screen reader calls a layer that shows no title: the one that its content was given. */
+/**
+ * What a screen reader calls a layer that shows no title: the `title` among the props of its content, if there is one.
+ */
 export function layerLabel(props: object, otherwise = tStr('Details')): string {
   const { title } = props as { title?: unknown };
   return typeof title === 'string' && title ? title : otherwise;

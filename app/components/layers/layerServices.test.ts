@@ -32,7 +32,7 @@ it('replaces an open modal, and leaves no back handler of the first behind', () 
   expect(onBack).not.toHaveBeenCalled();
 });
 
-it('leaves it to a modal what the back button does', () => {
+it('lets a modal decide what the back button does', () => {
   const modal = new ModalService(backHandlers);
   const onBack = vi.fn();
   modal.open({ component: Content, config: { onBack } });
@@ -109,7 +109,7 @@ it('shows a banner for a watcher that is still computing', () => {
   warn.mockRestore();
 });
 
-it('hides each banner on its own time, and never what has taken its place to stay', () => {
+it('hides each banner after its own time, and never a lasting one that has replaced it', () => {
   const store = new BannerStore();
   store.error({ message: 'not saved' });
   vi.advanceTimersByTime(2000);

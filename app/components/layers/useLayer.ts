@@ -4,9 +4,9 @@ import { type RefObject, useLayoutEffect, useRef } from 'react';
 import type { View } from 'react-native';
 
 /**
- * Makes a view a layer. The focus moves in when it opens, and back to where it was when it closes. When `content`
- * changes, something else is shown in the view, and what had the focus may be gone. Whatever comes or goes, the second
- * half of a double tap does not reach it.
+ * Makes a view a layer. When it opens, the focus moves into it; when it closes, the focus returns to where it was. When
+ * `content` changes, the focused element may be gone, and the focus then moves to the view. After each of these
+ * changes, the second half of a double tap is ignored.
  */
 export function useLayer(view: RefObject<View | null>, isOpen: boolean, content?: unknown): void {
   // The focused element is read during render, because a field in the layer may take the focus as soon as it mounts.

@@ -37,7 +37,7 @@ export interface LongListProps<Row extends ListRow> {
   readonly isRefreshing?: boolean;
   /** Lays out the column of rows inside the scrolling area. It must add no space above or below. */
   readonly columnStyle?: StyleProp<ViewStyle>;
-  /** With it, the list itself is a stop for the keyboard, which a row is only while it is rendered. */
+  /** With a label, the keyboard can focus the list itself. A row can have the focus only while it is rendered. */
   readonly label?: string;
   readonly testID?: string;
   /** Fills the room that the rows leave, as an empty state does. */

@@ -188,6 +188,6 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     gap: 8,
   },
-  // Takes the presses: what is being done must not be started twice.
+  // Keeps presses from the buttons, so that the action under way cannot be started twice.
   cover: { pointerEvents: 'auto' },
 });

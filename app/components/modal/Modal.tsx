@@ -79,7 +79,8 @@ const styles = StyleSheet.create({
   },
   backdrop: { backgroundColor: colors.black, opacity: 0.5 },
   content: { flexGrow: 1 },
-  // No taller, so that what fills the screen can scroll a part of its own and keep its buttons in view.
+  // As high as the modal and no higher, so that full-screen content can scroll a part of itself and keep its buttons in
+  // view.
   screen: { height: '100%' },
   box: { minHeight: MIN_HEIGHT, borderRadius: 2, overflow: 'hidden', backgroundColor: colors.grey3 },
 });

@@ -29,7 +29,7 @@ interface PagerProps {
   readonly style?: StyleProp<ViewStyle>;
 }
 
-/** A display with fractional pixels leaves a pager this many points short of a page. */
+/** On a display with fractional pixels, a pager may come to rest this many points short of a page. */
 const SNAP_TOLERANCE = 1.5;
 
 /** Pages side by side, each as large as the pager. A page is mounted only while it can be seen. */

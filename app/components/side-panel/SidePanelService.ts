@@ -14,7 +14,7 @@ const CLEANUP_DELAY = SIDE_PANEL_CLOSE_DURATION + 100;
 export const panelWidth = 320;
 
 export interface SidePanelOptions {
-  /** Called once, when the panel is gone. On a tablet, panels beneath the one that is closed go without it. */
+  /** Called once, when the panel is gone. When a whole stack closes on a tablet, only the top panel's is called. */
   readonly onClose?: () => void;
   /** On a tablet, for the bottom panel of the primary stack: a press beside the panels does nothing. */
   readonly preventCloseOnPressOutside?: boolean;

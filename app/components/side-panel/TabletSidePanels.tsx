@@ -9,15 +9,15 @@ import { colors } from '../theme/colors';
 import { panelWidth, SIDE_PANEL_CLOSE_DURATION, SIDE_PANEL_OPEN_DURATION, SidePanelService } from './SidePanelService';
 import { TabletSidePanelGroup } from './TabletSidePanelGroup';
 
-/** Nothing at all is there until a panel opens, and once the last has slid away. */
+/** Renders nothing until a panel opens, and again once the last one has slid away. */
 export const TabletSidePanels = observer(function TabletSidePanels() {
   const { tabletPanels } = useContainer(SidePanelService);
   return Object.values(tabletPanels).some(({ stack }) => stack.length > 0) && <PanelColumns />;
 });
 
 /**
- * Three columns at the right edge. The slide-out opens to the left of the primary panels; the slide-over takes the edge
- * and pushes the primary panels there, under an open slide-out.
+ * Three columns at the right edge. The slide-out opens to the left of the primary panels. The slide-over opens at the
+ * edge itself and moves the primary panels to the left, where an open slide-out covers them.
  */
 const PanelColumns = observer(function PanelColumns() {
   const panels = useContainer(SidePanelService);

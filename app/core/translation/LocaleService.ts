@@ -39,7 +39,7 @@ export class LocaleService {
     return this.ready;
   }
 
-  /** Gives the date, or without one all new dates, the language on screen. */
+  /** Sets the language on screen for the date, or for all new dates if none is given. */
   updateMomentLocale(date?: DateTime): void {
     const name = MomentLocale[this.currentLocale];
     if (date) date.locale(name);

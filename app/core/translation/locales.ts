@@ -27,7 +27,7 @@ export const languagesWithTranslatedWorkoutInstructions: readonly Locale[] = [
   Locale.French,
 ];
 
-/** The language for the first code that one of them answers to. Codes are compared whole. */
+/** The language that belongs to the first of the codes that any language has. Codes are compared whole. */
 export function findMatchingLanguage(languageCodes: readonly string[]): Locale | undefined {
   const locales = Object.keys(MomentLocale) as Locale[];
   const code = languageCodes.find((candidate) => locales.some((locale) => MomentLocale[locale] === candidate));

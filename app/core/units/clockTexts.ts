@@ -25,5 +25,7 @@ export const secondsAsMinutes = (seconds: number): string => withoutLeadingZero(
 /** "0:04:10" */
 export const secondsAsHours = (seconds: number): string => withoutLeadingZero(seconds, 'hh:mm:ss');
 
-/** "00:45:00": with its hours, since the axis of a long ride's chart shows "00:45" for as many minutes. */
+/**
+ * As in "00:45:00". The hours are always included, because "00:45" on the axis of a long ride's chart means 45 minutes.
+ */
 export const durationAsTime = (duration: Duration): string => formatClock(duration.asMilliseconds(), 'hh:mm:ss');

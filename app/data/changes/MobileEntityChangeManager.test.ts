@@ -17,7 +17,7 @@ it('calls the listeners of a table in order, each as often as it was added', () 
   expect(heard).toEqual(['first', 'second', 'first', 'second', 'first', 'second']);
 });
 
-it('says whether records are partial, and keeps quiet about nothing', () => {
+it('says whether records are partial, and sends no event without records', () => {
   const changes = new MobileEntityChangeManager();
   const listener = vi.fn();
   changes.addEntitiesSavedListener('Ride', listener);

@@ -83,7 +83,7 @@ beforeEach(async () => {
 });
 
 describe('within a scope', () => {
-  it('gives one entity for a row, which follows writes by any road', async () => {
+  it('gives one entity for a row, which follows every write to it', async () => {
     const [one, other] = [openScope(), openScope()];
     const mine = (await one.rides.get('a'))!;
     const theirs = (await other.rides.get('a'))!;
@@ -301,7 +301,7 @@ it("leaves other members' rows of the same key alone", async () => {
   await expect(marks.findOrCreate({ id: 12 })).rejects.toThrow('signed-in member');
 });
 
-it('keeps edits until they are saved, and dates to itself', async () => {
+it('keeps edits until they are saved, and its dates cannot be changed from outside', async () => {
   const { rides } = openScope();
   const entity = (await rides.get('a'))!;
   entity.notes = 'being typed';

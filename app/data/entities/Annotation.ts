@@ -134,7 +134,7 @@ export class Annotation extends withAnnotationRules(entityOf<DbAnnotation>()) {
   /** The start of the annotation's day in the rider's time zone. */
   get renderDate(): DateTime {
     const { date } = this;
-    // Its own offset counts only for a date made in the present language; of an older one, only the instant does.
+    // A date that was made in the current language is read with its own offset, any other one in UTC.
     const day = date.locale() === moment.locale() ? date : date.utc();
     return toLocalFromServerUtc(day.format(DATE_ID_FORMAT), getTimezoneFromEntity(this));
   }

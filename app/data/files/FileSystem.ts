@@ -1,4 +1,7 @@
-/** Every file of the application lies below it. It has a parent, so that "../databases/" names a place beside it. */
+/**
+ * Every file of the application lies below this folder. It is not the root, so that "../databases/" leads to a folder
+ * beside it.
+ */
 export const ROOT_DIRECTORY = '/documents';
 
 export type FileEncoding = 'utf8' | 'base64';

@@ -44,7 +44,10 @@ const dropTriggers = (mirror: Mirror): Step => [
   `DROP TRIGGER IF EXISTS ${updateTrigger(mirror)}`,
 ];
 
-/** SQLite looks up a trigger's columns only when it fires: one that lacks any would stop every ride from being saved. */
+/**
+ * SQLite checks a trigger's columns only when the trigger fires. If one of them were missing, no ride could be saved
+ * any more.
+ */
 const requireColumns = ({ table, columns }: Mirror): Step => [
   `SELECT ${Object.keys(columns).join(', ')} FROM ${table} LIMIT 0`,
   `SELECT ${Object.values(columns).join(', ')} FROM WorkoutRecord LIMIT 0`,

@@ -204,7 +204,7 @@ describe('the migrations over the oldest database, with rows in every table', { 
     'ActivityTablesMigration',
     'AddRunColumns',
     'Update_Ridegrade',
-  ])('make good at the next start that %s failed', async (name) => {
+  ])('recover at the next start after %s has failed', async (name) => {
     const connection = await oldestDatabase();
     const failing = allMigrations().map((migration) =>
       migration.name === name ? { ...migration, up: () => Promise.reject(new Error('The disk is full')) } : migration,

@@ -23,8 +23,8 @@ export const PlannedActivity_Add_groupWorkoutRoomId = schemaMigration(
   addColumns('PlannedActivity', 'groupWorkoutRoomId varchar'),
 );
 
-// The web service's values of the new columns come when synchronisation finds its rows newer. The bound, compared with
-// ticks, lets every planned activity pass; it is part of what these migrations have always done.
+// With an earlier `updated`, synchronisation fetches the row again, with the new columns. The condition compares ticks
+// with milliseconds, so it is true for every row. It stays, because a released migration never changes.
 const fetchAgain = 'UPDATE PlannedActivity SET updated = updated - 1000 WHERE date >= 1710460800000';
 
 export const PlannedActivity_Add_OpenType = schemaMigration('PlannedActivity_Add_OpenType', 1711397154137, [

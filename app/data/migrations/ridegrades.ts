@@ -3,7 +3,7 @@ import { createTable, dropTable, inTurn, replaceTable } from './steps';
 
 /**
  * The ratings that come with the application: those of the two field tests, the catalogue workouts whose ids never
- * change. Synchronisation brings the others. Every value is a text, which the columns turn into what they hold.
+ * change. Synchronisation brings the others. The values are texts, which SQLite converts to the types of the columns.
  */
 export const ridegradeData = `
 INSERT INTO 'Ridegrade' (id, workoutId, progressionId, isPrimary, updated, value) VALUES

@@ -39,8 +39,8 @@ export const inTurn =
   };
 
 /**
- * Starts a table anew, empty. When rows may have come since, it adds only what is missing, except the `retired` columns,
- * which a later migration takes away.
+ * Replaces a table by an empty one. If later migrations have been applied already, the table may hold newer rows: then
+ * it only gets the columns that it lacks, except the `retired` ones, which a later migration removes.
  */
 export const recreateTable = (table: string, declaration: Declaration, retired: readonly string[] = []): Step => [
   inTurn(dropTable(table)),
@@ -49,8 +49,8 @@ export const recreateTable = (table: string, declaration: Declaration, retired: 
 ];
 
 /**
- * Starts a table that synchronisation fills anew. Once it has its new column and later migrations have been applied,
- * it stays as it is.
+ * Replaces a table by an empty one, which synchronisation fills. The table stays as it is if it has the new column and
+ * later migrations have been applied already.
  */
 export const replaceTable =
   (table: string, newColumn: string, declaration: Declaration, ...fill: Step[]): Step =>

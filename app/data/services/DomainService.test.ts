@@ -80,7 +80,7 @@ it('stays unloaded when a load fails', async () => {
   logged.mockRestore();
 });
 
-it('keeps nothing for the next rider of what the last one was loading', async () => {
+it('drops what one rider was loading when another signs in', async () => {
   const unfinished = [service.load(), service.get(1), service.addOrUpdateEntity(new Note(row(3)))];
   credentials.memberId = 2;
   service.unloadService();

@@ -42,8 +42,8 @@ export abstract class DomainService<Entity extends Identified, Row extends objec
   /** For each read under way, the keys of the rows that were written since it began. */
   private readonly writtenSince = new Set<Set<EntityKey>>();
   /**
-   * Set for a table whose rows this device stamps too. Stamps of two clocks cannot be compared, and a row is stored
-   * before it is shown: so the cache then takes every stored row.
+   * True for a table whose `updated` this device sets too. The times of two clocks cannot be compared, so the cache
+   * then takes over every stored row.
    */
   protected readonly isStampedHere: boolean = false;
   /** The synchronisation whose progress the service shows. */

@@ -36,7 +36,7 @@ export const cyclingRungmarkTable = defineTable(
   ['id', 'memberId'],
 );
 
-/** Every change of a fitness level. Where `keepScore` is false, the level before it stands. */
+/** Every change of a fitness level. If `keepScore` is false, the level did not change after all. */
 export const cyclingRungmarksHistoryTable = defineTable('CyclingRungmarksHistory', {
   id: 'number',
   progressionId: 'number',

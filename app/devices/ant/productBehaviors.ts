@@ -1,5 +1,5 @@
-// How the makes of ANT+ trainers and sensors differ. A device tells its make a few seconds after its discovery, and
-// has the answers of a generic entry until then.
+// How the makes of ANT+ trainers and sensors differ. A device tells its make a few seconds after its discovery, and is
+// treated as a generic one until then.
 
 import { SensorType } from '@app/core/enumerations';
 import type { ANTDevice } from '../model/sides';
@@ -15,7 +15,7 @@ export interface ANTProductBehavior {
   supportsCadence(device: Product): boolean;
   supportsSpindownCalibration(device: Product): boolean;
   supportsZeroCalibration(device: Product): boolean;
-  /** Kilometres per hour. Without one, the speed that the trainer asks for holds. */
+  /** Kilometres per hour. If undefined, the speed that the trainer asks for is used. */
   spindownCalibrationReadySpeed(device: Product): number | undefined;
 }
 

@@ -14,7 +14,10 @@ import { NativeBleCharacteristic } from './NativeBleCharacteristic';
 export const LOST_AFTER = 15_000;
 /** What fails on a new connection often works a moment later. These are the milliseconds between the attempts. */
 const SETUP_PAUSES = [500, 1000, 2000];
-/** A sensor that is merely idle is silent too, so a link that stays mute is renewed less and less often, down to this. */
+/**
+ * A silent link is replaced by a new one. The sensor may only be idle, so each new link may stay silent for longer, up
+ * to this many milliseconds.
+ */
 const LONGEST_SILENCE = 120_000;
 
 /** A Bluetooth peripheral: its connection, its known services, and whether it was heard of lately. Observable. */

@@ -290,7 +290,7 @@ describe('commands', () => {
     ]);
   });
 
-  test('a Tacx is told the weight first, and after a drop-out only what holds then', async () => {
+  test('a Tacx is told the weight first, and after a drop-out only the target of that moment', async () => {
     const { trainer, device, composite, ride, reconnect } = await paired(tacx());
     await ride(1);
     expect(trainer.commands[0]).toBe(fec('37 4C 1D FF 8F 0C 46 00 BB'));

@@ -337,8 +337,9 @@ export class CompositeDevice {
   }
 
   /**
-   * For a behaviour that has just gained the means to drive the trainer. Another one may have driven it meanwhile, so only
-   * the device knows which command is in force. A trainer that is told anything during its calibration gives that up.
+   * For a behaviour that has just become able to drive the trainer. Another one may have driven it until now, so only
+   * the device knows the latest command. During a calibration nothing is sent, because any command would make the
+   * trainer give the calibration up.
    */
   restoreTrainerMode(behavior: DeviceBehavior): void {
     const { latestCommand: command, isCalibrating } = this;

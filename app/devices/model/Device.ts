@@ -148,7 +148,7 @@ export class Device {
     return this.isManagable || this.state === DeviceState.Connecting;
   }
 
-  /** The connection ended against the rider's will. This holds through all attempts to connect again. */
+  /** The connection ended against the rider's will. This stays true until a new connection succeeds. */
   get isMissed(): boolean {
     return this.isInUse && !this.isConnected;
   }
@@ -294,7 +294,7 @@ export class Device {
     return this.lastCalibrationOffset !== null;
   }
 
-  /** Reads the clock when asked; the passing of time wakes no observer. */
+  /** Depends on the current time. Observers are not notified when the time passes. */
   get isCalibrationStale(): boolean {
     return !this.lastCalibrationDate || utcNow().diff(this.lastCalibrationDate) >= CALIBRATION_LIFETIME;
   }

@@ -10,7 +10,7 @@ import type { Device } from '../model/Device';
 import type { TrainerModeCommand } from '../model/trainerModes';
 import { type DeviceActiveTrainerMode, TrainerModeConfigurationSession } from './TrainerModeConfigurationSession';
 
-/** A trainer can miss a command, and some let go when they hear nothing for ten seconds. */
+/** A trainer can miss a command, and some stop holding the target when they receive nothing for ten seconds. */
 export const refreshIntervalInMS = 9500;
 
 /** Sends each trainer its mode whenever that changes, and again when nothing has changed for a while. */

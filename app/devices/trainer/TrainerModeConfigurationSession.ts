@@ -6,7 +6,10 @@ import type { Device } from '../model/Device';
 import { DeviceTrainerModeService } from '../settings/deviceSettings';
 import { DeviceTrainerModeConfigurationController } from './DeviceTrainerModeConfigurationController';
 
-/** Decides when a rider is to be relieved of the workout's ERG target. This one never relieves anybody. */
+/**
+ * Decides when the workout's ERG target is too much for the rider and must be lifted. This implementation never lifts
+ * it.
+ */
 export class MinimumErgModeDetector {
   static readonly singleton = true;
 

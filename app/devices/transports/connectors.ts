@@ -26,7 +26,7 @@ export interface IConnector {
   readonly isAvailable: boolean;
   /** A repeated start changes nothing. */
   start(): Promise<void>;
-  /** Lets go of every device. */
+  /** Disconnects and forgets every device. */
   suspend(): Promise<void>;
   resume(): Promise<void>;
   /** A connector that cannot scan reports again the devices that the rider has chosen before. */

@@ -24,7 +24,7 @@ export interface Lap {
   readonly maxSpeed: number;
 }
 
-/** What was recorded of an activity. Only the points are known of every sport. */
+/** What was recorded of an activity. Every sport has points; the other fields may be missing. */
 export interface ActivityFileModel {
   readonly workoutData: readonly ActivityPoint[];
   /** In seconds. */

@@ -37,7 +37,10 @@ export function removeBackground(svg: string): string {
   return svg.replaceAll(` fill="${PICTURE_BACKGROUND}"`, '');
 }
 
-/** A picture written over a longer one may have kept that one's end. Returns null if the text is broken otherwise. */
+/**
+ * A picture that was written over a longer one may still have the end of that one. Returns null if the text is broken
+ * in another way.
+ */
 export function repairSvg(svg: string, isWellFormed: (text: string) => boolean): string | null {
   if (isWellFormed(svg)) return svg;
   const [first, ...rest] = svg.split(CLOSING_TAG);

@@ -71,7 +71,7 @@ describe('reading', () => {
     expect(ride.extendIntervals.map(({ applied }) => applied)).toEqual(Array(standing).fill(true));
   });
 
-  test('forgets the summaries that a repeated one has overtaken', () => {
+  test('keeps only the latest summaries of a rewound ride', () => {
     const ride = parse(summary('0 600 Workout'), summary('0 60 A'), summary('60 120 B'), summary('0 60 A', 2));
     expect(ride.intervalData.map(({ name, kilojoules }) => `${name}:${kilojoules}`)).toEqual(['Workout:1', 'A:2']);
   });

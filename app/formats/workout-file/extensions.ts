@@ -7,7 +7,7 @@ export interface ExtendInterval {
   readonly duration: number;
   /** The course points and intervals at hand include it already. */
   readonly applied: boolean;
-  /** Takes back the latest extension that still stands. */
+  /** Takes back the latest extension that has not been taken back yet. */
   readonly undo: boolean;
 }
 
@@ -65,7 +65,7 @@ export function regenerateWorkoutTextForExtension(
   return texts.map((text) => ({ ...text, startTicks: translateTickForExtension(text.startTicks, extension) }));
 }
 
-/** The extensions that still stand. */
+/** The extensions that were not taken back. */
 export function removeIntervalExtendUndoPairs(extensions: readonly ExtendInterval[]): ExtendInterval[] {
   const standing: ExtendInterval[] = [];
   for (const extension of extensions) {

@@ -15,7 +15,7 @@ export function isWithinInterval(duration: number, { from, to }: Range): boolean
   return from <= duration && duration <= to;
 }
 
-/** Each interval stands for one length: the first that fits it and that none before it stands for. */
+/** Each interval counts for one length: the first that fits it and has no interval yet. */
 export function getFilterIntervalData(intervals: readonly { readonly start: number; readonly end: number }[]) {
   const found = new Set<string>();
   for (const { start, end } of intervals) {

@@ -31,7 +31,7 @@ export async function repairCrashedRidesForAllMembers(container: Container): Pro
   logger.logWithoutIndexing('Finished repairing crashed rides');
 }
 
-/** Offers to resume the member's crashed ride for as long as its setting stands. The returned function stops that. */
+/** Offers to resume the crashed ride that the member's setting names. The returned function stops that. */
 export function offerToResumeCrashedRide(container: Container): () => void {
   const settings = container.get(IMemberSettingServiceType);
   const modals = container.get(ModalService);

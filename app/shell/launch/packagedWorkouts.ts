@@ -5,7 +5,7 @@ import type { ZipArchiver } from '@platform/zip/ZipArchiver';
 
 const EARLIER_EDITION = 'Xamarin.Social.Accounts';
 
-/** An earlier edition's workouts are of no use to this one: they are installed anew. */
+/** This application cannot use the workouts of its earlier edition, so they are deleted and installed anew. */
 export async function checkForXamarin(fileSystem: FileSystem): Promise<void> {
   if (!(await fileSystem.exists(EARLIER_EDITION))) return;
   if (await fileSystem.exists(WorkoutsDir)) await fileSystem.delete(WorkoutsDir);

@@ -4,8 +4,8 @@ import { ticksFromMilliseconds } from '@app/core/dates/ticks';
 import type { IDbConnection } from '@app/data/connection/IDbConnection';
 
 /**
- * Plans and survey options that another environment delivered are fetched again. Emptying the tables and noting the
- * environment are one step: cut off or failed, it is done at the next launch.
+ * Plans and survey options that another environment delivered are fetched again. The tables are emptied and the
+ * environment is noted in one transaction. If that fails or is interrupted, the next launch does it.
  */
 export async function refreshCatalogueOfOtherEnvironment(
   connection: IDbConnection,

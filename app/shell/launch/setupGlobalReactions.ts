@@ -55,7 +55,10 @@ function dropOfferToResume(container: Container): void {
   );
 }
 
-/** While a ride is loaded, or nobody is signed in, no banner appears, but one whose cause has gone still goes. */
+/**
+ * While a ride is loaded, or nobody is signed in, no new banner appears, but an open one is still removed when its
+ * cause has gone.
+ */
 function showConnectivity(container: Container): void {
   const login = container.get(LoginService);
   const systemInfo = container.get(SystemInfoProvider);

@@ -10,8 +10,8 @@ export interface ScreenStartProps {
 }
 
 /**
- * Stands before whatever a screen shows. The keyboard and the screen reader begin here on a new screen; on one that the
- * rider comes back to, they go to where they were.
+ * An invisible element before the content of every screen. On a new screen, the keyboard and the screen reader begin
+ * here. On a screen to which the rider comes back, they go to the element that had the focus.
  */
 export function ScreenStart({ stack, title }: ScreenStartProps) {
   const start = useRef<View>(null);

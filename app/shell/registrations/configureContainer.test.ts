@@ -60,7 +60,7 @@ test('a screen has one data context for itself, everybody else a new one', () =>
   expect(container.get(DbContext)).not.toBe(container.get(DbContext));
 });
 
-test('a logger carries the name that its asker gives', () => {
+test('a logger has the name that was passed to `inject`', () => {
   expect(container.get(ITaggedLoggerType, 'HttpClient').tag).toBe('HttpClient');
   expect(container.get(ITaggedLoggerType).tag).toBe('TaggedLogger-not-named');
 });

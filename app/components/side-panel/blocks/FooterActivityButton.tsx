@@ -34,6 +34,6 @@ export function FooterActivityButton(props: FooterActivityButtonProps) {
 }
 
 const styles = StyleSheet.create({
-  // Less dimmed than a button that cannot be pressed: the spinner is to be seen.
+  // Less dimmed than a disabled button, so that the spinner stays visible.
   busy: { opacity: 0.8 },
 });

@@ -108,7 +108,7 @@ test('a panel that loads has no footer', () => {
   expect(screen.queryByTestId('saveFooterButton')).toBeNull();
 });
 
-test('names', () => {
+test('automation ids come from labels, and simulated devices lose their numbers', () => {
   expect(testIdParser(' Add \n Event ', 'Header')).toBe('addeventHeader');
   expect(simDeviceNameParser('Trainer #12#3')).toBe('Trainer ');
   expect(simDeviceNameParser('Trainer #')).toBe('Trainer #');

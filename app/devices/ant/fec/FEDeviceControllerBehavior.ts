@@ -5,7 +5,7 @@ import type { TrainerModeCommand } from '../../model/trainerModes';
 
 export type FecModeCommand = Exclude<TrainerModeCommand, { mode: TrainerMode.Standard }>;
 
-/** Checks the commands for an FE-C trainer, and keeps it told of the rider's weight. */
+/** Checks the commands for an FE-C trainer, and sends it the rider's weight. */
 export abstract class FEDeviceControllerBehavior {
   /** How many seconds the trainer takes to follow a command. */
   readonly trainerTimeOffset = 2;

@@ -12,8 +12,9 @@ export function parseNetworkKey(text: string | null | undefined): number[] | nul
 }
 
 /**
- * The key of the ANT+ network is licensed, so it is not part of this code. The operator may put one into the build; one
- * that the rider enters goes before it, and is kept with this device's secrets. It must never reach a log. Observable.
+ * The key of the ANT+ network is licensed, so it is not part of this code. The operator may put one into the build. A
+ * key that the rider enters takes precedence, and is kept with this device's secrets. It must never reach a log.
+ * Observable.
  */
 export class AntNetworkKey {
   static readonly singleton = true;

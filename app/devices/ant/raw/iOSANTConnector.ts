@@ -136,7 +136,10 @@ export class iOSANTConnector extends AbstractANTConnector {
     this.logger.log('(hardware disconnected) Removed devices');
   }
 
-  /** Nobody searches late in a ride, so the sensors of a stick that was knocked loose would stay away. */
+  /**
+   * Late in a ride no search is running, so without this the sensors would not come back after the stick was unplugged
+   * for a moment.
+   */
   private onHardwareConnected(): void {
     if (this.lostHardwareInUse && this.isRunning) this.inBackground('Searching again', this.search.start());
     this.lostHardwareInUse = false;

@@ -105,7 +105,8 @@ export class WFTNPBleDevice extends GattDevice implements BLEDevice {
       },
       onClose: (reason) => {
         this.logger.log('WFTNP socket connection closed', reason);
-        // A busy trainer may accept a connection and hang up without a word. Waiting out the silence paces the attempts.
+        // A busy trainer may accept a connection and close it without sending anything. Then the device disconnects
+        // only at the silence limit, so that the next attempt does not follow at once.
         if (this.connectionState !== LowLevelDeviceState.Connected || this.seenRecently) this.disconnect();
       },
     });

@@ -32,7 +32,7 @@ export class FitnessMachineBLEBehavior extends BaseBLEBehavior {
   speed: number | null = null;
   cadence: number | null = null;
   heartRate: number | null = null;
-  /** Kept over a reconnection. Until it is first read, the machine passes for a trainer. */
+  /** Kept over a reconnection. Until the features are read for the first time, the machine counts as a trainer. */
   private features: FeatureValue | null = null;
 
   constructor(logger: ITaggedLogger) {

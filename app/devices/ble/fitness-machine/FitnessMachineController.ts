@@ -79,7 +79,10 @@ export class FitnessMachineController {
     return maximum > 0 ? maximum : DEFAULT_MAX_RESISTANCE;
   }
 
-  /** Control and a calibration do not outlast the connection, which is the only time that control is wanted. */
+  /**
+   * Control is wanted for as long as the machine is connected. When the connection ends, control and a running
+   * calibration end too.
+   */
   setMaintainControl(isWanted: boolean): void {
     this.maintainControl = isWanted;
     if (isWanted) return;

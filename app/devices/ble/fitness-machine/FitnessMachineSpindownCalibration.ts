@@ -11,7 +11,10 @@ import {
   type StatusValue,
 } from '../gatt/fitnessMachine';
 
-/** Some trainers name the speed at which coasting ends as the low one. Up to this many km/h it is taken for that. */
+/**
+ * A trainer names a low and a high speed. Some give as the low one the speed at which coasting ends, and not the speed
+ * to reach first. A low speed of up to this many km/h is taken for that, and the high one is used instead.
+ */
 const HIGHEST_END_SPEED = 16;
 
 /** The spindown of a fitness machine. A request that the trainer refuses stays underway until it is cancelled. Observable. */

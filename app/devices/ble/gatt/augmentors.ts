@@ -1,7 +1,10 @@
 import type { Props } from './fields';
 import { CscMeasurement, CyclingPowerMeasurement, type RevolutionsValue } from './measurements';
 
-/** Sensors repeat their last revolution until the next. After this many milliseconds of that, nothing turns. */
+/**
+ * Sensors repeat their last revolution until the next one. After this many milliseconds of repeats, the wheel or crank
+ * counts as standing still.
+ */
 const STANDSTILL = 2000;
 const RANGE_16 = 0x10000;
 

@@ -15,7 +15,7 @@ export interface BitEntry {
 }
 
 export interface Field {
-  /** A field without a prop is stepped over. */
+  /** A field without a prop is skipped. */
   readonly prop?: string;
   /** In bytes. */
   readonly length?: number;

@@ -61,7 +61,7 @@ export interface ZeZidoPowerData {
 
 const PACKET_LENGTH = 20;
 const SYSTEM_ID_LENGTH = 6;
-/** The System ID's bytes at these places name the two of its bytes that open a command. */
+/** The System ID's bytes at these places point to the two of its bytes that begin a command. */
 const KEY_INDEXES = [3, 5];
 const TICKS_PER_SECOND = 32_768;
 /** Kilometres per hour at one revolution a tick. */
@@ -152,7 +152,7 @@ function speedForTicks({ ticks, revolutions }: Rotation): number {
   return ticks === 0 ? 0 : (SPEED_FACTOR * revolutions) / ticks;
 }
 
-/** How sharply the roller slows down. It is 0 unless it does. */
+/** How sharply the roller slows down, or 0 if it does not. */
 function alpha(present: Rotation, reference: Rotation): number {
   if (present.ticks === 0 || reference.ticks === 0) return 0;
   const lengthening = present.ticks / present.revolutions - reference.ticks / reference.revolutions;

@@ -77,7 +77,10 @@ export class CyclingPowerBLEBehavior extends BaseBLEBehavior {
     return name.startsWith('assioma') ? this.sensorLocation !== SensorLocation.Other : SINGLE_SIDED.test(name);
   }
 
-  /** Most trainers get this behaviour in a later place too, so it leaves log line and battery to their first one. */
+  /**
+   * Most trainers have this behaviour as a second one. Their first one already writes the log line and reads the
+   * battery.
+   */
   override init(device: CompositeDevice): void {
     this.attach(device);
     // No trainer gets a command while any device calibrates, and the answer cannot come over a later connection.

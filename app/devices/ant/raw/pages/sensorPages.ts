@@ -12,7 +12,7 @@ import { readBatteryStatus } from './commonPages';
 import { RotationData } from './counters';
 import type { PageContext, PageHandler, ReceivedPage } from './PageHandler';
 
-/** These sensors cannot be asked who they are. They tell it now and then, in the first half of a page. */
+/** These sensors do not answer requests. They send their make now and then, in the first half of a page. */
 abstract class BackgroundPages {
   manufacturerId: number | undefined = undefined;
   hardwareRevision: number | undefined = undefined;
