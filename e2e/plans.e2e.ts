@@ -62,59 +62,55 @@ async function addToCalendar(page: Page, start: number): Promise<void> {
   await press(page, 'Add to Calendar');
 }
 
-it(
-  'schedules plans from the hub and from a day, separates two that overlap, and deletes one',
-  { timeout: 240_000 },
-  async () => {
-    const device = await application.newDevice('phone', { timezoneId: 'Pacific/Auckland' });
-    const page = await device.open();
-    const cardsOn = (day: number, kind: string) => page.getByTestId(`day:${dayId(day)}`).getByTestId(`${kind}Card`);
-    await signIn(page, member.Username);
+it('schedules plans from the hub and a day, separates them, and deletes one', { timeout: 240_000 }, async () => {
+  const device = await application.newDevice('phone', { timezoneId: 'Pacific/Auckland' });
+  const page = await device.open();
+  const cardsOn = (day: number, kind: string) => page.getByTestId(`day:${dayId(day)}`).getByTestId(`${kind}Card`);
+  await signIn(page, member.Username);
 
-    await openSection(page, 'Training Plans');
-    await press(page, 'View Base Phase');
-    // The catalogue comes late in the first synchronisation.
-    await page.getByTestId('planCard').first().click({ timeout: 90_000 });
-    await press(page, 'Schedule');
-    const weekday = (name: string) => page.getByRole('group', { name });
-    const rideOn = (name: string) => weekday(name).getByRole('group', { name: /^Ride/ });
-    await rideOn('Tuesday').focus();
-    for (const key of ['Space', 'ArrowDown', 'Space']) await page.keyboard.press(key);
-    await rideOn('Wednesday').hover(GRIP);
-    await page.mouse.down();
-    // The dragged card covers the day under the mouse.
-    await weekday('Monday').hover({ force: true });
-    await page.mouse.up();
-    await dragByFinger(rideOn('Monday'), weekday('Wednesday'));
-    await rideOn('Wednesday').waitFor();
-    await Promise.all([followBanner(page), addToCalendar(page, 0)]);
-    await cardsOn(2, 'plannedActivity').waitFor();
-    expect(await cardsOn(1, 'plannedActivity').count()).toBe(0);
+  await openSection(page, 'Training Plans');
+  await press(page, 'View Base Phase');
+  // The catalogue comes late in the first synchronisation.
+  await page.getByTestId('planCard').first().click({ timeout: 90_000 });
+  await press(page, 'Schedule');
+  const weekday = (name: string) => page.getByRole('group', { name });
+  const rideOn = (name: string) => weekday(name).getByRole('group', { name: /^Ride/ });
+  await rideOn('Tuesday').focus();
+  for (const key of ['Space', 'ArrowDown', 'Space']) await page.keyboard.press(key);
+  await rideOn('Wednesday').hover(GRIP);
+  await page.mouse.down();
+  // The dragged card covers the day under the mouse.
+  await weekday('Monday').hover({ force: true });
+  await page.mouse.up();
+  await dragByFinger(rideOn('Monday'), weekday('Wednesday'));
+  await rideOn('Wednesday').waitFor();
+  await Promise.all([followBanner(page), addToCalendar(page, 0)]);
+  await cardsOn(2, 'plannedActivity').waitFor();
+  expect(await cardsOn(1, 'plannedActivity').count()).toBe(0);
 
-    await page.getByTestId(`date:${dayId(1)}`).click();
-    await press(page, 'Training Plan, View Training Plans to Add');
-    await press(page, 'View Build Phase');
-    await page.getByTestId('planCard').first().click();
-    await press(page, 'Schedule');
-    await addToCalendar(page, 1);
+  await page.getByTestId(`date:${dayId(1)}`).click();
+  await press(page, 'Training Plan, View Training Plans to Add');
+  await press(page, 'View Build Phase');
+  await page.getByTestId('planCard').first().click();
+  await press(page, 'Schedule');
+  await addToCalendar(page, 1);
 
-    await page.getByText('We noticed some overlapping Custom Plans').waitFor();
-    await cardsOn(1, 'plannedActivity').waitFor();
-    await page
-      .getByRole('group', { name: /Build/ })
-      .getByRole('button', { name: /^Start Date/ })
-      .click();
-    await pickDay(page, 28);
-    await press(page, 'Update Plan');
-    await panelsClosed(page);
-    // Only the first plan is left in this week, and it has no ride on Tuesday.
-    await eventually(() => cardsOn(1, 'plannedActivity').count()).toBe(0);
+  await page.getByText('We noticed some overlapping Custom Plans').waitFor();
+  await cardsOn(1, 'plannedActivity').waitFor();
+  await page
+    .getByRole('group', { name: /Build/ })
+    .getByRole('button', { name: /^Start Date/ })
+    .click();
+  await pickDay(page, 28);
+  await press(page, 'Update Plan');
+  await panelsClosed(page);
+  // Only the first plan is left in this week, and it has no ride on Tuesday.
+  await eventually(() => cardsOn(1, 'plannedActivity').count()).toBe(0);
 
-    await cardsOn(0, 'annotation').first().click();
-    await page.getByTestId('planDetails').waitFor();
-    await press(page, 'Delete');
-    await page.getByRole('heading', { name: 'Delete This Plan?' }).waitFor();
-    await press(page, 'Delete');
-    await eventually(() => cardsOn(2, 'plannedActivity').count()).toBe(0);
-  },
-);
+  await cardsOn(0, 'annotation').first().click();
+  await page.getByTestId('planDetails').waitFor();
+  await press(page, 'Delete');
+  await page.getByRole('heading', { name: 'Delete This Plan?' }).waitFor();
+  await press(page, 'Delete');
+  await eventually(() => cardsOn(2, 'plannedActivity').count()).toBe(0);
+});
