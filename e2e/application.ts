@@ -127,7 +127,7 @@ export async function completeAccount(page: Page): Promise<void> {
   await page.getByRole('button', { name: 'Continue' }).click();
 }
 
-/** Fills in the login screen and sends it, with the sample rider's own password unless told. */
+/** Fills in the login screen and sends it, by default with the sample rider's own password. */
 export async function enterCredentials(page: Page, username: string, password = passwordOf(username)): Promise<void> {
   await page.getByTestId('usernameInput').fill(username);
   await page.getByTestId('passwordInput').fill(password);

@@ -21,7 +21,7 @@ test('a detected FTP takes the place of a planned test', LONG, async () => {
   planRampTest(application.service, 'test', 1);
   application.service.faults.set('v1/kestrel/detection', { status: 500, times: 1 });
   const page = await (await application.newDevice('tablet')).open();
-  // Nobody has answered the surveys of these rides, and the calendar asks whenever the service has told it so.
+  // Nobody has answered the surveys of these rides, so the calendar may ask for them at any moment.
   await page.addLocatorHandler(page.getByText('Missed Survey'), () => button(page, 'Skip').click());
   await signIn(page);
   await openCalendar(page);

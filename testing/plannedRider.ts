@@ -46,7 +46,7 @@ export function plannedRider(service: RunningService, { member, password } = rob
       };
       await send('POST', 'v2/blueprint/custom-plan/', { input });
     },
-    /** Uploads a ride that starts now, of the plan's first hard workout unless told. */
+    /** Uploads a ride that starts now, by default of the plan's first hard workout. */
     async ride(watts: number, answer?: SurveyOptionKind, fields: object = {}): Promise<void> {
       const [Id, DateTime] = [crypto.randomUUID(), new Date().toISOString()];
       const ride = { Id, DateTime, MemberId: member.Id, WorkoutId: firstHardWorkout().workoutId, ...fields };

@@ -92,7 +92,7 @@ export function serviceForEachTest(options: ServiceOptions = {}) {
     service = await startService({ dataFile: current.dataFile, ...options, ...changes });
   }
 
-  /** Asks as the first sample rider unless told. Bytes are sent as they are, any other body as JSON. */
+  /** Asks as the first sample rider by default. Bytes are sent as they are, any other body as JSON. */
   async function call(
     method: string,
     path: string,

@@ -6,5 +6,5 @@ afterAll(() => {
   for (const level of ['debug', 'info', 'log', 'warn', 'error'] as const) console[level] = () => {};
 });
 
-// The library waits one second unless told, which a busy machine exceeds.
+// By default the library waits for one second, which is too short on a busy machine.
 if (typeof document !== 'undefined') (await import('@testing-library/react')).configure({ asyncUtilTimeout: 30_000 });

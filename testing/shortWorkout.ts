@@ -1,7 +1,7 @@
 import { workoutCatalogue } from '@service/catalogue/workouts';
 import { workoutFileOf } from './rides';
 
-/** VO2 Max at level 3, where a new rider stands at 1. */
+/** A VO2 Max workout of level 3. A new rider has level 1. */
 export const SHORT_WORKOUT = { id: 20572, name: 'Paper Fan', seconds: 100 };
 
 /**

@@ -28,7 +28,7 @@ const TIME_OUT = 30_000;
 
 /**
  * Sends every request to the web service. It strips the credentials and the request's body from the responses and
- * errors that it returns. A request belongs to the sign-in that made it: once another has begun, its answer is dropped.
+ * errors that it returns. An answer is dropped when the credentials have changed since its request was sent.
  */
 export class HttpClient {
   static readonly singleton = true;
@@ -167,7 +167,9 @@ export class HttpClient {
     return instance;
   }
 
-  /** A request leaves a moment after the call, when other credentials may hold already. */
+  /**
+   * The session is taken here, because the request is sent a moment later, and the credentials may change in between.
+   */
   private bind({ session = this.session, ...options }: RequestOptions = {}): AxiosRequestConfig {
     return { ...options, meta: { start: performance.now(), session } };
   }

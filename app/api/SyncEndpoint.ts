@@ -19,9 +19,9 @@ interface RequestForm {
 
 export interface SyncEndpointOptions {
   readonly path: string;
-  /** Rows by id; Pascal case unless told otherwise. */
+  /** Rows by id, by default in Pascal case. */
   readonly batch?: RequestForm;
-  /** The list of ids and times; camel case unless told otherwise. */
+  /** The list of ids and times, by default in camel case. */
   readonly stubs?: RequestForm;
 }
 

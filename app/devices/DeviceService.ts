@@ -41,7 +41,7 @@ export class DeviceService {
   readonly connectors: readonly IConnector[];
 
   private blockSearch = false;
-  /** The changes between the three states run one after another, so that the last one asked for holds. */
+  /** The changes between the three states run one after another, so that the latest request decides. */
   private transitions = Promise.resolve();
 
   constructor(

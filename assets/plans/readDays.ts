@@ -17,7 +17,7 @@ const CALM_ROLES: Readonly<Record<string, RideRole>> = { easy: RideRole.Easy, en
 /** Includes the rests at the wall. */
 const SWIM_SECONDS_A_METRE = 1.4;
 
-/** The runs and swims by their keys. The first of a sport is its easiest, and stands in for the others in light weeks. */
+/** The runs and swims by their keys. The first of a sport is its easiest, and replaces the others in light weeks. */
 export function readSessionKinds(lines: readonly SourceLine[]): ReadonlyMap<string, SessionKind> {
   const kinds = new Map<string, SessionKind>();
   for (const line of lines) {

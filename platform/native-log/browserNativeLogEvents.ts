@@ -5,7 +5,7 @@ export interface NativeLogEvents {
   addListener(event: NativeLogEvent, listener: (payload: string) => void): () => void;
 }
 
-/** A page learns that it is about to go, but never that memory runs short. */
+/** A page is told when it is about to close, but never when memory runs short. */
 export const browserNativeLogEvents: NativeLogEvents = {
   addListener(event, listener) {
     if (event !== 'EVENT_LOG_ON_DESTROY') return () => {};

@@ -5,7 +5,7 @@ export interface NetworkState {
 
 export type NetworkListener = (state: NetworkState) => void;
 
-/** Whether the machine has a network. That says nothing of any server. */
+/** Whether the machine has a network. Servers may be out of reach all the same. */
 export interface NetworkInfo {
   fetch(): Promise<NetworkState>;
   /** Returns a function that unsubscribes. */

@@ -3,7 +3,7 @@ import { openMemoryDatabase } from '@platform/sqlite/openMemoryDatabase';
 import type { SqliteConnection } from '@platform/sqlite/SqliteConnection';
 import type { Storage } from './Storage';
 
-/** A storage in the memory of this thread, for tests of what stands on both files and database. */
+/** A storage in the memory of this thread, for tests of code that uses both files and a database. */
 export async function openMemoryStorage(): Promise<Storage> {
   const databases = new Map<string, SqliteConnection>();
   return {

@@ -1,6 +1,8 @@
 import type { TimerHandle, Timers } from './Timers';
 
-/** The timers of this thread: right inside a worker and in tests. In a hidden page they wake once a minute. */
+/**
+ * The timers of this thread, for use inside a worker and in tests. In a hidden page they would fire only once a minute.
+ */
 export class ThreadTimers implements Timers {
   setTimeout(name: string, ms: number, callback: () => void): TimerHandle {
     const timer = setTimeout(callback, ms);

@@ -21,7 +21,7 @@ import type { FrameFigures } from './scrollFrames';
 
 const PACKAGED = 'www/container.sqlite';
 
-/** Each part stands alone and prints its own lines. The folder is for the pages that it builds. */
+/** Each part works by itself and prints its own lines. The folder is for the pages that it builds. */
 const PARTS: Readonly<Record<string, (folder: string) => Promise<void>>> = {
   async start(folder) {
     const empty = join(folder, 'empty');

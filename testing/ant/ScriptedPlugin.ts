@@ -20,7 +20,7 @@ class Events<Payloads> implements EnhancedEventEmitter<Payloads> {
   readonly emit = (name: keyof Payloads, event: unknown) => void this.emitter.emit(String(name), event);
 }
 
-/** Android's ANT+ plug-in services. They grant access unless told otherwise, and report only for open handles. */
+/** Android's ANT+ plug-in services. By default they grant access. They report only for open handles. */
 export class ScriptedPlugin {
   /** Each call as "module.operation(arguments)". */
   readonly calls: string[] = [];

@@ -34,7 +34,7 @@ export class ScriptedZeZido extends ScriptedTrainer {
     this.add(Services.KineticZeZido, this.controlPoint, { writable: 'with-response', onWrite });
   }
 
-  /** The roller turns at 30 km/h unless told, and each packet uses the next row of the table. */
+  /** By default the roller turns at 30 km/h. Each packet uses the next row of the table. */
   report({ cadence = 0 }: Riding, rotation: Rotation = [26_633, 40], reference = rotation): void {
     const row = this.packets++ % 4;
     const rotations = [rotation, reference].flatMap(([ticks, revolutions]) => [...asBytes(ticks, 4), revolutions]);

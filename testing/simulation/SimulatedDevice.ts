@@ -22,7 +22,7 @@ export class SimulatedDevice {
   clockError = 0;
   /** Who has signed in last, or has tried to. */
   rider: Rider = robin;
-  /** All who have signed in here. What a rider leaves unsent goes with the next sign-in. */
+  /** All who have signed in here. Changes that a rider left unsent are sent at the next sign-in. */
   readonly riders = new Set<Rider>();
   private machine!: Machine;
   private current!: TestDevice;

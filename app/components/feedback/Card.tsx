@@ -5,7 +5,7 @@ import { colors } from '../theme/colors';
 export interface CardProps extends TouchableOpacityProps {
   readonly borderColor?: 'red' | 'green' | 'default';
   readonly hideBorder?: boolean;
-  /** A button inside the card serves keys and screen readers, so that they can read the rest as ordinary text. */
+  /** Keys and screen readers use a button inside the card, so that they can read the rest as ordinary text. */
   readonly hasOwnButton?: boolean;
 }
 

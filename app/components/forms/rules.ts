@@ -14,7 +14,7 @@ export function minLength(length: number, message: string): Rule<unknown, string
   return { name: 'minLength', message, holds: (value) => (value?.trim().length ?? 0) >= length };
 }
 
-/** The rule counts only while the condition holds. */
+/** The rule applies only while the condition is true. */
 export function when<Form, Value>(condition: (form: Form) => boolean, rule: Rule<Form, Value>): Rule<Form, Value> {
   return { ...rule, holds: (value, form) => !condition(form) || rule.holds(value, form) };
 }

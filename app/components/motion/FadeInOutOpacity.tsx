@@ -28,7 +28,7 @@ export function FadeInOutOpacity(props: FadeInOutOpacityProps) {
   const fade = (toValue: number, delay = 0) =>
     Animated.timing(opacity, { toValue, delay, duration: durations[fadeType], useNativeDriver: false });
 
-  // Each fade starts when its condition turns true; the values of that moment hold to its end.
+  // Each fade starts when its condition turns true, and keeps the values of that moment.
   const fadeIn = useEffectEvent(() => fade(1).start());
   const fadeOut = useEffectEvent(() => fade(0, endDelay).start());
   const fadeInAndOut = useEffectEvent(() => Animated.sequence([fade(startToValue), fade(endToValue)]).start());

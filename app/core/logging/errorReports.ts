@@ -9,7 +9,7 @@ export interface ErrorReporter {
 let reporter: ErrorReporter | null = null;
 let customData: CustomData = {};
 
-/** Until a reporter is connected, and in debug builds for good, the functions below do nothing. */
+/** The functions below do nothing until a reporter is connected. In debug builds none ever is. */
 export function connectErrorReporter(connected: ErrorReporter | null): void {
   reporter = connected;
   customData = {};

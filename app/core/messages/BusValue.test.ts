@@ -19,7 +19,7 @@ test('a value reaches consumers that came before it and after it, on its own gat
   new BusValueConsumer(GATE, bus).whenValue(late);
   producer.produce(6);
 
-  // The second 5 answers the late consumer, and everybody hears it.
+  // A late consumer makes the producer send its value again, and all consumers receive it.
   expect(early.mock.calls).toEqual([[5], [5], [6]]);
   expect(late.mock.calls).toEqual([[5], [6]]);
   expect(once.mock.calls).toEqual([[5]]);

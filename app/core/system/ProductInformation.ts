@@ -15,7 +15,7 @@ export interface ProductInformation {
 
 const settings = import.meta.env as Readonly<Record<string, string | undefined>>;
 
-/** The keys come from the environment of the build and stand in no source file. */
+/** The keys come from the environment of the build, and are in no source file. */
 export const productInformation: ProductInformation = {
   channel: settings.VITE_CHANNEL || 'Production',
   version: settings.VITE_APP_VERSION || `${version}.0`,

@@ -1,4 +1,4 @@
-/** Runs pieces of work one after another, in the order in which they came. One that fails holds up no other. */
+/** Runs pieces of work one after another, in the order in which they came. A failure does not stop the next one. */
 export class Turns {
   private last: Promise<unknown> = Promise.resolve();
 

@@ -15,7 +15,10 @@ export const PROGRESSION_ORDER: readonly ProgressionId[] = [
 
 export const HIGHEST_RUNGMARK = 10;
 
-/** A workout falls into the first band that holds the amount by which its level exceeds the rider's. */
+/**
+ * The rating depends on how far the workout's level lies above the rider's. The first band applies whose limit is not
+ * exceeded.
+ */
 export const DIFFICULTY_BANDS = [
   { rating: WorkoutDifficultyRating.Achievable, upTo: 0 },
   { rating: WorkoutDifficultyRating.Productive, upTo: 1 },

@@ -4,7 +4,7 @@ import { activeLanguage } from './activeLanguage';
 /** Building a number format is slow, and every card of a list needs some. */
 const formats = new Map<string, Intl.NumberFormat>();
 
-/** The number with exactly so many decimals, as the active language writes it. */
+/** The number with exactly this many decimals, as the active language writes it. */
 export function writeNumber(value: number, decimals = 0): string {
   const { locale } = activeLanguage();
   const key = `${locale} ${decimals}`;

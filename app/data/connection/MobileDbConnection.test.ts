@@ -13,7 +13,7 @@ afterEach(() => {
 describe('a failing statement', () => {
   const done: SqlResult = { rows: { length: 0, item: () => undefined }, rowsAffected: 1 };
 
-  /** Fails as often as told, then succeeds. */
+  /** Fails this many times, then succeeds. */
   function connectionOver(failures: number, code: number) {
     const execute = vi.fn(async () => {
       if (execute.mock.calls.length <= failures) throw Object.assign(new Error('failed'), { code });

@@ -39,7 +39,7 @@ export class DbValueConverter<Row = Record<string, unknown>> {
     return (value ?? null) as SqlValue;
   }
 
-  /** Reads rows in which every property stands under its name behind the prefix. */
+  /** Reads rows in which the key of each property is the prefix followed by its name. */
   reader(prefix = '', columns?: readonly string[]): (row: SqlRow) => Row {
     const read = this.table.columnsArray
       .filter(({ propertyName }) => !columns || columns.includes(propertyName))

@@ -72,7 +72,7 @@ export class Activity extends entityOf<RowOf<typeof activityTable>>() {
     return this.#sport?.activeDuration ?? durationOf(0);
   }
 
-  /** The whole duration stands in where no active one was measured, as for most swims and walks. */
+  /** The active duration, or the whole one if none was measured, as for most swims and walks. */
   get displayDuration(): Duration {
     const { activeDuration } = this;
     return activeDuration.asSeconds() > 0 ? activeDuration : this.duration;

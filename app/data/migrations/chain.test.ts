@@ -94,7 +94,7 @@ async function fullDatabase(): Promise<IDbConnection> {
   return connection;
 }
 
-/** Works until so many statements have run, as a page that is closed in the middle of its work. */
+/** Works until this many statements have run, as a page that is closed in the middle of its work. */
 function closingAfter(statements: number, connection: IDbConnection): IDbConnection {
   const guard =
     <Arguments extends unknown[], Result>(run: (...args: Arguments) => Promise<Result>) =>
@@ -145,7 +145,7 @@ describe('the migrations over the oldest database, with rows in every table', { 
       Update_Ridegrade: 'Ridegrade emptied',
       RecreateExternalWorkoutSyncRecordForApple: 'ExternalWorkoutSyncRecord emptied',
       WorkoutRecord_Regen_Image_With_No_Aspect_Ratio_Constraints: 'WorkoutRecord.imagesLastGenerated',
-      // What lives on under another name.
+      // What is kept under another name.
       MigrateAvSettings: 'Member.memberSettings',
       Trainers_Spelling: 'Trainer.coefficentA, Trainer.coefficentB, Trainer.coefficentC, Trainer.coefficentD',
       SurveyColumnsRename:

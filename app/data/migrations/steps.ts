@@ -110,7 +110,7 @@ const columnLines = (declaration: Declaration) => linesOf(declaration).filter((l
 const constraintLines = (declaration: Declaration) => linesOf(declaration).filter(isConstraint);
 const nameOf = (column: string) => column.split(' ', 1)[0]!;
 
-/** SQLite tells names apart without regard to case. */
+/** SQLite ignores the case of names. */
 function notAmong(columns: readonly string[]): (column: string) => boolean {
   const names = new Set(columns.map((column) => nameOf(column).toLowerCase()));
   return (column) => !names.has(nameOf(column).toLowerCase());

@@ -5,7 +5,10 @@ export interface Statement {
   readonly params: SqlValue[];
 }
 
-/** Names come from the table definitions only. Brackets, since a misspelt name in double quotes would pass for a text. */
+/**
+ * Names come from the table definitions only. They stand in brackets, because SQLite would take a misspelt name in
+ * double quotes for a text.
+ */
 export function quoted(name: string): string {
   return `[${name}]`;
 }
@@ -32,7 +35,7 @@ export function joinSql(separator: string, pieces: readonly (Statement | false |
   return { text: given.map(({ text }) => text).join(separator), params: given.flatMap(({ params }) => params) };
 }
 
-/** The condition that one of the values' terms holds. Without values there is no condition. */
+/** The condition that the term of at least one value is true. Without values there is no condition. */
 export function anyOf<Value>(values: readonly Value[], term: (value: Value) => Statement): Statement | undefined {
   return values.length > 0 ? sql`(${joinSql(' OR ', values.map(term))})` : undefined;
 }

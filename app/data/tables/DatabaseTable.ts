@@ -18,7 +18,7 @@ export interface DatabaseColumn<Value = unknown> {
   readonly defaultValue?: Value;
 }
 
-/** One SQL table as one kind of entity sees it. The key column always stands under the property `id`. */
+/** One SQL table as one kind of entity sees it. The property of the key column is always `id`. */
 export interface DatabaseTable<Row = Record<string, unknown>> {
   readonly tableName: string;
   readonly columns: { readonly [Property in keyof Row]: DatabaseColumn<Row[Property]> };

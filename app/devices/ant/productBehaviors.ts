@@ -70,7 +70,7 @@ const GenericTrainerANTProductBehavior: ANTProductBehavior = {
   spindownCalibrationReadySpeed: () => 25,
 };
 
-/** Unless told otherwise, a trainer of a known make reports cadence and has a spindown. */
+/** By default, a trainer of a known make reports cadence and has a spindown. */
 function trainerOf(make: AntManufacturer, differences: Partial<ANTProductBehavior> = {}): ANTProductBehavior {
   return {
     ...DefaultNonTrainerANTProductBehavior,

@@ -8,8 +8,8 @@ import { CyclingPowerMeasurement, type CyclingPowerValue } from './gatt/measurem
 import { Services } from './gatt/services';
 
 /**
- * A trainer that takes its commands through one characteristic of its maker. The target comes as soon as the link stands,
- * which is before that characteristic is discovered, so it is sent again at each discovery.
+ * A trainer that takes its commands through one characteristic of its maker. The target comes as soon as the device is
+ * connected, which is before that characteristic is discovered, so it is sent again at each discovery.
  */
 export abstract class ControlPointTrainerBehavior extends BaseBLEBehavior {
   readonly sensorType = SensorType.Trainer;

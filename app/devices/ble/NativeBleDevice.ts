@@ -130,7 +130,7 @@ export class NativeBleDevice extends GattDevice implements BLEDevice {
     } catch (failure) {
       if (signal.aborted) return;
       this.logger.log(`Could not connect to ${this.advertisingName}:`, failure);
-      // A link without its services is of no use, and only a new one can mend that.
+      // A connection without its services is useless, and only a new one can help.
       this.peripheral.drop();
       if (!signal.aborted) this.onDisconnected();
     }
@@ -201,7 +201,7 @@ export class NativeBleDevice extends GattDevice implements BLEDevice {
     this.awaitMeasurement(patience);
   }
 
-  /** Notifications can stop, or never begin, on a link that stays up. Only a new link can mend that. */
+  /** Notifications can stop, or never begin, while the connection stays up. Only a new connection helps then. */
   private awaitMeasurement(limit: number): void {
     clearTimeout(this.silenceTimer);
     this.silenceTimer = setTimeout(() => {

@@ -14,7 +14,7 @@ import type { Device } from '../model/Device';
 import { DeviceState } from '../model/deviceStates';
 import { DeviceDiscoveryModel, type IDeviceDiscoveryAction } from './DeviceDiscoveryModel';
 
-/** A device that another application holds refuses at once. The waits between failed attempts grow up to the last. */
+/** A device that is connected to another application refuses at once. The last delay is repeated. */
 const RETRY_DELAYS = [1000, 2000, 4000, 8000];
 
 /** Connects and forgets devices for the rider. A device that the rider connected once connects by itself from then on. */

@@ -126,7 +126,7 @@ export class CompositeDevice {
 
   // Identity
 
-  /** The first side fixes it for good. */
+  /** The id of the first side. It never changes. */
   get id(): string {
     if (this._id === null) throw new Error("Can't access id before BLE or ANT is set");
     return this._id;

@@ -7,7 +7,7 @@ import { makeAutoObservable } from 'mobx';
 import { ActiveDeviceSelector } from './ActiveDeviceSelector';
 
 const KILOMETRES_PER_MILE = 1.609344;
-/** The curves do not hold below this many miles per hour. */
+/** The curves are not valid below this many miles per hour. */
 const SLOWEST = 3;
 const HIGHEST_ESTIMATE = 1500;
 

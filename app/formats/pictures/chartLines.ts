@@ -41,7 +41,10 @@ export function generateWorkoutRecordLines(chart: ChartInput & { readonly ftp: n
   };
 }
 
-/** The paths of an activity, with its mean speed and mean power at half height. They continue from the caller's start. */
+/**
+ * The paths of an activity, with its mean speed and mean power at half height. The caller adds the point at which each
+ * path begins.
+ */
 export function generateActivityLines(chart: ChartInput) {
   const line = (reading: Reading, scale = meanOf(chart.workoutData, reading) ?? 0) =>
     pathOf(chart, smoothed(chart, reading), scale, 'continuous');

@@ -10,7 +10,7 @@ export enum WorkoutPointModelStatus {
 
 /** One recorded second. A reading that no sensor gave is null, which is not the same as 0. */
 export interface WorkoutDataPoint {
-  /** The second of the ride that this point closes. */
+  /** The second of the ride at whose end the point was recorded. */
   readonly ticks: number;
   readonly cadence: number | null;
   readonly heartRate: number | null;

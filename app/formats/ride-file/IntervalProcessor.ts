@@ -1,4 +1,4 @@
-/** One second of a ride as the analysis sees it. Entry n closes the second that ends at tick n. */
+/** One second of a ride as the analysis sees it. Entry n is for the second that ends at tick n. */
 export interface RideDataEntry {
   readonly watts: number | null;
   readonly cadence: number | null;

@@ -33,7 +33,7 @@ export interface TargetPowerSample {
 /** A workout as it is ridden. It never changes: a change of course makes a new one. */
 export interface CourseReader extends CourseData {
   readonly isFreeRide: boolean;
-  /** Absent while nobody knows when the ride ends. */
+  /** Undefined while the end of the ride is unknown. */
   readonly lastTick: number | undefined;
   readonly lastTickToDisplay: number;
   targetPowerAtTickUnrounded(tick: number, points?: readonly CoursePoint[]): TargetPowerSample;

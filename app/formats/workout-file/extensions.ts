@@ -31,7 +31,7 @@ export function regenerateCourseDataWithExtension(
   const after = points.slice(index + 1);
   const endsFlatSegment = before.at(-1)?.ftpPercent === anchor.ftpPercent;
   if (endsFlatSegment) return [...before, move(anchor), ...after.map(move)];
-  // After a ramp, a flat segment of its own holds the time.
+  // After a ramp, the added time is a flat segment of its own.
   if (extension.undo) return [...before, anchor, ...after.slice(2).map(move)];
   return [...before, anchor, anchor, move(anchor), ...after.map(move)];
 }

@@ -133,7 +133,7 @@ test('lines on their way when the page goes are in the file after the next start
   await readLog();
   const append = vi.spyOn(files, 'append');
   const realAppend = append.getMockImplementation() ?? MobileFileSystem.prototype.append.bind(files);
-  // The first line reaches the disk, but the page goes before it hears of that. The others never get there.
+  // The first line reaches the disk, but the page closes before it is told so. The others never reach the disk.
   append.mockImplementationOnce((...args) => realAppend(...args).then(() => new Promise(() => {})));
   append.mockImplementation(() => new Promise(() => {}));
   for (const text of ['written: ü', 'lost: ü', 'lost too']) logger.log(text);

@@ -8,7 +8,7 @@ import type { SqliteHandle } from '@platform/sqlite/SqliteBinding';
 import type { Storage } from '@platform/storage/Storage';
 import { ZipArchiver } from '@platform/zip/ZipArchiver';
 
-/** Called when the storage is open, before anything that stands on it is resolved. */
+/** Called when the storage is open, before any service that uses it is resolved. */
 export function bindStorage(container: Container, storage: Storage, database: SqliteHandle): void {
   container.rebind(StorageType).toConstant(storage);
   container.rebind(FileSystem).toConstant(new MobileFileSystem(storage.files));

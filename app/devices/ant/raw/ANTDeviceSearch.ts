@@ -25,7 +25,10 @@ const channel = CHANNEL_NUMBER_FOR_BACKGROUND_SEARCH;
 const ANY_SENSOR = { deviceNumber: 0, deviceTypeId: 0, transmissionTypeId: 0, pairingEnabled: false };
 const CLOSE = [closeChannel({ channel }), unassignChannel({ channel })];
 
-/** The background scan, which hears every ANT+ sensor in range. Starts and stops run in turn, so the last one holds. */
+/**
+ * The background scan, which receives every ANT+ sensor in range. Starts and stops run one after another, so the latest
+ * request decides.
+ */
 export class ANTDeviceSearch {
   static readonly singleton = true;
 

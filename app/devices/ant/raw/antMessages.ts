@@ -73,7 +73,7 @@ export const acknowledgedData = ({ channel, page }: OnChannel<{ page: Page }>) =
 
 export interface ChannelEvent {
   readonly channel: number;
-  /** The message that is answered, or `EVENT_0x01` for something that happened on the air. */
+  /** The message that is answered, or `EVENT_0x01` for something that happened on the radio channel. */
   readonly messageId: number;
   readonly code: number;
 }

@@ -11,7 +11,7 @@ export const KURA = 'KU';
 /** The advertised name of the trainer whose resistance in a test is set far lower than that of the others. */
 export const HARD_TRAINER = 'DR';
 
-/** These models count the revolutions of a roller, which turns so many times faster than the wheel. */
+/** These models count the revolutions of a roller, which turns this many times faster than the wheel. */
 const ROLLER_RATIOS: ReadonlyMap<string | null, number> = new Map([
   [KURA, 3.43],
   ['TM', 17.6],

@@ -182,7 +182,7 @@ function resultForSpindown(seconds: number): ZeZidoSpindownResult {
 }
 
 const CADENCE_BUFFER_SIZE = 3;
-/** The newest cadence counts so many times. */
+/** In the mean, the newest cadence counts this many times. */
 const CADENCE_BUFFER_WEIGHT = 2;
 const LONGEST_PAUSE_SECONDS = 2;
 

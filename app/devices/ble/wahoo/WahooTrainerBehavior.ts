@@ -72,7 +72,7 @@ export abstract class WahooTrainerBehavior extends ControlPointTrainerBehavior {
   }
 
   private onControlPointValue(value: WahooControlPointValue): void {
-    // The layout of this event is unverified, and a rider's log is the way to learn it.
+    // The layout of this event is unverified. The log of a rider can show it.
     if (value.event) this.logger.log('Spindown result:', value._rawFormatted);
     this.inBackground('Requesting the spindown', this.controller?.calibration.onValue(value));
   }

@@ -5,7 +5,7 @@ import { calculateSpeed } from '../../model/sensors';
 import { StandardMode, type TestMode, type TrainerModeCommand } from '../../model/trainerModes';
 import { recognisedByName, WahooTrainerBehavior } from './WahooTrainerBehavior';
 
-/** These are turned by the rider's own wheel. */
+/** Trainers that are turned by the rider's own wheel. */
 abstract class WheelOnTrainerBehavior extends WahooTrainerBehavior {
   readonly defaultErgPower = 60;
 

@@ -63,7 +63,7 @@ function readSpindownResult(bytes: Uint8Array): WahooSpindownEvent {
   };
 }
 
-/** It lies in the Cycling Power service. */
+/** A characteristic of the Cycling Power service. */
 export const WahooCyclingPowerControlPoint: CharacteristicEntry<WahooControlPointValue> = {
   uuid: 'a026e005-0a7d-4ab3-97fa-f1500f9feb8b',
   name: 'Wahoo Cycling Power Control Point',

@@ -64,7 +64,7 @@ export class ANTPowerMeterCalibration implements PageHandler {
     }
   }
 
-  /** Lifts the time limit, and gives the listener that is to hear the outcome. */
+  /** Ends the time limit, and returns the listener that is to be told the outcome. */
   private end() {
     this.limit?.dispose();
     return this.context.listener();

@@ -54,7 +54,7 @@ abstract class RequestedPage implements PageHandler {
     return isDue && ANSWER_REQUESTS.includes(channelConfig.deviceTypeId);
   }
 
-  /** One request waits at a time, because a trainer's targets stand in the same queue. */
+  /** Only one request waits at a time, because a trainer's targets wait in the same queue. */
   private async request(time: number): Promise<void> {
     const { connection, logger } = this.context;
     this.requests++;
