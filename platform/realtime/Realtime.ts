@@ -49,7 +49,7 @@ export interface RealtimeClient {
   disconnect(): void;
 }
 
-/** This build knows no messaging service. Its clients say that they cannot connect, so nothing leaves the device. */
+/** This build has no messaging service. Its clients say that they cannot connect, so nothing leaves the device. */
 export const unavailableRealtime: Realtime = {
   createClient: () => ({
     listener: null,

@@ -1,7 +1,7 @@
 import { spawn } from 'node:child_process';
 import { root } from '../setup.mjs';
 
-/** Shares the seeds of the simulation among several processes. Tells whether every one held. */
+/** Shares the seeds of the simulation among several processes. Returns whether all of them passed. */
 export async function runSeeds(first, last, processes) {
   const share = Math.ceil((last - first + 1) / processes);
   const runs = [];

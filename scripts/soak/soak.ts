@@ -5,7 +5,7 @@ import { join } from 'node:path';
 import { PAGES } from '../../e2e/application';
 import { MOMENTS, SoakRider } from './SoakRider';
 
-/** Shares the kills among several browsers, each with a service of its own. Tells whether every ride came through. */
+/** Shares the kills among several browsers, each with a service of its own. Returns whether no ride was lost or cut. */
 export async function soak(kills: number, browsers: number): Promise<boolean> {
   const outcomes = new Map<string, number>();
   let begun = 0;

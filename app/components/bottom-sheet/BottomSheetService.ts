@@ -90,7 +90,7 @@ export class BottomSheetService {
     this.trigger(this.componentActions.onPressOutside, 'no outside press action set');
   }
 
-  /** The returned function forgets all three actions, whoever registered them. */
+  /** The returned function removes all three actions, whoever registered them. */
   registerComponentActions(actions: ComponentActions): () => void {
     this.componentActions = { ...this.componentActions, ...actions };
     return () => {

@@ -61,7 +61,7 @@ async function fillEmptyTables(connection: IDbConnection): Promise<void> {
   }
 }
 
-/** What the rows that were there have lost, other than an `updated` that lies a little earlier now. */
+/** The rows and values that a migration has removed. An `updated` that is a little earlier than before is no loss. */
 function losses(before: Content, after: Content): string[] {
   return Object.entries(before).flatMap(([table, rows]) => {
     const now = after[table];
@@ -119,7 +119,7 @@ const appliedTo = async (connection: IDbConnection) =>
 const schemaOf = (connection: IDbConnection) =>
   rowsOf(connection, `SELECT type, name, sql FROM sqlite_master WHERE name <> 'Migration' ORDER BY type, name`);
 
-// The whole chain runs many times: a busy machine takes its time.
+// The whole chain runs many times, which takes long on a busy machine.
 describe('the migrations over the oldest database, with rows in every table', { timeout: 60_000 }, () => {
   test('keep every row and value, but for what each of them is about', async () => {
     const connection = await oldestDatabase();

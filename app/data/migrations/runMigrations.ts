@@ -15,8 +15,8 @@ export function allMigrations(): Migration[] {
 }
 
 /**
- * Does to a database what a start of the application does, without the rest of the application: for the build and for
- * tests. Gives the lines of the log.
+ * Migrates a database as a start of the application does, but without the rest of the application: for the build and
+ * for tests. Returns the lines of the log.
  */
 export async function runMigrations(
   connection: IDbConnection,

@@ -13,7 +13,7 @@ export function quoted(name: string): string {
   return `[${name}]`;
 }
 
-/** A list travels as one parameter, however long it is: `IN ${listOf}` with `listParameter(values)`. */
+/** A list is passed as one parameter, however long it is: `IN ${listOf}` with `listParameter(values)`. */
 export const listOf = '(SELECT value FROM json_each(?))';
 
 export function listParameter(values: readonly SqlValue[]): string {

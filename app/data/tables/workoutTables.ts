@@ -99,7 +99,7 @@ export const memberWorkoutTable = defineTable('MemberWorkout', {
   workoutId: 'number',
 });
 
-/** Marks carried over from the library have no `updated`. */
+/** Favourites that a migration took over from the library have no `updated`. */
 export const workoutFavoriteTable = defineTable(
   'WorkoutFavorite',
   {

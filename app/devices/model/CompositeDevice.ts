@@ -20,7 +20,10 @@ import { ResistanceMode, type TestMode, type TrainerModeCommand } from './traine
 export const DefaultWheelCircumference = 2096;
 export const DefaultRiderWeight = 75;
 const DEFAULT_TEST_MODE = new ResistanceMode(0.3);
-/** Sensors notify about once a second. After this many milliseconds without a word, the last readings are dropped. */
+/**
+ * Sensors notify about once a second. After this many milliseconds without a notification, the last readings are
+ * dropped.
+ */
 export const SILENCE_LIMIT = 5000;
 
 /**

@@ -35,7 +35,7 @@ let writer: LoggingFromMessageBus;
 let logger: TaggedLogger;
 let lastWords: TestLastWords;
 
-/** What a page leaves when it goes. */
+/** What a page leaves behind when it closes. */
 class TestLastWords implements LastWords {
   private say = () => '[]';
   constructor(private words: string | null = null) {}

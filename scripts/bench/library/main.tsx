@@ -27,7 +27,7 @@ import { type FrameFigures, POINTS_A_FRAME, scrollFrames } from '../scrollFrames
 declare global {
   interface Window {
     fillLibrary(username: string, password: string): Promise<void>;
-    /** Gives the median, over all pages, of how many times as long a page takes as in the engine alone. */
+    /** The time that a page takes, in relation to the engine alone: the median over all pages. */
     timePages(): Promise<number>;
     showLibrary(): void;
     scrollThrough(): Promise<FrameFigures>;

@@ -41,8 +41,8 @@ export class ANTMessageSender {
   }
 
   /**
-   * Sends one message and waits for its outcome. Data for a sensor goes this way and not through `send`, so that a sensor
-   * out of range holds up no other channel. A channel takes one transfer at a time.
+   * Sends one message and waits for its outcome. Data for a sensor is sent this way and not through `send`, so that a
+   * sensor out of range does not delay other channels. A channel takes one transfer at a time.
    */
   exchange(message: OutgoingMessage): Promise<void> {
     return new Promise((resolve, reject) => {
