@@ -2,10 +2,10 @@ export interface BackPressSubscription {
   remove(): void;
 }
 
-/** Answers whether it took the press. */
+/** Returns whether it has handled the press. */
 export type BackPressListener = () => boolean;
 
-/** From the bottom up. */
+/** From the lowest to the highest. */
 const TIERS = ['fallback', 'section', 'top'] as const;
 type Tier = (typeof TIERS)[number];
 
@@ -24,7 +24,7 @@ export class BackPress {
     };
   }
 
-  /** Answers whether any listener took the press. */
+  /** Returns whether any listener has handled the press. */
   press(): boolean {
     return [...this.listeners].reverse().some(({ listener }) => listener());
   }

@@ -25,7 +25,7 @@ export class KnownPeripherals {
     return this.entries.filter(({ name }) => name).map(({ id, name }) => ({ id, name }));
   }
 
-  /** Undefined when the browser has given the device a new id. */
+  /** Undefined for a new device, and for a known one to which the browser has given another id. */
   idOf(device: WebDevice): string | undefined {
     return this.entries.find(({ browserId }) => browserId === device.id)?.id;
   }

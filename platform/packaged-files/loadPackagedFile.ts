@@ -1,6 +1,6 @@
 import { isWhole } from './isWhole';
 
-/** Packaged data is fetched at the first start, and not kept in the page. */
+/** The first start could not fetch the packaged data, which is not part of the page itself. */
 export class PackagedFileMissing extends Error {
   override readonly name = 'PackagedFileMissing';
 }

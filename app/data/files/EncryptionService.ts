@@ -4,7 +4,7 @@ export abstract class EncryptionService {
   abstract decryptBuffer(bytes: Uint8Array): Promise<Uint8Array>;
 }
 
-/** Workout files are stored unencrypted, because only the application can reach its folder. */
+/** Workout files are stored unencrypted, because only the application can reach their folder. */
 export class MobileEncryptionService extends EncryptionService {
   async encryptBuffer(bytes: Uint8Array): Promise<Uint8Array> {
     return bytes;
