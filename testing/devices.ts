@@ -6,9 +6,10 @@ import type { Device } from '@app/devices/model/Device';
 import { LowLevelDeviceState, lowLevelDisconnectStates } from '@app/devices/model/deviceStates';
 import type { BLEBehavior, BLECharacteristic, BLEDevice } from '@app/devices/model/sides';
 import type { TrainerModeCommand } from '@app/devices/model/trainerModes';
-import { newConfig, type SimulatedDeviceConfig } from '@app/devices/simulated/simulatedConfigs';
+import { newConfig } from '@app/devices/simulated/simulatedConfigs';
 import { AbstractBluetoothConnector } from '@app/devices/transports/connectors';
 import { CreateFromBLECompositeDeviceFactory } from '@app/devices/transports/CreateFromBLECompositeDeviceFactory';
+import type { SimulatedDeviceConfig } from '@app/domain/settings/MemberSettings';
 import { makeAutoObservable, observableRef, runInAction, when } from 'mobx';
 import { vi } from 'vitest';
 

@@ -3,6 +3,7 @@ import { OnlineService } from '@app/api/OnlineService';
 import { inject } from '@app/core/container/inject';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
 import { ICredentialServiceType } from '@app/core/session/ICredentialService';
+import type { SynchronizedMemberSettingKeys } from '@app/domain/settings/MemberSettingKey';
 import { type ISyncService, type RowStub, SyncActionName, SyncState } from '@app/domain/sync/ISyncService';
 import type { AxiosResponse } from 'axios';
 import { makeObservable, observable, reaction, runInAction } from 'mobx';
@@ -119,7 +120,7 @@ export class SyncService extends SyncStatus implements ISyncService {
     return this.memberSync.invoke(timezoneUpdated);
   }
 
-  syncMemberSetting(id: string, priority = false): Promise<boolean> {
+  syncMemberSetting(id: SynchronizedMemberSettingKeys, priority = false): Promise<boolean> {
     this.logger.log('syncMemberSetting', { id });
     return this.enqueueAction(load('MemberSettingSyncAction'), { entityId: id }, 'MemberSetting sync', priority);
   }

@@ -54,7 +54,7 @@ it('fills the database and the caches at the first sign-in, and reports its prog
   syncAtEverySignIn(tablet.container);
   const rides = tablet.container.get(WorkoutRecordService);
   await tablet.login.login('robin', robin.password);
-  await when(() => tablet.settings.value<boolean>(MemberSettingKey.IsInitialFullSyncComplete));
+  await when(() => tablet.settings.value(MemberSettingKey.IsInitialFullSyncComplete));
 
   expect(tablet.logs.filter((line) => line.includes('failed'))).toEqual([]);
   expect(progress).toEqual(expect.arrayContaining(['WorkoutRecord 0', 'WorkoutRecord 1', 'PlannedActivity 1']));
@@ -105,7 +105,7 @@ it('fills the calendar although the first requests for it fail', async () => {
   current.service.faults.set('v1/prime', { status: 500, times: 2 });
   syncAtEverySignIn(tablet.container);
   await tablet.login.login('robin', robin.password);
-  await when(() => tablet.settings.value<boolean>(MemberSettingKey.IsInitialFullSyncComplete));
+  await when(() => tablet.settings.value(MemberSettingKey.IsInitialFullSyncComplete));
   expect(await rowsOf(tablet, 'SELECT name FROM PlannedActivity')).toEqual([{ name: 'Club ride' }]);
 });
 
@@ -132,7 +132,7 @@ it('does not count a first synchronisation as complete that has lost the web ser
   const tablet = await newDevice();
   for (const path of ['v3/plannedactivities', 'v1/ping']) current.service.faults.set(path, { disconnects: true });
   await syncFully(tablet);
-  const isComplete = () => tablet.settings.value<boolean>(MemberSettingKey.IsInitialFullSyncComplete);
+  const isComplete = () => tablet.settings.value(MemberSettingKey.IsInitialFullSyncComplete);
   expect(isComplete()).toBe(false);
   current.service.faults.clear();
   await when(isComplete);

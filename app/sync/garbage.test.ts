@@ -1,3 +1,4 @@
+import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import { teamTable } from '@service/workouts/teams';
 import { noor, robin, serviceForEachTest } from '@testing/service';
 import { contentOf, finishRide, rowsOf, signedInDevice, syncFully } from '@testing/synchronisation';
@@ -15,7 +16,7 @@ async function deviceWithRide(): Promise<TestDevice> {
   const team = { id: 1, name: 'Club', description: null, isPrivate: false, workoutIds: [1] };
   teamTable(current.service.data).set(1, { ...team, memberIds: [robin.member.Id] });
   await syncFully(device);
-  await vi.waitFor(() => expect(device.settings.value('hasInternalActivity')).toBe(true));
+  await vi.waitFor(() => expect(device.settings.value(MemberSettingKey.HasInternalActivity)).toBe(true));
   await syncFully(device);
   return device;
 }

@@ -81,7 +81,7 @@ describe('a device whose clock is wrong', () => {
   it('shows the settings and favourites of others', async () => {
     const [phone, tablet] = [await signIn(), await signIn()];
     const favorites = [phone, tablet].map(({ container }) => container.get(WorkoutFavoriteService));
-    const choose = async (at: 0 | 1, size: string, isFavorite: boolean) => {
+    const choose = async (at: 0 | 1, size: 'small' | 'large', isFavorite: boolean) => {
       await favorites[at]!.updateWorkoutFavorite(RAMP_TEST_ID, isFavorite);
       await [phone, tablet][at]!.settings.addOrUpdate(MemberSettingKey.WorkoutInstructionTextSize, size);
     };

@@ -13,9 +13,9 @@ import type { View } from './Told';
 
 export const WORKOUTS = [20401, 20402, 20403];
 export const SETTINGS = {
-  'text size': MemberSettingKey.WorkoutInstructionTextSize,
-  training: MemberSettingKey.HowWouldYouLikeToTrain,
-};
+  'own word for the gender': MemberSettingKey.GenderCustomText,
+  'skipped survey': MemberSettingKey.DismissSurvey,
+} as const;
 
 export const rideName = (id: string) => `ride ${id.slice(0, 4)}`;
 /** A series is one thing for each of its days: devices may change different days of it. */

@@ -5,6 +5,7 @@ import {
   WorkoutRecordMlClassificationType as Outcome,
 } from '@app/core/enumerations';
 import type { ITaggedLogger } from '@app/core/logging/TaggedLogger';
+import type { SimulatedDeviceConfig } from '@app/domain/settings/MemberSettings';
 import { action, makeObservable, observable, observableRef, runInAction } from 'mobx';
 import type { CalibrationOutcome, ZeroOffset } from '../model/calibration';
 import type { Clock } from '../model/Clock';
@@ -13,7 +14,7 @@ import type { Readings } from '../model/Device';
 import { LowLevelDeviceState, NetworkType, UserFriendlyNetworkType } from '../model/deviceStates';
 import type { BLEDevice } from '../model/sides';
 import type { TrainerModeCommand } from '../model/trainerModes';
-import { blankConfig, type SimulatedDeviceConfig } from './simulatedConfigs';
+import { blankConfig } from './simulatedConfigs';
 
 type Report = Readings & { readonly count: number };
 

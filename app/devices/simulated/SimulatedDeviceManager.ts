@@ -5,12 +5,13 @@ import { MemberService } from '@app/domain/member/MemberService';
 import { SIMULATING_ROLES } from '@app/domain/member/Roles';
 import { IMemberSettingServiceType } from '@app/domain/settings/IMemberSettingService';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
+import type { SimulatedDeviceConfig } from '@app/domain/settings/MemberSettings';
 import { action, computed, makeObservable, observable, reaction } from 'mobx';
 import { DeviceDiscoveryModel } from '../discovery/DeviceDiscoveryModel';
 import { type Clock, DateClock } from '../model/Clock';
 import type { BLEDevice } from '../model/sides';
 import { SimulatedBleDevice, SimulatedCompositeDevice } from './SimulatedCompositeDevice';
-import { newConfig, type SimulatedDeviceConfig } from './simulatedConfigs';
+import { newConfig } from './simulatedConfigs';
 
 /** Keeps the member's simulated devices, and stores them in the settings. Observable. */
 export class SimulatedDeviceManager {
@@ -135,7 +136,7 @@ export class SimulatedDeviceManager {
   private restore(hasSettings: boolean): void {
     for (const { id } of this.devices) this.forget(id);
     if (!hasSettings || !this.members.roles.any(SIMULATING_ROLES)) return;
-    const stored = this.settings.value<readonly SimulatedDeviceConfig[]>(MemberSettingKey.SimulatedDevices);
+    const stored = this.settings.value(MemberSettingKey.SimulatedDevices);
     for (const config of stored) this.createDeviceFromConfig(config);
   }
 }

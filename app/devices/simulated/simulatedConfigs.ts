@@ -1,28 +1,5 @@
 import { SensorType, TrainerMode, WorkoutRecordMlClassificationType } from '@app/core/enumerations';
-
-/** A simulated device as the member's settings store it. */
-export interface SimulatedDeviceConfig {
-  readonly id: string;
-  readonly name: string;
-  readonly sensorType: SensorType;
-  /** The device is switched on. */
-  readonly discovered: boolean;
-  /** The reported power follows ERG targets. */
-  readonly useErgFollow: boolean;
-  /** How well the simulated rider holds those targets. */
-  readonly classification?: WorkoutRecordMlClassificationType | null;
-  readonly supportedTrainerModes: readonly TrainerMode[];
-  readonly supportsPower: boolean;
-  readonly supportsHeartRate: boolean;
-  readonly supportsSpeed: boolean;
-  readonly supportsCadence: boolean;
-  readonly powerToReport: number | null;
-  readonly heartRateToReport: number | null;
-  readonly speedToReport: number | null;
-  readonly cadenceToReport: number | null;
-  readonly supportsZeroCalibration: boolean;
-  readonly zeroCalibrationReportSuccess: boolean;
-}
+import type { SimulatedDeviceConfig } from '@app/domain/settings/MemberSettings';
 
 export const blankConfig: Omit<SimulatedDeviceConfig, 'id' | 'name'> = {
   sensorType: SensorType.Power,

@@ -3,7 +3,7 @@
 import { AnnotationTypes } from '@app/core/enumerations';
 import type { IMemberSettingService } from '../settings/IMemberSettingService';
 
-const SETTING_KEYS: { readonly [type in AnnotationTypes]?: string } = {
+const SETTING_KEYS: { readonly [type in AnnotationTypes]?: `annotationPreferredColor_${string}` } = {
   [AnnotationTypes.Note]: 'annotationPreferredColor_note',
   [AnnotationTypes.TimeOff]: 'annotationPreferredColor_timeoff',
   [AnnotationTypes.Sickness]: 'annotationPreferredColor_illness',
@@ -12,7 +12,7 @@ const SETTING_KEYS: { readonly [type in AnnotationTypes]?: string } = {
 
 export function getPreferredColor(settings: IMemberSettingService, type: AnnotationTypes): number | null {
   const key = SETTING_KEYS[type];
-  return key ? (settings.value<number | undefined>(key) ?? null) : null;
+  return key ? settings.value(key) : null;
 }
 
 export async function savePreferredColor(

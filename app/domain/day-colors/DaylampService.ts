@@ -47,7 +47,7 @@ export class DaylampService {
   }
 
   get isDaylampEnabled(): boolean {
-    return this.settings.value<boolean>(MemberSettingKey.isDlEnabled);
+    return this.settings.value(MemberSettingKey.isDlEnabled);
   }
 
   get isRedDayToday(): boolean {

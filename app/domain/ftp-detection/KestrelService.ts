@@ -11,6 +11,7 @@ import { IActivityReplacerType } from '../scheduling/ActivityReplacer';
 import { CalendarSchedulingService } from '../scheduling/CalendarSchedulingService';
 import { IMemberSettingServiceType } from '../settings/IMemberSettingService';
 import { MemberSettingKey } from '../settings/MemberSettingKey';
+import type { MemberSettings } from '../settings/MemberSettings';
 import { ISyncServiceType } from '../sync/ISyncService';
 import { KestrelDetectionEndpoint } from './KestrelDetectionEndpoint';
 
@@ -69,7 +70,7 @@ export class KestrelService {
     this.inBackground(this.scheduling.processAnnotationUpdates(Annotations));
   }
 
-  private set(key: MemberSettingKey, value: unknown): Promise<void> {
+  private set<Key extends MemberSettingKey>(key: Key, value: MemberSettings[Key] | null): Promise<void> {
     return this.settings.addOrUpdate(key, value, { sync: true });
   }
 

@@ -6,7 +6,7 @@ import { ICyclingRungmarksHistoryServiceType, type RungmarkChange } from './Cycl
 
 export type ProjectedChanges = readonly [primary: RungmarkChange | null, secondary: readonly RungmarkChange[] | null];
 
-const keyOf = (rideId: string) => MemberSettingKey.RungmarkProjectionsPrefix + rideId;
+const keyOf = (rideId: string) => `${MemberSettingKey.RungmarkProjectionsPrefix}${rideId}` as const;
 
 /** What a ride did to the member's levels. Until the history arrives, the projection made after the ride stands in. */
 export class PostWorkoutRungmarkChangeService {
@@ -39,6 +39,6 @@ export class PostWorkoutRungmarkChangeService {
   }
 
   private projectionOf(rideId: string): ProjectedChanges | null {
-    return this.settings.value<ProjectedChanges | null>(keyOf(rideId));
+    return this.settings.value(keyOf(rideId));
   }
 }

@@ -44,7 +44,7 @@ export class InAppReviewService {
   }
 
   shouldRequestReview(): boolean {
-    const last = moment.utc(this.settings.value<string | null>(MemberSettingKey.InAppReviewLastRequestDate) || 0);
+    const last = moment.utc(this.settings.value(MemberSettingKey.InAppReviewLastRequestDate) || 0);
     return (
       last.add(PERIOD_DAYS, 'days').isSameOrBefore(utcNow()) &&
       !this.members.current?.hasRole(Roles.AutomatedTestAgent) &&

@@ -81,7 +81,7 @@ export class InitialRouteService {
     const settings = this.members.memberSettingService;
     const prefersQuickWorkouts =
       settings.value(MemberSettingKey.HowWouldYouLikeToTrain) === HowWouldYouLikeToTrain.Ondeck;
-    const isGettingStarted = settings.value<boolean>(MemberSettingKey.ShowOnboardingNotification);
+    const isGettingStarted = settings.value(MemberSettingKey.ShowOnboardingNotification);
     if (isGettingStarted) return prefersQuickWorkouts ? 'ondeck' : 'getting-started';
     return (await this.isNewRider()) ? 'ondeck' : 'career';
   }

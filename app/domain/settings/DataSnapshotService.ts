@@ -10,8 +10,8 @@ export class DataSnapshotService {
 
   constructor(readonly memberSettingService = inject(IMemberSettingServiceType)) {}
 
-  buildCacheKey(name: string): string {
-    return MemberSettingKey.DataSnapshotPrefix + name;
+  buildCacheKey(name: string) {
+    return `${MemberSettingKey.DataSnapshotPrefix}${name}` as const;
   }
 
   persistInMemory(name: string, value: unknown): void {
@@ -28,7 +28,7 @@ export class DataSnapshotService {
   }
 
   retrieveFromDB(name: string): unknown {
-    return this.memberSettingService.value<unknown>(this.buildCacheKey(name));
+    return this.memberSettingService.value(this.buildCacheKey(name));
   }
 
   /** A stored false, zero or empty text stays. */

@@ -1,5 +1,6 @@
 import { type DateTime, utcNow } from '@app/core/dates/DateTime';
 import { MemberSettingKey } from './MemberSettingKey';
+import type { MemberSettings } from './MemberSettings';
 
 /** Stands for "never" in settings that hold a date. */
 export const epochZeroZulu = '1970-01-01T00:00:00.000Z';
@@ -10,8 +11,10 @@ export const daysAgoDate = (days: number): DateTime => utcNow().subtract(daysMs(
 
 const playerLayout = { showIntervalStats: false };
 
-/** The default value of each setting. A setting that is not listed defaults to null. */
-export const Defaults: Readonly<Record<string, unknown>> = {
+/** The default of each setting that is never null. */
+export const Defaults: {
+  readonly [Key in keyof MemberSettings as null extends MemberSettings[Key] ? never : Key]: MemberSettings[Key];
+} = {
   [MemberSettingKey.AutoKestrelDetection]: true,
   [MemberSettingKey.CalendarShowIntro]: false,
   [MemberSettingKey.CareerShowTidewiseIntro]: true,

@@ -5,7 +5,7 @@ import { makeObservable, observable, observableRef } from 'mobx';
 export class MemberSetting implements DbMemberSetting {
   readonly id: string;
   readonly memberId: number;
-  value: any;
+  value: unknown;
   updated: DbMemberSetting['updated'];
   /** The web service knows this value. */
   isSynchronized: boolean;

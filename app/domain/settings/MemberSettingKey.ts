@@ -88,7 +88,7 @@ export function getMemberSettingSyncIds(): readonly string[] {
   return synchronizedIds;
 }
 
-export function isSynchronized(id: string): boolean {
+export function isSynchronized(id: string): id is SynchronizedMemberSettingKeys {
   return synchronizedIds.includes(id);
 }
 

@@ -24,6 +24,11 @@ it('gives defaults, and keeps what is false or empty', async () => {
   await settings.addOrUpdate(MemberSettingKey.CrashedRideId, 'a ride');
   await settings.addOrUpdate(MemberSettingKey.CrashedRideId, undefined);
   expect(settings.value(MemberSettingKey.CrashedRideId)).toBeNull();
+
+  // @ts-expect-error A misspelt setting fails the type check,
+  expect(settings.value('ShowAdaptPlam')).toBeNull();
+  // @ts-expect-error and so does a text in a switch.
+  await settings.addOrUpdate(MemberSettingKey.ShowAdaptPlan, 'yes');
 });
 
 it('knows which settings travel', () => {

@@ -14,6 +14,7 @@ import { Defaults } from './Defaults';
 import type { IMemberSettingService } from './IMemberSettingService';
 import { MemberSetting } from './MemberSetting';
 import { isSynchronized } from './MemberSettingKey';
+import type { MemberSettings } from './MemberSettings';
 
 export class MemberSettingService
   extends DomainService<MemberSetting, DbMemberSetting>
@@ -31,15 +32,20 @@ export class MemberSettingService
     super(repository, messageBus, credentials, changes);
   }
 
-  value<Value = any>(key: string): Value {
-    return (this.find(key)?.value ?? Defaults[key] ?? null) as Value;
+  value<Key extends keyof MemberSettings>(key: Key): MemberSettings[Key] {
+    const defaults: Partial<MemberSettings> = Defaults;
+    return (this.find(key)?.value ?? defaults[key] ?? null) as MemberSettings[Key];
   }
 
-  updated(key: string): DateTime | null {
+  updated(key: keyof MemberSettings): DateTime | null {
     return this.find(key)?.updated ?? null;
   }
 
-  async addOrUpdate(key: string, value: unknown, options: Partial<UpdateOptions> = {}): Promise<void> {
+  async addOrUpdate<Key extends keyof MemberSettings>(
+    key: Key,
+    value: MemberSettings[Key] | null | undefined,
+    options: Partial<UpdateOptions> = {},
+  ): Promise<void> {
     const { memberId } = this;
     if (memberId === null) return;
     const { sync, highPriority, timestamp } = { ...defaultUpdateOptions(), ...options };

@@ -153,7 +153,7 @@ export class WorkoutClassificationService implements IWorkoutClassificationServi
   }
 
   private surveyToShow(classification: Classification | null): SurveyType | null {
-    const overrideType = this.settings.value<SurveyType | null>(MemberSettingKey.OverrideClassification);
+    const overrideType = this.settings.value(MemberSettingKey.OverrideClassification);
     const surveyToShow =
       overrideType || getClassificationTypeToUse(classification?.type ?? Outcome.Pass, classification?.isCutShort);
     this.track('PostRideSurveyPrepare', { overrideType, classification: classification?.toJS(), surveyToShow });

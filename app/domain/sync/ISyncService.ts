@@ -1,5 +1,6 @@
 import { Token } from '@app/core/container/Token';
 import type { DateTime } from '@app/core/dates/DateTime';
+import type { SynchronizedMemberSettingKeys } from '../settings/MemberSettingKey';
 
 export enum SyncState {
   Stopped = 0,
@@ -65,7 +66,7 @@ export interface ISyncService extends ISyncStatus {
   syncPostRide(id: string, ftpChanged: boolean, timeout?: number): Promise<boolean>;
   /** Calls that come close together end in one run. All of them resolve with true when its turn is over. */
   syncMember(timezoneUpdated?: boolean): Promise<boolean>;
-  syncMemberSetting(key: string, highPriority?: boolean): Promise<boolean>;
+  syncMemberSetting(key: SynchronizedMemberSettingKeys, highPriority?: boolean): Promise<boolean>;
   /** Sends one ride again, or its deletion. An older copy than the web service's is brought up to date instead. */
   resyncRide(id: string, timeout?: number): Promise<boolean>;
   /** Brings one ride up to date, unless it has changes that are yet to be sent. Resolves with false at once while offline. */

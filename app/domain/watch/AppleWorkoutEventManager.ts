@@ -74,7 +74,7 @@ export class AppleWorkoutEventManager {
 
   /** Pushes once a day, and when the rider has given the permission in the Watch app meanwhile. */
   private async onActivated(): Promise<void> {
-    const lastPush = moment.utc(this.settings.value<string>(MemberSettingKey.WorkoutKitPushDate));
+    const lastPush = moment.utc(this.settings.value(MemberSettingKey.WorkoutKitPushDate));
     const isDue = !lastPush.add(1, 'day').isAfter(utcNow());
     if (isDue) this.push();
     const state = await this.watch.getWkAuthorizationState();

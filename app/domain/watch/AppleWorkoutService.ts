@@ -7,6 +7,7 @@ import { ApplePlatformType } from '@app/core/system/platformTokens';
 import { type AppleWorkoutModule, isMinIOSVersion } from '@platform/apple/ApplePlatform';
 import { IMemberSettingServiceType } from '../settings/IMemberSettingService';
 import { MemberSettingKey } from '../settings/MemberSettingKey';
+import type { MemberSettingKeyOf } from '../settings/MemberSettings';
 import {
   type PushNotificationStatus,
   toPushNotificationStatus,
@@ -134,7 +135,7 @@ export class AppleWorkoutService {
   }
 
   private get healthRequestDate(): string | null {
-    return this.settings.value<string | null>(MemberSettingKey.HealthKitRequestDate);
+    return this.settings.value(MemberSettingKey.HealthKitRequestDate);
   }
 
   private async observeHealthSince(isoTime: string): Promise<void> {
@@ -159,7 +160,7 @@ export class AppleWorkoutService {
     });
   }
 
-  private keep(key: MemberSettingKey, text: string): string {
+  private keep(key: MemberSettingKeyOf<string | null>, text: string): string {
     this.settings.addOrUpdate(key, text).catch(this.logFailure);
     return text;
   }

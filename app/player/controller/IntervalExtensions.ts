@@ -57,7 +57,7 @@ export class IntervalExtensions {
     if (this.ride.lastPlayedTick === null) {
       return this.ride.logger.logWithIndexing('The player should be started before any extensions are committed.');
     }
-    const isPedalToExtend = this.services.memberSettingService.value<boolean>(MemberSettingKey.PedalToExtendWorkout);
+    const isPedalToExtend = this.services.memberSettingService.value(MemberSettingKey.PedalToExtendWorkout);
     const undoableUntil = extension.start + (isPedalToExtend ? UNDO_SECONDS_WITH_PEDAL_TO_EXTEND : UNDO_SECONDS);
     this.mostRecentExtension = extension.undo ? null : { extension, undoableUntil };
   }

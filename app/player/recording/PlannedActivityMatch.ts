@@ -12,12 +12,6 @@ import moment from 'moment';
 /** A workout that is ridden up to this many days early moves to the day of the ride. */
 const DAYS_AHEAD = 6;
 
-/** Where a planned activity stood before a ride moved it. */
-interface MovedDate {
-  readonly id: string;
-  readonly date: string;
-}
-
 /**
  * Pairs a ride with the planned activity that it was started from, on this device at once. The web service is told beside
  * the ride, which this never holds up.
@@ -47,7 +41,7 @@ export class PlannedActivityMatch {
       const daysEarly = toStoredDay(activity.date.clone().utc()).diff(rideDay, 'days');
       if (daysEarly < 0 || daysEarly > DAYS_AHEAD) return;
       if (daysEarly === 0) return this.change({ rideId, activityId });
-      const moved: MovedDate = { id: activityId, date: activity.date.toISOString() };
+      const moved = { id: activityId, date: activity.date.toISOString() };
       await this.settings.addOrUpdate(MemberSettingKey.PlannedActivityMovedDate, moved);
       await this.change({ rideId, activityId, date: rideDay.toISOString() });
     });
@@ -56,7 +50,7 @@ export class PlannedActivityMatch {
   /** Frees the planned activity of a discarded ride, and moves it back to its own day. */
   release(rideId: string): void {
     this.attempt(async () => {
-      const moved = this.settings.value<MovedDate | null>(MemberSettingKey.PlannedActivityMovedDate);
+      const moved = this.settings.value(MemberSettingKey.PlannedActivityMovedDate);
       const [activity] = await this.activities.all({ filter: { workoutRecordId: rideId } });
       if (activity) {
         const date = moved?.id === activity.id ? moved.date : undefined;

@@ -15,7 +15,7 @@ import type { MemberSnapshot } from '../rideArguments';
 import { RideRecords } from './RideRecords';
 
 /** The member setting that holds the rider's answer to the motivation question until the ride is saved. */
-export const motivationSettingKey = (rideId: string) => `Motivation-${rideId}`;
+export const motivationSettingKey = (rideId: string) => `Motivation-${rideId}` as const;
 
 /** What follows when a completed ride is safely stored. None of it can fail the ride. */
 export class PostRideSteps {
@@ -58,7 +58,7 @@ export class PostRideSteps {
 
   private async transferMotivation(rideId: string): Promise<void> {
     const key = motivationSettingKey(rideId);
-    const motivation = this.settings.value<number | null>(key);
+    const motivation = this.settings.value(key);
     if (motivation === null) return;
     await this.rides.updateWorkoutRecordProps(rideId, { motivation });
     await this.settings.deleteByIdBatch([key]);

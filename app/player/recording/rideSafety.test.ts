@@ -62,7 +62,7 @@ async function launch() {
   await repairCrashedRidesForAllMembers(device.container);
   await device.settings.load();
   await device.login.autoLogIn();
-  const offered = device.settings.value<string | null>(MemberSettingKey.CrashedRideId);
+  const offered = device.settings.value(MemberSettingKey.CrashedRideId);
   const load = async (args: Parameters<typeof loadRide>[2]) => {
     const ride = await loadRide(device, time, args);
     setReadings(device, { instantaneousPower: 200 });

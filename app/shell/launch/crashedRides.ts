@@ -36,7 +36,7 @@ export function offerToResumeCrashedRide(container: Container): () => void {
   const settings = container.get(IMemberSettingServiceType);
   const modals = container.get(ModalService);
   const logger = container.get(TaggedLogger, 'offerToResumeCrashedRide');
-  const crashedRideId = () => settings.value<string | null>(MemberSettingKey.CrashedRideId);
+  const crashedRideId = () => settings.value(MemberSettingKey.CrashedRideId);
   // Clearing the setting can fail on a full disk, and the offer must close even then.
   const forget = () =>
     settings

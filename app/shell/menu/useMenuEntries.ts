@@ -12,8 +12,8 @@ import { type PrimaryEntry, primaryEntries } from './primaryEntries';
 export function useMenuEntries(): { readonly entries: readonly PrimaryEntry[]; readonly isRideSyncShown: boolean } {
   const { roles, current } = useContainer(MemberService);
   const rides = useContainer(WorkoutRecordService);
-  const [showsChecklist] = useMemberSetting<boolean>(MemberSettingKey.ShowOnboardingNotification);
-  const [hasInternalActivity] = useMemberSetting<boolean>(MemberSettingKey.HasInternalActivity);
+  const [showsChecklist] = useMemberSetting(MemberSettingKey.ShowOnboardingNotification);
+  const [hasInternalActivity] = useMemberSetting(MemberSettingKey.HasInternalActivity);
   const shown: Partial<Record<RouteName, boolean>> = {
     [ROUTES.GETTING_STARTED]: showsChecklist === true,
     [ROUTES.CAREER]:

@@ -28,7 +28,7 @@ export const AdaptPendingNotification = observer(function AdaptPendingNotificati
   props: AdaptPendingNotificationProps,
 ) {
   const { status, previewAdaptations } = props;
-  const [showsGuide, setShowsGuide] = useMemberSetting<boolean>(MemberSettingKey.ShowAdaptationsPendingTooltipIntro);
+  const [showsGuide, setShowsGuide] = useMemberSetting(MemberSettingKey.ShowAdaptationsPendingTooltipIntro);
   const trackPreview = useTrackedAction('PreviewAdaptations');
   const closeGuide = () => void setShowsGuide(false);
   const preview = () => {

@@ -6,7 +6,7 @@ import { Heading } from '@app/components/text/Heading';
 import { colors } from '@app/components/theme/colors';
 import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { tStr } from '@app/core/translation/tStr';
-import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
+import type { MemberSettingKeyOf } from '@app/domain/settings/MemberSettings';
 import { useMemberSetting } from '@app/domain/settings/useMemberSetting';
 import { cardFrame } from '@app/widgets/calendar-cards/CardRow';
 import { isTablet } from '@platform/device/startFlags';
@@ -46,14 +46,14 @@ export function Section({ title, aside, style, children }: SectionProps) {
 
 export interface IntroNoteProps {
   /** The note shows until the rider closes it, which turns this setting off. */
-  readonly setting: MemberSettingKey;
+  readonly setting: MemberSettingKeyOf<boolean>;
   readonly title: string;
   readonly text: string;
 }
 
 export function IntroNote({ setting, title, text }: IntroNoteProps) {
   useSubscribeToLanguageChanges();
-  const [isShown, setIsShown] = useMemberSetting<boolean>(setting);
+  const [isShown, setIsShown] = useMemberSetting(setting);
   if (!isShown) return null;
   return (
     <View role="note" aria-label={title} style={styles.note}>

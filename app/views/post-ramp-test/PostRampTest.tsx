@@ -24,9 +24,7 @@ export const PostRampTest = observer(function PostRampTest(props: ComponentProps
   const { currentFtp, newFtp, workoutRecord, workoutDetailsProps, displayWorkoutDetails, close } = props;
   const navigation = useContainer(NavigationService);
   const panels = useContainer(SidePanelService);
-  const [showsIntro, setShowsIntro] = useMemberSetting<boolean>(
-    MemberSettingKey.CareerShowProgressionsPostRampTestIntro,
-  );
+  const [showsIntro, setShowsIntro] = useMemberSetting(MemberSettingKey.CareerShowProgressionsPostRampTestIntro);
   const [view, setView] = useState<keyof typeof VIEWS | 'PostWorkoutDetails'>(
     newFtp > (currentFtp ?? 0) ? 'NewFTPCelebration' : 'PostWorkoutDetails',
   );

@@ -41,7 +41,7 @@ export const AddActivity = observer(function AddActivity({ date, scrollToDate, d
   const panels = useContainer(SidePanelService);
   const navigation = useContainer(NavigationService);
   const analytics = useContainer(Analytics);
-  const [isDlEnabled] = useMemberSetting<boolean>(MemberSettingKey.isDlEnabled);
+  const [isDlEnabled] = useMemberSetting(MemberSettingKey.isDlEnabled);
   const warn = useDaylampBottomSheet();
   const offerAdaptation = useTimeOffAdaptation();
 

@@ -143,8 +143,8 @@ const RideRows = observer(function RideRows({ viewModel, submit }: RowsProps) {
 
 const FeatureRows = observer(function FeatureRows({ viewModel, submit }: RowsProps) {
   const modals = useContainer(ModalService);
-  const [adaptsWorkouts] = useMemberSetting<boolean>(MemberSettingKey.ShowAdaptPlan);
-  const [asksMotivation, setAsksMotivation] = useMemberSetting<boolean>(MemberSettingKey.ShowMotivationSurvey);
+  const [adaptsWorkouts] = useMemberSetting(MemberSettingKey.ShowAdaptPlan);
+  const [asksMotivation, setAsksMotivation] = useMemberSetting(MemberSettingKey.ShowMotivationSurvey);
   const askAboutDetection = (turnsOn: boolean) =>
     modals.open({
       component: AutoKestrelDialog,

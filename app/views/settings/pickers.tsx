@@ -4,6 +4,7 @@ import { useSubscribeToLanguageChanges } from '@app/components/translation/useSu
 import { Locale } from '@app/core/enumerations';
 import { tStr } from '@app/core/translation/tStr';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
+import type { InstructionTextSize as TextSize } from '@app/domain/settings/MemberSettings';
 import { useMemberSetting } from '@app/domain/settings/useMemberSetting';
 
 interface LanguagePickerProps {
@@ -44,13 +45,13 @@ export function LanguagePicker({ locale, onSelectedValueChange }: LanguagePicker
 
 export function InstructionTextSize({ isDisabled }: { readonly isDisabled: boolean }) {
   useSubscribeToLanguageChanges();
-  const [size, setSize] = useMemberSetting<string>(MemberSettingKey.WorkoutInstructionTextSize);
+  const [size, setSize] = useMemberSetting(MemberSettingKey.WorkoutInstructionTextSize);
   const track = useTrackedAction('WorkoutInstructionTextSize');
-  const choose = (chosen: string) => {
+  const choose = (chosen: TextSize) => {
     void setSize(chosen);
     track(chosen);
   };
-  const options = [
+  const options: { readonly value: TextSize; readonly label: string }[] = [
     { value: 'small', label: tStr('Small') },
     { value: 'medium', label: tStr('Medium') },
     { value: 'large', label: tStr('Large') },

@@ -6,7 +6,7 @@ import { TooltipTriggerIcon } from '@app/components/inputs/TooltipTriggerIcon';
 import { BodyText, type BodyTextProps } from '@app/components/text/BodyText';
 import { CapsLabel } from '@app/components/text/CapsLabel';
 import { colors } from '@app/components/theme/colors';
-import type { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
+import type { MemberSettingKeyOf } from '@app/domain/settings/MemberSettings';
 import { useMemberSetting } from '@app/domain/settings/useMemberSetting';
 import { SwitchRow } from '@app/widgets/details/switches';
 import { type ReactNode, useRef } from 'react';
@@ -79,14 +79,14 @@ export function SettingsToggle({ name, value, onChange, disableToggle, education
 }
 
 interface MemberSettingToggleProps extends Omit<SettingsToggleProps, 'value' | 'onChange'> {
-  readonly setting: MemberSettingKey;
+  readonly setting: MemberSettingKeyOf<boolean>;
   /** Takes the place of storing the new value. */
   readonly onChange?: (isOn: boolean) => void;
 }
 
 export function MemberSettingToggle({ setting, onChange, ...rest }: MemberSettingToggleProps) {
-  const [value, setValue] = useMemberSetting<boolean | null>(setting);
-  return <SettingsToggle {...rest} value={!!value} onChange={onChange ?? ((isOn) => void setValue(isOn))} />;
+  const [value, setValue] = useMemberSetting(setting);
+  return <SettingsToggle {...rest} value={value} onChange={onChange ?? ((isOn) => void setValue(isOn))} />;
 }
 
 interface SliderRowProps extends Omit<SettingsSliderProps, 'onValueChange' | 'minimumValue'> {

@@ -26,7 +26,7 @@ export function AppleSyncSetupCTA() {
   const panels = useContainer(SidePanelService);
   const modals = useContainer(ModalService);
   const permission = useWatchPermission();
-  const [isWanted, setIsWanted] = useMemberSetting<boolean>(MemberSettingKey.ShowWorkoutKitCTA);
+  const [isWanted, setIsWanted] = useMemberSetting(MemberSettingKey.ShowWorkoutKitCTA);
   const trackSetup = useTrackedAction('AppleWorkoutsSetupCTA');
   const trackDismissal = useTrackedAction('AppleWorkoutsDismissCTA');
   if (!isWanted || permission === null || permission === WorkoutKitAuthState.Authorized) return null;

@@ -19,7 +19,7 @@ const PICKER_ROOM = 96;
 
 /** Says whether the guide is due, and where the buttons stand that it points at. On a low screen it scrolls to them. */
 export function useAlternatesGuide(hasAlternates: boolean) {
-  const [isDue, setIsDue] = useMemberSetting<boolean | null>(MemberSettingKey.ShowAlternatesGuide);
+  const [isDue, setIsDue] = useMemberSetting(MemberSettingKey.ShowAlternatesGuide);
   const isTester = useMemberRoles().has(Roles.SimulatedDevices, { admin: false });
   const scroller = useRef<ScrollView>(null);
   const [body, measureBody] = useLayout();

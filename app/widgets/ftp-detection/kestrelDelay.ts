@@ -23,7 +23,7 @@ export const REMIND_ME_OPTIONS = [
 
 /** Until when the rider has postponed FTP detection. */
 export function useKestrelDelay() {
-  const [stored, store] = useMemberSetting<string | null>(MemberSettingKey.KestrelDelay);
+  const [stored, store] = useMemberSetting(MemberSettingKey.KestrelDelay);
   const kestrelDelay = stored ? moment.utc(stored) : null;
   const save = (value: string | null) => void store(value).catch(console.error);
   return {

@@ -13,7 +13,7 @@ import { observer } from 'mobx-react-lite';
 
 /** Floats over the bottom of a screen while the plan is checked, and when it has changes to offer. */
 export const AdaptationNotice = observer(function AdaptationNotice() {
-  const [isWanted] = useMemberSetting<boolean>(MemberSettingKey.ShowAdaptPlan);
+  const [isWanted] = useMemberSetting(MemberSettingKey.ShowAdaptPlan);
   const panels = useContainer(SidePanelService);
   const modals = useContainer(ModalService);
   const { status } = useContainer(PlanAdaptationViewModel);

@@ -196,7 +196,7 @@ export class PlanAdaptationViewModel {
     return (
       this.isCheckOwed ||
       !this.settings.value(MemberSettingKey.HasCalledInitialAdaptCheck) ||
-      this.settings.value<boolean>(MemberSettingKey.NeedsAdaptation)
+      this.settings.value(MemberSettingKey.NeedsAdaptation)
     );
   }
 

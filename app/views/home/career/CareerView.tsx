@@ -80,7 +80,7 @@ export const CareerView = scopedContainer(Career, registerCareerServices);
 function NothingPlanned() {
   useSubscribeToLanguageChanges();
   const navigation = useContainer(NavigationService);
-  const [isDownloaded] = useMemberSetting<boolean>(MemberSettingKey.IsInitialFullSyncComplete);
+  const [isDownloaded] = useMemberSetting(MemberSettingKey.IsInitialFullSyncComplete);
   const text = isDownloaded
     ? tStr('Nothing is planned. Take a workout that suits you today, or follow a plan.')
     : tStr('Your calendar has not been downloaded yet. Meanwhile, take a workout that suits you today.');

@@ -5,6 +5,7 @@ import { plannedActivityTable } from '@app/data/tables/calendarTables';
 import type { DbMember } from '@app/data/tables/memberTables';
 import { RideSyncService } from '@app/domain/outside-services/RideSyncService';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
+import type { MemberSettingKeyOf } from '@app/domain/settings/MemberSettings';
 import { openDeviceAlone } from '@testing/storedRows';
 import { runInAction } from 'mobx';
 import { expect, it } from 'vitest';
@@ -17,7 +18,7 @@ const ride =
   ({ store }) =>
     store(workoutRecordTable, { id: `ride-${workoutId}`, memberId: 1, workoutId });
 const setting =
-  (key: MemberSettingKey): Deed =>
+  (key: MemberSettingKeyOf<boolean>): Deed =>
   ({ settings }) =>
     settings.addOrUpdate(key, true);
 const memberField =

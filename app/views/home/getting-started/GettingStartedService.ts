@@ -7,6 +7,7 @@ import { IWorkoutRecordServiceType } from '@app/domain/rides/WorkoutRecordServic
 import { InitialRouteService } from '@app/domain/session/InitialRouteService';
 import { IMemberSettingServiceType } from '@app/domain/settings/IMemberSettingService';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
+import type { MemberSettingKeyOf } from '@app/domain/settings/MemberSettings';
 
 const SKIP_SETTINGS = {
   rampTest: MemberSettingKey.GettingStartedSkipRampTest,
@@ -42,7 +43,7 @@ export class GettingStartedService {
 
   stateOf(task: Task): TaskState {
     if (this.isDone(task)) return 'done';
-    return this.settings.value<boolean>(SKIP_SETTINGS[task]) ? 'skipped' : 'open';
+    return this.settings.value(SKIP_SETTINGS[task]) ? 'skipped' : 'open';
   }
 
   skip(task: Task): Promise<void> {
@@ -57,7 +58,7 @@ export class GettingStartedService {
 
   private isDone(task: Task): boolean {
     const member = this.members.current;
-    const isSet = (key: MemberSettingKey) => this.settings.value<boolean>(key);
+    const isSet = (key: MemberSettingKeyOf<boolean>) => this.settings.value(key);
     switch (task) {
       case 'rampTest':
         return (

@@ -15,6 +15,7 @@ import { CalendarRecurrenceExpanderService } from '@app/domain/scheduling/Calend
 import { NO_REPEAT } from '@app/domain/scheduling/recurrenceFields';
 import { IMemberSettingServiceType } from '@app/domain/settings/IMemberSettingService';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
+import type { StoredSuggestions } from '@app/domain/settings/MemberSettings';
 import { OndeckEndpoint, type SuggestionSet } from '@app/domain/workouts/OndeckEndpoint';
 import { PartialWorkout } from '@app/domain/workouts/PartialWorkout';
 import { IPartialWorkoutServiceType } from '@app/domain/workouts/PartialWorkoutService';
@@ -29,22 +30,6 @@ export interface Suggestion {
   readonly category: WorkoutKind;
   readonly workout: PartialWorkout;
   readonly isRecommended: boolean;
-}
-
-/** The last answer, kept for the rest of the day and for use without a network. */
-interface StoredSuggestions {
-  readonly suggestionIds: readonly SuggestionSet[];
-  readonly currentIndex: number;
-  /** In minutes. */
-  readonly duration: number | null;
-  readonly recommendedCategory: OndeckCategory | null;
-  /** When it was fetched. */
-  readonly updated: string | null;
-}
-
-interface RefreshFlags {
-  readonly desktop: boolean;
-  readonly mobile: boolean;
 }
 
 /** Keeps the suggested workouts current, and pages through their sets. */
@@ -176,11 +161,11 @@ export class OndeckViewModel {
   }
 
   private get stored(): StoredSuggestions {
-    return this.settings.value<StoredSuggestions>(MemberSettingKey.SuggestedWorkouts);
+    return this.settings.value(MemberSettingKey.SuggestedWorkouts);
   }
 
-  private get refreshFlags(): RefreshFlags {
-    return this.settings.value<RefreshFlags>(MemberSettingKey.OndeckRefreshCache);
+  private get refreshFlags() {
+    return this.settings.value(MemberSettingKey.OndeckRefreshCache);
   }
 
   private get isFromToday(): boolean {

@@ -60,7 +60,7 @@ export class SchedulePlanViewModel {
   }
 
   get ftpEvaluationMode(): FtpEvaluationMode {
-    const isDetected = this.settings.value<boolean>(MemberSettingKey.AutoKestrelDetection);
+    const isDetected = this.settings.value(MemberSettingKey.AutoKestrelDetection);
     return isDetected ? FtpEvaluationMode.Automatic : FtpEvaluationMode.Testing;
   }
 
@@ -72,8 +72,7 @@ export class SchedulePlanViewModel {
   async planOverlapsWithHiatus({ date, endDate }: PlanDates, dayData: DayData): Promise<boolean> {
     const lastWeekday = dayData.findLastIndex(({ activities }) => activities.length > 0);
     const { memberId } = this.annotations;
-    if (lastWeekday < 0 || memberId === null || !this.settings.value<boolean>(MemberSettingKey.ShowAdaptPlan))
-      return false;
+    if (lastWeekday < 0 || memberId === null || !this.settings.value(MemberSettingKey.ShowAdaptPlan)) return false;
     const lastDay = getStartOfWeek(endDate).add(lastWeekday, 'days');
     // The cache holds only the weeks that the calendar has shown.
     const annotations = await this.annotations.fetchDomain({ filter: { memberId } });

@@ -76,7 +76,7 @@ export class MissedSurveyPrompt implements PendingSurveys {
   private async isOwed(missed: MissedSurvey): Promise<boolean> {
     return (
       (this.useRidegradesV2 || ['indoor', 'workout'].includes(kindOfRide(missed))) &&
-      this.settings.value<boolean>(MemberSettingKey.ShowAdaptPlan) &&
+      this.settings.value(MemberSettingKey.ShowAdaptPlan) &&
       !this.dismissal.isDismissed(missed.id) &&
       !(await this.responses.getSurveyResponse(missed.id))
     );

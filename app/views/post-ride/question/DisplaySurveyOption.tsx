@@ -16,7 +16,7 @@ import { OtherInputOption, SurveyOptionList, useSurveyHeadlines } from './survey
 export const DisplaySurveyOption = observer(function DisplaySurveyOption({ flow }: { readonly flow: SurveyFlow }) {
   const { survey } = flow;
   const { isScreenReaderEnabled } = useContainer(AccessibilityService);
-  const [adaptsPlan] = useMemberSetting<boolean>(MemberSettingKey.ShowAdaptPlan);
+  const [adaptsPlan] = useMemberSetting(MemberSettingKey.ShowAdaptPlan);
   const { headline, subhead } = useSurveyHeadlines(survey, flow.ride.controller.rideGuid);
 
   const press = (option: SurveyOption) => {

@@ -10,6 +10,7 @@ import { OndeckCategory } from '@app/core/enumerations';
 import { tStr } from '@app/core/translation/tStr';
 import { useViewModel } from '@app/core/view-models/useViewModel';
 import { HowWouldYouLikeToTrain, MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
+import type { MemberSettingKeyOf } from '@app/domain/settings/MemberSettings';
 import { OnboardingKestrel } from '@app/slots/ftpDetection';
 import { useCanUseWorkoutKit } from '@app/widgets/watch/watchHooks';
 import { observer } from 'mobx-react-lite';
@@ -105,7 +106,7 @@ export const AdminSettings = observer(function AdminSettings() {
 });
 
 const Resets = observer(function Resets({ viewModel }: ToolsProps) {
-  const show = (key: MemberSettingKey) => viewModel.settings.value<string | null>(key) ?? '';
+  const show = (key: MemberSettingKeyOf<string | null>) => viewModel.settings.value(key) ?? '';
   return (
     <>
       <SettingsSection heading={`FTP Estimate: ${show(MemberSettingKey.FtpDetectionViewed)}`}>
@@ -124,7 +125,10 @@ const Resets = observer(function Resets({ viewModel }: ToolsProps) {
         <Tool
           text="Clear Force Adaptations"
           onPress={() =>
-            viewModel.reset(MemberSettingKey.NeedsAdaptation, 'Successfully Cleared Force Adaptations', false)
+            viewModel.report(
+              viewModel.settings.addOrUpdate(MemberSettingKey.NeedsAdaptation, false),
+              'Successfully Cleared Force Adaptations',
+            )
           }
         />
       </SettingsSection>
@@ -156,7 +160,7 @@ const FirstSteps = observer(function FirstSteps({ viewModel }: ToolsProps) {
             title={tStr('Change Training Path')}
             label={tStr('Training Path')}
             options={named(Object.values(HowWouldYouLikeToTrain))}
-            value={viewModel.settings.value<HowWouldYouLikeToTrain | null>(MemberSettingKey.HowWouldYouLikeToTrain)}
+            value={viewModel.settings.value(MemberSettingKey.HowWouldYouLikeToTrain)}
             onChange={(path) => void viewModel.setTrainingPath(path)}
           />
           <Tool text="Clear Selected Training Path" onPress={() => viewModel.setTrainingPath(null)} />

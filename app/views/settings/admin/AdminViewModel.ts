@@ -10,6 +10,7 @@ import { MemberService } from '@app/domain/member/MemberService';
 import { OFFLINE_LOGIN_DAYS, OfflineAllowance } from '@app/domain/session/OfflineAllowance';
 import { IMemberSettingServiceType } from '@app/domain/settings/IMemberSettingService';
 import { HowWouldYouLikeToTrain, MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
+import type { StoredSuggestions } from '@app/domain/settings/MemberSettings';
 
 const SURVEYS: ReadonlyMap<string, SurveyType> = new Map([
   ['Pass', SurveyType.Pass],
@@ -19,10 +20,6 @@ const SURVEYS: ReadonlyMap<string, SurveyType> = new Map([
   ['Fail', SurveyType.Fail],
 ]);
 export const classificationOptions = [...SURVEYS.keys()];
-
-interface Suggestions {
-  readonly recommendedCategory: OndeckCategory | null;
-}
 
 /** What the administrators' tools read and change. The texts of these tools stay in English. */
 export class AdminViewModel {
@@ -37,7 +34,7 @@ export class AdminViewModel {
   ) {}
 
   get selectedClassification(): string | null {
-    const survey = this.settings.value<SurveyType | null>(MemberSettingKey.OverrideClassification);
+    const survey = this.settings.value(MemberSettingKey.OverrideClassification);
     return classificationOptions.find((option) => SURVEYS.get(option) === survey) ?? null;
   }
 
@@ -57,8 +54,8 @@ export class AdminViewModel {
     this.online.setServerIsAvailableDebug(!this.debugServerUnavailable);
   }
 
-  reset(key: MemberSettingKey, success: string, value: false | null = null): Promise<void> {
-    return this.report(this.settings.addOrUpdate(key, value), success);
+  reset(key: MemberSettingKey, success: string): Promise<void> {
+    return this.report(this.settings.addOrUpdate(key, null), success);
   }
 
   /** Every path but the quick workouts leads to a plan, so the checklist asks for one again. */
@@ -71,8 +68,8 @@ export class AdminViewModel {
     return this.report(save());
   }
 
-  get suggestions(): Suggestions {
-    return this.settings.value<Suggestions>(MemberSettingKey.SuggestedWorkouts);
+  get suggestions(): StoredSuggestions {
+    return this.settings.value(MemberSettingKey.SuggestedWorkouts);
   }
 
   setRecommendedCategory(recommendedCategory: OndeckCategory | null): Promise<void> {

@@ -42,7 +42,7 @@ export class IntervalExtension {
         (isStale) => isStale && this.toggleOverlay(),
       ),
     );
-    if (!services.settings.value<boolean>(MemberSettingKey.PedalToExtendWorkout)) return;
+    if (!services.settings.value(MemberSettingKey.PedalToExtendWorkout)) return;
     disposers.add(this.onceWithSecondsLeft(OFFER_SECONDS, () => this.offerToExtendByPedaling()));
     disposers.add(this.onceWithSecondsLeft(1, () => this.extendIfPedaling()));
   }

@@ -110,7 +110,7 @@ export class RideReadings {
   }
 
   get shouldDrawCadenceInWorkoutPlayerCharts(): boolean {
-    return this.player.services.settings.value<boolean>(MemberSettingKey.DrawCadenceInWorkoutPlayerChartsMobile);
+    return this.player.services.settings.value(MemberSettingKey.DrawCadenceInWorkoutPlayerChartsMobile);
   }
 
   /** The value is not read in the background, so that nothing is recomputed or drawn there. */

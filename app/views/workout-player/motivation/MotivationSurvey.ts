@@ -43,7 +43,7 @@ export class MotivationSurvey {
   get showMotivationSurvey(): boolean {
     const { isFTPTest, isResumedRide, isWorkoutEndedByAnyMeans } = this.player.controller;
     if (isFTPTest || isResumedRide || isWorkoutEndedByAnyMeans) return false;
-    return this.player.services.settings.value<boolean>(MemberSettingKey.ShowMotivationSurvey);
+    return this.player.services.settings.value(MemberSettingKey.ShowMotivationSurvey);
   }
 
   get isMotivationVisible(): boolean {

@@ -19,7 +19,7 @@ export const WorkoutInstructionsOverlay = observer(function WorkoutInstructionsO
   const [shown, setShown] = useState({ given: text, text, isDismissed: false });
   if (shown.given !== text) setShown(text ? { given: text, text, isDismissed: false } : { ...shown, given: text });
 
-  const size = services.settings.value<string>(MemberSettingKey.WorkoutInstructionTextSize);
+  const size = services.settings.value(MemberSettingKey.WorkoutInstructionTextSize);
   const { isCountingDown } = controller.countdown;
   return (
     <Overlay testID="textOverlay" isOpen={text !== '' && !shown.isDismissed} style={bandsOf(viewModel).lower}>

@@ -58,7 +58,7 @@ export class WorkoutPlayerTour {
   }
 
   get isActive(): boolean {
-    return this.currentStep < this.steps.length && !this.services.settings.value<boolean>(IS_COMPLETE);
+    return this.currentStep < this.steps.length && !this.services.settings.value(IS_COMPLETE);
   }
 
   get numSteps(): number {
