@@ -11,6 +11,7 @@ import { plannedActivityResources } from './calendar/plannedActivities';
 import { recurrenceResources } from './calendar/recurrences';
 import { stageRaces } from './calendar/stageRaces';
 import { symptomTracking } from './calendar/symptomTracking';
+import { weekResources } from './calendar/weeks';
 import { catalogueResources } from './catalogue/catalogue';
 import { detectionResources } from './detection/detection';
 import { levelResources } from './levels/levels';
@@ -50,6 +51,7 @@ export const allResources: readonly Resource[] = [
   ...recurrenceResources,
   plannedActivityGroups,
   stageRaces,
+  ...weekResources,
   ...blueprintResources,
   ...adaptationResources,
   ...adaptationHistoryResources,

@@ -34,7 +34,7 @@ import {
   toEventModels,
   withoutZone,
 } from './planEvents';
-import { eventsOf, type PlanInput, readPlanInput, writtenDay } from './planInput';
+import { dayIn, eventsOf, type PlanInput, readPlanInput, writtenDay } from './planInput';
 import { idIn, planPhasesOf } from './planRows';
 import { toInputModel, toPreview } from './preview';
 
@@ -51,7 +51,6 @@ const VOLUMES = [
 const LAST_DAY = '9999-12-31T00:00:00.000Z';
 
 const sentInput = ({ body }: ServiceRequest) => checked(readEdit(body).input);
-const dayIn = ({ query }: ServiceRequest, name: string) => writtenDay(query.get(name), name);
 const planWithId = (request: ServiceRequest, id: unknown) =>
   found(customPlansOf(request).get(textId(id, 'customPlanId')), 'plan');
 const namedPlan = (request: ServiceRequest) => planWithId(request, request.query.get('customPlanId'));

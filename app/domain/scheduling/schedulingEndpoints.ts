@@ -1,6 +1,7 @@
 import { Endpoint } from '@app/api/Endpoint';
 import { type DateTime, utcNow } from '@app/core/dates/DateTime';
 import type { ActivityType, FtpEvaluationMode, WeekDay } from '@app/core/enumerations';
+import { toStoredDay } from '../calendar/calendarDays';
 import {
   AnnotationEndpoint,
   type Deletion,
@@ -52,25 +53,27 @@ export class CalendarSchedulingEndpoint extends Endpoint {
     return this.put('stage-race', stageEventModelToServer(event, memberId));
   }
 
+  /** Brings what is planned from the day on nearer by so many days. */
   pullWeeks(startDate: DateTime, days: number, signal?: AbortSignal): Answer {
-    return this.put('pull', { startDate, days }, signal);
+    return this.put('pull', { startDate: toStoredDay(startDate), days }, signal);
   }
 
+  /** Puts what is planned from the day on off by so many days. */
   pushWeeks(startDate: DateTime, days: number, signal?: AbortSignal): Answer {
-    return this.put('push', { startDate, days }, signal);
+    return this.put('push', { startDate: toStoredDay(startDate), days }, signal);
   }
 
   copyWeeks(oldDate: DateTime, newDate: DateTime, days: number, signal?: AbortSignal): Answer {
-    return this.put('copy', { oldDate, newDate, days }, signal);
+    return this.put('copy', { oldDate: toStoredDay(oldDate), newDate: toStoredDay(newDate), days }, signal);
   }
 
   moveWeeks(oldDate: DateTime, newDate: DateTime, days: number, signal?: AbortSignal): Answer {
-    return this.put('move', { oldDate, newDate, days }, signal);
+    return this.put('move', { oldDate: toStoredDay(oldDate), newDate: toStoredDay(newDate), days }, signal);
   }
 
   clear(startDate: DateTime, endDate: DateTime, signal?: AbortSignal): Answer {
-    const query = new URLSearchParams({ startDate: startDate.toISOString(), endDate: endDate.toISOString() });
-    return this.put(`clear?${query.toString()}`, {}, signal);
+    const [from, to] = [startDate, endDate].map((day) => toStoredDay(day).toISOString());
+    return this.put(`clear?startDate=${from}&endDate=${to}`, {}, signal);
   }
 
   private put(operation: string, body: object, signal?: AbortSignal): Answer {

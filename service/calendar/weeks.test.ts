@@ -1,0 +1,42 @@
+import { CalendarSchedulingEndpoint } from '@app/domain/scheduling/schedulingEndpoints';
+import { robin, serviceForEachTest } from '@testing/service';
+import { openTestDevice } from '@testing/testDevice';
+import moment from 'moment-timezone';
+import { expect, it } from 'vitest';
+
+const { call, current, read } = serviceForEachTest();
+
+/** Midnight in a zone where it is still the day before in Greenwich. */
+const day = (date: number) => moment.tz([2025, 5, date], 'Asia/Tokyo');
+const stored = (date: number) => `2025-06-${String(date).padStart(2, '0')}T00:00:00.000Z`;
+
+it('moves, copies and clears weeks of the calendar, but nothing that was done', async () => {
+  const planned: [id: string, date: number, isManualComplete: boolean][] = [
+    ['done', 2, true],
+    ['first', 3, false],
+    ['second', 10, false],
+  ];
+  for (const [id, date, isManualComplete] of planned) {
+    const row = { id, created: stored(1), date: stored(date), duration: '01:00:00', isManualComplete };
+    await call('PUT', 'v3/plannedactivities', row);
+  }
+  const { container, login } = await openTestDevice(current.service.apiAddress);
+  await login.login(robin.member.Username, robin.password);
+  const calendar = container.get(CalendarSchedulingEndpoint);
+  const dates = async () => {
+    const stubs: { id: string }[] = await read('v3/plannedactivities');
+    const rows = (await read(`v3/plannedactivities?ids=${stubs.map(({ id }) => id).join(',')}`)) as { date: string }[];
+    return rows.map(({ date }) => Number(date.slice(8, 10))).toSorted((a, b) => a - b);
+  };
+
+  expect((await calendar.pushWeeks(day(2), 7)).Activities.map(({ Id }) => Id)).toEqual(['first', 'second']);
+  expect(await dates()).toEqual([2, 10, 17]);
+  await calendar.pullWeeks(day(17), 7);
+  expect(await dates()).toEqual([2, 10, 10]);
+  await calendar.moveWeeks(day(9), day(16), 7);
+  expect(await dates()).toEqual([2, 17, 17]);
+  const { Activities } = await calendar.copyWeeks(day(2), day(23), 7);
+  expect(Activities).toMatchObject([{ Date: stored(23), IsManualComplete: false }]);
+  await calendar.clear(day(2), day(17));
+  expect(await dates()).toEqual([2, 23]);
+});
