@@ -14,6 +14,8 @@ export class PlayerLayout {
 
   /** Minimal mode was left for a page or a prompt, and returns after it. */
   private restoreMinimalModeOnNav = false;
+  /** A calibration interrupts a test, and does not end it. */
+  private hasCalibrated = false;
 
   constructor(private readonly ride: WorkoutPlayerController) {
     makeAutoObservable<this, 'ride'>(this, { ride: false }, { autoBind: true });
@@ -68,10 +70,11 @@ export class PlayerLayout {
     const hasChanged = target !== left;
     this.navigationTarget = target;
     this.keyboardInputDisabled = target !== null;
+    if (target === 'devicesQuickActions') this.hasCalibrated = true;
     if (target === null) {
       ride.logger.logWithoutIndexing('Navigating to workout player');
       this.restoreMinimalMode();
-      if (left !== null) this.onReturnFrom(left);
+      if (left !== null) this.onReturn();
     } else {
       this.suspendMinimalMode();
       ride.logger.logWithoutIndexing(`Navigating to in-ride page: ${target}`);
@@ -79,18 +82,21 @@ export class PlayerLayout {
     }
   }
 
+  onCalibration(): void {
+    this.hasCalibrated = this.navigationTarget !== null;
+  }
+
   setKeyboardInputDisabled(isDisabled: boolean): void {
     this.keyboardInputDisabled = isDisabled;
   }
 
-  private onReturnFrom(page: InRidePage): void {
-    const { ride } = this;
+  private onReturn(): void {
+    const { ride, hasCalibrated } = this;
     const { playPause } = ride;
+    this.hasCalibrated = false;
     playPause.doNotRequireCompleteStopBeforePlayingOneTimeOnly();
     const resumesByItself = playPause.isPedalToPlayAvailable && playPause.isPedalingAboveThreshold;
-    // A calibration interrupts a test, and does not end it.
-    const mayHaveEnded = page !== 'devicesQuickActions' && !resumesByItself;
-    if (ride.isRampTest && ride.stage !== null && mayHaveEnded) {
+    if (ride.isRampTest && ride.stage !== null && !hasCalibrated && !resumesByItself) {
       ride.onNextTurn(() => ride.rampTest.handleRampTestEnd());
     }
   }

@@ -1,10 +1,12 @@
 import { PlayerMode } from '@app/core/training/playerStage';
 import { RAMP_TEST_ID, TWENTY_MINUTE_FTP_TEST_ID } from '@app/core/training/workoutIds';
 import { MemberRepository } from '@app/data/repositories/plainRepositories';
+import { DeviceDiscoveryModel } from '@app/devices/discovery/DeviceDiscoveryModel';
+import type { Device } from '@app/devices/model/Device';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import { openRide, pass, ridersForFile } from '@testing/controlledRides';
 import { setReadings, storedRide } from '@testing/rides';
-import { configure } from 'mobx';
+import { configure, runInAction } from 'mobx';
 import { describe, expect, test, vi } from 'vitest';
 import type { RideArgs } from '../rideArguments';
 import { IReviewServiceType } from './ControllerServices';
@@ -281,6 +283,17 @@ describe('a ramp test', () => {
     expect(prompts.title).toBe('Finished Testing?');
     pedal(200);
     expect([ride.stage, prompts.title]).toEqual(['Running', null]);
+  });
+
+  test('goes on after a calibration on the page of the devices', async () => {
+    const { device, ride, prompts, pedal } = await testUntil(10);
+    ride.layout.navigateToDevices();
+    pedal(0);
+    const trainer = { isCalibrating: true } as Device;
+    runInAction(() => device.container.get(DeviceDiscoveryModel).discoveredDevices.push(trainer));
+    ride.layout.navigateToWorkoutPlayer();
+    await pass(0);
+    expect([ride.stage, prompts.title]).toEqual(['Paused', null]);
   });
 
   test('that ends in the warm-up yields no FTP', async () => {

@@ -374,7 +374,7 @@ export class WorkoutPlayerController {
 
   private watch(): void {
     const { layout, member, playPause } = this;
-    const { messageBus } = this.services;
+    const { messageBus, deviceDiscoveryModel } = this.services;
     const watchers = [
       autorun(() => this.textController.setInstructionalTextEnabled(member.settings.isWorkoutTextEnabled)),
       autorun(() => playPause.onMemberP2pSetting(member.settings.isPedalToPlayEnabled)),
@@ -387,6 +387,10 @@ export class WorkoutPlayerController {
       reaction(
         () => layout.isMinimal && !this.behavior.isMinimalModeAllowed,
         (isForbidden) => isForbidden && layout.toggleMinimalMode(PlayerMode.Normal),
+      ),
+      reaction(
+        () => deviceDiscoveryModel.isAnyDeviceCalibrating,
+        (isCalibrating) => isCalibrating && layout.onCalibration(),
       ),
       this.figures.followCurrentInterval((summary) => this.behavior.onUpdateIntervalSummary(summary)),
       // An earlier ride that a full disk has held up may be saved during this one.
