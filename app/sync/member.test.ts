@@ -166,3 +166,13 @@ it('keeps a change that the web service refuses, and signs the rider in all the 
   await device.sync.syncMember();
   expect(robin().FirstName).toBe('Bo');
 });
+
+it('sends all changes but the one that the web service refuses for good', async () => {
+  const { members, sync } = await signIn();
+  await members.updateWithCompositePromises({ weightKg: 5000, weightUpdated: utcNow() }, { sync: false }).save;
+  await members.updateFtp(260, FitnessThresholdSource.ManualProfile, true);
+  await members.update({ firstName: 'Bo' });
+  await sync.syncMember();
+  expect(robin()).toMatchObject({ FirstName: 'Bo', Ftp: 260, WeightKg: 71.5 });
+  expect(members.current).toMatchObject({ firstName: 'Bo', ftp: 260, weightKg: 5000 });
+});

@@ -1,7 +1,7 @@
 import { MessageTypes } from '@app/core/messages/MessageTypes';
 import { repairCrashedRidesForAllMembers } from '@app/shell/launch/crashedRides';
 import { syncAtEverySignIn } from '@app/shell/launch/synchronisation';
-import { Scheduler, SynchronousScheduler } from '@app/sync/pacing';
+import { Scheduler, SynchronousScheduler, SyncPauses } from '@app/sync/pacing';
 import { robin } from '../service';
 import { newTestDisk, openTestDevice, type TestDevice, type TestDisk } from '../testDevice';
 import { Line } from './Line';
@@ -59,8 +59,10 @@ export class SimulatedDevice {
     this.machine = new Machine((config) => this.line.send(config));
     this.machine.clockError = this.clockError;
     await this.use(async () => {
-      const configure = (container: TestDevice['container']) =>
-        void container.rebind(Scheduler).to(SynchronousScheduler).asSingleton();
+      const configure = (container: TestDevice['container']) => {
+        container.rebind(Scheduler).to(SynchronousScheduler).asSingleton();
+        container.get(SyncPauses).retry = new SyncPauses().retry;
+      };
       const app = (this.current = await openTestDevice(this.address, this.disk, { configure }));
       app.network.setConnected(!this.line.isCut);
       await app.credentials.init();

@@ -8,7 +8,7 @@ import { ISyncServiceType } from '../sync/ISyncService';
 import { MemberApi } from './MemberApi';
 import { describeMember, type MemberModel, toEntity, toModel } from './memberModel';
 import { MemberStore } from './MemberStore';
-import { findChanges, mergeMember } from './mergeMember';
+import { findChanges, mergeMember, splitChanges } from './mergeMember';
 
 /** Keeps the member on this device and the member on the web service in step. */
 export class MemberSyncService {
@@ -47,10 +47,10 @@ export class MemberSyncService {
       const stamps = `here ${before.Updated}, there ${remote.Updated}`;
       this.logger.log(`sending ${news.join(', ')} of member ${merged.Id}; ${stamps}`);
     }
-    const held = isNews ? await this.push(merged, news, session) : remote;
-    const member = await this.store.update(before, held ?? merged, held ?? remote);
-    if (known && known.Ftp !== (held ?? remote).Ftp) this.followFtp();
-    return { member, isSent: held !== null };
+    const { held, isSent } = isNews ? await this.push(merged, news, remote, session) : { held: remote, isSent: true };
+    const member = await this.store.update(before, isSent ? held : merged, held);
+    if (known && known.Ftp !== held.Ftp) this.followFtp();
+    return { member, isSent };
   }
 
   /** The web service notes each new FTP in a history, and weighs the fitness levels by it. */
@@ -59,20 +59,28 @@ export class MemberSyncService {
     void this.queue().syncRungmarks();
   }
 
-  /** Gives the member as the web service has taken it, or null. */
+  /** Gives the member as the web service holds it afterwards. A value that is refused keeps no other from it. */
   private async push(
     merged: MemberModel,
     news: readonly (keyof MemberModel)[],
+    remote: MemberModel,
     session: AbortSignal,
-  ): Promise<MemberModel | null> {
+  ): Promise<{ readonly held: MemberModel; readonly isSent: boolean }> {
     try {
       // Once it is on its way, the change is not called back.
-      return toMember(await this.api.put(toModel(toEntity(merged)), news, session));
+      return { held: toMember(await this.api.put(toModel(toEntity(merged)), news, session)), isSent: true };
     } catch (failure) {
-      if (failure instanceof SessionEnded || (isHttpClientError(failure) && failure.response.status === 401))
-        throw failure;
-      this.logger.log('the changes could not be sent:', String(failure));
-      return null;
+      const status = isHttpClientError(failure) ? failure.response.status : null;
+      if (failure instanceof SessionEnded || status === 401) throw failure;
+      this.logger.log(`${news.join(', ')} could not be sent:`, String(failure));
+      const parts = status === 400 ? splitChanges(news) : [];
+      let result = { held: remote, isSent: parts.length > 1 };
+      if (!result.isSent) return result;
+      for (const part of parts) {
+        const { held, isSent } = await this.push(merged, part, result.held, session);
+        result = { held, isSent: result.isSent && isSent };
+      }
+      return result;
     }
   }
 }

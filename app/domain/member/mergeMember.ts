@@ -62,6 +62,15 @@ export function findChanges(from: MemberModel, to: MemberModel): Field[] {
   return memberModelFields.filter((field) => !isSame(from[field], to[field]));
 }
 
+/** The smallest parts in which changed fields can be sent: a measurement goes with its time. */
+export function splitChanges(fields: readonly Field[]): Field[][] {
+  const measured = MEASUREMENTS.map(({ taken, values }) =>
+    fields.filter((field) => field === taken || values.includes(field)),
+  );
+  const others = fields.filter((field) => !measured.flat().includes(field)).map((field) => [field]);
+  return [...measured, ...others].filter((part) => part.length > 0);
+}
+
 /** A stamp in the future comes from a clock that was ahead. The web service tells its time in whole seconds. */
 function withoutFuture(model: MemberModel, now: number): MemberModel {
   const limit = new Date(now).toISOString();

@@ -88,10 +88,13 @@ describe('a sign-in', () => {
     await login.login('noor', 'down-the-far-side');
     expect(login.error).toMatchObject({ response: { status: 500 } });
 
-    client.uncachedInstance.defaults.timeout = 50;
+    const { defaults } = client.uncachedInstance;
+    const { timeout } = defaults;
+    defaults.timeout = 50;
     service.faults.set('GET v4/members', { hangs: true });
     await login.login('noor', 'down-the-far-side');
     expect(login.error).toMatchObject({ code: 'ECONNABORTED' });
+    defaults.timeout = timeout;
 
     service.faults.set('GET v4/members', { status: 200, body: { Id: 7 } });
     await login.login('noor', 'down-the-far-side');
