@@ -154,7 +154,11 @@ export class CalendarCompletedWorkoutDetailsViewModel {
   async resync(): Promise<void> {
     if (this.syncStatus !== AsyncStatus.None || !this.workoutRecord) return;
     this.setSyncStatus(AsyncStatus.Pending);
-    const isDone = await this.sync.resyncRide(this.workoutRecord.id, RESYNC_PATIENCE).catch(() => false);
+    const { id } = this.workoutRecord;
+    const isDone = await this.sync.resyncRide(id, RESYNC_PATIENCE).catch(() => false);
+    // Another device may have ridden on.
+    const cyclingData = isDone ? await this.files.readData(id).catch(() => null) : null;
+    if (cyclingData) runInAction(() => (this.cyclingData = cyclingData));
     this.setSyncStatus(isDone ? AsyncStatus.Success : AsyncStatus.Error);
     if (!isDone) this.banner.show(tStr('Error re-syncing ride. Please try again.'), true);
     setTimeout(() => this.setSyncStatus(AsyncStatus.None), RESYNC_REST);

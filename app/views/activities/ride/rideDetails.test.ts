@@ -115,6 +115,14 @@ it('reports a re-sync that does not answer, and starts no second one meanwhile',
   expect(here.banners).toEqual(['Error re-syncing ride. Please try again.']);
 });
 
+it('shows the seconds that a re-sync has brought from another device', async () => {
+  const ride = await ridden({}, 60);
+  const details = await openDetails(ride);
+  vi.spyOn(here.device.sync, 'resyncRide').mockImplementation(async () => !!(await ridden({ id: ride.id }, 90)));
+  await details.resync();
+  expect(details.cyclingData?.workoutData.at(-1)?.ticks).toBe(90);
+});
+
 describe('deleting', () => {
   it('frees the planned activity, and forgets that the ride could be resumed after a crash', async () => {
     const ride = await uploaded();
