@@ -147,10 +147,13 @@ export class ActivitySchedulingService {
   private add(draft: PlannedActivity, schedule: Schedule, formId?: string): Saved {
     const { memberId, type, name } = draft;
     const day = dayIdOf(toStoredDay(schedule.date));
-    return this.attempt(formId ?? `${memberId} ${day} ${type} ${name}`, async (id) => {
+    return this.attempt(formId ?? `${memberId} ${day} ${type} ${name}`, async (id, isRepeated) => {
       const activity = this.copy(draft, { id });
       hydrateEntity(activity, schedule, UpdateSelection.ThisOnly, id);
       const series = activity.calendarRecurrence;
+      // The rider may have switched between a single activity and a series, which never replace each other.
+      const other = series ? { activityId: id } : { seriesId: id };
+      if (isRepeated && !(await this.api.takeBack(other))) return null;
       const sending = series ? this.api.addCalendarRecurrence(activity, series) : this.api.addPlannedActivity(activity);
       return (await sending) ? this.current(activity) : null;
     });
@@ -186,10 +189,11 @@ export class ActivitySchedulingService {
   }
 
   /** Gives the change an id for what it creates: the same for one subject, until the web service has accepted it. */
-  private async attempt(subject: string, change: (id: string) => Saved): Saved {
-    const id = this.unconfirmedIds.get(subject) ?? crypto.randomUUID();
+  private async attempt(subject: string, change: (id: string, isRepeated: boolean) => Saved): Saved {
+    const earlier = this.unconfirmedIds.get(subject);
+    const id = earlier ?? crypto.randomUUID();
     this.unconfirmedIds.set(subject, id);
-    const saved = await change(id);
+    const saved = await change(id, !!earlier);
     if (saved) this.unconfirmedIds.delete(subject);
     return saved;
   }

@@ -11,6 +11,7 @@ import { CalendarSchedulingService } from './CalendarSchedulingService';
 import { type EventChange, guidIsEmpty, IAdaptPlanPromptType, ICalendarBannerType } from './schedulingFeedback';
 import { addPlannedActivityMessages, bannerTestId, deletePlannedActivityMessages } from './schedulingMessages';
 import type { StageEventModel } from './stageEvent';
+import type { Created } from './TwoStepChanges';
 
 /**
  * Sends the changes of planned activities and tells the rider how they ended. Every operation resolves with true when
@@ -47,6 +48,11 @@ export class SchedulingApiService extends BaseApiService {
       onSuccess: () => this.banner.showAddedToCalendarBanner(success, first.renderDate, 'recurrentActivityAddedBanner'),
       onError: () => this.banner.show(tStr('Error Adding Recurrent Activity'), true),
     });
+  }
+
+  /** Removes what an addition may have stored although it failed. */
+  takeBack(created: Created): Promise<boolean> {
+    return this.send({ request: () => this.scheduling.takeBack(created) });
   }
 
   /** Here and below, `known` is the activity as the rider found it. */

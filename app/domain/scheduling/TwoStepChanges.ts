@@ -18,8 +18,10 @@ interface Shortening {
   readonly endDate: string | null;
 }
 
+export type Created = { readonly activityId: string } | { readonly seriesId: string };
+
 interface Change {
-  readonly creates: { readonly activityId: string } | { readonly seriesId: string };
+  readonly creates: Created;
   readonly removes: { readonly activityId: string } | Shortening;
 }
 
@@ -83,6 +85,20 @@ export class TwoStepChanges {
     if (memberId !== null) await this.turns.take(() => this.settle(memberId)).catch(console.error);
   }
 
+  /** Removes the entry if there is one. A synchronisation may have brought it to this device meanwhile. */
+  async takeBack(created: Created, memberId: number): Promise<void> {
+    if ('activityId' in created) {
+      await this.activityEndpoint.delete(created.activityId, memberId);
+      await this.activities.deleteByIdBatch([created.activityId]);
+      return;
+    }
+    const model = await this.recurrenceEndpoint.getLatest(created.seriesId);
+    if (!model) return;
+    const series = new CalendarRecurrence(toPartialEntity(model));
+    await this.recurrenceEndpoint.save(series.endingBefore(series.startDate));
+    await this.recurrences.deleteByIdBatch([series.id]);
+  }
+
   /** Gives the changes that are still unfinished. */
   private async settle(memberId: number): Promise<Change[]> {
     const changes = await this.settings.getList<Change>(memberId, KEY);
@@ -108,19 +124,5 @@ export class TwoStepChanges {
     const { endDate, excludedIndices } = removal;
     const hasEnded = endDate === null || (series.EndDate !== null && !parseInstant(series.EndDate).isAfter(endDate));
     return hasEnded && excludedIndices.every((index) => series.ExcludedIndices.includes(index));
-  }
-
-  /** A synchronisation may have brought the entry to this device meanwhile. */
-  private async takeBack(created: Change['creates'], memberId: number): Promise<void> {
-    if ('activityId' in created) {
-      await this.activityEndpoint.delete(created.activityId, memberId);
-      await this.activities.deleteByIdBatch([created.activityId]);
-      return;
-    }
-    const model = await this.recurrenceEndpoint.getLatest(created.seriesId);
-    if (!model) return;
-    const series = new CalendarRecurrence(toPartialEntity(model));
-    await this.recurrenceEndpoint.save(series.endingBefore(series.startDate));
-    await this.recurrences.deleteByIdBatch([series.id]);
   }
 }

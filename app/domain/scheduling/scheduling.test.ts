@@ -175,6 +175,20 @@ it('a form whose first answer was lost adds one activity, also when it was corre
   expect(await here.synchronised()).toEqual(['03-05 Jog', '03-05 Jog', '03-12 Jog', '03-19 Jog']);
 });
 
+it.each([
+  [NO_REPEAT, weekly(2), ['03-04 Run', '03-11 Run']],
+  [weekly(2), NO_REPEAT, ['03-04 Run']],
+])('a form whose first answer was lost may switch between one activity and a series', async (first, then, after) => {
+  const add = (recurrence: MiscActivityValues['recurrence']) =>
+    here.scheduling.createPlannedActivityFromFormValues({ ...RUN, recurrence }, 'form');
+  const recover = failAt(service, here.device, 1, 'loses its answer');
+  await expect(add(first)).rejects.toThrow();
+  await recover();
+  await add(then);
+  expect(here.entries()).toEqual(after);
+  expect(await here.synchronised()).toEqual(after);
+});
+
 it('an activity that is done stays when it is made to repeat', async () => {
   await addRun({ description: 'Windy' });
   await here.scheduling.updatePlannedActivityIsComplete(here.on('03-04'), true);
