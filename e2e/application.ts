@@ -93,7 +93,13 @@ export class Application {
   async putDevicesAway(): Promise<void> {
     const devices = this.devices;
     this.devices = [];
-    await Promise.all(devices.map(({ context }) => context.close()));
+    await Promise.all(
+      devices.map(async ({ context }) => {
+        // A page may still be waiting for a request that a journey answers.
+        await context.unrouteAll({ behavior: 'ignoreErrors' });
+        await context.close();
+      }),
+    );
     const complaints = devices.flatMap((device) => device.complaints);
     if (complaints.length) throw new Error(`The application complained:\n${complaints.join('\n')}`);
   }
