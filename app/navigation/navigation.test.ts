@@ -70,6 +70,15 @@ describe('NavigationService', () => {
     expect(navigation.currentRoute).toBe('account');
   });
 
+  it('navigates beneath the open menu when asked to', () => {
+    navigation.navigateToRootRoute('calendar');
+    navigation.toggleMainMenu();
+    navigation.lowLevelNavigate('devices');
+    expect([navigation.currentRoute, navigation.isDrawerOpen]).toEqual(['devices', true]);
+    navigation.navigate('calendar');
+    expect([navigation.currentRoute, navigation.isDrawerOpen]).toEqual(['calendar', false]);
+  });
+
   it('closes the open menu with the back button, and nothing else', () => {
     const screen = vi.fn(() => true);
     button.addListener(screen);

@@ -7,9 +7,9 @@ import type { Fault } from '@service/server/Faults';
 import { noor, noorsToken, robin, serviceForEachTest } from '@testing/service';
 import { finishRide, rowsOf, signedInDevice, syncFully, untilIdle, WORKOUT_ID } from '@testing/synchronisation';
 import { restart, retryAtOnce, type TestDevice } from '@testing/testDevice';
-import { when } from 'mobx';
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { SyncPauses } from './pacing';
+import { autorun, when } from 'mobx';
+import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
+import { SyncPauses, SyncThroughputStrategy, Throughput } from './pacing';
 
 vi.setConfig({ testTimeout: 120_000, hookTimeout: 120_000 });
 
@@ -97,6 +97,15 @@ it('ends the pause after an upload when the next ride is loaded', async () => {
   await when(() => device.sync.state === SyncState.Stopped);
   expect(started()).toEqual(['Post Ride']);
   expect(await read('v4/workoutrecords')).toMatchObject([{ id }]);
+});
+
+it('tells when it fetches the blocks of plans, and asks for as much at once as it is told to', async () => {
+  const seen: boolean[] = [];
+  onTestFinished(autorun(() => void seen.push(device.sync.isCustomPlanPhasesSyncInProgress)));
+  await device.sync.syncCustomPlanPhases();
+  expect(seen).toEqual([false, true, false]);
+  device.sync.setThroughput(Throughput.Low);
+  expect(device.container.get(SyncThroughputStrategy).get().size).toBe(25);
 });
 
 it('sends a new FTP during a ride', async () => {

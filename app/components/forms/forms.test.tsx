@@ -137,6 +137,8 @@ it('knows what the rider has changed, and keeps it when the loaded value changes
   expect(form).toMatchObject({ ftp: 260, dirtyKeys: ['ftp'] });
   form.initializeValue('ftp', 260);
   expect(form.isDirty).toBe(false);
+  form.dirtyForm();
+  expect(form).toMatchObject({ isDirty: true, dirtyKeys: [] });
 });
 
 it('checks each rule where it applies', async () => {

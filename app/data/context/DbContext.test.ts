@@ -6,6 +6,7 @@ import { loggerTo } from '@app/core/logging/TaggedLogger';
 import { ISignedInMemberType } from '@app/core/session/ISignedInMember';
 import { SystemInfoProvider } from '@app/core/system/SystemInfoProvider';
 import { oldestDatabase } from '@testing/databases';
+import { isObservableArray } from 'mobx';
 import { beforeAll, expect, it } from 'vitest';
 import { EntityChangeManager } from '../changes/EntityChangeManager';
 import { MobileEntityChangeManager } from '../changes/MobileEntityChangeManager';
@@ -105,6 +106,14 @@ it('gives a workout once, however often the library holds it', async () => {
   expect((await library.toArrayAsync()).map(({ id, memberWorkout }) => [id, memberWorkout?.workoutId])).toEqual([
     [70, 70],
   ]);
+});
+
+it('gives a table as an observable list, and a row by its id', async () => {
+  const { workouts } = root.get(DbContext);
+  await workouts.save({ ...rowFor(workouts.table), id: 72 });
+  const list = await workouts.toObservableArray();
+  expect([isObservableArray(list), list.some(({ id }) => id === 72)]).toEqual([true, true]);
+  expect([(await workouts.getObservable(72))?.id, await workouts.getObservable(73)]).toEqual([72, null]);
 });
 
 it('changes a ride by name, in every context through the one repository', async () => {

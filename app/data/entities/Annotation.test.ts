@@ -57,6 +57,15 @@ test.each([
   expect([event.isTriathlon, event.isNormalStageRace]).toEqual([false, false]);
 });
 
+test.each([
+  ['isIllness', AnnotationTypes.Sickness],
+  ['isInjury', AnnotationTypes.Injury],
+  ['isCustomPlanBlock', AnnotationTypes.CustomPlanBlock],
+] as const)('%s holds for the type %i alone', (flag, type) => {
+  const types = Array.from({ length: 20 }, (_, typeId) => typeId);
+  expect(types.filter((typeId) => annotation({ typeId })[flag])).toEqual([type]);
+});
+
 test('only days off within a group belong to a custom plan', () => {
   const { TimeOff, Note } = AnnotationTypes;
   const isHiatus = (typeId: number, group: string | null) =>

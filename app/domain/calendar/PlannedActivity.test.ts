@@ -69,6 +69,7 @@ it('is complete with the figures of its ride, once that has loaded', async () =>
     80,
     0.8,
   ]);
+  expect(activity.potentialIntensity).toBe(80);
   expect(activity.intensity).toBeCloseTo(81.27, 1);
   expect(activity.workoutRecord?.matchedActivity).toBe(activity);
 });
@@ -80,6 +81,17 @@ it.each<[Partial<PlannedActivityFields>, number]>([
   [{ isManualComplete: true, actualDistance: 1500, actualDuration: hour }, 3600],
 ])('shows a swim with %j as %d seconds', (fields, seconds) => {
   expect(new PlannedActivity({ type: ActivityType.Swimming, ...fields }).displayDuration.asSeconds()).toBe(seconds);
+});
+
+it("has its workout's course, and is as hard as that was to be once it is done", async () => {
+  const { store, planned } = await open();
+  await store(workoutTable, { id: 5, intensityFactor: 0.8, duration: hour, coursePoints: '0,50;300,75' });
+  const activity = planned.createDomainEntity({ workoutId: 5 });
+  await when(() => activity.workoutPoints !== null);
+  expect(activity.workoutPoints).toHaveLength(2);
+  expect(activity.potentialIntensity).toBeNull();
+  activity.isManualComplete = true;
+  expect(activity.potentialIntensity).toBeCloseTo(81.27, 1);
 });
 
 it('equals its clone until that is edited', () => {

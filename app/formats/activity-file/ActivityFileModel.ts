@@ -33,8 +33,8 @@ export interface ActivityFileModel {
   readonly poolLengthUnit?: PoolLengthUnit | null;
   /** In the pool's unit. */
   readonly poolLength?: number | null;
-  /** As the watch names it, such as "lap_swimming". */
-  readonly subSport?: string | null;
+  /** The watch's number for the kind of swim. */
+  readonly subSport?: number | null;
   readonly decodeType?: DecodeType;
   readonly intervalData?: readonly ActivityInterval[];
   /** Only a ride has a course. */
@@ -44,11 +44,10 @@ export interface ActivityFileModel {
 type Sent<Fields extends string> = { readonly [Field in Fields]?: number | null };
 
 /** The recording of a swim or another sport without a ride file, as the web service sends it. */
-export interface ActivityFileRecord extends Sent<'duration' | 'activeDuration' | 'poolLength'> {
+export interface ActivityFileRecord extends Sent<'duration' | 'activeDuration' | 'poolLength' | 'subSport'> {
   readonly activityType?: ActivityType;
   readonly decodeType?: DecodeType;
   readonly poolLengthUnit?: PoolLengthUnit | null;
-  readonly subSport?: string | null;
   /** One for each second. */
   readonly dataPoints?: readonly SentPoint[] | null;
   readonly intervalSummaries?: readonly IntervalSummaryRecord[] | null;

@@ -74,6 +74,16 @@ test('custom data is sent whole after every change', () => {
   expect(library.setCustomData.mock.calls).toEqual([[{ from: 'the bus' }], [{ a: 1 }], [{ a: 1, b: 2 }], [{ b: 2 }]]);
 });
 
+test('native code hears of the user and the data, and may hold a report back', () => {
+  const native = { configure: vi.fn(), onBeforeSend: vi.fn(), setUser: vi.fn(), withCustomData: vi.fn() };
+  initCrashReporting(credentials, RELEASE, new MessageBus(), native, library);
+  attachCustomData('a', 1);
+  expect(native.configure).toHaveBeenCalledOnce();
+  expect(library.setFilter).toHaveBeenCalledWith(native.onBeforeSend);
+  expect(native.setUser.mock.calls).toEqual(library.setUser.mock.calls);
+  expect(native.withCustomData.mock.calls).toEqual([[{ a: 1 }]]);
+});
+
 test('a report holds neither the request that failed nor a password', () => {
   start(RELEASE);
   const token = btoa('rider:s3cret!');

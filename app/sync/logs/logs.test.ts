@@ -10,6 +10,7 @@ import { when } from 'mobx';
 import { randomBytes } from 'node:crypto';
 import { beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { AppDataZipsUpload, ApplicationLogEndpoint } from './logCommands';
+import { LogHandler } from './LogHandler';
 import { BLOCK_SIZE } from './MobileArchivedLogsUpload';
 
 const { current } = serviceForEachTest();
@@ -112,6 +113,23 @@ it("tries an archive of the application's data five times, then sets it aside", 
   upload.mockResolvedValue();
   await device.sync.syncAppDataZips();
   expect(await namesIn('AppDataZips')).toEqual(['failed uploads']);
+});
+
+it('knows which logs are finished, and sends none of them alone', async () => {
+  const logs = device.container.get(LogHandler);
+  const [first, second] = ['1', '2'].map((name) => ({
+    name,
+    partition: '0',
+    path: `log/${name}_1001.log`,
+    type: 'log',
+  }));
+  await device.bus.publish({ type: MessageTypes.CompleteLogs, logs: [first!, second!] });
+  const before = logs.getCompleteLogs();
+  logs.removeCompletedLog(first!);
+  expect([before, logs.getCompleteLogs()]).toEqual([[first, second], [second]]);
+  const put = vi.spyOn(device.client, 'put');
+  expect(await device.sync.syncLogs()).toBe(true);
+  expect(put).not.toHaveBeenCalled();
 });
 
 it('takes a single log file too', async () => {

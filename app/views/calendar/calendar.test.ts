@@ -220,6 +220,13 @@ test('the calendar opens at a far day, follows the rider but not a glide, and en
   expect(viewModel.showLoadingOverlay).toBe(false);
 });
 
+test("remembers the rider's day on which today was last asked for", async () => {
+  const { calendar } = await openCalendarScreen(await openDeviceAlone({ tzdbIdentifier: 'Pacific/Auckland' }));
+  expect(await calendar.getLastClickedToday()).toBeNull();
+  await calendar.setLastClickedToday();
+  expect(await calendar.getLastClickedToday()).toBe('06/13/2024');
+});
+
 test.each([
   ['Pacific/Auckland', 'there'],
   ['UTC', 'here'],

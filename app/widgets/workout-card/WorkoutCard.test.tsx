@@ -71,7 +71,7 @@ it('gives each kind of item its own figures', async () => {
   expect(figuresOf(new PlannedActivity(swim))).toEqual(['01:00:00', '1650']);
 
   const card = container.get(WorkoutCardViewModelFactory).create(workout);
-  expect([card.intensityOrIf, card.isPlanned, card.memberWorkout]).toEqual(['IF', false, null]);
+  expect(card).toMatchObject({ intensityOrIf: 'IF', intensityFormatted: '62', isPlanned: false, memberWorkout: null });
   const link = { id: 9, memberId: 1, workoutId: workout.id };
   await store(memberWorkoutTable, link);
   await container.get(MemberWorkoutService).load();

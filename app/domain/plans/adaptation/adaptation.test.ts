@@ -15,7 +15,7 @@ import { toModel as toActivityModel } from '../../calendar/plannedActivityModel'
 import { MemberSettingKey } from '../../settings/MemberSettingKey';
 import { CustomPlanEndpoint } from '../custom/CustomPlanEndpoint';
 import { weekLoads } from './adaptPairs';
-import { PlanAdaptationService } from './PlanAdaptationService';
+import { AdaptationType, PlanAdaptationService } from './PlanAdaptationService';
 import { AdaptationCheckNotification, PlanAdaptationViewModel } from './PlanAdaptationViewModel';
 import { WorkoutRecordStatusService } from './WorkoutRecordStatusService';
 
@@ -107,6 +107,9 @@ it(
 it('an adaptation can be looked at, made without an offer, and looked up', SLOW, async () => {
   const service = here.device.container.get(PlanAdaptationService);
   const customPlanId = here.all().find((activity) => activity.customPlanId)!.customPlanId!;
+  const status = await service.adaptStatus();
+  expect(status).toMatchObject({ adaptationType: AdaptationType.RebuildPlan, annotations: [], skippedWorkoutCount: 0 });
+  expect(status.energySystems.length).toBeGreaterThan(0);
   const { activities } = await service.adaptOverview(customPlanId);
   expect(activities.length).toBeGreaterThan(0);
   expect(await service.getHistory()).toEqual([]);

@@ -1,6 +1,6 @@
 import { durationOf } from '@app/core/dates/DateTime';
 import { ActivityType } from '@app/core/enumerations';
-import { PoolLengthUnit } from '@app/core/units/conversions';
+import { DecodeType, PoolLengthUnit } from '@app/core/units/conversions';
 import {
   type ActivityFileModel,
   type ActivityPoint,
@@ -31,6 +31,8 @@ const run = recording(1250, (tick) => ({
 const swim = (poolLengthUnit?: PoolLengthUnit) =>
   toActivityFileModel({
     activeDuration: 800,
+    decodeType: DecodeType.Fit,
+    subSport: 17,
     poolLengthUnit,
     dataPoints: Array.from({ length: 801 }, (_, tick) => ({
       speed: 1.25,
@@ -95,6 +97,14 @@ test.each([
   [Swimming, swim(), false, 'Pace 1:13 /100yd, HR 140, Stroke Rate 28, Distance 1,093.61 yd'],
 ])('the cursor reads an activity of type %i', (type, model, isMetric, expected) => {
   expect(readingsOf(chartOf(type, model, isMetric), 800)).toBe(`Time 00:13:20, ${expected}`);
+});
+
+test('a swim knows how it was recorded, and its sets', () => {
+  const sets = [
+    { name: '', start: 0, end: 400 },
+    { name: '', start: 400, end: 800 },
+  ];
+  expect(swim()).toMatchObject({ decodeType: DecodeType.Fit, subSport: 17, intervalData: sets });
 });
 
 test('a ride is charted against its course, and another sport has speeds', () => {
