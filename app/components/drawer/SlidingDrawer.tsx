@@ -23,7 +23,7 @@ export interface SlidingDrawerProps {
   readonly width: number;
   /** How far from the left edge a swipe may begin. */
   readonly edgeWidth: number;
-  /** Keeps swipes from opening it; the reference still does. */
+  /** A swipe does not open the drawer, but `openDrawer` still does. */
   readonly isLocked: boolean;
   /** A layer lies over everything here: neither keyboard nor screen reader reach it. */
   readonly isCovered?: boolean;

@@ -12,7 +12,7 @@ export const ScrollingFormContext = createContext<ScrollingFormContextValue | nu
 
 export function useScrollingFormContext(): ScrollingFormContextValue {
   const context = useContext(ScrollingFormContext);
-  if (!context) throw new Error("You need to wrap this component in '<VLForm>'");
+  if (!context) throw new Error('A form item needs a ScrollingForm around it');
   return context;
 }
 

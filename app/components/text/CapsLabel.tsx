@@ -9,7 +9,7 @@ export interface CapsLabelProps extends Omit<BodyTextProps, 'level' | 'weight'> 
 const base: TextStyle = { ...boldFace, textTransform: 'uppercase' };
 const normal: TextStyle = { ...base, fontSize: 12, lineHeight: 16, letterSpacing: 1 };
 const small: TextStyle = { ...base, fontSize: 11, lineHeight: 11, letterSpacing: 0.5 };
-/** A label with a limited number of lines is clipped, and the accents of Ö or Й stand above so low a line. */
+/** A label with a limited number of lines is clipped, which would cut off the accents of Ö and Й. */
 const roomForAccents: TextStyle = { paddingTop: 3, marginTop: -3 };
 
 export function CapsLabel({ level, style, ...rest }: CapsLabelProps) {

@@ -8,7 +8,7 @@ export const intensities = [0.55, 0.6, 0.65, 0.7, 0.75, 0.8, 0.85, 0.9, 0.95, 1]
 
 const HOUR = 3600;
 
-/** Beyond an hour, a ride scores only 95 % of what the formula gives, and less with every second after `start`. */
+/** Beyond an hour, a ride scores at most 95 % of what the formula gives, and less with every second after `start`. */
 const TAPERS = [
   { until: 1.5 * HOUR, start: HOUR, perSecond: 1 / 36_000, share: 1 },
   { until: 15 * HOUR, start: 1.5 * HOUR, perSecond: 1 / 120_000, share: 1 },

@@ -171,7 +171,7 @@ export class NativeBleDevice extends GattDevice implements BLEDevice {
     await this.persist(characteristic.uuid, () => characteristic.remote.monitor(listener), signal);
   }
 
-  /** A service or characteristic that keeps failing is logged and done without. */
+  /** A service or characteristic that keeps failing is logged and left out. */
   private async persist(uuid: string, operation: () => Promise<void>, signal: AbortSignal): Promise<void> {
     for (const pause of [...SETUP_PAUSES, null]) {
       try {

@@ -139,7 +139,7 @@ export class TrainerModeConfigurationSession {
       stopSaving();
       user.applySavedDatabaseSettings(row);
       stopSaving = reaction(
-        // Test mode passes with the ride, so only the rider's own mode is stored.
+        // A mode that was chosen for test mode alone is not stored.
         () => [user.userSelectedTrainerMode, user.resistanceScale, user.standardLevel] as const,
         (choice) => void saved.set(deviceId, ...choice).catch(report),
         { equals: compareStructural, fireImmediately: true },

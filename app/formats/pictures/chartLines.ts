@@ -12,7 +12,7 @@ export interface ChartInput {
   readonly durationSeconds: number;
 }
 
-/** A line keeps one of this many segments. */
+/** Out of this many segments, a line keeps one. */
 const THINNING = 10;
 /** The heart rate that an activity's chart draws at half height. */
 const HEART_RATE_SCALE = 200;

@@ -38,8 +38,8 @@ export function removeBackground(svg: string): string {
 }
 
 /**
- * A picture that was written over a longer one may still have the end of that one. Returns null if the text is broken
- * in another way.
+ * A picture that was written over a longer one may still be followed by the end of that one. Returns null if the text
+ * is broken in another way.
  */
 export function repairSvg(svg: string, isWellFormed: (text: string) => boolean): string | null {
   if (isWellFormed(svg)) return svg;

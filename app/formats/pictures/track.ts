@@ -56,7 +56,10 @@ export function generateTrackSvg(track: readonly Position[], size: PictureSize):
 
 type Point = readonly [x: number, y: number];
 
-/** Over the distance of a ride the earth is flat enough. Longitudes count from the start, which bridges the date line. */
+/**
+ * Over the distance of a ride the earth is flat enough. Longitudes count from the start, so that a track can cross the
+ * date line.
+ */
 function flatten(track: readonly Position[]): Point[] {
   const start = track[0]!;
   const narrowing = Math.cos((start.latitude * Math.PI) / 180);

@@ -1,6 +1,6 @@
 import type { CourseInterval, CoursePoint, TrainerModeTransition, WorkoutText } from './WorkoutFile';
 
-/** Made when a ramp test ends: how the rider winds down. */
+/** The cool-down after a ramp test. It is made when the test ends. */
 export interface RampTestCooldown {
   readonly cooldownFtp: number;
   readonly sparsePoints: readonly CoursePoint[];

@@ -29,7 +29,7 @@ export interface WorkoutText {
   readonly startTicks: number;
   readonly durationTicks: number;
   readonly text: string;
-  /** A text for the cool-down of a ramp test, whose start nobody knows beforehand: seconds from there. */
+  /** Only for a text in the cool-down of a ramp test: the seconds from the start of the cool-down. */
   readonly rampTestCooldownOffset: number | null;
 }
 

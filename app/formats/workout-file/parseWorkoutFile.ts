@@ -5,7 +5,7 @@ import type { CourseInterval, CoursePoint, ParsedWorkoutFile, TrainerModeTransit
 const COOLDOWN_TEXT_START = 'COOLDOWN TEXT START';
 const DEFAULT_TEXT_DURATION = 8;
 
-/** Parses a workout file. Text outside its sections is ignored. */
+/** Outside the sections of a workout file, only the start of the cool-down texts is read. */
 export function parseWorkoutFile(lines: readonly string[]): ParsedWorkoutFile {
   const sparsePoints: CoursePoint[] = [];
   const realIntervals: CourseInterval[] = [];

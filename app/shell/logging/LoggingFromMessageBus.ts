@@ -22,8 +22,8 @@ export const maxLogFileSize = 5 * 1024 * 1024;
 const WRITER_TAG = 'FileLogger';
 
 /**
- * Writes every published log line into the current log file. No line is lost: files are switched synchronously, and
- * lines that the disk has not confirmed when the page unloads are added at the next start.
+ * Writes every published log line into the current log file. Only a line that the disk refuses is lost: files are
+ * switched synchronously, and lines that are not confirmed when the page unloads are added at the next start.
  */
 export class LoggingFromMessageBus {
   static readonly singleton = true;

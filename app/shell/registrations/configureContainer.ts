@@ -25,8 +25,8 @@ import { registerSyncAndApiServices } from './registerSyncAndApiServices';
 const UNNAMED_LOGGER = 'TaggedLogger-not-named';
 
 /**
- * The composition root: every service that does not bind itself, none of them built yet. The storage comes with `bindStorage`,
- * once it is open.
+ * The composition root: every service that does not bind itself, none of them built yet. The storage comes with
+ * `bindStorage`, once it is open.
  */
 export function configureContainer(container: Container): Container {
   container.bind(isDebugSymbol).toConstant(productInformation.channel === 'Development');

@@ -10,7 +10,7 @@ import {
   WorkoutControllerModalServiceAdapter,
 } from '@app/widgets/ride-prompts/promptAdapters';
 
-/** Binds the navigation and the services of the layers over a screen. */
+/** Binds the services that show panels, banners, prompts and surveys over a screen. */
 export function registerScreenServices(container: Container): void {
   container.bind(ISidePanelServiceType).toAlias(SidePanelService);
   container.bind(ICalendarBannerType).toDynamic(() => container.get(BannerService).calendar);

@@ -52,7 +52,7 @@ export abstract class KineticBehavior extends ControlPointTrainerBehavior {
     this.receive(characteristic);
   }
 
-  /** The flag rises before the write ends, so that a cancel during the write is not undone. */
+  /** The flag is set before the write ends, so that a cancel during the write is not undone. */
   async requestCalibration(): Promise<void> {
     if (!this.systemId) throw new Error(`${this.name}: Kinetic System ID is undefined.`);
     this.isCalibrating = true;

@@ -33,7 +33,7 @@ export interface SmartControlPowerData {
   readonly speedKPH: number;
 }
 
-/** How the trainer is set up, and where its calibration stands. A packet of middling length leaves out what may be null. */
+/** How the trainer is set up, and where its calibration stands. A packet of medium length leaves out what may be null. */
 export interface SmartControlConfigData {
   readonly updateRate: number;
   readonly tickRate: number;
