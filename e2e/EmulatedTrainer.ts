@@ -153,10 +153,11 @@ export class EmulatedTrainer {
     });
     if (type !== 'write') return;
     this.commands.push(toHexString(written));
+    const [opCode = 0] = written;
     if (this.characteristics.get(characteristicId) === MAKERS_CONTROL_POINT)
-      return this.notify(MAKERS_CONTROL_POINT, [0x01, written[0], 0x01]);
-    this.notify(CONTROL_POINT, [0x80, written[0], 0x01]);
-    if (written[0] !== 0x07) return;
+      return this.notify(MAKERS_CONTROL_POINT, [0x01, opCode, 0x01]);
+    this.notify(CONTROL_POINT, [0x80, opCode, 0x01]);
+    if (opCode !== 0x07) return;
     clearInterval(this.reporting);
     this.reporting = setInterval(() => this.report(), REPORT_PERIOD);
   }

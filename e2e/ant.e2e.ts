@@ -19,7 +19,7 @@ async function stickScript(): Promise<string> {
     build: { write: false, lib: { entry, formats: ['iife'], name: 'stick' } },
   });
   const [bundle] = [built].flat();
-  if (!('output' in bundle)) throw new Error('The scripted stick was not built');
+  if (!bundle || !('output' in bundle)) throw new Error('The scripted stick was not built');
   return bundle.output[0].code;
 }
 

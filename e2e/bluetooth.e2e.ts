@@ -41,7 +41,8 @@ async function openRide(username: string, name?: string) {
     await button(page, 'Save & Close').click();
     const rides = () => ridesOnService(application, rider, WORKOUT.id);
     await eventually(rides).toHaveLength(1);
-    const watts = (await rides())[0].data.workoutDataPoints.map(({ w }) => w);
+    const { data } = (await rides())[0]!;
+    const watts = data.workoutDataPoints.map(({ w }) => w);
     return watts.filter((each, tick) => each !== watts[tick - 1]);
   }
   return { page, trainer, rideOn, save };

@@ -25,7 +25,7 @@ function powerLinePixels(page: Page): Promise<number> {
     for (const canvas of all) {
       const { data } = canvas.getContext('2d')!.getImageData(0, 0, canvas.width, canvas.height);
       for (let at = 0; at < data.length; at += 4)
-        if (data[at] > 200 && data[at + 1] > 200 && data[at + 2] < 130) count++;
+        if (data[at]! > 200 && data[at + 1]! > 200 && data[at + 2]! < 130) count++;
     }
     return count;
   });
@@ -81,7 +81,7 @@ test('a rider pairs a trainer and rides a workout to its end, and the service ha
   // The seconds that were skipped count against the rider.
   await page.getByText('Nice job on pushing through!').waitFor();
   await eventually(() => ridesOf(noor)).toHaveLength(1);
-  const [{ data }] = await ridesOf(noor);
+  const { data } = (await ridesOf(noor))[0]!;
   expect(data.workoutDataPoints.at(-1)?.t).toBe(WORKOUT.seconds + 300);
   expect(data.workoutDataPoints.slice(0, pausedAt).every(({ w }) => w! > 0)).toBe(true);
 });
@@ -138,7 +138,7 @@ test('a ride survives a lost network, Back, Escape, a closing tab and a reload',
   await eventually(async () => (await ridesOf(robin))[0]?.data.workoutDataPoints.length).toBeGreaterThan(
     reloadedAt + 1,
   );
-  const [{ data }] = await ridesOf(robin);
+  const { data } = (await ridesOf(robin))[0]!;
   expect(data.workoutDataPoints.map(({ t }) => t)).toEqual([...data.workoutDataPoints.keys()]);
   // The test trainer has connected again after the reload.
   expect(data.workoutDataPoints.at(-1)?.w).toBeGreaterThan(0);

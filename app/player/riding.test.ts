@@ -187,7 +187,7 @@ test('a ramp test that is ridden to failure yields an FTP, which reaches the rec
   const steps = Array.from({ length: 15 }, (_, step) => held(301 + 60 * step, 360 + 60 * step, 104 + 12 * step)).flat();
   expect(watts.slice(1, 1231)).toEqual([...held(1, 300, 92), ...steps, ...held(1201, 1230, 284)]);
   // The cool-down falls from 40 % to 30 % of the new FTP.
-  expect([workoutData[1231].targetPower, workoutData[1530].targetPower]).toEqual([84, 63]);
+  expect([workoutData[1231]?.targetPower, workoutData[1530]?.targetPower]).toEqual([84, 63]);
   const ftps = { originalFtp: 200, postRideFtp: 209, recommendedFtp: 209 };
   expect(record).toMatchObject({ ...ftps, workoutId: RAMP_TEST_ID, isStable: true });
   expect(uploaded).toMatchObject(ftps);

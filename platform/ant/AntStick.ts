@@ -60,10 +60,12 @@ export class AntStick {
 
   private async claim(): Promise<void> {
     const [configuration] = this.device.configurations;
+    const endpoints = configuration?.interfaces[0]?.alternates[0]?.endpoints;
+    if (!endpoints) throw new Error('The ANT stick has no endpoints');
     await this.device.open();
     await this.device.selectConfiguration(configuration.configurationValue);
     await this.device.claimInterface(0);
-    for (const { type, direction, endpointNumber } of configuration.interfaces[0].alternates[0].endpoints) {
+    for (const { type, direction, endpointNumber } of endpoints) {
       if (type === 'bulk') this.endpoints[direction] = endpointNumber;
     }
     this.isOpen = true;

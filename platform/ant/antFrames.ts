@@ -35,7 +35,7 @@ export class FrameReader {
       const frame = bytes.slice(start, start + length + OVERHEAD);
       if (frame.length < length + OVERHEAD) break;
       const isIntact = xor(frame) === 0;
-      if (isIntact) frames.push({ id: frame[2], data: frame.slice(3, -1) });
+      if (isIntact) frames.push({ id: frame[2]!, data: frame.slice(3, -1) });
       start += isIntact ? frame.length : 1;
     }
     this.pending = bytes.slice(start);

@@ -58,8 +58,9 @@ async function openPage(request: Request): Promise<Response> {
 /** A press on a notification's button goes to the page. A press on the notification itself brings the page forward. */
 async function forwardPress({ action, notification }: NotificationEvent): Promise<void> {
   const pages = await self.clients.matchAll({ type: 'window' });
-  if (pages.length === 0) return notification.close();
-  if (!action) return void (await pages[0].focus());
+  const [latest] = pages;
+  if (!latest) return notification.close();
+  if (!action) return void (await latest.focus());
   for (const page of pages) page.postMessage({ tag: notification.tag, pressId: action } satisfies NotificationPress);
 }
 

@@ -15,10 +15,38 @@ interface Prepared {
   compilations: number;
 }
 
+/** Those that return a plain number. */
+type PlainFunction =
+  | 'bind_blob'
+  | 'bind_double'
+  | 'bind_int'
+  | 'bind_int64'
+  | 'bind_null'
+  | 'bind_parameter_count'
+  | 'bind_text'
+  | 'changes'
+  | 'column_blob'
+  | 'column_bytes'
+  | 'column_count'
+  | 'column_double'
+  | 'column_name'
+  | 'column_text'
+  | 'column_type'
+  | 'errmsg'
+  | 'finalize'
+  | 'get_autocommit'
+  | 'prepare_v3'
+  | 'reset'
+  | 'set_last_insert_rowid'
+  | 'step'
+  | 'stmt_readonly'
+  | 'stmt_status'
+  | 'total_changes';
+
 type EngineFunctions = {
   sqlite3_column_int64(statement: number, column: number): bigint;
   sqlite3_last_insert_rowid(database: number): bigint;
-} & Record<`sqlite3_${string}`, (...args: (number | bigint)[]) => number>;
+} & Record<`sqlite3_${PlainFunction}`, (...args: (number | bigint)[]) => number>;
 
 const OK = 0;
 const ERROR = 1;

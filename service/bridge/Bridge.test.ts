@@ -42,7 +42,7 @@ async function untilAnnounced() {
 
 test('a signed-in page hears of the trainer and reaches it, until either side hangs up', async () => {
   const found = { address: '127.0.0.1', port: trainer.port };
-  const [ready, announced] = await untilAnnounced();
+  const [ready, announced = ''] = await untilAnnounced();
   expect([ready, JSON.parse(announced)]).toEqual(['ready', { name: 'KICKR CORE 12AB', ...found }]);
 
   const first = await ask({ token, trainer: found });

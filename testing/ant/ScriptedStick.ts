@@ -181,11 +181,11 @@ export class ScriptedStick implements Usb, UsbDevice {
 
   async transferOut(endpoint: number, bytes: Uint8Array): Promise<USBOutTransferResult> {
     this.expectLink('claimed', endpoint === OUT);
-    const [sync, length, id, ...rest] = bytes;
+    const [sync, length, id = 0, ...rest] = bytes;
     this.written.push(hex([...bytes]));
     const isIntact = sync === 0xa4 && length === rest.length - 1 && bytes.reduce((sum, byte) => sum ^ byte) === 0;
     const code = isIntact ? this.obey(id, rest.slice(0, -1)) : INVALID;
-    if (code !== null) this.emit(0x40, [rest[0], id, code]);
+    if (code !== null) this.emit(0x40, [rest[0] ?? 0, id, code]);
     if (code) this.refusals.push(hex([...bytes]));
     return { status: 'ok', bytesWritten: bytes.length };
   }
@@ -214,7 +214,7 @@ export class ScriptedStick implements Usb, UsbDevice {
   // The radio
 
   /** Gives the code of the answer, or null for a message that is answered in another way. */
-  private obey(id: number, [number, ...data]: number[]): number | null {
+  private obey(id: number, [number = 0, ...data]: number[]): number | null {
     if (id === 0x4a) return this.reset();
     if (id === 0x4d && data[0] === 0x54) {
       this.emit(0x54, [this.channelCount, 3, 0, 0xba, 0x36, 0, 0xdf]);
@@ -242,19 +242,20 @@ export class ScriptedStick implements Usb, UsbDevice {
   }
 
   private obeyOnChannel(id: number, number: number, channel: Channel, data: number[]): number | null {
+    const [low = 0, high = 0] = data;
     switch (id) {
       case 0x41:
         if (channel.state !== 'assigned') return WRONG_STATE;
         this.channels.delete(number);
         return OK;
       case 0x43:
-        channel.period = data[0] + 256 * data[1];
+        channel.period = low + 256 * high;
         return OK;
       case 0x44:
       case 0x63:
         return OK;
       case 0x45:
-        channel.frequency = data[0];
+        channel.frequency = low;
         return OK;
       case 0x51:
         channel.id = hex(data);

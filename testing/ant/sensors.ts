@@ -37,7 +37,8 @@ export abstract class ScriptedAntSensor {
       0x51: [0x51, 0xff, 5, 23, 1, 2, 3, 4],
       0x52: [0x52, 0xff, 0xff, 0, 0, 0, 0x80, 0xa2],
     };
-    if (page[0] === 0x46) this.answers.push(commonPages[page[6]]);
+    const answer = page[0] === 0x46 && commonPages[page[6] ?? 0];
+    if (answer) this.answers.push(answer);
     else this.commands.push(page);
   }
 }
@@ -86,7 +87,8 @@ export class AntTrainer extends ScriptedAntSensor {
 
   override receive(page: number[]): void {
     super.receive(page);
-    if (page[0] === 0x31 && this.followsTargets) this.power = Math.round((page[6] + 256 * page[7]) / 4);
+    const [low = 0, high = 0] = page.slice(6);
+    if (page[0] === 0x31 && this.followsTargets) this.power = Math.round((low + 256 * high) / 4);
     if (page[0] === 0x01) this.isCalibrating = page[1] !== 0;
   }
 
@@ -158,7 +160,7 @@ abstract class TogglingSensor extends ScriptedAntSensor {
   protected firstHalf(batteryPage: number[]): number[] {
     const { manufacturer, model } = this.make;
     const background = [[2, manufacturer, 0, 0], [3, 4, 5, model], batteryPage];
-    const [number, ...rest] = background[(this.pagesSent % 16) - 4] ?? [0, 0xff, 0xff, 0xff];
+    const [number = 0, ...rest] = background[(this.pagesSent % 16) - 4] ?? [0, 0xff, 0xff, 0xff];
     return [this.pagesSent & 4 ? number | 0x80 : number, ...rest];
   }
 }

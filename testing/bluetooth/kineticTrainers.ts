@@ -14,6 +14,8 @@ const ROWS = [
   '13 5 18 1 3 12 15 10 14 19 16 8 6 11 2 9 4 17 7',
 ].map((row) => row.split(' ').map(Number));
 
+const rowAt = (position: number) => ROWS[position % ROWS.length]!;
+
 /** Ticks of 1/32768 s, and the revolutions of the roller in that time. */
 type Rotation = readonly [ticks: number, revolutions: number];
 
@@ -39,8 +41,8 @@ export class ScriptedZeZido extends ScriptedTrainer {
     const row = this.packets++ % 4;
     const rotations = [rotation, reference].flatMap(([ticks, revolutions]) => [...asBytes(ticks, 4), revolutions]);
     const plain = [0, 0, 0, ...rotations, ...asBytes(cadence, 2), ...asBytes(this.spindownSeconds * 32_768, 4)];
-    const masks = ROWS[(row + 1) % 4].map((first, index) => first + ROWS[(row + 2) % 4][index]);
-    const scrambled = masks.map((mask, index) => plain[ROWS[row].indexOf(index + 1)] ^ mask);
+    const [order, first, second] = [rowAt(row), rowAt(row + 1), rowAt(row + 2)];
+    const scrambled = order.map((_, index) => plain[order.indexOf(index + 1)]! ^ (first[index]! + second[index]!));
     this.notify(Characteristics.KineticZeZidoPowerMeasurement, [(row << 6) | (this.state << 4), ...scrambled]);
   }
 
@@ -114,10 +116,11 @@ export class ScriptedSmartControl extends ScriptedTrainer {
   private obey(command: Uint8Array): void {
     const plain = command
       .slice(0, -1)
-      .map((byte, index) => byte ^ crc8(index ? command[index - 1] : 0x42 ^ command.at(-1)!));
+      .map((byte, index) => byte ^ crc8(index ? command[index - 1]! : 0x42 ^ command.at(-1)!));
+    const [kind, , high = 0, low = 0] = plain;
     const text = toHexString(plain);
     if (!/^(00 0[02] .. ..|03 01 00)$/.test(text)) this.refuse(`Unknown: ${text}`);
-    this.isSpindownAsked ||= plain[0] === 3;
-    this.targetWatts = text.startsWith('00 00') ? 256 * plain[2] + plain[3] : null;
+    this.isSpindownAsked ||= kind === 3;
+    this.targetWatts = text.startsWith('00 00') ? 256 * high + low : null;
   }
 }

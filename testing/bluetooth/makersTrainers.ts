@@ -33,7 +33,7 @@ export class WahooFirmware {
 
   /** Executes a command and returns the trainer's answer. */
   obey(command: Uint8Array): number[] {
-    const [opCode, low, high] = command;
+    const [opCode = 0, low = 0, high = 0] = command;
     if (toHexString(command) === '20 EE FC') {
       this.isUnlocked = true;
       return [0x01, 0x20, 0x02];
@@ -119,7 +119,7 @@ export class ScriptedDualTrainer extends ScriptedFitnessMachine {
   /** The commands since `forgetWrites`, in words, from both control points. */
   get orders(): string[] {
     return this.writes.map(({ uuid, hex }) => {
-      const [opCode, low, high = 0] = fromHexString(hex);
+      const [opCode = 0, low = 0, high = 0] = fromHexString(hex);
       const operand = low + 256 * high;
       if (uuid === WahooCyclingPowerControlPoint.uuid) {
         return (
@@ -198,8 +198,9 @@ export class ScriptedTacxTrainer extends ScriptedTrainer {
       message.length === 13 && toHexString(message).startsWith('A4 09 4F 05') && xorOf([...message]) === 0;
     if (!isFramed) this.refuse(`No FE-C command: ${toHexString(message)}`);
     if (this.openTurns-- <= 0) this.refuse('A command came out of turn.');
-    if (message[4] === 0x31) this.targetWatts = (message[10] + 256 * message[11]) / 4;
-    if (message[4] === 0x30) this.targetWatts = null;
+    const [pageNumber, , , , , , low = 0, high = 0] = message.subarray(4);
+    if (pageNumber === 0x31) this.targetWatts = (low + 256 * high) / 4;
+    if (pageNumber === 0x30) this.targetWatts = null;
   }
 }
 
@@ -227,7 +228,7 @@ export class ScriptedEliteTrainer extends ScriptedTrainer {
   }
 
   private obey(command: Uint8Array): void {
-    const [opCode, low, high] = command;
+    const [opCode = 0, low = 0, high = 0] = command;
     const isPower = opCode === 0 && command.length === 3 && low + 256 * high <= 4000;
     const isResistance = opCode === 1 && command.length === 2 && low <= 200;
     if (!isPower && !isResistance) this.refuse(`Unknown: ${toHexString(command)}`);
@@ -265,9 +266,10 @@ export class ScriptedPowerBeam extends ScriptedTrainer {
   private obey(frame: Uint8Array): void {
     if (frame.length !== 10 || !/^00 10 0[01245]/.test(toHexString(frame)))
       this.refuse(`Unknown: ${toHexString(frame)}`);
-    if (frame[2] >= 4 && [1, 2].includes(this.mode)) this.refuse('A spindown began while the brake was on.');
-    this.mode = frame[2];
-    this.targetWatts = this.mode === 1 ? frame[3] + 256 * frame[4] : null;
+    const [, , mode = 0, low = 0, high = 0] = frame;
+    if (mode >= 4 && [1, 2].includes(this.mode)) this.refuse('A spindown began while the brake was on.');
+    this.mode = mode;
+    this.targetWatts = this.mode === 1 ? low + 256 * high : null;
     if (this.mode === 4) this.answer(this.controlPoint, '01 00 00 10 04 00 00 00 00 00');
   }
 }

@@ -158,7 +158,7 @@ export class ScriptedFitnessMachine extends ScriptedPeripheral {
     this.answerDueAt = 0;
   }
 
-  private obey([opCode, low, high]: Uint8Array): void {
+  private obey([opCode = 0, low = 0, high = 0]: Uint8Array): void {
     if (Date.now() < this.answerDueAt) this.refuse('A command came while the last answer was due.');
     if (opCode === 0x00) {
       this.isControlled = this.control === 'grants';

@@ -272,6 +272,6 @@ test('trainer, power meter and strap make one ride, and what drops out leaves a 
   const { workoutData } = await storedRide(app, ride.rideGuid!);
   expect(workoutData[170]).toMatchObject({ power: expect.closeTo(200, -0.7), cadence: 96, heartRate: 140, speed: 30 });
   expect(workoutData.slice(171, 176).map(({ heartRate }) => heartRate)).toEqual([null, null, null, null, null]);
-  expect(workoutData[190].heartRate).toBe(140);
+  expect(workoutData[190]?.heartRate).toBe(140);
   expect(workoutData.every(({ power }) => power !== null)).toBe(true);
 });

@@ -6,7 +6,7 @@ import { RideDisplay } from './RideDisplay';
 const sparsePoints = '0:50 60:50 60:90 90:100 90:110 120:110 120:40 150:40 150:120 180:120 180:30 240:30'
   .split(' ')
   .map((point) => point.split(':').map(Number))
-  .map(([seconds, ftpPercent]) => ({ seconds, ftpPercent }));
+  .map(([seconds = 0, ftpPercent = 0]) => ({ seconds, ftpPercent }));
 const realIntervals = [
   { start: 0, end: 240, name: 'Workout' },
   { start: 60, end: 120, name: 'Over 1' },

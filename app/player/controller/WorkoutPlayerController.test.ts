@@ -191,7 +191,7 @@ describe('while riding', () => {
 
   test("a workout's instructions show unless the member hides them", async () => {
     const { ride, pedal, rideTo } = await open({ workoutId: RAMP_TEST_ID });
-    const { text, startTicks } = ride.course!.workoutTexts[0];
+    const { text, startTicks } = ride.course!.workoutTexts[0]!;
     pedal(100);
     await rideTo(startTicks + 1);
     expect(ride.text).toEqual({ text, isInstructionalText: true });
@@ -301,7 +301,7 @@ describe('a ramp test', () => {
     for (const [answer, stage] of [
       ['Continue', 'Running'],
       ['Discard', 'Discarded'],
-    ]) {
+    ] as const) {
       ride.pause();
       prompts.press('End Test');
       prompts.press(answer);

@@ -11,11 +11,14 @@ export interface PreviewInterval {
   readonly ftpRange: readonly [number, number];
 }
 
-type Segment = readonly CoursePoint[];
+interface Segment {
+  readonly from: CoursePoint;
+  readonly to: CoursePoint;
+}
 
 export function makePreviewIntervals({ sparsePoints, intervals, isRampTest }: CourseData): PreviewInterval[] {
   if (sparsePoints.length % 2 !== 0) return [];
-  const sparsePairs = [...paginate(sparsePoints, 2)];
+  const sparsePairs = [...paginate(sparsePoints, 2)].flatMap(([from, to]) => (from && to ? [{ from, to }] : []));
   // Where intervals nest, the rider is told of the innermost.
   const shown = [...groupify(intervals, ({ start }) => start).values()].map((sameStart) =>
     sameStart.reduce((shortest, each) => (each.end < shortest.end ? each : shortest)),
@@ -28,7 +31,7 @@ export function makePreviewIntervals({ sparsePoints, intervals, isRampTest }: Co
     return name === 'Warmup' || name === 'Cooldown' ? name : 'Rest';
   };
   return shown.flatMap((interval, index) =>
-    getSparsePairsForInterval(sparsePairs, interval).map(([from, to]) => ({
+    getSparsePairsForInterval(sparsePairs, interval).map(({ from, to }) => ({
       name: nameOf(interval, index),
       start: from.seconds,
       end: to.seconds,
@@ -38,8 +41,8 @@ export function makePreviewIntervals({ sparsePoints, intervals, isRampTest }: Co
 }
 
 function getSparsePairsForInterval(sparsePairs: readonly Segment[], { start, end }: CourseInterval): Segment[] {
-  const first = sparsePairs.findIndex(([from]) => from.seconds === start);
-  const last = sparsePairs.findIndex(([, to]) => to.seconds === end);
+  const first = sparsePairs.findIndex(({ from }) => from.seconds === start);
+  const last = sparsePairs.findIndex(({ to }) => to.seconds === end);
   return first < 0 || last < 0 ? [] : sparsePairs.slice(first, last + 1);
 }
 
@@ -49,12 +52,14 @@ export function previewIntervalIsCurrentByTick(tick: number, { start, end }: Pre
 
 /** Gives -1 when no preview holds the tick. */
 export function previewIntervalIndexAtTick(previews: readonly PreviewInterval[], tick: number): number {
-  if (previews.length === 0 || tick < previews[0].start || tick >= previews.at(-1)!.end) return -1;
+  const [first, last] = [previews.at(0), previews.at(-1)];
+  if (!first || !last || tick < first.start || tick >= last.end) return -1;
   let [low, high] = [0, previews.length - 1];
   while (low <= high) {
     const middle = (low + high) >> 1;
-    if (previewIntervalIsCurrentByTick(tick, previews[middle])) return middle;
-    if (tick < previews[middle].start) high = middle - 1;
+    const preview = previews[middle]!;
+    if (previewIntervalIsCurrentByTick(tick, preview)) return middle;
+    if (tick < preview.start) high = middle - 1;
     else low = middle + 1;
   }
   return -1;

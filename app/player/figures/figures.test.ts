@@ -68,7 +68,7 @@ describe('interval averages', () => {
       ...held(13, 19, null),
       ...held(20, 20, 999),
     ];
-    expect(summarizeInterval(course, realIntervals[2], recorded)).toMatchObject({
+    expect(summarizeInterval(course, realIntervals[2]!, recorded)).toMatchObject({
       averagePower: 200,
       averageCadence: 90,
       averageHeartRate: 150,

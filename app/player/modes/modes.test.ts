@@ -127,7 +127,7 @@ describe('a group ride', () => {
     master({ stage: UIPlayerStageType.Running, nextTick: 120, hasCountdownCompletedOnce: true });
     await rideTo(122);
     ride.pause();
-    expect([ride.stage, ride.recordedTicks[0].ticks]).toEqual(['Running', 120]);
+    expect([ride.stage, ride.recordedTicks[0]?.ticks]).toEqual(['Running', 120]);
     master({ stage: UIPlayerStageType.Paused, nextTick: 123, hasCountdownCompletedOnce: true });
     expect(ride.stage).toBe('Paused');
     ride.debugSeekToEnd();

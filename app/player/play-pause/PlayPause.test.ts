@@ -16,7 +16,7 @@ function proposalsFor(steps: string, isEnabled = true): string {
   });
   const answers = steps.split(' ').map((step) => {
     proposed = '-';
-    const [cadence, instantaneousPower] = step.split('/').map((value) => (value ? Number(value) : null));
+    const [cadence = null, instantaneousPower = null] = step.split('/').map((value) => (value ? Number(value) : null));
     if (step === 'PLAY') playPause.onManualPlay();
     else if (step === 'PAUSE') playPause.onManualPause();
     else playPause.onDeviceState({ ...NO_READINGS, cadence, instantaneousPower });

@@ -17,7 +17,7 @@ function courseOf(points: string, trainerModes: TrainerModeTransition[] = []) {
   const sparsePoints = points
     .split(' ')
     .map((point) => point.split(':').map(Number))
-    .map(([seconds, ftpPercent]) => ({ seconds, ftpPercent }));
+    .map(([seconds = 0, ftpPercent = 0]) => ({ seconds, ftpPercent }));
   const file = { sparsePoints, realIntervals: [], trainerModes, workoutTexts: [], cooldownTextStart: null };
   return makeCourseFromWorkoutFile(file, 1, 200);
 }

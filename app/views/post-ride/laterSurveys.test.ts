@@ -20,8 +20,8 @@ vi.setConfig({ testTimeout: 60_000 });
 const idOf = (hoursAgo: number) => `00000000-0000-4000-8000-${String(hoursAgo).padStart(12, '0')}`;
 
 /** A device that has synchronised rides that were passed elsewhere, these many hours ago. */
-async function withRides(...ages: number[]) {
-  for (const hours of ages) {
+async function withRides(latest: number, ...earlier: number[]) {
+  for (const hours of [latest, ...earlier]) {
     const DateTime = utcNow().subtract(hours, 'hours').toISOString();
     await call('PUT', 'v4/workoutrecords', sentRide({ Id: idOf(hours), DateTime, WorkoutId: SHORT_WORKOUT.id }));
   }
@@ -29,7 +29,7 @@ async function withRides(...ages: number[]) {
   await device.login.login('robin', robin.password);
   await device.sync.syncFull();
   const { container } = device;
-  const workoutRecord = (await container.get(IWorkoutRecordServiceType).get(idOf(ages[0])))!;
+  const workoutRecord = (await container.get(IWorkoutRecordServiceType).get(idOf(latest)))!;
 
   async function openSurvey() {
     const survey = container.build(SurveyViewModel);
@@ -94,7 +94,7 @@ describe('a missed survey', () => {
     expect(prompt?.title).toBe('Missed Survey');
     prompt?.onPrimary?.();
     const { mobilePanels, tabletPanels } = container.get(SidePanelService);
-    expect([...mobilePanels, ...tabletPanels.primary.stack][0].props).toMatchObject({
+    expect([...mobilePanels, ...tabletPanels.primary.stack][0]?.props).toMatchObject({
       missedSurvey: { id: workoutRecord.id, name: SHORT_WORKOUT.name },
     });
 

@@ -79,8 +79,8 @@ export interface ChannelEvent {
 }
 
 export function unpackChannelEvent({ id, data }: IncomingMessage): ChannelEvent | undefined {
-  const [channel, messageId, code] = data;
-  return id === Id.RESPONSE_EVENT_0x40 && data.length >= 3 ? { channel, messageId, code } : undefined;
+  if (id !== Id.RESPONSE_EVENT_0x40 || data.length < 3) return undefined;
+  return { channel: byteAt(data, 0), messageId: byteAt(data, 1), code: byteAt(data, 2) };
 }
 
 export interface DataMessage extends Partial<ChannelConfig> {

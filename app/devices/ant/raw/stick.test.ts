@@ -174,7 +174,7 @@ test('a trainer that was first heard as a power meter becomes one device, the tr
   const trainer = stick.add(new AntTrainer(60, KICKR));
   await pass(5);
   expect(model.discoveredDevices).toMatchObject([{ sensorType: SensorType.Trainer, isConnected: true }]);
-  expect(model.discoveredDevices[0].compositeDevice.power).toBe(trainer.power);
+  expect(model.discoveredDevices[0]?.compositeDevice.power).toBe(trainer.power);
   expect(stick.channels.size).toBe(2);
 });
 

@@ -197,7 +197,7 @@ test('without a bridge nothing is found and nothing fails, and the search goes o
 test('a trainer of another make is not offered', async () => {
   const { service, sockets } = await onTheNetwork('Roller 5');
   let messages = 0;
-  sockets[0].on('message', () => messages++);
+  sockets[0]?.on('message', () => messages++);
   await until(() => messages >= 2);
   expect([service.wftnp.isAvailable, service.discoveredDevices.length]).toEqual([false, 0]);
 });

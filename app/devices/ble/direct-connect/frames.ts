@@ -49,8 +49,9 @@ export class FrameReader {
     bytes.set(chunk, this.pending.length);
     const frames: Frame[] = [];
     while (bytes.length >= HEADER_LENGTH) {
-      const [version, message, , responseCode, high, low] = bytes;
-      const length = 256 * high + low;
+      const header = new DataView(bytes.buffer, bytes.byteOffset, HEADER_LENGTH);
+      const [version, message, responseCode] = [header.getUint8(0), header.getUint8(1), header.getUint8(3)];
+      const length = header.getUint16(4);
       if (version !== VERSION || !(message in MessageReference) || length > LONGEST_BODY) {
         bytes = bytes.subarray(1);
       } else if (length > 0 && beginsNotification(bytes.subarray(HEADER_LENGTH))) {

@@ -106,7 +106,7 @@ export class FitnessMachineController {
   }
 
   private write(opCode: number, ...parameters: number[]): Promise<void> {
-    return this.queue.add(Uint8Array.of(opCode, ...parameters));
+    return this.queue.add(opCode, parameters);
   }
 
   private send(label: string, opCode: number): void {

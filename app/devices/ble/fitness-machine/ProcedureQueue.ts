@@ -6,6 +6,7 @@ export const ANSWER_TIMEOUT = 2000;
 const TARGETS: readonly number[] = [FtmsControlPoint.OpCode.SetLoad, FtmsControlPoint.OpCode.SetResistance];
 
 interface Procedure {
+  readonly opCode: number;
   readonly bytes: Uint8Array;
   resolve(): void;
   reject(failure: unknown): void;
@@ -20,11 +21,11 @@ export class ProcedureQueue {
   constructor(private readonly service: FitnessMachineService) {}
 
   /** Resolves when the command is written, or when it no longer needs to be: a target replaces one that still waits. */
-  add(bytes: Uint8Array): Promise<void> {
+  add(opCode: number, parameters: readonly number[]): Promise<void> {
     if (this.isDisposed) return Promise.resolve();
-    if (TARGETS.includes(bytes[0])) this.dropTargets();
+    if (TARGETS.includes(opCode)) this.dropTargets();
     return new Promise((resolve, reject) => {
-      this.waiting.push({ bytes, resolve, reject });
+      this.waiting.push({ opCode, bytes: Uint8Array.of(opCode, ...parameters), resolve, reject });
       this.runNext();
     });
   }
@@ -34,7 +35,7 @@ export class ProcedureQueue {
   }
 
   dropTargets(): void {
-    this.drop(({ bytes }) => TARGETS.includes(bytes[0]));
+    this.drop(({ opCode }) => TARGETS.includes(opCode));
   }
 
   dispose(): void {
@@ -53,10 +54,10 @@ export class ProcedureQueue {
     if (procedure) void this.run(procedure);
   }
 
-  private async run({ bytes, resolve, reject }: Procedure): Promise<void> {
+  private async run({ opCode, bytes, resolve, reject }: Procedure): Promise<void> {
     let finish = () => {};
     const answered = new Promise<void>((onAnswer) => (finish = onAnswer));
-    this.running = { opCode: bytes[0], finish };
+    this.running = { opCode, finish };
     try {
       const { controlPoint } = this.service;
       await controlPoint?.write(bytes);

@@ -268,7 +268,7 @@ export function isSpindownResponse(response: FtmsResponse | undefined): response
 }
 
 function readResponse(bytes: Uint8Array): FtmsResponse | RequestControlResponse | SpindownResponse {
-  const [key, result] = bytes;
+  const [key = 0, result = 0] = bytes;
   const isSuccess = result === FtmsControlPoint.Result.Success;
   const speedAt = (start: number) =>
     bytes.length >= start + 2 ? toNumber(bytes.subarray(start, start + 2)) / 100 : undefined;
@@ -290,6 +290,7 @@ export const FitnessMachineControlPoint: CharacteristicEntry<ControlPointValue> 
     {
       prop: 'response',
       discriminator: ['opCode', FtmsControlPoint.OpCode.Response],
+      // A response that is cut off before its result counts as too long for the value, and stays absent.
       transform: (_, rest) => [readResponse(rest), Math.max(rest.length, 2)],
     },
   ],

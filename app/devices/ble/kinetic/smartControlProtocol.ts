@@ -65,13 +65,13 @@ const SPEED_FACTOR = 6107.2561186;
 
 /** The chain always runs over the plain bytes. */
 export function obfuscateData(packet: Uint8Array, direction: 'encode' | 'decode'): Uint8Array {
-  const result = packet.slice();
   let chain = hash8WithSeed(SEED, packet.at(-1) ?? 0);
-  for (let index = 0; index < packet.length - 1; index++) {
-    result[index] = packet[index] ^ chain;
-    chain = hash8WithSeed(chain, direction === 'decode' ? result[index] : packet[index]);
-  }
-  return result;
+  return packet.map((byte, index) => {
+    if (index === packet.length - 1) return byte;
+    const result = byte ^ chain;
+    chain = hash8WithSeed(chain, direction === 'decode' ? result : byte);
+    return result;
+  });
 }
 
 export function setERGMode(watts: number): Uint8Array {
@@ -128,7 +128,7 @@ export function processSmartControlConfig(received: Uint8Array): SmartControlCon
 }
 
 function hash8WithSeed(seed: number, byte: number): number {
-  return HASHES[seed ^ byte];
+  return HASHES[seed ^ byte]!;
 }
 
 function setPerformance(mode: SmartControlMode, value: number): Uint8Array {

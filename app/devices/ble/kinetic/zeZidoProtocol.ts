@@ -143,9 +143,11 @@ function commandKeyForSystemId(systemId: Uint8Array): number[] {
 }
 
 function deobfuscateBytes(received: Uint8Array): Uint8Array {
-  const [order, first, second] = [0, 1, 2].map((step) => POSITIONS[((received[0] >> 6) + step) % POSITIONS.length]);
-  const unmasked = order.map((position) => received[position] ^ (first[position - 1] + second[position - 1]));
-  return Uint8Array.of(received[0], ...unmasked);
+  const head = received[0]!;
+  const row = (step: number) => POSITIONS[((head >> 6) + step) % POSITIONS.length]!;
+  const [first, second] = [row(1), row(2)];
+  const unmasked = row(0).map((position) => received[position]! ^ (first[position - 1]! + second[position - 1]!));
+  return Uint8Array.of(head, ...unmasked);
 }
 
 function speedForTicks({ ticks, revolutions }: Rotation): number {
@@ -181,7 +183,6 @@ function resultForSpindown(seconds: number): ZeZidoSpindownResult {
   return seconds > PRO.max ? ZeZidoSpindownResult.TooSlow : ZeZidoSpindownResult.Middle;
 }
 
-const CADENCE_BUFFER_SIZE = 3;
 /** In the mean, the newest cadence counts this many times. */
 const CADENCE_BUFFER_WEIGHT = 2;
 const LONGEST_PAUSE_SECONDS = 2;
@@ -189,7 +190,7 @@ const LONGEST_PAUSE_SECONDS = 2;
 /** The maker's smoothing. After a pause it goes on averaging the old samples until new ones have pushed them out. */
 export class CadenceHistory {
   /** Newest first. */
-  private readonly cadenceBuffer = Array<number>(CADENCE_BUFFER_SIZE).fill(0);
+  private readonly cadenceBuffer: [newest: number, second: number, third: number] = [0, 0, 0];
   private countSincePause = 0;
   private newestTime = -Infinity;
 
@@ -200,7 +201,7 @@ export class CadenceHistory {
     this.cadenceBuffer.copyWithin(1, 0, this.countSincePause++);
     this.cadenceBuffer[0] = 0.8652 * rawCadence + 5.2617;
     const [newest, second, third] = this.cadenceBuffer;
-    return (CADENCE_BUFFER_WEIGHT * newest + second + third) / (CADENCE_BUFFER_SIZE + CADENCE_BUFFER_WEIGHT - 1);
+    return (CADENCE_BUFFER_WEIGHT * newest + second + third) / (CADENCE_BUFFER_WEIGHT + 2);
   }
 }
 

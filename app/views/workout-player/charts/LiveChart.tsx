@@ -31,7 +31,7 @@ export const LiveChart = observer(function LiveChart(props: LiveChartProps) {
   const { viewModel, span, dimAfter, testID, children } = props;
   const { course } = viewModel.controller;
   const { courseFtp, memberFtp } = viewModel.readings;
-  const [from, to] = span.map(secondsToMilliseconds);
+  const [from, to] = [secondsToMilliseconds(span[0]), secondsToMilliseconds(span[1])];
   const yAxisTicks = useMemo(() => getYAxisTicks(courseFtp), [courseFtp]);
   const coursePoints = useMemo(
     () =>

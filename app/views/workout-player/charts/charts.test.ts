@@ -75,10 +75,10 @@ test.each([
   ['a course without intervals is shown whole', 1, 600, { chart: [0, 900], interval: [0, 900] }],
 ])('%s', (_name, count, tick, expected) => {
   const intervals = [
-    [0, 900],
-    [0, 600],
-    [600, 900],
-  ].map(([start, end]) => ({ start, end, name: '', isFake: false, isTest: false }));
+    { start: 0, end: 900 },
+    { start: 0, end: 600 },
+    { start: 600, end: 900 },
+  ].map((interval) => ({ ...interval, name: '', isFake: false, isTest: false }));
   expect(getCurrentInterval({ intervals: intervals.slice(0, count), lastTickToDisplay: 900 }, tick)).toEqual(expected);
 });
 

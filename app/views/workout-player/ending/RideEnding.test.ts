@@ -33,7 +33,7 @@ test('offline, a saved ride leads to the calendar without a survey, and the tab 
   expect(platform.held).toContain('closing');
 
   await until(() => expect(wentTo).toHaveBeenCalledWith('calendar', undefined));
-  expect(told.mock.calls[0][0]).toBe('Your ride has been saved');
+  expect(told.mock.calls[0]?.[0]).toBe('Your ride has been saved');
   expect((await storedRide(device, ride.rideGuid!)).record?.isStable).toBe(true);
   expect(survey.surveySection).toBeNull();
   expect(platform.held).not.toContain('closing');

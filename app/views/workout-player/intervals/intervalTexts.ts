@@ -10,8 +10,9 @@ const SHORT_FORM_UP_TO = 20;
 export const lengthOf = ({ start, end }: PreviewInterval): number => end - start;
 
 /** One figure for a steady target, two for a ramp. */
-function wattsOf({ ftpRange: [from, to] }: PreviewInterval, ftp: number): number[] {
-  return (from === to ? [from] : [from, to]).map((fraction) => Math.round(fraction * ftp));
+function wattsOf({ ftpRange: [from, to] }: PreviewInterval, ftp: number): [from: number, to?: number] {
+  const watts = (fraction: number) => Math.round(fraction * ftp);
+  return from === to ? [watts(from)] : [watts(from), watts(to)];
 }
 
 /** "188W", or "150W to 210W". */

@@ -77,7 +77,7 @@ test('hidden for two minutes, the ride keeps every second and the trainer follow
   expect(platform.held).toContain('hidden page');
   expect(ride.recordedTicks.map(({ ticks }) => ticks)).toEqual([...Array(126).keys()]);
   // The test trainer reports the target that it was last given.
-  expect([ride.recordedTicks[50].power, ride.recordedTicks[110].power]).toEqual([100, 200]);
+  expect([ride.recordedTicks[50]?.power, ride.recordedTicks[110]?.power]).toEqual([100, 200]);
 });
 
 test('each interval ends with its sound, and only a real one with a summary', async () => {

@@ -24,8 +24,8 @@ export const TourOverlay = observer(function TourOverlay({ viewModel }: PlayerPr
   // It waits while a sheet or a modal asks for something else.
   const isShown = !useIsCovered() && isActive;
   useLayer(texts, isShown, cardKey);
-  if (!isShown) return null;
   const step = steps[currentStep];
+  if (!isShown || !step) return null;
   return (
     <View style={[styles.area, !step.pointing && styles.backdrop]}>
       <TourCard key={cardKey} viewModel={viewModel} step={step} texts={texts} />

@@ -2,7 +2,7 @@
 
 import type { TimerHandle } from '@platform/timers/Timers';
 import { CANCEL_CALIBRATION_PAGE, START_SPINDOWN_PAGE } from '../../fec/commandPages';
-import { bigEndianWordAt, type Page, wordAt } from '../../fec/fecMessage';
+import { bigEndianWordAt, byteAt, type Page, wordAt } from '../../fec/fecMessage';
 import {
   readCalibrationResponse,
   readCalibrationTargetSpeed,
@@ -95,7 +95,7 @@ export class ANTFecCalibration implements PageHandler {
 
   private onProgress(bytes: Page): void {
     const listener = this.context.listener();
-    const isPending = (bytes[1] & (SPINDOWN_BIT | ZERO_OFFSET_BIT)) !== 0;
+    const isPending = (byteAt(bytes, 1) & (SPINDOWN_BIT | ZERO_OFFSET_BIT)) !== 0;
     // Another program may be calibrating the trainer.
     if (isPending && !this.calibrationRequested) return;
     if (isPending) listener?.onSpindownCalibrationInProgress(readCalibrationTargetSpeed(bytes));

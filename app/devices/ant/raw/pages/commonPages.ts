@@ -1,7 +1,7 @@
 // The pages that all ANT+ profiles share. Each handler's values are observable.
 
 import { makeObservable, observable } from 'mobx';
-import { type Page, wordAt } from '../../fec/fecMessage';
+import { byteAt, type Page, wordAt } from '../../fec/fecMessage';
 import { CommonPageID, DeviceType, RequestDataPageCommandType } from '../antPlusProfiles';
 import type { PageContext, PageHandler, ReceivedPage } from './PageHandler';
 
@@ -85,7 +85,7 @@ export class ANTBatteryStatusStat extends RequestedPage {
   }
 
   protected read(bytes: Page): void {
-    this.batteryStatus = readBatteryStatus(bytes[7]);
+    this.batteryStatus = readBatteryStatus(byteAt(bytes, 7));
   }
 }
 
@@ -122,7 +122,8 @@ export class ANTProductInformationStat extends RequestedPage {
     makeObservable(this, { softwareRevision: observable });
   }
 
-  protected read([, , supplemental, main]: Page): void {
+  protected read(bytes: Page): void {
+    const [supplemental, main] = [byteAt(bytes, 2), byteAt(bytes, 3)];
     this.softwareRevision = supplemental === 0xff ? main / 10 : (100 * main + supplemental) / 1000;
   }
 }

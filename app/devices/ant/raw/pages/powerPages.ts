@@ -3,7 +3,7 @@
 import { makeObservable, observable } from 'mobx';
 import { DefaultWheelCircumference, SILENCE_LIMIT } from '../../../model/CompositeDevice';
 import { calculateSpeed } from '../../../model/sensors';
-import { bigEndianWordAt, type Page, wordAt } from '../../fec/fecMessage';
+import { bigEndianWordAt, byteAt, type Page, wordAt } from '../../fec/fecMessage';
 import { DeviceType, PageIDForBicyclePower as PageID } from '../antPlusProfiles';
 import { CrankTorqueFrequencyCalculator, STANDSTILL, TorquePowerDataCalculator, type TorqueTotals } from './counters';
 import { below, LIMITS, type PageContext, type PageHandler, type ReceivedPage } from './PageHandler';
@@ -18,7 +18,7 @@ function isPowerMeter({ connection }: PageContext): boolean {
 }
 
 function readTorqueTotals(bytes: Page): TorqueTotals {
-  return { eventCount: bytes[1], period: wordAt(bytes, 4), torque: wordAt(bytes, 6) };
+  return { eventCount: byteAt(bytes, 1), period: wordAt(bytes, 4), torque: wordAt(bytes, 6) };
 }
 
 abstract class PowerPageHandler implements PageHandler {
@@ -57,8 +57,9 @@ export class ANTBikePowerStandardPowerOnlyPageHandler extends PowerPageHandler {
   }
 
   protected read({ bytes, time }: ReceivedPage): void {
-    if (bytes[1] !== this.eventCount) this.lastEventTime = time;
-    this.eventCount = bytes[1];
+    const eventCount = byteAt(bytes, 1);
+    if (eventCount !== this.eventCount) this.lastEventTime = time;
+    this.eventCount = eventCount;
     // A meter that stands still repeats its last page.
     if (time - this.lastEventTime >= STANDSTILL) this.take(0, 0);
     else this.take(wordAt(bytes, 6), bytes[3]);
@@ -113,8 +114,13 @@ export class ANTBikePowerCtfPageHandler extends PowerPageHandler {
   }
 
   protected read({ bytes, time }: ReceivedPage): void {
-    const [slope, timeStamp, torqueTicks] = [2, 4, 6].map((index) => bigEndianWordAt(bytes, index));
-    this.calculator.update(time, { eventCount: bytes[1], slope, timeStamp, torqueTicks }, this.context.offset());
+    const totals = {
+      eventCount: byteAt(bytes, 1),
+      slope: bigEndianWordAt(bytes, 2),
+      timeStamp: bigEndianWordAt(bytes, 4),
+      torqueTicks: bigEndianWordAt(bytes, 6),
+    };
+    this.calculator.update(time, totals, this.context.offset());
     this.power = this.calculator.power;
     this.cadence = this.calculator.cadence;
   }

@@ -2,7 +2,7 @@
 
 import { makeObservable, observable } from 'mobx';
 import { calculateSpeed } from '../../../model/sensors';
-import { wordAt } from '../../fec/fecMessage';
+import { byteAt, wordAt } from '../../fec/fecMessage';
 import {
   DeviceType,
   HeartRateBackgroundDataPages as HeartRatePage,
@@ -53,11 +53,13 @@ export class ANTHeartRateStat extends BackgroundPages implements PageHandler {
     if (page.deviceTypeId !== DeviceType.HeartRate_0x78 || this.readIdentity(page)) return;
     const { bytes } = page;
     if (page.pageNumber === HeartRatePage.BatteryStatus_0x07) {
-      this.batteryLevel = bytes[1] <= 100 ? bytes[1] / 100 : undefined;
-    } else if (bytes[6] !== this.beatCount) {
-      this.beatCount = bytes[6];
-      if (bytes[7] > 0 && bytes[7] < 255) this.heartRate = bytes[7];
+      const percent = byteAt(bytes, 1);
+      this.batteryLevel = percent <= 100 ? percent / 100 : undefined;
+      return;
     }
+    const [beatCount, heartRate] = [byteAt(bytes, 6), byteAt(bytes, 7)];
+    if (beatCount !== this.beatCount && heartRate > 0 && heartRate < 255) this.heartRate = heartRate;
+    this.beatCount = beatCount;
   }
 }
 
@@ -79,7 +81,8 @@ abstract class RotationSensorPages extends BackgroundPages {
   /** Every page carries the measurement. The result is in revolutions per minute. */
   protected read(page: ReceivedPage): number | undefined {
     this.readIdentity(page);
-    if (page.pageNumber === BackgroundPage.BatteryStatus_0x04) this.batteryStatus = readBatteryStatus(page.bytes[3]);
+    if (page.pageNumber === BackgroundPage.BatteryStatus_0x04)
+      this.batteryStatus = readBatteryStatus(byteAt(page.bytes, 3));
     return rpmAt(4, this.rotation, page);
   }
 }
