@@ -1,5 +1,5 @@
 // @vitest-environment jsdom
-import { fireEvent } from '@testing-library/react';
+import { createEvent, fireEvent } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { followPresses, ignoreSecondPress } from './secondPress';
 
@@ -13,8 +13,12 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-/** Whether the focused element receives the key. */
-const arrives = (key: string, repeat = false) => fireEvent.keyDown(document.body, { key, repeat });
+/** Whether the focused element receives the key, which was pressed some milliseconds ago. */
+function arrives(key: string, repeat = false, age = 0): boolean {
+  const event = createEvent.keyDown(document.body, { key, repeat });
+  Object.defineProperty(event, 'timeStamp', { value: performance.now() - age });
+  return fireEvent(document.body, event);
+}
 
 function openByEnter(): void {
   arrives('Enter');
@@ -35,4 +39,10 @@ it('accepts the same key at once after another key', () => {
   openByEnter();
   arrives('Tab');
   expect(arrives('Enter')).toBe(true);
+});
+
+it('ignores the second press also when the device was too busy to notice it at once', () => {
+  openByEnter();
+  vi.advanceTimersByTime(600);
+  expect(arrives('Enter', false, 700)).toBe(false);
 });

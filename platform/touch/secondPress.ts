@@ -59,24 +59,25 @@ export function isStillPressedBefore(time: number): boolean {
 }
 
 function takePointer(event: PointerEvent): void {
-  const { type, pointerType, clientX: x, clientY: y } = event;
+  const { type, pointerType, clientX: x, clientY: y, timeStamp } = event;
   // A screen reader clicks without a pointer.
   const isFinger = pointerType === 'touch' || pointerType === 'pen';
-  if (isFinger && type !== 'pointerup' && performance.now() - changedAt < REACTION && isMeantForBefore(x, y))
-    drop(event);
+  if (isFinger && type !== 'pointerup' && isTooSoon(timeStamp) && isMeantForBefore(x, y)) drop(event);
   else if (type !== 'click') last = { time: performance.now(), key: null, x, y, isMouse: pointerType === 'mouse' };
 }
+
+/** Takes the time of the press itself: a busy device may learn of it much later. */
+const isTooSoon = (pressedAt: number) => pressedAt - changedAt < REACTION;
 
 function isMeantForBefore(x: number, y: number): boolean {
   return !cause || (cause.key === null && Math.abs(x - cause.x) < REACH && Math.abs(y - cause.y) < REACH);
 }
 
 function takeKey(event: KeyboardEvent): void {
-  const { key, repeat } = event;
-  const now = performance.now();
+  const { key, repeat, timeStamp } = event;
   const isPress = key === 'Enter' || key === ' ';
-  if (isPress && last?.key === key && last.time < changedAt && (repeat || now - changedAt < REACTION)) drop(event);
-  else if (!repeat) last = { time: now, key, x: 0, y: 0, isMouse: false };
+  if (isPress && last?.key === key && last.time < changedAt && (repeat || isTooSoon(timeStamp))) drop(event);
+  else if (!repeat) last = { time: performance.now(), key, x: 0, y: 0, isMouse: false };
 }
 
 function drop(event: Event): void {

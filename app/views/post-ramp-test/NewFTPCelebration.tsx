@@ -41,7 +41,7 @@ export const NewFTPCelebration = observer(function NewFTPCelebration() {
       <View style={[area, styles.area, isWide && styles.row]}>
         {!isWide && <View style={styles.space} />}
         <View style={styles.result}>{result(resultWidth)}</View>
-        <View style={styles.buttons}>
+        <View style={[styles.buttons, isWide && styles.half]}>
           <CelebrationShareButton
             screenshotGeneratorFn={card}
             trackedActionType="NewFTPCelebrationShare"
@@ -69,7 +69,7 @@ const styles = StyleSheet.create({
     backgroundImage: `linear-gradient(${colors.grey1}, ${colors.black})`,
   },
   area: { maxWidth: '100%', maxHeight: '100%' },
-  row: { flexDirection: 'row' },
+  row: { flexDirection: 'row', paddingHorizontal: '8%' },
   space: { flex: 1 },
   result: { flex: 4, justifyContent: 'center' },
   buttons: {
@@ -80,4 +80,5 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     gap: 16,
   },
+  half: { flex: 4 },
 });

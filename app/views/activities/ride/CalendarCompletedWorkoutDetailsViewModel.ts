@@ -109,6 +109,12 @@ export class CalendarCompletedWorkoutDetailsViewModel {
     return this.sync.currentSyncAction !== null;
   }
 
+  /** A first download brings the answers after the classifications. */
+  get isAwaitingAnswer(): boolean {
+    const isAnswered = !!this.workoutRecord?.lazySurveyResponse?.lazySurveyOption;
+    return !isAnswered && this.isAwaitingResults && !this.settings.value(MemberSettingKey.IsInitialFullSyncComplete);
+  }
+
   get isExcludedFromSurvey(): boolean {
     const ride = this.workoutRecord;
     if (!ride || ride.isFTPTest || ride.isIntroRide) return true;

@@ -18,7 +18,8 @@ const UNSTRUCTURED: Outcome = { type: WorkoutRecordMlClassificationType.Pass, is
 /** When the ride was done, how hard it was for the rider then, and how it went. */
 export const OutcomeDetails = observer(function OutcomeDetails({ ride, viewModel }: RideSectionProps) {
   const dates = useDateFormatter();
-  const outcome = ride.lazyClassification ?? (ride.isOutside && !ride.workoutId ? UNSTRUCTURED : null);
+  const known = ride.lazyClassification ?? (ride.isOutside && !ride.workoutId ? UNSTRUCTURED : null);
+  const outcome = viewModel.isAwaitingAnswer ? null : known;
   const hasDifficulty = !ride.isFTPTest && (ride.hasPowerData || !!ride.matchedActivity?.workoutId);
   const rating = hasDifficulty && viewModel.activityProgression?.difficultyRating;
   const isSurveyed = !viewModel.isExcludedFromSurvey;
