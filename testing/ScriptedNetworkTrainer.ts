@@ -1,4 +1,5 @@
 import { toHexString } from '@app/devices/ble/gatt/bytes';
+import { OneAtATime } from '@platform/scheduling/OneAtATime';
 import type { ZeroconfOptions } from '@service/bridge/TrainerFinder';
 import { Chance } from '@service/sample/Chance';
 import { createSocket } from 'node:dgram';
@@ -34,7 +35,7 @@ export class ScriptedNetworkTrainer {
   private socket: Socket | null = null;
   private enabled = new Set<string>();
   private unsent: number[] = [];
-  private sending = Promise.resolve();
+  private readonly sending = new OneAtATime();
 
   private constructor(readonly name: string) {}
 
@@ -74,13 +75,13 @@ export class ScriptedNetworkTrainer {
 
   send(bytes: Iterable<number>): Promise<void> {
     this.unsent.push(...bytes);
-    return (this.sending = this.sending.then(async () => {
+    return this.sending.run(async () => {
       while (this.unsent.length > 0) {
         this.socket?.write(Uint8Array.from(this.unsent.splice(0, Math.ceil(this.chance.between(0, 40)))));
         // Without the pause, the pieces would arrive as one.
         await pause(1);
       }
-    }));
+    });
   }
 
   unplug(): void {

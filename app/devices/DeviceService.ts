@@ -1,5 +1,6 @@
 import { inject } from '@app/core/container/inject';
 import { type ITaggedLogger, TaggedLogger } from '@app/core/logging/TaggedLogger';
+import { OneAtATime } from '@platform/scheduling/OneAtATime';
 import { action, makeObservable, observable, reaction } from 'mobx';
 import { CreateFromANTCompositeDeviceFactory } from './ant/ANTDeviceBehavior';
 import { iOSANTConnector } from './ant/raw/iOSANTConnector';
@@ -42,7 +43,7 @@ export class DeviceService {
 
   private blockSearch = false;
   /** The changes between the three states run one after another, so that the latest request decides. */
-  private transitions = Promise.resolve();
+  private readonly transitions = new OneAtATime();
 
   constructor(
     readonly ant: AbstractANTConnector = inject.optional(AbstractANTConnector) ?? inject(iOSANTConnector),
@@ -118,12 +119,11 @@ export class DeviceService {
   }
 
   private transition(starting: string, done: string, work: () => Promise<void>): Promise<void> {
-    const run = async () => {
+    return this.transitions.run(async () => {
       console.debug(starting);
       await work();
       console.debug(done);
-    };
-    return (this.transitions = this.transitions.then(run, run));
+    });
   }
 
   private async applyToAllConnectors(operation: ConnectorOperation): Promise<void> {

@@ -1,3 +1,4 @@
+import { OneAtATime } from '../scheduling/OneAtATime';
 import type { Timers } from '../timers/Timers';
 import type { PeripheralCharacteristic, PeripheralService } from './BluetoothCentral';
 import { isNotFound, type WebCharacteristic, type WebGattServer } from './webBluetooth';
@@ -11,7 +12,7 @@ export const OPERATION_TIMEOUT = 15_000;
  */
 export class GattLink {
   private readonly lifetime = new AbortController();
-  private queue: Promise<unknown> = Promise.resolve();
+  private readonly queue = new OneAtATime();
   private abortOperation: ((reason: Error) => void) | null = null;
 
   constructor(
@@ -79,9 +80,7 @@ export class GattLink {
   }
 
   private enqueue<Result>(operation: () => Promise<Result>): Promise<Result> {
-    const result = this.queue.then(() => this.run(operation));
-    this.queue = result.catch(() => {});
-    return result;
+    return this.queue.run(() => this.run(operation));
   }
 
   private async run<Result>(operation: () => Promise<Result>): Promise<Result> {

@@ -1,4 +1,5 @@
 import { browserAppState } from '../app-state/browserAppState';
+import { OneAtATime } from '../scheduling/OneAtATime';
 
 export interface NotificationContent {
   readonly body: string;
@@ -25,7 +26,7 @@ export function startOngoingNotification(tag: string, onPress: (pressId: string)
   if (!('Notification' in window && 'serviceWorker' in navigator)) return { show() {}, stop() {} };
   let content: NotificationContent | null = null;
   let isShown = false;
-  let updates = Promise.resolve();
+  const updates = new OneAtATime();
 
   const apply = async () => {
     const wanted = browserAppState.current === 'background' && Notification.permission === 'granted' && content;
@@ -40,7 +41,7 @@ export function startOngoingNotification(tag: string, onPress: (pressId: string)
   };
   const complain = (failure: unknown) => console.warn('the notification failed', failure);
   // Updates run in order, so that a late one cannot bring a stopped notification back.
-  const update = () => void (updates = updates.then(apply).catch(complain));
+  const update = () => void updates.run(apply).catch(complain);
   const hear = ({ data }: MessageEvent<NotificationPress | null>) => {
     if (data?.tag === tag) onPress(data.pressId);
   };

@@ -1,3 +1,4 @@
+import { OneAtATime } from '../scheduling/OneAtATime';
 import type { SecureStore } from './SecureStore';
 
 const DATABASE = 'velantor-secrets';
@@ -36,7 +37,7 @@ interface Vault {
  */
 export class BrowserSecureStore implements SecureStore {
   private vault: Promise<Vault> | null = null;
-  private last: Promise<unknown> = Promise.resolve();
+  private readonly operations = new OneAtATime();
 
   get(key: string): Promise<string | null> {
     return this.enqueue((vault) => read(vault, key));
@@ -67,9 +68,7 @@ export class BrowserSecureStore implements SecureStore {
   }
 
   private enqueue<T>(work: (vault: Vault) => Promise<T>): Promise<T> {
-    const result = this.last.then(async () => work(await this.open()));
-    this.last = result.catch(() => undefined);
-    return result;
+    return this.operations.run(async () => work(await this.open()));
   }
 
   private open(): Promise<Vault> {

@@ -1,3 +1,4 @@
+import { OneAtATime } from '@platform/scheduling/OneAtATime';
 import axios, { type AxiosAdapter, type AxiosResponse, type InternalAxiosRequestConfig } from 'axios';
 import moment from 'moment';
 import { AsyncLocalStorage } from 'node:async_hooks';
@@ -49,7 +50,7 @@ const running = new AsyncLocalStorage<Machine>();
 export class World {
   private time = 0;
   private timers: Timer[] = [];
-  private lastExchange: Promise<unknown> = Promise.resolve();
+  private readonly requests = new OneAtATime();
   private exchanges = 0;
   /** Requests at which the web service broke down. */
   readonly breakdowns: string[] = [];
@@ -80,10 +81,10 @@ export class World {
   /** Sends a request over HTTP. Requests are answered one after another, so that their order is always the same. */
   async exchange(config: InternalAxiosRequestConfig): Promise<AxiosResponse> {
     this.exchanges++;
-    const answer = this.lastExchange.then(() => running.exit(() => overHttp({ ...config, timeout: 0, httpAgent })));
-    this.lastExchange = answer.catch(() => {});
     try {
-      const response = await answer;
+      const response = await this.requests.run(() =>
+        running.exit(() => overHttp({ ...config, timeout: 0, httpAgent })),
+      );
       if (response.status >= 500) this.breakdowns.push(`The web service broke down at ${config.method} ${config.url}`);
       // Node writes the real time into every answer.
       Object.assign(response.headers, { date: new Date(this.now).toUTCString() });
@@ -136,7 +137,7 @@ export class World {
   private async settled(): Promise<void> {
     for (let calm = 0; calm < 3; calm++) {
       await nextTurn();
-      if (this.exchanges > 0) calm = await this.lastExchange.then(() => -1);
+      if (this.exchanges > 0) calm = await this.requests.idle.then(() => -1);
     }
   }
 

@@ -2,6 +2,7 @@ import { inject } from '@app/core/container/inject';
 import { DeviceNamePriority } from '@app/core/enumerations';
 import { DbContext } from '@app/data/context/DbContext';
 import { MemberService } from '@app/domain/member/MemberService';
+import { OneAtATime } from '@platform/scheduling/OneAtATime';
 
 /** What is stored of a device's name. `name` is shown, `deviceName` is the last reported name that was accepted. */
 export interface DeviceName {
@@ -16,7 +17,7 @@ export class DeviceNameService {
   static readonly singleton = true;
 
   /** Requests run one at a time: two devices of one model are often found together, and need different names. */
-  private last: Promise<unknown> = Promise.resolve();
+  private readonly requests = new OneAtATime();
 
   constructor(
     private readonly dbSet = inject(DbContext).deviceNames,
@@ -61,13 +62,12 @@ export class DeviceNameService {
 
   /** Stores what `decide` gives, unless it gives the stored row itself. */
   private change(deviceId: string, decide: (row: DeviceName | null) => Promise<DeviceName>): Promise<DeviceName> {
-    const run = async () => {
+    return this.requests.run(async () => {
       const memberId = this.members.loggedInMember.id;
       const row = await this.find(deviceId);
       const decided = await decide(row);
       if (decided !== row) await this.dbSet.save({ id: row?.id, memberId, deviceId, ...decided });
       return decided;
-    };
-    return (this.last = this.last.then(run, run));
+    });
   }
 }

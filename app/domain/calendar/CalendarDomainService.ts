@@ -11,6 +11,7 @@ import type { Activity } from '@app/data/entities/Activity';
 import type { CustomPlanPhase } from '@app/data/entities/CustomPlanPhase';
 import type { FitnessThreshold } from '@app/data/entities/FitnessThreshold';
 import type { ActivityProgression, MemberBiometric } from '@app/data/entities/plainEntities';
+import { OneAtATime } from '@platform/scheduling/OneAtATime';
 import { makeObservable, observableRef, reaction, runInAction } from 'mobx';
 import moment from 'moment-timezone';
 import { DaylampService, type DaylampStatus } from '../day-colors/DaylampService';
@@ -55,7 +56,8 @@ export class CalendarDomainService {
 
   private isInitialised = false;
   private isDisposed = false;
-  private lastLoad: Promise<unknown> = Promise.resolve();
+  /** Each load starts from the bounds that the last one left. */
+  private readonly loads = new OneAtATime();
   private readonly watchers: (() => void)[] = [];
 
   constructor(
@@ -89,7 +91,7 @@ export class CalendarDomainService {
 
   /** Does its work once. After a failure it may be called again. */
   init(): Promise<void> {
-    return this.inTurn(async () => {
+    return this.loads.run(async () => {
       if (this.isInitialised) return;
       this.daylamp.fetchInBackground(utcNow());
       await Promise.all([
@@ -141,15 +143,8 @@ export class CalendarDomainService {
     runInAction(() => (this.customPlanPhases = phases));
   }
 
-  /** Loads run one after another, so that each starts from the bounds that the last one left. */
-  private inTurn(work: () => Promise<void>): Promise<void> {
-    const load = this.lastLoad.then(work);
-    this.lastLoad = load.catch(() => {});
-    return load;
-  }
-
   private extend(calledBy: string, wanted: () => Partial<DateWindow>): Promise<void> {
-    return this.inTurn(async () => {
+    return this.loads.run(async () => {
       const asked = wanted();
       const start = moment.min(this.start, asked.start ?? this.start);
       const end = moment.max(this.end, asked.end ?? this.end);

@@ -3,10 +3,10 @@ import { isHttpClientError } from '@app/api/transport/failureKinds';
 import { inject } from '@app/core/container/inject';
 import { ITaggedLoggerType } from '@app/core/logging/TaggedLogger';
 import { ICredentialServiceType } from '@app/core/session/ICredentialService';
-import { Turns } from '@app/core/tools/Turns';
 import { GlobalSettingKeys } from '@app/data/repositories/GlobalSettingKeys';
 import { GlobalSettingRepository } from '@app/data/repositories/GlobalSettingRepository';
 import { WorkoutRecordRepository } from '@app/data/repositories/WorkoutRecordRepository';
+import { OneAtATime } from '@platform/scheduling/OneAtATime';
 import { reaction } from 'mobx';
 import { PlannedActivityEndpoint } from '../calendar/calendarEndpoints';
 import { PlannedActivity } from '../calendar/PlannedActivity';
@@ -31,8 +31,8 @@ const KEY = GlobalSettingKeys.UnsentRidePairings;
  */
 export class RidePairings {
   static readonly singleton = true;
-  private readonly writing = new Turns();
-  private readonly sending = new Turns();
+  private readonly writing = new OneAtATime();
+  private readonly sending = new OneAtATime();
 
   constructor(
     private readonly credentials = inject(ICredentialServiceType),
@@ -71,7 +71,7 @@ export class RidePairings {
 
   /** Rejects if a pairing is still to be sent afterwards. */
   send(): Promise<void> {
-    return this.sending.take(async () => {
+    return this.sending.run(async () => {
       for (const pairing of await this.change((pairings) => pairings)) {
         await this.sendOne(pairing);
         await this.change((pairings) => pairings.filter((each) => JSON.stringify(each) !== JSON.stringify(pairing)));
@@ -97,7 +97,7 @@ export class RidePairings {
   private change(
     update: (pairings: readonly RidePairing[]) => readonly RidePairing[],
   ): Promise<readonly RidePairing[]> {
-    return this.writing.take(async () => {
+    return this.writing.run(async () => {
       const { memberId } = this.credentials;
       if (memberId === null) return [];
       const before = await this.settings.getList<RidePairing>(memberId, KEY);

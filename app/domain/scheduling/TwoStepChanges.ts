@@ -2,10 +2,10 @@ import { OnlineService } from '@app/api/OnlineService';
 import { inject } from '@app/core/container/inject';
 import { ITaggedLoggerType } from '@app/core/logging/TaggedLogger';
 import { ICredentialServiceType } from '@app/core/session/ICredentialService';
-import { Turns } from '@app/core/tools/Turns';
 import { GlobalSettingKeys } from '@app/data/repositories/GlobalSettingKeys';
 import { GlobalSettingRepository } from '@app/data/repositories/GlobalSettingRepository';
 import { CalendarRecurrenceRepository, PlannedActivityRepository } from '@app/data/repositories/plainRepositories';
+import { OneAtATime } from '@platform/scheduling/OneAtATime';
 import { reaction } from 'mobx';
 import { PlannedActivityEndpoint } from '../calendar/calendarEndpoints';
 import { parseInstant } from '../entities/modelFields';
@@ -36,7 +36,7 @@ export class TwoStepChanges {
   static readonly singleton = true;
 
   /** A change that is under way must not be mistaken for an unfinished one. */
-  private readonly turns = new Turns();
+  private readonly turns = new OneAtATime();
 
   constructor(
     private readonly credentials = inject(ICredentialServiceType),
@@ -63,7 +63,7 @@ export class TwoStepChanges {
     create: () => Promise<Created>,
     remove: () => Promise<Removed>,
   ): Promise<[Created, Removed]> {
-    return this.turns.take(async () => {
+    return this.turns.run(async () => {
       const { memberId } = this.credentials;
       if (memberId === null) throw new Error('Member does not exist');
       const earlier = await this.settle(memberId);
@@ -82,7 +82,7 @@ export class TwoStepChanges {
   /** Never rejects. What cannot be taken back now stays written down. */
   async takeBackUnfinished(): Promise<void> {
     const { memberId } = this.credentials;
-    if (memberId !== null) await this.turns.take(() => this.settle(memberId)).catch(console.error);
+    if (memberId !== null) await this.turns.run(() => this.settle(memberId)).catch(console.error);
   }
 
   /** Removes the entry if there is one. A synchronisation may have brought it to this device meanwhile. */

@@ -5,6 +5,7 @@ import { MessageBus } from '@app/core/messages/MessageBus';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
 import { ApplePlatformType } from '@app/core/system/platformTokens';
 import { type AppleWorkoutModule, isMinIOSVersion } from '@platform/apple/ApplePlatform';
+import { OneAtATime } from '@platform/scheduling/OneAtATime';
 import { IMemberSettingServiceType } from '../settings/IMemberSettingService';
 import { MemberSettingKey } from '../settings/MemberSettingKey';
 import type { MemberSettingKeyOf } from '../settings/MemberSettings';
@@ -29,7 +30,8 @@ export class AppleWorkoutService {
 
   private readonly wkAuthListeners = new Set<AuthStateListener>();
   private wkAuthStateDisposer: (() => void) | null = null;
-  private mutateWorkoutsPromise: Promise<unknown> = Promise.resolve();
+  /** Changes of the watch. */
+  private readonly changes = new OneAtATime();
   private hasStartedWorkoutObserver = false;
 
   constructor(
@@ -143,10 +145,8 @@ export class AppleWorkoutService {
     this.hasStartedWorkoutObserver = true;
   }
 
-  /** Changes run one at a time, in the order of the calls. One that fails does not stop the next. */
   private changeWatch(change: (module: AppleWorkoutModule) => Promise<void>): Promise<void> {
-    const run = () => change(this.module);
-    return (this.mutateWorkoutsPromise = this.mutateWorkoutsPromise.then(run, run));
+    return this.changes.run(() => change(this.module));
   }
 
   private setupAuthStateSubscriber(): () => void {

@@ -1,12 +1,12 @@
 import { inject } from '@app/core/container/inject';
 import { ITaggedLoggerType } from '@app/core/logging/TaggedLogger';
-import { Turns } from '@app/core/tools/Turns';
 import { PlannedActivityRepository } from '@app/data/repositories/plainRepositories';
 import { toStoredDay } from '@app/domain/calendar/calendarDays';
 import { IWorkoutRecordServiceType } from '@app/domain/rides/WorkoutRecordService';
 import { type RidePairing, RidePairings } from '@app/domain/scheduling/RidePairings';
 import { IMemberSettingServiceType } from '@app/domain/settings/IMemberSettingService';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
+import { OneAtATime } from '@platform/scheduling/OneAtATime';
 import moment from 'moment';
 
 /** A workout that is ridden up to this many days early moves to the day of the ride. */
@@ -18,7 +18,7 @@ const DAYS_AHEAD = 6;
  */
 export class PlannedActivityMatch {
   static readonly singleton = true;
-  private readonly turns = new Turns();
+  private readonly turns = new OneAtATime();
 
   constructor(
     private readonly activities = inject(PlannedActivityRepository),
@@ -30,7 +30,7 @@ export class PlannedActivityMatch {
 
   /** Resolves when everything so far is done, or has failed. */
   get idle(): Promise<void> {
-    return this.turns.take(async () => {});
+    return this.turns.idle;
   }
 
   associate(rideId: string, activityId: string): void {
@@ -69,8 +69,6 @@ export class PlannedActivityMatch {
   }
 
   private attempt(task: () => Promise<void>): void {
-    this.turns
-      .take(task)
-      .catch((failure: unknown) => this.logger.log('The planned activity was not updated:', failure));
+    this.turns.run(task).catch((failure: unknown) => this.logger.log('The planned activity was not updated:', failure));
   }
 }

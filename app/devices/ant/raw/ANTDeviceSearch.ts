@@ -1,5 +1,6 @@
 import { inject } from '@app/core/container/inject';
 import { type ITaggedLogger, TaggedLogger } from '@app/core/logging/TaggedLogger';
+import { OneAtATime } from '@platform/scheduling/OneAtATime';
 import {
   ANT_PLUS_NETWORK,
   assignChannelExt,
@@ -16,7 +17,6 @@ import {
 import { ANTMessageSender } from './ANTMessageSender';
 import { AntNetworkKey } from './AntNetworkKey';
 import { ChannelType, RfFrequency } from './antProtocol';
-import { OneAtATime } from './OneAtATime';
 import { WFConnectorModuleWrapper } from './WFConnectorModuleWrapper';
 
 export const CHANNEL_NUMBER_FOR_BACKGROUND_SEARCH = 0;

@@ -1,8 +1,8 @@
 import { inject } from '@app/core/container/inject';
 import { TimerFactoryType } from '@app/core/system/platformTokens';
+import { OneAtATime } from '@platform/scheduling/OneAtATime';
 import { type ChannelEvent, type OutgoingMessage, unpackChannelEvent } from './antMessages';
 import { ANTEventID as Code, ANTMessageID as Id } from './antProtocol';
-import { OneAtATime } from './OneAtATime';
 import { WFConnectorModuleWrapper } from './WFConnectorModuleWrapper';
 
 /** Milliseconds. The stick answers at once, a sensor within its period of a quarter of a second. */

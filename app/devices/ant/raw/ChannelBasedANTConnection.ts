@@ -1,3 +1,4 @@
+import { OneAtATime } from '@platform/scheduling/OneAtATime';
 import type { Timers } from '@platform/timers/Timers';
 import { action, makeObservable, observable } from 'mobx';
 import { LowLevelDeviceState } from '../../model/deviceStates';
@@ -5,7 +6,6 @@ import type { Page } from '../fec/fecMessage';
 import type { ANTChannelPool } from './ANTChannelPool';
 import { acknowledgedData, type ChannelConfig } from './antMessages';
 import type { ANTMessageSender } from './ANTMessageSender';
-import { OneAtATime } from './OneAtATime';
 
 /** The radio does not repeat a page that the sensor missed, and a crowded room loses many. */
 const ATTEMPTS = 4;

@@ -3,11 +3,11 @@ import { type ITaggedLogger, TaggedLogger } from '@app/core/logging/TaggedLogger
 import { TimerFactoryType, UsbType } from '@app/core/system/platformTokens';
 import { AntStick } from '@platform/ant/AntStick';
 import { chooseAntStick, knownAntSticks, type UsbDevice } from '@platform/ant/usb';
+import { OneAtATime } from '@platform/scheduling/OneAtATime';
 import { action, makeObservable, observable, observableRef, reaction, runInAction } from 'mobx';
 import type { RadioObstacle } from '../../transports/connectors';
 import type { IncomingMessage, OutgoingMessage } from './antMessages';
 import { AntNetworkKey } from './AntNetworkKey';
-import { OneAtATime } from './OneAtATime';
 
 /** A stick that failed without being pulled out is opened again after this many milliseconds. */
 const REOPEN_DELAY = 1000;
