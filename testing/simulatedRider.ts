@@ -1,5 +1,6 @@
 import { AnnotationTypes, CustomPlanExperienceLevel, SurveyOptionKind as Answer } from '@app/core/enumerations';
 import { PostWorkoutFtpDetectionAvailableReason as Reason, type ProjectedLevel } from '@app/core/training/ftpDetection';
+import { calculateTss } from '@app/core/training/trainingStress';
 import { addDays } from '@service/calendar/days';
 import { targetsOfWorkout, workoutCatalogue } from '@service/catalogue/workouts';
 import type { RunningService } from '@service/startService';
@@ -65,7 +66,7 @@ export async function simulatedRider(service: RunningService, { weeks, ftp, true
       WorkoutFilePoints: course.map(([T, percent]) => ({ T, V: Math.round(toWatts(percent!)) })),
       DataList: watts.map((Watts, second) => ({ _ticks: second + 1, Watts })),
     };
-    const effort = { NormalizedPower: Ftp * intensity, Tss: (intensity ** 2 * watts.length) / 36 };
+    const effort = { NormalizedPower: Ftp * intensity, Tss: calculateTss(intensity, watts.length) };
     const fields = { Id: id, DateTime: new Date(start).toISOString(), WorkoutId: workoutId, Ftp, OriginalFtp: Ftp };
     vi.setSystemTime(start + 1000 * watts.length);
     await send(

@@ -1,6 +1,7 @@
 import { durationOf, fromMilliseconds } from '@app/core/dates/DateTime';
 import { ClientSupportLevel, type ProgressionId } from '@app/core/enumerations';
 import { sum } from '@app/core/tools/numbers';
+import { calculateTss } from '@app/core/training/trainingStress';
 import { RAMP_TEST_ID } from '@app/core/training/workoutIds';
 import type { RowOf } from '@app/data/tables/DatabaseTable';
 import type { workoutTable } from '@app/data/tables/workoutTables';
@@ -105,7 +106,7 @@ function figuresOf(targets: readonly number[]) {
   return {
     duration: durationOf(targets.length * 1000),
     intensityFactor,
-    tss: Math.round((intensityFactor ** 2 * targets.length) / 36),
+    tss: Math.round(calculateTss(intensityFactor, targets.length)),
     // Readers multiply it by the rider's FTP, divide by 100, and show the result as kilojoules.
     averageFtpPercent: Math.round(work / 100) / 10,
   };

@@ -5,7 +5,7 @@ import {
   type IntegrationTokenType,
   StressEstimateType,
 } from '@app/core/enumerations';
-import { estimateTss } from '@app/core/training/trainingStress';
+import { calculateTss, estimateTss } from '@app/core/training/trainingStress';
 import { calendarTime, flag, integer, number, or, orNull, type Read, seconds, text, textId } from '../server/input';
 import { memberTable, type Owner } from '../store/Store';
 import { type Row, storeRow, type Unstamped } from '../synchronisation/rows';
@@ -120,5 +120,5 @@ function stressOf({
   const length = activity.activeDuration ?? activity.duration;
   if (type === StressEstimateType.Uir && value) return estimateTss(value, durationOf(length * 1000));
   if (type !== StressEstimateType.None && value !== null) return value;
-  return normalizedPower && ftp > 0 ? Math.round((length * (normalizedPower / ftp) ** 2) / 36) : 0;
+  return normalizedPower && ftp > 0 ? Math.round(calculateTss(normalizedPower / ftp, length)) : 0;
 }

@@ -15,6 +15,11 @@ const TAPERS = [
   { until: Infinity, start: 9600, perSecond: 1 / 270_000, share: 0.7 },
 ];
 
+/** The training stress score, not rounded. An hour at the threshold is 100. */
+export function calculateTss(intensityFactor: number, seconds: number): number {
+  return (intensityFactor ** 2 * seconds) / 36;
+}
+
 /** The training stress score of an intensity level from 1 to 10, held for the duration; 0 for anything else. */
 export function estimateTss(level: number | null | undefined, duration: Duration): number {
   const intensity = intensities.find(({ value }) => value === level);
@@ -23,7 +28,7 @@ export function estimateTss(level: number | null | undefined, duration: Duration
 
 export function estimateTssFromIntensity(intensityFactor: number, duration: Duration): number {
   const seconds = duration.asSeconds();
-  const base = (intensityFactor ** 2 * seconds) / 36;
+  const base = calculateTss(intensityFactor, seconds);
   if (seconds <= HOUR) return Math.round(base);
   const { start, perSecond, share } = TAPERS.find(({ until }) => seconds < until)!;
   return Math.round(base * (0.95 - (seconds - start) * perSecond) * share);

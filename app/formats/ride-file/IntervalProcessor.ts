@@ -1,3 +1,5 @@
+import { calculateTss } from '@app/core/training/trainingStress';
+
 /** One second of a ride as the analysis sees it. Entry n is for the second that ends at tick n. */
 export interface RideDataEntry {
   readonly watts: number | null;
@@ -51,7 +53,7 @@ export class IntervalProcessor {
       endTick,
       normalizedPower,
       iF,
-      tss: Math.round((watts.length * iF ** 2) / 36),
+      tss: Math.round(calculateTss(iF, watts.length)),
       kJ: Math.round(sum(watts) / 1000),
       averagePower: average(watts, activeSeconds),
       averageWorkoutPower: average(valuesOf('targetPower'), activeSeconds),

@@ -1,4 +1,5 @@
 import type { ITaggedLogger } from '@app/core/logging/TaggedLogger';
+import { calculateTss } from '@app/core/training/trainingStress';
 import { action, makeObservable, observableRef } from 'mobx';
 import { type RecordedTick, ticksBetween, totalPower } from './RecordedTick';
 
@@ -75,7 +76,7 @@ function withNewestSecond(before: RunningFigures, latest: readonly RecordedTick[
   const normalizedPower = fourthPowers > 0.01 ? Math.round((fourthPowers / powerPointCount) ** 0.25) : 0;
   const intensityFactor = ftp > 0 ? normalizedPower / ftp : 0;
   return {
-    tss: Math.round((powerPointCount * intensityFactor ** 2) / 36),
+    tss: Math.round(calculateTss(intensityFactor, powerPointCount)),
     totalKJ: Math.round(accumulatedPower / 1000),
     normalizedPower,
     avgPower: effectivePointCount > 0 ? Math.round(accumulatedPower / effectivePointCount) : 0,
