@@ -9,14 +9,13 @@ import { useContainer } from '@app/core/container/useContainer';
 import { tStr } from '@app/core/translation/tStr';
 import { useViewModel } from '@app/core/view-models/useViewModel';
 import type { Member } from '@app/domain/member/Member';
-import { ACCOUNT, BackHandlerService } from '@app/navigation/BackHandlerService';
+import { ACCOUNT } from '@app/navigation/BackHandlerService';
 import { NavigationService } from '@app/navigation/NavigationService';
 import { ROUTES } from '@app/navigation/routes';
+import { useBackWhileFocused } from '@app/navigation/useBackWhileFocused';
 import { useCanUseWorkoutKit } from '@app/widgets/watch/watchHooks';
 import { isTablet } from '@platform/device/startFlags';
-import { useFocusEffect } from '@react-navigation/native';
 import { observer } from 'mobx-react-lite';
-import { useCallback } from 'react';
 import { Image, ScrollView, StyleSheet, View } from 'react-native';
 import { OnlineSection } from './accountLayout';
 import { AccountViewModel } from './AccountViewModel';
@@ -34,14 +33,9 @@ export const AccountView = observer(function AccountView() {
   const navigation = useContainer(NavigationService);
   const canUseWorkoutKit = useCanUseWorkoutKit();
   useSendScreenMainViewEvent('account');
-  useFocusEffect(
-    useCallback(() => {
-      const backHandlers = BackHandlerService.getInstance();
-      // The screen can lie over a ride, which Back must not throw away.
-      const goBack = () => (navigation.canGoBack ? navigation.goBack() : navigation.navigateToRootRoute(ROUTES.CAREER));
-      backHandlers.subscribe(ACCOUNT, goBack);
-      return () => backHandlers.unsubscribe(ACCOUNT);
-    }, [navigation]),
+  // The screen can lie over a ride, which Back must not throw away.
+  useBackWhileFocused(ACCOUNT, () =>
+    navigation.canGoBack ? navigation.goBack() : navigation.navigateToRootRoute(ROUTES.CAREER),
   );
   return (
     <ScrollView testID="accountScrollView" keyboardShouldPersistTaps="handled" contentContainerStyle={styles.content}>

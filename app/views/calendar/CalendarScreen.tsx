@@ -10,9 +10,10 @@ import { tStr } from '@app/core/translation/tStr';
 import { useViewModel } from '@app/core/view-models/useViewModel';
 import { useForwardReviewRequest } from '@app/domain/reviews/useForwardReviewRequest';
 import { ISyncServiceType } from '@app/domain/sync/ISyncService';
-import { BackHandlerService, CALENDAR } from '@app/navigation/BackHandlerService';
+import { CALENDAR } from '@app/navigation/BackHandlerService';
 import { NavigationService } from '@app/navigation/NavigationService';
 import { ROUTES } from '@app/navigation/routes';
+import { useBackWhileFocused } from '@app/navigation/useBackWhileFocused';
 import { useRouteParams } from '@app/navigation/useRouteParams';
 import { DobOrWeightFormView } from '@app/slots/settings';
 import { CalendarContext } from '@app/widgets/calendar-cards/CalendarContext';
@@ -22,7 +23,7 @@ import { AdaptationNotice } from '@app/widgets/plans/AdaptationNotice';
 import { useAppleSyncIntroModal } from '@app/widgets/watch/watchHooks';
 import { useFocusEffect } from '@react-navigation/native';
 import { observer } from 'mobx-react-lite';
-import { useCallback, useEffect, useMemo } from 'react';
+import { useEffect, useMemo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { FloatingAddButton } from './AddButton';
 import { CalendarViewModel, registerViewModels } from './CalendarViewModel';
@@ -46,17 +47,11 @@ function Calendar() {
   useCheckOverlappingPlans();
   useFocusEffect(useAppleSyncIntroModal().openAppleIntroModal);
   useForwardReviewRequest();
-  useFocusEffect(
-    useCallback(() => {
-      const backHandlers = BackHandlerService.getInstance();
-      backHandlers.subscribe(CALENDAR, () => {
-        // The details of a finished ride open before the calendar does, so their handler is the older one.
-        if (panels.mobileSidePanelIsOpen || panels.isTabletPrimaryOpen) panels.goBackVariant('primary');
-        else navigation.navigateToRootRoute(ROUTES.CAREER);
-      });
-      return () => backHandlers.unsubscribe(CALENDAR);
-    }, [navigation, panels]),
-  );
+  useBackWhileFocused(CALENDAR, () => {
+    // The details of a finished ride open before the calendar does, so their handler is the older one.
+    if (panels.mobileSidePanelIsOpen || panels.isTabletPrimaryOpen) panels.goBackVariant('primary');
+    else navigation.navigateToRootRoute(ROUTES.CAREER);
+  });
   useEffect(() => {
     if (!hasInvalidBiometrics) return;
     modals.open({

@@ -6,11 +6,10 @@ import { colors } from '@app/components/theme/colors';
 import { useContainer } from '@app/core/container/useContainer';
 import { tStr } from '@app/core/translation/tStr';
 import { useViewModel } from '@app/core/view-models/useViewModel';
-import { BackHandlerService, DEVICES } from '@app/navigation/BackHandlerService';
+import { DEVICES } from '@app/navigation/BackHandlerService';
+import { useBackWhileFocused } from '@app/navigation/useBackWhileFocused';
 import { isTablet } from '@platform/device/startFlags';
-import { useFocusEffect } from '@react-navigation/native';
 import { observer } from 'mobx-react-lite';
-import { useCallback } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { DeviceCard } from './DeviceCard';
 import { DeviceSearch } from './DeviceSearch';
@@ -27,13 +26,7 @@ export const DevicesView = observer(function DevicesView() {
   const { viewModel } = useViewModel(DevicesViewModel);
   const { devicesToChooseAgain } = useContainer(DeviceSearch);
   useSendScreenMainViewEvent('devices');
-  useFocusEffect(
-    useCallback(() => {
-      const backHandlers = BackHandlerService.getInstance();
-      backHandlers.subscribe(DEVICES, () => viewModel.goBack());
-      return () => backHandlers.unsubscribe(DEVICES);
-    }, [viewModel]),
-  );
+  useBackWhileFocused(DEVICES, () => viewModel.goBack());
 
   const { sortedDisplayedDevices: devices } = viewModel;
   const hasRadio = viewModel.isAntConnected || viewModel.isBluetoothConnected;

@@ -8,14 +8,14 @@ import { utcNow } from '@app/core/dates/DateTime';
 import { tStr } from '@app/core/translation/tStr';
 import { useViewModel } from '@app/core/view-models/useViewModel';
 import type { Workout } from '@app/domain/workouts/Workout';
-import { BackHandlerService, WORKOUTS } from '@app/navigation/BackHandlerService';
+import { WORKOUTS } from '@app/navigation/BackHandlerService';
 import { NavigationService } from '@app/navigation/NavigationService';
 import { ROUTES } from '@app/navigation/routes';
+import { useBackWhileFocused } from '@app/navigation/useBackWhileFocused';
 import { useRouteParams } from '@app/navigation/useRouteParams';
 import type { WorkoutCategory } from '@app/navigation/WorkoutsNavigationStateService';
 import { WorkoutDetails } from '@app/slots/workouts';
 import { Navigator, NavigatorButton } from '@app/widgets/details/Navigator';
-import { useFocusEffect } from '@react-navigation/native';
 import { observer } from 'mobx-react-lite';
 import { useCallback, useEffect } from 'react';
 import { Keyboard, ScrollView, StyleSheet, View } from 'react-native';
@@ -43,16 +43,10 @@ export const WorkoutsScreen = observer(function WorkoutsScreen() {
   const shown = CATEGORIES.find(({ category }) => category === viewModel.selectedWorkoutCategory);
   useSendScreenViewEvent(shown?.screenName ?? 'workouts');
 
-  useFocusEffect(
-    useCallback(() => {
-      const backHandlers = BackHandlerService.getInstance();
-      backHandlers.subscribe(WORKOUTS, () => {
-        if (viewModel.selectedWorkoutCategory === 'all') navigation.navigateToRootRoute(ROUTES.CAREER);
-        else viewModel.setSelectedWorkoutCategory('all');
-      });
-      return () => backHandlers.unsubscribe(WORKOUTS);
-    }, [viewModel, navigation]),
-  );
+  useBackWhileFocused(WORKOUTS, () => {
+    if (viewModel.selectedWorkoutCategory === 'all') navigation.navigateToRootRoute(ROUTES.CAREER);
+    else viewModel.setSelectedWorkoutCategory('all');
+  });
 
   const openDetails = useCallback(
     (workout: Workout) =>

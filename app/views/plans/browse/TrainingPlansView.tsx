@@ -10,13 +10,12 @@ import { colors } from '@app/components/theme/colors';
 import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { useContainer } from '@app/core/container/useContainer';
 import { tStr } from '@app/core/translation/tStr';
-import { BackHandlerService, TRAINING_PLANS } from '@app/navigation/BackHandlerService';
+import { TRAINING_PLANS } from '@app/navigation/BackHandlerService';
 import { NavigationService } from '@app/navigation/NavigationService';
 import { ROUTES } from '@app/navigation/routes';
+import { useBackWhileFocused } from '@app/navigation/useBackWhileFocused';
 import { isTablet } from '@platform/device/startFlags';
 import { openLink } from '@platform/links/openLink';
-import { useFocusEffect } from '@react-navigation/native';
-import { useCallback } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { BrowseColumn, CardLead } from './browseLayout';
 import { BlueprintBox, PhaseBox } from './phaseBoxes';
@@ -30,15 +29,9 @@ export function TrainingPlansView() {
   const urls = useContainer(UrlService);
   const website = urls.BASE_URL.replace(/^https?:\/\/(www\.)?/, '');
 
-  useFocusEffect(
-    useCallback(() => {
-      const backHandlers = BackHandlerService.getInstance();
-      // The first steps open this screen above themselves, and Back returns there as the header's arrow does.
-      backHandlers.subscribe(TRAINING_PLANS, () =>
-        navigation.canGoBack ? navigation.goBack() : navigation.navigateToRootRoute(ROUTES.CAREER),
-      );
-      return () => backHandlers.unsubscribe(TRAINING_PLANS);
-    }, [navigation]),
+  // The first steps open this screen above themselves, and Back returns there as the header's arrow does.
+  useBackWhileFocused(TRAINING_PLANS, () =>
+    navigation.canGoBack ? navigation.goBack() : navigation.navigateToRootRoute(ROUTES.CAREER),
   );
 
   const returnHere = () =>

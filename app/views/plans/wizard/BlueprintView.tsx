@@ -7,12 +7,11 @@ import { Transitioner } from '@app/components/wizard/Transitioner';
 import { WizardStepper } from '@app/components/wizard/WizardStepper';
 import { tStr } from '@app/core/translation/tStr';
 import { useViewModel } from '@app/core/view-models/useViewModel';
-import { BackHandlerService, BLUEPRINT } from '@app/navigation/BackHandlerService';
+import { BLUEPRINT } from '@app/navigation/BackHandlerService';
 import { ROUTES } from '@app/navigation/routes';
+import { useBackWhileFocused } from '@app/navigation/useBackWhileFocused';
 import { useRouteParams } from '@app/navigation/useRouteParams';
-import { useFocusEffect } from '@react-navigation/native';
 import { observer } from 'mobx-react-lite';
-import { useCallback } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { BlueprintContext, useBlueprint } from './BlueprintContext';
 import { BlueprintViewModel } from './BlueprintViewModel';
@@ -29,13 +28,7 @@ import { VolumeForm } from './steps/VolumeForm';
 export function BlueprintView() {
   useSubscribeToLanguageChanges();
   const { viewModel, loading, error, retry } = useViewModel(BlueprintViewModel, useRouteParams(ROUTES.BLUEPRINT));
-  useFocusEffect(
-    useCallback(() => {
-      const backHandlers = BackHandlerService.getInstance();
-      backHandlers.subscribe(BLUEPRINT, () => viewModel.handleHardwareBack());
-      return () => backHandlers.unsubscribe(BLUEPRINT);
-    }, [viewModel]),
-  );
+  useBackWhileFocused(BLUEPRINT, () => viewModel.handleHardwareBack());
 
   if (error) {
     const title = tStr('Your plan could not be loaded');
