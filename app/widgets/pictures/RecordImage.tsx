@@ -1,3 +1,4 @@
+import { svgAddress } from '@app/components/icons/Drawing';
 import { Icon } from '@app/components/icons/Icon';
 import { colors } from '@app/components/theme/colors';
 import { useContainer } from '@app/core/container/useContainer';
@@ -38,8 +39,7 @@ export const RecordImage = observer(function RecordImage(props: RecordImageProps
       transparentBackground ? removeBackground(picture.text) : picture.text,
       preserveSvgAspectRatio,
     );
-    const uri = `data:image/svg+xml,${encodeURIComponent(svg)}`;
-    return <Picture {...size} uri={uri} fit="fill" backgroundColor={backgroundColor} />;
+    return <Picture {...size} uri={svgAddress(svg)} fit="fill" backgroundColor={backgroundColor} />;
   }
   const bicycle = record.isOutside ? 'bicycle' : 'bicycle-indoor';
   const waiting = record.type === ActivityType.Running ? 'run' : bicycle;

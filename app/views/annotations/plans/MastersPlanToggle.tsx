@@ -14,6 +14,7 @@ export interface MastersPlanToggleProps {
   readonly onEnabledChanged: (isEnabled: boolean) => void;
 }
 
+/** Makes the rider's own plan a masters' plan, or an ordinary one. */
 export function MastersPlanToggle(props: MastersPlanToggleProps) {
   useSubscribeToLanguageChanges();
   const { isEnabled, initiallyEnabled, isTriPlan, planIsUnderway, onEnabledChanged } = props;

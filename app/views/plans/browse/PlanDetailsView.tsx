@@ -20,7 +20,7 @@ import { isTablet } from '@platform/device/startFlags';
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, useEffect } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
-import { MastersPlanToggle } from './MastersPlanToggle';
+import { MastersCatalogueToggle } from './MastersCatalogueToggle';
 import { PlansAwaited, PlansUnavailable } from './missingPlans';
 import { familyName, volumeName } from './planNames';
 import { PlanWeekDetails } from './PlanWeekDetails';
@@ -101,7 +101,7 @@ export const PlanDetailsView = observer(function PlanDetailsView(props: Props) {
       )}
       {actions && (plan.isMasters || twinId) ? (
         <Column isWide={isWide} style={[inset, styles.band, styles.masters]}>
-          <MastersPlanToggle
+          <MastersCatalogueToggle
             value={plan.isMasters}
             subject={plan.isTriathlonPlan ? 'triathlon' : 'cycling'}
             onValueChange={() => twinId && actions.onSwitchTo(twinId)}

@@ -9,7 +9,7 @@ import { useNavigation } from '@react-navigation/native';
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, useEffect } from 'react';
 import { BrowseColumn, Paragraphs } from './browseLayout';
-import { MastersPlanToggle } from './MastersPlanToggle';
+import { MastersCatalogueToggle } from './MastersCatalogueToggle';
 import { Phase, type PhaseChoice } from './Phase';
 import { Disciplines, PlanFamilies } from './phaseLists';
 
@@ -69,7 +69,7 @@ const PhaseScreen = observer(function PhaseScreen({ choice, title, children }: P
     <Phase {...choice}>
       <BrowseColumn>
         {catalogue.shouldShowMastersToggle && (
-          <MastersPlanToggle
+          <MastersCatalogueToggle
             value={catalogue.isMasters}
             subject={choice.subCategoryType ? sport : 'phase'}
             onValueChange={() => void catalogue.updateMastersPlanCategory()}

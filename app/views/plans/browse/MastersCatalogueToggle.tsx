@@ -5,14 +5,15 @@ import { tStr } from '@app/core/translation/tStr';
 import { SwitchRow } from '@app/widgets/details/switches';
 import { StyleSheet, View } from 'react-native';
 
-export interface MastersPlanToggleProps {
+export interface MastersCatalogueToggleProps {
   readonly value: boolean;
   /** What the masters' plans are compared with: a whole phase, or the plans of a sport. */
   readonly subject: 'phase' | 'cycling' | 'triathlon';
   readonly onValueChange: () => void;
 }
 
-export function MastersPlanToggle({ value, subject, onValueChange }: MastersPlanToggleProps) {
+/** Shows the masters' version of what is being browsed, or the ordinary one. */
+export function MastersCatalogueToggle({ value, subject, onValueChange }: MastersCatalogueToggleProps) {
   useSubscribeToLanguageChanges();
   const title = tStr('Masters Plans');
   const mastersToggleCopy = {
