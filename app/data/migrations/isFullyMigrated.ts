@@ -1,13 +1,11 @@
 import type { IDbConnection } from '../connection/IDbConnection';
-
-/** How many migrations there are, and the sum of their timestamps. A test fails until a new one is counted here. */
-const ALL_MIGRATIONS = '111 176678270142954';
+import { ALL_APPLIED } from './allApplied';
 
 /** A quick check that lets most starts skip loading the migrations. When it says no, the runner does the full check. */
 export async function isFullyMigrated(connection: IDbConnection): Promise<boolean> {
   try {
     const rows = await connection.readStatement(`SELECT count(*) || ' ' || sum(timestamp) AS applied FROM Migration`);
-    return rows.item(0)?.applied === ALL_MIGRATIONS;
+    return rows.item(0)?.applied === ALL_APPLIED;
   } catch {
     // A database from before the first migration lacks the table.
     return false;
