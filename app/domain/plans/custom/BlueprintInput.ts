@@ -139,6 +139,11 @@ export function findChange<Change>(changes: readonly DatedChange<Change>[], day:
   return changes.find((each) => startsOn(each, day)) ?? null;
 }
 
+/** The changes by the second at which each begins. Of two that begin together, the later one counts. */
+export function buildChangeMap<Change>(changes: readonly DatedChange<Change>[]): Map<number, DatedChange<Change>> {
+  return new Map(changes.map((change) => [change.start.unix(), change]));
+}
+
 export function withoutChange<Change>(changes: readonly DatedChange<Change>[], day: DateTime): DatedChange<Change>[] {
   return changes.filter((each) => !startsOn(each, day));
 }

@@ -13,6 +13,9 @@ import {
 import { action, autorun, makeObservable, observable, reaction } from 'mobx';
 import { asyncScheduler, Subject, Subscription, throttleTime } from 'rxjs';
 
+/** The messaging service's own ports, which a network has to let through. */
+export const PHOTON_SOCKET_PORTS = [19090, 19091, 19092, 19093] as const;
+
 const EMPTY_ROOM_LIVE_TIME = 60_000;
 /** A network that flaps causes at most one new connection in this many milliseconds. */
 const REJOIN_WINDOW = 2500;
