@@ -1,15 +1,34 @@
+import { OUTSIDE_WORKOUT_TYPE_ID } from '@app/core/training/workoutIds';
+import { toModel } from '../calendar/changes';
+import { addDays, todayOf } from '../calendar/days';
+import { plannedActivitiesOf } from '../calendar/PlannedActivity';
+import { workoutCatalogue } from '../catalogue/workouts';
 import { flag, record, text, textId } from '../server/input';
-import { NO_CONTENT, type Resource } from '../server/Resource';
+import { type Answer, NO_CONTENT, type Resource, type ServiceRequest } from '../server/Resource';
 import { memberTable } from '../store/Store';
+import { inAskedCase } from '../synchronisation/synchronised';
+
+const DAYS_AHEAD = 7;
 
 const readRegistration = record({ hub: text(), isDisabled: flag, pushChannel: text(1000) });
 
 /** Where each of a member's devices receives notifications. This service keeps them and sends none. */
 export const pushRegistrationsOf = memberTable<ReturnType<typeof readRegistration>>('PushRegistration');
 
+/** The outside workouts that belong on the rider's watch: from yesterday to a week ahead. */
+function plannedForWatch(request: ServiceRequest): Answer {
+  const today = todayOf(request);
+  const [first, last] = [addDays(today, -1), addDays(today, DAYS_AHEAD)];
+  const { workouts } = workoutCatalogue();
+  const planned = plannedActivitiesOf(request)
+    .all()
+    .filter(({ date }) => date >= first && date <= last)
+    .filter(({ workoutId }) => workouts.get(workoutId ?? 0)?.type === OUTSIDE_WORKOUT_TYPE_ID);
+  return { body: planned.map((activity) => inAskedCase(request, toModel(activity, request))) };
+}
+
 export const watchResources: readonly Resource[] = [
-  // The phone takes the watch's workouts from its own calendar, so this service adds none.
-  { path: 'v1/externalworkouts/apple', get: () => ({ body: [] }) },
+  { path: 'v1/externalworkouts/apple', get: plannedForWatch },
   {
     path: 'v1/notifications/devices/apple/:deviceId',
     post: (request) => {
