@@ -1,3 +1,4 @@
+import { logFailure } from '@app/core/logging/failures';
 import { tStr } from '@app/core/translation/tStr';
 import { makeObservable, observable, runInAction } from 'mobx';
 import { SessionEnded } from './transport/failureKinds';
@@ -28,10 +29,10 @@ export abstract class BaseApiService {
   async makeRequest<Result>({ request, onSuccess, onError }: ApiRequest<Result>): Promise<Result> {
     runInAction(() => (this.isPending = true));
     const result = await request().catch((failure: unknown) => {
-      console.warn('An edit was not saved:', String(failure));
+      logFailure('An edit was not saved', failure);
       // After another sign-in the error is not shown, because the edit was not that rider's.
       this.finish(ApiStatus.Error, failure instanceof SessionEnded ? undefined : onError);
-      throw new Error(tStr('Request failed'));
+      throw new Error(tStr('Request failed'), { cause: failure });
     });
     this.finish(ApiStatus.Success, () => onSuccess?.(result));
     return result;

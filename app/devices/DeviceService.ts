@@ -1,4 +1,5 @@
 import { inject } from '@app/core/container/inject';
+import { logWarning } from '@app/core/logging/failures';
 import { type ITaggedLogger, TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { OneAtATime } from '@platform/scheduling/OneAtATime';
 import { action, makeObservable, observable, reaction } from 'mobx';
@@ -178,7 +179,7 @@ export class DeviceService {
   private command(name: string, id: string, run: (device: CompositeDevice) => Promise<void>): void {
     console.debug(name, id);
     const device = this.findDeviceByNativeID(id);
-    if (!device) console.warn(`${name} - no device matches the given nativeId`, id);
+    if (!device) logWarning(`${name} - no device matches the given nativeId`, id);
     else run(device).catch((failure: unknown) => this.logger.log(`${name} threw an error`, id, device.name, failure));
   }
 

@@ -1,4 +1,5 @@
 import { inject } from '@app/core/container/inject';
+import { logFailure } from '@app/core/logging/failures';
 import { SystemInfoProvider } from '@app/core/system/SystemInfoProvider';
 import { type AnalyticsEvents, browserAnalyticsEvents } from '@platform/analytics/browserAnalyticsEvents';
 import { makeAutoObservable } from 'mobx';
@@ -39,7 +40,7 @@ export class Analytics {
     try {
       await send();
     } catch (failure) {
-      console.error('an analytics event was lost', failure);
+      logFailure('An analytics event was lost', failure);
     }
   }
 }

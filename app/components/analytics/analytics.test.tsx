@@ -39,7 +39,7 @@ test('outside production nothing is sent, but the screen is known', async () => 
 });
 
 test('a service that fails fails nobody', async () => {
-  const report = vi.spyOn(console, 'error').mockReturnValue();
+  const report = vi.spyOn(console, 'warn').mockReturnValue();
   const fail = async () => Promise.reject(new Error('offline'));
   const analytics = new Analytics({ isProduction: true } as SystemInfoProvider, {
     logScreenView: fail,

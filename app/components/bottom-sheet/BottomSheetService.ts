@@ -1,4 +1,5 @@
 import { inject } from '@app/core/container/inject';
+import { logWarning } from '@app/core/logging/failures';
 import { MessageBus } from '@app/core/messages/MessageBus';
 import { trackedAction } from '@app/core/messages/trackedAction';
 import { BackHandlerService, BOTTOM_SHEET } from '@app/navigation/BackHandlerService';
@@ -124,6 +125,6 @@ export class BottomSheetService {
 
   private trigger(run: (() => void) | undefined, warning: string): void {
     if (run) run();
-    else console.warn(warning);
+    else logWarning(warning);
   }
 }

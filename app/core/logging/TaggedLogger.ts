@@ -36,7 +36,7 @@ export class TaggedLogger implements ITaggedLogger {
   }
 }
 
-function toText(value: unknown): string {
+export function toText(value: unknown): string {
   if (value === null || value === undefined) return '';
   // oxlint-disable-next-line typescript/no-base-to-string -- Only primitives, functions and errors come here.
   if (typeof value !== 'object' || value instanceof Error) return String(value);

@@ -10,7 +10,7 @@ test.each([
   ['<svg><path d="M0', false, false],
   ['', false, true],
 ])('%s: strictly %s, leniently %s', (text, strict, lenient) => {
-  const report = vi.spyOn(console, 'error').mockReturnValue();
+  const report = vi.spyOn(console, 'warn').mockReturnValue();
   expect(xmlValidator()(text)).toBe(strict);
   expect(xmlValidator(false)(text)).toBe(lenient);
   expect(report).toHaveBeenCalledTimes(Number(!strict) + Number(!lenient));

@@ -1,3 +1,4 @@
+import { logWarning } from '@app/core/logging/failures';
 import { findXmlFault } from '@platform/xml/findXmlFault';
 import { Token } from '../container/Token';
 
@@ -10,7 +11,8 @@ export function xmlValidator(strict = true): XmlValidator {
   return (text) => {
     const fault = findXmlFault(text, strict);
     if (fault === null) return true;
-    console.error('>>>> error parsing xml!', text, fault);
+    logWarning('>>>> error parsing xml!', fault);
+    console.debug(text);
     return false;
   };
 }

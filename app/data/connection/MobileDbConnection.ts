@@ -71,6 +71,7 @@ export class MobileDbConnection implements IDbConnection {
       try {
         return await this.handle.execute(sql, params);
       } catch (failure) {
+        // oxlint-disable-next-line no-console -- The caller logs the failure, unless another attempt succeeds.
         console.error('db exec caught error', failure);
         if ((failure as { code?: unknown }).code !== NOT_RUN || retries === RETRIES) throw failure;
         await delay(RETRY_PAUSE);

@@ -1,3 +1,4 @@
+import { logFailureOf } from '@app/core/logging/failures';
 import { type IObservableArray, runInAction } from 'mobx';
 import type { EntitiesSavedEvent, EntityKey } from '../changes/EntityChangeManager';
 import type { IDbConnection } from '../connection/IDbConnection';
@@ -354,5 +355,5 @@ export class DbSet<Entity extends DomainEntity = DomainEntity> {
 }
 
 function inBackground(work: Promise<unknown>): void {
-  work.catch((failure: unknown) => console.error('Loading rows for an open screen failed', failure));
+  logFailureOf(work, 'Loading rows for an open screen failed');
 }

@@ -1,5 +1,6 @@
 import { type Duration, durationOf } from '@app/core/dates/DateTime';
 import { ActivityMetricType, ActivityType, StressEstimateType } from '@app/core/enumerations';
+import { logWarning } from '@app/core/logging/failures';
 import { estimateTss } from '@app/core/training/trainingStress';
 import type { ActivityFileModel } from '@app/formats/activity-file/ActivityFileModel';
 import { observable, runInAction } from 'mobx';
@@ -34,7 +35,7 @@ export class Activity extends entityOf<RowOf<typeof activityTable>>() {
 
   setFileModel(model: ActivityFileModel): void {
     const attached = this.fileModel;
-    if (attached === model) console.warn('<Activity> setting the same file model on activity');
+    if (attached === model) logWarning('<Activity> setting the same file model on activity');
     else if (attached) throw new Error('<Activity> file model is already set');
     else runInAction(() => this.#fileModel.set(model));
   }

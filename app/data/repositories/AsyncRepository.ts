@@ -1,4 +1,5 @@
 import { inject } from '@app/core/container/inject';
+import { logFailure } from '@app/core/logging/failures';
 import { ICredentialServiceType } from '@app/core/session/ICredentialService';
 import { EntityChangeManager, type EntityKey } from '../changes/EntityChangeManager';
 import { type IDbConnection, IDbConnectionType, type IDbResultSet } from '../connection/IDbConnection';
@@ -148,7 +149,7 @@ export class AsyncRepository<Row extends object = EntityRow> {
       const isLeft = (id: EntityKey, rows: readonly Row[]) => rows.some((row) => (row as EntityRow).id === id);
       return this.get(ids)
         .then((rows) => listener(ids.filter((id) => !isLeft(id, rows))))
-        .catch(console.error);
+        .catch((failure: unknown) => logFailure(`Deleted rows of ${this.entityName} were not passed on`, failure));
     });
   }
 

@@ -74,7 +74,7 @@ it('shares one object for each row, however it is asked for', async () => {
 
 it('stays unloaded when a load fails', async () => {
   vi.spyOn(repository, 'all').mockRejectedValueOnce(new Error('no'));
-  const logged = vi.spyOn(console, 'error').mockReturnValue();
+  const logged = vi.spyOn(console, 'warn').mockReturnValue();
   await service.load();
   expect([service.loaded, service.loading, logged.mock.calls.length]).toEqual([false, false, 1]);
   logged.mockRestore();

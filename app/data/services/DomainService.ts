@@ -1,5 +1,6 @@
 import { inject } from '@app/core/container/inject';
 import type { DateTime } from '@app/core/dates/DateTime';
+import { logFailure, logWarning } from '@app/core/logging/failures';
 import type { Message } from '@app/core/messages/Message';
 import { MessageBus } from '@app/core/messages/MessageBus';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
@@ -65,7 +66,9 @@ export abstract class DomainService<Entity extends Identified, Row extends objec
     });
     const table = repository.entityName;
     entityChangeManager.addEntitiesSavedListener(table, (event) =>
-      this.handleEntitiesSaved(event).catch(console.error),
+      this.handleEntitiesSaved(event).catch((failure: unknown) =>
+        logFailure(`Saved rows of ${table} were not taken over`, failure),
+      ),
     );
     repository.onDeleted((ids) => this.unsetEntities(ids));
     this.followSynchronisation();
@@ -137,7 +140,7 @@ export abstract class DomainService<Entity extends Identified, Row extends objec
       const records = await this.upToDate(() => this.fetch({ exclude, filter }));
       if (session === this.session) this.takeLoaded(records, reset);
     } catch (failure) {
-      console.error(failure);
+      logFailure(`${this.repository.entityName} could not be loaded`, failure);
     }
     console.debug('load complete', this.repository.entityName, Date.now() - start);
     if (session !== this.session) return;
@@ -216,7 +219,7 @@ export abstract class DomainService<Entity extends Identified, Row extends objec
     if (isUpdatable(target) && isUpdatable(source) && this.isNewer(target.updated, source.updated)) {
       const stamps = [target.updated.toISOString(), source.updated.toISOString()];
       const { entityName } = this.repository;
-      console.log(`DomainService - ${entityName} - in memory copy is newer than source`, target.id, ...stamps);
+      console.debug(`DomainService - ${entityName} - in memory copy is newer than source`, target.id, ...stamps);
       return;
     }
     runInAction(() => {
@@ -318,7 +321,8 @@ export abstract class DomainService<Entity extends Identified, Row extends objec
     if (known) {
       if ((known as object) !== record) this.updateFromSync(known, record);
     } else if (this.repository.isPartialEntity(record)) {
-      console.warn('Unable to create entity because we detected it is a partial', this.repository.entityName, record);
+      const { entityName } = this.repository;
+      logWarning('Unable to create entity because we detected it is a partial', entityName, record.id);
     } else {
       this.setEntity(this.createDomainEntity(rowOf(record) as Row));
     }

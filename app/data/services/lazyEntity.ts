@@ -1,3 +1,4 @@
+import { logWarning } from '@app/core/logging/failures';
 import type { EntityKey } from '../changes/EntityChangeManager';
 
 interface EntitySource<Entity> {
@@ -29,7 +30,7 @@ export function lazyEntity<Entity>(
     service.get(id).then(
       () => ids.delete(id),
       (reason: unknown) =>
-        console.warn(
+        logWarning(
           `Unhandled Rejection in lazyEntity for service call to .get with id: ${id}. Reason given: ${String(reason)}.`,
         ),
     );

@@ -1,4 +1,5 @@
 import { SensorType, type TrainerMode } from '@app/core/enumerations';
+import { logWarning } from '@app/core/logging/failures';
 import type { ITaggedLogger } from '@app/core/logging/TaggedLogger';
 import { roundDecimal } from '@app/core/tools/numbers';
 import { action, makeObservable, observable, observableRef, reaction } from 'mobx';
@@ -329,7 +330,7 @@ export class CompositeDevice {
   setTrainerMode(command: TrainerModeCommand): void {
     const { supportedTrainerModes: modes } = this;
     if (!modes.includes(command.mode)) {
-      console.warn(`Unable to find trainer mode (${command.mode}) in supported modes (${JSON.stringify(modes)}).`);
+      logWarning(`Unable to find trainer mode (${command.mode}) in supported modes (${JSON.stringify(modes)}).`);
       return;
     }
     this.latestCommand = command;

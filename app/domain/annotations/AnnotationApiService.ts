@@ -1,6 +1,7 @@
 import { type ApiRequest, BaseApiService } from '@app/api/BaseApiService';
 import { MobileOnlineService } from '@app/api/MobileOnlineService';
 import { inject } from '@app/core/container/inject';
+import { logFailureOf } from '@app/core/logging/failures';
 import { tStr } from '@app/core/translation/tStr';
 import type { DbAnnotation } from '@app/data/tables/calendarTables';
 import type { Annotation } from '../calendar/Annotation';
@@ -84,7 +85,10 @@ export class AnnotationApiService extends BaseApiService {
       request: () => this.scheduling.deletePlannedGroupActivity(id),
       onSuccess: ({ CustomPlanId: customPlanId }) => {
         if (!id || guidIsEmpty(customPlanId)) return;
-        this.prompt.openAdjustPlanModal({ customPlanId, deletedStageEventId: id }).catch(console.error);
+        logFailureOf(
+          this.prompt.openAdjustPlanModal({ customPlanId, deletedStageEventId: id }),
+          'No adaptation of the plan was offered',
+        );
       },
       success: isTriathlon ? tStr('Triathlon Successfully Deleted') : tStr('Stage Event Successfully Deleted'),
       error: isTriathlon

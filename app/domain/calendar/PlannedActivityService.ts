@@ -1,5 +1,6 @@
 import { inject } from '@app/core/container/inject';
 import { type DateTime, utcNow } from '@app/core/dates/DateTime';
+import { logWarning } from '@app/core/logging/failures';
 import { PlannedActivityRepository } from '@app/data/repositories/plainRepositories';
 import type { DbPlannedActivity } from '@app/data/tables/calendarTables';
 import { DayByDayService } from '../entities/DayByDayService';
@@ -83,6 +84,6 @@ export class PlannedActivityService extends DayByDayService<PlannedActivity, DbP
 function hasUsableDate({ id, date }: PlannedActivity): boolean {
   const year = date.clone().utc().year();
   if (year >= FIRST_YEAR && year <= LAST_YEAR) return true;
-  console.warn('Bad PlannedActivity date', date.toISOString(), id);
+  logWarning('Bad PlannedActivity date', date.toISOString(), id);
   return false;
 }

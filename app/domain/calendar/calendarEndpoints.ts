@@ -2,6 +2,7 @@ import type { HttpClient } from '@app/api/HttpClient';
 import { SyncEndpoint } from '@app/api/SyncEndpoint';
 import type { DateTime } from '@app/core/dates/DateTime';
 import type { RideType } from '@app/core/enumerations';
+import { logFailure } from '@app/core/logging/failures';
 import type { AxiosResponse } from 'axios';
 import type { ServerRideLevelModel } from '../levels/RidegradeEndpoint';
 import type { WorkoutRecordModel } from '../rides/workoutRecordModel';
@@ -57,7 +58,7 @@ export class AnnotationEndpoint extends SyncEndpoint<AnnotationModel> {
     try {
       return { ...changes, AddedOrModified: ids.length > 0 ? (await this.getBatch(ids, signal)).models : [] };
     } catch (failure) {
-      console.warn('The changed annotations could not be fetched:', String(failure));
+      logFailure('The changed annotations could not be fetched', failure);
       return { ...changes, AddedOrModified: [] };
     }
   }

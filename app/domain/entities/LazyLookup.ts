@@ -1,4 +1,5 @@
 import { Locale } from '@app/core/enumerations';
+import { logFailure } from '@app/core/logging/failures';
 import type { Translation, TranslationRepository } from '@app/data/repositories/TranslationRepository';
 import { observable, runInAction } from 'mobx';
 
@@ -24,7 +25,7 @@ export class LazyLookup<Value> {
   private async fetch(key: string, lookUp: () => Promise<Value | null>): Promise<void> {
     this.pendingKey = key;
     const value = await lookUp().catch((failure: unknown) => {
-      console.warn('A lookup in the database failed', failure);
+      logFailure('A lookup in the database failed', failure);
       return null;
     });
     if (this.pendingKey !== key) return;

@@ -1,4 +1,5 @@
 import { inject } from '@app/core/container/inject';
+import { logFailureOf } from '@app/core/logging/failures';
 import { ITaggedLoggerType } from '@app/core/logging/TaggedLogger';
 import { pick } from '@app/core/tools/collections';
 import moment from 'moment';
@@ -35,7 +36,7 @@ export class WorkoutRecordDetailsService {
       const isCurrent = !moment.utc(served.Updated).isAfter(ride.updated, 'second');
       const updated = isCurrent ? moment.utc(Updated) : ride.updated;
       await this.rides.updateWorkoutRecordProps(id, { ...edits, tss, updated });
-      if (!isCurrent) void this.sync().refreshRide(id).catch(console.error);
+      if (!isCurrent) logFailureOf(this.sync().refreshRide(id), 'The ride was not fetched again');
     });
   }
 

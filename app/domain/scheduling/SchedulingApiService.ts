@@ -2,6 +2,7 @@ import { type ApiRequest, BaseApiService } from '@app/api/BaseApiService';
 import { MobileOnlineService } from '@app/api/MobileOnlineService';
 import { inject } from '@app/core/container/inject';
 import { RacePriority } from '@app/core/enumerations';
+import { logFailureOf } from '@app/core/logging/failures';
 import { tStr } from '@app/core/translation/tStr';
 import type { DbPlannedActivity } from '@app/data/tables/calendarTables';
 import type { Deletion } from '../calendar/calendarEndpoints';
@@ -138,6 +139,7 @@ export class SchedulingApiService extends BaseApiService {
   }
 
   private offerAdaptation({ CustomPlanId: customPlanId }: Deletion, change: Omit<EventChange, 'customPlanId'>): void {
-    if (!guidIsEmpty(customPlanId)) this.prompt.openAdjustPlanModal({ ...change, customPlanId }).catch(console.error);
+    if (guidIsEmpty(customPlanId)) return;
+    logFailureOf(this.prompt.openAdjustPlanModal({ ...change, customPlanId }), 'No adaptation of the plan was offered');
   }
 }

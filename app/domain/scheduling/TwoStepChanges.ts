@@ -1,5 +1,6 @@
 import { OnlineService } from '@app/api/OnlineService';
 import { inject } from '@app/core/container/inject';
+import { logFailure } from '@app/core/logging/failures';
 import { ITaggedLoggerType } from '@app/core/logging/TaggedLogger';
 import { ICredentialServiceType } from '@app/core/session/ICredentialService';
 import { GlobalSettingKeys } from '@app/data/repositories/GlobalSettingKeys';
@@ -82,7 +83,10 @@ export class TwoStepChanges {
   /** Never rejects. What cannot be taken back now stays written down. */
   async takeBackUnfinished(): Promise<void> {
     const { memberId } = this.credentials;
-    if (memberId !== null) await this.turns.run(() => this.settle(memberId)).catch(console.error);
+    if (memberId === null) return;
+    await this.turns
+      .run(() => this.settle(memberId))
+      .catch((failure: unknown) => logFailure('An unfinished change was not taken back', failure));
   }
 
   /** Removes the entry if there is one. A synchronisation may have brought it to this device meanwhile. */

@@ -1,6 +1,7 @@
 import { HttpClient } from '@app/api/HttpClient';
 import { inject } from '@app/core/container/inject';
 import { sendError } from '@app/core/logging/errorReports';
+import { logFailure, logFailureOf } from '@app/core/logging/failures';
 import { MessageBus } from '@app/core/messages/MessageBus';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
 import type { ICredentialService } from '@app/core/session/ICredentialService';
@@ -124,7 +125,7 @@ export class MobileCredentialService implements ICredentialService {
     const signOut = () => {
       this.isRefused = false;
       if (this.authToken !== authToken) return;
-      this.clear().catch((failure: unknown) => console.error(failure));
+      logFailureOf(this.clear(), 'The refused credentials were not removed');
       void this.messageBus.publish({ type: MessageTypes.RequestLogout });
     };
     when(() => !this.ridesUnderWay.isAny, action(signOut));
@@ -161,7 +162,7 @@ export class MobileCredentialService implements ICredentialService {
 type Hidden = 'memberApi' | 'client' | 'store' | 'messageBus' | 'ridesUnderWay' | 'opening' | 'changing';
 
 function report(operation: string, entry: Entry, failure: unknown): null {
-  console.error(operation, entry, failure);
+  logFailure(`${operation} ${entry}`, failure);
   if (operation !== 'clearValue') sendError(failure, { operation, entry });
   return null;
 }

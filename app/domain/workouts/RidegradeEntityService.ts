@@ -1,4 +1,5 @@
 import { inject } from '@app/core/container/inject';
+import { logFailure } from '@app/core/logging/failures';
 import type { EntityKey } from '@app/data/changes/EntityChangeManager';
 import { type Grouping, QueryMap } from '@app/data/context/QueryMap';
 import { RidegradeRepository } from '@app/data/repositories/plainRepositories';
@@ -124,7 +125,7 @@ class BatchedLoads {
       await this.load(ids);
       runInAction(() => ids.forEach((id) => this.loaded.set(id, true)));
     } catch (failure) {
-      console.error('Loading the ratings of workouts failed', failure);
+      logFailure('Loading the ratings of workouts failed', failure);
     }
     for (const id of ids) this.running.delete(id);
   }

@@ -1,4 +1,5 @@
 import { inject } from '@app/core/container/inject';
+import { logFailure } from '@app/core/logging/failures';
 import { redactData, redactSecrets } from '@app/core/logging/redactSecrets';
 import { SystemInfoProvider } from '@app/core/system/SystemInfoProvider';
 import { RealtimeLoggingEndpoint, type RealtimeLogLevel } from './RealtimeLoggingEndpoint';
@@ -34,7 +35,7 @@ export class RealtimeLoggingService {
     try {
       await this.endpoint.send(level, redactSecrets(message), { ...redactData(data), ...build });
     } catch (failure) {
-      console.error('a realtime log event was lost', failure);
+      logFailure('A realtime log event was lost', failure);
     }
   }
 }

@@ -122,7 +122,7 @@ test('an error thrown in a watcher is reported with its name', () => {
 });
 
 test('a realtime event carries the build, and losing it fails nobody', async () => {
-  vi.spyOn(console, 'error').mockReturnValue();
+  vi.spyOn(console, 'warn').mockReturnValue();
   const post = vi.fn().mockResolvedValueOnce({}).mockRejectedValueOnce(new Error('offline'));
   const service = new RealtimeLoggingService(new RealtimeLoggingEndpoint({ post } as unknown as HttpClient), RELEASE);
   await service.warn('slow', { version: 'mine', seconds: 9 });

@@ -1,4 +1,5 @@
 import { connectErrorReporter, type CustomData, type ErrorReporter } from '@app/core/logging/errorReports';
+import { logFailure } from '@app/core/logging/failures';
 import { redactData, redactSecrets } from '@app/core/logging/redactSecrets';
 import { BusValueConsumer } from '@app/core/messages/BusValueConsumer';
 import { KnownBusValues } from '@app/core/messages/KnownBusValues';
@@ -79,6 +80,6 @@ function guard(report: () => void): void {
   try {
     report();
   } catch (failure) {
-    console.error('an error could not be reported', failure);
+    logFailure('An error could not be reported', failure);
   }
 }

@@ -1,5 +1,6 @@
 import { inject } from '@app/core/container/inject';
 import type { Locale } from '@app/core/enumerations';
+import { connectWarnings } from '@app/core/logging/failures';
 import {
   generateLogFileId,
   generateLogFileName,
@@ -56,6 +57,7 @@ export class LoggingFromMessageBus {
     this.attempt(this.addUnconfirmedLines(this.lastWords.take()));
     this.lastWords.onEnd(() => JSON.stringify(this.busyFiles.map((file) => file.unconfirmedLines)));
     this.startNewLogFile();
+    connectWarnings((tag, message) => this.write(tag, message, null));
   }
 
   /** The id of the file being written, or null before the first. */

@@ -1,4 +1,5 @@
 import { Locale } from '@app/core/enumerations';
+import { logFailure } from '@app/core/logging/failures';
 import { generateLogFileName, parseNameAndPartitionFromLogFile } from '@app/core/logging/logFileNames';
 import { LoggingToMessageBus } from '@app/core/logging/LoggingToMessageBus';
 import { TaggedLogger } from '@app/core/logging/TaggedLogger';
@@ -157,6 +158,15 @@ test('no password and no token reaches a file', async () => {
   const text = JSON.stringify(await readLog());
   expect(text).toContain('refused: Basic [removed]');
   expect(text).not.toMatch(new RegExp(`s3cret|${token}`));
+});
+
+test('a failure is in the log once, whoever else handles it', async () => {
+  vi.spyOn(console, 'warn').mockReturnValue();
+  writer.init();
+  const cause = new Error(`refused: Basic ${btoa('rider:s3cret!')}`);
+  logFailure('An edit was not saved', cause);
+  logFailure('An activity was not changed', new Error('Request failed', { cause }));
+  expect((await readLog())[0]!.messages.slice(1)).toEqual(['An edit was not saved: Error: refused: Basic [removed]']);
 });
 
 test('a change of language is noted, and heads the next file', async () => {

@@ -4,6 +4,7 @@ import { Loading } from '@app/components/feedback/Loading';
 import { CenteredEmptyState } from '@app/components/layout/CenteredEmptyState';
 import { SidePanelService } from '@app/components/side-panel/SidePanelService';
 import { useContainer } from '@app/core/container/useContainer';
+import { logFailure } from '@app/core/logging/failures';
 import { tStr } from '@app/core/translation/tStr';
 import { useLoaded } from '@app/core/view-models/useLoaded';
 import { CyclingRungmarkService } from '@app/domain/levels/CyclingRungmarkService';
@@ -105,7 +106,9 @@ function useOpenAlternate() {
   const banners = useContainer(BannerService);
   return async (id: number) => {
     Keyboard.dismiss();
-    const alternate = await workouts.get(id).catch(() => null);
+    const alternate = await workouts
+      .get(id)
+      .catch((failure: unknown) => logFailure('An alternate was not opened', failure));
     if (!alternate) return banners.calendar.show(tStr('There was an error fetching the workout'), true);
     details.setSelectedAlternateWorkout(alternate);
     if (details.isAlternatePanelOpen) return;

@@ -10,6 +10,7 @@ import TextField from '@app/components/inputs/TextField';
 import { Heading } from '@app/components/text/Heading';
 import { colors } from '@app/components/theme/colors';
 import { useContainer } from '@app/core/container/useContainer';
+import { logFailureOf } from '@app/core/logging/failures';
 import { tStr } from '@app/core/translation/tStr';
 import type { AnnotationFormValues } from '@app/domain/annotations/AnnotationEditingService';
 import { getPreferredColor, savePreferredColor } from '@app/domain/annotations/preferredColors';
@@ -52,7 +53,7 @@ export const AnnotationForm = observer(function AnnotationForm({ title, onSave, 
 
   const pickColor = (picked: number) => {
     form.change({ colorId: picked });
-    savePreferredColor(settings, typeId, picked).catch(console.error);
+    logFailureOf(savePreferredColor(settings, typeId, picked), 'The preferred colour was not saved');
   };
   const save = () => {
     void analytics.logClickEvent('save');

@@ -1,5 +1,6 @@
 import { SidePanelService } from '@app/components/side-panel/SidePanelService';
 import { useContainer } from '@app/core/container/useContainer';
+import { logFailureOf } from '@app/core/logging/failures';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import { useMemberSetting } from '@app/domain/settings/useMemberSetting';
 import { BackHandlerService } from '@app/navigation/BackHandlerService';
@@ -35,7 +36,7 @@ export const PostRampTest = observer(function PostRampTest(props: ComponentProps
     if (view === 'NewFTPInfo') return setView('NewRungmarks');
     if (view === 'NewRungmarks' || !hasLevelsToLose) return setView('PostWorkoutDetails');
     setView(showsIntro ? 'NewFTPInfo' : 'NewRungmarks');
-    if (showsIntro) setShowsIntro(false).catch(console.error);
+    if (showsIntro) logFailureOf(setShowsIntro(false), 'The introduction was not marked as seen');
   };
   const finish = useEffectEvent(() => {
     navigation.navigateToRootRoute(ROUTES.CALENDAR);

@@ -99,7 +99,7 @@ test("a workout's details invite the rider until the permission is given, and th
   act(() => iphone.setPermission('authorized'));
   expect(screen.queryByText('Dismiss')).toBeNull();
 
-  vi.spyOn(console, 'error').mockImplementation(() => {});
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
   iphone.failNext();
   await press('Push to Apple Watch');
   await press('OK');

@@ -10,6 +10,7 @@ import { Heading } from '@app/components/text/Heading';
 import { colors } from '@app/components/theme/colors';
 import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { useContainer } from '@app/core/container/useContainer';
+import { logFailure } from '@app/core/logging/failures';
 import { tStr } from '@app/core/translation/tStr';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import { useMemberSetting } from '@app/domain/settings/useMemberSetting';
@@ -72,7 +73,7 @@ export function PushToAppleWatchButton({ workoutId }: { readonly workoutId: numb
       track({ workoutId, success: true });
       setStatus('pushed');
     } catch (failure) {
-      console.error(failure);
+      logFailure('The workout was not sent to the watch', failure);
       track({ workoutId, success: false });
       setStatus('ready');
       const message = tStr("There's been an error pushing to your Apple Watch.");

@@ -5,6 +5,7 @@ import { BodyText } from '@app/components/text/BodyText';
 import { Heading } from '@app/components/text/Heading';
 import { colors } from '@app/components/theme/colors';
 import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
+import { logFailureOf } from '@app/core/logging/failures';
 import { tStr } from '@app/core/translation/tStr';
 import { Roles } from '@app/domain/member/Roles';
 import { useMemberRoles } from '@app/domain/member/useMemberRoles';
@@ -39,7 +40,7 @@ export function useAlternatesGuide(hasAlternates: boolean) {
     scroller,
     measure: { body: measureBody, chart: measureChart, info: measureInfo, buttons: measureButtons },
     buttons: { top: unscrolled - scrolled, width: buttons.width, height: buttons.height },
-    finish: () => void setIsDue(false).catch(console.error),
+    finish: () => logFailureOf(setIsDue(false), 'The guide was not marked as seen'),
   };
 }
 

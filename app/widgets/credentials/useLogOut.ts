@@ -1,6 +1,7 @@
 import { Analytics } from '@app/components/analytics/Analytics';
 import { BannerService } from '@app/components/banners/BannerService';
 import { useContainer } from '@app/core/container/useContainer';
+import { logFailure } from '@app/core/logging/failures';
 import { tStr } from '@app/core/translation/tStr';
 import { LoginService } from '@app/domain/session/LoginService';
 import { NavigationService } from '@app/navigation/NavigationService';
@@ -14,7 +15,10 @@ export function useLogOut(): () => void {
   const banners = useContainer(BannerService);
   return () => {
     void analytics.logClickEvent('log_out');
-    login.logout().catch(() => banners.error.show(tStr('Logging out was not completed. Please try again.')));
+    login.logout().catch((failure: unknown) => {
+      logFailure('Logging out was not completed', failure);
+      banners.error.show(tStr('Logging out was not completed. Please try again.'));
+    });
     navigation.navigateToRootRoute(ROUTES.LOGIN);
   };
 }

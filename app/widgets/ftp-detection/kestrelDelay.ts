@@ -1,6 +1,7 @@
 import { ModalService } from '@app/components/modal/ModalService';
 import { useContainer } from '@app/core/container/useContainer';
 import { utcNow } from '@app/core/dates/DateTime';
+import { logFailureOf } from '@app/core/logging/failures';
 import { tStr } from '@app/core/translation/tStr';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import { useMemberSetting } from '@app/domain/settings/useMemberSetting';
@@ -25,7 +26,7 @@ export const REMIND_ME_OPTIONS = [
 export function useKestrelDelay() {
   const [stored, store] = useMemberSetting(MemberSettingKey.KestrelDelay);
   const kestrelDelay = stored ? moment.utc(stored) : null;
-  const save = (value: string | null) => void store(value).catch(console.error);
+  const save = (value: string | null) => logFailureOf(store(value), 'The delay of FTP detection was not saved');
   return {
     kestrelDelay,
     shouldShowKestrelDelayPrompt: kestrelDelay !== null && !kestrelDelay.isAfter(),

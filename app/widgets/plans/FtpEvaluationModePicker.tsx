@@ -8,6 +8,7 @@ import { Heading } from '@app/components/text/Heading';
 import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { useContainer } from '@app/core/container/useContainer';
 import { FtpEvaluationMode } from '@app/core/enumerations';
+import { logFailureOf } from '@app/core/logging/failures';
 import { tStr } from '@app/core/translation/tStr';
 import { KestrelWorkflowOrchestrator } from '@app/domain/ftp-detection/KestrelWorkflowOrchestrator';
 import { IMemberSettingServiceType } from '@app/domain/settings/IMemberSettingService';
@@ -53,7 +54,10 @@ function useAutomaticChoice(choose: (mode: FtpEvaluationMode) => void) {
       modals.close();
     };
     const primaryAction = () => {
-      settings.addOrUpdate(MemberSettingKey.AutoKestrelDetection, true, { sync: true }).catch(console.error);
+      logFailureOf(
+        settings.addOrUpdate(MemberSettingKey.AutoKestrelDetection, true, { sync: true }),
+        'FTP detection was not switched on',
+      );
       answer(Automatic);
     };
     modals.open({ component: EnableKestrelModal, props: { primaryAction, secondaryAction: () => answer(Testing) } });

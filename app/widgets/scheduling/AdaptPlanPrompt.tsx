@@ -3,6 +3,7 @@ import { BasicModal } from '@app/components/modal/BasicModal';
 import { ModalService } from '@app/components/modal/ModalService';
 import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { inject } from '@app/core/container/inject';
+import { logFailure } from '@app/core/logging/failures';
 import { tStr } from '@app/core/translation/tStr';
 import { IPlannedActivityServiceType } from '@app/domain/calendar/IPlannedActivityService';
 import { BlueprintService } from '@app/domain/plans/custom/BlueprintService';
@@ -23,7 +24,7 @@ function AdaptEventModal({ isDelete, adapt, close }: AdaptEventModalProps) {
   const confirm = () => {
     setState('adapting');
     adapt().then(close, (failure: unknown) => {
-      console.warn('The plan was not adapted:', String(failure));
+      logFailure('The plan was not adapted', failure);
       setState('failed');
     });
   };

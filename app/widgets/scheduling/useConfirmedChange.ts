@@ -3,6 +3,7 @@ import type { ConfirmationScreenProps } from '@app/components/overlay/Confirmati
 import { useOverlayContext } from '@app/components/overlay/OverlayProvider';
 import { SidePanelService } from '@app/components/side-panel/SidePanelService';
 import { useContainer } from '@app/core/container/useContainer';
+import { logFailure } from '@app/core/logging/failures';
 import { tStr } from '@app/core/translation/tStr';
 import type { PlannedActivity } from '@app/domain/calendar/PlannedActivity';
 import { UpdateSelection } from '@app/domain/scheduling/UpdateSelection';
@@ -28,10 +29,12 @@ export function useConfirmedChange() {
 
   return (activity: PlannedActivity, { single, recurring, send, onAccepted, failureText }: ConfirmedChange): void => {
     const confirm = async (selection: UpdateSelection) => {
-      const result = await send(selection).catch(() => 'failed' as const);
+      const result = await send(selection).catch((failure: unknown) =>
+        logFailure('An activity was not changed', failure),
+      );
       overlay.close();
       if (result === null) return banner.show(tStr('Internet connection required for submission'), true);
-      if (result === 'failed') return failureText ? banner.show(failureText, true) : undefined;
+      if (!result) return failureText ? banner.show(failureText, true) : undefined;
       onAccepted?.();
       panels.closeAll();
     };

@@ -2,6 +2,7 @@ import { Analytics } from '@app/components/analytics/Analytics';
 import { useOverlayContext } from '@app/components/overlay/OverlayProvider';
 import { SidePanelService } from '@app/components/side-panel/SidePanelService';
 import { useContainer } from '@app/core/container/useContainer';
+import { logFailureOf } from '@app/core/logging/failures';
 import { tStr } from '@app/core/translation/tStr';
 
 export interface DeletionQuestion {
@@ -22,7 +23,7 @@ export function useDeletionQuestion(): (question: DeletionQuestion) => void {
   };
   return ({ title, text, remove }) => {
     void analytics.logClickEvent('delete');
-    const onConfirm = () => void remove().catch(console.error).finally(finish);
+    const onConfirm = () => logFailureOf(remove().finally(finish), 'Something was not deleted');
     overlay.openConfirmation({ title, text, confirmText: tStr('Delete'), onConfirm });
   };
 }

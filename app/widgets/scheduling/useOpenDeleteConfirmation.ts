@@ -1,5 +1,6 @@
 import { Analytics } from '@app/components/analytics/Analytics';
 import { useContainer } from '@app/core/container/useContainer';
+import { logFailureOf } from '@app/core/logging/failures';
 import { tStr } from '@app/core/translation/tStr';
 import type { PlannedActivity } from '@app/domain/calendar/PlannedActivity';
 import { PlanAdaptationViewModel } from '@app/domain/plans/adaptation/PlanAdaptationViewModel';
@@ -36,7 +37,7 @@ export function useOpenDeleteConfirmation(activity: PlannedActivity): () => void
       recurring: { title: tStr('Delete Recurrent Activity?'), confirmText: tStr('Delete') },
       send: (selection) =>
         isRecurring ? scheduling.deleteRecurrence(activity, selection) : scheduling.deletePlannedActivity(activity),
-      onAccepted: isRecurring ? undefined : () => void reviewPlan().catch(console.error),
+      onAccepted: isRecurring ? undefined : () => logFailureOf(reviewPlan(), 'The plan was not reviewed'),
       failureText: isRecurring ? tStr('Error Deleting Recurrent Activity') : undefined,
     });
   };

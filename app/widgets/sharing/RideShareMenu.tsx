@@ -8,6 +8,7 @@ import type { PickerService } from '@app/components/picker/PickerService';
 import { FooterActivityButton } from '@app/components/side-panel/blocks/FooterActivityButton';
 import { colors } from '@app/components/theme/colors';
 import { useContainer } from '@app/core/container/useContainer';
+import { logFailure } from '@app/core/logging/failures';
 import { MessageBus } from '@app/core/messages/MessageBus';
 import { trackedAction } from '@app/core/messages/trackedAction';
 import { tStr } from '@app/core/translation/tStr';
@@ -52,7 +53,7 @@ const RideShareMenu = observer(function RideShareMenu(props: RideShareMenuProps)
   const [isBusy, setIsBusy] = useState(false);
 
   const reportFailure = (failure: unknown) => {
-    console.warn('The picture was not shared:', String(failure));
+    logFailure('The picture was not shared', failure);
     const [title, message] = [tStr('Sharing Error'), tStr('Please try again later')];
     if (props.useBannerNotification) banners.calendar.show(`${title}. ${message}`, true);
     else showNotice(modals, { title, message, primaryLabel: tStr('Close') });

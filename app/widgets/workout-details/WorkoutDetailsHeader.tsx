@@ -8,6 +8,7 @@ import { Heading } from '@app/components/text/Heading';
 import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { useContainer } from '@app/core/container/useContainer';
 import type { ProgressionId } from '@app/core/enumerations';
+import { logFailure } from '@app/core/logging/failures';
 import { tStr } from '@app/core/translation/tStr';
 import { useLoaded } from '@app/core/view-models/useLoaded';
 import { Roles } from '@app/domain/member/Roles';
@@ -55,7 +56,7 @@ const Favorite = observer(function Favorite({ workoutId }: { readonly workoutId:
   const toggle = () => {
     void analytics.logClickEvent('favorite');
     favorites.updateWorkoutFavorite(workoutId, !isFavorite).catch((failure: unknown) => {
-      console.error('Saving a favourite failed', failure);
+      logFailure('Saving a favourite failed', failure);
       banners.calendar.show(tStr('Your favorite could not be saved.'), true);
     });
   };

@@ -3,6 +3,7 @@ import { SIDE_PANEL_CLOSE_DURATION } from '@app/components/side-panel/SidePanelS
 import { inject } from '@app/core/container/inject';
 import type { DateTime } from '@app/core/dates/DateTime';
 import { OpenType } from '@app/core/enumerations';
+import { logFailureOf } from '@app/core/logging/failures';
 import type { PlannedActivity } from '@app/domain/calendar/PlannedActivity';
 import { IPartialWorkoutServiceType } from '@app/domain/workouts/PartialWorkoutService';
 import type { Workout } from '@app/domain/workouts/Workout';
@@ -121,7 +122,8 @@ export class WorkoutDetailsService {
 
   /** Shows the planned activity as it is stored again. */
   endPreview(): void {
-    if (this.workoutState && this.plannedActivity) this.showPlanned(this.plannedActivity).catch(console.error);
+    if (!this.workoutState || !this.plannedActivity) return;
+    logFailureOf(this.showPlanned(this.plannedActivity), 'The planned activity was not shown again');
   }
 
   /** An activity that is saved after its details were closed does not bring them back. */

@@ -17,7 +17,6 @@ function setUp() {
 }
 
 test('only a whole message with the right sync byte, length and checksum is valid', () => {
-  vi.spyOn(console, 'error').mockReturnValue();
   vi.spyOn(console, 'warn').mockReturnValue();
   const message = makeMessage(0x4f, 5, Array<number>(8).fill(0xff));
   expect(hex([...message])).toBe('A4 09 4F 05 FF FF FF FF FF FF FF FF E7');

@@ -1,3 +1,4 @@
+import { logWarning } from '@app/core/logging/failures';
 // The 13-byte ANT message that carries one page of the fitness equipment profile (FE-C):
 // sync, length, type, channel, eight page bytes, checksum.
 
@@ -44,16 +45,16 @@ export function calcChecksum(message: Uint8Array): number {
 /** Tells whether the message is usable, and logs the first reason why it is not. */
 export function validate(message: Uint8Array): boolean {
   if (message.length !== MESSAGE_LENGTH) {
-    console.error('ANT+ message does not have length 13');
+    logWarning('ANT+ message does not have length 13');
   } else if (length(message) !== CONTENT_LENGTH) {
-    console.error(
+    logWarning(
       'ANT+ message does not have exactly 9 bytes of data, including the data type and message content',
       toHexBytes(message),
     );
   } else if (calcChecksum(message) !== checksum(message)) {
-    console.warn('Ignoring ANT+ message because its content does not match its checksum.', toHexBytes(message));
+    logWarning('Ignoring ANT+ message because its content does not match its checksum.', toHexBytes(message));
   } else if (sync(message) !== SYNC_BYTE) {
-    console.warn('Ignoring ANT+ message because it does not begin with the sync byte.', toHexBytes(message));
+    logWarning('Ignoring ANT+ message because it does not begin with the sync byte.', toHexBytes(message));
   } else {
     return true;
   }

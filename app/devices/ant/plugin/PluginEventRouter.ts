@@ -1,3 +1,4 @@
+import { logWarning } from '@app/core/logging/failures';
 import type { ITaggedLogger } from '@app/core/logging/TaggedLogger';
 import { action } from 'mobx';
 import type { CalibrationEventListener } from '../../model/calibration';
@@ -140,10 +141,10 @@ export class PluginEventRouter {
   private async onAccessResult(result: AccessResult, device: NativeANTDevice): Promise<void> {
     const { resultCode, initialDeviceState } = result;
     if (!result.device)
-      return console.warn('EVENT_REQUEST_ACCESS_RESULT_RECEIVED but the event contains no device object');
+      return logWarning('EVENT_REQUEST_ACCESS_RESULT_RECEIVED but the event contains no device object');
     const { deviceType } = result.device;
     if (resultCode !== RequestAccessResult.Success) {
-      console.warn(`We received a request access result with a non success status code: ${resultCode}`);
+      logWarning(`We received a request access result with a non success status code: ${resultCode}`);
       // Half of a combined sensor would look connected and never tell a cadence.
       const isHalfOpen = device.isSpeedCadenceDevice && device.isSpeedProfileConnected;
       if (isHalfOpen && deviceType === ANTPlusDeviceType.BikeCadence) return device.disconnect();

@@ -1,3 +1,4 @@
+import { logWarning } from '@app/core/logging/failures';
 import type { ITaggedLogger } from '@app/core/logging/TaggedLogger';
 import type { CharacteristicProperties } from '@platform/bluetooth/BluetoothCentral';
 import type { ConnectionEvents, TcpConnection } from '@platform/local-network/LocalNetwork';
@@ -166,13 +167,13 @@ export class WFTNPBleDevice extends GattDevice implements BLEDevice {
     }
     if (message !== MessageReference.CharacteristicNotification) return;
     if (body.length < UUID_LENGTH) {
-      return console.warn('WFTNP received unexpected CharacteristicNotifcation length', toHexString(body));
+      return logWarning('WFTNP received unexpected CharacteristicNotifcation length', toHexString(body));
     }
     const characteristic = this.characteristics.find(({ uuidBytes }) =>
       uuidBytes.every((byte, at) => byte === body[at]),
     );
     if (!characteristic) {
-      return console.error('WFTNP received non CyclingPowerCharacteristic notify message', toHexString(body));
+      return logWarning('WFTNP received non CyclingPowerCharacteristic notify message', toHexString(body));
     }
     characteristic.onNewValue(body.subarray(UUID_LENGTH));
     this.characteristicNotification = { count: (this.characteristicNotification?.count ?? 0) + 1, characteristic };

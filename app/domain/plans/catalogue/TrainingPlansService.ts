@@ -152,8 +152,8 @@ export class TrainingPlansService {
       const adapted = new Plan(await this.planEndpoint.getAdaptedAdHocPlan(planId), this.planService);
       await this.readWorkouts(adapted);
       return adapted;
-    } catch {
-      console.log("Couldn't retrieve adapted plan. Falling back to stock plan");
+    } catch (failure) {
+      console.debug("Couldn't retrieve adapted plan. Falling back to stock plan", failure);
       return stock;
     }
   }

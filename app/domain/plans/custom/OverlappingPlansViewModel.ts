@@ -1,5 +1,6 @@
 import { inject } from '@app/core/container/inject';
 import type { DateTime } from '@app/core/dates/DateTime';
+import { logFailureOf } from '@app/core/logging/failures';
 import { type ITaggedLogger, TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { MessageBus } from '@app/core/messages/MessageBus';
 import { trackedAction } from '@app/core/messages/trackedAction';
@@ -107,7 +108,7 @@ export class OverlappingPlansViewModel {
     return this.whileLoading(async () => {
       await this.scheduling.deletePlannedGroupActivity(groupId);
       this.setPlans(this.customPlansPendingUpdates.filter((plan) => plan.plannedActivityGroupId !== groupId));
-      this.blueprint.refresh().catch(console.error);
+      logFailureOf(this.blueprint.refresh(), 'The custom plans were not fetched again');
       return true;
     });
   }

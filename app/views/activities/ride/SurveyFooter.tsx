@@ -2,6 +2,7 @@ import { Analytics } from '@app/components/analytics/Analytics';
 import { BannerService } from '@app/components/banners/BannerService';
 import { Footer } from '@app/components/side-panel/blocks/Footer';
 import { useContainer } from '@app/core/container/useContainer';
+import { logFailure } from '@app/core/logging/failures';
 import { tStr } from '@app/core/translation/tStr';
 import { CustomPlansService } from '@app/domain/plans/custom/CustomPlansService';
 import { IMemberSettingServiceType } from '@app/domain/settings/IMemberSettingService';
@@ -41,7 +42,7 @@ export const SurveyFooter = observer(function SurveyFooter({ editor, onDone }: S
         await settings.addOrUpdate(MemberSettingKey.NeedsAdaptation, true, { sync: true });
       onDone();
     } catch (failure) {
-      console.warn('The survey answer was not saved:', String(failure));
+      logFailure('The survey answer was not saved', failure);
       banners.calendar.show(tStr('Failed to save.'), true);
     } finally {
       setIsSaving(false);

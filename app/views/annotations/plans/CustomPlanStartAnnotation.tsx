@@ -7,6 +7,7 @@ import { SidePanelFooterButton } from '@app/components/side-panel/blocks/SidePan
 import { SidePanelService } from '@app/components/side-panel/SidePanelService';
 import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { useContainer } from '@app/core/container/useContainer';
+import { logFailure } from '@app/core/logging/failures';
 import { tStr } from '@app/core/translation/tStr';
 import { useLoaded } from '@app/core/view-models/useLoaded';
 import { PlanAdaptationService } from '@app/domain/plans/adaptation/PlanAdaptationService';
@@ -49,7 +50,11 @@ export function CustomPlanStartAnnotation(props: CustomPlanStartAnnotationProps)
   };
   const waitFor = (skipping: Promise<unknown>) => {
     setIsSkipping(true);
-    void skipping.catch(() => banner.show(tStr('Request failed'), true)).finally(() => setIsSkipping(false));
+    const report = (failure: unknown) => {
+      logFailure('A week of the plan was not skipped', failure);
+      banner.show(tStr('Request failed'), true);
+    };
+    void skipping.catch(report).finally(() => setIsSkipping(false));
   };
 
   const footer = (

@@ -12,6 +12,7 @@ import { Heading } from '@app/components/text/Heading';
 import { colors } from '@app/components/theme/colors';
 import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { useContainer } from '@app/core/container/useContainer';
+import { logFailure } from '@app/core/logging/failures';
 import { RAMP_TEST_ID } from '@app/core/training/workoutIds';
 import { tStr } from '@app/core/translation/tStr';
 import { useLoaded } from '@app/core/view-models/useLoaded';
@@ -130,7 +131,10 @@ const TaskCard = observer(function TaskCard({ task, icon, title, text, children 
   const banners = useContainer(BannerService);
   const state = checklist.stateOf(task);
   const skip = () =>
-    checklist.skip(task).catch(() => banners.error.show(tStr('Something went wrong, please try again.')));
+    checklist.skip(task).catch((failure: unknown) => {
+      logFailure('A first step was not skipped', failure);
+      banners.error.show(tStr('Something went wrong, please try again.'));
+    });
   return (
     <Surface style={styles.card}>
       <View style={styles.line}>

@@ -13,6 +13,7 @@ import { colors } from '@app/components/theme/colors';
 import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { useContainer } from '@app/core/container/useContainer';
 import { DayColor, OndeckCategory } from '@app/core/enumerations';
+import { logFailure } from '@app/core/logging/failures';
 import { tStr } from '@app/core/translation/tStr';
 import { useViewModel } from '@app/core/view-models/useViewModel';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
@@ -68,7 +69,9 @@ function RestOffer({ viewModel }: WithViewModel) {
   const [isSaving, setIsSaving] = useState(false);
   const rest = async () => {
     setIsSaving(true);
-    const saved = await viewModel.restToday().catch(() => null);
+    const saved = await viewModel
+      .restToday()
+      .catch((failure: unknown) => logFailure('The rest day was not scheduled', failure));
     if (!saved) banners.error.show(tStr('The rest day could not be scheduled. Check your connection and try again.'));
     setIsSaving(false);
   };

@@ -5,6 +5,7 @@ import { colors } from '@app/components/theme/colors';
 import { useDateFormatter } from '@app/components/translation/useDateFormatter';
 import { useContainer } from '@app/core/container/useContainer';
 import { WeekDay } from '@app/core/enumerations';
+import { logFailureOf } from '@app/core/logging/failures';
 import {
   dayOfWeekIndexToSundayBasedIndex,
   type PlanActivity,
@@ -93,7 +94,10 @@ function useOpenDetails(variant: BrowseVariant) {
     if (isBeside(PLAN_ACTIVITY_KEY) || isBeside(WORKOUT_DETAILS_KEY)) panels.goBackVariant('slideOut');
     panels.openSlideOut(PlanActivityDetails, { planActivity }, PLAN_ACTIVITY_KEY);
   };
-  return { openWorkout: (id: number) => void showWorkout(id).catch(console.error), openActivity };
+  return {
+    openWorkout: (id: number) => logFailureOf(showWorkout(id), 'A workout of the plan was not opened'),
+    openActivity,
+  };
 }
 
 const styles = StyleSheet.create({

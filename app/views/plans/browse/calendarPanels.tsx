@@ -6,6 +6,7 @@ import { SidePanelService } from '@app/components/side-panel/SidePanelService';
 import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { useContainer } from '@app/core/container/useContainer';
 import type { DateTime } from '@app/core/dates/DateTime';
+import { logFailure } from '@app/core/logging/failures';
 import { tStr } from '@app/core/translation/tStr';
 import type { Plan } from '@app/domain/plans/catalogue/Plan';
 import { TrainingPlansService } from '@app/domain/plans/catalogue/TrainingPlansService';
@@ -105,7 +106,8 @@ const CalendarPlansOverview = observer(function CalendarPlansOverview(choice: Ph
 
   const open = (plan: Plan) => {
     catalogue.setSelectedPlan(plan);
-    catalogue.getWorkoutsForPlan().catch(() => {
+    catalogue.getWorkoutsForPlan().catch((failure: unknown) => {
+      logFailure('The workouts of a plan were not loaded', failure);
       panels.closeAll();
       banners.calendar.show(tStr('Plans could not be loaded'), true);
     });

@@ -5,6 +5,7 @@ import { ModalService } from '@app/components/modal/ModalService';
 import { BasicSidePanel } from '@app/components/side-panel/blocks/BasicSidePanel';
 import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { useContainer } from '@app/core/container/useContainer';
+import { logFailure } from '@app/core/logging/failures';
 import { tStr } from '@app/core/translation/tStr';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
@@ -54,8 +55,10 @@ export function SchedulePlanView({ schedulePlanViewModel: viewModel, dayData }: 
 
   const submit = async () => {
     setIsBusy(true);
-    const meetsTimeOff = await viewModel.planOverlapsWithHiatus(dates, dayData).catch(() => false);
-    const adapt = meetsTimeOff && (await askToAdapt());
+    const meetsTimeOff = await viewModel
+      .planOverlapsWithHiatus(dates, dayData)
+      .catch((failure: unknown) => logFailure('The time off was not read', failure));
+    const adapt = meetsTimeOff ? await askToAdapt() : false;
     if (adapt === null) setIsBusy(false);
     else await viewModel.onAddToCalendar(dayData, dates.date, adapt);
   };

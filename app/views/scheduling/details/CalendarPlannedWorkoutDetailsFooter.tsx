@@ -11,6 +11,7 @@ import {
 } from '@app/components/side-panel/blocks/SidePanelFooterButton';
 import { SidePanelService } from '@app/components/side-panel/SidePanelService';
 import { useContainer } from '@app/core/container/useContainer';
+import { logFailureOf } from '@app/core/logging/failures';
 import { tStr } from '@app/core/translation/tStr';
 import type { PlannedActivity } from '@app/domain/calendar/PlannedActivity';
 import { PlanAdaptationViewModel } from '@app/domain/plans/adaptation/PlanAdaptationViewModel';
@@ -33,7 +34,7 @@ export const CalendarPlannedWorkoutDetailsFooter = observer(function CalendarPla
   const askToDelete = useOpenDeleteConfirmation(plannedActivity);
 
   const onUpdateComplete = (updated: PlannedActivity) => {
-    onUpdate(updated).catch(console.error);
+    logFailureOf(onUpdate(updated), 'The changed activity was not shown');
     // The workout may have been moved to a day on which the rider should rest.
     if (!settings.value(MemberSettingKey.isDlEnabled)) return;
     adaptation.resetStatus();

@@ -1,5 +1,6 @@
 import { BannerService } from '@app/components/banners/BannerService';
 import { useContainer } from '@app/core/container/useContainer';
+import { logFailure } from '@app/core/logging/failures';
 import { tStr } from '@app/core/translation/tStr';
 import { ActivitySchedulingService } from '@app/domain/scheduling/ActivitySchedulingService';
 import type { PlannedActivityCompletionProps } from '@app/slots/workouts';
@@ -23,7 +24,8 @@ export const PlannedActivityCompletion = observer(function PlannedActivityComple
       const saved = await scheduling.updatePlannedActivityIsComplete(plannedActivity, isDone);
       if (saved) await onUpdate(saved);
       else banner.show(tStr('Internet connection required for submission'), true);
-    } catch {
+    } catch (failure) {
+      logFailure('An activity was not marked as done or open', failure);
       banner.show(tStr('Something went wrong, please try again.'), true);
     }
     setPending(null);

@@ -2,6 +2,7 @@ import { BannerService } from '@app/components/banners/BannerService';
 import type { Form } from '@app/components/forms/useForm';
 import { useContainer } from '@app/core/container/useContainer';
 import { RideType } from '@app/core/enumerations';
+import { logFailure } from '@app/core/logging/failures';
 import { tStr } from '@app/core/translation/tStr';
 import type { PlannedActivity } from '@app/domain/calendar/PlannedActivity';
 import { CalendarSchedulingService } from '@app/domain/scheduling/CalendarSchedulingService';
@@ -47,7 +48,11 @@ export function useRideTypeChange(
     const wanted = { ...form.values.workoutState, selection };
     if (selection === 'group' || selection === 'solo' || chosenWorkout(wanted)) return choose(wanted);
     setIsBusy(true);
-    const behind = edited?.isOpenRide ? await workoutsBehind(edited).catch(() => null) : form.values.workoutState;
+    const behind = edited?.isOpenRide
+      ? await workoutsBehind(edited).catch((failure: unknown) =>
+          logFailure('The workout of an open ride was not fetched', failure),
+        )
+      : form.values.workoutState;
     setIsBusy(false);
     if (behind && chosenWorkout({ ...behind, selection })) return choose({ ...behind, selection });
     const isMissing = behind?.inside && selection === 'outside';

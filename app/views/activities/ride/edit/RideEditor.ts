@@ -1,6 +1,7 @@
 import { MobileOnlineService } from '@app/api/MobileOnlineService';
 import { inject } from '@app/core/container/inject';
 import type { RacePriority } from '@app/core/enumerations';
+import { logFailure } from '@app/core/logging/failures';
 import { delay } from '@app/core/tools/timing';
 import { tStr } from '@app/core/translation/tStr';
 import { IPlannedActivityServiceType } from '@app/domain/calendar/IPlannedActivityService';
@@ -41,7 +42,9 @@ export class RideEditor {
     if (!ride.isOutside || !planned || planned.racePriority === racePriority) return true;
     const known = planned.toJS();
     const changed = this.plannedActivities.createDomainEntity({ ...known, racePriority });
-    return this.scheduling.updatePlannedActivity(changed, known).catch(() => false);
+    return this.scheduling
+      .updatePlannedActivity(changed, known)
+      .catch((failure: unknown) => logFailure('The planned activity of the ride was not changed', failure) ?? false);
   }
 
   private async trySeveralTimes(id: string, changes: Partial<RideEdits>): Promise<boolean> {

@@ -1,0 +1,33 @@
+import { toText } from './TaggedLogger';
+
+const TAG = 'Failure';
+
+/** Failures that are in the log already. */
+const known = new WeakSet<Error>();
+let write: ((tag: string, message: string) => void) | null = null;
+
+/** Until the log is open, warnings reach only the console. */
+export function connectWarnings(writer: typeof write): void {
+  write = writer;
+}
+
+/**
+ * Writes to the log that riders send to support, and warns in the console, where the journeys take a warning for a
+ * fault. Name a record by its id: the log must hold nobody's data.
+ */
+export function logWarning(...values: unknown[]): void {
+  console.warn(...values);
+  write?.(TAG, values.map(toText).join(' '));
+}
+
+/** For the place where a failure is handled. It adds nothing if the failure, or its cause, has been logged before. */
+export function logFailure(what: string, failure: unknown): undefined {
+  for (let each = failure; each instanceof Error; each = each.cause) if (known.has(each)) return;
+  if (failure instanceof Error) known.add(failure);
+  logWarning(`${what}:`, failure);
+}
+
+/** For work that nobody waits for. */
+export function logFailureOf(work: Promise<unknown>, what: string): void {
+  work.catch((failure: unknown) => logFailure(what, failure));
+}
