@@ -46,6 +46,21 @@ export interface IntervalSummary extends CourseInterval {
   readonly averageOriginalTargetPower: number | null;
 }
 
+/** In the order of the ride file. */
+export function figuresOf(summary: IntervalSummary): number[] {
+  return [
+    summary.kilojoules,
+    summary.averageCadence,
+    summary.averageHeartRate,
+    summary.averagePower,
+    summary.averageTargetPower,
+    summary.normalizedPower,
+    summary.trainingStressScore,
+    summary.intensityFactor,
+    summary.distance,
+  ];
+}
+
 /** An interval of an activity of another sport. It has no figures. */
 export interface ShortIntervalSummary {
   readonly startTick: number;

@@ -13,6 +13,7 @@ import {
   COURSEINTERVALDATA_TYPE_NAME,
   type CyclingData,
   EXTENDINTERVAL_TYPE_NAME,
+  figuresOf,
   INTERVALDATA_TYPE_NAME,
   type IntervalSummary,
   recordPoint,
@@ -167,7 +168,8 @@ function latestSummaries(summaries: readonly IntervalSummary[], course: readonly
       continue;
     }
     if (kept.some((earlier) => isSameInterval(earlier, summary))) {
-      if (duplicated && isSameInterval(duplicated, summary) && hasOnlyZeros(summary)) break;
+      if (duplicated && isSameInterval(duplicated, summary) && figuresOf(summary).every((figure) => figure === 0))
+        break;
       kept = kept.filter(({ start, end }) => start < summary.start && end < summary.end);
     }
     kept.push(summary);
@@ -177,18 +179,4 @@ function latestSummaries(summaries: readonly IntervalSummary[], course: readonly
 
 export function isSameInterval(a: CourseInterval, b: CourseInterval): boolean {
   return a.start === b.start && a.end === b.end && a.name === b.name;
-}
-
-function hasOnlyZeros(summary: IntervalSummary): boolean {
-  return [
-    summary.kilojoules,
-    summary.averageCadence,
-    summary.averageHeartRate,
-    summary.averagePower,
-    summary.averageTargetPower,
-    summary.normalizedPower,
-    summary.trainingStressScore,
-    summary.intensityFactor,
-    summary.distance,
-  ].every((figure) => figure === 0);
 }

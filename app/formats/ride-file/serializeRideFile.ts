@@ -4,6 +4,7 @@ import {
   COURSEDATA_TYPE_NAME,
   COURSEINTERVALDATA_TYPE_NAME,
   EXTENDINTERVAL_TYPE_NAME,
+  figuresOf,
   INTERVALDATA_TYPE_NAME,
   type IntervalSummary,
   type RideFileContent,
@@ -70,15 +71,7 @@ export function serializeIntervalData(summary: IntervalSummary | ShortIntervalSu
     summary.end,
     text(summary.name),
     flag(summary.isTest),
-    summary.kilojoules,
-    summary.averageCadence,
-    summary.averageHeartRate,
-    summary.averagePower,
-    summary.averageTargetPower,
-    summary.normalizedPower,
-    summary.trainingStressScore,
-    summary.intensityFactor,
-    summary.distance,
+    ...figuresOf(summary),
   );
 }
 
