@@ -1,6 +1,7 @@
 import { tStr } from '@app/core/translation/tStr';
-import { BackHandlerService, TOOLTIP } from '@app/navigation/BackHandlerService';
-import { cloneElement, type ReactElement, type ReactNode, useEffect, useRef, useState } from 'react';
+import { TOOLTIP } from '@app/navigation/BackHandlerService';
+import { useBackWhileOpen } from '@app/navigation/backHooks';
+import { cloneElement, type ReactElement, type ReactNode, useRef, useState } from 'react';
 import { type LayoutRectangle, Modal, Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { isNullRect, useLayout } from '../feedback/useLayout';
 import { BodyText, type BodyTextProps } from '../text/BodyText';
@@ -27,12 +28,7 @@ export function Tooltip({ trigger, placement = 'top', maxWidth = 312, children }
   const open = () => anchorView.current?.measureInWindow((x, y, width, height) => setAnchor({ x, y, width, height }));
   const close = () => setAnchor(null);
   const isOpen = anchor !== null;
-  useEffect(() => {
-    if (!isOpen) return undefined;
-    const backHandlers = BackHandlerService.getInstance();
-    backHandlers.subscribe(TOOLTIP, close);
-    return () => backHandlers.unsubscribe(TOOLTIP);
-  }, [isOpen]);
+  useBackWhileOpen(TOOLTIP, isOpen, close);
   return (
     <View ref={anchorView} style={styles.anchor}>
       {cloneElement(trigger, { onPress: open })}

@@ -1,5 +1,6 @@
 import { sendError } from '@app/core/logging/errorReports';
 import type { ITaggedLogger } from '@app/core/logging/TaggedLogger';
+import { OneAtATime } from '@platform/scheduling/OneAtATime';
 import { isDiskFull } from '@platform/storage/isDiskFull';
 import type { TimerHandle, Timers } from '@platform/timers/Timers';
 
@@ -30,7 +31,7 @@ interface WriteQueueEvents {
  */
 export class WriteQueue {
   private readonly waiting = new Map<WriteStep, { failures: number; wasHeldUp: boolean }>();
-  private rounds = Promise.resolve();
+  private readonly rounds = new OneAtATime();
   private isRetryDue = false;
   /** Runs while the writes are failing. */
   private alarm: TimerHandle | null = null;
@@ -44,7 +45,7 @@ export class WriteQueue {
 
   /** Resolves when every round that was asked for so far has run, whether or not it succeeded. */
   get idle(): Promise<void> {
-    return this.rounds;
+    return this.rounds.idle;
   }
 
   add(step: WriteStep): void {
@@ -58,7 +59,7 @@ export class WriteQueue {
   }
 
   run(): void {
-    this.rounds = this.rounds.then(() => this.runRound()).catch((error: unknown) => this.onFailure(error));
+    void this.rounds.run(() => this.runRound().catch((error: unknown) => this.onFailure(error)));
   }
 
   private async runRound(): Promise<void> {

@@ -7,7 +7,7 @@ import { useContainer } from '@app/core/container/useContainer';
 import { tStr } from '@app/core/translation/tStr';
 import { useViewModel } from '@app/core/view-models/useViewModel';
 import { DEVICES } from '@app/navigation/BackHandlerService';
-import { useBackWhileFocused } from '@app/navigation/useBackWhileFocused';
+import { useBackWhileFocused } from '@app/navigation/backHooks';
 import { isTablet } from '@platform/device/startFlags';
 import { observer } from 'mobx-react-lite';
 import { ScrollView, StyleSheet, View } from 'react-native';

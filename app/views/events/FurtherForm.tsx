@@ -2,10 +2,11 @@ import { FormFields } from '@app/components/forms/FormFields';
 import { SidePanelForm } from '@app/components/forms/SidePanelForm';
 import type { SidePanelState } from '@app/components/forms/useSidePanelState';
 import { SidePanelFooter } from '@app/components/side-panel/blocks/SidePanelFooter';
-import { ADD_EVENT, BackHandlerService } from '@app/navigation/BackHandlerService';
+import { ADD_EVENT } from '@app/navigation/BackHandlerService';
+import { useBackWhileOpen } from '@app/navigation/backHooks';
 import { EVENT_FORM_KEY } from '@app/slots/scheduling';
 import { observer } from 'mobx-react-lite';
-import { type ReactNode, useEffect } from 'react';
+import type { ReactNode } from 'react';
 import type { EventFormManager } from './model/EventFormManager';
 import type { StageForm } from './model/stageForms';
 
@@ -25,11 +26,7 @@ interface FrameProps extends Omit<FurtherFormProps, 'onSave'> {
 /** The frame of the legs and of the stages. Every way back leads one step back, and keeps what was typed. */
 export const FurtherForm = observer(function FurtherForm(props: FrameProps) {
   const { manager, title, form, sidePanelState, buttons, children } = props;
-  useEffect(() => {
-    const handlers = BackHandlerService.getInstance();
-    handlers.subscribe(ADD_EVENT, () => manager.goBack());
-    return () => handlers.unsubscribe(ADD_EVENT);
-  }, [manager]);
+  useBackWhileOpen(ADD_EVENT, true, () => manager.goBack());
   return (
     <SidePanelForm
       title={title}

@@ -6,12 +6,13 @@ import { Heading } from '@app/components/text/Heading';
 import { MAX_TEXT_SCALING_FACTOR_SMALL } from '@app/components/theme/layoutConstants';
 import { useDateFormatter } from '@app/components/translation/useDateFormatter';
 import { useContainer } from '@app/core/container/useContainer';
-import { BackHandlerService, PICKER } from '@app/navigation/BackHandlerService';
+import { PICKER } from '@app/navigation/BackHandlerService';
+import { useBackWhileOpen } from '@app/navigation/backHooks';
 import { isTablet } from '@platform/device/startFlags';
 import { textScale } from '@platform/device/textScale';
 import { observer } from 'mobx-react-lite';
 import moment from 'moment';
-import { useEffect, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
 import { Modal, StyleSheet, TouchableOpacity, useWindowDimensions, View } from 'react-native';
 import type { CalendarViewModel } from '../CalendarViewModel';
 import { MonthPicker } from './MonthPicker';
@@ -26,12 +27,7 @@ export const MonthTitle = observer(function MonthTitle({ viewModel }: { readonly
   const isShort = useWindowDimensions().width < NARROW_SCREEN || (!isTablet && textScale > 1);
   const anchor = useRef<View>(null);
   const [place, setPlace] = useState<{ left: number; top: number } | null>(null);
-  useEffect(() => {
-    if (!place) return undefined;
-    const backHandlers = BackHandlerService.getInstance();
-    backHandlers.subscribe(PICKER, () => setPlace(null));
-    return () => backHandlers.unsubscribe(PICKER);
-  }, [place]);
+  useBackWhileOpen(PICKER, place !== null, () => setPlace(null));
 
   const shown = moment.utc(viewModel.firstVisibleMonth);
   const label = withLocale(shown, 'MMMM YYYY');

@@ -11,9 +11,9 @@ import { useSubscribeToLanguageChanges } from '@app/components/translation/useSu
 import { useContainer } from '@app/core/container/useContainer';
 import { tStr } from '@app/core/translation/tStr';
 import { TRAINING_PLANS } from '@app/navigation/BackHandlerService';
+import { useBackWhileFocused } from '@app/navigation/backHooks';
 import { NavigationService } from '@app/navigation/NavigationService';
 import { ROUTES } from '@app/navigation/routes';
-import { useBackWhileFocused } from '@app/navigation/useBackWhileFocused';
 import { isTablet } from '@platform/device/startFlags';
 import { openLink } from '@platform/links/openLink';
 import { StyleSheet, View } from 'react-native';
