@@ -28,9 +28,10 @@ export const DevicesStatusHeader = observer(function DevicesStatusHeader({
       <TestDeviceGate onDoublePress={() => panels.openPrimary(SimulatedDevicesView)}>
         <CapsLabel text={tStr({ id: '{0} Found', values: { 0: count } })} testID="devicesFoundLabel" />
       </TestDeviceGate>
-      <View style={styles.spacer} />
-      <RadioButton radio="bluetooth" isOn={viewModel.isBluetoothConnected} />
-      <RadioButton radio="ant" isOn={viewModel.isAntConnected} />
+      <View style={styles.radios}>
+        <RadioButton radio="bluetooth" isOn={viewModel.isBluetoothConnected} />
+        <RadioButton radio="ant" isOn={viewModel.isAntConnected} />
+      </View>
     </View>
   );
 });
@@ -57,14 +58,17 @@ const RadioButton = observer(function RadioButton({ radio, isOn }: { readonly ra
 const styles = StyleSheet.create({
   bar: {
     flexDirection: 'row',
+    // In some languages a narrow phone needs a second row.
+    flexWrap: 'wrap',
     alignItems: 'center',
     gap: 8,
     minHeight: 52,
+    paddingVertical: 8,
     paddingHorizontal: isTablet ? 24 : 16,
     borderTopWidth: 1,
     borderBottomWidth: 1,
     borderColor: colors.grey4,
   },
-  spacer: { flex: 1 },
+  radios: { flexDirection: 'row', gap: 8, marginLeft: 'auto' },
   radio: { borderColor: colors.grey6 },
 });
