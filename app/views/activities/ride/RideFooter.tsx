@@ -33,7 +33,8 @@ export const RideFooter = observer(function RideFooter(props: RideSectionProps &
   const click = useClick();
   const overlay = useOverlayContext();
   const picker = useContainer(PickerService);
-  const isNarrow = useContainer(UIStore).screenInfo.breakpoint === 'xs';
+  const { width } = useContainer(UIStore).screenInfo.dimensions;
+  const [tightWidth, setTightWidth] = useState(0);
   const openEditForm = useOpenEditForm(ride);
   const [isOnWebSite, setIsOnWebSite] = useState(!isJustRidden);
   useEffect(() => {
@@ -56,7 +57,9 @@ export const RideFooter = observer(function RideFooter(props: RideSectionProps &
       trackedActionValue: { workoutId: ride.workoutId },
     });
 
-  const ShareButton = isNarrow ? SidePanelFooterIconButton : SidePanelFooterButton;
+  // Without room for the word "Share", the last button would begin a second row.
+  const isTight = width <= tightWidth;
+  const ShareButton = isTight ? SidePanelFooterIconButton : SidePanelFooterButton;
   return (
     <SidePanelFooter>
       <SidePanelFooterIconButton
@@ -75,14 +78,16 @@ export const RideFooter = observer(function RideFooter(props: RideSectionProps &
       <SidePanelFooterSpacer />
       {!ride.isOutside && (
         <ShareButton
-          // The narrowest phones have no room for the word.
-          {...(isNarrow ? { icon: 'share' } : { text: tStr('Share'), icon: isTablet ? undefined : 'share' })}
+          {...(isTight ? { icon: 'share' } : { text: tStr('Share'), icon: isTablet ? undefined : 'share' })}
           accessibilityLabel={tStr('Share Workout')}
           onPress={click('share', share)}
         />
       )}
       <SidePanelFooterGutter />
-      <AnalyzeButton id={ride.id} isDisabled={!ride.isSynchronized || !isOnWebSite} />
+      {/* The key has it measured anew after a turn of the device. */}
+      <View key={width} onLayout={({ nativeEvent: { layout } }) => layout.y > layout.height && setTightWidth(width)}>
+        <AnalyzeButton id={ride.id} isDisabled={!ride.isSynchronized || !isOnWebSite} />
+      </View>
     </SidePanelFooter>
   );
 });
