@@ -1,12 +1,13 @@
 import { durationOf, utcNow } from '@app/core/dates/DateTime';
 import { AnnotationTypes } from '@app/core/enumerations';
 import { workoutRecordTable } from '@app/data/tables/activityTables';
-import { annotationTable, plannedActivityTable } from '@app/data/tables/calendarTables';
+import { annotationTable, annotationTypeTable, plannedActivityTable } from '@app/data/tables/calendarTables';
 import { openDeviceAlone } from '@testing/storedRows';
 import moment from 'moment';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { IWorkoutRecordServiceType } from '../rides/WorkoutRecordService';
 import { Annotation, PlannedActivityGroupType } from './Annotation';
+import { IAnnotationTypeServiceType } from './annotationCatalogues';
 import * as annotationModel from './annotationModel';
 import { IAnnotationServiceType } from './AnnotationService';
 import { IPlannedActivityServiceType } from './IPlannedActivityService';
@@ -136,6 +137,15 @@ describe('the planned activities', () => {
     await store(plannedActivityTable, row('a', '2024-03-10'), row('b', '2024-05-01'));
     expect((await planned.maxDate()).toISOString()).toBe('2024-05-01T00:00:00.000Z');
   });
+});
+
+it('the kinds of annotation follow the synchronised catalogue', async () => {
+  const { store, container } = await openDeviceAlone();
+  const kinds = container.get(IAnnotationTypeServiceType);
+  await store(annotationTypeTable, { id: AnnotationTypes.Injury, name: 'Injury' });
+  expect((await kinds.get(AnnotationTypes.Injury))?.name).toBe('Injury');
+  await store(annotationTypeTable, { id: AnnotationTypes.Injury, name: 'Injured', updated: utcNow() });
+  expect(kinds.entities.get(AnnotationTypes.Injury)?.name).toBe('Injured');
 });
 
 describe("the web service's models", () => {

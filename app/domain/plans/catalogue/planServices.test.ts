@@ -1,5 +1,7 @@
-import { planCategoryTable, planTable } from '@app/data/tables/planTables';
+import { Locale } from '@app/core/enumerations';
+import { planCategoryTable, planTable, planWeekTranslationTable } from '@app/data/tables/planTables';
 import { openDeviceAlone } from '@testing/storedRows';
+import { when } from 'mobx';
 import { expect, it } from 'vitest';
 import { IPlanCategoryServiceType, IPlanServiceType } from './planServices';
 
@@ -44,4 +46,15 @@ it.each([
   const categories = container.get(IPlanCategoryServiceType);
   await store(planCategoryTable, { id: 1, name: parent }, { id: 2, name, parentId: 1 });
   expect(categories.entities.get(2)).toMatchObject(expected);
+});
+
+it("shows a week's tips in the member's language once they have loaded", async () => {
+  const { store, container } = await openDeviceAlone({ locale: Locale.German });
+  const plans = container.get(IPlanServiceType);
+  const week = { id: 9, name: '', description: '', tips: 'Rest well', sortOrder: 1 };
+  await store(planTable, { id: 1, weeks: [week] });
+  await store(planWeekTranslationTable, { id: 9, locale: Locale.German, tips: 'Gut erholen' });
+  const shown = plans.entities.get(1)!.weeks[0]!;
+  expect(shown.displayTips).toBe('Rest well');
+  await when(() => shown.displayTips === 'Gut erholen');
 });
