@@ -11,7 +11,7 @@ import type { CyclingData } from '@app/formats/ride-file/CyclingData';
 import { RideRecords } from './recording/RideRecords';
 import { RideInitialiser } from './RideInitialiser';
 
-/** Finishes a ride that the application did not live to finish, and marks a recent one for the offer to resume. */
+/** Finishes a ride during which the application ended. If the ride is recent, the rider is offered to resume it. */
 export class CrashedRideRepair {
   static readonly singleton = true;
 
@@ -39,7 +39,7 @@ export class CrashedRideRepair {
   }
 }
 
-/** The record is stamped when the ride starts. Only the last point tells when a long ride broke off. */
+/** The time stamp of the record may be that of the start. The last recorded second tells when the ride broke off. */
 function wasRiddenInLastHour({ updated }: DbWorkoutRecord, { workoutData }: CyclingData): boolean {
   const lastSignOfLife = Math.max(updated.valueOf(), workoutData.at(-1)?.time?.getTime() || 0);
   return utcNow().subtract(1, 'hour').isSameOrBefore(lastSignOfLife, 'minute');

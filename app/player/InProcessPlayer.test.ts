@@ -74,7 +74,7 @@ test('a ride tells the controller and the bus what happens, in order', async () 
   expect(news).toEqual(['loaded Test Piece', 'started', 'stage 0', 'stage 0', 'loaded null', 'stage 2', 'loaded null']);
 });
 
-test('a late clock rides the last tick and none after it', async () => {
+test('a clock that catches up plays the last tick and none after it', async () => {
   const { time, load } = await open();
   const ride = await load();
   await ride.send(PLAY);

@@ -85,7 +85,7 @@ export class InProcessPlayer {
     this.messages$ = this.outputMessages();
   }
 
-  /** Resolves when the disk has been offered everything that was ridden so far. */
+  /** Resolves when everything that was ridden so far has been written, or has failed and waits for another attempt. */
   get written(): Promise<void> {
     return this.parts.persistence.idle;
   }
@@ -223,7 +223,7 @@ export class InProcessPlayer {
     this.seek(getTicksBeforeCooldown(this.course) ?? 0);
   }
 
-  /** A new subscriber learns at once, in this order, what it needs before the first tick. */
+  /** A new subscriber gets at once, in this order, what it needs before the first tick. */
   private outputMessages(): Observable<WorkoutPlayerOutputMessage> {
     const { initResult, clock, dynamicCourse } = this.parts;
     const { workout: workoutInfo, guid, previouslyRecordedData: earlier } = initResult;

@@ -101,7 +101,7 @@ export class PlayerFactory {
     });
   }
 
-  /** Loading the ride has cancelled the synchronisation already. This rejects only when the signal aborts it. */
+  /** Loading the ride has cancelled the synchronisation already. Rejects only when the signal aborts the wait. */
   async waitForSyncToStop(signal?: AbortSignal): Promise<void> {
     const { syncService, logger } = this;
     logger.logWithoutIndexing(
@@ -120,7 +120,7 @@ export class PlayerFactory {
     logger.logWithoutIndexing('sync stopped; continuing with workout player process...');
   }
 
-  /** The rider may have gone on with the ride on another device. The ride goes ahead without this, too. */
+  /** Fetches what the rider has ridden on another device since. If that fails, the copy on this device is resumed. */
   private async refreshRide(id: string): Promise<void> {
     this.syncService.cancel(`ride ${id} is about to be resumed`);
     await this.syncService

@@ -24,7 +24,7 @@ export class RideClassification {
     void this.service.classifyQueuedRideData(guid);
   }
 
-  /** The survey after the ride sends this request. */
+  /** Only queues the request. The survey after the ride sends it. */
   onWorkoutCompleted(): void {
     const { workout, course } = this.ride.initResult;
     if (this.wasRequested || workout.isTest) return;

@@ -31,7 +31,7 @@ export class RideInitialiser {
     return isWorkoutArgs(args) ? this.newRide(args) : this.resumedRide(args.workoutRecordId.toLowerCase(), memberId);
   }
 
-  /** The ride file of a record, and the course as the ride left it. */
+  /** Gives the ride file of a record, and the course with the changes that the rider has made to it. */
   async readRide({ id, originalFtp }: DbWorkoutRecord, workout: Workout) {
     const workoutFile = await this.readWorkoutFile(workout.id);
     const data = await readRideFile(this.fileSystem, relativeRideFilePath(id));
@@ -87,7 +87,7 @@ export class RideInitialiser {
   }
 }
 
-/** The figures of a ride are those of this interval, so a ride without it could never be saved. */
+/** Adds the interval that spans the workout if the file lacks it. Without it, the figures of a ride cannot be saved. */
 function withWholeWorkout(file: ParsedWorkoutFile): ParsedWorkoutFile {
   if (file.realIntervals.some(isWorkoutInterval)) return file;
   const end = file.sparsePoints.at(-1)?.seconds ?? 0;

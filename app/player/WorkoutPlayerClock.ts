@@ -9,7 +9,7 @@ const NORMAL_PERIOD = 1000;
 const TURBO_PERIOD = 100;
 const SHORTEST_PERIOD = 10;
 const SAMPLES_PER_TICK = 10;
-/** After a longer silence the device has slept or the page was frozen, and nobody rode the seconds in between. */
+/** In milliseconds. After a longer gap the device has slept or the page was frozen, so its seconds are not counted. */
 const LONGEST_GAP = 15_000;
 
 /** The time from one start of the clock to its next stop. */

@@ -7,7 +7,7 @@ import { WorkoutPlayerControlMessageType } from './messages';
 import { PlayerFactory } from './PlayerFactory';
 import { isWorkoutArgs, type RideArgs } from './rideArguments';
 
-/** The signal gives up a ride that still waits for the synchronisation to stop. The caller disposes the controller. */
+/** The signal ends the wait for the synchronisation to stop. The caller disposes the controller. */
 export type ControllerFactory = (args: RideArgs, signal?: AbortSignal) => Promise<WorkoutPlayerController>;
 
 /** The one place where a ride is put together: its engine, its controller, and the messages between the two. */

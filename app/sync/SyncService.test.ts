@@ -63,7 +63,7 @@ it('stops when the rider signs out', async () => {
   expect([await run, await device.sync.syncRungmarks()]).toEqual([false, false]);
 });
 
-it('ends before another rider signs in, when it went on behind the login', async () => {
+it('ends before another rider signs in, when it was still running behind the login screen', async () => {
   const noors = await signedInDevice(current.service.apiAddress, noor);
   await finishRide(noors, { id: 'by-noor' });
   await syncFully(noors);
@@ -99,7 +99,7 @@ it('ends the pause after an upload when the next ride is loaded', async () => {
   expect(await read('v4/workoutrecords')).toMatchObject([{ id }]);
 });
 
-it('tells when it fetches the blocks of plans, and asks for as much at once as it is told to', async () => {
+it('tells while it fetches the blocks of plans, and asks for smaller batches at a lower throughput', async () => {
   const seen: boolean[] = [];
   onTestFinished(autorun(() => void seen.push(device.sync.isCustomPlanPhasesSyncInProgress)));
   await device.sync.syncCustomPlanPhases();

@@ -26,8 +26,8 @@ const load =
     (await import('./actions'))[name];
 
 /**
- * The one place to ask for a synchronisation. What cannot be sent now stays marked in the database. It is tried again
- * for as long as the application runs, and goes with the next sign-in, also after a restart.
+ * The one place to ask for a synchronisation. What cannot be sent stays marked in the database, and is tried again for
+ * as long as the application runs, and at the next sign-in or start.
  */
 export class SyncService extends SyncStatus implements ISyncService {
   static readonly singleton = true;
@@ -162,7 +162,7 @@ export class SyncService extends SyncStatus implements ISyncService {
     return withTimeOut(run, timeout);
   }
 
-  /** Tables have been emptied for this action and caches wait for it, so one that was turned away is run later. */
+  /** Tables have been emptied for this action and caches wait for it, so it is run later if it is refused now. */
   async syncRidegradesRole(): Promise<boolean> {
     this.logger.log('syncRidegradesRole');
     const executed = await this.enqueueAction(load('RidegradesRoleSyncAction'), {}, 'Ridegrades role sync');
@@ -236,7 +236,7 @@ export class SyncService extends SyncStatus implements ISyncService {
     if (isFullSyncDue || this.runner.isBehind) await this.syncFull();
   }
 
-  /** While a ride is loaded, nobody is signed in or the connection is lost, the end of that starts the next run. */
+  /** No retry is needed during a ride, while signed out or offline: the end of each of these starts the next run. */
   private get isRetryDue(): boolean {
     return this.runner.isBehind && !this.isRiding && this.credentials.isAuthorized && this.online.isOnline;
   }

@@ -57,7 +57,7 @@ class MediaSyncCommand extends Command {
   }
 }
 
-/** Runs before the calendar is pulled, so that the half of a change never shows as a second entry. */
+/** Runs before the calendar is pulled, so that a change that was only half sent never shows as a second entry. */
 class TakeBackCalendarChangesCommand extends Command {
   readonly debugName = 'TakeBackCalendarChangesCommand';
   private readonly changes = inject(TwoStepChanges);
@@ -314,7 +314,7 @@ export class SurveyResponseSyncAction extends CatalogSyncAction {
   protected catalog = () => [surveyResponses];
 }
 
-/** Whatever moves the levels moves what each ride has added to them, too. */
+/** When levels change, so does what each ride has added to them. Both are fetched together. */
 export class RungmarkSyncAction extends CatalogSyncAction {
   readonly name = SyncActionName.Rungmark;
   protected catalog = () => [copied.cyclingRungmarks, copied.cyclingRungmarksHistory, copied.activityProgressions];

@@ -11,14 +11,14 @@ const CATALOGUE = [
   'SELECT workoutId FROM MemberWorkout ORDER BY workoutId',
 ];
 
-it('reaches a device that was installed with an earlier one: new workouts, changed ones and their levels', async () => {
+it('the catalogue reaches a device that has an earlier one: new workouts, changed ones and their levels', async () => {
   const install = () => signedInDevice(current.service.apiAddress);
   const [fresh, old] = [await install(), await install()];
   const aYear = 365 * 86_400 * 10_000_000;
   for (const change of [
     `UPDATE Workout SET updated = updated - ${aYear}, outsideEquivalentId = NULL`,
     'DELETE FROM Workout WHERE type = 810',
-    // The numbers of the levels are not for good, so those of an earlier catalogue belong to other workouts.
+    // The ids of the levels change with the catalogue, so those of an earlier one belong to other workouts.
     `UPDATE Ridegrade SET updated = updated - ${aYear}, workoutId = (SELECT min(id) FROM Workout)`,
   ])
     await old.disk.database.executeSql(change);

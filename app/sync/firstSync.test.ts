@@ -139,7 +139,7 @@ it('does not count a first synchronisation as complete that has lost the web ser
   expect(await rowsOf(tablet, 'SELECT id FROM PlannedActivity')).toHaveLength(1);
 });
 
-it('makes of a pulled workout the row and the file that are packaged', async () => {
+it('turns a pulled workout into the same row and file as those that are packaged', async () => {
   const tablet = await newDevice();
   const read = async () => ({
     rows: await rowsOf(tablet, `SELECT * FROM Workout WHERE id = ${WORKOUT_ID}`),
@@ -152,7 +152,7 @@ it('makes of a pulled workout the row and the file that are packaged', async () 
   expect(await read()).toEqual(packaged);
 });
 
-it('fills the tables again that a change of the level model has emptied, after the ride if one is loaded', async () => {
+it('fills the tables that a change of the level model has emptied, and during a ride waits for its end', async () => {
   const tablet = await newDevice();
   await syncFully(tablet);
   const load = (workoutRecordId: string | null) =>

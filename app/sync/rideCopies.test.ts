@@ -35,7 +35,7 @@ async function edit({ container }: TestDevice, changes: Partial<RideEdits>): Pro
   expect(await container.get(WorkoutRecordDetailsService).updateWorkoutRecordDetails(id, changes)).toBe(true);
 }
 
-/** As the panel of a completed ride does. */
+/** Pairs the ride with a planned activity, as the panel of a completed ride does. */
 async function pair({ container, sync, members }: TestDevice): Promise<void> {
   const { id: memberId } = members.current!;
   const planned = new PlannedActivity({ date: dateTime, memberId, creatorId: memberId, name: 'Planned' });
@@ -79,7 +79,7 @@ describe('a ride that the phone has finished keeps all of its seconds when a tab
   });
 });
 
-it('a ride that went back before it was ridden on replaces the longer one', async () => {
+it('a shorter copy replaces a longer one when it was ridden later', async () => {
   const back = dateTime.clone().add(1, 'hour');
   await ride(tablet, 200, { dateTime: back });
   expect(await everywhere((_, seconds) => seconds)).toEqual([201, 201, 201]);

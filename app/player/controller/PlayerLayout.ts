@@ -12,9 +12,9 @@ export class PlayerLayout {
   navigationTarget: InRidePage | null = null;
   keyboardInputDisabled = false;
 
-  /** Minimal mode was left for a page or a prompt, and returns after it. */
+  /** Minimal mode was left for a page or a prompt, and is to be restored after that. */
   private restoreMinimalModeOnNav = false;
-  /** A calibration interrupts a test, and does not end it. */
+  /** A rider who returns from a calibration is not asked whether the ramp test is over. */
   private hasCalibrated = false;
 
   constructor(private readonly ride: WorkoutPlayerController) {
@@ -44,7 +44,7 @@ export class PlayerLayout {
     this.setNavigationTarget('devices');
   }
 
-  /** For a calibration, which leads back to the quick actions. */
+  /** Opens the quick actions of the devices, from which a calibration starts. */
   navigateToSpindown(): void {
     this.setNavigationTarget('devicesQuickActions');
   }

@@ -7,8 +7,8 @@ interface SoughtRide {
 }
 
 /**
- * The cursor of a ride that stands still. Moving it changes only what is shown: the player follows at the next play,
- * and that play is refused while it would overwrite ridden seconds that the rider has not given up. Observable.
+ * The cursor on the chart of a paused ride. Moving the cursor changes only what is shown; the next play starts there.
+ * If that would overwrite recorded seconds, playing is refused until the rider has agreed. Observable.
  */
 export class Seek {
   /** The tick that is shown. The ride continues after it. */
@@ -18,7 +18,7 @@ export class Seek {
   rewindButtonLocationInTicks: number | null = null;
   isPlayAllowed = true;
 
-  /** The tick at which the ride really stands. */
+  /** The last tick that was played. "Rewind" returns to it. */
   private committedTick: number | null = null;
 
   constructor(private readonly ride: SoughtRide) {
@@ -39,7 +39,7 @@ export class Seek {
     this.showPrompt = this.showRewindButton = false;
   }
 
-  /** The screen suppresses the warning while the cursor is dragged, so that only its release asks. */
+  /** The screen suppresses the warning while the cursor is dragged, so that the rider is asked only at its release. */
   onClick(tick: number, suppressWarning: boolean): void {
     const { course, recordedTicks } = this.ride;
     const wouldCauseDataLoss = ticksBetween(recordedTicks, tick, Infinity).some(hasReading);

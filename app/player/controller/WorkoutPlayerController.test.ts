@@ -202,7 +202,7 @@ describe('while riding', () => {
 });
 
 describe('ending', () => {
-  test('a ride that never started is left unasked, and its countdown ends with it', async () => {
+  test('a ride that never started is left without a question, and its countdown stops', async () => {
     const { ride, pedal, prompts, navigateAway } = await open();
     pedal(200);
     ride.ending.onEndWorkoutClick({ navigateAway });

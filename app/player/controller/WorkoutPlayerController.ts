@@ -240,7 +240,7 @@ export class WorkoutPlayerController {
     return this.deviceState.isPowerAvailable;
   }
 
-  /** The trainer stays the same when it disconnects. */
+  /** Still gives the trainer after it has disconnected. */
   get lastActiveTrainer() {
     const { deviceDiscoveryModel, trainerModeConfigurationSession: session } = this.services;
     const trainer = deviceDiscoveryModel.lastActiveTrainer;

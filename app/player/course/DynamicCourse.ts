@@ -63,7 +63,7 @@ export abstract class DynamicCourse {
     if (!canExtendInterval(this.course, tick, stage, isWarmupExtendable)) {
       return this.logger.logWithIndexing("Can't extend interval.", { tick, stage: stage ?? null });
     }
-    // At the first tick of a phase, the segment that ends there belongs to the phase before: the last effort, say.
+    // At the first tick of a phase, the segment that ends there belongs to the previous phase and must not be extended.
     const isFirstTick = tick === 0 || !canExtendInterval(this.course, tick - 1, stage, isWarmupExtendable);
     const from = isFirstTick ? Math.min(tick + 1, this.course.lastTickToDisplay) : tick;
     const endOfSegment = this.course.sparsePoints.find(({ seconds }) => seconds >= from);

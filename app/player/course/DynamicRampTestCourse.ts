@@ -14,7 +14,7 @@ const STEP_SECONDS = 60;
 const LOOK_AHEAD_SECONDS = 120;
 const COOLDOWN_SECONDS = 300;
 const COOLDOWN_PERCENT = { from: 40, to: 30 };
-/** The whole workout ends here until the cool-down tells its real end. */
+/** In seconds. The interval that spans the workout ends here until the cool-down is added and the real end is known. */
 const OPEN_END = 360_000;
 
 /** Grows ahead of the rider, one step a minute, until the cool-down gives it an end. */

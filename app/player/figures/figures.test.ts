@@ -84,7 +84,7 @@ describe('interval averages', () => {
     expect(() => tracker.summaryAt(7201)).toThrow('tick is out of range of the workout: 7201');
   });
 
-  test('take one new second a tick, however long the interval has lasted', () => {
+  test('add only the newest second at each tick, however long the interval has lasted', () => {
     const counted = { ...course, targetPowerAtTickUnrounded: vi.fn(course.targetPowerAtTickUnrounded) };
     const tracker = new IntervalTracker(counted, held(0, 7000, 200));
     tracker.summaryAt(6999);

@@ -10,7 +10,7 @@ export type RideMode = 'default' | 'group';
 export interface WorkoutEnd {
   readonly modalTitle: string;
   readonly pause: boolean;
-  /** Without it, the rider leaves a ramp test unasked. */
+  /** If false, a rider who ends a ramp test is not asked whether the test is over. */
   readonly requiresRampTestEndHandling: boolean;
   /** Runs when the rider has confirmed. */
   readonly finalize: () => void;
@@ -22,7 +22,7 @@ export interface ModeBehaviorFactory {
 }
 
 /**
- * Everything that differs between riding alone and riding in a group. This base class lets the rider do as they like.
+ * Everything that differs between riding alone and riding in a group. This base class restricts nothing.
  * A behaviour keeps none of the ride's state, and is activated at most once.
  */
 export class ModeBehavior {
@@ -83,7 +83,7 @@ export class ModeBehavior {
     return { modalTitle: tStr('End Workout'), pause: true, requiresRampTestEndHandling: true, finalize: () => {} };
   }
 
-  /** The application is to close before the ride has started. */
+  /** Called when the application is to close before the ride has started. */
   closeApp(): void {}
 
   onDeviceStateChanged(): void {}

@@ -142,7 +142,7 @@ describe('a group ride', () => {
     expect(ride.member.canDoGroupWorkout).toBe(false);
   });
 
-  test('can be joined over a link that carries nothing, and has nobody else in it', async () => {
+  test('can be joined without a connection to other riders, and has nobody else in it', async () => {
     const link = new GroupNetworkManagerStub();
     expect(await link.joinGroupWorkout()).toEqual({ successful: true });
     expect(link.checkSocketSuccess()).toBe(true);
@@ -168,7 +168,7 @@ describe('a group ride', () => {
     expect([sent(EventCode.RiderRequestedLeaveWorkout).length, sent(EventCode.Data).length]).toEqual([1, readings]);
   });
 
-  test('makes a spectator of a rider who is late for a ramp test', async () => {
+  test('turns a rider who is late for a ramp test into a spectator', async () => {
     const { ride, prompts, master } = await join({ workoutId: RAMP_TEST_ID });
     master({ stage: UIPlayerStageType.Running, nextTick: 15 });
     master({ stage: UIPlayerStageType.Running, nextTick: 0 });

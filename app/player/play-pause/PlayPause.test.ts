@@ -6,7 +6,7 @@ import { PlayPause } from './PlayPause';
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-/** A step is a button or a reading of cadence/watts, and lasts a second. The answer is what the pedals proposed in each. */
+/** Each step lasts a second, and is a button or a reading of cadence/watts. Gives what pedalling proposed in each. */
 function proposalsFor(steps: string, isEnabled = true): string {
   const playPause = new PlayPause(() => Date.now());
   playPause.onMemberP2pSetting(isEnabled);

@@ -5,7 +5,7 @@ import { type PlayPauseProposal, PlayPauseReason } from '../messages';
 import type { PlayerDeviceState } from '../PlayerDeviceState';
 
 const START_CADENCE = 50;
-/** Without a cadence sensor the rider has to hold this power for this long, so that a nudge starts nothing. */
+/** Without a cadence sensor the rider has to hold this power for this long. A short push on a pedal starts no ride. */
 const START_WATTS = 20;
 const START_WATTS_MILLISECONDS = 3000;
 const FORGIVEN_DROPOUT_SECONDS = 2;
@@ -19,7 +19,7 @@ export class PlayPause {
 
   private isPedaling = false;
   private timePowerMetThreshold: number | null = null;
-  // These two keep the pedals from overruling a button that the rider has just pressed.
+  // While one of these is set, pedalling does not undo what the rider has just chosen with a button.
   private isWaitingForStopPedaling = false;
   private isWaitingForPedaling = false;
   private isP2pEnabledByMember = false;

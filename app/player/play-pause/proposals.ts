@@ -22,7 +22,7 @@ export function onPlayProposed(ride: WorkoutPlayerController, proposal: PlayPaus
   const isFromMaster = proposal.reason === PlayPauseReason.RemoteMaster;
   if (!behavior.entertainPlayPauseProposal || !ride.isWaitingToPlay) return;
   if (ride.layout.navigationTarget !== null && !isFromMaster) return;
-  // Neither spinning the legs nor a key may put the rider back on the failed step while the new FTP is revealed.
+  // While the new FTP is revealed, neither pedalling nor a key may resume the step that the rider has failed.
   if (ride.ftpPrompt.isShowingFtpPrompt) return;
   if (proposal.reason === PlayPauseReason.Pedaling && !ride.seekLogic.isPlayAllowed) return;
   if (noPowerWarning.hasNoPowerWarning && !isFromMaster) return noPowerWarning.displayNoPowerWarning();

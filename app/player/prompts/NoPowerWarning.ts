@@ -3,7 +3,7 @@ import { action, makeAutoObservable } from 'mobx';
 import type { WorkoutPlayerController } from '../controller/WorkoutPlayerController';
 import type { IRideBottomSheetService, NoPowerActions } from './promptServices';
 
-/** Stands between the rider and a start while no device gives power. Observable. */
+/** Warns a rider who wants to start while no device gives power. Observable. */
 export class NoPowerWarning {
   isShowingIgnoreDeviceModal = false;
   /** The rider has chosen to ride without power. */

@@ -12,7 +12,7 @@ import type { CourseReader } from '@app/formats/workout-file/CourseReader';
 import type { ExtendInterval } from '@app/formats/workout-file/extensions';
 
 /**
- * Holds a ride in memory and appends it to the ride file. A line waits until the disk has taken it, so a write that
+ * Holds a ride in memory and appends it to the ride file. A line is kept until it has been written, so a write that
  * fails loses nothing. The caller runs one file operation at a time.
  */
 export class InProgressRideTickWriter {
@@ -47,7 +47,7 @@ export class InProgressRideTickWriter {
     this.unwritten.push(serializeExtendInterval(record));
   }
 
-  /** A resumed ride's file is written anew. That drops a torn last line, which would spoil the next line too. */
+  /** A resumed ride's file is written anew: a half-written last line would make the next line unreadable too. */
   async createFile({ sparsePoints, intervals }: CourseReader): Promise<void> {
     if (this.isFileCreated) return;
     const head = this.previouslyRecordedData ?? {

@@ -107,7 +107,7 @@ test.each([
   expect(await planned()).toEqual(isPaired ? { daysAhead: 0, ride: ride.id } : { daysAhead, ride: null });
 });
 
-describe('a ride that was started from the workout of another day ends on that workout alone', () => {
+describe('a ride that was started from the workout of another day is paired with that workout and no other', () => {
   test.each(troubles)('%s', async (_, fail, recover) => {
     const { device, ride, planned, onService } = await startPlanned(2, { rival: 'Today', fail });
     await ride.pass(61);
@@ -117,7 +117,7 @@ describe('a ride that was started from the workout of another day ends on that w
   });
 });
 
-describe('a discarded ride gives the workout back to its day', () => {
+describe('after a ride is discarded, its planned workout returns to its own day', () => {
   test.each(troubles)('%s', async (_, fail, recover) => {
     const { device, ride, planned, onService } = await startPlanned(2);
     await expect.poll(onService, { timeout: 20_000 }).toEqual(['Planned 0 ✓']);

@@ -13,8 +13,8 @@ import moment from 'moment';
 const DAYS_AHEAD = 6;
 
 /**
- * Pairs a ride with the planned activity that it was started from, on this device at once. The web service is told beside
- * the ride, which this never holds up.
+ * Pairs a ride with the planned activity that it was started from, on this device at once. The web service is told in
+ * the background, so the ride never waits for it.
  */
 export class PlannedActivityMatch {
   static readonly singleton = true;

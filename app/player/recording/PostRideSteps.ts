@@ -17,7 +17,7 @@ import { RideRecords } from './RideRecords';
 /** The member setting that holds the rider's answer to the motivation question until the ride is saved. */
 export const motivationSettingKey = (rideId: string) => `Motivation-${rideId}` as const;
 
-/** What follows when a completed ride is safely stored. None of it can fail the ride. */
+/** The steps after a completed ride has been stored. Each failure is logged, and the ride stays saved. */
 export class PostRideSteps {
   static readonly singleton = true;
 
@@ -50,7 +50,7 @@ export class PostRideSteps {
     this.requestPostRideSync(id, isFtpAccepted).catch(this.complain('Post-ride sync failed'));
   }
 
-  /** The ride has been uploaded by now, and the rider's next device would otherwise train with the old FTP. */
+  /** The ride may have been uploaded with the old FTP. It is sent again, so that other devices get the new one. */
   async runAgainForNewFtp(record: DbWorkoutRecord, data: CyclingData): Promise<void> {
     await this.records.drawPictures(record, data);
     this.requestPostRideSync(record.id, true).catch(this.complain('Post-ride sync failed'));

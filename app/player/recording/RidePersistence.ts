@@ -66,7 +66,7 @@ export class RidePersistence {
   private readonly writer: InProgressRideTickWriter;
   private readonly queue: WriteQueue;
   private startedAt: DateTime | null = null;
-  /** The course at the head of the file. It is null while the ride has no file, as a ramp test before its cool-down. */
+  /** The course at the head of the file. Null while there is no file; a ramp test gets its file with its cool-down. */
   private courseInFile: CourseReader | null = null;
   private isRecordStored = false;
   /** A rewritten file marks its extensions as applied, and the reader then takes every later one as applied too. */
@@ -86,7 +86,7 @@ export class RidePersistence {
     const events = {
       onEmpty: () => this.onAllWritten(),
       onKeepsFailing: (error: unknown) => {
-        // The end of a ride has told the rider already.
+        // Once the ride has ended, only a failure to save it concerns the rider, and that step tells them itself.
         if (!this.ending) this.tellRider(error);
       },
     };
@@ -197,7 +197,7 @@ export class RidePersistence {
     this.queue.add({
       isEssential: true,
       run: async () => {
-        // The record goes first: without its file, a record that still stands would be a ride that cannot be repaired.
+        // The record is marked first. If only its file were deleted, it would be a ride that cannot be repaired.
         await records.markForDeletion(this.guid);
         await this.writer.deleteFile().catch((error: unknown) => {
           this.log('Discard player -- error deleting ride file. Error', error);

@@ -5,7 +5,7 @@ import { isDiskFull } from '@platform/storage/isDiskFull';
 import type { TimerHandle, Timers } from '@platform/timers/Timers';
 
 const RETRY_AFTER_MS = 5000;
-/** A disk that fails for a moment is no news. */
+/** The rider is told only of a disk that has failed for this long. */
 const ALARM_AFTER_MS = 10_000;
 /** A full disk does not count towards this: the rider can mend it at any time. */
 const ATTEMPTS_PER_STEP = 5;
@@ -64,7 +64,7 @@ export class WriteQueue {
 
   private async runRound(): Promise<void> {
     do {
-      // The step is chosen first. One that arrives during a slow write would miss the seconds that came with it.
+      // The step is chosen before the write. The last seconds of a step that arrives during it are not in the file yet.
       const [step] = this.waiting.keys();
       await this.catchUp();
       if (step) await this.runStep(step);
@@ -87,7 +87,7 @@ export class WriteQueue {
     this.waiting.delete(step);
   }
 
-  /** A ride that is paused or over brings no further tick that would try again. */
+  /** A ride that is paused or over has no further ticks, so nothing else would try again. */
   private scheduleRetry(): void {
     if (this.isRetryDue) return;
     this.isRetryDue = true;

@@ -133,7 +133,7 @@ describe('an application that ends', () => {
     expect(repaired.sparseCourseData.at(-1)?.seconds).toBe(18);
   });
 
-  test('leaves a torn line that a resumed ride does not append to', async () => {
+  test('leaves a half-written line, to which a resumed ride does not append', async () => {
     const { device, load } = await launch();
     const ride = await load(LONG_RIDE);
     await ride.send({ type: Control.Play });
@@ -194,7 +194,7 @@ describe('a full disk', () => {
   test.each([
     ['the first', 0],
     ['a later', 30],
-  ])('in %s minute loses no second', async (_, secondsBefore) => {
+  ])('during %s minute loses no second', async (_, secondsBefore) => {
     const { device, faults, load } = await launch();
     const ride = await load(LONG_RIDE);
     faults.isFull = secondsBefore === 0;

@@ -1,6 +1,6 @@
 import { clamp, sum } from '@app/core/tools/numbers';
 
-/** Targets from this percent of FTP on count as work. Trainer and meter differ by other amounts there than in recovery. */
+/** From this percent of FTP on, a target counts as work. Trainer and meter differ by another amount there than below. */
 export const ACTIVE_INTERVAL_MINIMUM = 70;
 
 /** A target that moves by more watts than this in a second is a step, which the trainer needs time to follow. */
@@ -11,7 +11,7 @@ const READINGS_PER_CORRECTION = 6;
 /** Correcting only part of the error keeps a slow trainer from overshooting. */
 const GAIN = 0.7;
 const TOLERATED_WATTS = 1;
-/** No two working power sensors differ by more than this share. A larger error is a rider who cannot hold the target. */
+/** Two working power sensors never differ by more than this share. Beyond it, the rider is not holding the target. */
 const LARGEST_DIFFERENCE = 0.3;
 
 /** The older kind of power matching: it averages how far the meter is from the target, and corrects now and then. */

@@ -28,7 +28,7 @@ export class KalmanFilter {
   }
 }
 
-/** The offset is whole watts and its target is not. Without this dead band the controller would hunt between two values. */
+/** In watts. The offset is whole watts and its target is not, so without this the offset would never settle. */
 const DEAD_BAND = 0.75;
 
 /** Drives a value towards `target`. It is updated once a second, and integrates per update. */

@@ -27,7 +27,7 @@ export interface Definition<Row extends StoredRow = StoredRow, Model extends obj
   map?(model: Model, context: CommandContext, stored?: Row): object | Promise<object>;
   /** For the plain copy: the row's names for fields that the web service names otherwise. */
   readonly renamed?: Readonly<Record<string, string>>;
-  /** Spares the write where time stamps cannot tell whether a row has changed. */
+  /** Avoids needless writes where time stamps cannot tell whether a row has changed. */
   isUnchanged?(stored: Row, model: Model): boolean;
 
   /** The rows that are compared with the stubs; the default is all of them. With `ids`, only those rows. */

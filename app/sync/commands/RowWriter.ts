@@ -5,7 +5,7 @@ import type { Definition } from './Definition';
 import type { LocalTable, StoredRow } from './LocalTable';
 import { isHeld } from './manifest';
 
-/** One ride's file is written while the next is converted. A cancellation waits for one such group at most. */
+/** Converting and writing files overlap within such a group. A cancellation waits for one group at most. */
 const MAPPED_AT_ONCE = 8;
 
 interface Pulled {

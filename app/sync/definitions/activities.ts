@@ -82,7 +82,7 @@ export const activities = define({
     await Promise.all(SPORT_TABLES.map((sport) => table(sport).announceSaved({ id: ids })));
   },
 
-  // The copy of a ride goes when its ride goes: the web service may not list a fresh upload as an activity yet.
+  // The copy of a ride is deleted only with the ride: the web service may not list a fresh upload as an activity yet.
   async onDeleting(ids, transaction, { table }) {
     const rides = await table(workoutRecordTable).within(transaction).read({ id: ids }, ['id']);
     const gone = ids.filter((id) => !rides.some((ride) => ride.id === id));

@@ -11,7 +11,7 @@ import { WholeList } from './sources';
 
 const shape = new ModelShape({ text: 'id', any: 'value?', date: 'updated?' });
 
-/** A setting that was looked up and never set has a row without a time stamp. It is nobody's choice. */
+/** A setting that was looked up and never set has a row without a time stamp. Such a default is not sent. */
 const wasSet = ({ updated, isSynchronized }: DbMemberSetting) => !!updated || isSynchronized;
 
 /** Only the synchronised keys take part; the others belong to this device. */

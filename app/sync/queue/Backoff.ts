@@ -3,8 +3,8 @@ const CALM = 30_000;
 const LONGEST_WAIT = 5 * 60_000;
 
 /**
- * Runs work at once, or after the wait that is given for a first request. While the requests keep following on its heels,
- * each waits twice as long as the one before.
+ * Runs work at once, or after the wait that is given for a first request. A request that comes soon after the last run
+ * has ended waits twice as long as the one before.
  */
 export class Backoff {
   private wait = 0;

@@ -19,7 +19,7 @@ import { type Period, PeriodicInvocation } from './PeriodicInvocation';
 const DATA_PERIOD: Period = { duration: 800, jitter: 50 };
 const STATUS_PERIOD: Period = { duration: 1000, invokeImmediatelyOnChange: true };
 
-/** The link to the other riders of a group. It fixes what is sent and when; a subclass carries it. Observable. */
+/** The link to the other riders of a group. It decides what is sent and when; a subclass sends it. Observable. */
 export abstract class GroupNetworkManager {
   deviceState: PlayerDeviceState | null = null;
   playerStatus: PlayerStatus | null = null;
@@ -68,7 +68,7 @@ export abstract class GroupNetworkManager {
     return true;
   }
 
-  /** Starts sending the rider's readings and status. It may follow `dispose`. */
+  /** Starts sending the rider's readings and status. Can be called again after `dispose`. */
   init(): void {
     this.dispose();
     this.sending = new Subscription();

@@ -17,7 +17,7 @@ import { asyncScheduler, Subject, Subscription, throttleTime } from 'rxjs';
 export const PHOTON_SOCKET_PORTS = [19090, 19091, 19092, 19093] as const;
 
 const EMPTY_ROOM_LIVE_TIME = 60_000;
-/** A network that flaps causes at most one new connection in this many milliseconds. */
+/** While the network keeps dropping and returning, there is at most one new connection in this many milliseconds. */
 const REJOIN_WINDOW = 2500;
 
 export interface StreamingSettings {
@@ -50,7 +50,7 @@ export class PhotonError extends Error {
   }
 }
 
-/** Keeps one ride in the streaming room, and returns there when the internet does. It is started once. Observable. */
+/** Joins the streaming room for one ride, and again when the internet returns. Call `start` only once. Observable. */
 export class SoloStreamingPhotonClient {
   connected = false;
   joinedLobby = false;
