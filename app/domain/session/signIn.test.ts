@@ -1,7 +1,6 @@
 import 'fake-indexeddb/auto';
 import { utcNow } from '@app/core/dates/DateTime';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
-import { delay } from '@app/core/tools/timing';
 import { MemberSettingRepository } from '@app/data/repositories/plainRepositories';
 import { BrowserSecureStore } from '@platform/secure-store/BrowserSecureStore';
 import { readRawEntries } from '@platform/secure-store/readRawEntries';
@@ -252,10 +251,11 @@ describe('a sign-out', () => {
     const { login, container } = await open();
     await login.login('robin', PASSWORD);
     service.faults.set('PUT v1/symptomtracking', { delay: 500 });
+    const arrivals = vi.spyOn(service.faults, 'take');
     const form = { trackingDate: utcNow(), flow: FlowTypes.light, symptoms: [] };
     const saving = container.get(MenstrualCycleTrackingEditingService).addSymptom(form, { ...form, flow: 0 });
     const outcome = expect(saving).rejects.toThrow('Request failed');
-    await delay(100);
+    await expect.poll(() => arrivals.mock.calls).toContainEqual(['PUT', 'v1/symptomtracking']);
     await login.logout();
     await login.login('noor', 'down-the-far-side');
     await outcome;
