@@ -22,6 +22,8 @@ const LEVELS_A_RUNG = 0.4;
 const LONG_RIDE = 90;
 const LONGEST_RIDE = 240;
 const SESSION_GROWTH = 0.07;
+/** Less is not worth the change of shoes. */
+export const SHORTEST_SESSION = 10 * 60;
 const LIGHT_SHARE = 0.65;
 const LIGHT_STEP = -1.5;
 const CALM_PROFILES = ['Steady', 'Long Rides', 'Waves', 'Cadence Drills'];
@@ -84,7 +86,7 @@ function asEndurance(ride: PlanRide): PlanRide {
 function scaled({ light: _light, ...session }: WrittenSession, factor: number): PlanSession {
   return {
     ...session,
-    duration: roundTo(300, session.duration * factor),
+    duration: Math.max(SHORTEST_SESSION, roundTo(300, session.duration * factor)),
     distance: session.distance && roundTo(100, session.distance * factor),
   };
 }

@@ -3,6 +3,7 @@
 import { CustomPlanDiscipline, CustomPlanPhase, CustomPlanVolume } from '@app/core/enumerations';
 import { planById, planFor, planOptionsOf } from '../../assets/plans/catalogue';
 import type { CataloguePlan, CatalogueWeek } from '../../assets/plans/CataloguePlan';
+import { SHORTEST_SESSION } from '../../assets/plans/shapeWeeks';
 import { addDays, mondayOf } from '../calendar/days';
 import { found } from '../server/Resource';
 import { growInto } from './growInto';
@@ -143,7 +144,7 @@ function tapered(week: CatalogueWeek): CatalogueWeek {
     rides: week.rides.map((ride) => ({ ...ride, minutes: shorten(ride.minutes, 5), step: ride.step - 1 })),
     sessions: week.sessions.map((session) => ({
       ...session,
-      duration: shorten(session.duration, 300),
+      duration: Math.max(SHORTEST_SESSION, shorten(session.duration, 300)),
       distance: session.distance && shorten(session.distance, 100),
     })),
   };

@@ -5,6 +5,7 @@ import { clamp, sumBy } from '@app/core/tools/numbers';
 import { estimateTss } from '@app/core/training/trainingStress';
 import moment from 'moment';
 import { type CatalogueWeek, type PlanRide, type PlanSession, RideRole } from '../../assets/plans/CataloguePlan';
+import { SHORTEST_SESSION } from '../../assets/plans/shapeWeeks';
 import type { WeekKind } from './phases';
 
 /** No week may exceed its predecessors by 30 percent. Workouts differ from the estimate, so it stays well below. */
@@ -65,7 +66,7 @@ function shortened({ rides, sessions, ...week }: CatalogueWeek, share: number, l
     rides: rides.map((ride) => (isHard(ride) ? ride : { ...ride, minutes: cut(ride.minutes, 15, SHORTEST_RIDE) })),
     sessions: sessions.map((session) => ({
       ...session,
-      duration: Math.min(cut(session.duration, 300), isRun(session) ? longestRun : Infinity),
+      duration: Math.min(cut(session.duration, 300, SHORTEST_SESSION), isRun(session) ? longestRun : Infinity),
       distance: session.distance && cut(session.distance, 100),
     })),
   };
