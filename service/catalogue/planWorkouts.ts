@@ -23,7 +23,8 @@ const COSTS = {
   tooShort: 4,
   otherProfile: 0.3,
   repeated: 0.4,
-  lessStress: 0.1,
+  lessStress: 0.15,
+  stepBack: 1,
 };
 /** Of the same workout twice in a week, or in two weeks that follow each other. Endurance rides may do the latter. */
 const COST_AT_ONCE_AGAIN = { [RideRole.Hard]: 50, [RideRole.Endurance]: 2, [RideRole.Easy]: 2 };
@@ -63,7 +64,8 @@ export function chooseWorkout(
   const [usedLately, used] = [byWorkout(lately), byWorkout(weeks.flat())];
   // A ride grows with its predecessor; after a light week it begins anew.
   const alike = lastWeek.filter(({ role, zone, step }) => role === ride.role && zone === ride.zone && step < ride.step);
-  const leastTss = alike.find(({ day }) => day === ride.day)?.workout.tss ?? 0;
+  const last = alike.find(({ day }) => day === ride.day)?.workout;
+  const leastTss = last?.tss ?? 0;
   const highest = HIGHEST_STEP + Math.max(...alike.map(({ workout }) => workout.rungmark ?? 1));
 
   const costOf = ({ id, duration, rungmark, profileId, tss }: CatalogueWorkout) => {
@@ -78,7 +80,8 @@ export function chooseWorkout(
       (ride.profiles.includes(profiles[(profileId ?? 0) - 1] ?? '') ? 0 : COSTS.otherProfile) +
       COSTS.repeated * Math.min(mostRepeats, used.get(id)?.length ?? 0) +
       COST_AT_ONCE_AGAIN[ride.role] * (usedLately.get(id)?.length ?? 0) +
-      COSTS.lessStress * Math.max(0, leastTss - tss)
+      COSTS.lessStress * Math.max(0, leastTss - tss) +
+      (isHard ? COSTS.stepBack * Math.max(0, (last?.rungmark ?? 1) - (rungmark ?? 1)) : 0)
     );
   };
   const costed = candidatesFor(ride).map((workout) => ({ workout, cost: costOf(workout) }));

@@ -46,7 +46,11 @@ describe('phases', () => {
     blocksOf(inputOf(fields))
       .map(({ plan, weeks }) => `${CustomPlanPhase[plan.phase]} ${weeks.map(({ kind }) => LETTERS[kind]).join('')}`)
       .join(', ');
-  const triathlon = { discipline: Discipline.OlympicTriathlon, aEvents: [race(23, 6, Discipline.OlympicTriathlon)] };
+  const triathlonIn = (week: number) => ({
+    discipline: Discipline.OlympicTriathlon,
+    aEvents: [race(week, 6, Discipline.OlympicTriathlon)],
+    useMastersPlan: true,
+  });
 
   it.each([
     [{ aEvents: [race(27)] }, 'Base1 LLLr, Base2 LLLr, Base3 LLLr, Build LLLrLLLr, Specialty LLLrLLtX'],
@@ -58,11 +62,12 @@ describe('phases', () => {
     [{ noGoalEvents: { end: day(7) } }, 'Build LLLr, Specialty LLLr'],
     [{ aEvents: [race(12)] }, 'Base2 LLLLr, Build LLLr, Specialty LLtX'],
     [{ aEvents: [race(12)], useMastersPlan: true }, 'Base2 LLrLr, Build LLLr, Specialty LLtX'],
-    [{ ...triathlon, useMastersPlan: true }, 'Base2 LLr, Base3 LLr, Build LLrLLrLLr, Specialty LLrLLrLtX'],
+    [triathlonIn(23), 'Base2 LLr, Base3 LLr, Build LLrLLrLLr, Specialty LLrLLrLtX'],
+    [triathlonIn(15), 'Base2 LLLr, Build LLrLLr, Specialty LLrLtX'],
   ])('%j', (fields, expected) => expect(outline(fields)).toBe(expected));
 
   it('cover every week once and begin with work, at any length', () => {
-    for (const kind of [{}, { experienceLevel: 1 }, { useMastersPlan: true }, { ...triathlon, useMastersPlan: true }]) {
+    for (const kind of [{}, { experienceLevel: 1 }, { useMastersPlan: true }, triathlonIn(23)]) {
       for (let last = 0; last < 110; last++) {
         const blocks = blocksOf(inputOf({ ...kind, aEvents: [race(last >> 1, last % 7), race(last)] }));
         const weeks = blocks.flatMap((block) => block.weeks);

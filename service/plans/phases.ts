@@ -146,11 +146,14 @@ function divideGroundwork(weeks: number, experience: CustomPlanExperienceLevel, 
   return [...blocks.map((length, position): Share => [partAt(position), length]), [Build, wanted]];
 }
 
-/** Lengths near the rhythm's that add up to `weeks`, the shorter first. One loading week is too few to recover from. */
-function cyclesOf(weeks: number, { cycle }: Rhythm): number[] {
-  const fewest = cycle === THREE_WEEKS.cycle ? Math.ceil(weeks / FOUR_WEEKS.cycle) : 1;
-  const most = (cycle === THREE_WEEKS.cycle ? Math.floor : Math.round)(weeks / cycle);
-  const count = Math.max(fewest, most);
+/** Lengths near the rhythm's that add up to `weeks`, the shorter first. */
+function cyclesOf(weeks: number, rhythm: Rhythm): number[] {
+  const { cycle } = FOUR_WEEKS;
+  // Rather a cycle of four weeks than two of two: nobody needs a recovery week after a single loading week.
+  const count =
+    rhythm === THREE_WEEKS
+      ? Math.max(Math.floor(weeks / rhythm.cycle), Math.ceil(weeks / cycle))
+      : Math.max(1, Math.round(weeks / cycle));
   return Array.from({ length: count }, (_, position) => Math.floor((weeks + position) / count));
 }
 
