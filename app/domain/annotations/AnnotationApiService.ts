@@ -24,7 +24,7 @@ type Group = Pick<Annotation, 'plannedActivityGroupId'>;
 /**
  * Sends the changes of annotations and of the groups that they stand for, and tells the rider how they ended.
  * Saving resolves with null when the device is offline and rejects when the request fails, so that the form stays open.
- * Deleting never rejects: it resolves with whether the web service has deleted, and a banner has told the rider.
+ * Deleting never rejects: it resolves with whether the web service has deleted them, and a banner tells the rider.
  */
 export class AnnotationApiService extends BaseApiService {
   static readonly singleton = true;

@@ -24,14 +24,14 @@ export interface AnnotationFormValues {
   readonly colorId?: number;
 }
 
-/** What a change of time off asks of the custom plan. */
+/** How the custom plan should follow a change of time off. */
 export type AdaptationType = 'adapt' | 'revert' | null;
 
 export function computeDurationFromEndDate(start: DateTime, endDate = start): Duration {
   return durationOf(toStoredDay(endDate).diff(toStoredDay(start)) + SINGLE_DAY_DURATION * 1000);
 }
 
-/** Whether the change gives back days that a plan may have been adapted to. */
+/** Whether the change frees days for which a plan may have been adapted. */
 export function shouldRevertAdaptation(previous: Annotation, changed: Annotation): boolean {
   if (!changed.isHiatus) return previous.isTimeOff;
   return changed.duration.asSeconds() < previous.duration.asSeconds() || !changed.date.isSame(previous.date);
@@ -74,7 +74,7 @@ export class AnnotationEditingService {
     return this.api.deleteAnnotationById(id);
   }
 
-  /** Whether the annotation takes days on which the custom plan still has something to do. */
+  /** Whether the annotation is time off that covers activities of a custom plan, today or later. */
   shouldAdapt({ isHiatus, date, endDate }: Annotation): boolean {
     if (!isHiatus) return false;
     const today = toStoredDay(utcNow());

@@ -7,7 +7,7 @@ import { PlanAdaptationViewModel } from '../plans/adaptation/PlanAdaptationViewM
 import { ICalendarBannerType } from '../scheduling/schedulingFeedback';
 import type { AdaptationType } from './AnnotationEditingService';
 
-/** Fits the custom plan to time off that has changed. A failure shows a banner and resolves with false. */
+/** Adapts the custom plan to time off that has changed. A failure shows a banner and resolves with false. */
 export class TimeOffAdaptation {
   static readonly singleton = true;
 
@@ -18,7 +18,7 @@ export class TimeOffAdaptation {
     private readonly logger = inject(ITaggedLoggerType, 'TimeOffAdaptation'),
   ) {}
 
-  /** Only time off that the plan has been adapted to can be taken back out of it. */
+  /** An adaptation can only be reverted if there was one, which the group id tells. */
   isWorthAsking({ plannedActivityGroupId }: Annotation, type: AdaptationType): boolean {
     return type === 'adapt' || (type === 'revert' && !!plannedActivityGroupId);
   }
@@ -28,7 +28,7 @@ export class TimeOffAdaptation {
     return this.outcomeOf(request, tStr('Something went wrong, please try again.'));
   }
 
-  /** Deletes the time off, and gives its days back to the plan. */
+  /** Deletes the time off, and has the plan use its days again. */
   revertDeleted({ id }: Annotation): Promise<boolean> {
     return this.outcomeOf(this.plans.revertVacation(id, false), tStr('Error Deleting Annotation'));
   }

@@ -63,7 +63,7 @@ it.each([
   expect(shown()).toEqual([`Coast 2024-${from} 2024-${from}`]);
 });
 
-it('a change of time off tells what it asks of the custom plan', async () => {
+it('a change of time off tells how the custom plan should follow', async () => {
   const inDays = (days: number) => storedToday().add(days, 'days');
   const activities = here.device.container.get(IPlannedActivityServiceType);
   await activities.save(activities.createDomainEntity({ memberId: 1001, customPlanId: 'plan', date: inDays(20) }));
@@ -142,7 +142,7 @@ it("deleting a plan's tips leaves its start, and the tips of another plan", asyn
 });
 
 describe.each(FAILURES)('when the web service %s', (failure) => {
-  // Requests that follow the sign-in would otherwise take the refusal.
+  // Otherwise a request that follows the sign-in would get the simulated failure.
   beforeEach(() => here.synchronised());
 
   /** The change fails and leaves the calendar as it was. The second attempt makes it once. */

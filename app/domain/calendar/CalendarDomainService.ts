@@ -37,8 +37,8 @@ interface DateWindow {
 }
 
 /**
- * Loads what the calendar shows for a window of dates that only ever grows. Each screen that shows days has its own,
- * together with a data context that keeps the lookups current.
+ * Loads what the calendar shows for a window of dates that never shrinks. Each screen that shows days has its own
+ * instance, with a data context that keeps the lookups current.
  */
 export class CalendarDomainService {
   /** A bound moves once the days up to it are loaded, so a failed load leaves no empty days behind. */

@@ -56,7 +56,7 @@ export class CalendarService implements DaySources {
     });
     this.subscriptions = [
       bus.subscribe(MessageTypes.AppActivated, () => this.refreshTodaysDate()),
-      // The member's clock ticks every minute, which carries an open calendar over midnight.
+      // The member's clock is updated every minute, so an open calendar notices that a new day has begun.
       reaction(
         () => members.today,
         () => this.refreshTodaysDate(),
@@ -138,7 +138,7 @@ export class CalendarService implements DaySources {
     return this.annotations.getAnnotationsForDay(dayId);
   }
 
-  /** A planned activity gives way to the ride or activity that completed it. */
+  /** The calendar shows the ride or activity that completed a planned activity in its place. */
   shouldDisplayPlannedActivity({ workoutRecordId, workoutRecord, type, date }: PlannedActivity): boolean {
     if (!workoutRecordId) return true;
     if (type === ActivityType.Cycling) return !workoutRecord || !!workoutRecord.isDeleted;

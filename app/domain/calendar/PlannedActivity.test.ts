@@ -83,7 +83,7 @@ it.each<[Partial<PlannedActivityFields>, number]>([
   expect(new PlannedActivity({ type: ActivityType.Swimming, ...fields }).displayDuration.asSeconds()).toBe(seconds);
 });
 
-it("has its workout's course, and is as hard as that was to be once it is done", async () => {
+it("has its workout's course, and when completed the intensity that the workout asked for", async () => {
   const { store, planned } = await open();
   await store(workoutTable, { id: 5, intensityFactor: 0.8, duration: hour, coursePoints: '0,50;300,75' });
   const activity = planned.createDomainEntity({ workoutId: 5 });

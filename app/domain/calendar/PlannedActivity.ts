@@ -323,7 +323,7 @@ export function getPlannedActivityEstimatedTss(
   return type === StressEstimateType.Uir ? estimateTss(value, duration) : value;
 }
 
-/** Unlike `PlannedActivity.actualTss`, this takes a value of 0 for none. */
+/** Unlike `PlannedActivity.actualTss`, this treats a value of 0 as missing. */
 export function getPlannedActivityActualTss(
   duration: Duration,
   actualDuration: Duration | null,

@@ -23,7 +23,7 @@ export interface WeekTotals {
 /** What one entry adds to each total. */
 type Share = { readonly [Total in keyof WeekTotals]?: WeekTotals[Total] | null };
 
-/** Sums of fractions carry binary noise far behind the point. */
+/** Sums of binary fractions have rounding errors in their last decimals. */
 const DECIMALS_KEPT = 6;
 
 /** A planned activity that is paired with a ride or activity counts in the week in which that one took place. */

@@ -44,7 +44,7 @@ export const defaultSymptomOptions: readonly string[] = [...MIND, ...BODY].map((
   }),
 );
 
-/** Stored records hold the name with its letter missing. */
+/** Stored records spell "uterine" without its last letter. */
 export const symptomName = ({ description }: Symptom) =>
   description.replace(/^uterin /i, (start) => `${start.trim()}e `);
 

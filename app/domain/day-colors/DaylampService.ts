@@ -107,7 +107,7 @@ export class DaylampService {
     return moment.tz(this.members.timezoneId);
   }
 
-  /** The range is claimed before the request, so that calls which overlap fetch it once. A failure gives it back. */
+  /** Marks the range as fetched before the request, so that overlapping calls fetch it once. A failure resets it. */
   private async fetchYearBefore(date: DateTime, end = date): Promise<void> {
     const before = this.rangeStart;
     const start = (this.rangeStart = date.clone().subtract(1, 'year'));

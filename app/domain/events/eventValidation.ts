@@ -129,7 +129,7 @@ function validateAfterPlanStart(date: DateTime, planStart: DateTime, today: Date
   return isTooEarly ? tStr('Events must be after the plan start.') : undefined;
 }
 
-/** Judges an event of a plan that is being built. */
+/** Checks an event of a plan that is being built. */
 export function validateEventDate(
   planStart: DateTime,
   date: DateTime | undefined,
@@ -143,7 +143,7 @@ export function validateEventDate(
   return validateSpacing(date, events, id);
 }
 
-/** What the day of an event or a stage is judged against. */
+/** What the day of an event or a stage is checked against. */
 export interface EventDateRules {
   /** In the member's time zone. */
   readonly today: DateTime;
@@ -170,7 +170,7 @@ function validateBesidePlans(date: DateTime, race: RacePriority, { existingPlans
   });
 }
 
-/** Of several broken rules, the rider is told the one that reaches furthest. */
+/** The rules are in order of importance, because the rider is told only of the first that is broken. */
 export function validateEventDay(date: DateTime | undefined, race: RacePriority, rules: EventDateRules): Message {
   if (!date) return tStr('Please select a date.');
   const { today, minDate, existingEvents, editedId } = rules;

@@ -42,7 +42,7 @@ export class KestrelService {
   /** Resolves once the FTP is stored on this device. What cannot be sent now goes with a later synchronisation. */
   async saveFtp(ftp: number, source: FitnessThresholdSource): Promise<void> {
     await this.members.updateFtp(ftp, source);
-    // The member goes past the queue, which takes nothing while the player is open beneath the survey.
+    // The member is sent outside the queue, which refuses everything while the player is open beneath the survey.
     this.memberSync.sync().catch(() => this.sync.syncMember());
     if (this.plans.hasCurrentOrFuturePlans) this.inBackground(this.set(MemberSettingKey.NeedsAdaptation, true));
   }

@@ -81,7 +81,7 @@ export class KestrelWorkflowOrchestrator {
     request.onQuit?.();
   }
 
-  /** Ends the run without leading on: the screen that started it is gone. */
+  /** Ends the run without calling `onQuit`, because the screen that started it is gone. */
   abandon(): void {
     this.setRequest(null);
   }

@@ -76,7 +76,7 @@ describe('the display language', () => {
     expect(member.current?.isWorkoutTextHidden).toBe(false);
   });
 
-  it('follows the device when its language changes, and takes the member along', async () => {
+  it('follows the device when its language changes, and stores the choice with the member', async () => {
     const { member, device, localeService } = await start(rider(Locale.German), Locale.English);
     expect(member.current?.locale).toBe(Locale.German);
     runInAction(() => (device.systemLocale = Locale.Italian));

@@ -54,7 +54,7 @@ export class TranslationService {
     this.selectedLanguage = locale;
   }
 
-  /** Whether the instructions inside of workouts exist in it. */
+  /** Whether the instructions inside of workouts exist in the selected language. */
   get hasInstructionsForCurrentLanguage(): boolean {
     return languagesWithTranslatedWorkoutInstructions.includes(this.selectedLanguage);
   }
@@ -86,7 +86,7 @@ export class TranslationService {
     }
   }
 
-  /** Not told of the device's language at the start: a member may have chosen another one. */
+  /** Follows the device's language from its next change on: at the start, the member may have chosen another one. */
   private followDevice(): void {
     reaction(
       () => this.systemInfo.systemLocale,

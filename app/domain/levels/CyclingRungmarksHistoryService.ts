@@ -22,7 +22,7 @@ export interface RungmarkChange {
   readonly toRungmark: number | null;
 }
 
-/** One level that the web service recorded for a zone. If `keepScore` is false, the level before it still stands. */
+/** One level that the web service recorded for a zone. If `keepScore` is false, the previous level still applies. */
 export class CyclingRungmarksHistory extends observableRow(cyclingRungmarksHistoryTable) {
   constructor(
     row: Row,
@@ -81,7 +81,7 @@ export class CyclingRungmarksHistoryService extends MemberOwnedService<CyclingRu
     );
   }
 
-  /** The same among the levels that no ride caused. */
+  /** Like `getPreviousProgression`, but only among the levels that no ride caused. */
   getPreviousProjectedProgression(event: Omit<LevelEvent, 'workoutRecordId'>): Promise<Row | null> {
     return this.lastKeptBefore(event, (row) => row.workoutRecordId === null);
   }

@@ -8,8 +8,8 @@ import { MemberSettingKey } from '../settings/MemberSettingKey';
 import { Roles } from './Roles';
 
 /**
- * What the web service derives from rides comes again by the new model. A ride that it does not have yet, or that is
- * still being ridden, exists only here.
+ * The web service sends again, by the new model, what it computes from rides. Rides that it does not have yet, or that
+ * are still being ridden, exist only on this device and are kept.
  */
 const DELETIONS = [
   'DELETE FROM Progression',
@@ -33,7 +33,7 @@ export class EarlyAccessWatch {
     private readonly logger: ITaggedLogger = inject(TaggedLogger, 'MemberService'),
   ) {}
 
-  /** The first member of a process changes nothing. */
+  /** The first call after a start only notes the role. Later calls empty the tables if it has changed. */
   async follow(roles: readonly string[]): Promise<void> {
     const wasHeld = this.isHeld;
     this.isHeld = roles.includes(Roles.RidegradesV2EarlyAccess);

@@ -31,7 +31,7 @@ export class Member extends observableRow(memberTable) {
     return this.hasRole(Roles.Admin);
   }
 
-  /** Only a date of birth that the member has confirmed keeps anybody out. */
+  /** A member is excluded only by a date of birth that they have confirmed. */
   get isOfMinimumAgeForGroupWorkout(): boolean {
     const { dobAssertion, dateOfBirth } = this;
     return !dobAssertion || !dateOfBirth || !dateOfBirth.isAfter(utcNow().subtract(GROUP_WORKOUT_AGE, 'years'));

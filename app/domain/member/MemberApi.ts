@@ -35,7 +35,7 @@ export class MemberApi {
 
   constructor(private readonly client = inject(HttpClient)) {}
 
-  /** What every later request signs in with; null for nobody. */
+  /** The token that every later request sends; null when nobody is signed in. */
   setAuthToken(token: string | null): void {
     this.client.authToken = token;
   }
@@ -49,12 +49,12 @@ export class MemberApi {
     return this.client.session;
   }
 
-  /** Never an answer from before a change that was just sent. */
+  /** Bypasses the cache, so that the answer includes a change that was just sent. */
   get(signal?: AbortSignal): Promise<AxiosResponse<MemberModel>> {
     return this.client.get('v4/members', { signal }, false);
   }
 
-  /** Another device may have changed other fields since we read them, so those that the rider changed are named. */
+  /** Names the fields that the rider has changed. Another device may have changed the others since they were read. */
   put(
     model: MemberModel,
     changed: readonly (keyof MemberModel)[],

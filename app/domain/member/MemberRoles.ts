@@ -1,6 +1,6 @@
 import { Roles } from './Roles';
 
-/** The roles that a member holds. Administrators hold no other role by being one. */
+/** The roles that a member holds. Being an administrator implies no other role. */
 export class MemberRoles {
   private readonly held: ReadonlySet<string>;
 

@@ -26,14 +26,14 @@ import { MemberSyncService } from './MemberSyncService';
 const MINUTE = 60_000;
 
 /**
- * The member who is signed in, for everybody to read. After a sign-out `current` keeps the last one: who asks whether
- * anybody is signed in asks the credentials. Observable.
+ * The member who is signed in. After a sign-out, `current` keeps the last member: to find out whether anybody is signed
+ * in, use `member` or the credentials. Observable.
  */
 export class MemberService extends DomainService<Member, DbMember> {
   static readonly singleton = true;
 
   current: Member | null = null;
-  /** The web service's time, moved on every minute; the device's own while the web service has not told it. */
+  /** The web service's time, updated every minute; the device's own time until the web service has answered. */
   utcToday: DateTime | null = null;
 
   /** By how many milliseconds the web service's clock is ahead of the device's. */
@@ -87,7 +87,7 @@ export class MemberService extends DomainService<Member, DbMember> {
     return new MemberRoles(this.current?.roles ?? []);
   }
 
-  /** Its calendar day is the member's today. */
+  /** The current time in the member's time zone. Its calendar day is the member's today. */
   get today(): DateTime | null {
     const { current, utcToday } = this;
     return current && utcToday?.isValid() ? utcToday.clone().tz(current.tzdbIdentifier || this.timezoneId) : null;
@@ -106,7 +106,7 @@ export class MemberService extends DomainService<Member, DbMember> {
   async whenCurrent(): Promise<void> {
     await this.following;
     const { memberId } = this;
-    // On a device that has lost its database, the credentials name a member who comes only with the sign-in.
+    // On a device that has lost its database, the member's row is missing until the sign-in has fetched it.
     if (memberId && this.current?.id !== memberId) await this.loadCurrent(memberId);
   }
 
@@ -128,7 +128,7 @@ export class MemberService extends DomainService<Member, DbMember> {
     this.setUtcToday(await this.api.getDate());
   }
 
-  /** Settles when the change has been offered to the web service, if it is to be. */
+  /** With `sync`, settles when the synchronisation of the change has ended; without it, resolves at once. */
   update(changes: Partial<DbMember>, options?: Partial<UpdateOptions>, timezoneUpdated = false): Promise<unknown> {
     return this.updateWithCompositePromises(changes, options, timezoneUpdated).aggregate;
   }
@@ -185,7 +185,7 @@ export class MemberService extends DomainService<Member, DbMember> {
     return new Member(row);
   }
 
-  /** Only what has changed: a synchronisation may be writing other fields of the row. */
+  /** Writes only the changed fields, because a synchronisation may be writing others of the row. */
   private async write(member: Member, changes: Partial<DbMember>, timestamp: DateTime): Promise<void> {
     // The web service's clock may be ahead: what is written last must also look newest.
     const updated = moment.max(timestamp, member.updated).clone();
@@ -205,7 +205,7 @@ export class MemberService extends DomainService<Member, DbMember> {
   }
 
   private async loadCurrent(memberId: number): Promise<void> {
-    // Nobody has kept the cached copy of an earlier rider up to date.
+    // The cached copy of a rider who was signed in earlier may be out of date.
     if (this.current?.id !== memberId) this.unsetEntity(memberId);
     const member = await this.get(memberId);
     if (member && memberId === this.memberId) this.setCurrent(member);
@@ -227,7 +227,7 @@ export class MemberService extends DomainService<Member, DbMember> {
     );
   }
 
-  /** Reckons from the clock: a sleeping device and a hidden page lose ticks, not time. */
+  /** Reads the clock instead of counting minutes, as the timer stops while the device sleeps or the page is hidden. */
   private readonly showTime = action(() => {
     this.utcToday = this.serviceAhead === null ? utcNow() : moment.utc(Date.now() + this.serviceAhead);
   });

@@ -12,8 +12,8 @@ const SNAPSHOT = `${UnsynchronizedMemberSettingKeys.DataSnapshotPrefix}member`;
 const symptoms = symptomOptions.map(lowerCaseKeysToEntity);
 
 /**
- * The member's row, and beside it the member as the web service last told: from the two follows what was changed on
- * this device and not sent yet, also after a restart.
+ * Stores the member's row, and beside it the member as the web service last sent it. Comparing the two shows what was
+ * changed on this device and not sent yet, also after a restart.
  */
 export class MemberStore {
   static readonly singleton = true;

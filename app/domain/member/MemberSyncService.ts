@@ -22,8 +22,8 @@ export class MemberSyncService {
   ) {}
 
   /**
-   * Goes past the queue, which takes nothing while a ride is loaded. Resolves with the member as the device holds it
-   * afterwards. Changes that the web service does not take now are left to the queue: they keep nobody from signing in.
+   * Does not use the queue, which refuses everything while a ride is loaded. Resolves with the member as stored on the
+   * device afterwards. Changes that could not be sent are left to the queue, so that they do not prevent a sign-in.
    */
   async sync(signal?: AbortSignal): Promise<DbMember> {
     const { member, isSent } = await this.exchange(signal);
@@ -53,13 +53,13 @@ export class MemberSyncService {
     return { member, isSent };
   }
 
-  /** The web service notes each new FTP in a history, and weighs the fitness levels by it. */
+  /** The web service adds each new FTP to the history, and computes the fitness levels from it. */
   private followFtp(): void {
     void this.queue().syncFitnessThresholds();
     void this.queue().syncRungmarks();
   }
 
-  /** Gives the member as the web service holds it afterwards. A value that is refused keeps no other from it. */
+  /** Gives the member as the web service holds it afterwards. If it refuses a value, the others are sent without it. */
   private async push(
     merged: MemberModel,
     news: readonly (keyof MemberModel)[],
@@ -67,7 +67,7 @@ export class MemberSyncService {
     session: AbortSignal,
   ): Promise<{ readonly held: MemberModel; readonly isSent: boolean }> {
     try {
-      // Once it is on its way, the change is not called back.
+      // Only a sign-out aborts this request. A cancelled synchronisation lets it finish.
       return { held: toMember(await this.api.put(toModel(toEntity(merged)), news, session)), isSent: true };
     } catch (failure) {
       const status = isHttpClientError(failure) ? failure.response.status : null;

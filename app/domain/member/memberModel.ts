@@ -59,7 +59,7 @@ const DATES: ReadonlySet<string> = new Set<keyof MemberModel>([
   'SignupDate',
 ]);
 
-/** A record for the device. What the web service knows nothing of has the value of a new installation. */
+/** A record for the device. Fields that the web service does not know get the values of a new installation. */
 export function toEntity(model: MemberModel): DbMember {
   const known = memberModelFields.map((field) => {
     const value = model[field];
@@ -91,7 +91,7 @@ export function toModel(member: DbMember): MemberModel {
   return { ...describeMember(member), LastAppContact: null };
 }
 
-/** The device's names for the fields of a model that are given. */
+/** The device's name for a field of the model. */
 export function toMemberField(field: keyof MemberModel): keyof DbMember {
   return FIELDS[field];
 }

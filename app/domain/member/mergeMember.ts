@@ -2,7 +2,7 @@ import { type MemberModel, memberModelFields } from './memberModel';
 
 type Field = keyof MemberModel;
 
-/** What was measured once, with the time at which it was. */
+/** Values that are measured, with the field that holds the time of the measurement. */
 const MEASUREMENTS: readonly { readonly taken: 'FtpUpdated' | 'WeightUpdated'; readonly values: readonly Field[] }[] = [
   { taken: 'FtpUpdated', values: ['Ftp', 'FtpSource'] },
   { taken: 'WeightUpdated', values: ['WeightKg'] },
@@ -14,10 +14,9 @@ const timeOf = (time: string | null) => (time ? Date.parse(time) : -Infinity);
 const secondOf = (time: string) => Math.floor(Date.parse(time) / SECOND);
 
 /**
- * Brings the changes of this device and of others together, field by field. `known` is what this device last had from
- * the web service, and `now` is the web service's time. What only one side has changed holds, whatever the clocks say.
- * Where both have changed a field, or where nothing is known, the newer record has the word, and for a measurement the
- * later one.
+ * Merges the changes of this device and of others, field by field. `known` is what this device last had from the web
+ * service, and `now` is the web service's time. A field that only one side has changed takes that change, whatever the
+ * time stamps say. If both have changed it, or if `known` is null, the newer record wins; for a measurement, the later.
  */
 export function mergeMember(
   known: MemberModel | null,

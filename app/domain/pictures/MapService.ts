@@ -21,10 +21,10 @@ const MAP_SIZES: readonly ImageSize[] = [
   { ratio: AspectRatio.WideScreen, width: 448, height: 192 },
 ];
 const PNG_SIGNATURE = [0x89, 0x50, 0x4e, 0x47];
-/** A silent map service would otherwise hold up the synchronisation queue for ever. */
+/** In milliseconds. A map service that never answers would otherwise block the synchronisation queue for ever. */
 const TIMEOUT = 60_000;
 
-/** Asks a static map service for pictures of a track. It is a stranger, so it gets none of our headers. */
+/** Asks a static map service for pictures of a track. It belongs to a third party, so it gets none of our headers. */
 export class MapService {
   static readonly singleton = true;
 

@@ -19,7 +19,7 @@ export type StoredPicture =
   | { readonly kind: 'svg'; readonly text: string }
   | { readonly kind: 'pending' | 'broken' };
 
-/** Anything earlier is the marker. It is a local midnight, so its exact value depends on the zone that stored it. */
+/** An earlier stamp means "to be drawn". That marker is midnight local time, so its value depends on the time zone. */
 export const EARLIEST_IMAGE_STAMP = Date.UTC(1901, 0);
 
 function needsImages({ imagesLastGenerated }: Pick<PictureOwner, 'imagesLastGenerated'>): boolean {

@@ -33,7 +33,7 @@ export function translateDifficultyRating(rating: ActivityDifficultyRating, isOp
   }
 }
 
-/** The role that a plan gives to a weekday, counted from Monday as 0. */
+/** How hard a plan means a weekday to be. Monday is 0. */
 export function convertDayOfWeekToDifficultyType(
   weekday: number | null,
   isMasters: boolean,

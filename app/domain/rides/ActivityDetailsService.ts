@@ -61,7 +61,7 @@ export class ActivityDetailsService {
     return this.change('Activity delete error:', async () => {
       if (!(await this.endpoint.delete(id))) throw new Error('The web service did not confirm it');
       await Promise.all([this.db.activities.deleteById(id), this.db.runningActivities.deleteById(id)]);
-      // The calendar hides a paired plan. The next synchronisation would bring it back too, so nobody waits for this.
+      // The planned activity is hidden while it is paired. The next synchronisation frees it too, so nothing waits.
       this.matching
         .removeRideAssociationByRideId(id)
         .catch((failure: unknown) => this.logger.log('The plan is still paired:', String(failure)));

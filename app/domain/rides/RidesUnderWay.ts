@@ -1,6 +1,6 @@
 import { makeAutoObservable, observable } from 'mobx';
 
-/** What must not be cut short, neither by a sign-out nor by closing the tab. Observable. */
+/** The rides that neither a sign-out nor closing the tab may interrupt. Observable. */
 export class RidesUnderWay {
   static readonly singleton = true;
 

@@ -26,7 +26,7 @@ export class UnsentRideEdits {
     await this.settings.save({ id: UnsentRideEdits.keyOf(rideId), value, updated: utcNow() });
   }
 
-  /** What the ride takes from the web service's copy before it is sent. */
+  /** The fields that the ride takes over from the web service's copy before it is sent. */
   async fieldsOfOthers(served: WorkoutRecordModel): Promise<Partial<RideEdits>> {
     const own = await this.fieldsOf(served.Id);
     return pick(

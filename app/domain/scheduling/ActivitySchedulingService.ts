@@ -58,7 +58,7 @@ export class ActivitySchedulingService {
 
   // Editing
 
-  /** What has become of an activity that a form is editing: its completion may have taken it out of its series. */
+  /** The current version of an activity that a form is editing: completing it may have taken it out of its series. */
   latest(activity: PlannedActivity): PlannedActivity {
     return this.plannedActivities.entities.get(activity.id) ?? activity;
   }
@@ -188,7 +188,7 @@ export class ActivitySchedulingService {
     });
   }
 
-  /** Gives the change an id for what it creates: the same for one subject, until the web service has accepted it. */
+  /** Passes an id for what the change creates. Repeated attempts for one subject get the same id until one succeeds. */
   private async attempt(subject: string, change: (id: string, isRepeated: boolean) => Saved): Saved {
     const earlier = this.unconfirmedIds.get(subject);
     const id = earlier ?? crypto.randomUUID();

@@ -44,7 +44,7 @@ export class CalendarRecurrence extends observableRow(calendarRecurrenceTable) {
     return new CalendarRecurrence({ ...this.toJS(), excludedIndices: [...new Set([...this.excludedIndices, index])] });
   }
 
-  /** A copy of the series that ends on the eve of a stored day, or stays as it is if it ends sooner. */
+  /** A copy of the series that ends on the day before a stored day, or sooner if the series does. */
   endingBefore(day: DateTime): CalendarRecurrence {
     const eve = day.clone().subtract(1, 'day');
     const endDate = this.endDate?.isBefore(eve) ? this.endDate : eve;

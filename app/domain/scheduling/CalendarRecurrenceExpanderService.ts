@@ -8,8 +8,8 @@ import type { CalendarRecurrence } from './CalendarRecurrence';
 import { readTemplate } from './recurrenceTemplate';
 
 /**
- * The occurrences of the repeating activities: planned activities that exist only in memory. It is empty until
- * `CalendarRecurrenceService` has loaded, which alone changes it.
+ * The occurrences of the repeating activities: planned activities that exist only in memory. Only
+ * `CalendarRecurrenceService` changes them, so there are none until it has loaded.
  */
 export class CalendarRecurrenceExpanderService {
   static readonly singleton = true;

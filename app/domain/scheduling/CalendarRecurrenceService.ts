@@ -30,7 +30,7 @@ export class CalendarRecurrenceService extends MemberOwnedService<CalendarRecurr
   override setEntity(recurrence: CalendarRecurrence): CalendarRecurrence {
     return runInAction(() => {
       const stored = super.setEntity(recurrence);
-      // Another object was merged into the cached one, and the merge has expanded it.
+      // If the recurrence was merged into a cached object, the merge has expanded that already.
       if (stored === recurrence && this.entities.has(stored.id)) this.expand(stored);
       return stored;
     });

@@ -38,8 +38,8 @@ import type { StageEventModel } from './stageEvent';
 import { type Created, TwoStepChanges } from './TwoStepChanges';
 
 /**
- * Changes the calendar through the web service, which has the last word on it: the request comes first, and rows are
- * stored only when it has succeeded. A failed request rejects. It shows the rider nothing.
+ * Changes the calendar through the web service: the request comes first, and rows are stored only when it has
+ * succeeded. A failed request rejects. Nothing here shows the rider a message.
  */
 export class CalendarSchedulingService {
   static readonly singleton = true;
@@ -65,7 +65,10 @@ export class CalendarSchedulingService {
 
   // Planned activities and series
 
-  /** With `known`, which is the activity as the rider found it, only what has changed since replaces what others have saved. */
+  /**
+   * `known` is the activity as the rider found it. With it, only the fields that the rider has changed replace what
+   * other devices have saved.
+   */
   async addOrUpdatePlannedActivity(activity: DbPlannedActivity, known?: DbPlannedActivity): Promise<SavedActivity> {
     const answer = await this.activityEndpoint.put(await this.withChangesOfOthers(activity, known));
     await this.storeAnswer(answer);
@@ -98,8 +101,8 @@ export class CalendarSchedulingService {
 
   /**
    * Brings the series of an occurrence up to date before a change takes the occurrence out of it. Rejects if another
-   * device has ended the series before that day, since the day would then be planned twice. An earlier attempt at the
-   * same change may have done so too: it has made a single activity of the occurrence, or the series `successorId`.
+   * device has ended the series before that day, since the day would then be planned twice. Does not reject if an
+   * earlier attempt at the same change has ended it: the single activity, or the series `successorId`, exists then.
    */
   async refreshSeries({ id, date }: PlannedActivity, old: CalendarRecurrence, successorId?: string): Promise<void> {
     const latest = await this.recurrenceEndpoint.getLatest(old.id);
@@ -114,7 +117,7 @@ export class CalendarSchedulingService {
     throw new Error('Another device has ended the series');
   }
 
-  /** Puts a series in the place of a single activity. What is done stays, and the series leaves out its day. */
+  /** Replaces a single activity by a series. A completed activity stays, and the series leaves out its day. */
   async repeatActivity(
     activity: DbPlannedActivity,
     series: CalendarRecurrence,
@@ -154,7 +157,7 @@ export class CalendarSchedulingService {
     return answer;
   }
 
-  /** Lets a new series take over from one that has been given an end. */
+  /** Saves a new series that continues one that has been given an end. */
   async splitSeries(series: CalendarRecurrence, ended: CalendarRecurrence): Promise<void> {
     const stored = await this.twoSteps.run(
       { creates: { seriesId: series.id }, removes: TwoStepChanges.shortening(ended) },
@@ -180,7 +183,7 @@ export class CalendarSchedulingService {
       this.storeAnswer(answer),
       this.plannedActivities.deleteByIdBatch(idsOf(dropped)),
     ]);
-    // The web service takes each stage once more, as it takes any planned activity. The race is saved without that.
+    // Each stage is also sent as a planned activity. The race counts as saved even if that fails.
     const resend = (stage: PlannedActivity) =>
       this.addOrUpdatePlannedActivity(stage).catch((failure: unknown) =>
         this.logger.log('A saved stage was not sent again:', String(failure)),
@@ -189,7 +192,7 @@ export class CalendarSchedulingService {
     return answer;
   }
 
-  /** Removes a plan, a stage race or a triathlon. Time off that belonged to it stays, and what was done of a plan. */
+  /** Removes a plan, a stage race or a triathlon. Its time off and the completed activities of a plan stay. */
   async deletePlannedGroupActivity(plannedActivityGroupId: string | null): Promise<Deletion> {
     if (!plannedActivityGroupId)
       throw new Error('You cannot delete planned group activity for this type of annotation');
@@ -296,7 +299,7 @@ export class CalendarSchedulingService {
     return activities;
   }
 
-  /** The answer has no seconds, so the ride keeps its old stamp, and the next synchronisation brings them. */
+  /** The answer lacks the recorded seconds. The ride keeps its old stamp, so the next synchronisation fetches them. */
   private async storeRide(model: WorkoutRecordModel): Promise<void> {
     const { imagesLastGenerated: _, updated: __, ...fields } = toRideFields(model);
     const stored = await this.rides.find(model.Id);

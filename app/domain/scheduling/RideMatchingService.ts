@@ -36,7 +36,7 @@ export class RideMatchingService {
     private readonly logger = inject(ITaggedLoggerType, 'CalendarSchedulingService'),
   ) {}
 
-  /** An occurrence leaves its series. */
+  /** An occurrence of a series becomes a single activity. */
   async updateActivityMatch(
     activity: PlannedActivity,
     rideId: string | null,

@@ -27,7 +27,7 @@ const KEY = GlobalSettingKeys.UnsentRidePairings;
 
 /**
  * Tells the web service which planned activity a ride belongs to. It would otherwise choose one of the ride's day by
- * itself. A pairing is written down before it is sent, and stays so until the web service has it.
+ * itself. A pairing is stored on the device before it is sent, and until the web service has it.
  */
 export class RidePairings {
   static readonly singleton = true;
@@ -49,7 +49,7 @@ export class RidePairings {
     );
   }
 
-  /** Takes the place of what is still to be sent about the same ride or activity. Resolves when it is written down. */
+  /** Replaces what is still to be sent about the same ride or activity. Resolves when the pairing is stored. */
   async add(pairing: RidePairing): Promise<void> {
     const { rideId, activityId } = pairing;
     await this.change((others) => [
@@ -58,7 +58,7 @@ export class RidePairings {
     ]);
   }
 
-  /** The rider has paired the ride by hand. */
+  /** Drops what is still to be sent about a ride, because the rider has paired it by hand. */
   async forget(rideId: string): Promise<void> {
     await this.change((pairings) => pairings.filter((pairing) => pairing.rideId !== rideId));
   }
@@ -88,7 +88,7 @@ export class RidePairings {
     const workoutRecordId = isUndone ? null : rideId;
     const activity = new PlannedActivity({ ...toEntity({ ...latest, ...(date && { Date: date }) }), workoutRecordId });
     await this.scheduling.addOrUpdatePlannedActivity(activity).catch((failure: unknown) => {
-      // What the web service does not accept now, it never will.
+      // With these answers, the web service would refuse the pairing again each time.
       if (!isHttpClientError(failure) || ![400, 403, 404, 409].includes(failure.response.status)) throw failure;
       this.logger.log('A pairing was refused:', String(failure));
     });

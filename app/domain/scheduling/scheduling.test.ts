@@ -356,7 +356,7 @@ describe('events', () => {
   const marks = ({ annotations } = here) =>
     annotations.entityList.map(({ title, date, endDate }) => `${title} ${dayIdOf(date)} ${dayIdOf(endDate)}`);
 
-  it('a stage race has a mark that follows its stages, and goes as a whole', async () => {
+  it('a stage race has an annotation that follows its stages, and is deleted as a whole', async () => {
     const stages = [
       stage('S2', { date: day('06-12') }),
       stage('S1', { date: day('06-10') }),
@@ -379,7 +379,7 @@ describe('events', () => {
     expect([here.entries(), marks(), await there.synchronised(), marks(there)]).toEqual([[], [], [], []]);
   });
 
-  it('a triathlon that moves takes its legs along, with all that they hold', async () => {
+  it('moving a triathlon moves its legs, which keep everything else', async () => {
     const stages = [stage('', { type: ActivityType.Swimming, intensity: 'hard' }), stage('')];
     const triathlon = race({ name: 'Tri', type: CustomPlanDiscipline.OlympicTriathlon, date: day('07-06'), stages });
     await here.scheduling.createEvent(triathlon);
@@ -419,7 +419,7 @@ it('an annotation takes edits in quick succession', async () => {
   expect(here.annotations.entityList).toEqual([]);
 });
 
-it('an uploaded ride takes the occurrence of its day, and the rider can move it to another', async () => {
+it('an uploaded ride is paired with the occurrence of its day, and the rider can pair it with another', async () => {
   const workoutState = { inside: { id: 20401, name: 'A', duration: durationOf(60_000), tss: 2 }, outside: null };
   const values = { date: day('03-04'), recurrence: weekly(3) };
   await here.scheduling.scheduleWorkout({ ...values, workoutState: { ...workoutState, selection: 'inside' } });

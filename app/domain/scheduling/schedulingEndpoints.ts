@@ -53,12 +53,12 @@ export class CalendarSchedulingEndpoint extends Endpoint {
     return this.put('stage-race', stageEventModelToServer(event, memberId));
   }
 
-  /** Brings what is planned from the day on nearer by so many days. */
+  /** Moves everything that is planned from this day on to a date that is this many days earlier. */
   pullWeeks(startDate: DateTime, days: number, signal?: AbortSignal): Answer {
     return this.put('pull', { startDate: toStoredDay(startDate), days }, signal);
   }
 
-  /** Puts what is planned from the day on off by so many days. */
+  /** Moves everything that is planned from this day on to a date that is this many days later. */
   pushWeeks(startDate: DateTime, days: number, signal?: AbortSignal): Answer {
     return this.put('push', { startDate: toStoredDay(startDate), days }, signal);
   }

@@ -29,7 +29,7 @@ export interface IAdaptPlanPrompt {
 
 export const IAdaptPlanPromptType = Token.for<IAdaptPlanPrompt>('AdaptPlanPrompt');
 
-/** The web service writes "no id" in either way. */
+/** The web service may write a missing id as null or as a GUID of zeros. */
 export function guidIsEmpty(id: string | null | undefined): id is null | undefined {
   return !id || id === '00000000-0000-0000-0000-000000000000';
 }

@@ -12,7 +12,7 @@ import { LoginService } from './LoginService';
 import { matchLaunchLink, routeOfLink } from './matchLaunchLink';
 import { OnboardingService } from './OnboardingService';
 
-/** Flows that a link must not cut short: it waits for their end. */
+/** Flows that a link must not interrupt: it is followed when they have ended. */
 const UNINTERRUPTED: readonly InitialRoute[] = ['getting-started', 'onboarding', 'web-account-onboarding-flow'];
 
 const REAL_RIDE = `
@@ -37,7 +37,7 @@ export class InitialRouteService {
     private readonly logger: ITaggedLogger = inject(TaggedLogger, 'InitialRouteService'),
   ) {
     this.links.addListener((url) => this.handleDeepLink({ url }));
-    // Also where the web service ends the session: nobody stays on a screen without a rider.
+    // This also covers a sign-out that the web service has caused by refusing the credentials.
     reaction(
       () => this.loginService.isLoggedIn,
       (isLoggedIn) => {

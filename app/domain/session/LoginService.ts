@@ -35,14 +35,14 @@ const ALLOWANCE_OVER = 'Offline mode not allowed please contact support';
 type Attempt = () => Promise<DbMember | null>;
 type OfflineRefusal = 'NoUser' | 'TimeOutExpired';
 
-/** Signs riders in and out. The web service knows no sessions: to sign in is to read the member. Observable. */
+/** Signs riders in and out. The web service has no sessions, so signing in means reading the member. Observable. */
 export class LoginService {
   static readonly singleton = true;
 
   /** Why the last sign-in failed, or why one would fail now. */
   error: Error | null = null;
   isLoggedIn = false;
-  /** The member's logs may tell support why no sign-in is possible. */
+  /** The login screen offers to send the logs to support, because no sign-in is possible. */
   shareWithSupport = false;
   status = AsyncStatus.None;
   autoLoggingIn = false;
@@ -96,7 +96,7 @@ export class LoginService {
     return member !== null;
   }
 
-  /** At once; rejects when the device could not forget the credentials. */
+  /** Signs out at once. Rejects when the credentials could not be removed from the device. */
   logout(): Promise<void> {
     const forgetting = this.credentials.clear();
     this.emptyMemberCaches();
@@ -152,7 +152,7 @@ export class LoginService {
     } catch (failure) {
       const isRefused = isAxiosError(failure) || failure instanceof SessionEnded;
       if (isRefused && this.online.isOnline) throw failure;
-      // What only this device fails at, as with a full disk, keeps nobody out.
+      // A failure on this device alone, such as a full disk, must not prevent the sign-in.
       return this.memberFallback();
     }
   }
@@ -195,7 +195,7 @@ export class LoginService {
     }
   }
 
-  /** Without a network, the second attempt finds the connection marked as lost and goes the offline way. */
+  /** Without a network, the second attempt finds the connection marked as lost and signs in offline. */
   private async attemptTwice(attempt: Attempt): Promise<DbMember | null> {
     try {
       return await attempt();
@@ -224,20 +224,20 @@ export class LoginService {
     const { message } = failure instanceof Error ? failure : new Error(String(failure));
     const status = isAxiosError(failure) ? failure.response?.status : undefined;
     this.logger.log('Error logging in', status, message);
-    // The failure itself knows the request.
+    // Only the message is reported, because the failure itself holds the request with its credentials.
     if (!status) sendError(new Error(message));
-    // At the start nobody has typed anything that could be wrong.
+    // At the start the stored credentials are used, so "wrong password" would be misleading.
     if (status === 401 && this.autoLoggingIn) this.error = credentialsRefused();
-    // What the database or the code says of itself helps no rider.
+    // The messages of the database or of the code do not help the rider.
     else this.error = isAxiosError(failure) ? failure : new Error(tStr('Something went wrong, please try again.'));
     this.status = AsyncStatus.Error;
   }
 
-  /** The days without the web service count anew. */
+  /** Signs in again, which restarts the count of days without the web service. */
   private onOnlineAgain(): void {
     if ([serverUnavailable, this.online.internetError].includes(this.error?.message ?? '')) this.error = null;
     const { authToken } = this.credentials;
-    // Another token is that of a sign-in under way.
+    // A different token belongs to a sign-in that is under way.
     if (!authToken || authToken !== this.client.authToken) return;
     this.authenticate().catch((failure: unknown) => this.logger.log('Error signing in again', String(failure)));
   }

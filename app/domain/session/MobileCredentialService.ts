@@ -14,7 +14,7 @@ type Entry = 'memberId' | 'username' | 'password';
 
 /**
  * Who is signed in on this device, kept in its secure store. Values change here at once; the promises settle when the
- * store has followed. A store that fails costs the rider a new sign-in at the next start, nothing else.
+ * store has been written. If that fails, the rider only has to sign in again at the next start.
  */
 export class MobileCredentialService implements ICredentialService {
   static readonly singleton = true;
@@ -117,7 +117,7 @@ export class MobileCredentialService implements ICredentialService {
     if (outcomes.includes(false)) throw new Error('The credentials are still stored on this device');
   }
 
-  /** A ride is ridden to its end and stored first, since it belongs to the member who is signed in. */
+  /** Signs out, but only after a ride under way has ended and been stored, because it belongs to this member. */
   private refuse(): void {
     if (this.isRefused) return;
     this.isRefused = true;

@@ -8,7 +8,10 @@ import { UnsynchronizedMemberSettingKeys } from '../settings/MemberSettingKey';
 
 export const OFFLINE_LOGIN_DAYS = 30;
 
-/** For how long a member may sign in without the web service: counted from the first time, and anew after each contact. */
+/**
+ * For how long a member may sign in without the web service. The days count from the first such sign-in, and start
+ * again after each sign-in with the web service.
+ */
 export class OfflineAllowance {
   static readonly singleton = true;
 
@@ -41,7 +44,7 @@ export class OfflineAllowance {
     await this.settings.delete(marker);
   }
 
-  /** Administrators try the refusal with a start in the past. */
+  /** Administrators set a start in the past to test the refusal. */
   async setStart(memberId: number, updated: DateTime): Promise<void> {
     const id = UnsynchronizedMemberSettingKeys.OfflineLogin;
     await this.settings.save({ id, memberId, value: true, updated, isSynchronized: false });

@@ -38,13 +38,13 @@ export class OnboardingService {
     return current.lastAppContact && (await this.getWasShown()) ? 'complete' : 'sync-onboarding';
   }
 
-  /** The next question for the first screen finds the onboarding done. */
+  /** From then on, `getOnboardingStatus` no longer asks for the onboarding on this device. */
   async completeOnboarding(): Promise<void> {
     await this.setWasShown();
     const { current } = this.members;
     const lastAppContact = utcNow();
     if (!current || current.lastAppContact) {
-      // On a further device, the member's choices stay as they are.
+      // The member has used the application on another device, so their choices stay as they are.
       await this.members.updateWithCompositePromises({ lastAppContact }).save;
       return;
     }

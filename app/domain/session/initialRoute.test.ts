@@ -44,7 +44,7 @@ it('leads through login and onboarding to the screen that fits the rider', async
   expect([await navigate(), members.current?.id]).toEqual([['onboarding'], 1002]);
 });
 
-it('keeps a link until the rider is through, and opens later ones at once', async () => {
+it('keeps a link until login and onboarding are done, and opens later ones at once', async () => {
   const { login, navigate, onboarding, openLink, shown } = await openWith('velantor://workoutPlayer/12');
   await navigate();
   await login.login('robin', 'up-the-long-hill');

@@ -112,7 +112,7 @@ describe('a sign-in', () => {
     }
   });
 
-  it('lets the stored rider in when the device itself has no room for news', async () => {
+  it('signs the stored rider in although the disk of the device is full', async () => {
     await (await open()).login.login('robin', PASSWORD);
     service.accounts.update(1001, { FirstName: 'Bo' });
     await disk.database.executeSql(

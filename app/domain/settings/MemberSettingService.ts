@@ -72,7 +72,7 @@ export class MemberSettingService
     return this.memberId !== null && (setting as DbMemberSetting).memberId === this.memberId;
   }
 
-  /** Settings of one id replace each other here: those of another member are not to be merged into. */
+  /** A cached setting of another member is replaced, because the new one must not be merged into it. */
   override setEntity(setting: MemberSetting): MemberSetting {
     if (this.entities.get(setting.id)?.memberId !== setting.memberId) this.unsetEntity(setting.id);
     return super.setEntity(setting);

@@ -7,7 +7,7 @@ import type { MemberSettings } from './MemberSettings';
 
 export type MemberSettingState<Value> = [value: Value, set: (value: Value) => Promise<void>, updated: DateTime | null];
 
-/** A setting as a screen's state. The key, and the time of the last change, are those of the first drawing. */
+/** A setting as a screen's state. The key, and the time of the last change, are those of the first render. */
 export function useMemberSetting<Key extends keyof MemberSettings>(key: Key): MemberSettingState<MemberSettings[Key]> {
   const settings = useContainer(IMemberSettingServiceType);
   const [first] = useState(() => ({ key, updated: settings.updated(key) }));

@@ -38,7 +38,7 @@ export class MobileArchiveService {
     return [...(await this.list(LOG_FOLDER)), ...rideFiles];
   }
 
-  /** Takes absolute paths. Resolves with null if no archive came of it. */
+  /** Takes absolute paths. Resolves with null if no archive could be made. */
   async compress(paths: readonly string[], includeArchives = false): Promise<Archive | null> {
     // An application that ended in the middle of packing has left its staging folder behind.
     await (this.sweeping ??= this.removeStaging(APP_LOG_ZIPS));

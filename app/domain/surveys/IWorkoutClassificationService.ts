@@ -11,7 +11,7 @@ export interface SharedTickData {
   readonly extendIntervals: ExtendInterval[];
 }
 
-/** Has the web service judge how a ride went. */
+/** Has the web service classify how a ride went. */
 export interface IWorkoutClassificationService {
   queueRideForClassification(
     rideId: string,

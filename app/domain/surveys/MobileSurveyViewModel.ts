@@ -15,7 +15,7 @@ import { WorkoutClassificationService } from './WorkoutClassificationService';
 
 export type SurveySection = 'loading' | 'survey' | 'confirmation' | 'workout-complete';
 
-/** A rider who has just finished waits no longer than this for one attempt at a verdict. */
+/** A rider who has just finished waits no longer than this for one attempt to have the ride classified. */
 const CLASSIFICATION_PATIENCE_MS = 10_000;
 
 /** The survey that follows a ride in the player. Each visit of the player has its own. Observable. */
@@ -46,12 +46,12 @@ export class MobileSurveyViewModel extends SurveyQuestion {
     return flattenStubs(this.surveyOptionStubs).find(({ id }) => id === this.tempSelectedSurveyOption?.id) ?? null;
   }
 
-  /** The survey that the ride's verdict calls for, and its options. The ride is sent twice at most. */
+  /** The survey that fits the classification of the ride, and its options. The ride is sent twice at most. */
   async getSurveyToShow(rideId: string): Promise<{ survey: SurveyType | null; stubs: readonly SurveyOptionStub[] }> {
     const { classifier } = this;
     let survey = await this.inTime(classifier.getWorkoutClassification(rideId));
     const stubs = (await this.inTime(classifier.getSurveyOptionStubsForWorkout(rideId))) ?? [];
-    // The verdict may have come only with the second attempt, and the first answer was then a guess.
+    // If the ride was classified only at the second attempt, the first answer was a guess.
     if (stubs.length > 0) survey = await classifier.getWorkoutClassification(rideId);
     void this.messageBus.publish(trackedAction('PostRideSurveyShow', survey));
     return { survey, stubs };
@@ -61,7 +61,7 @@ export class MobileSurveyViewModel extends SurveyQuestion {
     return this.optionService.getSyncableStubs(stubs);
   }
 
-  /** Tells whether the survey has begun. One without options would have no way out. */
+  /** Resolves with whether the survey has begun. A survey without options is not begun, since it could not be left. */
   async begin(survey: SurveyType, zone: ProgressionId | null, stubs: readonly SurveyOptionStub[]): Promise<boolean> {
     const classification = toClassificationType(survey);
     const type = toSurveyWorkoutType(zone, classification);
@@ -79,7 +79,7 @@ export class MobileSurveyViewModel extends SurveyQuestion {
     return true;
   }
 
-  /** For staff, who preview a survey without a verdict. */
+  /** For staff, who preview a survey without a classified ride. */
   async setSurveyOptionsByWorkoutType(type: SurveyWorkoutType): Promise<void> {
     this.ask(type, await this.optionService.getSurveyOptionsByWorkoutType(type));
   }

@@ -58,7 +58,7 @@ export class SurveyViewModel extends SurveyQuestion {
       const response = await this.responses.getSurveyResponse(ride.id);
       const surveyWorkoutType = type ?? (await this.surveyOf(ride));
       const served = await (stubs?.length ? this.optionService.getFromStubs(stubs) : this.fetchOptions(ride.id));
-      // Without the web service, the stored options of the ride's survey serve.
+      // Without the web service, the stored options of the ride's survey are used.
       const storedType = response?.type ?? surveyWorkoutType;
       const isServed = served.length > 0 || storedType === null;
       const options = isServed ? served : await this.optionService.getSurveyOptionsByWorkoutType(storedType);
@@ -73,7 +73,7 @@ export class SurveyViewModel extends SurveyQuestion {
     }
   }
 
-  /** Opens the survey where this answer stands. */
+  /** Shows the survey with this answer selected. */
   setSurveyResponse(response: SurveyResponse | null): void {
     const option = this.options.find(({ id }) => id === response?.surveyOptionId) ?? null;
     this.surveyResponse = response;

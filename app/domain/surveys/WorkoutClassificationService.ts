@@ -51,7 +51,7 @@ export function buildJsonPackageModel(ftp: number, tickData: SharedTickData): Ri
   );
 }
 
-/** Holds a ride until the web service has judged it, and then the survey that fits. Only the verdict is stored. */
+/** Keeps a ride until the web service has classified it, then the survey that fits. Stores only the classification. */
 export class WorkoutClassificationService implements IWorkoutClassificationService {
   static readonly singleton = true;
 

@@ -11,7 +11,7 @@ export interface PrimeData {
 export class PrimeEndpoint extends Endpoint {
   readonly path = 'v1/prime';
 
-  /** The web service chooses each end of the window that is not given. The answer is never one that was kept. */
+  /** The web service chooses each end of the window that is not given. The answer never comes from the cache. */
   get(signal?: AbortSignal, { past = 0, future = 0 } = {}): Promise<AxiosResponse<PrimeData>> {
     const query = [past && `p=${past}`, future && `f=${future}`].filter(Boolean).join('&');
     return this.client.get(query ? `${this.path}?${query}` : this.path, {

@@ -105,7 +105,7 @@ export class AppleWorkoutEventManager {
     ];
   }
 
-  /** A workout that is on the watch counts wherever it was moved to: the watch must let it go. */
+  /** A workout that is on the watch counts whatever its new date is, because the watch may have to remove it. */
   private async concernsWatch(event: EntitiesSavedEvent): Promise<boolean> {
     if (event.type !== 'mobile') return false;
     const saved: readonly Partial<DbPlannedActivity>[] = event.entities;

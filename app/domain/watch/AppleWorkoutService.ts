@@ -117,7 +117,7 @@ export class AppleWorkoutService {
     return this.changeWatch((module) => module.scheduleWorkout(workoutId));
   }
 
-  /** The push date tells when a push was asked for, whatever came of it. */
+  /** The push date tells when a push was last requested, whether or not it succeeded. */
   pushPlannedWorkouts(): Promise<void> {
     if (this.canUseWorkoutKit) this.keep(MemberSettingKey.WorkoutKitPushDate, utcNow().toISOString());
     return this.changeWatch((module) => module.schedulePlannedWorkouts());

@@ -13,13 +13,13 @@ export class OndeckEndpoint extends Endpoint {
   readonly path = 'v1/ondeck';
 
   async get(minutes: number): Promise<Suggestions> {
-    // A ride may have changed the suggestions a moment ago, so no shared answer will do.
+    // A ride may just have changed the suggestions, so the cache is bypassed.
     const { data } = await this.client.get<Suggestions>(
       this.path,
       { params: { duration: minutes }, camelCase: true },
       false,
     );
-    // The answer is stored, so a page from a captive portal must not pass for one.
+    // The answer is stored, so a page from a captive portal must not be taken for one.
     if (!Array.isArray(data?.suggestionIds)) throw new Error('The answer holds no suggestions');
     return data;
   }

@@ -20,7 +20,7 @@ import { FOOTER_HEIGHT, ITEM_SPACING, WORKOUT_HEIGHT } from './cardHeights';
 /** The frame's lines above and below belong to a card's height. */
 const CARD_BORDERS = 2;
 
-/** Beside a phone's date column, the kit's picture would leave room for two figures only. This one has its shape. */
+/** On a phone, the kit's picture would leave room for only two figures beside the dates. This one is smaller. */
 export const CARD_PICTURE = isTablet ? { width: IMAGE_WIDTH, height: IMAGE_HEIGHT } : { width: 105, height: 56 };
 
 export interface CardRowProps extends Pick<ViewProps, 'onLayout'> {

@@ -58,9 +58,9 @@ export interface PlannedActivityCardProps {
   readonly hideFooter?: boolean;
   /** A press opens a short sheet in place of the details panel. */
   readonly hasDetailPress?: boolean;
-  /** An adaptation would remove the activity, and the rider may keep it. */
   /** A skipped activity is dimmed in any case. */
   readonly isDimmed?: boolean;
+  /** An adaptation would remove the activity, and the rider may keep it. */
   readonly isDeleted?: boolean;
   readonly keepToggle?: boolean;
   readonly onDeletedChanged?: () => void;
@@ -225,7 +225,7 @@ const KINDS: { readonly [Type in ActivityType]?: () => string } = {
   [ActivityType.Other]: () => tStr('Other'),
 };
 
-/** A plan gives its Mondays, weekday 0, no role. */
+/** A plan sets no difficulty for Mondays, which are weekday 0. */
 function kindOf({ isOpenRide, originalDayOfWeek, type }: PlannedActivity, difficulty: ActivityDifficultyRating) {
   return isOpenRide && originalDayOfWeek ? translateDifficultyRating(difficulty) : KINDS[type]?.();
 }

@@ -11,7 +11,7 @@ import type { WorkoutRecord } from '@app/domain/rides/WorkoutRecord';
 import { isTablet } from '@platform/device/startFlags';
 import { textScale } from '@platform/device/textScale';
 
-/** What holds text grows with it, as far as the texts of the cards follow the device's text size. */
+/** Boxes that hold text grow with the device's text size, up to the limit that the texts of the cards have. */
 const growth = clamp(textScale, 1, MAX_TEXT_SCALING_FACTOR_SMALL);
 const grown = (height: number) => Math.round(height * growth);
 

@@ -64,7 +64,7 @@ export function usePlannedCardActions(activity: PlannedActivity, daylampColor: D
   };
 }
 
-/** A card that an adaptation would change is named by its words, among them the overlay's "Adaptation Pending". */
+/** Only a hint: a label would replace the card's texts for a screen reader, among them "Adaptation Pending". */
 export const pendingAdaptationLabels = () => ({
   accessibilityHint: tStr('Preview pending adaptations'),
 });

@@ -7,7 +7,7 @@ export interface TextEdit {
   readonly isSecure: boolean;
 }
 
-/** What a screen reader says of an edit, where it does not tell by itself; empty when nothing. */
+/** The text to announce after an edit; empty for none. Only iOS needs the typed and deleted characters announced. */
 export function describeEdit({ before, after, isSecure }: TextEdit, isIOS: boolean): string {
   const emptied = after === '' ? tStr('field empty') : '';
   if (!isIOS) return emptied;

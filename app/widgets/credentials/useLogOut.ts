@@ -7,7 +7,7 @@ import { LoginService } from '@app/domain/session/LoginService';
 import { NavigationService } from '@app/navigation/NavigationService';
 import { ROUTES } from '@app/navigation/routes';
 
-/** The login screen comes at once; a failure to forget the credentials is told there. */
+/** Opens the login screen at once. If the credentials cannot be removed, a banner says so there. */
 export function useLogOut(): () => void {
   const navigation = useContainer(NavigationService);
   const analytics = useContainer(Analytics);

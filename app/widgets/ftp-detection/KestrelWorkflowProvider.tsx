@@ -4,7 +4,7 @@ import { KestrelWorkflowOrchestrator } from '@app/domain/ftp-detection/KestrelWo
 import { reaction } from 'mobx';
 import { type ReactNode, useEffect } from 'react';
 
-/** Ends a running FTP detection with the session, so that the next rider cannot accept it. Mounted once. */
+/** Ends a running FTP detection at sign-out, so that the next rider cannot accept it. Mounted once. */
 export function KestrelWorkflowProvider({ children }: { readonly children: ReactNode }) {
   const orchestrator = useContainer(KestrelWorkflowOrchestrator);
   const credentials = useContainer(ICredentialServiceType);

@@ -44,7 +44,7 @@ export function useShowRemindMeModal(blockers: readonly boolean[]): void {
   const { shouldShowKestrelDelayPrompt, clearDelay } = useKestrelDelay();
   const isDue = shouldShowKestrelDelayPrompt && !blockers.includes(true) && !modals.isOpen;
   const remind = useEffectEvent(() => {
-    // The reminder is spent now, so that no way of closing it can bring it back.
+    // The delay is cleared before the reminder opens, so that the reminder does not return however it is closed.
     clearDelay();
     const { close } = modals;
     modals.open({

@@ -58,7 +58,7 @@ function useStoredPicture({ id, imagesLastGenerated }: PictureOwner, ratio?: Asp
   const [read, setRead] = useState<{ id: string; picture: StoredPicture } | null>(null);
   useEffect(() => {
     let isCurrent = true;
-    // A picture costs more than the rest of its card, so a row that flies past a busy device goes without.
+    // A picture takes longer than the rest of its card, so a busy device reads none for rows that are scrolled past.
     const cancel = whenIdle(async () => {
       const picture = await pictures.read(
         { id, imagesLastGenerated: drawnAt === null ? null : fromMilliseconds(drawnAt) },

@@ -10,7 +10,7 @@ import { OverlappingPlansView } from '@app/slots/plans';
 
 const OVERLAP_PANEL_KEY = 'OverlappingPlansView';
 
-/** Asks the rider to part the plans that overlap, if there are any. */
+/** If any plans overlap, asks the rider to move or delete some of them. */
 export class OverlapCheck {
   static readonly singleton = true;
 

@@ -21,7 +21,7 @@ export interface ConfirmedChange {
   readonly failureText?: string;
 }
 
-/** Asks before a change that ends the rider's business with an activity. The panels close only if it went through. */
+/** Asks before an activity is changed, and closes the panels if the change was accepted. */
 export function useConfirmedChange() {
   const overlay = useOverlayContext();
   const panels = useContainer(SidePanelService);

@@ -8,11 +8,11 @@ import { tStr } from '@app/core/translation/tStr';
 export interface DeletionQuestion {
   readonly title: string;
   readonly text: string;
-  /** Tells the rider by itself how it ended. */
+  /** Shows the rider by itself whether it succeeded. */
   readonly remove: () => Promise<unknown>;
 }
 
-/** Asks before a panel's subject is deleted, and closes the panels when the deletion has ended in either way. */
+/** Asks before the subject of a panel is deleted, and then closes the panels whether or not that succeeded. */
 export function useDeletionQuestion(): (question: DeletionQuestion) => void {
   const overlay = useOverlayContext();
   const panels = useContainer(SidePanelService);

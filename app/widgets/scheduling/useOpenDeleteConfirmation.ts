@@ -18,7 +18,7 @@ export function useOpenDeleteConfirmation(activity: PlannedActivity): () => void
   const settings = useContainer(IMemberSettingServiceType);
   const confirm = useConfirmedChange();
 
-  // A custom plan may have to make up for what was deleted.
+  // A custom plan may have to be adapted to the deletion.
   const reviewPlan = async () => {
     if (!plans.hasCurrentOrFuturePlans) return;
     await settings.addOrUpdate(MemberSettingKey.NeedsAdaptation, true, { sync: true, highPriority: true });

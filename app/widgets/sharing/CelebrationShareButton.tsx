@@ -23,7 +23,7 @@ export interface CelebrationShareButtonProps extends Pick<
 export const CelebrationShareButton = observer(function CelebrationShareButton(props: CelebrationShareButtonProps) {
   const { screenshotGeneratorFn: renderViewToCapture, onClosed: onClose, onShared: onShare, style, ...tracked } = props;
   const picker = useContainer(PickerService);
-  // On a tablet a celebration is a modal.
+  // On a tablet the celebration is a modal, which a notice would replace.
   const menu = { ...tracked, renderViewToCapture, onShare, useBannerNotification: isTablet };
   return (
     <Button

@@ -29,7 +29,7 @@ const DURATIONS = Object.keys(EXACT_LABELS).map(Number);
 const TOLERANCE = 5;
 
 interface DurationSettings {
-  /** The first and the last option name their own length, not all that lie beyond it. */
+  /** Names the first and the last option "30 minutes" and "150 minutes", without "or less" and "+". */
   readonly useExactTimes?: boolean;
 }
 

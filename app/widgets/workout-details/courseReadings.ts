@@ -15,7 +15,7 @@ export function findFtpPercentAtTime(points: readonly CoursePoint[], time: numbe
   return previous.ftpPercent + (next.ftpPercent - previous.ftpPercent) * share;
 }
 
-/** The length of the interval, or of the rest between two, that holds the time. Past the end it is the last one's. */
+/** The length of the interval, or of the gap between two, at this time. After the end, that of the last interval. */
 export function findIntervalDurationAtTime(
   { realIntervals, sparsePoints }: Pick<ParsedWorkoutFile, 'realIntervals' | 'sparsePoints'>,
   time: number,

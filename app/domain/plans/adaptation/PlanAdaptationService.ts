@@ -58,7 +58,7 @@ const noneAdaptStatus = (wasAsked: boolean): AdaptStatus => ({
   phaseEndDate: null,
 });
 
-/** Has the web service fit a custom plan to the rider's life, and stores what changed. A failed request rejects. */
+/** Adapts custom plans through the web service, and stores the changes. A failed request rejects. */
 export class PlanAdaptationService {
   static readonly singleton = true;
 

@@ -50,7 +50,7 @@ export class PlanAdaptationViewModel {
   readonly deletedWorkoutsToKeep = observable.set<string>();
 
   private adaptStatus: AdaptStatus | null = null;
-  /** The rider has accepted or skipped the last offer. Until then, what the rider keeps outlives a renewed one. */
+  /** The rider has accepted or skipped the last offer. Until then, a renewed offer preserves what the rider keeps. */
   private isDecided = false;
   /** The activities that carry the mark of a pending adaptation. */
   private marked: readonly PlannedActivity[] = [];
@@ -90,7 +90,7 @@ export class PlanAdaptationViewModel {
         if (canAsk && this.isCheckOwed) void this.checkForAdaptations(true);
       },
     );
-    // Every screen that opens shows the notice anew, and without a connection nobody knows whether it is still true.
+    // Each screen that opens shows the notice again, and "no adaptations" may no longer be true after a while offline.
     reaction(
       () => !online.isOnline && this.status === NoAdaptations,
       (isStale) => isStale && this.setStatus(NoCheckRequired),
@@ -127,11 +127,11 @@ export class PlanAdaptationViewModel {
     const isCurrent = () => check === this.latestCheck;
     this.setStatus(Checking);
     await this.ask(isCurrent).catch(this.logFailure);
-    // Without an answer the notice claims nothing new.
+    // The check has failed, so the status is what it was before.
     if (isCurrent() && this.isChecking) this.setStatus(this.adaptStatus ? AdaptationsPending : NoCheckRequired);
   }
 
-  /** Withdraws what is offered or being checked, because the calendar has changed under it. */
+  /** Withdraws what is offered or being checked, because the calendar has changed. */
   resetStatus(): void {
     this.forget(NoCheckRequired);
   }
@@ -161,7 +161,7 @@ export class PlanAdaptationViewModel {
       this.daylamp.refreshInBackground();
       await this.noteChecked().catch(this.logFailure);
     } else {
-      // The offer was out of date, or only the answer was lost. Either way the web service knows what holds now.
+      // The offer was out of date, or only the answer was lost. A synchronisation fetches the current plan either way.
       this.isCheckOwed = true;
       this.sync.syncFull().catch(this.logFailure);
     }

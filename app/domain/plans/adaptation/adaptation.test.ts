@@ -145,7 +145,7 @@ it('an activity that is both changed and deleted stays, and time off covers whol
   expect(here.annotations.entities.get(away.id)?.duration.asHours()).toBe(24);
 });
 
-it.each(['is offline', 'waits for a ride'])('claims nothing while it %s, and asks afterwards', SLOW, async (reason) => {
+it.each(['is offline', 'waits for a ride'])('shows nothing while it %s, and asks afterwards', SLOW, async (reason) => {
   const { settings, network, container } = here.device;
   const rideStatus = container.get(WorkoutRecordStatusService);
   await settings.addOrUpdate(MemberSettingKey.NeedsAdaptation, true, { sync: false });

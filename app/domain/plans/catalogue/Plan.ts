@@ -70,7 +70,7 @@ export class Plan extends observableFields<PlanFields>(
     return this.name.toLowerCase().includes('polarized');
   }
 
-  /** The name of the root category, as far as its children are cached; empty text for a plan without a category. */
+  /** The name of the root category. Empty for a plan without a category. */
   get planPhase(): string {
     let { category } = this;
     while (category?.parent) category = category.parent;

@@ -22,7 +22,7 @@ export class TrainingPlansService {
   subCategoryType: string | null = null;
   isMasters = false;
   selectedPlan: Plan | null = null;
-  /** A tablet lets the rider pick the next plan while the workouts of the last are being read. */
+  /** A count, because on a tablet the rider can pick another plan while the workouts of the last one are being read. */
   private workoutReads = 0;
 
   constructor(
@@ -43,7 +43,7 @@ export class TrainingPlansService {
     });
   }
 
-  /** The phase that is shown. It follows the cache, which the first synchronisation may fill under the rider's eyes. */
+  /** The phase that is shown. It follows the cache, which the first synchronisation fills after the screen opened. */
   get category(): PlanCategory | null {
     const { categoryService: phases, isMasters } = this;
     switch (this.categoryType) {
@@ -94,7 +94,7 @@ export class TrainingPlansService {
     if (!this.planService.loaded || !this.categoryService.loaded) await this.getPlans();
   }
 
-  /** Moves to the same place in the other tree. */
+  /** Switches between the masters plans and the others, and stays in the same phase and discipline. */
   updateMastersPlanCategory(): Promise<void> {
     const { categoryType, subCategoryType, isMasters } = this;
     return this.loadAndSetupPlans({ categoryType: categoryType ?? 'base', subCategoryType, isMasters: !isMasters });

@@ -47,7 +47,7 @@ export interface AdHocPlan {
 type CacheOptions = Pick<RequestOptions, 'cache' | 'forceUpdate'>;
 type Changes = Promise<CalendarChanges>;
 
-/** Laying out a season takes the web service longer than anything else. */
+/** In milliseconds. The web service needs longer for a whole plan than for any other request. */
 const TIME_OUT = 60_000;
 
 export class BlueprintEndpoint extends PlanChangeEndpoint {
@@ -78,13 +78,13 @@ export class BlueprintEndpoint extends PlanChangeEndpoint {
     return this.put(this.url('ad-hoc-plan', { customPlanId }), { input: appBlueprintInputToServer(input) });
   }
 
-  /** The volume that suits what the rider has trained of late. */
+  /** The volume that suits the rider's recent training. */
   async getCustomPlanVolume(): Promise<{ readonly Volume: CustomPlanVolume; readonly HoursPerWeek: number }> {
     type Answer = { readonly Volume: CustomPlanVolume; readonly HoursPerWeek: number };
     return (await this.client.get<Answer>(this.url('recommended-volume'))).data;
   }
 
-  /** Whether a plan on these days would keep the rider from changing a custom plan. */
+  /** Whether a plan on these days would prevent the rider from changing a custom plan. */
   async checkCustomPlanModification(afterAndIncluding: DateTime, endDate?: DateTime): Promise<boolean> {
     const [from, to] = [afterAndIncluding, endDate].map((day) => day?.format(DATE_ID_FORMAT));
     const url = this.url('check-custom-plan-modification', { afterAndIncluding: from, endDate: to });

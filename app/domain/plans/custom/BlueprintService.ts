@@ -40,7 +40,7 @@ export interface PlanWithBlocks {
 export class BlueprintService {
   static readonly singleton = true;
 
-  /** The plans and groups that were fetched since the calendar last changed. Their cached answers still hold. */
+  /** The plans and groups that were fetched since the calendar last changed. Their cached answers are still valid. */
   private readonly fetched = new Set<string>();
 
   constructor(
@@ -147,7 +147,7 @@ export class BlueprintService {
 
   /** Stores a change that the web service has made to a plan. */
   async apply(changes: CalendarChanges): Promise<void> {
-    // The list waits for a connection without limit, so the change does not wait for the list.
+    // Reloading the list waits until the device is online, so this does not wait for the list.
     this.refresh().catch((failure: unknown) => this.logger.log('The plans were not reloaded:', String(failure)));
     await this.calendar.applyChanges(changes);
   }

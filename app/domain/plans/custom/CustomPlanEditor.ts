@@ -67,7 +67,7 @@ export class CustomPlanEditor {
   }
 }
 
-/** A triathlon plan counts by its next block, any other by all blocks that have not ended. */
+/** For a triathlon plan the next block decides, for any other plan all the blocks that have not ended. */
 function hasMastersBlocks(plan: PreviewedPlan): boolean {
   const isTri = isTriathlon(plan.Input.discipline);
   const today = storedToday();
@@ -76,7 +76,7 @@ function hasMastersBlocks(plan: PreviewedPlan): boolean {
   const deciding = isTri
     ? blocks.filter(({ dates }) => dates.from.isAfter(today)).slice(0, 1)
     : blocks.filter(({ dates }) => dates.displayedToDate.isAfter(today));
-  // Every save sends this value, so where no block tells, it must be the one that the plan has.
+  // Every save sends this value. If no block decides it, it must stay as it is in the plan.
   return deciding.some((block) => isTri || !isOnlyRecovery(block))
     ? deciding.every(isMasters)
     : plan.Input.useMastersPlan;

@@ -93,7 +93,7 @@ export class CustomPlansService {
     return this.fetchMemberPlans(true);
   }
 
-  /** Waits for a connection without limit. A failed request rejects, and leaves the plans as they are. */
+  /** Waits until the device is online. A failed request rejects, and leaves the plans as they are. */
   async fetchMemberPlans(forceUpdate = false): Promise<void> {
     await when(() => this.online.isOnline);
     if (this.signedInId === null) return;

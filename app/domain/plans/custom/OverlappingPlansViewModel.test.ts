@@ -68,7 +68,7 @@ it.each([
   { day: '03-02', isMoved: true, hasError: false, isDisabled: true },
   { day: '04-19', isMoved: true, hasError: false, isDisabled: false },
   { day: '04-20', isMoved: true, hasError: true, isDisabled: true },
-])('judges a start that is picked in Auckland for $day', async ({ day, isMoved, hasError, isDisabled }) => {
+])('checks a start that is picked in Auckland for $day', async ({ day, isMoved, hasError, isDisabled }) => {
   const { vm, plan, move } = await check({ A: ['01-06', '03-02'], B: ['02-03', '04-27'] });
   move('B', day);
   expect(plan('B').start.toISOString()).toBe(`2025-${day}T00:00:00.000Z`);

@@ -32,7 +32,7 @@ export class CustomPlanPendingUpdateModel {
     return !this.start.isSame(this.originalStart);
   }
 
-  /** Only a moved start is judged, so that a plan of one week does not block the moves of the others. */
+  /** Only a moved start is checked, so that a plan of one week does not block the moves of the others. */
   get error(): string {
     const isTooShort = this.hasChangedStartDate && this.end.diff(this.start, 'days') <= 7;
     return isTooShort ? 'Start Date cannot be within a week of the end date' : '';
@@ -60,7 +60,7 @@ function calculateOverlappingPlans(
   });
 }
 
-/** Finds the member's plans that overlap, and parts them by deleting plans or by moving their starts. */
+/** Finds the member's plans that overlap, and lets the rider delete plans or move their starts. */
 export class OverlappingPlansViewModel {
   /** By their start on the calendar. */
   customPlansPendingUpdates: readonly CustomPlanPendingUpdateModel[] = [];
@@ -103,7 +103,7 @@ export class OverlappingPlansViewModel {
     return this.overlappingPlans.some(({ previous, current }) => previous === plan || current === plan);
   }
 
-  /** Tells whether the plan is gone. */
+  /** Resolves with whether the plan was deleted. */
   deletePlan(groupId: string | null): Promise<boolean> {
     return this.whileLoading(async () => {
       await this.scheduling.deletePlannedGroupActivity(groupId);

@@ -13,7 +13,7 @@ export interface ChangeAnswer {
 export abstract class PlanChangeEndpoint extends Endpoint {
   protected readonly annotations = new AnnotationEndpoint(this.client);
 
-  /** Gives the answer with all four lists and with whole annotations. Once the request has succeeded, nothing fails. */
+  /** Gives the answer with all four lists and with whole annotations. Rejects only when the request itself fails. */
   protected async completed<Rest extends object = object>(
     request: Promise<AxiosResponse<ChangeAnswer & Rest>>,
   ): Promise<CalendarChanges & Rest> {
@@ -35,7 +35,7 @@ export abstract class PlanChangeEndpoint extends Endpoint {
     return `${this.path}/${operation}${pairs.length > 0 ? `?${pairs.join('&')}` : ''}`;
   }
 
-  /** Reads past the answers that are shared for a second: the rider may have changed the calendar just now. */
+  /** Bypasses the answers that are shared for a second, because the rider may just have changed the calendar. */
   protected read<Body>(url: string): Promise<AxiosResponse<Body>> {
     return this.client.get<Body>(url, { forceUpdate: true });
   }

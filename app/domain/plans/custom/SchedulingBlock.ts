@@ -123,7 +123,7 @@ export function getSchedulingActivityWeekday({ weekdays }: SchedulingBlock, id: 
   return WEEKDAY_KEYS.find((key) => weekdays[key].some((activity) => activity.id === id));
 }
 
-/** The block that begins on the stored day, or in which it lies before the last Monday. */
+/** The block that begins on the stored day, or that holds it before the Monday of its last week. */
 export function findBlockAt(blocks: readonly SchedulingBlock[], day: DateTime): SchedulingBlock | undefined {
   return blocks.find(({ dates: { from, to } }) => from.isSame(day) || day.isBetween(from, to));
 }

@@ -11,7 +11,7 @@ export function withBlockChange(input: BlueprintInput, change: BlockChange, bloc
   if (!block) return input;
 
   const dates = { start: block.from, end: block.to };
-  // Another catalogue plan has another week, which the days chosen for the old one would not fit.
+  // Another catalogue plan has other activities in its week, so the days that were chosen for the old plan do not fit.
   const trainingDayChanges = updateChange(input.trainingDayChanges, { ...dates, change: null });
   if ('planId' in change) {
     const planChanges = updateChange(input.planChanges, { ...dates, change: change.planId });

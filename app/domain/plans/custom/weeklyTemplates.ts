@@ -85,7 +85,7 @@ function scheduledActivities(plan: PreviewedPlan, { weeks, dates }: PlanBlock, w
     // Settings are in the order in which the rider dropped them, so they are matched by their sport.
     const alike = settings.filter(({ activityType }) => activityType === activity.type);
     if (alike.length < 2) return alike[0] ? withSetting(activity, alike[0]) : activity;
-    // Two rides that share a day stay apart. As one, the next edit of the block would send the second one back.
+    // Two rides on one day stay separate. If they were merged, the next edit would move the second one to its old day.
     return alike.map((setting) => {
       const own = getSchedulingActivitiesForWeekday(weekday, weeks, kind, setting.day);
       const found = own.find(({ type }) => type === activity.type);
