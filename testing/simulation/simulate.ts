@@ -1,3 +1,4 @@
+import { WorkoutRecordRepository } from '@app/data/repositories/WorkoutRecordRepository';
 import { Chance } from '@service/sample/Chance';
 import { type RunningService, startService } from '@service/startService';
 import { vi } from 'vitest';
@@ -5,7 +6,7 @@ import { noor, robin } from '../service';
 import { calendar } from './calendar';
 import { choices } from './choices';
 import { Hand, type Step } from './Hand';
-import { look } from './look';
+import { look, rideName } from './look';
 import { rides } from './rides';
 import { type Rider, SimulatedDevice } from './SimulatedDevice';
 import { Told, type View } from './Told';
@@ -14,6 +15,8 @@ import { MINUTE, World } from './World';
 
 const ROUNDS = 2;
 const STEPS_PER_ROUND = 20;
+/** A device tries again what has failed, and waits this long at most. */
+const LONGEST_RETRY = 5 * MINUTE;
 const STEPS: Readonly<Record<string, Step>> = { ...choices, ...rides, ...calendar, ...trouble };
 
 export interface Story {
@@ -133,7 +136,7 @@ class Simulation {
     await this.world.pass(this.chance.pick([0, 0, 1, 5]) * MINUTE);
   }
 
-  /** Ends every fault, starts every device and connects it. */
+  /** Ends every fault, starts every device and connects it. They must send their rides without the riders' help. */
   private async calmDown(): Promise<void> {
     for (const device of this.devices) {
       // A fault that is still due could stop the device again while it starts.
@@ -141,8 +144,13 @@ class Simulation {
       if (!device.isOn) await device.start();
       device.setConnected(true);
     }
-    await this.world.pass(5 * MINUTE);
+    await this.world.pass(LONGEST_RETRY + 5 * MINUTE);
     this.note('All is quiet.');
+    for (const device of this.devices.filter(({ isSignedIn }) => isSignedIn)) {
+      const filter = { memberId: device.rider.member.Id, isSynchronized: false };
+      const unsent = await device.use(({ container }) => container.get(WorkoutRecordRepository).all({ filter }));
+      for (const { id } of unsent!) this.faults.push(`The ${device.name} keeps ${rideName(id)} to itself`);
+    }
   }
 
   /** The rider uses every device on which they have signed in, so that all devices receive each other's changes. */
