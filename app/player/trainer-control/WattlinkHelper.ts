@@ -1,6 +1,6 @@
 import { clamp, sum } from '@app/core/tools/numbers';
 
-/** From this percent of FTP on, a target counts as work. Trainer and meter differ by another amount there than below. */
+/** From this percent of FTP on, a target counts as work, for which trainer and meter differ by another amount. */
 export const ACTIVE_INTERVAL_MINIMUM = 70;
 
 /** A target that moves by more watts than this in a second is a step, which the trainer needs time to follow. */

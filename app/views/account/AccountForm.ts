@@ -31,7 +31,7 @@ export class AccountForm extends BaseForm {
   isMetric = true;
   isPrivate = true;
   tzdbIdentifier = 'UTC';
-  /** Reveals the way to the cycle tracking settings. It is not stored. */
+  /** Shows the button to the cycle tracking settings. It is not stored. */
   isMCT = false;
 
   constructor() {

@@ -33,7 +33,7 @@ export const AccountView = observer(function AccountView() {
   const navigation = useContainer(NavigationService);
   const canUseWorkoutKit = useCanUseWorkoutKit();
   useSendScreenMainViewEvent('account');
-  // The screen can lie over a ride, which Back must not throw away.
+  // This screen may have been opened above a ride, to which Back must return.
   useBackWhileFocused(ACCOUNT, () =>
     navigation.canGoBack ? navigation.goBack() : navigation.navigateToRootRoute(ROUTES.CAREER),
   );

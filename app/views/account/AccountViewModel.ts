@@ -36,8 +36,8 @@ export type AccountField =
   | 'isMetric';
 
 /**
- * Edits the member's profile. There is no save button: each field is written by itself, so a field that is wrong,
- * half typed or not confirmed never travels with another one. Observable.
+ * Edits the member's profile. There is no save button: each field is saved by itself, so a field that is wrong, half
+ * typed or not confirmed is never saved along with another one. Observable.
  */
 export class AccountViewModel {
   readonly form = new AccountForm();
@@ -97,7 +97,7 @@ export class AccountViewModel {
     runInAction(() => (this.genders = genders));
   }
 
-  /** Back closes the screen without leaving the field that has the focus. */
+  /** Saves the field that has the focus, because Back closes the screen before the rider has left the field. */
   dispose(): void {
     for (const field of TYPED_FIELDS) void this.leave(field);
     if (this.form.dirtyKeys.includes('genderCustomText')) void this.leaveGenderIdentity();

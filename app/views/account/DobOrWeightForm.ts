@@ -30,7 +30,7 @@ export class DobOrWeightForm {
   readonly initialValues: DobOrWeight;
   /** A change is marked at once, as on the account screen, although only `save` writes it. */
   readonly marks = new SavedMarks<keyof DobOrWeight>();
-  /** Why the last save has not led on. */
+  /** Why the last save failed. */
   failure: string | null = null;
 
   constructor(

@@ -9,7 +9,7 @@ import { DobOrWeightFormView } from './DobOrWeightFormView';
 
 afterEach(cleanup);
 
-it('names a wrong weight at once, and leads on when the corrected one has been sent', async () => {
+it('says at once that a weight is wrong, and continues when the corrected one has been sent', async () => {
   const member = { isMetric: true, weightKg: 7, dateOfBirth: moment.utc('1990-06-21') };
   const { container, members } = await openDeviceAlone(member);
   const outcome = { member: members.loggedInMember };

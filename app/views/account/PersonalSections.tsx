@@ -15,7 +15,7 @@ import { useEffect, useRef } from 'react';
 import { StyleSheet, type TextInput, View } from 'react-native';
 import { type AccountProps, FieldRow, OnlineSection, SavingField } from './accountLayout';
 
-/** The picker gives the focus back to its own field when it has closed. */
+/** In milliseconds. A picker that has closed gives the focus back to its own field, so another field has to wait. */
 const PICKER_CLOSING = 400;
 
 export const PersonalInfo = observer(function PersonalInfo({ viewModel }: AccountProps) {

@@ -48,7 +48,7 @@ function Calendar() {
   useFocusEffect(useAppleSyncIntroModal().openAppleIntroModal);
   useForwardReviewRequest();
   useBackWhileFocused(CALENDAR, () => {
-    // The details of a finished ride open before the calendar does, so their handler is the older one.
+    // The newest handler gets the press. Details that were opened before the calendar, after a ride, are closed here.
     if (panels.mobileSidePanelIsOpen || panels.isTabletPrimaryOpen) panels.goBackVariant('primary');
     else navigation.navigateToRootRoute(ROUTES.CAREER);
   });

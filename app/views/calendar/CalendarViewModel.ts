@@ -27,9 +27,9 @@ import moment from 'moment';
 import { type CalendarRow, CalendarRows, rowKey } from './days/CalendarRows';
 import type { DayFacts } from './days/dayLayout';
 
-/** More weeks are loaded while the rider is still this many points from an end, so that a fling never hits it. */
+/** More weeks are loaded while the rider is still this many points from an end, so that fast scrolling finds them. */
 const LOAD_DISTANCE = 1200;
-/** A jump over more days than this does not glide, because it would render every day on its way. */
+/** A jump over more days than this is not animated, because that would render every day in between. */
 const LONGEST_GLIDE = 21;
 /** The add button ignores a press that follows another within this many milliseconds. */
 const PRESS_PAUSE = 500;
@@ -41,7 +41,7 @@ export function registerViewModels(scope: Container): void {
 
 /** Knows where the rider is on the calendar, and moves there: in the list, or week by week for a screen reader. */
 export class CalendarViewModel implements DayFacts {
-  /** The day at the top of the view. It follows the rider's scrolling, and is the target while a jump glides. */
+  /** The day at the top of the view. It follows the rider's scrolling; during an animated jump it is the target. */
   firstVisibleId: string;
   loadingMoreInPast = false;
   /** The day to which the screen reader is to move. Each request is a new object. */
@@ -124,7 +124,7 @@ export class CalendarViewModel implements DayFacts {
     return this.isLoadingFarDate || this.syncService.isRidegradesRoleSyncInProgress;
   }
 
-  // The place
+  // Position
 
   get firstVisibleDate(): DateTime {
     return moment.utc(this.firstVisibleId);

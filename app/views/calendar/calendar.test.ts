@@ -200,7 +200,7 @@ test('loads that overlap or fail leave no day empty', async () => {
   expect(store.minDate.format('YYYY-MM-DD')).toBe(days[2]);
 });
 
-test('the calendar opens at a far day, follows the rider but not a glide, and ends at the last day asked for', async () => {
+test('the calendar opens at a far day, follows scrolling but no animation, and ends at the last jump', async () => {
   const device = await openDeviceAlone({ tzdbIdentifier: 'Pacific/Auckland' });
   const { viewModel } = await openCalendarScreen(device, moment.utc('2024-09-02'));
   expect(viewModel.initialRowKey).toBe('day 2024-09-02');

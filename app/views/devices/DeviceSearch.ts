@@ -18,7 +18,10 @@ export type Radio = 'ant' | 'bluetooth';
 /** A chosen sensor gets this many milliseconds to tell what it is. */
 export const RECOGNITION_LIMIT = 15_000;
 
-/** A page cannot scan, so the rider adds each Bluetooth sensor and each ANT+ stick through the browser's chooser. Observable. */
+/**
+ * A web page cannot scan for devices, so the rider adds each Bluetooth sensor and each ANT+ stick through the browser's
+ * chooser. Observable.
+ */
 export class DeviceSearch {
   static readonly singleton = true;
 

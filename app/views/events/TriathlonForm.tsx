@@ -18,7 +18,7 @@ import { LEGS } from './model/TriathlonFormManager';
 
 const ICONS = ['swim', 'bicycle', 'run'] as const;
 
-/** Walks through the swim, the bike and the run. */
+/** Asks for the swim, the bike and the run, one after another. */
 export const TriathlonForm = observer(function TriathlonForm({ manager, sidePanelState, onSave }: FurtherFormProps) {
   const { triathlon } = manager;
   const { current, currentIndex, isOnRun, isStored } = triathlon;

@@ -12,7 +12,7 @@ const DURATION = prefersReducedMotion ? 1000 : 2600;
 const HEIGHTS = [28, 38, 48, 24, 44, 56, 68, 34, 62, 76, 90, 46, 120];
 const STAGGER = 140;
 
-/** A short pause between asking and knowing, in which the weeks of training build up. */
+/** A short animation before the result, in which bars for the weeks of training appear. */
 export function Detecting({ onDone }: { readonly onDone: () => void }) {
   useSubscribeToLanguageChanges();
   const finish = useEffectEvent(onDone);

@@ -31,7 +31,7 @@ function followWorkflow(orchestrator: KestrelWorkflowOrchestrator, modals: Modal
         } else if (isShown()) modals.close();
       },
     ),
-    // Back, a failure of its code and another modal all take the modal away.
+    // The modal can also be closed by Back, by a failure in it, or by another modal.
     reaction(isShown, (shown) => shown || orchestrator.quit()),
   ];
   return () => stops.forEach((stop) => stop());

@@ -29,7 +29,7 @@ export const KestrelWorkflowSteps = observer(function KestrelWorkflowSteps({ req
   const { viewModel } = useViewModel(KestrelWorkflowViewModel, request);
   const { name } = viewModel.step;
   const page = useRef<View>(null);
-  // The button that led to a step is gone, and would take the focus with it.
+  // The button that led to a step had the focus and is gone, so the page takes the focus.
   useLayer(page, true, name);
   useSendScreenViewEvent(name === 'detecting' ? 'kestrel_detecting' : 'kestrel_detect_my_ftp');
   return (

@@ -138,7 +138,7 @@ export class KestrelWorkflowViewModel {
     this.show({ name: 'detecting', detection });
   }
 
-  /** The FTP is stored first, so that it holds whatever becomes of the requests. */
+  /** The FTP is stored first, so that it is kept even if the requests fail. */
   private async save(ftp: number): Promise<void> {
     this.show({ name: 'saving' });
     try {

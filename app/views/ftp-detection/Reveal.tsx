@@ -66,7 +66,7 @@ export const Reveal = observer(function Reveal({ request, detection, currentFtp,
   );
 });
 
-/** Why the detection has come ahead of its time, if it has. */
+/** Why the detection was made earlier than planned, if it was. */
 function whyNow(reason: Reason): string | undefined {
   switch (reason) {
     case Reason.UnexpectedWorkoutFailure:

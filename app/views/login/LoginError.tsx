@@ -5,7 +5,7 @@ import { mailToSupport } from '@app/domain/session/mailToSupport';
 import { openLink } from '@platform/links/openLink';
 import { StyleSheet, TouchableOpacity, View } from 'react-native';
 
-/** Why the rider is not signed in. A text that says so opens a mail to support. */
+/** Why the rider is not signed in. A press opens a mail to support if the text says so. */
 export function LoginError({ text }: { readonly text: string }) {
   if (!text) return null;
   const notice = (

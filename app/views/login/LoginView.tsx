@@ -24,7 +24,7 @@ import { TriplePressable } from './TriplePressable';
 import { useClosedLayers } from './useClosedLayers';
 import { WebLink } from './WebLink';
 
-/** The first thing that a rider sees: the screen comes up slowly, but takes keys and stored passwords at once. */
+/** The screen fades in slowly, but accepts keys and stored passwords at once. */
 const LoginView = observer(function LoginView() {
   useSendScreenMainViewEvent('login');
   useClosedLayers();

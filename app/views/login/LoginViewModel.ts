@@ -15,12 +15,12 @@ const errorMessages: Readonly<Record<number, MessageId>> = {
 };
 const genericMessage = messageId('Something went wrong, please try again.');
 
-/** What the rider types on the login screen, and what comes of it. */
+/** What the rider types on the login screen, and the outcome. */
 export class LoginViewModel {
   loggingIn: 'loggedOut' | 'loggingIn' | 'packagingForSupport' = 'loggedOut';
   username = '';
   password = '';
-  /** What came of the last attempt to share the logs. */
+  /** The outcome of the last attempt to share the logs. */
   sharing: 'none' | 'saved' | 'failed' = 'none';
 
   constructor(

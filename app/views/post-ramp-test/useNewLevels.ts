@@ -6,7 +6,7 @@ import { useLevelsBeforeRide } from '@app/widgets/levels/levelsBeforeRide';
 import { useProgressionChartLevels, useWatchRungmarkChange } from '@app/widgets/levels/useProgressionChartLevels';
 import { useEffect, useState } from 'react';
 
-/** New levels that appeared at once would look like the old ones. */
+/** In milliseconds. The new levels appear after this time at the earliest, so that the rider notices the change. */
 const HOLD = 3000;
 const PATIENCE = 30_000;
 

@@ -19,9 +19,9 @@ const { current, read } = serviceForEachTest();
 beforeAll(shortenWorkout);
 vi.setConfig({ testTimeout: 90_000 });
 
-/** Time stands almost still, so that no request that is merely slow runs out of patience. */
+/** The fake clock hardly advances, so that a request that is only slow does not time out. */
 const soon = (check: () => unknown) => vi.waitFor(check, { timeout: 15_000, interval: 10 });
-/** For what waits out a request that hangs. */
+/** For checks that hold only after a hanging request has timed out. */
 const afterPatience = (check: () => void) => vi.waitFor(() => pass(0.5).then(check), { timeout: 60_000, interval: 10 });
 
 /** The effort asks for 220 W. The ride stops one second short of its end. */
@@ -94,7 +94,7 @@ test('the gain is shown although the synchronisation has already brought it', as
   expect(flow.info?.celebrationData.mainProgressionIncrease).toBe(2);
 });
 
-test('a verdict that comes only at the last attempt still chooses the survey', async () => {
+test('a classification that comes only at the last attempt still chooses the survey', async () => {
   const { survey, rideToSurvey } = await ride({ watts: 170, until: 90 });
   const { faults } = current.service;
   // The cool-down and the first question after the ride send it once each.

@@ -43,7 +43,7 @@ export interface SurveyInfo {
 /** Without a result by then, the rider is led on to the calendar. */
 const RESULT_PATIENCE_MS = 8000;
 
-/** From the rider's answer to the way out of the player. Observable. */
+/** The steps from the rider's answer until the player closes. Observable. */
 export class SurveyFlow {
   hasSaveFailed = false;
   /** Null until the result of the answer is known. */

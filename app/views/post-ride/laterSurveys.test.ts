@@ -48,7 +48,7 @@ async function withRides(latest: number, ...earlier: number[]) {
 }
 
 describe("the survey in a ride's details", () => {
-  test('changes an answer, which moves the level on the device, and opens where that answer stands', async () => {
+  test('changes an answer, which moves the level on the device, and opens with that answer selected', async () => {
     const { container, openSurvey } = await withRides(2);
     const levels = container.get(CyclingRungmarkService);
     await levels.load();

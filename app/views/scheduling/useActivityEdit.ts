@@ -23,8 +23,8 @@ export interface ActivityEdit<Values> {
 }
 
 /**
- * The saving of an edit form, for an observer. The form goes on with the saved activity, which may have left its series
- * or begun one, and with what the details beside the form have made of it.
+ * Saves the changes of an edit form. After a save, the form continues with the saved activity, which may have left its
+ * series or begun one. It also follows changes that are made in the details beside it. Call it from an observer.
  */
 export function useActivityEdit<Values extends object>(edit: ActivityEdit<Values>) {
   const { plannedActivity, valuesOf, isSeriesOnly, update, onUpdate } = edit;

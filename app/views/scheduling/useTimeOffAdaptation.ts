@@ -7,7 +7,7 @@ import type { Annotation } from '@app/domain/calendar/Annotation';
 import { IPlannedActivityServiceType } from '@app/domain/calendar/IPlannedActivityService';
 import { PlanAdaptationViewModel } from '@app/domain/plans/adaptation/PlanAdaptationViewModel';
 
-/** Returns a function that offers to fit a custom plan to new time off. It resolves once the rider has answered. */
+/** Returns a function that offers to adapt a custom plan to new time off. It resolves once the rider has answered. */
 export function useTimeOffAdaptation() {
   const timeOffAdaptation = useContainer(TimeOffAdaptation);
   const adaptation = useContainer(PlanAdaptationViewModel);

@@ -22,7 +22,7 @@ interface AutoKestrelDialogProps {
   readonly onConfirm: () => Promise<void>;
 }
 
-/** Switching automatic detection changes the rider's plans, so it is asked first. After a failure it stays open. */
+/** Switching automatic detection changes the rider's plans, so the rider has to confirm it. Stays open on a failure. */
 export const AutoKestrelDialog = observer(function AutoKestrelDialog({ turnsOn, onConfirm }: AutoKestrelDialogProps) {
   const modals = useContainer(ModalService);
   const [status, setStatus] = useState<'asking' | 'busy' | 'done' | 'failed'>('asking');

@@ -159,7 +159,7 @@ describe("the administrators' tools", () => {
     [noor, 'SuperPass', { type: WorkoutRecordMlClassificationType.SuperPass }],
     [noor, 'CutShort', { isCutShort: true }],
     [robin, 'SuperPass', { type: WorkoutRecordMlClassificationType.Fail, isCutShort: false }],
-  ])('choose the verdict on a ride for administrators alone (%#)', async (rider, choice, verdict) => {
+  ])('choose the classification of a ride for administrators alone (%#)', async (rider, choice, verdict) => {
     const device = await signIn(rider);
     const admin = device.container.build(AdminViewModel);
     await admin.setClassification(choice);

@@ -64,7 +64,7 @@ describe('the library', () => {
     expect(await shown()).toEqual([1, 2]);
   });
 
-  it('follows the stars while it shows the favourites', async () => {
+  it('reads again when a favourite changes while it shows the favourites', async () => {
     const { viewModel, container, shown } = await openScreen();
     viewModel.setSelectedWorkoutCategory('favorites');
     await container.get(WorkoutFavoriteService).updateWorkoutFavorite(2, true);

@@ -105,7 +105,7 @@ export class WorkoutsViewModel {
 
   async init(): Promise<void> {
     const { filterState, navigationState, list } = this;
-    // The header loads first, so the rider may have typed a search already. The last screen has cleared its own.
+    // The search text stays: the header loads first, so the rider may have typed it already.
     filterState.setFilters(NO_FILTERS);
     this.watchers = [
       reaction(

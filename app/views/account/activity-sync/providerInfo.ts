@@ -4,7 +4,7 @@ import { tStr } from '@app/core/translation/tStr';
 export interface SyncSectionTexts {
   readonly title: string;
   readonly subtitle?: string;
-  /** Absent where nothing flows. */
+  /** Absent where no data is exchanged. */
   readonly kind?: 'pull' | 'push';
   readonly items: readonly string[];
 }

@@ -29,7 +29,7 @@ import { getActivityStatEntries } from './activityStats';
 import { AssociatedActivity } from './AssociatedActivity';
 import { ActivityDetailsChart } from './chart/ActivityDetailsChart';
 
-/** A power meter that is silent for this many seconds does not measure the activity's stress. */
+/** An activity counts as recorded with power only if one of its first readings, up to this number, has any. */
 const SECONDS_TO_FIND_POWER = 1000;
 const NOTHING_RECORDED: ActivityFileModel = { workoutData: [] };
 

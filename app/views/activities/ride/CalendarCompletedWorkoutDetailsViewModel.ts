@@ -40,7 +40,7 @@ export class CalendarCompletedWorkoutDetailsViewModel {
   syncStatus = AsyncStatus.None;
   showEditSurvey = false;
 
-  /** By the ride's id. It takes in the row when a synchronisation brings it. */
+  /** By the ride's id. The map is live, so a row that a synchronisation brings appears in it. */
   private progressions: ReadonlyMap<string, readonly ActivityProgression[]> | null = null;
 
   constructor(
@@ -162,7 +162,7 @@ export class CalendarCompletedWorkoutDetailsViewModel {
     this.setSyncStatus(AsyncStatus.Pending);
     const { id } = this.workoutRecord;
     const isDone = await this.sync.resyncRide(id, RESYNC_PATIENCE).catch(() => false);
-    // Another device may have ridden on.
+    // The ride may have been continued on another device.
     const cyclingData = isDone ? await this.files.readData(id).catch(() => null) : null;
     if (cyclingData) runInAction(() => (this.cyclingData = cyclingData));
     this.setSyncStatus(isDone ? AsyncStatus.Success : AsyncStatus.Error);

@@ -25,7 +25,7 @@ export interface RideChartProps {
   readonly cyclingData: CyclingData;
 }
 
-/** What was ridden over what was asked, with a cursor that reads any second. */
+/** The readings of a ride over the course of its workout, with a cursor that shows those of any second. */
 export const RideChart = observer(function RideChart({
   workoutRecord: { ftp, isOutside },
   cyclingData,

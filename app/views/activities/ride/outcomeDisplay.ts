@@ -37,7 +37,7 @@ function getDisplayNameForMlClassificationType(type: WorkoutRecordMlClassificati
   return type === WorkoutRecordMlClassificationType.NotStarted ? tStr('Not Started') : tStr('Success');
 }
 
-/** The rider's answer, else a reminder while one can still be given, else the web service's verdict. */
+/** The rider's answer, else a reminder while one can still be given, else the web service's classification. */
 export function outcomeDisplay(
   { type, isCutShort }: Outcome,
   surveyKind: SurveyOptionKind | undefined,

@@ -162,7 +162,7 @@ describe('deleting', () => {
 });
 
 describe('pairing', () => {
-  it('moves a ride to another planned activity, takes one from another ride only on a yes, and ends it', async () => {
+  it('pairs a ride with another planned activity, asks before another ride loses its own, and unpairs it', async () => {
     const [ride, other] = [await uploaded(), await uploaded()];
     const planned = [await plan('One', ride), await plan('Two', ride), await plan('Three', ride)] as const;
     const association = await openAssociation(ride);
@@ -226,7 +226,7 @@ describe('editing', () => {
     [{ ftp: null }, 'You must enter an FTP value'],
     [{ ftp: 1000 }, 'FTP must be less than 1000'],
     [{ stressEstimateType: StressEstimateType.Tss, tss: 0 }, 'TSS must be greater than 0'],
-  ])('judges %j for an outside ride without power', async (changes, error) => {
+  ])('checks %j for an outside ride without power', async (changes, error) => {
     const ride = await ridden({ isOutside: true, hasPowerData: false, outsideWorkoutName: 'Commute' });
     const errors = validateRideForm({ ...getInitialFormValues(ride), ...changes }, ride);
     expect(Object.values(errors).find(Boolean)).toBe(error);

@@ -14,7 +14,7 @@ import type { CalendarViewModel } from '../CalendarViewModel';
 import { CalendarDayCard, dateCellId } from './CalendarDayCard';
 import { getDayHeight } from './dayLayout';
 
-/** A screen reader cannot walk a list whose rows come and go, so it gets one whole week at a time. */
+/** A screen reader cannot read through a list that creates its rows while scrolling, so it gets one week at a time. */
 export const SpokenWeek = observer(function SpokenWeek({ viewModel }: { readonly viewModel: CalendarViewModel }) {
   const { weekHeaderItem: week, focusRequest } = viewModel;
   const announcer = useContainer(QueuedAnnouncer);

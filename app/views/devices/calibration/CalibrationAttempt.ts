@@ -94,7 +94,7 @@ export class CalibrationAttempt {
     if (this.running && milliseconds !== null) this.limit = setTimeout(this.running.timeOut, milliseconds);
   }
 
-  /** The watchers go first, because some trainers answer a cancel with a failed result. Never rejects. */
+  /** Stops watching for a result first, because some trainers answer a cancel with a failed one. Never rejects. */
   async cancel(device: Device): Promise<void> {
     this.stop();
     await device

@@ -160,7 +160,7 @@ export class CalibrationViewModel {
     this.attempt.showModal({ title, primaryLabel: tStr('Finish'), onPrimary: this.close }, this.close);
   }
 
-  /** Every way out cancels, also after a success: some trainers stay in their spindown mode until they are told. */
+  /** Cancels even after a success, because some trainers stay in their spindown mode until they get a cancel. */
   private async release(): Promise<void> {
     if (this.isClosed) return;
     this.isClosed = true;

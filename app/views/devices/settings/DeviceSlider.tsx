@@ -13,7 +13,7 @@ export interface DeviceSliderProps extends Pick<
 
 const THROTTLE = 125;
 
-/** A slider for a setting that follows with a delay. Under the finger it shows the finger's value, not the setting's. */
+/** A slider for a setting that changes with a delay. While it is dragged, it shows the chosen value instead. */
 export function DeviceSlider({ actualValue, throttle = false, onSelectedValueChanged, ...rest }: DeviceSliderProps) {
   const [held, setHeld] = useState({ value: actualValue, actualValue });
   const [isDragging, setIsDragging] = useState(false);

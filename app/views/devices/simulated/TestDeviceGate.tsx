@@ -20,7 +20,7 @@ export function TestDeviceGate(props: DoublePressProps) {
   );
 }
 
-/** The presses' own time stamps are compared, so that a busy page does not pull them apart. */
+/** Compares the time stamps of the presses, because a busy page may handle the second one late. */
 function DoublePress({ onDoublePress, children }: DoublePressProps) {
   const unpaired = useRef<number | null>(null);
   const press = (time: number) => {

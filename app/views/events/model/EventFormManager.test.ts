@@ -54,7 +54,7 @@ it('a new triathlon gets standard legs, and a stored one keeps its own', () => {
   expect(() => open({ event: { ...event, stages: event.stages.slice(0, 2) } })).toThrow('swim, bike and run');
 });
 
-it('a wrong leg holds the rider, and keeps the triathlon from being saved', () => {
+it('a leg with an error stays open, and the triathlon cannot be saved', () => {
   const manager = begin(CustomPlanDiscipline.SprintTriathlon);
   const { triathlon } = manager;
   triathlon.next();

@@ -73,7 +73,7 @@ export class StageRaceFormManager {
     if (deleted === this.current) this.select(Math.max(0, index - 1));
   }
 
-  /** Gives whether the race may be saved. If not, a stage that needs mending becomes the current one. */
+  /** Gives whether the race may be saved. If not, a stage with an error becomes the current one. */
   submit(): boolean {
     const wrong = this.stageForms.filter((form) => !form.submit());
     if (wrong.length > 0 && this.current?.isValid) this.current = wrong[0];

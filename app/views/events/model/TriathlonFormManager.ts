@@ -11,7 +11,7 @@ import { createStage, createStageFormValues, type StageForm } from './stageForms
 
 export const LEGS: readonly LegType[] = [ActivityType.Swimming, ActivityType.Cycling, ActivityType.Running];
 
-/** The swim, the bike and the run of a triathlon, which the rider walks through in this order. Observable. */
+/** The swim, the bike and the run of a triathlon, which the rider fills in in this order. Observable. */
 export class TriathlonFormManager {
   readonly legs: readonly StageForm[];
   readonly isStored: boolean;

@@ -34,7 +34,7 @@ export const GettingStartedView = observer(function GettingStartedView() {
   const isFocused = useIsFocused();
   const loaded = useLoaded(checklist, () => checklist.load().then(() => true));
   const { tasksRemaining } = checklist;
-  // A ramp test ends its task while the player lies above this screen, and the player must stay.
+  // A ramp test can complete the last task while the player is open above this screen, and must not close the player.
   const finished = useLoaded(loaded.value && isFocused && tasksRemaining === 0 ? checklist : null, () =>
     checklist.finish(),
   );

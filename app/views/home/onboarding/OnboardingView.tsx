@@ -122,7 +122,7 @@ const styles = StyleSheet.create({
   screen: { flex: 1 },
   top: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', padding: 16 },
   slide: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: 12, paddingHorizontal: 24 },
-  // On a low screen the picture gives way to the texts.
+  // On a low screen the picture shrinks, so that the texts have room.
   picture: { flexShrink: 1, width: '100%', maxWidth: 480, height: isTablet ? 300 : 240, marginBottom: 20 },
   centred: { textAlign: 'center' },
   text: { maxWidth: 420, minHeight: 72 },

@@ -36,7 +36,7 @@ export function WebAccountOnboardingView() {
   const save = async (values: AccountValues) => {
     try {
       await members.memberSettingService.addOrUpdate(MemberSettingKey.ShowOnboardingNotification, true, { sync: true });
-      // The slides send the member when they end. Sent now, the member would no longer count as a first-time user there.
+      // The slides that follow send the member at their end. Until then, the member must count as a first-time user.
       await members.updateWithCompositePromises(toMemberChanges(values), { sync: false }).save;
       await initialRoute.navigateToInitialRoute();
     } catch (failure) {

@@ -22,7 +22,7 @@ async function openOndeck() {
   return { device, viewModel, settled, shown: () => viewModel.suggestions.map(({ workout }) => workout.id) };
 }
 
-it('goes round the stored sets while the web service fails', async () => {
+it('repeats the stored sets while the web service fails', async () => {
   const { viewModel, shown } = await openOndeck();
   const first = shown();
   expect(viewModel.suggestions.map(({ isRecommended }) => isRecommended)).toEqual([true, false, false]);

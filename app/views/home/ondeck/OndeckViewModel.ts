@@ -100,7 +100,7 @@ export class OndeckViewModel {
     return this.nextWorkouts.isNextWorkoutToday ? this.nextWorkouts.nextWorkout : null;
   }
 
-  /** Also where a workout stands on the same day, which then is the next one. */
+  /** Looks at all of today's activities: if there is a workout too, that is the next one, and not the rest day. */
   get isResting(): boolean {
     const today = dayIdOf(toStoredDay(this.now));
     return [this.planned, this.expander].some((calendar) =>
@@ -113,7 +113,7 @@ export class OndeckViewModel {
     await this.fetch();
   }
 
-  /** After the last set come new ones, or the stored ones again when none can be fetched. */
+  /** After the last set, fetches new ones. If that fails, the stored ones are shown again. */
   async showNextSet(): Promise<void> {
     const { suggestionIds, currentIndex } = this.stored;
     const next = currentIndex + 1 < suggestionIds.length ? currentIndex + 1 : 0;

@@ -26,7 +26,7 @@ export function PlanOptionPicker({ block: { planOptions, planId, title }, headin
     <BasicPicker
       title={tStr('Training Plan')}
       selectedValue={planId}
-      // A preview returns the block to its default days, so the plan that it has already asks for none.
+      // A preview resets the days of the block, so choosing the plan that the block already has must not ask for one.
       onSelectedValueChange={(id: number) => id !== planId && onChange(id)}
       containerStyle={styles.field}
       inputRenderer={({ selectedLabel }) => (

@@ -20,7 +20,7 @@ export function planFamilyOf(name: string): string {
 const blockOn = (blocks: readonly SchedulingBlock[], day: DateTime) =>
   blocks.find(({ dates }) => day.isBetween(dates.from, dates.to, 'day', '[]'));
 
-/** After a change of volume the web service may choose another plan for the block. This returns to the rider's. */
+/** After a change of volume, the web service may choose another plan for the block. This selects the rider's again. */
 async function keepingPlanFamily(
   blueprint: BlueprintService,
   before: PlanWithBlocks,

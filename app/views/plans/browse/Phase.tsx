@@ -14,7 +14,7 @@ export interface PhaseChoice {
   readonly isMasters?: boolean;
 }
 
-/** Turns the plan browser to a phase for as long as it is mounted, and shows its children once the phase is there. */
+/** Selects a phase in the plan browser while it is mounted, and shows its children once the phase is loaded. */
 export const Phase = observer(function Phase(props: PhaseChoice & { readonly children: ReactNode }) {
   const { categoryType, subCategoryType, isMasters = false, children } = props;
   const catalogue = useContainer(TrainingPlansService);
@@ -28,7 +28,7 @@ export const Phase = observer(function Phase(props: PhaseChoice & { readonly chi
     return true;
   });
 
-  // The list of disciplines lies beneath a discipline, and keeps its phase.
+  // A discipline opens above the list of disciplines, which still needs the phase when the discipline closes.
   useEffect(
     () => () => (subCategoryType ? catalogue.cleanUpSubCategory() : catalogue.cleanUp()),
     [catalogue, key, subCategoryType],

@@ -12,7 +12,7 @@ import type { BrowseVariant } from './browseLayout';
 import { familyName, volumeName } from './planNames';
 import { VolumeIcon } from './VolumeIcon';
 
-/** The space that a list leaves between secondary cards. A later part of a series closes it. */
+/** The space that a list leaves between secondary cards. The later parts of a series are drawn without it. */
 export const PLAN_CARD_GAP = 20;
 
 export interface PlanCardProps {

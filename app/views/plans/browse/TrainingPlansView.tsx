@@ -29,7 +29,7 @@ export function TrainingPlansView() {
   const urls = useContainer(UrlService);
   const website = urls.BASE_URL.replace(/^https?:\/\/(www\.)?/, '');
 
-  // The first steps open this screen above themselves, and Back returns there as the header's arrow does.
+  // A new member's checklist opens this screen above itself. Back returns to it, like the arrow in the header.
   useBackWhileFocused(TRAINING_PLANS, () =>
     navigation.canGoBack ? navigation.goBack() : navigation.navigateToRootRoute(ROUTES.CAREER),
   );

@@ -23,7 +23,7 @@ import { Disciplines, PlanFamilies } from './phaseLists';
 import { PHASES, phaseText, phaseTitle } from './phaseTexts';
 import { CalendarPlanDetails, PLAN_DETAILS_KEY, useScheduleButton } from './selectedPlanDetails';
 
-/** The catalogue as side panels of the calendar begins here. */
+/** The first of the side panels in which the calendar shows the catalogue. */
 export function CalendarTrainingPlans({ date }: { readonly date: DateTime }) {
   useSubscribeToLanguageChanges();
   useSendScreenViewEvent('select_phase');

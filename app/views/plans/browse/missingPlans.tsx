@@ -10,7 +10,7 @@ import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
-/** The synchronisation rests between its first, short run and the full one, and has not failed then. */
+/** In milliseconds. The synchronisation stops for less than this between its first run and the full one. */
 const REST = 5000;
 
 /** The catalogue comes almost last in the first synchronisation, so a new rider can be here before it. */

@@ -44,7 +44,7 @@ export const PlanDetailsScreen = observer(function PlanDetailsScreen() {
   };
   const switchTo = async (twinId: number) => {
     const twin = await catalogue.getPlanById(twinId);
-    // A second press during the lookup must not turn the browser back.
+    // A second press during the lookup must not switch back to the other version.
     if (!twin || catalogue.selectedPlan?.id === twinId) return;
     catalogue.setSelectedPlan(twin);
     await catalogue.updateMastersPlanCategory();

@@ -96,7 +96,7 @@ export class BlueprintForm {
     return events.length > 0 ? events.some(({ type }) => isTriathlon(type)) : isTriathlon(discipline);
   }
 
-  /** Single races stand beside stage races or triathlons. */
+  /** The plan has single races as well as stage races or triathlons. */
   get hasMixedEvents(): boolean {
     return new Set(this.values.events.map(({ stages }) => stages.length > 0)).size > 1;
   }
@@ -128,7 +128,7 @@ export class BlueprintForm {
     this.updateValues({ startDate, endDate: defaultEndDate(startDate, this.values.discipline) });
   }
 
-  /** An end date at the usual length of the other sport follows the discipline. Any other stays. */
+  /** An end date that is the default for the old discipline becomes the default for the new one. Any other stays. */
   setDiscipline(discipline: CustomPlanDiscipline): void {
     const { startDate, endDate } = this.values;
     const weeks = endDate.diff(startDate, 'weeks', true);

@@ -12,7 +12,7 @@ import { toStageEventModel } from '@app/domain/scheduling/stageEvent';
 import { ISyncServiceType } from '@app/domain/sync/ISyncService';
 import type { BlueprintForm } from './BlueprintForm';
 
-/** Sends the plan of one wizard, with its events. However often it is asked, it makes one plan. */
+/** Sends the plan of one wizard, with its events. Repeated attempts make only one plan. */
 export class BlueprintSaver {
   /** The web service may have stored any of these without its answer arriving. */
   private readonly attempts: BlueprintInput[] = [];
@@ -32,13 +32,13 @@ export class BlueprintSaver {
 
   async add(input: BlueprintInput, form: BlueprintForm): Promise<void> {
     if (this.attempts.length === 0) this.earlierPlanIds = this.blueprint.getExistingPlans().map(({ id }) => id);
-    // The web service knows a save that is repeated, but not one that the rider has changed in between.
+    // The web service recognises a save that is repeated, but not if the rider has changed the plan in between.
     const hasChanged = this.attempts.some((attempt) => JSON.stringify(attempt) !== JSON.stringify(input));
     const storedId = hasChanged ? await this.findUnconfirmedPlan() : undefined;
     this.attempts.push(input);
     if (!storedId) return this.blueprint.savePlan({ input, ...(await this.eventsOf(form)) });
     await this.update(storedId, input, form);
-    // The update brings only what differs from the plan that never arrived.
+    // The answer to the update holds only its changes, and this device never received the plan itself.
     void this.sync.syncFull();
   }
 

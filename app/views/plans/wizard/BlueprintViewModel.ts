@@ -110,7 +110,7 @@ export class BlueprintViewModel {
     return this.isSaving || this.requestedAt === this.steps.moves;
   }
 
-  // Moving about
+  // Steps
 
   answer(stepIndex: number, values: Partial<BlueprintValues>): void {
     if (stepIndex !== this.steps.currentStepIndex) return;
@@ -329,7 +329,7 @@ export class BlueprintViewModel {
     this.modals.basic({ ...texts, onPrimary });
   }
 
-  /** The function that it gives tells whether the page that shows now has shown ever since. */
+  /** Returns a function that tells whether the rider has stayed on the current page since then. */
   private watchPage(): () => boolean {
     const { moves } = this.steps;
     return () => !this.isDisposed && this.steps.moves === moves;

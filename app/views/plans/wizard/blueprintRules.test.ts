@@ -58,7 +58,7 @@ it.each([
     [tour(B, 8, 6), race(A, 30)],
     'An event must be after one week from the start date.',
   ],
-])('judges %s', (_, events, message) => {
+])('checks %s', (_, events, message) => {
   expect(validateEvents(events, start)).toBe(message);
 });
 

@@ -19,7 +19,7 @@ export function isPlanNameValid(name: string): boolean {
   return validatePlanName(name) === undefined;
 }
 
-/** The hours a week that the rider has trained of late. */
+/** The hours a week that the rider has trained recently. */
 export type PlanHoursSelection = '0-3' | '4-5' | '6-9' | '10+';
 
 /** A rider who changes a plan has not been asked for the load, and may take any volume. */

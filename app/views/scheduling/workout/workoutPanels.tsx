@@ -86,7 +86,7 @@ export const EditScheduledWorkout = observer(function EditScheduledWorkout(props
     },
   });
 
-  // What was chosen but not saved must not stay behind as if it had been.
+  // A choice that was not saved must not stay on the calendar and in the details.
   useEffect(() => () => activity.setPreviewedName(null), [activity]);
   useEffect(() => () => details.endPreview(), [details]);
 

@@ -10,7 +10,7 @@ import type { Workout } from '@app/domain/workouts/Workout';
 import type { WorkoutState } from '@app/widgets/workout-details/WorkoutDetailsService';
 
 export interface ScheduleWorkoutFormValues extends Schedule {
-  /** An open ride keeps the workouts that it had, for the way back. */
+  /** An open ride keeps the workouts that it had, so that it can be turned back into one. */
   readonly workoutState: WorkoutState;
   /** These two count only for an open ride. */
   readonly plannedActivityName?: string;
@@ -50,7 +50,7 @@ export function toUpdate(values: ScheduleWorkoutFormValues, edited: PlannedActiv
     const openType = selection === 'group' ? OpenType.GroupRide : OpenType.SoloRide;
     return { ...values, openType, workoutState: { selection, inside: null, outside: null } };
   }
-  // An open ride of a plan still names its workout, and would keep its own name and length when it becomes that again.
+  // An open ride that is turned back into its workout must also get the workout's name and duration again.
   const restored = edited.isOpenRide ? workout : null;
   return {
     ...values,

@@ -10,7 +10,7 @@ const TAG = 'workout_player_foreground';
 const PLAY = 'play_button';
 const PAUSE = 'pause_button';
 
-/** Shows outside the application where the ride stands, with a button to play or pause it. Gives its own undoing. */
+/** Shows the state of the ride in a notification, with a button to play or pause. Returns a function that ends this. */
 export function setupForegroundNotifications(ride: WorkoutPlayerController, services: PlayerServices): () => void {
   const { platform, logger } = services;
   logger.log(`Starting foreground service. Manufacturer: ${platform.manufacturer}`);

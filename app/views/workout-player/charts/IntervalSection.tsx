@@ -8,7 +8,7 @@ import { ExtendedStats } from '../stats/ExtendedStats';
 import { IntervalChart } from './IntervalChart';
 import { PageDots, StatsToggleButton } from './pageControls';
 
-/** The middle of the player in portrait: the interval's chart, and a swipe away the extended stats. */
+/** The middle of the player in portrait: the interval's chart, and on a second page the extended stats. */
 export const IntervalSection = observer(function IntervalSection({ viewModel }: PlayerProps) {
   if (viewModel.isScreenReaderEnabled) {
     return viewModel.hasIntervalPreviews ? <StatsOnRequest viewModel={viewModel} /> : null;
@@ -21,7 +21,7 @@ export const IntervalSection = observer(function IntervalSection({ viewModel }: 
   );
 });
 
-/** Hidden stats keep the screen reader's way from the live figures to the intervals short. */
+/** The stats are hidden at first, so that a screen reader gets quickly from the live figures to the intervals. */
 const StatsOnRequest = observer(function StatsOnRequest({ viewModel }: PlayerProps) {
   const [isShown, setIsShown] = useState(false);
   return (

@@ -21,7 +21,7 @@ import type { WorkoutPlayerViewModel } from '../model/WorkoutPlayerViewModel';
 import { guardAgainstClosing } from './guardAgainstClosing';
 import { leavePlayer } from './leavePlayer';
 
-/** Neither the upload nor the disk keeps the rider under the loader for longer than this. */
+/** The rider waits no longer than this for the upload or the disk. */
 const PATIENCE_MS = 20_000;
 
 /** Every way out of the player. The controller decides what becomes of the ride, this class where the rider goes. */
@@ -100,7 +100,7 @@ export class RideEnding implements SurveyedRide {
     if (rideGuid === null) return;
     const refresh = services.settings.addOrUpdate(MemberSettingKey.OndeckRefreshCache, { desktop: true, mobile: true });
     services.logFailureOf(refresh, 'The suggestions were not marked as stale:');
-    // The clock can run out under a sheet or the menu, which would then lie over the screens that follow.
+    // The ride can end while a sheet or the menu is open, which would then cover the screens that follow.
     services.sheets.close();
     services.pickers.close();
     this.setLoaderShown(true);

@@ -3,7 +3,7 @@ import type { PlayerServices } from '../model/PlayerServices';
 
 /**
  * Has the browser ask before the tab closes, from the first second of a ride until all of it is stored. A full disk can
- * put that off until long after the player has closed. The returned function only ends the wait for a first second.
+ * delay that until long after the player has closed. The returned function cancels this only if no ride has begun yet.
  */
 export function guardAgainstClosing({ platform, ridesUnderWay: { unsaved } }: PlayerServices): () => void {
   return when(

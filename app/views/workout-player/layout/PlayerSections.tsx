@@ -36,7 +36,7 @@ interface SectionProps {
   readonly children: ReactNode;
 }
 
-/** A section that fails says so in its own frame, and the ride goes on around it. */
+/** A section that fails shows that in its own frame, and the rest of the player keeps working. */
 function Section({ isCovered, children }: SectionProps) {
   useSubscribeToLanguageChanges();
   const fallback = (_: unknown, retry: () => void) => (

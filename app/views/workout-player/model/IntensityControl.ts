@@ -10,7 +10,7 @@ const CHANGE_SPACING_MS = 500;
 /** The intensity panel. Observable. */
 export class IntensityControl {
   isIntensityOverlayOpen = false;
-  /** What the rider has dialled, in percent. The ride follows it within half a second. */
+  /** The intensity that the rider has chosen, in percent. The ride follows within half a second. */
   pending: number;
 
   private readonly steps = new Subject<void>();

@@ -67,7 +67,7 @@ export class IntervalExtension {
     return status === 'warmup' ? tStr('Extend Warmup') : tStr('Extend Cooldown');
   }
 
-  /** The offer goes when the end has moved away, and gives the chart back to a rider who pauses. */
+  /** The offer disappears when the end has moved away, and while the ride is paused, because it covers the chart. */
   get isKeepPedalingToExtendCooldownOverlayOpen(): boolean {
     return this.isOfferStanding && (this.secondsLeftWhileRunning ?? Infinity) <= OFFER_SECONDS;
   }
@@ -93,7 +93,7 @@ export class IntervalExtension {
     this.extendIntervalUndoText = '';
   }
 
-  /** Null while the ride stands still, because a cursor that is dragged past a second has not ridden it. */
+  /** Null while the ride is paused, because dragging the cursor towards the end does not ride these seconds. */
   private get secondsLeftWhileRunning(): number | null {
     return this.ride.playerStage === PlayerStageType.Running ? this.ride.display.remainingTicks : null;
   }

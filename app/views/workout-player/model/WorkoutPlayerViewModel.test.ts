@@ -46,7 +46,7 @@ test('the end time moves with the wall clock while the ride stands still', async
   expect(shown).toEqual(['14:07', '14:08']);
 });
 
-test('in the background the figures rest, and the notification follows and commands the ride', async () => {
+test('in the background the figures are not updated, and the notification follows and controls the ride', async () => {
   const { viewModel, ride, platform, rideTo } = await openPlayer(await mount());
   expect(platform.notification?.body).toBe('Ready to start');
   platform.changeAppState('background');

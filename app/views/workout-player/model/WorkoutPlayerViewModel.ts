@@ -101,7 +101,7 @@ export class WorkoutPlayerViewModel implements RideWithDevices {
     return this.controller.stage !== null;
   }
 
-  /** A ride that was picked up again has seconds to lose before it has run on this screen. */
+  /** True for a resumed ride from the start, because it already has seconds that could be lost. */
   get isUnderWay(): boolean {
     return this.hasStartedAtLeastOnce || this.controller.isResumedRide;
   }

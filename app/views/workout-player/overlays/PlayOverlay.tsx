@@ -19,7 +19,7 @@ export const PlayOverlay = observer(function PlayOverlay({ viewModel }: PlayerPr
   const press = useLoggedPress();
   const { isPlayOverlayOpen, isScreenReaderEnabled, isLandscape, isUnderWay, intensity, motivation } = viewModel;
   const button = useRef<View>(null);
-  // An answered question about motivation takes the focus along.
+  // The question about motivation had the focus until it was answered, so the button takes the focus again.
   useLayer(button, isPlayOverlayOpen, motivation.step);
   if (!isPlayOverlayOpen) return null;
 

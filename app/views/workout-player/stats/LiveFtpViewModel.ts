@@ -1,4 +1,4 @@
-/** Before this the estimate is that of the warm-up, and would only discourage. */
+/** Until then the estimate reflects mostly the warm-up, and would be discouragingly low. */
 const WAIT_TIME_SECONDS = 480;
 
 interface TestedRide {

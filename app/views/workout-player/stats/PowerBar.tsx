@@ -47,7 +47,7 @@ const glide = transition('transform', 400, 'ease-out');
 const styles = StyleSheet.create({
   frame: { position: 'absolute', justifyContent: 'center' },
   track: { justifyContent: 'center', borderRadius: 99, overflow: 'hidden', backgroundColor: colors.grey4 },
-  // The plain red of a missed target would sink into the dark track.
+  // The plain red of a missed target would be hard to see on the dark track.
   fill: { ...StyleSheet.absoluteFill, ...glide, filter: 'brightness(1.3)' },
   dot: { ...glide, borderRadius: 99, backgroundColor: colors.grey15 },
   mark: {

@@ -91,7 +91,7 @@ export function workoutTypeFilterOptions(): FilterOption<'selectedWorkoutTypeFil
   ];
 }
 
-/** No control offers this kind and the next, which the library's query knows all the same. */
+/** No control offers this kind of filter or the next one, but the library's query supports both. */
 export function intensityFactorOptions(): FilterOption<'selectedIntensityFactorFilterOptions'>[] {
   return [
     { value: 'recovery', label: tStr('Recovery') },

@@ -19,7 +19,7 @@ import { cadenceFactor, isShownMetric, paceUnit } from '../sportUnits';
 const READINGS = ['altitude', 'cadence', 'distance', 'heartRate', 'power', 'speed'] as const;
 type ReadingKey = (typeof READINGS)[number];
 
-/** These lift a speed in metres per second to about the size of the other readings. */
+/** Factors that bring a speed in metres per second to about the size of the other readings. */
 const PACE_SCALES: { readonly [type in ActivityType]?: number } = {
   [ActivityType.Running]: 100,
   [ActivityType.Swimming]: 50,
@@ -43,7 +43,7 @@ export class ActivityDetailsChartViewModel {
   /** The value at the top of the chart. */
   readonly yAxisScale: number;
   readonly series: Readonly<Record<Exclude<ReadingKey, 'distance'> | 'course' | 'targetPower', readonly SeriesPoint[]>>;
-  /** The line at which a ride's course is measured; 0 for every other sport. */
+  /** The FTP to which the percentages of a ride's course refer; 0 for every other sport. */
   readonly ftp: number;
   private readonly points: readonly ActivityPoint[];
   private readonly course: readonly CoursePoint[];

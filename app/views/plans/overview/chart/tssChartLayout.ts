@@ -83,7 +83,7 @@ export function layOutTssChart(blocks: readonly ChartBlock[], visibleWidth: numb
   return { width, weekWidth, step, yOf, yAxisTicks: yOf.ticks(TICK_COUNT), weeks, phases, months };
 }
 
-/** The index of the week whose bar was pressed, or the room just beside or below it; -1 for none. */
+/** The index of the week whose bar was pressed. A press just beside or below the bar counts too. -1 for none. */
 export function findWeekAt({ weeks, weekWidth, step, yOf }: TssChartLayout, x: number, y: number): number {
   const tolerance = weeks.length < 2 ? 1.25 * weekWidth : step;
   return weeks.findIndex(({ centre, totalTss }) => Math.abs(centre - x) <= tolerance / 2 && yOf(totalTss) <= y);

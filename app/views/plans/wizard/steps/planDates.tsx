@@ -26,7 +26,7 @@ export function PlanDateField({ error, ...field }: DateFieldProps & { readonly e
   );
 }
 
-/** The member's other plans. One that stands in the way can be deleted here. */
+/** The member's other plans. One that overlaps the new plan can be deleted here. */
 export const ExistingPlansList = observer(function ExistingPlansList() {
   const blueprint = useBlueprint();
   const ask = useQuestion();
