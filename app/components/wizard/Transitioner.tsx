@@ -1,4 +1,5 @@
-import { type ReactNode, useEffect, useState } from 'react';
+import { ignoreSecondPress } from '@platform/touch/secondPress';
+import { type ReactNode, useEffect, useLayoutEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { arrival, transition } from '../motion/transitions';
 
@@ -19,6 +20,9 @@ export function Transitioner({ view, children }: TransitionerProps) {
     const swap = setTimeout(() => setShown(view), SWAP_DELAY);
     return () => clearTimeout(swap);
   }, [view]);
+
+  // A slow double press ends after the slide.
+  useLayoutEffect(ignoreSecondPress, [view]);
 
   const [entering, leaving] = view > shown ? [styles.fromRight, styles.toLeft] : [styles.fromLeft, styles.toRight];
   const isMoving = view !== shown;

@@ -163,13 +163,11 @@ const styles = StyleSheet.create({
   // On a phone the picture's road would otherwise run through the links.
   shade: {
     position: 'absolute',
-    left: 16,
-    right: 16,
-    bottom: 0,
-    height: 130,
-    backgroundColor: colors.grey1,
-    boxShadow: `0 0 56px 48px ${colors.grey1}`,
-    opacity: 0.94,
+    left: -400,
+    right: -400,
+    bottom: -90,
+    height: 310,
+    backgroundImage: `linear-gradient(transparent, ${colors.grey1}f0 35%, ${colors.grey1}f0 70%, transparent)`,
   },
   // A disabled button is translucent.
   buttonBacking: { backgroundColor: colors.grey1, borderRadius: 2 },
