@@ -134,7 +134,7 @@ export class InProcessPlayer {
     }
     dynamicCourse.onPlayerWillTick(tick);
     persistence.onTick(tick, deviceState);
-    // Trainer control subscribed first, so it hears of the tick before the controller does.
+    // Trainer control subscribed first, so it gets the tick before the controller does.
     this.playerWillTick$.next({
       tick,
       deviceState,
@@ -243,7 +243,7 @@ export class InProcessPlayer {
     return concat(whileAlive.pipe(takeUntil(this.disposer$)), as(Output.DISPOSED, of(undefined)));
   }
 
-  /** Nothing is synchronised while a ride is loaded. */
+  /** Tells the rest of the application which ride is loaded, if any. Nothing is synchronised while there is one. */
   private announceRide(ride: RideInitResult | null): void {
     const { messageBus } = this.parts;
     const ids = { workoutRecordId: ride?.guid ?? null, workoutId: ride?.workout.workoutId ?? null };

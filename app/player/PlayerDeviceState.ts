@@ -1,4 +1,4 @@
-/** The latest readings, in the one form in which the player sees devices. A missing reading is null. */
+/** The latest readings of all active devices together, which is all that the player knows of devices. */
 export interface PlayerDeviceState {
   readonly cadence: number | null;
   readonly instantaneousPower: number | null;

@@ -6,7 +6,7 @@ export interface GroupSessionInfo {
 }
 
 export interface MockRideOptions {
-  /** The simulated rider holds the target times this. */
+  /** The simulated power is the target times this number. */
   readonly multiplier: number;
 }
 

@@ -172,7 +172,7 @@ test('a ramp test that is ridden to failure yields an FTP, which reaches the rec
   expect([ride.stage, ride.tickToDisplay, prompts.title]).toEqual(['Paused', 1230, 'Finished Testing?']);
   prompts.press('End Test');
 
-  // Spinning the legs while the result is revealed does not put the rider back on step 16.
+  // Pedalling while the result is revealed does not resume step 16.
   trainer.configure({ useErgFollow: true, powerToReport: 60, cadenceToReport: 70 });
   await pass(8);
   // 75 % of the best minute: 0.75 × (272 + 284) / 2 = 208.5.

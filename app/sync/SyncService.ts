@@ -54,7 +54,7 @@ export class SyncService extends SyncStatus implements ISyncService {
     );
   }
 
-  /** Follows the application from now on. */
+  /** From now on, synchronises by itself, for instance when the connection returns or a ride has ended. */
   init(): void {
     const { messageBus, runner } = this;
     this.client.cachedInstance.defaults.timeout = REQUEST_TIME_OUT;
@@ -66,7 +66,7 @@ export class SyncService extends SyncStatus implements ISyncService {
       this.appDeactivatedDate = null;
       void this.catchUp(isLongAbsence);
     });
-    // A ride that is discarded after a crash has been uploaded already.
+    // For example after a ride was discarded, which may have been uploaded already if it was repaired after a crash.
     messageBus.subscribe(MessageTypes.SyncExecuteFull, () => void this.catchUp(true));
     messageBus.subscribe(MessageTypes.ElicitingUserInput, ({ value }) => this.throttling.setWait(value));
     messageBus.subscribe(MessageTypes.RideIsLoaded, ({ workoutRecordId }) => {
@@ -81,7 +81,7 @@ export class SyncService extends SyncStatus implements ISyncService {
       () => this.state === SyncState.Stopped && !this.isRetrying,
       (isIdle) => isIdle && this.isRetryDue && retry.request(),
     );
-    // A request that always ends the connection would otherwise start the next synchronisation, for ever.
+    // Without the growing waits, a request that breaks the connection each time would cause one run after another.
     const reconnection = new Backoff(() => this.catchUp(), this.pauses.reconnection);
     reaction(
       () => this.online.isOnline,

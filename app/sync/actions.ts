@@ -194,7 +194,7 @@ export class FullSyncAction extends CatalogSyncAction {
     if (!(this.hasLostService && this.hasFailedCommands)) {
       await this.memberSettingService.addOrUpdate(MemberSettingKey.IsInitialFullSyncComplete, true);
     }
-    // The levels were pulled before the rides and the answers that move them had been sent.
+    // The levels were pulled before the rides and the answers that change them had been sent.
     if (this.movesLevels) await this.runNested(RungmarkSyncAction, signal);
     await this.runNested(TranslationSyncAction, signal);
   }

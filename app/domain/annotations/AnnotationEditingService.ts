@@ -69,7 +69,7 @@ export class AnnotationEditingService {
     return annotation && { annotation, adaptationType: this.adaptationFor(previous, annotation) };
   }
 
-  /** Resolves with whether it is gone. A banner has told the rider either way. */
+  /** Resolves with whether it was deleted. A banner tells the rider either way. */
   deleteAnnotation({ id }: Annotation): Promise<boolean> {
     return this.api.deleteAnnotationById(id);
   }

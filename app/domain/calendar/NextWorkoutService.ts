@@ -14,7 +14,7 @@ export class NextWorkoutService {
   static readonly singleton = true;
 
   loading = false;
-  /** It does not advance: a workout that is still open at midnight stays the next one until the next launch. */
+  /** Fixed at the launch: a workout that is still open at midnight stays the next one until the next launch. */
   private readonly launched = utcNow();
 
   constructor(

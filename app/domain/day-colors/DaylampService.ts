@@ -76,7 +76,7 @@ export class DaylampService {
     }
   }
 
-  /** For screens, which show their days whether the colours come or not. */
+  /** For screens, which do not wait for the colours. */
   fetchInBackground(date: DateTime): void {
     this.fetchPeriodStatuses(date).catch(this.logFailure);
   }

@@ -33,7 +33,7 @@ export class DevicePairingService extends DomainService<DevicePairing, Row> {
   }
 
   async setShouldAutoconnect(memberId: number, deviceId: string, autoconnect: boolean): Promise<void> {
-    // The write may wait behind a transaction of the first synchronisation. The note outlives a reload during that time.
+    // The write may have to wait for the first synchronisation. If the page is reloaded meanwhile, the note remains.
     const [key, note] = [noteKey(memberId, deviceId), String(autoconnect)];
     this.notes.set(key, note);
     const changes = { autoconnect, ...(autoconnect && { lastConnected: utcNow() }) };

@@ -8,7 +8,7 @@ export type ProjectedChanges = readonly [primary: RungmarkChange | null, seconda
 
 const keyOf = (rideId: string) => `${MemberSettingKey.RungmarkProjectionsPrefix}${rideId}` as const;
 
-/** What a ride did to the member's levels. Until the history arrives, the projection made after the ride stands in. */
+/** What a ride did to the member's levels. Until the history arrives, the projection made after the ride is used. */
 export class PostWorkoutRungmarkChangeService {
   static readonly singleton = true;
 

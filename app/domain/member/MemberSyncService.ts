@@ -10,7 +10,7 @@ import { describeMember, type MemberModel, toEntity, toModel } from './memberMod
 import { MemberStore } from './MemberStore';
 import { findChanges, mergeMember, splitChanges } from './mergeMember';
 
-/** Keeps the member on this device and the member on the web service in step. */
+/** Synchronises the member on this device with the member on the web service. */
 export class MemberSyncService {
   static readonly singleton = true;
 

@@ -14,7 +14,7 @@ import { IWorkoutServiceType } from '../workouts/WorkoutService';
 
 type Row = RowOf<typeof externalWorkoutSyncRecordTable>;
 
-/** The web service's record of one push of a planned workout to an outside service. Its relations load nothing. */
+/** The record of one push of a planned workout to an outside service. Its relations are null unless cached. */
 export class ExternalWorkoutSyncRecord extends observableRow(externalWorkoutSyncRecordTable) {
   constructor(
     row: Row,

@@ -16,7 +16,7 @@ export interface ActivityEdits {
   readonly stressEstimateType?: StressEstimateType;
   /** The level from 1 to 10 if the rider chose one, else the TSS. */
   readonly stressEstimateValue?: number | null;
-  /** The rider's at the time of a ride. */
+  /** The rider's FTP at the time of a ride. */
   readonly ftp?: number;
   readonly useInTssScore?: boolean;
   readonly excludeFromPersonalRecords?: boolean;

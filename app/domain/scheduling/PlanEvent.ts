@@ -30,7 +30,7 @@ export interface PlanEvent {
   readonly intensity?: Intensity;
   readonly tss?: number;
   readonly description?: string;
-  /** What a stage race is trained for as. */
+  /** The discipline for which the rider trains. For a stage race, the rider chooses it. */
   readonly targetDiscipline: CustomPlanDiscipline;
   readonly stages: readonly PlanEventStage[];
 }

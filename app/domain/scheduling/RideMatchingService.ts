@@ -52,7 +52,7 @@ export class RideMatchingService {
       ? this.scheduling.detachOccurrence(matched, rest, known)
       : this.scheduling.addOrUpdatePlannedActivity(matched, known));
     if (rideId && levels && appliesLevels && this.members.roles.has(Roles.RidegradesV2EarlyAccess)) {
-      // The match stands without the record, which the next synchronisation brings too.
+      // The match is saved even if this fails. The next synchronisation fetches the level record too.
       await this.rewriteLevelRecord(rideId, levels, isUnmatch).catch((failure: unknown) =>
         this.logger.log('There was a problem in the onUpdateActvityMatch callback: ', failure),
       );

@@ -26,8 +26,8 @@ export interface RidePairing {
 const KEY = GlobalSettingKeys.UnsentRidePairings;
 
 /**
- * Tells the web service which planned activity a ride belongs to. It would otherwise choose one of the ride's day by
- * itself. A pairing is stored on the device before it is sent, and until the web service has it.
+ * Tells the web service which planned activity a ride belongs to. Otherwise the web service would choose one that is
+ * planned for the day of the ride. A pairing is kept on the device until the web service has it.
  */
 export class RidePairings {
   static readonly singleton = true;

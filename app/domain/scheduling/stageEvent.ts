@@ -15,7 +15,7 @@ export interface StageEventModel {
   readonly name: string;
   readonly notes: string;
   readonly racePriority: RacePriority;
-  /** A triathlon's own, or the one that a stage race is trained for as. */
+  /** A triathlon's own discipline, or the one that the rider has chosen to train for a stage race. */
   readonly targetDiscipline: CustomPlanDiscipline;
   readonly isTri: boolean;
   readonly startDate: DateTime;

@@ -75,7 +75,7 @@ export class CredentialChanges {
     }
   }
 
-  /** The change stands on the web service, so a synchronisation brings it even if this write fails. */
+  /** The web service has the change already, so a synchronisation fetches it even if this write fails. */
   private async note(changes: Partial<DbMember>): Promise<void> {
     await this.members
       .updateWithCompositePromises(changes)

@@ -6,8 +6,8 @@ import { SymptomTrackingRepository } from '@app/data/repositories/plainRepositor
 const DEVICE = -1;
 
 /**
- * The tracked days of a cycle carry no member: they leave this device when somebody else signs in, and come back with
- * the member's own synchronisation. A day is stored only after the web service has accepted it, so none is lost.
+ * The tracked days of a cycle do not name their member. So they are removed from this device when somebody else signs
+ * in, and the member's next synchronisation fetches them again. The web service has them all, so none is lost.
  */
 export class CycleDataOwner {
   static readonly singleton = true;

@@ -50,7 +50,7 @@ export enum SynchronizedMemberSettingKeys {
   isDlEnabled = 'isDlEnabled',
 }
 
-/** Settings of the member on this device alone. Those whose names end in "Prefix" begin the ids of many. */
+/** Settings of the member on this device alone. Names that end in "Prefix" are the beginnings of several ids. */
 export enum UnsynchronizedMemberSettingKeys {
   AudioInputId = 'audioInputId',
   AudioOutputId = 'audioOutputId',

@@ -17,7 +17,7 @@ export class MemberSettingsEndpoint extends Endpoint {
     return this.client.get(`${this.path}?ids=${ids.map(encodeURIComponent).join(',')}`, { signal }, false);
   }
 
-  /** Answers the setting as it was stored. */
+  /** Resolves with the setting as it was stored. */
   put(setting: ServerMemberSetting, signal?: AbortSignal): Promise<AxiosResponse<ServerMemberSetting>> {
     return this.client.put(this.path, setting, { signal });
   }

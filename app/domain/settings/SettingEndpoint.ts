@@ -20,7 +20,7 @@ export interface ServerSetting {
 export class SettingEndpoint extends Endpoint {
   readonly path = 'v1/settings';
 
-  /** Answers with those of the settings that the web service knows. */
+  /** Resolves with those of the settings that the web service knows. */
   get(ids: readonly string[], signal?: AbortSignal): Promise<AxiosResponse<ServerSetting[]>> {
     return this.client.get(`${this.path}?ids=${ids.map(encodeURIComponent).join(',')}`, { camelCase: true, signal });
   }

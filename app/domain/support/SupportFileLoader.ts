@@ -17,7 +17,7 @@ const PLAIN_MAIL = {
   body: 'Hi, please find attached my Velantor App Logs.',
 };
 
-/** A page cannot attach a file to a mail. It downloads the package and opens a mail for the rider to attach it to. */
+/** A web page cannot attach a file to a mail. So the package is downloaded, and the rider attaches it to the mail. */
 export class SupportFileLoader {
   static readonly singleton = true;
 

@@ -41,7 +41,7 @@ export class MobileSurveyViewModel extends SurveyQuestion {
     });
   }
 
-  /** The stub of the picked option, which knows the levels that it leads to. */
+  /** The stub of the picked option, which holds the levels that this answer leads to. */
   get selectedSurveyOptionStub(): SurveyOptionStub | null {
     return flattenStubs(this.surveyOptionStubs).find(({ id }) => id === this.tempSelectedSurveyOption?.id) ?? null;
   }

@@ -38,7 +38,7 @@ function roundWorkoutData(point: WorkoutDataPoint): WorkoutDataPoint {
   };
 }
 
-/** The ride as far as it has come, over its course as the rider has extended it. */
+/** The seconds ridden so far, and the course with the rider's extensions. */
 export function buildJsonPackageModel(ftp: number, tickData: SharedTickData): RidePackageModel {
   const { sparseCourseData, extendIntervals, workoutData } = tickData;
   return toRidePackage(

@@ -54,7 +54,7 @@ export interface ISyncStatus {
 }
 
 /**
- * Brings this device and the web service into step, one action at a time. Each call resolves with whether its action
+ * Synchronises this device with the web service, one action at a time. Each call resolves with whether its action
  * ran to its end. A call with a time-out (15 seconds by default) rejects with "timed out", and its action still runs.
  */
 export interface ISyncService extends ISyncStatus {

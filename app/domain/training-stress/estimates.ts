@@ -19,7 +19,7 @@ const SECONDS_PER_METRE: { readonly [type in ActivityType]?: number } = {
   [ActivityType.Running]: 0.42,
 };
 
-/** How long a distance takes most athletes in a sport; zero for sports that no triathlon holds. */
+/** How long a distance takes most athletes in a sport; zero for sports that are not part of a triathlon. */
 export function estimateTriathlonLegDuration(activityType: ActivityType): (distance: number) => Duration {
   const secondsPerMetre = SECONDS_PER_METRE[activityType] ?? 0;
   return (distance) => durationOf(distance * secondsPerMetre * 1000);

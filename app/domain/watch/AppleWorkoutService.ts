@@ -24,7 +24,7 @@ const NATIVE_EVENTS = [
   MessageTypes.NativeDummyEvent,
 ] as const;
 
-/** The one way to the watch and to Health. Every permission that it reads is also kept as a member setting. */
+/** All access to the watch and to Health. Every permission that it reads is also kept as a member setting. */
 export class AppleWorkoutService {
   static readonly singleton = true;
 

@@ -9,7 +9,7 @@ import type { ControllerServices } from './ControllerServices';
 import type { WorkoutPlayerController } from './WorkoutPlayerController';
 
 const UNDO_SECONDS = 15;
-/** An extension that began without a press may take the rider longer to notice. */
+/** In seconds. It takes riders longer to notice an extension for which they pressed no button. */
 const UNDO_SECONDS_WITH_PEDAL_TO_EXTEND = 60;
 
 /** Lengthens the warm-up or the cool-down, and takes that back. Observable. */
@@ -62,7 +62,7 @@ export class IntervalExtensions {
     this.mostRecentExtension = extension.undo ? null : { extension, undoableUntil };
   }
 
-  /** The tick that is shown, from the first played tick to the end of the ride. */
+  /** The tick that is shown. Null before the first played tick and after the end of the ride. */
   private get tickUnderWay(): number | null {
     const { lastPlayedTick, isWorkoutEndedByAnyMeans, tickToDisplay } = this.ride;
     return lastPlayedTick === null || isWorkoutEndedByAnyMeans ? null : tickToDisplay;

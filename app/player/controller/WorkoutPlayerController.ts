@@ -62,7 +62,7 @@ export interface ControllerOptions {
 
 /**
  * The observable model of one ride, which the player's screen reads and commands. It turns the player's messages into
- * state and the rider's commands into control messages. Each further topic is a part of its own, listed first.
+ * state and the rider's commands into control messages. The first fields are objects that handle a topic each.
  */
 export class WorkoutPlayerController {
   readonly display: RideDisplay;

@@ -17,7 +17,7 @@ const COOLDOWN_PERCENT = { from: 40, to: 30 };
 /** In seconds. The interval that spans the workout ends here until the cool-down is added and the real end is known. */
 const OPEN_END = 360_000;
 
-/** Grows ahead of the rider, one step a minute, until the cool-down gives it an end. */
+/** Adds steps of a minute ahead of the rider, until the cool-down is created. */
 export class DynamicRampTestCourse extends DynamicCourse {
   private steps = 0;
 

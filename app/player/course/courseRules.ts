@@ -1,7 +1,7 @@
 import { PlayerStageType } from '@app/core/training/playerStage';
 import type { CourseReader, TargetPowerSample } from '@app/formats/workout-file/CourseReader';
 
-/** The target in whole watts. The screen, the ride file and the trainer all get this same pair. */
+/** Rounds a target to whole watts. The screen, the ride file and the trainer all get this value. */
 export function toRedIvePrecision(sample: TargetPowerSample): TargetPowerSample {
   const round = (watts: number | null) => (watts === null ? null : Math.round(watts));
   return { ...sample, leftWatts: round(sample.leftWatts), rightWatts: round(sample.rightWatts) };

@@ -10,7 +10,7 @@ const START_WATTS = 20;
 const START_WATTS_MILLISECONDS = 3000;
 const FORGIVEN_DROPOUT_SECONDS = 2;
 
-/** Turns pedalling, the screen's buttons and a group's master into proposals to play or pause. Observable. */
+/** Turns pedalling, presses on buttons and commands of a group's master into proposals to play or pause. Observable. */
 export class PlayPause {
   private readonly proposals = new Subject<PlayPauseProposal>();
   /** Proposals from pedalling repeat with every reading while their condition holds. */

@@ -20,7 +20,7 @@ export class RideCountdown {
   seconds = COUNTDOWN_SECONDS;
   hasCompletedOnce = false;
 
-  /** The value is "remote" while the master of a group ride counts. */
+  /** "remote" while the master of a group ride counts down. */
   private timer: ReturnType<typeof setInterval> | 'remote' | null = null;
 
   constructor() {

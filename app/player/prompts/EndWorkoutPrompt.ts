@@ -40,7 +40,7 @@ export class EndWorkoutPrompt {
     else this.onEndWorkoutClick({ navigateAway: this.closeApp });
   }
 
-  /** Waits a turn of the event loop, so that the player and the group hear of the ride's end first. */
+  /** Waits a turn of the event loop, so that the player and the group are told of the ride's end first. */
   closeApp(): void {
     setTimeout(() => this.ride.context.handleClose());
   }

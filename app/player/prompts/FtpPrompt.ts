@@ -53,7 +53,7 @@ export class FtpPrompt {
     const { ride } = this;
     ride.logger.logWithoutIndexing('displayFtpPrompt');
     ride.modal.close();
-    // The prompt that led here has to be gone before the full-screen one opens.
+    // The prompt that led here has to close before the full-screen one opens.
     ride.onNextTurn(() =>
       ride.modal.revealNewFtp({
         currentFtp: ride.ftp,

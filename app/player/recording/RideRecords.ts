@@ -48,7 +48,7 @@ export class RideRecords {
     return record;
   }
 
-  /** Lays the figures of the ride and the changes over the stored record. */
+  /** Updates the stored record with the figures of the ride and with the given changes. */
   async saveFigures(
     id: string,
     data: CyclingData,

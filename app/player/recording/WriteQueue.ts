@@ -7,7 +7,7 @@ import type { TimerHandle, Timers } from '@platform/timers/Timers';
 const RETRY_AFTER_MS = 5000;
 /** The rider is told only of a disk that has failed for this long. */
 const ALARM_AFTER_MS = 10_000;
-/** A full disk does not count towards this: the rider can mend it at any time. */
+/** A failure because of a full disk does not count, since the rider can free space at any time. */
 const ATTEMPTS_PER_STEP = 5;
 
 export interface WriteStep {
@@ -64,7 +64,7 @@ export class WriteQueue {
 
   private async runRound(): Promise<void> {
     do {
-      // The step is chosen before the write. The last seconds of a step that arrives during it are not in the file yet.
+      // Chosen before `catchUp`: a step that is added during that write may need seconds that were not written by it.
       const [step] = this.waiting.keys();
       await this.catchUp();
       if (step) await this.runStep(step);

@@ -1,6 +1,6 @@
 import { clamp, sum } from '@app/core/tools/numbers';
 
-/** From this percent of FTP on, a target counts as work, for which trainer and meter differ by another amount. */
+/** In percent of FTP. Trainer and meter differ by other amounts above it than below it, so each has its own offset. */
 export const ACTIVE_INTERVAL_MINIMUM = 70;
 
 /** A target that moves by more watts than this in a second is a step, which the trainer needs time to follow. */

@@ -8,7 +8,7 @@ import type { CommandContext } from './Command';
 import type { StoredRow } from './LocalTable';
 import type { ModelShape } from './ModelShape';
 
-/** What a command needs of a resource. A `SyncEndpoint` is one. */
+/** What a command needs of a resource. `SyncEndpoint` implements it. */
 export interface RowSource<Model> {
   readonly options: { readonly path: string; readonly batch?: { readonly camelCase?: boolean } };
   getStubs(signal: AbortSignal): Promise<BatchResult<unknown>>;
@@ -59,7 +59,7 @@ export interface Definition<Row extends StoredRow = StoredRow, Model extends obj
     initialize?(context: CommandContext): Promise<void>;
   };
   readonly isCalendarRelated?: boolean;
-  /** For a table whose pull tells nothing about whether there was news. */
+  /** The table is pulled at every run, so a pull does not mean that anything has changed. */
   readonly isNeverProductive?: boolean;
   /** Pulled rows are announced after this many batches; by default once, at the end. */
   readonly batchesPerSavedPublish?: number;
@@ -73,7 +73,7 @@ export interface Outbound<Row> {
   push(row: Row, context: CommandContext, signal: AbortSignal): Promise<object>;
   /** Writes what follows from the sending, in the transaction that marks the row as synchronised. */
   onSent?(id: EntityKey, transaction: IDbTransaction, context: CommandContext): Promise<void>;
-  /** The rider has deleted the row, and the web service has yet to. */
+  /** The rider has deleted the row, and the web service has not been told yet. */
   isDeletion?(row: Row): boolean;
   delete?(row: Row, context: CommandContext, signal: AbortSignal): Promise<void>;
 }

@@ -21,7 +21,7 @@ type Values = Readonly<Record<string, unknown>>;
  * writes only when told to.
  */
 export class LocalTable<Row extends StoredRow> {
-  /** The values that mark a row as part of this share. */
+  /** The column values that all these rows have in common: their member and their language. */
   private readonly scope: Values;
   private readonly converter: DbValueConverter<Row>;
   private readonly statements: QueryBuilder<Values>;

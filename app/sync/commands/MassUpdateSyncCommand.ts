@@ -68,7 +68,7 @@ export class MassUpdateSyncCommand extends Command {
     }
   }
 
-  /** The member's record of an update that has become general turns into the device's record. */
+  /** If an update has become general since it was applied, the member's record of it becomes the device's record. */
   private async previousRecords(updates: readonly MassUpdate[]): Promise<Map<string, MassUpdateRecord>> {
     const previous = mapify(await this.records.all({ filter: { memberId: null } }), ({ id }) => id);
     for (const record of await this.records.all({ filter: { memberId: this.member.id } })) {

@@ -5,7 +5,7 @@ import type { Definition } from './Definition';
 import type { LocalTable, StoredRow } from './LocalTable';
 import { isHeld } from './manifest';
 
-/** Converting and writing files overlap within such a group. A cancellation waits for one group at most. */
+/** So many rows are converted and have their files written at once. A cancellation waits for them. */
 const MAPPED_AT_ONCE = 8;
 
 interface Pulled {
@@ -57,7 +57,7 @@ export class RowWriter {
     return { ids: await this.save(pulled, failures), failures };
   }
 
-  /** Takes in what the web service answered to a push. A row that was edited meanwhile stays unsent. */
+  /** Stores what the web service answered to a push. A row that was edited meanwhile stays unsent. */
   async settle(sent: StoredRow, values: object): Promise<void> {
     await this.context.connection.transaction(async (transaction) => {
       const table = this.table.within(transaction);
@@ -110,7 +110,7 @@ export class RowWriter {
     return occupant ? !isHeld(occupant, this.definition) : !this.meanwhile.deleted.has(id);
   }
 
-  /** A batch that fails is halved until the rows that cannot be written stand alone. */
+  /** A batch that fails is halved, until only the rows that cannot be written are left out. */
   private async save(pulled: readonly Pulled[], failures: unknown[]): Promise<EntityKey[]> {
     if (pulled.length === 0) return [];
     try {

@@ -20,7 +20,7 @@ export abstract class SyncAction {
   /** Milliseconds that the commands spent in pauses and giving way to the screen. */
   totalWaitTime = 0;
 
-  /** An action whose caller needs to know the outcome fails with its command. Any other goes on to the next. */
+  /** If true, the action rejects when a command fails. If false, it continues with the next command. */
   protected readonly failsWithCommand: boolean = false;
 
   constructor(

@@ -134,7 +134,7 @@ export class SyncCommand extends Command {
         if (++batchesSaved % batchesPerSavedPublish === 0) await writer.announce(unannounced.splice(0));
       }
     } finally {
-      // No later run pulls these rows again, so the caches must hear of them after a cancellation too.
+      // No later run pulls these rows again, so the caches must be told of them after a cancellation too.
       await writer.announce(unannounced);
     }
     this.publishProgress(pulled, 0, ids.length);

@@ -37,7 +37,10 @@ export class RefreshingSyncCommand extends SyncCommand {
   }
 }
 
-/** Sends that row, even if it counts as synchronised. An old copy would undo other devices' changes, so it is pulled instead. */
+/**
+ * Sends the one row that the run's settings name, even if it counts as synchronised. If the web service's copy is
+ * newer, that is pulled instead, because sending an old copy would undo the changes of other devices.
+ */
 export class IndividualSyncCommand extends RefreshingSyncCommand {
   protected override async createManifest(signal: AbortSignal): Promise<Manifest> {
     const refresh = await super.createManifest(signal);

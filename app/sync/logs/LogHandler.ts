@@ -28,7 +28,7 @@ export class LogHandler {
     this.logs = this.logs.filter((each) => each !== log);
   }
 
-  /** The writer answers a little later. */
+  /** The writer answers with a message, so `getCompleteLogs` gives the new list a little later. */
   requestCompleteLogs(): void {
     void this.messageBus.publish({ type: MessageTypes.RequestCompleteLogs });
   }

@@ -15,7 +15,7 @@ interface Block {
   readonly chunk: string;
 }
 
-/** Carries a log archive to the web service in blocks. The service's count of blocks is the only record of progress. */
+/** Uploads a log archive in blocks. The web service's count of blocks is the only record of progress. */
 export class MobileArchivedLogsUpload {
   static readonly singleton = true;
 

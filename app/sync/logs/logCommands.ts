@@ -136,7 +136,7 @@ const MOST_RETRIES = 3;
 const SOON = 500;
 const PAUSE_PER_RETRY = 5000;
 
-/** Carries an archive of the application's data. Phones and tablets write none, so theirs has nothing to send. */
+/** Uploads archives of the application's data. Phones and tablets write none, so this one has nothing to send. */
 export class AppDataZipsUpload {
   static readonly singleton: boolean = true;
 

@@ -76,7 +76,7 @@ class WorkoutRecordImagesCommand extends ImagesCommand<PicturedRide> {
   protected async stamp(id: string): Promise<void> {
     const stamped = { id, imagesLastGenerated: utcNow() };
     if (!(await this.container.get(WorkoutRecordRepository).update(stamped, undefined, true))) return;
-    // A trigger copies the stamp to the ride's activity, but tells no open screen.
+    // A trigger copies the stamp to the ride's activity, but does not notify open screens.
     this.context.dbContext.cyclingActivities.publishEntitiesSaved([stamped]);
   }
 }

@@ -125,7 +125,7 @@ enum Units {
 export const Preferences = observer(function Preferences({ viewModel }: AccountProps) {
   const { form, timezoneService } = viewModel;
   const zones = timezoneService.timezones.map((zone) => ({ value: zone.tzdbIdentifier, label: zone.displayName }));
-  // The member's zone shows also while the list is missing, or names it otherwise.
+  // Adds the member's own zone if the list has not arrived, or does not contain that zone.
   if (form.tzdbIdentifier && !zones.some(({ value }) => value === form.tzdbIdentifier))
     zones.unshift({ value: form.tzdbIdentifier, label: form.tzdbIdentifier });
   return (

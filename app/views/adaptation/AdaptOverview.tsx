@@ -52,7 +52,7 @@ const Days = observer(function Days() {
   const list = useRef<LongListHandle>(null);
   const [firstVisibleDate, setFirstVisibleDate] = useState(today);
   const firstChange = rows.find(({ day }) => day.items.some((pair) => pair.toActivity ?? pair.isFromDeleted));
-  // If the first change is a removal, the list begins before the first adapted day, which is position 0.
+  // The first change may be a removal, which is no adapted day. Then the list begins at 0, before the first one.
   const topPosition = firstChange?.adaptationNumber ?? 0;
   const [position, setPosition] = useState(topPosition);
 

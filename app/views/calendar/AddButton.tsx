@@ -39,7 +39,7 @@ export function AddButton({ viewModel }: AddButtonProps) {
   );
 }
 
-/** Floats over the list, and makes way for the adaptation notice until that has faded. */
+/** Floats over the list. It moves up while the adaptation notice is shown below it. */
 export const FloatingAddButton = observer(function FloatingAddButton({ viewModel }: AddButtonProps) {
   const { Checking, AdaptationsPending, NoAdaptations } = AdaptationCheckNotification;
   const status = viewModel.adaptation.status;

@@ -27,7 +27,7 @@ import moment from 'moment';
 import { type CalendarRow, CalendarRows, rowKey } from './days/CalendarRows';
 import type { DayFacts } from './days/dayLayout';
 
-/** More weeks are loaded while the rider is still this many points from an end, so that fast scrolling finds them. */
+/** More weeks are loaded while the rider is still this many points from an end, so that nobody scrolls past it. */
 const LOAD_DISTANCE = 1200;
 /** A jump over more days than this is not animated, because that would render every day in between. */
 const LONGEST_GLIDE = 21;
@@ -139,7 +139,7 @@ export class CalendarViewModel implements DayFacts {
     return this.calendar.weekItemFromDate(this.firstVisibleDate);
   }
 
-  /** Where a list opens. A Monday comes without its week's header, which the strip above the list shows already. */
+  /** Where a list opens. On a Monday it skips the week's header, which the strip above the list shows already. */
   get initialRowKey(): string {
     return rowKey('day', this.firstVisibleId);
   }

@@ -52,7 +52,7 @@ export const PostRampTest = observer(function PostRampTest(props: ComponentProps
   }, []);
   useEffect(() => {
     if (isFinished) return finish();
-    // Closing the container would leave the rider in the finished player.
+    // If Back closed the container, the rider would be left in the finished player.
     const backHandlers = BackHandlerService.getInstance();
     backHandlers.subscribe(BACK_KEY, () => setView('PostWorkoutDetails'));
     return () => backHandlers.unsubscribe(BACK_KEY);

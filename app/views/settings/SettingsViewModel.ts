@@ -69,7 +69,7 @@ export class SettingsViewModel {
     await this.locales.ready;
   }
 
-  /** The motivation survey only serves adaptation, and stays off when that comes back. */
+  /** The motivation survey only serves adaptation. It stays off when adaptation is switched on again. */
   async setAdaptWorkouts(isOn: boolean): Promise<void> {
     if (!isOn) await this.settings.addOrUpdate(MemberSettingKey.ShowMotivationSurvey, false);
     await this.settings.addOrUpdate(MemberSettingKey.ShowAdaptPlan, isOn);
@@ -87,7 +87,7 @@ export class SettingsViewModel {
     await this.settings.addOrUpdate(MemberSettingKey.AutoKestrelDetection, isOn);
   }
 
-  /** Does not wait for the synchronisation, which may stand behind a long download. */
+  /** Does not wait for the synchronisation, which may itself have to wait for a long download. */
   private updateMember(changes: Partial<DbMember>): Promise<void> {
     return this.members.updateWithCompositePromises(changes).save;
   }

@@ -14,7 +14,7 @@ import { formatWeekDuration, formatWeekDurationForScreenReader, formatWeekTss } 
 export interface WeekCardProps {
   readonly item: WeekSummary;
   readonly height?: number;
-  /** They draw in place of the two totals. */
+  /** These two replace the usual totals. */
   readonly renderDurations?: (item: WeekSummary) => ReactNode;
   readonly renderTss?: (item: WeekSummary) => ReactNode;
   readonly testID?: string;

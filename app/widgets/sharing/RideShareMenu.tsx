@@ -43,7 +43,7 @@ export function openRideShareMenu(
   picker.open({ component: RideShareMenu, props, config });
 }
 
-/** Shows a picture, and hands it to the browser's share sheet or saves it. A page cannot address one application. */
+/** Shows a picture, and passes it to the browser's share sheet or saves it. A web page cannot choose an application. */
 const RideShareMenu = observer(function RideShareMenu(props: RideShareMenuProps) {
   const { renderViewToCapture, onShare, trackedActionType, trackedActionValue } = props;
   const bus = useContainer(MessageBus);

@@ -21,7 +21,7 @@ import { type Reading, ReadingsCursor } from '../charts/ReadingsCursor';
 import { CourseSeries } from '../charts/series';
 import { findFtpPercentAtTime, findIntervalDurationAtTime } from './courseReadings';
 
-/** The profile of a workout, with a cursor that reads its targets. */
+/** The profile of a workout, with a cursor that shows its targets. */
 export const WorkoutDetailsChartContainer = observer(function WorkoutDetailsChartContainer(props: {
   readonly workout: { readonly id: number };
 }) {

@@ -3,7 +3,7 @@ import type { AxiosResponse } from 'axios';
 import { AnnotationEndpoint, type CalendarChanges, type ChangeSet } from '../../calendar/calendarEndpoints';
 import type { PlannedActivityModel } from '../../calendar/plannedActivityModel';
 
-/** The answer to a new plan lists its activities plainly. */
+/** In the answer to a new plan, `Activities` is a plain list; in all others it is a change set. */
 export interface ChangeAnswer {
   readonly Activities?: Partial<ChangeSet<PlannedActivityModel>> | PlannedActivityModel[] | null;
   readonly Annotations?: Partial<ChangeSet<{ readonly Id: string }>> | null;

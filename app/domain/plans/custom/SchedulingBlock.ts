@@ -1,4 +1,4 @@
-// The weekly template of a stretch of plan weeks, as the rider rearranges it. No reducer changes a record in place.
+// The weekly template of consecutive plan weeks, as the rider rearranges it. No reducer changes a record in place.
 
 import type { DateTime, Duration } from '@app/core/dates/DateTime';
 import { ActivityType, CustomPlanVolume, OpenType, WeekDay } from '@app/core/enumerations';

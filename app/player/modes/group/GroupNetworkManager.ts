@@ -136,7 +136,7 @@ export abstract class GroupNetworkManager {
   }
 }
 
-/** This application has no group rides, so its link carries nothing. */
+/** This application has no group rides, so nothing is sent or received. */
 export class GroupNetworkManagerStub extends GroupNetworkManager {
   static readonly singleton = true;
 

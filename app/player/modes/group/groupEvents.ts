@@ -1,4 +1,4 @@
-// What the riders of a group tell each other. The keys are short because most of it is sent every second.
+// The messages between the riders of a group. The keys are short because most messages are sent every second.
 
 import type { TargetPowerSample } from '@app/formats/workout-file/CourseReader';
 import type { LiveIntervalSummary } from '../../figures/liveIntervals';

@@ -6,7 +6,7 @@ export enum SoloEventCode {
   WorkoutTime = 100,
 }
 
-/** The link of a ride that is not streamed. */
+/** For a ride that is not streamed. It does nothing. */
 export class SoloNetworkManager {
   async start(): Promise<void> {}
 

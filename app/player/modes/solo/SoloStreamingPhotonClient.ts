@@ -120,7 +120,7 @@ export class SoloStreamingPhotonClient {
     this.log('Streaming stopped');
   }
 
-  /** Outside the room an event is dropped, because a late reading is of no use to anybody. */
+  /** Events are dropped while the client is not in the room, because readings are useless when they are late. */
   send(code: number, payload: object): void {
     const { client, settings } = this;
     if (client.isJoinedToRoom) client.raiseEvent(code, { ...payload, actorNr: client.actorNr }, settings.interestGroup);

@@ -25,8 +25,8 @@ const LINE_HEIGHT = 20;
 const inLanguage = (value: number) => tStr({ id: '{0,number}', values: { 0: value } });
 
 /**
- * The plan, FTP and weight that held in the week on screen. Its height depends on what the member has at all, not on
- * the week: a line that came or went during a scroll would move the list under the finger.
+ * The plan, FTP and weight that applied in the week on screen. The height is the same in every week: if it changed while
+ * the rider scrolls, the list would move under the finger.
  */
 export const TrainingContext = observer(function TrainingContext({
   viewModel,

@@ -33,7 +33,7 @@ export interface HeaderContext {
 
 const idOf = (date: DateTime) => date.format(DATE_ID_FORMAT);
 
-/** The plan, phase, FTP and weight that held in the week of a day. The week is that of the day's language. */
+/** The plan, phase, FTP and weight that applied in the week of a day. The day's language decides when weeks begin. */
 export function headerContextAt(day: DateTime, records: TrainingRecords): HeaderContext {
   const [firstDay, lastDay] = [idOf(day.clone().startOf('week')), idOf(day.clone().endOf('week'))];
   const touchesWeek = ({ start, end }: Span) => idOf(start) <= lastDay && idOf(end) >= firstDay;

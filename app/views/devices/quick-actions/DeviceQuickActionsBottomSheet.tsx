@@ -38,7 +38,7 @@ export interface DeviceQuickActionsProps {
   readonly workoutPlayerViewModel?: RideWithDevices;
 }
 
-/** What a rider may want of the devices without leaving the ride. */
+/** The device controls that a rider may need during a ride. */
 export const DeviceQuickActionsBottomSheet = observer(function DeviceQuickActionsBottomSheet({
   workoutPlayerViewModel: ride,
 }: DeviceQuickActionsProps) {

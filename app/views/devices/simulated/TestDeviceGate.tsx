@@ -11,7 +11,7 @@ export interface DoublePressProps {
 
 const DOUBLE_PRESS_DELAY = 250;
 
-/** Members who may use test devices reach them by a double press on the children. Others get the bare children. */
+/** Members who may use test devices open them by a double press on the children. For others it does nothing. */
 export function TestDeviceGate(props: DoublePressProps) {
   return (
     <RequireRole roles={SIMULATING_ROLES} fallback={props.children}>

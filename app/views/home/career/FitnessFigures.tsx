@@ -16,7 +16,7 @@ import { Section, Surface } from '../homeBlocks';
 const TWO_DECIMALS = { minimumFractionDigits: 2, maximumFractionDigits: 2 };
 const ONE_DECIMAL = { maximumFractionDigits: 1 };
 
-/** The member's FTP, and what it comes to for each kilogram. */
+/** The member's FTP, in watts and in watts per kilogram. */
 export const FitnessFigures = observer(function FitnessFigures() {
   const member = useContainer(MemberService).current;
   const dates = useDateFormatter();

@@ -19,7 +19,7 @@ import { observer } from 'mobx-react-lite';
 import { StyleSheet, View } from 'react-native';
 import { Section, Surface } from '../homeBlocks';
 
-/** The member's level in each zone. A zone opens its last change. */
+/** The member's level in each zone. A press on a zone opens its last change. */
 export const Levels = observer(function Levels() {
   const { chartLevels, loading } = useProgressionChartLevels();
   const { isSyncing } = useWatchForRidegradesRoleSync();

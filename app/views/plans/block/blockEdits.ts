@@ -1,4 +1,4 @@
-// The edits of a custom plan's blocks that need no answer from the web service, and what they amount to.
+// The edits of a custom plan's blocks that need no answer from the web service, and whether they change anything.
 
 import { sameValues } from '@app/components/forms/sameValues';
 import type { DateTime } from '@app/core/dates/DateTime';

@@ -21,7 +21,7 @@ import { BrowseColumn, CardLead } from './browseLayout';
 import { BlueprintBox, PhaseBox } from './phaseBoxes';
 import { PHASES, phaseText, phaseTitle } from './phaseTexts';
 
-/** The hub: the wizard for a custom plan, the catalogue's phases, and help. */
+/** Leads to the wizard for a custom plan, to the catalogue's phases, and to help. */
 export function TrainingPlansView() {
   useSubscribeToLanguageChanges();
   useSendScreenMainViewEvent('training_plans');

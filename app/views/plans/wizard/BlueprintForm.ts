@@ -154,7 +154,7 @@ export class BlueprintForm {
     this.updateValues({ events: this.values.events.filter((event) => event.id !== id) });
   }
 
-  /** Takes in events of the calendar. One that is held already stays as the rider left it. */
+  /** Adds events of the calendar. An event that the form has already stays as the rider has edited it. */
   importEvents(events: readonly PlanEvent[]): void {
     for (const event of events.filter(({ id }) => !this.holdsEvent(id))) {
       this.existingEventIds.add(event.id);

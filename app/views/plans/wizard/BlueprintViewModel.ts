@@ -50,7 +50,7 @@ export class BlueprintViewModel {
   readonly form: BlueprintForm;
   /** The latest preview. The overview shows it, and the save sends exactly its input. */
   plan: PreviewedPlan | null = null;
-  /** The week that holds for every block without days of its own. */
+  /** The week that applies to every block without days of its own. */
   defaultSchedulingBlock = createSchedulingBlock();
   isSaving = false;
 

@@ -33,7 +33,7 @@ const TITLES = {
   decrease: () => tStr("We've updated your Rungmarks to optimize your training"),
 };
 
-/** What the ride was worth: the level in its zone, and where the rider now stands in all of them. */
+/** The level that the ride has led to in its own zone, and the rider's levels in all zones. */
 export const SurveyCompleteInfo = observer(function SurveyCompleteInfo({ info }: InfoProps) {
   const { postWorkoutProjectedLevels: projectedLevels, postWorkoutDetectionCheck: check, onNext } = info;
   const change = getChangeType(projectedLevels, info.initialRungmarks);

@@ -36,7 +36,7 @@ export function useRideTypeChange(
     details.preview(workoutState);
   };
 
-  /** The web service knows which workout stands behind an open ride. */
+  /** Asks the web service for the workout that an open ride has replaced. */
   const workoutsBehind = async ({ id }: PlannedActivity) => {
     const { workoutId } = await scheduling.toggleOpenType(id, RideType.VLIndoor, true);
     const workout = workoutId ? await workouts.get(workoutId) : null;

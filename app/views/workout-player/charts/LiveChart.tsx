@@ -12,7 +12,7 @@ import type { PlayerProps } from '../layout/playerFrame';
 import { getYAxisTicks, type Span } from './chartGeometry';
 import { paintRide, type SeriesName } from './paintRide';
 
-/** At full strength the course would outshine the figures, for a whole hour in a dark room. */
+/** At full strength the course would distract from the figures, most of all in a dark room. */
 const COURSE_OPACITY = 0.72;
 
 interface LiveChartProps extends PlayerProps {
@@ -62,7 +62,7 @@ export const LiveChart = observer(function LiveChart(props: LiveChartProps) {
   );
 });
 
-/** What is still to come stays bright, and the lines of the ride stand out against what is done. */
+/** Darkens the part that has been ridden, so that the lines of the ride are easy to see on it. */
 const ShadeOverThePast = observer(function ShadeOverThePast({ viewModel }: PlayerProps) {
   return viewModel.isBackgrounded ? null : <Shade side="before" time={viewModel.readings.currentTime} />;
 });

@@ -12,7 +12,7 @@ import type { PlayerProps } from '../layout/playerFrame';
 import { toAccessibilityDuration } from '../stats/spokenDuration';
 import { LiveChart } from './LiveChart';
 
-/** The whole course, with the cursor by which the rider seeks while the ride stands still. */
+/** The whole course, with the cursor by which the rider seeks while the ride is paused. */
 export const MainChart = observer(function MainChart({ viewModel }: PlayerProps) {
   const end = viewModel.controller.course?.lastTickToDisplay ?? 0;
   return (

@@ -13,7 +13,7 @@ import { formatDuration } from '../stats/statTexts';
 import { announceIntervalChanges } from './announceIntervalChanges';
 import { INTERVAL_TEXT_LEVEL, IntervalDetailsItem } from './IntervalDetailsItem';
 
-/** What has been ridden, what is under way and what comes next. With a screen reader it also says so. */
+/** The intervals that were ridden, the current one and the next ones. For a screen reader, it announces them too. */
 export const IntervalPreviews = observer(function IntervalPreviews({ viewModel }: PlayerProps) {
   const { controller, isScreenReaderEnabled } = viewModel;
   const { announcer } = viewModel.services;

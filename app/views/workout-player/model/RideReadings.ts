@@ -11,7 +11,7 @@ import type { WorkoutPlayerViewModel } from './WorkoutPlayerViewModel';
 
 /** The figures on the screen. A live one is null while it is zero or unknown, and in the background. Observable. */
 export class RideReadings {
-  /** Counts the seconds while the ride stands still, because its end then moves with the wall clock. */
+  /** Counts the seconds while the ride is paused, because the time at which it will end then moves on. */
   private timePoll = 0;
   private readonly ride: WorkoutPlayerController;
 

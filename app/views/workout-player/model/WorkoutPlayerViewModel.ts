@@ -22,8 +22,8 @@ import { RideReadings } from './RideReadings';
 const BACKGROUNDED_AFTER_MS = 5000;
 
 /**
- * The screen's side of one loaded ride. It has no clock of its own: everything follows from the controller, which it
- * owns. Each further topic is a part of its own, listed first. Observable.
+ * The state of the player's screen for one loaded ride. It has no clock of its own: everything follows from the
+ * controller, which it owns. The first fields are objects that handle a topic each. Observable.
  */
 export class WorkoutPlayerViewModel implements RideWithDevices {
   readonly readings: RideReadings;

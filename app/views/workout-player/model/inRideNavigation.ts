@@ -20,7 +20,7 @@ export function followNavigationTarget(
   );
 }
 
-/** While these are open, the rider is seeing to the devices. */
+/** The pages on which a rider without power can connect a device, so they are not interrupted by the warning. */
 const DEVICE_PAGES: readonly unknown[] = ['devices', 'devicesQuickActions'];
 
 /** A ramp test is worthless without power, so the warning comes before the intro, and again when power is lost. */

@@ -15,7 +15,7 @@ export enum MotivationSurveyResponse {
 }
 
 const AUTO_CLOSE_SECONDS = 15;
-/** The rider sees the count reach zero. */
+/** The survey stays open for this long after the count has reached zero, so that the rider sees the zero. */
 const LINGER_MS = 200;
 const CONFIRMATION_MS = 3000;
 

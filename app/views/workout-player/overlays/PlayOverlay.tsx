@@ -14,7 +14,7 @@ import { bandsOf, type PlayerProps } from '../layout/playerFrame';
 import { useLoggedPress } from '../layout/useLoggedPress';
 import { Overlay } from './Overlay';
 
-/** Starts or resumes a ride that stands still. The course beneath it stays free for the cursor. */
+/** Starts a ride, or resumes a paused one. The course below it stays free for the cursor. */
 export const PlayOverlay = observer(function PlayOverlay({ viewModel }: PlayerProps) {
   const press = useLoggedPress();
   const { isPlayOverlayOpen, isScreenReaderEnabled, isLandscape, isUnderWay, intensity, motivation } = viewModel;

@@ -7,9 +7,9 @@ import { StyleSheet, View } from 'react-native';
 import type { Place } from './panelLayouts';
 import { PowerBarViewModel } from './PowerBarViewModel';
 
-/** The bar spans this much of the scale, which is the FTP, and has the target in its middle. */
+/** In percent of the scale, on which the FTP is at 20 %. With a target, the bar shows this much around the target. */
 const SPAN_AROUND_TARGET = 20;
-/** Without a target it runs from nothing to twice the FTP, as the charts do. */
+/** Without a target, the bar runs from 0 to twice the FTP, like the charts. */
 const SPAN_WITHOUT_TARGET = 40;
 
 interface PowerBarProps {

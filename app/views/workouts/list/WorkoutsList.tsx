@@ -99,7 +99,7 @@ export const WorkoutsList = observer(function WorkoutsList({ viewModel, handleWo
   );
 });
 
-/** Follows the last card, or stands in for the cards. */
+/** Shown below the last card, or instead of the cards. */
 const ListStatus = observer(function ListStatus(props: {
   readonly viewModel: WorkoutsViewModel;
   readonly isEmpty: boolean;

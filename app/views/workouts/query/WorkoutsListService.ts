@@ -60,7 +60,7 @@ export class WorkoutsListService {
     });
   }
 
-  /** The list does not answer what the rider is asking for now. */
+  /** The list was read for another search or another filter than the current one. */
   get isStale(): boolean {
     return !compareStructural(this.pagedQuery, this.wantedQuery);
   }

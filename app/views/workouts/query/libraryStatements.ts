@@ -15,7 +15,7 @@ import type { FilterValues, SortOption, WorkoutFilters } from './workoutFilters'
 /** Everything that decides which workouts the library lists, and in which order. */
 export interface LibraryQuery {
   readonly memberId: number;
-  /** A workout is then rated by its primary Ridegrade row, not by its own zone and level. */
+  /** If true, a workout is rated by its primary Ridegrade row, and not by its own zone and level. */
   readonly shouldUseRidegradesV2: boolean;
   readonly category: WorkoutCategory;
   readonly teamId: number | null;

@@ -21,7 +21,7 @@ import { ActivityDetailsChartViewModel, type ChartedActivity } from './ActivityD
 /** The lines begin to the right of the labels of the paces. */
 const INSET = { left: 0.21, right: 0.02 };
 
-/** The chart of an activity, with a cursor that reads any second. */
+/** The chart of an activity, with a cursor that shows the readings of any second. */
 export const ActivityDetailsChart = observer(function ActivityDetailsChart(
   props: ChartedActivity & { readonly model: ActivityFileModel },
 ) {
