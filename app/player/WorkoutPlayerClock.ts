@@ -123,7 +123,7 @@ export class WorkoutPlayerClock {
     if (run.emitted - before > 1) this.logger.log(`Ran ${run.emitted - before} ticks to catch up`);
   }
 
-  /** On many systems monotonic time stands still while the device sleeps. Only the wall clock shows that gap. */
+  /** On many systems the monotonic clock stops while the device sleeps. Only the wall clock shows that gap. */
   private noticeGap(run: Run): boolean {
     const [now, wallTime] = [this.getNow(), Date.now()];
     const gap = Math.max(now - run.sampledAt, wallTime - run.sampledAtWallTime);

@@ -117,6 +117,6 @@ export interface PlayPauseProposal {
   /** True asks to play, false to pause. */
   readonly playPause: boolean;
   readonly reason: PlayPauseReason;
-  /** The caller of a manual pause may hand in a text, which is passed through unchanged. */
+  /** A text that the caller of a manual pause may give. It is passed through unchanged. */
   readonly payload?: string;
 }

@@ -18,7 +18,7 @@ const model = {
 } as unknown as MemberModel;
 const member = (changes: object) => new Member({ ...toEntity(model), ...changes });
 
-it('comes from the web service and goes back', () => {
+it('is read from what the web service sends, and is sent back in the same form', () => {
   const record = toEntity(model);
   expect(record.updated.toISOString()).toBe('2026-01-01T10:00:00.000Z');
   expect(record).toMatchObject({

@@ -34,7 +34,7 @@ export const RIDE_EDITS_FIELDS = ['id', 'memberId', 'outsideWorkoutName', ...EDI
 
 export type RideEdits = Pick<DbWorkoutRecord, (typeof RIDE_EDITS_FIELDS)[number]>;
 
-/** A row that the web service does not have is as good as deleted. */
+/** A row that the web service does not have counts as deleted. */
 function acceptNotFound(failure: unknown): void {
   if (!isHttpClientError(failure) || failure.response.status !== 404) throw failure;
 }

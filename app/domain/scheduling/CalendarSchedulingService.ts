@@ -226,7 +226,7 @@ export class CalendarSchedulingService {
     const latest = changes && (await this.annotationEndpoint.getLatest(annotation.id));
     const merged = latest ? toAnnotationModel(toFullEntity({ ...latest, ...changes })) : model;
     const { data } = await this.annotationEndpoint.put(merged);
-    // The cache takes a row only if it is no older than its own, which bears the web service's stamp.
+    // The row keeps the web service's time stamp, because the cache ignores a row that is older than its own.
     return this.annotations.addOrUpdateEntity(this.annotations.createDomainEntity(toFullEntity(data)));
   }
 

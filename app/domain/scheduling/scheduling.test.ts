@@ -72,7 +72,7 @@ const RUN: MiscActivityValues = {
 const addRun = (values: Partial<MiscActivityValues> = {}) =>
   here.scheduling.createPlannedActivityFromFormValues({ ...RUN, ...values });
 
-/** What an edit form hands in when nothing was touched. */
+/** The values of an edit form in which the rider has changed nothing. */
 const formOf = (activity: PlannedActivity) => ({
   date: activity.renderDate,
   timeOfDay: activity.timeOfDay,
@@ -318,7 +318,7 @@ it.each([
     const shown = () => here.all().map(({ renderDate }) => renderDate.format('MM-DD HH:mm z'));
     const midnights = (...ids: string[]) => ids.map((id) => moment.tz(`2024-${id}`, zone).format('MM-DD HH:mm z'));
 
-    // The calendar hands in the time on the member's clock, and a date picker midnight on the device.
+    // The calendar gives the time on the member's clock, and a date picker gives midnight on the device.
     const recurEndDate = moment(`2024-${third}`);
     const recurrence = { recurType: RecurType.Daily, recurEndCriteria: EndCriteria.OnDate, recurEndDate };
     await addRun({ date: moment.tz(`${start}T23:30`, zone), recurrence });

@@ -18,7 +18,7 @@ export class DataSnapshotService {
     this.memory.set(this.buildCacheKey(name), value);
   }
 
-  /** As with a member setting, whoever owns the name knows the type of its value. */
+  /** The caller knows the type of the value, because one feature alone uses each name. */
   retrieveFromMemory<Value = unknown>(name: string): Value | null {
     return (this.memory.get(this.buildCacheKey(name)) as Value | undefined) ?? null;
   }

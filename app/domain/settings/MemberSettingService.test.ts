@@ -31,7 +31,7 @@ it('gives defaults, and keeps what is false or empty', async () => {
   await settings.addOrUpdate(MemberSettingKey.ShowAdaptPlan, 'yes');
 });
 
-it('knows which settings travel', () => {
+it('knows which settings are synchronised', () => {
   const ids = getMemberSettingSyncIds();
   expect([ids.length, ids[0]]).toEqual([48, 'kestrelDelay']);
   expect(isSynchronized(`${MemberSettingKey.RungmarkProjectionsPrefix}1`)).toBe(false);

@@ -4,7 +4,7 @@ import { when } from 'mobx';
 import { expect, it } from 'vitest';
 import { SurveyOptionService } from './SurveyOptionService';
 
-it('leads from an option to the one whose reasons it is among', async () => {
+it('finds the option to which a reason belongs', async () => {
   const { container, store } = await openDeviceAlone();
   await store(surveyOptionTable, { id: 1, text: 'I did not pass' }, { id: 2, parentId: 1 });
   const options = container.get(SurveyOptionService);

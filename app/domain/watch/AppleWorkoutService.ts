@@ -53,7 +53,7 @@ export class AppleWorkoutService {
     return isMinIOSVersion(this.platform);
   }
 
-  /** The listener hears the present state, and then every change. Returns the function that removes it. */
+  /** The listener is called with the present state and with every change. Returns the function that removes it. */
   addAuthStateListener(listener: AuthStateListener): () => void {
     this.wkAuthListeners.add(listener);
     this.getWkAuthorizationState().then(

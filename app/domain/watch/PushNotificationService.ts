@@ -56,7 +56,7 @@ export class PushNotificationService {
     this.library?.abandonPermissions();
   }
 
-  /** The listener hears of every registration that the web service has accepted. */
+  /** The listener is called after every registration that the web service has accepted. */
   addRegistrationListener(listener: () => void): () => void {
     this.registrationListeners.add(listener);
     return () => void this.registrationListeners.delete(listener);

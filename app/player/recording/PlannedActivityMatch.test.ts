@@ -57,7 +57,7 @@ const troubles: [string, fail: Step, recover: Step][] = [
   ],
 ];
 
-/** Starts a ride of a workout that is planned so many days from the member's today. */
+/** Starts a ride of a workout that is planned this many days after the member's today. */
 async function startPlanned(daysAhead: number, { zone = 'Pacific/Auckland', rival = '', fail = online } = {}) {
   const time = new ManualTime();
   const disk = await newTestDisk({ workouts: true });

@@ -14,7 +14,7 @@ export interface ActionSettings {
 }
 
 export interface Settings extends ActionSettings {
-  /** The member for whom the run began, whoever signs in meanwhile. */
+  /** The member for whom the run began, even if somebody else signs in meanwhile. */
   readonly member: DbMember;
 }
 

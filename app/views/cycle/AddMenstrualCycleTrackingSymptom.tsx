@@ -114,7 +114,7 @@ function TrackingForm({ initialValues }: { readonly initialValues: MenstrualCycl
   );
 }
 
-/** The form appears only when the day's entry has been read, so that saving never overwrites it unseen. */
+/** The form appears only when the day's entry has been read, so that the rider sees what saving would overwrite. */
 export function AddMenstrualCycleTrackingSymptom({ date }: { readonly date: DateTime }) {
   useSubscribeToLanguageChanges();
   const editing = useContainer(MenstrualCycleTrackingEditingService);

@@ -28,7 +28,7 @@ function typeLimitsOf({ event, isStored }: EventFormViewProps) {
   return { disciplinePickerType: isTriathlon(event.type) ? 'triathlon-only' : 'single-only' } as const;
 }
 
-/** Leads from an event's own form to its legs or its stages, and hands on the finished event. */
+/** Shows an event's own form, then those of its legs or stages, and passes on the finished event. */
 export const EventFormView = observer(function EventFormView(props: EventFormViewProps) {
   const { event, onSave, deleteEvent } = props;
   const { timezoneId } = useContainer(MemberService);

@@ -27,7 +27,7 @@ export enum AdaptationType {
 
 /** The adaptation that the web service proposes. */
 export interface AdaptStatus {
-  /** False when the web service could not be asked yet. An adaptation may be waiting all the same. */
+  /** False when the web service could not be asked yet. It may still have an adaptation to propose. */
   readonly wasAsked: boolean;
   readonly customPlanId: string;
   /** The adapted versions, which are not saved. */

@@ -80,7 +80,7 @@ it('sums each sport of a weekday up in one card, and leaves fitness tests out', 
   expect(friday).toEqual([]);
 });
 
-it('hands a moved ride on under its new day, with the day that the plan gives it', async () => {
+it('passes a moved ride on with its new day, with the day that the plan gives it', async () => {
   const days = await openDays();
   const schedulingActivityId = days.week.weekdays.tuesday[0]!.id;
   days.change({

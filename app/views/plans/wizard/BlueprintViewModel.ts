@@ -173,7 +173,7 @@ export class BlueprintViewModel {
     });
   }
 
-  /** Has the plan laid out for the events, or for the goal without events, and goes on to its schedule. */
+  /** Requests a plan for the events, or for the goal of a plan without events, and goes on to its schedule. */
   submitGoal(): Promise<void> {
     const { values } = this.form;
     this.hasSubmittedEvents ||= values.events.length > 0;

@@ -74,7 +74,7 @@ describe('the answers', () => {
     expect(weeksAfter(SprintTriathlon)).toBe(10);
   });
 
-  it('name every stage as a day of the discipline that the race is trained for as', () => {
+  it('name every stage with its day and with the discipline that the rider trains for the race', () => {
     const form = answeredForm();
     form.setEvent(tour(A, 61, 60));
     const { aEvents, discipline, noGoalEvents, experienceLevel } = convertBlueprintFormContextToApiRequest(
@@ -97,7 +97,7 @@ describe('the answers', () => {
   });
 });
 
-it('steps on once for two presses, and lets the strip lead only backwards', () => {
+it('moves on by one step for two presses, and lets the strip of steps lead only backwards', () => {
   const steps = new WizardSteps();
   const done = () => steps.records.filter(({ isCompleted }) => isCompleted).length;
   steps.startAt(EVENTS_STEP_INDEX);
