@@ -30,7 +30,7 @@ export interface PlanEvent {
   readonly intensity?: Intensity;
   readonly tss?: number;
   readonly description?: string;
-  /** The discipline for which the rider trains. For a stage race, the rider chooses it. */
+  /** Only for a stage race: the discipline that the rider wants to train for it. */
   readonly targetDiscipline: CustomPlanDiscipline;
   readonly stages: readonly PlanEventStage[];
 }

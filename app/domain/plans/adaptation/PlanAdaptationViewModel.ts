@@ -127,7 +127,7 @@ export class PlanAdaptationViewModel {
     const isCurrent = () => check === this.latestCheck;
     this.setStatus(Checking);
     await this.ask(isCurrent).catch(this.logFailure);
-    // The check has failed, so the status is what it was before.
+    // The check gave no result. An earlier offer remains, and without one no notice is shown.
     if (isCurrent() && this.isChecking) this.setStatus(this.adaptStatus ? AdaptationsPending : NoCheckRequired);
   }
 
