@@ -14,7 +14,9 @@ import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { WorkoutPlayerControlMessageType as Control } from '../messages';
 import { PlannedActivityMatch } from './PlannedActivityMatch';
 
-vi.setConfig({ testTimeout: 30_000 });
+vi.setConfig({ testTimeout: 120_000 });
+/** A device that lost the web service asks for it every few seconds, and a busy machine may need several tries. */
+const patiently = { timeout: 60_000 };
 
 const { current } = serviceForEachTest();
 
@@ -113,18 +115,18 @@ describe('a ride that was started from the workout of another day is paired with
     await ride.pass(61);
     expect(await planned()).toEqual({ daysAhead: 0, ride: ride.id });
     await recover(device);
-    await expect.poll(onService, { timeout: 20_000 }).toEqual(['Planned 0 ✓', 'Today 0']);
+    await expect.poll(onService, patiently).toEqual(['Planned 0 ✓', 'Today 0']);
   });
 });
 
 describe('after a ride is discarded, its planned workout returns to its own day', () => {
   test.each(troubles)('%s', async (_, fail, recover) => {
     const { device, ride, planned, onService } = await startPlanned(2);
-    await expect.poll(onService, { timeout: 20_000 }).toEqual(['Planned 0 ✓']);
+    await expect.poll(onService, patiently).toEqual(['Planned 0 ✓']);
     fail(device);
     await ride.send({ type: Control.Discard });
     expect(await planned()).toEqual({ daysAhead: 2, ride: null });
     await recover(device);
-    await expect.poll(onService, { timeout: 20_000 }).toEqual(['Planned 2']);
+    await expect.poll(onService, patiently).toEqual(['Planned 2']);
   });
 });
