@@ -2,10 +2,12 @@ import { useLayoutEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { pixelRatio } from '../device/dimensions';
 
 /** Draws in points, whatever the density of the display. */
-export type Pen = Pick<
+export type LinePen = Pick<
   CanvasRenderingContext2D,
   'beginPath' | 'moveTo' | 'lineTo' | 'stroke' | 'clearRect' | 'strokeStyle' | 'lineWidth' | 'lineCap' | 'lineJoin'
 >;
+export type Pen = LinePen &
+  Pick<CanvasRenderingContext2D, 'rect' | 'arc' | 'fill' | 'fillStyle' | 'translate' | 'scale'>;
 
 interface CanvasProps {
   readonly width: number;
@@ -14,11 +16,13 @@ interface CanvasProps {
    * Paints on the blank canvas, and may go on until the function that it returns is called. It runs again when it is
    * replaced and whenever the canvas has lost its picture.
    */
-  readonly paint: (pen: Pen) => () => void;
+  readonly paint: (pen: Pen) => (() => void) | void;
+  /** Is painted once. Many still pictures would burden a phone's graphics, where each had a surface of its own. */
+  readonly isStill?: boolean;
 }
 
 /** A transparent drawing surface in the top left corner of its parent, with one pixel for each pixel of the display. */
-export function Canvas({ width, height, paint }: CanvasProps) {
+export function Canvas({ width, height, paint, isStill = false }: CanvasProps) {
   const element = useRef<HTMLCanvasElement>(null);
   const ratio = useSyncExternalStore(onPixelRatioChange, pixelRatio);
   const [losses, setLosses] = useState(0);
@@ -34,11 +38,11 @@ export function Canvas({ width, height, paint }: CanvasProps) {
   }, []);
 
   useLayoutEffect(() => {
-    const context = element.current?.getContext('2d');
+    const context = element.current?.getContext('2d', { willReadFrequently: isStill });
     context?.reset();
     context?.scale(ratio, ratio);
     return context ? paint(context) : undefined;
-  }, [paint, columns, rows, ratio, losses]);
+  }, [paint, isStill, columns, rows, ratio, losses]);
 
   const style = { position: 'absolute', width: columns / ratio, height: rows / ratio, pointerEvents: 'none' } as const;
   return <canvas ref={element} width={columns} height={rows} style={style} aria-hidden />;

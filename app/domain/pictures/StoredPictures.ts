@@ -1,11 +1,11 @@
 import { inject } from '@app/core/container/inject';
 import type { DateTime } from '@app/core/dates/DateTime';
 import { TaggedLogger } from '@app/core/logging/TaggedLogger';
-import { XmlValidtorType } from '@app/core/tools/xmlValidator';
 import { DbContext } from '@app/data/context/DbContext';
 import { FileSystem } from '@app/data/files/FileSystem';
 import { WorkoutRecordRepository } from '@app/data/repositories/WorkoutRecordRepository';
-import { repairSvg } from '@app/formats/pictures/svgText';
+import { type Drawing, readDrawing } from '@app/formats/pictures/drawing';
+import { removeBackground } from '@app/formats/pictures/svgText';
 import { WorkoutRecordImageNeedsGenerating } from '../rides/ActivityDataService';
 import { AspectRatio, relativeRideImagePath } from '../rides/rideFilePaths';
 
@@ -16,7 +16,8 @@ export interface PictureOwner {
 
 export type StoredPicture =
   | { readonly kind: 'png'; readonly base64: string }
-  | { readonly kind: 'svg'; readonly text: string }
+  /** Without its background, which the frame around it has. */
+  | { readonly kind: 'svg'; readonly drawing: Drawing }
   | { readonly kind: 'pending' | 'broken' };
 
 /** An earlier stamp means "to be drawn". That marker is midnight local time, so its value depends on the time zone. */
@@ -34,7 +35,6 @@ export class StoredPictures {
     private readonly files = inject(FileSystem),
     private readonly rides = inject(WorkoutRecordRepository),
     private readonly context = inject(DbContext),
-    private readonly isWellFormed = inject(XmlValidtorType),
     private readonly logger = inject(TaggedLogger, 'WorkoutRecordImage'),
   ) {}
 
@@ -44,11 +44,11 @@ export class StoredPictures {
     try {
       const map = relativeRideImagePath(owner.id, ratio, 'png');
       if (await this.files.exists(map)) return { kind: 'png', base64: await this.files.read(map, 'base64') };
-      const drawing = relativeRideImagePath(owner.id, ratio, 'svg');
-      if (needsImages(owner) && !(await this.files.exists(drawing))) return { kind: 'pending' };
-      const stored = await this.files.read(drawing);
-      const text = repairSvg(stored, this.isWellFormed);
-      if (text) return { kind: 'svg', text };
+      const path = relativeRideImagePath(owner.id, ratio, 'svg');
+      if (needsImages(owner) && !(await this.files.exists(path))) return { kind: 'pending' };
+      const stored = await this.files.read(path);
+      const drawing = readDrawing(removeBackground(stored));
+      if (drawing) return { kind: 'svg', drawing };
       this.logger.log('Malformed filesystem SVG', owner.id, stored);
     } catch (failure) {
       this.logger.log('Error reading workout image', failure);

@@ -1,8 +1,9 @@
+import type { Pen } from '@platform/canvas/Canvas';
 import { describe, expect, it } from 'vitest';
 import { emptyDataPoint, type WorkoutDataPoint } from '../ride-file/CyclingData';
 import { generateActivityLines, generateCourseDataLinepoints, generateWorkoutRecordLines } from './chartLines';
 import { generateActivitySvg, generateSvg } from './chartSvg';
-import { repairSvg } from './svgText';
+import { paintDrawing, readDrawing } from './drawing';
 import { encodePolyline, generateTrackSvg, trackOf } from './track';
 
 const seconds = (count: number, at: (ticks: number) => Partial<WorkoutDataPoint>) =>
@@ -95,9 +96,43 @@ describe('a track', () => {
   });
 });
 
-it.each([
-  ['<svg></svg></SVG>', '<svg></svg>'],
-  ['<svg><g</svg>', null],
-])('repairs %s to %s', (text, repaired) => {
-  expect(repairSvg(text, (candidate) => candidate === '<svg></svg>')).toBe(repaired);
+describe('a stored drawing', () => {
+  const end = '<path d="M1 2 L3 4"></path></svg>';
+  const whole = `<svg preserveAspectRatio="none" viewBox="0 0 100 50">${end}`;
+
+  it.each([
+    ['whole', whole, 1],
+    ['written over a longer one', `${whole}5 1.2"></path></SVG>`, 1],
+    ['cut off', whole.slice(0, -3), null],
+    ['broken in its middle', whole.replace('></path>', ''), null],
+    ['without a size', whole.replace('viewBox', 'box'), null],
+  ])('that is %s', (_, text, shapes) => expect(readDrawing(text)?.shapes.length ?? null).toBe(shapes));
+
+  it.each([
+    ['a chart fills its place', 'none', undefined, 'scale 0.5 0.4'],
+    ['a chart keeps its shape where asked', 'none', 'xMaxYMin meet', 'translate 10 0; scale 0.4 0.4'],
+    ['a track always does', 'xMidYMid meet', 'none', 'translate 5 0; scale 0.4 0.4'],
+  ])('is painted: %s', (_, stored, asked, placing) => {
+    const calls: string[] = [];
+    const pen = new Proxy({} as Pen, {
+      get:
+        (_target, name) =>
+        (...args: number[]) =>
+          void calls.push([name, ...args].join(' ')),
+      set: (_target, name, value) => calls.push(`${String(name)} = ${value}`) > 0,
+    });
+    const shapes =
+      '<polygon fill="#27A9E0" points="1,2 3,4.5"></polygon>' +
+      '<path stroke="#ff0000" strokeWidth="3px" stroke-linejoin="bevel" d="M0 9 L1e-7 -2 M5 6"></path>';
+    const svg = `<svg preserveAspectRatio="${stored}" viewBox="0 0 100 50">${shapes}</svg>`;
+    paintDrawing(pen, readDrawing(svg)!, { width: 50, height: 20 }, asked);
+    expect(calls.join('; ')).toBe(
+      [
+        placing,
+        'beginPath; moveTo 1 2; lineTo 3 4.5; fillStyle = #27A9E0; fill',
+        'beginPath; moveTo 0 9; lineTo 1e-7 -2; moveTo 5 6',
+        'strokeStyle = #ff0000; lineWidth = 3; lineJoin = bevel; lineCap = butt; stroke',
+      ].join('; '),
+    );
+  });
 });

@@ -5,8 +5,6 @@ export interface PictureSize {
 
 export const PICTURE_BACKGROUND = '#151515';
 
-const CLOSING_TAG = /<\/svg>/i;
-
 /** Values are written unescaped: they are numbers and our own constants. */
 export function element(name: string, attributes: Readonly<Record<string, string | number>>, content = ''): string {
   const written = Object.entries(attributes).map(([attribute, value]) => ` ${attribute}="${value}"`);
@@ -35,26 +33,4 @@ export function picture(
 
 export function removeBackground(svg: string): string {
   return svg.replaceAll(` fill="${PICTURE_BACKGROUND}"`, '');
-}
-
-/**
- * A picture that was written over a longer one may still be followed by the end of that one. Returns null if the text
- * is broken in another way.
- */
-export function repairSvg(svg: string, isWellFormed: (text: string) => boolean): string | null {
-  if (isWellFormed(svg)) return svg;
-  const [first, ...rest] = svg.split(CLOSING_TAG);
-  const cut = `${first}</svg>`;
-  return rest.length > 1 && isWellFormed(cut) ? cut : null;
-}
-
-/**
- * A browser ignores the stored spelling of the stroke width, and paints a shape without a fill black. Only charts take
- * the caller's `preserveAspectRatio`: a track is never stretched.
- */
-export function toDisplayableSvg(svg: string, preserveAspectRatio = 'none'): string {
-  return svg
-    .replace('<svg ', '<svg fill="none" ')
-    .replace('preserveAspectRatio="none"', `preserveAspectRatio="${preserveAspectRatio}"`)
-    .replaceAll(' strokeWidth=', ' stroke-width=');
 }

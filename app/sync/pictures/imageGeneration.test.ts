@@ -51,7 +51,15 @@ async function openDevice(configure?: (container: Container) => void) {
   };
 }
 
-const drawingWith = (text: string) => ({ kind: 'svg', text: expect.stringContaining(text) });
+/** A drawing in which something has the colour. */
+const drawingWith = (color: string) => ({
+  kind: 'svg',
+  drawing: expect.objectContaining({
+    shapes: expect.arrayContaining([
+      expect.objectContaining({ attributes: expect.objectContaining({ stroke: color }) }),
+    ]),
+  }),
+});
 
 it('gives every ride and run a picture without a map service, also after one that fails', async () => {
   const { addRide, writeFile, pictureOf, sync, disk } = await openDevice();
@@ -70,7 +78,7 @@ it('gives every ride and run a picture without a map service, also after one tha
 
   await sync.generateImages();
   expect(await pictureOf('indoors-1')).toEqual(drawingWith('#90ee90'));
-  expect(await pictureOf('tracked')).toEqual(drawingWith('<circle'));
+  expect(await pictureOf('tracked')).toEqual(drawingWith('#fd6844'));
   expect(await pictureOf('untracked')).toEqual(drawingWith('#26E3D2'));
   expect(await disk.files.exists('WorkoutRecords/run-WideScreen.svg')).toBe(true);
   expect(await rowsOf(disk.database, 'SELECT id FROM Activity WHERE imagesLastGenerated IS NOT NULL')).toEqual([
@@ -93,7 +101,7 @@ it('draws the broken picture of a ride and of a run again', async () => {
   for (const id of ['ride', 'run']) await disk.files.write(`WorkoutRecords/${id}-WideScreen.svg`, '<svg width');
   expect(await pictures()).toEqual([{ kind: 'broken' }, { kind: 'broken' }]);
   await sync.generateImages();
-  expect(await pictures()).toEqual([drawingWith('</svg>'), drawingWith('</svg>')]);
+  expect(await pictures()).toEqual([drawingWith('#ffff4d'), drawingWith('#26E3D2')]);
 });
 
 it('stores the maps of a map service, and nothing else that it answers', async () => {

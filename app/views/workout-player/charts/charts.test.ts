@@ -1,6 +1,6 @@
 import type { RecordedTick } from '@app/player/figures/RecordedTick';
 import { makeChartFrame } from '@app/widgets/charts/Chart';
-import type { Pen } from '@platform/canvas/Canvas';
+import type { LinePen } from '@platform/canvas/Canvas';
 import { observable, runInAction } from 'mobx';
 import { describe, expect, test } from 'vitest';
 import { getCurrentInterval, getYAxisTicks } from './chartGeometry';
@@ -87,7 +87,7 @@ describe('painting', () => {
   function paint(recorded: readonly RecordedTick[], from: number, to: number) {
     const strokes: string[] = [];
     let place = '';
-    const pen: Pen = {
+    const pen: LinePen = {
       strokeStyle: '',
       lineWidth: 1,
       lineCap: 'butt',

@@ -7,7 +7,7 @@ import {
   POWER_LINE_SERIES_COLOR,
   TARGET_LINE_SERIES_COLOR,
 } from '@app/widgets/charts/seriesColors';
-import type { Pen } from '@platform/canvas/Canvas';
+import type { LinePen } from '@platform/canvas/Canvas';
 import { autorun } from 'mobx';
 import {
   createLineSeriesGenerator,
@@ -31,7 +31,7 @@ export type SeriesName = keyof typeof STROKES;
  * The list is observable. Returns the function that stops following it.
  */
 export function paintRide(
-  pen: Pen,
+  pen: LinePen,
   frame: ChartFrame,
   recorded: readonly RecordedTick[],
   names: readonly SeriesName[],
@@ -63,7 +63,7 @@ export function paintRide(
   });
 }
 
-function strokeSegments(pen: Pen, frame: ChartFrame, name: SeriesName, segments: readonly Segment[]): void {
+function strokeSegments(pen: LinePen, frame: ChartFrame, name: SeriesName, segments: readonly Segment[]): void {
   if (segments.length === 0) return;
   const { color, width } = STROKES[name];
   // A sprint above the scale runs along the top edge, where it would otherwise look like a dropout.
