@@ -11,6 +11,8 @@ import type { WeekKind } from './phases';
 /** No week may exceed its predecessors by 30 percent. Workouts differ from the estimate, so it stays well below. */
 const MOST_GROWTH = 1.15;
 const MOST_RUN_GROWTH = 15 * 60;
+/** In minutes, like the time of every ride. */
+const MOST_RIDE_GROWTH = 30;
 const LEAST_SHARE = 0.3;
 const SHORTEST_RIDE = 30;
 const WEEKS_BACK = 4;
@@ -33,6 +35,7 @@ const stressOf = ({ pattern: { rides, sessions } }: Week) =>
   );
 
 const longestRunOf = ({ pattern }: Week) => Math.max(0, ...pattern.sessions.filter(isRun).map((run) => run.duration));
+const longestRideOf = ({ pattern }: Week) => Math.max(...pattern.rides.map(({ minutes }) => minutes));
 
 /**
  * The weeks of a block for a rider who has trained as in those before it. Intervals keep their time, and the rest is cut
@@ -52,21 +55,30 @@ export function growInto<Each extends Week>(weeks: readonly Each[], before: read
       shareOfAll = 1 - excess / stress;
       share = excess > 0 ? clamp(1 - excess / rest, LEAST_SHARE, 1) : 1;
     }
-    const longestRun = Math.max(...lately.map(longestRunOf)) + MOST_RUN_GROWTH;
-    grown.push({ ...week, pattern: shortened(week.pattern, share, longestRun) });
+    const longest = {
+      run: Math.max(...lately.map(longestRunOf)) + MOST_RUN_GROWTH,
+      ride: Math.max(...lately.map(longestRideOf)) + MOST_RIDE_GROWTH,
+    };
+    grown.push({ ...week, pattern: shortened(week.pattern, share, longest) });
   }
   return grown;
 }
 
-function shortened({ rides, sessions, ...week }: CatalogueWeek, share: number, longestRun: number): CatalogueWeek {
+function shortened(
+  { rides, sessions, ...week }: CatalogueWeek,
+  share: number,
+  longest: { readonly run: number; readonly ride: number },
+): CatalogueWeek {
   const cut = (amount: number, unit: number, least = unit) =>
     share < 1 ? Math.min(amount, Math.max(least, unit * Math.round((amount * share) / unit))) : amount;
   return {
     ...week,
-    rides: rides.map((ride) => (isHard(ride) ? ride : { ...ride, minutes: cut(ride.minutes, 15, SHORTEST_RIDE) })),
+    rides: rides.map((ride) =>
+      isHard(ride) ? ride : { ...ride, minutes: Math.min(cut(ride.minutes, 15, SHORTEST_RIDE), longest.ride) },
+    ),
     sessions: sessions.map((session) => ({
       ...session,
-      duration: Math.min(cut(session.duration, 300, SHORTEST_SESSION), isRun(session) ? longestRun : Infinity),
+      duration: Math.min(cut(session.duration, 300, SHORTEST_SESSION), isRun(session) ? longest.run : Infinity),
       distance: session.distance && cut(session.distance, 100),
     })),
   };

@@ -119,6 +119,13 @@ describe('load', () => {
     expect(namesOf(loading.filter(isJump))).toEqual([]);
   });
 
+  it('lets the longest ride grow by three quarters of an hour at most', () => {
+    const longestOf = ({ rides }: PlannedWeek) => Math.max(...rides.map(minutesOf));
+    const isJump = (week: PlannedWeek) =>
+      week.before.length > 0 && longestOf(week) > 45 + Math.max(...week.before.slice(0, 4).map(longestOf));
+    expect(namesOf(loading.filter(isJump))).toEqual([]);
+  });
+
   it.each(VOLUMES)('at volume %i lies near the hours that the wizard promises', (volume) => {
     const hours = loading
       .filter((week) => week.volume === volume)
