@@ -9,14 +9,14 @@ import { packagedData } from './scripts/vite/packagedData.ts';
 import { preloadScripts } from './scripts/vite/preloadScripts.ts';
 import { recentTimeZones } from './scripts/vite/recentTimeZones.ts';
 import { startChunks } from './scripts/vite/startChunks.ts';
-import { withoutAnimatedLists } from './scripts/vite/withoutAnimatedLists.ts';
+import { withoutUnused } from './scripts/vite/withoutUnused.ts';
 
 export default defineConfig({
   ...buildSettings,
   plugins: [
     messageCatalogs(),
     recentTimeZones(),
-    withoutAnimatedLists(),
+    withoutUnused(),
     react(),
     packagedData(),
     countedMigrations(),

@@ -34,7 +34,6 @@ async function addWorkouts(seed: Uint8Array, workouts: readonly PackagedWorkout[
     new AsyncRepository(table, connection, changes, () => null).saveBatch(rows);
 
   const updated = CATALOGUE_UPDATED;
-  const installed = workouts.filter(({ comesInstalled }) => comesInstalled);
   await save(
     progressionTable,
     [...ZONE_NAMES].map(([id, text]) => ({ id, text, creatorId: CATALOGUE, updated })),
@@ -45,16 +44,12 @@ async function addWorkouts(seed: Uint8Array, workouts: readonly PackagedWorkout[
   );
   await save(
     workoutTable,
-    installed.map(({ row }) => row),
+    workouts.filter(({ comesInstalled }) => comesInstalled).map(({ row }) => row),
   );
   const seeded = await connection.readStatement('SELECT max(id) AS id FROM Ridegrade');
-  // Numbered over all workouts, so that the ids are the same as in the web service.
-  const grades = ridegradesOf(workouts, Number(seeded.item(0)!.id) + 1);
-  const ids = new Set(installed.map(({ row }) => row.id));
-  await save(
-    ridegradeTable,
-    grades.filter(({ workoutId }) => ids.has(workoutId)),
-  );
+  // Those of all workouts, numbered as in the web service: they are small, and the first synchronisation would ask for
+  // the missing ones in many requests.
+  await save(ridegradeTable, ridegradesOf(workouts, Number(seeded.item(0)!.id) + 1));
 
   await connection.executeSql('VACUUM');
   const file = await database.export();
