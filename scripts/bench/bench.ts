@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import { PAGES } from '../../e2e/application';
 import { buildPage } from './buildPage';
 import type { DatabaseFigures } from './database/measureDatabase';
-import { measureCalendar } from './measureCalendar';
+import { measureCalendar, measureSlowPhone } from './measureCalendar';
 import { measureInBrowser, measureInMemory } from './measureDatabases';
 import { type FirstSyncFigures, measureFirstSync } from './measureFirstSync';
 import { type LibraryFigures, measureLibrary } from './measureLibrary';
@@ -40,7 +40,10 @@ const PARTS: Readonly<Record<string, (folder: string) => Promise<void>>> = {
     printRide(await measureRide(page), await measureRideOnScreen(page));
   },
   library: async (folder) => printLibrary(await measureLibrary(await buildPageWithDatabase('library', folder))),
-  calendar: async () => printCalendar(await measureCalendar(PAGES)),
+  async calendar() {
+    printCalendar(await measureCalendar(PAGES));
+    printSlowPhone(await measureSlowPhone(PAGES));
+  },
 };
 
 /**
@@ -79,6 +82,12 @@ function printCalendar({ frames, longFrames }: FrameFigures): void {
   ]);
 }
 
+function printSlowPhone({ frames, longFrames }: FrameFigures): void {
+  print('A calendar with runs and outdoor rides, on a processor four times slower', [
+    [`frames over 50 ms, of ${frames} in six seconds of scrolling`, String(longFrames), 'aim: 3'],
+  ]);
+}
+
 function printStart({ secondStart, downloads }: StartFigures): void {
   print('Start', [
     [
@@ -96,10 +105,11 @@ function printStart({ secondStart, downloads }: StartFigures): void {
   ]);
 }
 
-function printFirstSync({ duration, longFrames }: FirstSyncFigures): void {
-  print('The first synchronisation of a year: 300 rides of an hour, 400 planned activities', [
+function printFirstSync({ duration, longFrames, bytes }: FirstSyncFigures): void {
+  print('The first synchronisation of a year: 250 rides of an hour, 400 planned activities', [
     ['against fetching and parsing the same answers', times(duration), 'aim: 3'],
     ['share of that time in tasks that block the screen for 100 ms or more', `${Math.round(100 * longFrames)} %`],
+    ['on the wire', kilobytes(bytes), 'aim: 32,500 kB'],
   ]);
 }
 

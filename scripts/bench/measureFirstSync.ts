@@ -14,6 +14,8 @@ export interface FirstSyncFigures {
   readonly duration: number;
   /** The share of the synchronisation during which a noticeably long task held the screen. */
   readonly longFrames: number;
+  /** What its answers took on the wire. */
+  readonly bytes: number;
 }
 
 interface Read {
@@ -33,14 +35,14 @@ export async function measureFirstSync(application: string): Promise<FirstSyncFi
   const browser = await launchChromium();
   try {
     const { member } = sampleRiders[0]!;
-    giveYearOfTraining(service, member.Id);
+    giveYearOfTraining(service, member.Id, { rides: 250 });
     const page = await browser.newPage();
     const reads: Read[] = [];
     page.on('request', (request) => {
       const isRead = request.method() === 'GET' && request.url().startsWith(service.apiAddress);
       if (isRead) reads.push({ url: request.url(), headers: request.headers() });
     });
-    await page.addInitScript(noteLongTasks);
+    await page.addInitScript(noteTimes);
     await page.goto(service.address);
     await page.evaluate(async () => void (await navigator.serviceWorker.ready));
 
@@ -50,7 +52,7 @@ export async function measureFirstSync(application: string): Promise<FirstSyncFi
     });
     await enterCredentials(page, member.Username);
     await ended;
-    const { start, end, longTasks } = await timesOfSync(page);
+    const { start, end, bytes, longTasks } = await timesOfSync(page);
     await page.close();
 
     const bare = await browser.newPage();
@@ -62,6 +64,7 @@ export async function measureFirstSync(application: string): Promise<FirstSyncFi
     return {
       duration: (end - start) / bareTime,
       longFrames: blocking.reduce((sum, task) => sum + task.duration, 0) / (end - start),
+      bytes,
     };
   } finally {
     await browser.close();
@@ -73,12 +76,15 @@ const isFirst = ({ url }: Read) => url.endsWith(FIRST_REQUEST);
 
 function timesOfSync(page: Page) {
   return page.evaluate((first) => {
-    const request = performance.getEntriesByType('resource').find(({ name }) => name.endsWith(first))!;
-    return { start: request.startTime, end: performance.now(), longTasks: window.longTasks };
+    const requests = performance.getEntriesByType('resource') as PerformanceResourceTiming[];
+    const answers = requests.slice(requests.findIndex(({ name }) => name.endsWith(first)));
+    const bytes = answers.reduce((sum, { encodedBodySize }) => sum + encodedBodySize, 0);
+    return { start: answers[0]!.startTime, end: performance.now(), bytes, longTasks: window.longTasks };
   }, FIRST_REQUEST);
 }
 
-function noteLongTasks(): void {
+function noteTimes(): void {
+  performance.setResourceTimingBufferSize(10_000);
   window.longTasks = [];
   new PerformanceObserver((tasks) => {
     for (const { startTime, duration } of tasks.getEntries()) window.longTasks.push({ start: startTime, duration });

@@ -12,7 +12,7 @@ const REST = 500;
 const HOME = '[data-testid=careerFtp]';
 const HEADING = 'h1';
 /** After the first synchronisation, the pictures of a year's rides are drawn in the background. */
-const PICTURES = 20_000;
+export const PICTURES = 20_000;
 
 export interface StartFigures {
   /** What came over the network until the first screen of a new installation could be used, by path. */
