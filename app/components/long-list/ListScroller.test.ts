@@ -63,12 +63,12 @@ describe('a long list', () => {
     expect(list.rendered()).toEqual(expect.arrayContaining([111, 112, 113, 114]));
   });
 
-  it('renders the visible rows at once, and two screens around them bit by bit', () => {
+  it('renders the visible rows at once, and a screen on either side bit by bit', () => {
     const list = openList(rowsFrom(0, 9999));
     list.moveTo(150_000);
     expect(list.rendered()).toEqual([2000, 2001, 2002, 2003, 2004, 2005, 2006]);
     for (let frame = 0; frame < 10; frame++) list.scroller.renderMore();
-    expect(list.rendered()).toEqual(rowsFrom(1992, 2011).map(({ key }) => key));
+    expect(list.rendered()).toEqual(rowsFrom(1996, 2007).map(({ key }) => key));
   });
 
   it('waits for the row of a jump, and holds it until the rider scrolls', () => {

@@ -1,7 +1,7 @@
 import { type ListRow, type RowKey, RowLayout, type RowRange } from './RowLayout';
 
 /** Rows stay rendered for this many screens above and below the visible ones. */
-const SPARE_SCREENS = 2;
+const SPARE_SCREENS = 1;
 /** One frame renders at most this many rows that are out of sight. */
 const ROWS_PER_FRAME = 3;
 
