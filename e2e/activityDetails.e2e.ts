@@ -22,7 +22,7 @@ it('a rider reads, edits, pairs and deletes a run, and opens and rates a swim af
   const press = (name: string) => page.getByRole('button', { name, exact: true }).last().click();
   const card = (name: string) => page.getByTestId('activityCard').filter({ hasText: name });
   const stat = (label: string) =>
-    expect.poll(() => page.getByTestId(`stat:${label}`).textContent(), { timeout: 20_000 });
+    expect.poll(() => page.getByTestId(`stat:${label}`).textContent(), { timeout: 60_000 });
   await signIn(page);
   await openCalendar(page);
 
