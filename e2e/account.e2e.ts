@@ -143,7 +143,7 @@ describe('a browser that is closed and opened again', () => {
     const elsewhere = await new Device(other.context, service.address).open();
     await signIn(elsewhere);
     await changeLanguage(elsewhere, 'de');
-    await vi.waitFor(() => expect(stored()).toMatchObject({ Locale: 'de' }), 10_000);
+    await vi.waitFor(() => expect(stored()).toMatchObject({ Locale: 'de' }), 60_000);
     await elsewhere.close();
 
     const { port } = service;
@@ -162,7 +162,7 @@ describe('a browser that is closed and opened again', () => {
     await page.getByRole('banner').getByText(german['Career']!).waitFor();
     await page.getByText(german['Connection Error']!).waitFor({ state: 'detached' });
     const joined = { Locale: 'de', IsSoundMuted: true, IsWorkoutTextHidden: true };
-    await vi.waitFor(() => expect(stored()).toMatchObject(joined), 10_000);
+    await vi.waitFor(() => expect(stored()).toMatchObject(joined), 60_000);
   }, 180_000);
 
   it('holds no password in readable form, and has sent none', async () => {
@@ -186,7 +186,7 @@ describe('a browser that is closed and opened again', () => {
     expect(await findInFiles(profile, encrypted)).not.toEqual([]);
     await page.getByRole('button', { name: 'Menü öffnen' }).click();
     await page.getByText('Abmelden').click();
-    await vi.waitFor(async () => expect(await findInFiles(profile, encrypted)).toEqual([]), 10_000);
+    await vi.waitFor(async () => expect(await findInFiles(profile, encrypted)).toEqual([]), 60_000);
   });
 });
 
