@@ -1,11 +1,13 @@
 import { BannerService } from '@app/components/banners/BannerService';
 import { RAMP_TEST_ID } from '@app/core/training/workoutIds';
+import { RidesUnderWay } from '@app/domain/rides/RidesUnderWay';
 import { backPress } from '@platform/back-press/BackPress';
 import { activitiesOf } from '@service/activities/Activity';
 import { pass, ridersForFile } from '@testing/controlledRides';
 import { openPlayer } from '@testing/playerScreen';
 import { storedRide } from '@testing/rides';
 import { robin } from '@testing/service';
+import { runInAction } from 'mobx';
 import { expect, test, vi } from 'vitest';
 
 const { mount, service } = ridersForFile();
@@ -37,6 +39,20 @@ test('offline, a saved ride leads to the calendar without a survey, and the tab 
   expect((await storedRide(device, ride.rideGuid!)).record?.isStable).toBe(true);
   expect(survey.surveySection).toBeNull();
   expect(platform.held).not.toContain('closing');
+});
+
+test('the tab is guarded again when a ride begins after an earlier one has at last been stored', async () => {
+  const device = await mount();
+  const { unsaved } = device.container.get(RidesUnderWay);
+  runInAction(() => unsaved.add('an earlier ride'));
+  const { platform, visit, rideTo } = await openPlayer(device);
+  expect(platform.held).toContain('closing');
+  runInAction(() => unsaved.delete('an earlier ride'));
+  expect(platform.held).not.toContain('closing');
+  await rideTo(3);
+  visit.dispose();
+  expect(platform.held).toContain('closing');
+  await until(() => expect(platform.held).not.toContain('closing'));
 });
 
 test('a rider who leaves during the analysis is not asked again, and is not led anywhere later', async () => {

@@ -1,16 +1,23 @@
-import { when } from 'mobx';
+import { reaction, when } from 'mobx';
 import type { PlayerServices } from '../model/PlayerServices';
 
 /**
- * Has the browser ask before the tab closes, from the first second of a ride until all of it is stored. A full disk can
- * delay that until long after the player has closed. The returned function cancels this only if no ride has begun yet.
+ * Has the browser ask before the tab closes, whenever a ride has begun and is not yet stored as a whole. A full disk can
+ * delay that until long after the player has closed, so the returned function first waits until every ride is stored.
  */
 export function guardAgainstClosing({ platform, ridesUnderWay: { unsaved } }: PlayerServices): () => void {
-  return when(
+  let lift = () => {};
+  const stop = reaction(
     () => unsaved.size > 0,
-    () => {
-      const lift = platform.askBeforeClosing();
-      when(() => unsaved.size === 0, lift);
+    (isAtStake) => {
+      lift();
+      lift = isAtStake ? platform.askBeforeClosing() : () => {};
     },
+    { fireImmediately: true },
   );
+  const end = () => {
+    stop();
+    lift();
+  };
+  return () => void when(() => unsaved.size === 0, end);
 }
