@@ -3,7 +3,7 @@ import { useContainer } from '@app/core/container/useContainer';
 import { logFailureOf } from '@app/core/logging/failures';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import { useMemberSetting } from '@app/domain/settings/useMemberSetting';
-import { BackHandlerService } from '@app/navigation/BackHandlerService';
+import { useBackWhileOpen } from '@app/navigation/backHooks';
 import { NavigationService } from '@app/navigation/NavigationService';
 import { ROUTES } from '@app/navigation/routes';
 import { type PostRampTest as PostRampTestSlot, PostWorkoutDetails } from '@app/slots/afterRide';
@@ -50,12 +50,10 @@ export const PostRampTest = observer(function PostRampTest(props: ComponentProps
   useEffect(() => {
     if (!isTablet) void lockToPortrait();
   }, []);
+  // If Back closed the container, the rider would be left in the finished player.
+  useBackWhileOpen(BACK_KEY, !isFinished, () => setView('PostWorkoutDetails'));
   useEffect(() => {
-    if (isFinished) return finish();
-    // If Back closed the container, the rider would be left in the finished player.
-    const backHandlers = BackHandlerService.getInstance();
-    backHandlers.subscribe(BACK_KEY, () => setView('PostWorkoutDetails'));
-    return () => backHandlers.unsubscribe(BACK_KEY);
+    if (isFinished) finish();
   }, [isFinished]);
 
   if (isFinished) return isTablet ? null : <PostWorkoutDetails {...workoutDetailsProps} />;
