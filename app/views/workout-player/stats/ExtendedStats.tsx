@@ -2,6 +2,7 @@ import { useLayout } from '@app/components/feedback/useLayout';
 import { Icon } from '@app/components/icons/Icon';
 import { colors } from '@app/components/theme/colors';
 import { tStr } from '@app/core/translation/tStr';
+import { writeNumber } from '@app/core/translation/writeNumber';
 import { isTablet } from '@platform/device/startFlags';
 import { observer } from 'mobx-react-lite';
 import { StyleSheet, View } from 'react-native';
@@ -54,7 +55,7 @@ export const ExtendedStats = observer(function ExtendedStats({ viewModel }: Play
 
 function integerStat(label: string, stat: number | null | undefined, spokenLabel = label): StatContent {
   const text = getIntegerStat(stat);
-  const value = typeof stat === 'number' ? tStr({ id: '{0,number}', values: { 0: Math.round(stat) } }) : text;
+  const value = typeof stat === 'number' ? writeNumber(stat) : text;
   return { label, value, spoken: `${spokenLabel}: ${text}` };
 }
 

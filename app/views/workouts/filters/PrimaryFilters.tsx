@@ -7,6 +7,7 @@ import { MAX_TEXT_SCALING_FACTOR_SMALL } from '@app/components/theme/layoutConst
 import { safeArea } from '@app/components/theme/safeArea';
 import { useContainer } from '@app/core/container/useContainer';
 import { tStr } from '@app/core/translation/tStr';
+import { writeNumber } from '@app/core/translation/writeNumber';
 import { useViewModel } from '@app/core/view-models/useViewModel';
 import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
@@ -69,7 +70,7 @@ const MultiPicker = observer(function MultiPicker<Kind extends FilterKind>(props
   const { title, testID, viewModel, kind } = props;
   const picker = useContainer(PickerService);
   const count = viewModel.selected(kind).length;
-  const text = count > 0 ? `${title} (${tStr({ id: '{0,number}', values: { 0: count } })})` : title;
+  const text = count > 0 ? `${title} (${writeNumber(count)})` : title;
   return (
     <BasicPicker
       title={title}
