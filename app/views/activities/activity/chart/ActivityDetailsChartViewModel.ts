@@ -50,6 +50,7 @@ export class ActivityDetailsChartViewModel {
   private readonly isSwim: boolean;
   private readonly isMetric: boolean;
   private readonly paceScale: number;
+  private readonly topSpeed: number;
 
   constructor(
     model: ActivityFileModel,
@@ -62,8 +63,9 @@ export class ActivityDetailsChartViewModel {
     this.course = (isRide && model.sparseCourseData) || [];
     this.ftp = (isRide && activity.ftp) || 0;
     this.paceScale = PACE_SCALES[activity.type] ?? 1;
+    this.topSpeed = highest(this.points, 'speed');
     this.fullDataTimeRange = { from: 0, to: secondsToMilliseconds(this.points.at(-1)?.ticks ?? 0) };
-    const paceAxis = this.hasPaces ? 1.5 * this.paceScale * highest(this.points, 'speed') : 0;
+    const paceAxis = this.hasPaces ? 1.5 * this.paceScale * this.topSpeed : 0;
     this.yAxisScale = paceAxis || 2 * this.ftp || SCALE_OF_OTHERS;
     this.series = {
       course: this.course.map(({ seconds, ftpPercent }) => ({
@@ -102,7 +104,7 @@ export class ActivityDetailsChartViewModel {
     const valueOf = (key: ReadingKey | 'targetPower') => this.points[index]?.[key] ?? 0;
     const power = [valueOf('power'), valueOf('targetPower') || []].flat().map(Math.round).join('/');
     const target = Math.round(findFtpPercentAtTime(this.course, time));
-    const moves = this.activity.isExternal && highest(this.points, 'speed') > 0;
+    const moves = this.activity.isExternal && this.topSpeed > 0;
     const climbs = this.activity.isExternal && this.has('altitude');
     return [
       { label: tStr('Time'), value: formatClock(time, 'hh:mm:ss') },
