@@ -1,5 +1,6 @@
 import { asBytes, toHexString } from '@app/devices/ble/gatt/bytes';
 import { standardUuid } from '@app/devices/ble/gatt/entries';
+import { spindownResult } from '@testing/bluetooth/makersTrainers';
 import { Revolutions } from '@testing/bluetooth/standardDevices';
 import type { Browser, CDPSession, Page } from 'playwright-core';
 
@@ -75,7 +76,7 @@ export class EmulatedTrainer {
 
   /** For a KICKR. */
   endSpindown(milliseconds: number): void {
-    this.notify(MAKERS_CONTROL_POINT, [0x02, 0x5a, ...asBytes(milliseconds, 2), 0, 0, 0, 0]);
+    this.notify(MAKERS_CONTROL_POINT, spindownResult(milliseconds));
   }
 
   async switchOff(): Promise<void> {

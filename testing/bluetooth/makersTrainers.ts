@@ -47,7 +47,8 @@ export class WahooFirmware {
   }
 }
 
-function spindownResult(milliseconds: number): number[] {
+/** What a Wahoo trainer reports at the end of a spindown. A time of 0 is a failure. */
+export function spindownResult(milliseconds: number): number[] {
   return [0x02, 0x5a, ...asBytes(milliseconds, 2), 0, 0, 0, 0];
 }
 

@@ -15,16 +15,29 @@ export interface ScrollModalProps extends ViewProps, Omit<ModalButtonsProps, 'fo
 
 /** A modal whose content scrolls when it is too tall, while its buttons stay in view. */
 export const ScrollModal = observer(function ScrollModal(props: ScrollModalProps) {
-  const { title, message, extraScrollMessage, children, onClose, cancelButtonText, style, ...others } = props;
-  const { primaryLabel, onPrimary, secondaryLabel, onSecondary, isSecondaryAfterPrimary, ...rest } = others;
-  const { stackVertically = true, ...outer } = rest;
+  const {
+    title,
+    message,
+    extraScrollMessage,
+    children,
+    primaryLabel,
+    onPrimary,
+    secondaryLabel,
+    onSecondary,
+    isSecondaryAfterPrimary,
+    stackVertically = true,
+    cancelButtonText,
+    onClose,
+    style,
+    ...rest
+  } = props;
   const { isTablet, dimensions } = useContainer(UIStore).screenInfo;
   const [room, setRoom] = useState(Infinity);
   const [contentHeight, setContentHeight] = useState(0);
   const scrolls = contentHeight > room + 1;
   const buttons = { primaryLabel, onPrimary, secondaryLabel, onSecondary, isSecondaryAfterPrimary, stackVertically };
   return (
-    <View {...outer} style={[{ maxHeight: dimensions.height - (isTablet ? 200 : 120) }, style]}>
+    <View {...rest} style={[{ maxHeight: dimensions.height - (isTablet ? 200 : 120) }, style]}>
       <ScrollView
         tabIndex={scrolls ? 0 : -1}
         contentContainerStyle={styles.content}

@@ -1,6 +1,7 @@
-import { logWarning } from '@app/core/logging/failures';
 // The 13-byte ANT message that carries one page of the fitness equipment profile (FE-C):
 // sync, length, type, channel, eight page bytes, checksum.
+
+import { logWarning } from '@app/core/logging/failures';
 
 export const DATATYPE_BROADCAST = 0x4e;
 export const DATATYPE_ACKNOWLEDGED = 0x4f;
