@@ -120,7 +120,7 @@ it.each<[string, Fault]>([
 ])('tries again by itself when %s meets %j', async (path, fault) => {
   const phone = await restart(device, { configure: retryAtOnce });
   phone.client.cachedInstance.defaults.timeout = 1000;
-  current.service.faults.set(path, { ...fault, times: 2 });
+  current.service.faults.set(path, { ...fault, times: 4 });
   const { id } = await finishRide(phone);
   await Promise.all([phone.sync.syncPostRide(id, false, 60_000), phone.members.update({ firstName: 'Bo' })]);
   const arrived = async () => [await read('v4/workoutrecords'), current.service.accounts.members.get(robin.member.Id)];
@@ -130,6 +130,17 @@ it.each<[string, Fault]>([
   const end = phone.logs.length;
   await delay(500);
   expect(phone.logs.slice(end).join()).not.toContain('syncMember');
+});
+
+it('does not fetch everything again and again because the web service refuses a change of the member', async () => {
+  const phone = await restart(device, { configure: retryAtOnce });
+  const names: string[] = [];
+  phone.bus.subscribe(MessageTypes.SyncAction, ({ name, op }) => void (op === 'Started' && names.push(name)));
+  current.service.faults.set('PUT v4/members', { status: 400 });
+  await phone.members.update({ firstName: 'Bo' });
+  const countOf = (name: string) => names.filter((each) => each === name).length;
+  await vi.waitFor(() => expect(countOf('Member')).toBeGreaterThan(3), 60_000);
+  expect(countOf('Full')).toBe(1);
 });
 
 it('waits for an unavailable server, then runs priority first and like requests once', async () => {

@@ -10,7 +10,7 @@ import { ISignedInMemberType } from '@app/core/session/ISignedInMember';
 import { DbContext } from '@app/data/context/DbContext';
 import { MemberRepository } from '@app/data/repositories/plainRepositories';
 import type { DbMember } from '@app/data/tables/memberTables';
-import { type SyncActionName, SyncState } from '@app/domain/sync/ISyncService';
+import { SyncActionName, SyncState } from '@app/domain/sync/ISyncService';
 import { action, makeObservable, observable, runInAction, when } from 'mobx';
 import { SettingsType } from '../commands/Settings';
 import { type QueueEntry, SyncActionQueue } from './SyncActionQueue';
@@ -31,6 +31,8 @@ export class SyncRunner {
   isRiding = false;
   /** Some action or command has failed, or was turned away, since the last full synchronisation began. */
   isBehind = false;
+  /** The last synchronisation of the member has failed. A full one leaves the member out, so it does not mend that. */
+  isMemberBehind = false;
 
   private readonly queue = new SyncActionQueue();
   private isProcessing = false;
@@ -159,7 +161,11 @@ export class SyncRunner {
     );
     try {
       await syncAction.run(signal);
-      this.isBehind ||= syncAction.hasFailedCommands;
+      const { name, hasFailedCommands } = syncAction;
+      const isMember = name === SyncActionName.Member;
+      // One full synchronisation is enough for a change of the member that the web service refuses each time.
+      this.isBehind ||= hasFailedCommands && !(isMember && this.isMemberBehind);
+      if (isMember) this.isMemberBehind = hasFailedCommands;
       return { executed: true, totalWaitTime: syncAction.totalWaitTime };
     } finally {
       stopWatching();
