@@ -31,7 +31,7 @@ const readRide = record({ ...ACTIVITY_FIELDS, activityType: or(integer(), Activi
 const readEdits = changesOf({ ...EDITABLE_FIELDS, outsideWorkoutName: orNull(text()) });
 const readKind = record({ id: textId, package: orNull(record({})) });
 
-function ridesOf(owner: Owner): Rows<Activity> {
+export function ridesOf(owner: Owner): Rows<Activity> {
   const activities = activitiesOf(owner);
   return {
     all: () => activities.all().filter(isRide),

@@ -1,7 +1,6 @@
 import { OpenType, ProgressionId, RideType, StressEstimateType } from '@app/core/enumerations';
 import { isTestId } from '@app/core/training/workoutIds';
-import { activitiesOf, isRide } from '../activities/Activity';
-import { toSummary } from '../activities/workoutRecords';
+import { ridesOf, toSummary } from '../activities/workoutRecords';
 import { type CatalogueWorkout, workoutCatalogue } from '../catalogue/workouts';
 import { rideLevels } from '../levels/levels';
 import { raceOffer } from '../plans/CustomPlan';
@@ -9,8 +8,7 @@ import { calendarTime, flag, integer, integerText, or, readOwnRow, record, text,
 import { capitaliseKeys, toPascalCase } from '../server/keyCase';
 import { type Answer, found, NO_CONTENT, Refusal, type Resource, type ServiceRequest } from '../server/Resource';
 import { memberTable } from '../store/Store';
-import type { Row } from '../synchronisation/rows';
-import type { Unstamped } from '../synchronisation/rows';
+import type { Row, Unstamped } from '../synchronisation/rows';
 import { synchronised } from '../synchronisation/synchronised';
 import { calendarAnswer, deletePlannedActivities, NO_ID, savePlannedActivity, toModel } from './changes';
 import { dayOf, localTime } from './days';
@@ -64,8 +62,7 @@ function put(request: ServiceRequest): Answer {
   const released = releaseRide(request, sent);
   const activity = savePlannedActivity(request, sent);
   const rematched = wasPaired === sent.workoutRecordId ? null : (sent.workoutRecordId ?? wasPaired);
-  const activityOf = rematched ? activitiesOf(request).get(rematched) : undefined;
-  const ride = activityOf && isRide(activityOf) ? activityOf : null;
+  const ride = (rematched && ridesOf(request).get(rematched)) || null;
   return {
     body: {
       ...calendarAnswer(request, [activity, ...released], followStages(request, activity.plannedActivityGroupId)),

@@ -1,3 +1,4 @@
+import { pick } from '@app/core/tools/collections';
 import { type MemberModel, memberModelFields } from './memberModel';
 
 type Field = keyof MemberModel;
@@ -77,8 +78,4 @@ function withoutFuture(model: MemberModel, now: number): MemberModel {
     (stamp) => timeOf(model[stamp]) > now + SECOND,
   );
   return { ...model, ...Object.fromEntries(stamps.map((stamp) => [stamp, limit])) };
-}
-
-function pick(model: MemberModel, fields: readonly Field[]): Partial<MemberModel> {
-  return Object.fromEntries(fields.map((field) => [field, model[field]]));
 }
