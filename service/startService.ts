@@ -26,7 +26,7 @@ const API = '/api/';
 const FAULTS = '/test/faults';
 
 export interface ServiceOptions {
-  /** Any free port unless told. */
+  /** By default any free port. */
   readonly port?: number;
   /** Without one, nothing outlives the service. */
   readonly dataFile?: string;

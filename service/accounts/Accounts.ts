@@ -13,7 +13,7 @@ import {
 
 const REMEMBERED_TOKENS = 1000;
 
-/** Names are compared as the Basic token carries them: one byte a sign, and capitals don't matter. */
+/** Names are compared as the Basic token carries them, with one byte for each character, and without regard to case. */
 function toLoginName(name: string): string {
   return Buffer.from(name, 'latin1')
     .toString('latin1')
@@ -107,7 +107,8 @@ export class Accounts {
     const name = toLoginName(credentials.split(':', 1)[0]!);
     // A known token waits too: a quick answer would tell a guesser that this guess is right.
     await this.guesses.takeTurn(name);
-    // A change that happens meanwhile starts a new list, which never learns of this token.
+    // Changing a name or password replaces this map, so a token that was checked before the change is not remembered
+    // after it.
     const known = this.knownTokens;
     const id = known.get(key) ?? (await this.check(credentials));
     if (id === null) return null;

@@ -55,7 +55,7 @@ export interface MemberModel {
   FtpSource: number | null;
 }
 
-/** A member who has not told us yet has an FTP of 0. */
+/** A member who has not entered an FTP yet has 0. */
 export const ftp = number(0, 2000);
 
 const timeZone: Reader<string> = (value, name) => {
@@ -130,7 +130,7 @@ export function mergeMember(stored: MemberModel, changes: Partial<MemberModel>):
     Object.assign(merged, { WeightKg: stored.WeightKg, WeightUpdated: stored.WeightUpdated });
   }
   if (timeOf(merged.Updated) <= timeOf(stored.Updated)) {
-    // Other devices look at the time alone, so what an older record changed must look newer too.
+    // Other devices compare only `Updated`. So when an older record has changed something, the member gets a new time.
     const isSame = isDeepStrictEqual({ ...merged, Updated: stored.Updated }, stored);
     merged.Updated = isSame ? stored.Updated : new Date().toISOString();
   }

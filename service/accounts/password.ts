@@ -10,7 +10,7 @@ export interface HashedPassword {
   readonly hash: string;
 }
 
-/** Passwords arrive in the Basic token, where each sign is one byte: the low one. */
+/** Passwords arrive in the Basic token, where only the low byte of each character is left. */
 const toBytes = (password: string) => Buffer.from(password, 'latin1');
 
 export async function hashPassword(password: string): Promise<HashedPassword> {
@@ -19,7 +19,7 @@ export async function hashPassword(password: string): Promise<HashedPassword> {
   return { salt: salt.toString('base64'), hash: hash.toString('base64') };
 }
 
-/** Holds up the process for a moment. A request's transaction cannot wait for anything. */
+/** Blocks the process for a moment, because a request's transaction cannot wait for anything. */
 export function hashPasswordNow(password: string, salt = randomBytes(16).toString('base64')): HashedPassword {
   return { salt, hash: scryptSync(toBytes(password), Buffer.from(salt, 'base64'), LENGTH).toString('base64') };
 }

@@ -100,8 +100,8 @@ const isIn = ([tick, , , , , , , time]: Second, { seconds }: Recording) =>
   seconds.some((second) => second[0] === tick && second[7] === time);
 
 /**
- * Whether the stored recording was ridden on, on another device, since this one was sent or pulled. A ride that went
- * back and was ridden on from there ends at a later moment. Clocks decide only where neither continues the other.
+ * Whether another device has ridden on from the sent recording, so that the stored one is newer. If neither continues
+ * the other, as when the rider went back in the ride, the one that ended later is newer.
  */
 export function isOlder(recording: Recording, stored: Recording): boolean {
   const [end, storedEnd] = [recording.seconds.at(-1), stored.seconds.at(-1)];

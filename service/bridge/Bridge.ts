@@ -26,7 +26,7 @@ const readRequest = record({
 });
 
 /**
- * Lends the application's page what a browser lacks: zeroconf and TCP. The first message on a WebSocket is the page's
+ * Gives the application's page what a browser lacks: zeroconf and TCP. The first message on a WebSocket is the page's
  * request as JSON, with the rider's token. Without a `trainer`, the bridge answers "ready" and then sends each
  * announcement as JSON. With one, it answers "ready" once it has connected, and passes bytes both ways from then on.
  */
@@ -67,7 +67,8 @@ export class Bridge {
     if (page.readyState !== page.OPEN) return;
     if (!trainer) return this.browse(page);
     if (this.finder.isAnnounced(trainer.address, trainer.port)) return relay(page, trainer.address, trainer.port);
-    // The service may have been restarted during a ride. The page's next attempt then finds the trainer known.
+    // After a restart during a ride, the service does not know the trainer yet. It asks now, so that the page's next
+    // attempt succeeds.
     this.finder.ask();
     page.close(BridgeRefusal.NotAnnounced);
   }

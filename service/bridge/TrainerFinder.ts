@@ -53,7 +53,7 @@ export class TrainerFinder {
     };
   }
 
-  /** Each question gets a new browser, because a browser overlooks that a trainer it knows has another address now. */
+  /** Each question gets a new zeroconf browser, because one that knows a trainer does not notice its new address. */
   ask(): void {
     if (!this.options) return;
     this.bonjour ??= this.open(this.options);

@@ -50,7 +50,7 @@ function addCataloguePlan(request: ServiceRequest): Answer {
   return { body: wholePlanAnswer(request, plan) };
 }
 
-/** Removes a plan, a stage race or a triathlon. A plan leaves its races, its time off and what was done behind. */
+/** Removes a plan, a stage race or a triathlon. Races, time off and what was done stay when their plan is removed. */
 function deleteGroup(request: ServiceRequest): Answer {
   const groupId = textId(request.query.get('groupId'), 'groupId');
   const activities = activitiesInGroup(request, groupId);

@@ -12,8 +12,9 @@ type Planned = Unstamped<PlannedActivity>;
 
 /**
  * Pairs a new ride with what was planned for its day on the member's clock: the same workout, inside or outside, or
- * else the planned ride that is nearest in length. For that the ride must last half as long at least, so that a warm-up
- * does not tick off the day's training. Races are left to the rider. An occurrence leaves its series for the ride.
+ * else the planned ride that is nearest in length. In that case the ride must last at least half as long as planned, so
+ * that a warm-up does not complete the day's training. The rider pairs races by hand. A paired occurrence leaves its
+ * series.
  */
 export function pairRide(request: ServiceRequest, ride: Activity): void {
   const stored = plannedActivitiesOf(request).all();
@@ -36,7 +37,7 @@ export function pairRide(request: ServiceRequest, ride: Activity): void {
   if (left) storeRow<Unstamped<Recurrence>>(recurrencesOf(request), left.rest);
 }
 
-/** A ride belongs to one planned activity. This takes it from the others, and gives those. */
+/** A ride belongs to one planned activity only. Takes the ride from all others, and returns those. */
 export function releaseRide(owner: Owner, { id, workoutRecordId }: Planned): PlannedActivity[] {
   if (!workoutRecordId) return [];
   return plannedActivitiesOf(owner)

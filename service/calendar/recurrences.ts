@@ -81,8 +81,8 @@ function templateOf({ id, created, templateType, dataTemplate }: Recurrence): Un
 }
 
 /**
- * A device that has not heard yet of a series' end sends it with its old one. The end that is stored then stays. A form
- * that is sent again, corrected, makes the series anew and may choose any end.
+ * A device that does not know yet that a series has ended earlier sends its old end, so the stored end stays. When the
+ * rider corrects a form and sends it again, `created` is new, and the series may get any end.
  */
 function withStoredEnd(request: ServiceRequest, sent: Unstamped<Recurrence>): Unstamped<Recurrence> {
   const known = recurrencesOf(request).get(sent.id);

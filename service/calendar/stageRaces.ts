@@ -45,7 +45,7 @@ export const readRace = record({
   isTri: or(flag, false),
 });
 
-/** The annotation that stands for the race as a whole. Its data are the race's own fields. */
+/** The annotation that marks the race as a whole. Its data are the race's own fields. */
 export function markOf(owner: Owner, groupId: string): Annotation | undefined {
   return annotationsOf(owner)
     .all()
@@ -55,7 +55,7 @@ export function markOf(owner: Owner, groupId: string): Annotation | undefined {
     );
 }
 
-/** The fields of a mark that covers the days from the first stage to the last. */
+/** The fields of the race's annotation, which covers the days from the first stage to the last. */
 function spanning(stages: readonly PlannedActivity[], data: unknown) {
   const days = stages.map(({ date }) => date).toSorted();
   const [StartDate, EndDate] = [days[0]!, days.at(-1)!];
@@ -63,7 +63,7 @@ function spanning(stages: readonly PlannedActivity[], data: unknown) {
   return { date: StartDate, duration, data: { ...(isObject(data) && data), StartDate, EndDate } };
 }
 
-/** Keeps the mark of a race on its stages after one of them was changed alone. The mark goes with the last stage. */
+/** Fits the race's annotation to the stages after one of them was changed alone, and deletes it with the last stage. */
 export function followStages(owner: Owner, groupId: string | null): AnnotationChanges {
   const mark = groupId && markOf(owner, groupId);
   if (!mark) return {};

@@ -1,4 +1,4 @@
-// Changes of whole stretches of the calendar. What was done stays on its day, and notes stay on theirs.
+// Changes many days of the calendar at once. What was done is neither moved nor deleted, and notes are left alone.
 
 import { randomUUID } from 'node:crypto';
 import { dayIn, writtenDay } from '../plans/planInput';
@@ -33,7 +33,7 @@ function shift(request: ServiceRequest, activities: readonly PlannedActivity[], 
   return answerWith(request, moved);
 }
 
-/** A copy stands alone: it belongs to no plan, race or room, and nobody has ridden it. */
+/** A copy belongs to no plan, race or room, and counts as not done. */
 function copy(request: ServiceRequest): Answer {
   const { oldDate, newDate, days: length } = readSpan(request.body);
   const copies = activitiesIn(request, oldDate, addDays(oldDate, length)).map((activity) =>
@@ -59,7 +59,7 @@ function copy(request: ServiceRequest): Answer {
   return answerWith(request, copies);
 }
 
-/** Both days are cleared, too. */
+/** Clears the days from `startDate` to `endDate`, both included. */
 function clear(request: ServiceRequest): Answer {
   const [from, to] = [dayIn(request, 'startDate'), dayIn(request, 'endDate')];
   const open = activitiesIn(request, from, addDays(to, 1)).filter((activity) => !isDone(activity));
@@ -69,7 +69,7 @@ function clear(request: ServiceRequest): Answer {
 
 export const weekResources: readonly Resource[] = [
   {
-    // Brings everything from the day on nearer.
+    // Moves everything from the start date on to earlier days.
     path: 'v1/calendarscheduling/pull',
     put: (request) => {
       const { startDate, days: distance } = readShift(request.body);

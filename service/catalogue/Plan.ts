@@ -60,7 +60,7 @@ function toPlan(plan: CataloguePlan, weeksOfRides: readonly ChosenRide[][]) {
 
 let stock: Rows<Plan> | undefined;
 
-/** Every plan, with workouts for the rider whom it has in mind. */
+/** Every plan as the catalogue shows it, with workouts for the level that it is made for. */
 export const stockPlans = () =>
   (stock ??= fixedRows(planCatalogue.plans.map((plan) => toPlan(plan, workoutsOfPlan(plan)))));
 

@@ -16,7 +16,7 @@ const LEAST_SHARE = 0.8;
 /** No hard workout should lie further above the last one of its zone. */
 const HIGHEST_STEP = 1;
 
-/** What speaks against a workout, in levels of distance from the one that is wanted. */
+/** What each disadvantage of a workout costs. The unit is one level of distance from the wanted one. */
 const COSTS = {
   tooHard: 1.5,
   outOfReach: 10,
@@ -26,7 +26,9 @@ const COSTS = {
   lessStress: 0.15,
   stepBack: 1,
 };
-/** Of the same workout twice in a week, or in two weeks that follow each other. Endurance rides may do the latter. */
+/**
+ * The cost of the same workout twice in a week or in two consecutive weeks; for endurance rides, only in the same week.
+ */
 const COST_AT_ONCE_AGAIN = { [RideRole.Hard]: 50, [RideRole.Endurance]: 2, [RideRole.Easy]: 2 };
 const COST_A_MINUTE = { [RideRole.Hard]: 0.02, [RideRole.Endurance]: 0.2, [RideRole.Easy]: 0.2 };
 
@@ -47,7 +49,7 @@ function candidatesFor({ role, zone }: PlanRide): readonly CatalogueWorkout[] {
 export type ChosenRide = PlanRide & { readonly workout: CatalogueWorkout };
 
 /**
- * The indoor workout that answers a ride best, for a rider who began the plan at `level` in the ride's zone. `weeks` are
+ * The indoor workout that suits a ride best, for a rider who began the plan at `level` in the ride's zone. `weeks` are
  * the rides that were chosen before it; the last one is the ride's own week.
  */
 export function chooseWorkout(
@@ -56,13 +58,13 @@ export function chooseWorkout(
   weeks: readonly (readonly ChosenRide[])[] = [],
 ): CatalogueWorkout {
   const isHard = ride.role === RideRole.Hard;
-  // Variety is no reason to make an easy ride harder.
+  // Further repeats cost nothing for an easy ride, because variety must not make it harder.
   const mostRepeats = isHard ? Infinity : 1;
   const [lastWeek = [], thisWeek = []] = weeks.slice(-2);
   const lately = ride.role === RideRole.Endurance ? thisWeek : [...lastWeek, ...thisWeek];
   const byWorkout = (rides: readonly ChosenRide[]) => groupify(rides, ({ workout }) => workout.id);
   const [usedLately, used] = [byWorkout(lately), byWorkout(weeks.flat())];
-  // A ride grows with its predecessor; after a light week it begins anew.
+  // The rides of the week before that this one builds on: of the same kind, at a lower step.
   const alike = lastWeek.filter(({ role, zone, step }) => role === ride.role && zone === ride.zone && step < ride.step);
   const last = alike.find(({ day }) => day === ride.day)?.workout;
   const leastTss = last?.tss ?? 0;
@@ -96,7 +98,7 @@ const PHASE_LEVELS = {
   [CustomPlanPhase.Specialty]: 4,
 };
 
-/** The level of the rider whom the catalogue has in mind. */
+/** The level of the riders for whom the catalogue's plan is made. */
 const stockLevelOf = ({ phase, volume }: CataloguePlan) => PHASE_LEVELS[phase] + volume;
 
 /** The rides of each week with their workouts. Without `levelOf`, as they stand in the catalogue. */

@@ -21,7 +21,7 @@ import { estimateFtp, isWithinReach, showsLowerFtp, toDetection } from './estima
 
 const MAXED_LEVEL = 9.5;
 const STEP = 0.02;
-/** For so long after an FTP change or an answer, nothing brings a detection forward. */
+/** For this many days after an FTP change or an answer, no ride brings the next detection forward. */
 const SETTLING_DAYS = 7;
 const PHASE_STARTS = [AnnotationTypes.CustomPlanBlock, AnnotationTypes.PlanStart];
 

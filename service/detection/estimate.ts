@@ -24,7 +24,7 @@ const MOST_DOWN = 0.97;
 const MOST_UP = 1.1;
 const DAYS_AFTER_BREAK = 14;
 
-/** The level of the workout after which a rider whose FTP is right answers so. */
+/** For each answer, the level of the Threshold workout after which a rider with the right FTP gives it. */
 const LEVELS_AT_FTP: Partial<Record<Answer, number>> = {
   [Answer.Easy]: 2,
   [Answer.Moderate]: 4,
@@ -34,7 +34,7 @@ const LEVELS_AT_FTP: Partial<Record<Answer, number>> = {
   [Answer.AllOut]: 12,
   [Answer.Intensity]: 12,
 };
-/** By zone: how many levels harder a workout takes a rider as much as one of Threshold. */
+/** By zone: how many levels easier a workout is than one of Threshold with the same level. */
 const EASIER_BY: Partial<Record<ProgressionId, number>> = {
   [ProgressionId.Endurance]: 2,
   [ProgressionId.Tempo]: 2,
@@ -43,7 +43,7 @@ const EASIER_BY: Partial<Record<ProgressionId, number>> = {
   [ProgressionId.Anaerobic]: -2,
   [ProgressionId.Sprint]: -2,
 };
-/** A ride that shows the FTP to be so many percent too high speaks for itself. */
+/** A ride that shows the FTP to be this many percent too high is enough to lower it. */
 const CLEARLY_TOO_HIGH = -5;
 /** How far above the rider's level a workout that was not planned may lie to be within reach. */
 const MOST_ABOVE = 1;
@@ -54,7 +54,10 @@ function errorShownBy({ workout, answer }: RideResult): number {
   return expected === undefined ? 0 : workout.level - (EASIER_BY[workout.zone] ?? 0) - expected;
 }
 
-/** What a rider says who was at the limit. An endurance ride gets there by its length, so there it must be the targets. */
+/**
+ * The answers of a rider who was at the limit. After an endurance ride only the last one counts, because its length
+ * alone can lead to the others.
+ */
 const AT_THE_LIMIT = [Answer.VeryHard, Answer.AllOut, Answer.Intensity];
 
 export function showsLowerFtp(result: RideResult): boolean {
@@ -62,11 +65,14 @@ export function showsLowerFtp(result: RideResult): boolean {
   return telling.includes(result.answer) && errorShownBy(result) <= CLEARLY_TOO_HIGH;
 }
 
-/** Who reaches too high fails at any FTP. `level` is the rider's in the workout's zone before the ride. */
+/**
+ * A workout far above the rider's level fails at any FTP, so it shows nothing. `level` is the rider's in the workout's
+ * zone before the ride.
+ */
 export const isWithinReach = (workoutLevel: number, level: number, wasPlanned: boolean): boolean =>
   wasPlanned || !isAboveRider(workoutLevel, level + MOST_ABOVE);
 
-/** It is 0 for a rider with neither an FTP nor rides that show one. */
+/** Returns 0 for a rider with neither an FTP nor rides that show one. */
 export function estimateFtp(request: ServiceRequest): number {
   const { Ftp: present, FtpUpdated } = memberOf(request);
   const since = present > 0 && FtpUpdated ? Date.parse(FtpUpdated) : -Infinity;

@@ -92,7 +92,7 @@ const hasReason = (answer: SurveyOptionKind) => REASONS.some((reason) => reason 
 export const hasPassed = ({ outcome, answer }: Omit<RideResult, 'workout'>): boolean =>
   PASSES.includes(outcome) && !hasReason(answer);
 
-/** A rider who gives up because of the targets has failed, wherever in the workout that was. */
+/** A rider who gives up because of the targets has failed, however much of the workout was done. */
 export const hasFailed = ({ outcome, answer }: Omit<RideResult, 'workout'>): boolean =>
   FAILURES.includes(outcome) || answer === SurveyOptionKind.Intensity;
 

@@ -58,7 +58,10 @@ export function blocksOf(input: PlanInput): Block[] {
   });
 }
 
-/** What leads up to a block, whatever the rider has changed about the earlier ones: a change must stay in its block. */
+/**
+ * The weeks before a block as they are without the rider's changes, so that a change of one block does not affect later
+ * ones.
+ */
 function usualWeeksOf(phases: readonly PlannedPhase[], volume: CustomPlanVolume): Week[] {
   return phases.reduce<Week[]>((before, phase, position) => {
     const weeks = weeksOf(phase, usualPlan(phase, volume), position === 0);
@@ -79,7 +82,7 @@ const usualPlan = ({ phase, goal, isMasters }: PlannedPhase, volume: CustomPlanV
 function choosePlan(input: PlanInput, phase: PlannedPhase): CataloguePlan {
   const volume = Math.min(changeAt(input.volumeChanges, phase.start) ?? input.defaultVolume, CustomPlanVolume.High);
   const usual = usualPlan(phase, volume);
-  // The rider's choice stands for its family, so it outlasts a change of volume or of the masters switch.
+  // The rider has chosen a family of plans, so the choice holds for another volume and for the masters version too.
   const chosen = planById(changeAt(input.planChanges, phase.start) ?? 0);
   return planOptionsOf(usual).find((option) => chosen && familyOf(option) === familyOf(chosen)) ?? usual;
 }

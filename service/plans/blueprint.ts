@@ -58,7 +58,7 @@ const answer = (request: ServiceRequest, ...changes: PlanChanges[]) => ({
   body: changesAnswer(request, joinChanges(...changes)),
 });
 
-/** A handler that makes another plan of the named one. */
+/** Makes a handler that changes the named plan. */
 const editing = (edit: (plan: CustomPlan, request: ServiceRequest) => CustomPlan) => (request: ServiceRequest) => {
   const plan = namedPlan(request);
   return answer(request, changePlan(request, plan, edit(plan, request)));
@@ -137,7 +137,7 @@ function moveStarts(request: ServiceRequest): Answer {
     const plan = planWithId(request, id);
     const moved = withStart(plan, start);
     checked(moved.input);
-    // The past days of a plan that was made today were never the rider's to train on.
+    // A plan that was made today may change its past days too, because the rider never trained by them.
     const today = todayOf(request);
     return changePlan(request, plan, moved, { from: plan.created === today ? '' : today });
   });

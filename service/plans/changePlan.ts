@@ -29,7 +29,7 @@ export interface PlanChanges extends Proposal {
 }
 
 interface Reach {
-  /** The first day that may change. It is today unless told. */
+  /** The first day that may change, by default today. */
   readonly from?: string;
   /** The days on which the plan also overrides what the rider has moved, swapped or deleted. */
   readonly resets?: (day: string) => boolean;

@@ -95,7 +95,7 @@ function sessionsOf(block: Block, input: PlanInput, basis: Basis, rules: DayRule
       const placed = place(day, ActivityType.Cycling);
       const { useOutsideAlternatives: wantsOutside, openType } = wishFor(day, ActivityType.Cycling);
       const workout = (wantsOutside && outsideVersionOf(inside)) || inside;
-      // Nobody holds back in a group, so a day that must stay easy gets a workout.
+      // Riders in a group do not hold back, so a day that must stay easy gets a workout instead of an open ride.
       const open = isEasy(ride) || week.kind === 'race' ? OpenType.None : openType;
       return { ...placed, workout, minutes, isHard: role === RideRole.Hard, wantsOutside, openType: open };
     });

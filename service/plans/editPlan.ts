@@ -21,7 +21,10 @@ export function checked(input: PlanInput): PlanInput {
 
 const lastMondayOf = ({ end }: Block) => mondayOf(end);
 
-/** Devices find a block's changes by its first day, so they must follow when a new race or start moves the blocks. */
+/**
+ * Devices find a block's changes by its first day, so the changes must move with the blocks when a new race or start
+ * moves those.
+ */
 export function withChangesOnBlocks(plan: CustomPlan): CustomPlan {
   const blocks = blocksOf(plan.input);
   const follow = <Value>(changes: readonly DatedChange<Value>[]) =>
@@ -48,7 +51,10 @@ export function withBlockOf(plan: CustomPlan, sent: PlanInput, { start, end }: B
   });
 }
 
-/** A triathlon plan under way keeps its weeks until its next recovery week is over. The blocks after it start afresh. */
+/**
+ * A triathlon plan under way keeps its weeks until its next recovery week is over. The blocks after that lose the
+ * rider's changes.
+ */
 export function withTriathlonMasters(plan: CustomPlan, useMastersPlan: boolean, today: string): CustomPlan {
   const { input } = plan;
   if (useMastersPlan === input.useMastersPlan) return plan;
@@ -80,7 +86,7 @@ export function withStart(plan: CustomPlan, startDate: string): CustomPlan {
   return withInput(moved, { noGoalEvents: { end: lastMondayOf(blocksOf(moved.input)[0]!) } });
 }
 
-/** Adds a race, or takes over its new day or priority. The plan never ends sooner for it, unless its last race moved. */
+/** Adds a race, or takes over its new day or priority. The plan ends sooner only if its last race was moved. */
 export function withRace(plan: CustomPlan, race: PlannedActivity): CustomPlan {
   const { id, date, racePriority, plannedActivityGroupId: stageEventId } = race;
   return withEvent(plan, { id, stageEventId, date, discipline: disciplineOf(race) }, racePriority);
@@ -94,7 +100,7 @@ export function withRacesAsOn(calendar: readonly PlannedActivity[], plan: Custom
   }, plan);
 }
 
-/** An event without a priority leaves the plan. */
+/** An event without a priority is removed from the plan. */
 function withEvent(plan: CustomPlan, changed: EventDate, racePriority: RacePriority): CustomPlan {
   const listed = (events: readonly EventDate[], priority: RacePriority) => [
     ...events.filter((event) => event.id !== changed.id),

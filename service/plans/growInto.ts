@@ -38,8 +38,9 @@ const longestRunOf = ({ pattern }: Week) => Math.max(0, ...pattern.sessions.filt
 const longestRideOf = ({ pattern }: Week) => Math.max(...pattern.rides.map(({ minutes }) => minutes));
 
 /**
- * The weeks of a block for a rider who has trained as in those before it. Intervals keep their time, and the rest is cut
- * to what the body can take. A light week shrinks with the loading week before it.
+ * Fits the weeks of a block to a rider who has trained as the weeks before it ask. Intervals keep their time, and the
+ * rest is shortened, so that the training stress does not jump. A light week is shortened like the loading week before
+ * it.
  */
 export function growInto<Each extends Week>(weeks: readonly Each[], before: readonly Each[]): Each[] {
   if (before.length === 0) return [...weeks];

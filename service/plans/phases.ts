@@ -1,4 +1,4 @@
-// Lays the phases of a plan back from its A races. The README states the rules.
+// Lays out the phases of a plan, backwards from its A races. The README states the rules.
 
 import { CustomPlanDiscipline, CustomPlanExperienceLevel, CustomPlanPhase } from '@app/core/enumerations';
 import { groupify } from '@app/core/tools/collections';

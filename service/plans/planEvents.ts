@@ -53,7 +53,9 @@ export function timeOffSince(owner: Owner, day: string): Vacation[] {
     .filter(({ endDate }) => endDate >= day);
 }
 
-/** Marks the races and the time off that the plan was laid around as its own, and lets go of former races. */
+/**
+ * Marks the races and the time off that the plan was built around as its own, and removes that mark from former races.
+ */
 export function claimEvents(owner: Owner, { id, plannedActivityGroupId, input, end }: CustomPlan): PlanChanges {
   const own = new Set(eventsOf(input).map((event) => event.id));
   const saved = racesOnCalendar(owner)

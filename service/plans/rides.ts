@@ -47,7 +47,7 @@ export function ridesOf(block: Block, input: PlanInput, basis: Basis, minutesOn:
   return workoutsOfPlan({ ...block.plan, weeks }, (zone) => levelIn(basis, zone));
 }
 
-/** What is left of a week in which some days allow nothing hard or long. */
+/** The rides of a week, with easier ones on the days that allow nothing hard or long. */
 export function eased(rides: readonly ChosenRide[], isEasy: (ride: ChosenRide) => boolean, basis: Basis): ChosenRide[] {
   return rides.reduce<ChosenRide[]>((week, ride) => {
     const mustEase = ride.role !== RideRole.Easy && isEasy(ride);
@@ -70,7 +70,7 @@ const ofType = (wanted: number) =>
     .workouts.all()
     .filter(({ type }) => type === wanted);
 
-/** The more a rider trains, the more it takes to wake the legs. */
+/** A rider who trains more gets a harder opener. */
 export function openerFor({ plan }: Block): CatalogueWorkout {
   const openers = ofType(WorkoutType.Openers).toSorted((a, b) => a.tss - b.tss || a.duration - b.duration);
   return openers[plan.volume] ?? openers.at(-1)!;

@@ -225,7 +225,9 @@ export class Season {
     });
   }
 
-  /** The planner takes over from today, at the levels that the rides have led to. Saturday stays the club's. */
+  /**
+   * The planner takes over from today, at the levels that the rides have led to. Saturday is kept for the club ride.
+   */
   private planAhead(): void {
     const rider = { ...this.owner, accounts: this.accounts };
     const race = { id: crypto.randomUUID(), date: this.dateOf(RACE_WEEK, SUNDAY), discipline: RollingRoadRace };

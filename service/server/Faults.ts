@@ -2,14 +2,14 @@
 export interface Fault {
   readonly status?: number;
   readonly body?: unknown;
-  /** Replace the answer's own, also on an answer that is otherwise right. */
+  /** These replace the answer's own headers, also when the answer is otherwise right. */
   readonly headers?: Readonly<Record<string, string>>;
   /** Milliseconds. */
   readonly delay?: number;
   readonly hangs?: boolean;
   /** Ends the connection without an answer. */
   readonly disconnects?: boolean;
-  /** How many requests it strikes; all of them unless told. */
+  /** How many requests are affected; by default all of them. */
   readonly times?: number;
 }
 

@@ -15,7 +15,7 @@ export interface ServiceRequest extends Owner {
 }
 
 export interface Answer {
-  /** 200 unless told otherwise. */
+  /** By default 200. */
   readonly status?: number;
   /** Sent as JSON. */
   readonly body?: unknown;

@@ -53,7 +53,7 @@ export class Store {
   }
 }
 
-/** Whose rows are meant. A request is one. */
+/** The member whose rows are read or written. A request can be used as an owner. */
 export interface Owner {
   readonly data: Store;
   readonly memberId: number;

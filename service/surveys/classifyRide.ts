@@ -19,9 +19,11 @@ const OUTCOMES = [
   { share: 0.88, outcome: Outcome.Struggle },
 ];
 
-/** Trainers report power up to so many seconds late. Without regard to that, no short sprint would be a pass. */
+/**
+ * Trainers report power up to this many seconds late. If that were not allowed for, no short sprint would be a pass.
+ */
 const MOST_DELAY = 5;
-/** Neither legs nor trainers jump to a target: they miss what the rise to it takes in this time. */
+/** Riders and trainers do not reach a new target at once. What they miss in this time is not held against them. */
 const SECONDS_TO_RISE = 1.5;
 /** In these zones a ride can have nearly all of its work without a single effort that trains the rider. */
 const ZONES_OF_EFFORTS = [ProgressionId.VO2Max, ProgressionId.Anaerobic, ProgressionId.Sprint];
@@ -76,7 +78,7 @@ function shareDone(pieces: readonly Piece[], joules: readonly number[], delay: n
 /**
  * Judges a ride by its work, which is all that the course asks at or above its own average: a lazy recovery or a
  * skipped cool-down fails no workout. From VO2 Max up, the efforts in the workout's zone are judged too, and the worse
- * verdict counts. The course counts as it was written, so turning the intensity down does.
+ * verdict counts. The course counts as it was written, so a rider who turns the intensity down can fail.
  */
 function judge(
   { course, seconds }: Recording,
@@ -88,7 +90,7 @@ function judge(
   const lastTick = seconds.at(-1)?.[0] ?? 0;
   if (work.length === 0 || lastTick <= work[0]!.start) return { typeAsRidden: Outcome.NotStarted, isCutShort: true };
   const isCutShort = lastTick < FINISHED * work.at(-1)!.end;
-  // Without power there is nothing to hold against the rider. Such a ride moves no level.
+  // Without power the ride cannot be judged, so it counts as passed. Such a ride moves no level.
   if (!seconds.some(wattsOf)) return { typeAsRidden: Outcome.Pass, isCutShort };
 
   const joules = energyByTick(seconds, lastTick);

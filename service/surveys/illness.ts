@@ -5,7 +5,7 @@ import { timeOffSince } from '../plans/planEvents';
 import { surveyResponsesOf } from './Survey';
 import { surveyOptions } from './surveyOptions';
 
-/** For so many days after giving up a ride because of an illness or an injury, a rider should take it easy. */
+/** For this many days after giving up a ride because of an illness or an injury, a rider should take it easy. */
 const DAYS_AFTER_RIDE = 3;
 const ANSWERS = [Answer.Sick, Answer.Injured];
 const ANNOTATIONS = [AnnotationTypes.Sickness, AnnotationTypes.Injury];

@@ -37,7 +37,8 @@ export function rankWorkouts(owner: Owner, zones: readonly ProgressionId[], minu
       .filter(({ id, type, isActive }) => isActive && type !== OUTSIDE_WORKOUT_TYPE_ID && !isTestId(id))
       .filter(({ progressionId }) => zones.some((zone) => zone === progressionId))
       .filter((workout) => workout.progressionId === ProgressionId.Endurance || excess(workout) <= MOST_ABOVE)
-      // Who has ridden no workout yet may look at them before the first synchronisation is over.
+      // A rider without any ride may open a suggestion before the first synchronisation is over, so it must be an
+      // installed one.
       .filter(({ comesInstalled }) => comesInstalled || activities.some(({ workoutId }) => workoutId))
       .toSorted(
         (a, b) =>

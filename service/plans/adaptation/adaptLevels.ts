@@ -83,7 +83,8 @@ export function adaptLevels(rider: Rider, plan: CustomPlan, open: readonly OpenS
     const wanted = wantedIn(zone, planned);
     const shift = wanted - planned;
     if (Math.abs(shift) < LEAST_SHIFT) continue;
-    // The plan's levels go up and down within a week, so a ride that fits already must not follow one that did not.
+    // A ride that fits already keeps its level. The plan's levels go up and down within a week, so moving all rides by
+    // the same amount would move some too far.
     const targetOf = (level: number, date: string) => {
       const highest = wanted + (PRODUCTIVE.step * daysBetween(next.date, date)) / 7;
       return shift > 0
@@ -91,7 +92,7 @@ export function adaptLevels(rider: Rider, plan: CustomPlan, open: readonly OpenS
         : Math.max(level + shift, Math.min(level, wanted));
     };
     const changes = moveRides(ofZone, targetOf, [...calendar, ...saved]);
-    // Where the next workout already fits best, the later ones can wait for their own news.
+    // If no workout fits better than the next one, the later ones stay too.
     if (!changes.some(({ id }) => id === next.id)) continue;
     const levelsIn = (activities: readonly Unstamped<PlannedActivity>[]) =>
       sumBy(activities, (activity) => workoutOf(activity)!.rungmark!);

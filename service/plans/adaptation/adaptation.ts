@@ -98,7 +98,10 @@ function adapt(
   return answer(request, stored, claimed);
 }
 
-/** Lays every plan around the time off as it stands now. One that is deleted, or has become a note, frees no day. */
+/**
+ * Lays every plan around the time off as it stands now. Time off that is deleted, or has become a note, no longer keeps
+ * its days free of training.
+ */
 function followTimeOff(request: ServiceRequest, annotation: Annotation, { isDeleted = false } = {}): Answer {
   const { id } = annotation;
   const timeOff = !isDeleted && HIATUS_TYPES.includes(annotation.typeId) ? vacationOf(annotation) : null;

@@ -22,15 +22,15 @@ export interface OpenSession {
 const LEAST_SHARE_OF_LENGTH = 2 / 3;
 /** A workout may overrun the time of its day by this many seconds. */
 const GRACE = 300;
-/** What speaks against a workout beside its level, in levels. */
+/** What another profile and each minute of difference cost, in levels. */
 const COSTS = { otherProfile: 0.3, aMinute: 0.05 };
 
 export const workoutOf = ({ workoutId }: Pick<PlannedActivity, 'workoutId'>) =>
   workoutCatalogue().workouts.get(workoutId ?? 0);
 
 /**
- * The rides that get another workout. `targetOf` gives the level that suits a ride better than its own. Of several
- * versions of an activity on the calendar, the last one counts.
+ * Gives rides another workout, and returns those that changed. `targetOf` gives the level that suits a ride better than
+ * its present one. If the calendar holds several versions of an activity, the last one counts.
  */
 export function moveRides(
   rides: readonly OpenSession[],

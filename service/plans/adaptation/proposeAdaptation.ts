@@ -60,7 +60,7 @@ export function proposeAdaptation(request: ServiceRequest, before: CustomPlan): 
   const today = todayOf(request);
   const open = openSessionsOf(request, before);
   const decided = decidedAt(request, before);
-  // The coming session that has stood longest tells when the plan was put on the calendar.
+  // The oldest time stamp among the coming sessions tells when the plan was put on the calendar.
   const [madeAt] = open.flatMap(({ stored }) => (stored.date >= today ? stored.updated : [])).toSorted();
   if (!madeAt) return null;
   const since = latest(madeAt, decided);
