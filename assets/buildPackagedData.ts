@@ -47,8 +47,8 @@ async function addWorkouts(seed: Uint8Array, workouts: readonly PackagedWorkout[
     workouts.filter(({ comesInstalled }) => comesInstalled).map(({ row }) => row),
   );
   const seeded = await connection.readStatement('SELECT max(id) AS id FROM Ridegrade');
-  // Those of all workouts, numbered as in the web service: they are small, and the first synchronisation would ask for
-  // the missing ones in many requests.
+  // The ratings of all workouts are packaged, numbered as in the web service. They are small, and the first
+  // synchronisation would need many requests for the missing ones.
   await save(ridegradeTable, ridegradesOf(workouts, Number(seeded.item(0)!.id) + 1));
 
   await connection.executeSql('VACUUM');

@@ -22,7 +22,7 @@ const LEVELS_A_RUNG = 0.4;
 const LONG_RIDE = 90;
 const LONGEST_RIDE = 240;
 const SESSION_GROWTH = 0.07;
-/** Less is not worth the change of shoes. */
+/** In seconds. A shorter run or swim is not worth the preparation. */
 export const SHORTEST_SESSION = 10 * 60;
 const LIGHT_SHARE = 0.65;
 const LIGHT_STEP = -1.5;

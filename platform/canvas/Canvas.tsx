@@ -17,7 +17,10 @@ interface CanvasProps {
    * replaced and whenever the canvas has lost its picture.
    */
   readonly paint: (pen: Pen) => (() => void) | void;
-  /** Is painted once. Many still pictures would burden a phone's graphics, where each had a surface of its own. */
+  /**
+   * For a picture that is painted once. The browser then keeps it in ordinary memory, because many canvases on the
+   * graphics processor would burden a phone.
+   */
   readonly isStill?: boolean;
 }
 

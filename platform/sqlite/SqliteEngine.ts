@@ -15,7 +15,7 @@ interface Prepared {
   compilations: number;
 }
 
-/** Those that return a plain number. */
+/** The engine's functions that return a plain number. */
 type PlainFunction =
   | 'bind_blob'
   | 'bind_double'

@@ -11,9 +11,9 @@ import { PICTURES } from './measureStart';
 import { type FrameFigures, POINTS_A_FRAME, scrollFrames } from './scrollFrames';
 
 const DAYS = 3 * 365;
-/** How many times slower than this machine's the processor of a cheap phone is. */
+/** The processor of a cheap phone is this many times slower than that of this machine. */
 const SLOWNESS = 4;
-/** 2,400 points a second, as a rider who looks for a week of last month. */
+/** Points a frame, which are 2,400 a second: the speed of a rider who looks for a week of last month. */
 const SEARCHING = 40;
 
 /** Scrolls the built application's calendar from today three years back. */

@@ -14,7 +14,7 @@ export interface FirstSyncFigures {
   readonly duration: number;
   /** The share of the synchronisation during which a noticeably long task held the screen. */
   readonly longFrames: number;
-  /** What its answers took on the wire. */
+  /** The size of all answers as they were sent. */
   readonly bytes: number;
 }
 

@@ -13,7 +13,7 @@ const REPLACEMENTS: readonly (readonly [RegExp, string])[] = [
   [/@react-navigation\/stack\/.*\/views\/Header\/Header\.js$/, 'export const Header = () => null;'],
 ];
 
-/** Keeps them out of the first download. */
+/** Keeps these parts out of the first download. */
 export function withoutUnused(): Plugin {
   return {
     name: 'velantor:without-unused',

@@ -149,7 +149,7 @@ function divideGroundwork(weeks: number, experience: CustomPlanExperienceLevel, 
 /** Lengths near the rhythm's that add up to `weeks`, the shorter first. */
 function cyclesOf(weeks: number, rhythm: Rhythm): number[] {
   const { cycle } = FOUR_WEEKS;
-  // Rather a cycle of four weeks than two of two: nobody needs a recovery week after a single loading week.
+  // Four weeks are one cycle and not two, because nobody needs a recovery week after a single loading week.
   const count =
     rhythm === THREE_WEEKS
       ? Math.max(Math.floor(weeks / rhythm.cycle), Math.ceil(weeks / cycle))

@@ -21,7 +21,7 @@ const COMMAND = /([ML]?)\s*(-?[\d.]+(?:e[-+]?\d+)?)[\s,]+(-?[\d.]+(?:e[-+]?\d+)?
 
 /**
  * Returns null if the text is not a whole drawing of ours. What follows the end is ignored: a drawing that was written
- * over a longer one may still have the end of that one.
+ * over a longer one may still be followed by the end of that one.
  */
 export function readDrawing(svg: string): Drawing | null {
   const root = ROOT.exec(svg);
