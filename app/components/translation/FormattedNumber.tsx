@@ -1,13 +1,14 @@
 import { activeLanguage } from '@app/core/translation/activeLanguage';
+import { type Decimals, numberFormat } from '@app/core/translation/numberFormat';
 import { useSubscribeToLanguageChanges } from './useSubscribeToLanguageChanges';
 
 export interface FormattedNumberProps {
   readonly value: number;
-  readonly format?: Pick<Intl.NumberFormatOptions, 'minimumFractionDigits' | 'maximumFractionDigits'>;
+  readonly format?: Decimals;
 }
 
 /** A number as the active language writes it. */
 export function FormattedNumber({ value, format }: FormattedNumberProps) {
   useSubscribeToLanguageChanges();
-  return <>{new Intl.NumberFormat(activeLanguage().locale, format).format(value)}</>;
+  return <>{numberFormat(activeLanguage().locale, format).format(value)}</>;
 }

@@ -1,10 +1,9 @@
 import type { Piece, ValuePiece } from '@app/i18n/Catalog';
 import type { ActiveLanguage } from './activeLanguage';
 import { englishCatalog } from './languageCatalogs';
+import { type Decimals, numberFormat } from './numberFormat';
 
-export type MessageFormats = Readonly<
-  Record<string, Pick<Intl.NumberFormatOptions, 'minimumFractionDigits' | 'maximumFractionDigits'>>
->;
+export type MessageFormats = Readonly<Record<string, Decimals>>;
 
 /**
  * The pieces of a message in the given language, in order, numbers written and plurals chosen. Values stay what they
@@ -20,7 +19,7 @@ export function renderMessage<Value>(
   if (typeof message === 'string') return [message];
 
   const writeNumber = (value: unknown, style?: string) =>
-    new Intl.NumberFormat(locale, style ? formats[style] : undefined).format(Number(value));
+    numberFormat(locale, style ? formats[style] : undefined).format(Number(value));
 
   const render = (pieces: readonly Piece[], count?: string): (string | Value)[] =>
     pieces.flatMap((piece) => {

@@ -1,7 +1,7 @@
 import { colors } from '@app/components/theme/colors';
 import { regularFontFamily } from '@app/components/theme/fonts';
 import { useDateFormatter } from '@app/components/translation/useDateFormatter';
-import { activeLanguage } from '@app/core/translation/activeLanguage';
+import { writeNumber } from '@app/core/translation/writeNumber';
 import { G, Line, Polyline, Rect, Svg, Text } from 'react-native-svg';
 import { BARS_BOTTOM, BARS_LEFT, tssChartColors, type TssChartLayout, yAxisLabelsSection } from './tssChartLayout';
 
@@ -35,11 +35,10 @@ export function TssDrawing({ layout, selectedWeekIndex }: Piece & { readonly sel
 }
 
 function YAxis({ layout: { yAxisTicks, yOf, width } }: Piece) {
-  const { format } = new Intl.NumberFormat(activeLanguage().locale, { maximumFractionDigits: 0 });
   return yAxisTicks.map((tick) => (
     <G key={tick}>
       <Text {...LABEL} x={yAxisLabelsSection.width} y={yOf(tick)} dy="0.35em" textAnchor="end">
-        {format(tick)}
+        {writeNumber(tick)}
       </Text>
       <Line
         x1={BARS_LEFT}
