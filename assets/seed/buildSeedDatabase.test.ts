@@ -1,3 +1,4 @@
+import { allMigrations } from '@app/data/migrations/runMigrations';
 import { openMemoryDatabase } from '@platform/sqlite/openMemoryDatabase';
 import { expect, test } from 'vitest';
 import { buildSeedDatabase } from './buildSeedDatabase';
@@ -5,7 +6,7 @@ import { buildSeedDatabase } from './buildSeedDatabase';
 test('the packaged database is a database file with every migration applied and its first rows', async () => {
   const database = await openMemoryDatabase(await buildSeedDatabase());
   const count = async (rows: string) => (await database.execute(`SELECT 1 FROM ${rows}`)).rows.length;
-  expect(await count('Migration')).toBe(111);
+  expect(await count('Migration')).toBe(allMigrations().length);
   expect(await count(`AntManufacturer WHERE id = 9 AND name = 'Saris'`)).toBe(1);
   expect(await count('Trainer WHERE coefficientD > 0')).toBe(2);
   expect(await count(`Ridegrade WHERE typeof(updated) = 'text' AND typeof(value) = 'real'`)).toBe(4);
