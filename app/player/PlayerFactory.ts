@@ -123,9 +123,14 @@ export class PlayerFactory {
   /** Fetches what the rider has ridden on another device since. If that fails, the copy on this device is resumed. */
   private async refreshRide(id: string): Promise<void> {
     this.syncService.cancel(`ride ${id} is about to be resumed`);
-    await this.syncService
-      .refreshRide(id, PATIENCE_WITH_REFRESH_MS)
-      .catch((failure: unknown) => this.logger.log('The ride may be out of date:', failure));
+    try {
+      await this.syncService.refreshRide(id, PATIENCE_WITH_REFRESH_MS);
+    } catch (failure) {
+      this.logger.log('The ride may be out of date:', failure);
+      // A late answer must not replace the file that the player is about to read and continue.
+      this.syncService.cancel(`ride ${id} is resumed as it is`);
+      await this.waitForSyncToStop();
+    }
   }
 
   private makeDynamicCourse(course: CourseReader): DynamicCourse {

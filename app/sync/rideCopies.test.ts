@@ -9,6 +9,7 @@ import { WorkoutRecordDetailsService } from '@app/domain/rides/WorkoutRecordDeta
 import { WorkoutRecordService } from '@app/domain/rides/WorkoutRecordService';
 import { CalendarSchedulingService } from '@app/domain/scheduling/CalendarSchedulingService';
 import { RideMatchingService } from '@app/domain/scheduling/RideMatchingService';
+import { SyncState } from '@app/domain/sync/ISyncService';
 import { PlayerFactory } from '@app/player/PlayerFactory';
 import { levelsOf } from '@service/levels/updateLevels';
 import { classificationsOf } from '@service/surveys/Survey';
@@ -77,6 +78,15 @@ describe('a ride that the phone has finished keeps all of its seconds when a tab
     await act();
     expect(await everywhere((_, seconds) => seconds)).toEqual([1501, 1501, 1501]);
   });
+});
+
+it('a refresh that takes too long has ended when the ride is resumed', async () => {
+  const { sync, container } = tablet;
+  const refresh = sync.refreshRide.bind(sync);
+  vi.spyOn(sync, 'refreshRide').mockImplementation((rideId) => refresh(rideId, 200));
+  current.service.faults.set('GET v4/workoutrecords', { hangs: true });
+  await container.get(PlayerFactory).prepareRide({ workoutRecordId: id });
+  expect(sync.state).toBe(SyncState.Stopped);
 });
 
 it('a shorter copy replaces a longer one when it was ridden later', async () => {
