@@ -216,14 +216,12 @@ export class HttpClient {
 
   private fail(failure: unknown): never {
     if (axios.isAxiosError(failure)) {
-      const isLate = failure.config?.meta?.session.aborted;
       forgetSecrets(failure);
       if (isNetworkError(failure)) this.onlineService.setConnectionAvailable(false);
       if (failure.response) {
         this.receive(failure.response);
         this.errorHandler.handle(failure);
-      }
-      if (isLate) throw new SessionEnded();
+      } else if (failure.config?.meta?.session.aborted) throw new SessionEnded();
     }
     throw failure;
   }

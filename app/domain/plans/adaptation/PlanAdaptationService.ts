@@ -1,6 +1,7 @@
 import { OnlineService } from '@app/api/OnlineService';
 import { inject } from '@app/core/container/inject';
 import { type DateTime, durationOf } from '@app/core/dates/DateTime';
+import { SINGLE_DAY_DURATION } from '@app/core/dates/days';
 import { ApiTimeSpanFormat, formatDuration, parseTimeSpan } from '@app/core/dates/timeSpan';
 import type { ProgressionId } from '@app/core/enumerations';
 import { ITaggedLoggerType } from '@app/core/logging/TaggedLogger';
@@ -16,8 +17,6 @@ import { ISurveyResponseServiceType } from '../../surveys/rideOutcomes';
 import { BlueprintService } from '../custom/BlueprintService';
 import { type AcceptedAdaptation, CustomPlanEndpoint } from '../custom/CustomPlanEndpoint';
 import { WorkoutRecordStatusService } from './WorkoutRecordStatusService';
-
-const DAY = 86_400_000;
 
 export enum AdaptationType {
   None = 0,
@@ -177,5 +176,5 @@ export class PlanAdaptationService {
 /** An adaptation can end time off in the middle of a day, and the calendar has only whole ones. */
 function inWholeDays(annotation: AnnotationModel): AnnotationModel {
   const days = Math.trunc(parseTimeSpan(annotation.duration).asDays());
-  return { ...annotation, duration: formatDuration(durationOf(days * DAY), ApiTimeSpanFormat) };
+  return { ...annotation, duration: formatDuration(durationOf(days * 1000 * SINGLE_DAY_DURATION), ApiTimeSpanFormat) };
 }
