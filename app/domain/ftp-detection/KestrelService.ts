@@ -12,7 +12,6 @@ import { CalendarSchedulingService } from '../scheduling/CalendarSchedulingServi
 import { IMemberSettingServiceType } from '../settings/IMemberSettingService';
 import { MemberSettingKey } from '../settings/MemberSettingKey';
 import type { MemberSettings } from '../settings/MemberSettings';
-import { ISyncServiceType } from '../sync/ISyncService';
 import { KestrelDetectionEndpoint } from './KestrelDetectionEndpoint';
 
 /** Detects an FTP, and carries out what the rider decides about it. */
@@ -24,7 +23,6 @@ export class KestrelService {
     private readonly members = inject(MemberService),
     private readonly memberSync = inject(MemberSyncService),
     private readonly settings = inject(IMemberSettingServiceType),
-    private readonly sync = inject(ISyncServiceType),
     private readonly replacer = inject(IActivityReplacerType),
     private readonly scheduling = inject(CalendarSchedulingService),
     private readonly plans = inject(CustomPlansService),
@@ -43,7 +41,7 @@ export class KestrelService {
   async saveFtp(ftp: number, source: FitnessThresholdSource): Promise<void> {
     await this.members.updateFtp(ftp, source);
     // The member is sent outside the queue, which refuses everything while the player is open beneath the survey.
-    this.memberSync.sync().catch(() => this.sync.syncMember());
+    void this.memberSync.trySync();
     if (this.plans.hasCurrentOrFuturePlans) this.inBackground(this.set(MemberSettingKey.NeedsAdaptation, true));
   }
 

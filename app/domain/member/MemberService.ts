@@ -155,14 +155,8 @@ export class MemberService extends DomainService<Member, DbMember> {
     const member = this.loggedInMember;
     const now = utcNow();
     await this.write(member, { ftp, ftpUpdated: now, ftpSource: source }, now);
-    if (!sync) return;
     // An FTP test changes the FTP while its ride is loaded, when the queue would refuse the request.
-    await this.memberSync()
-      .sync()
-      .catch((failure: unknown) => {
-        this.logger.log('the new FTP will be sent later:', String(failure));
-        void this.syncService().syncMember();
-      });
+    if (sync) await this.memberSync().trySync();
   }
 
   /** For settings that earlier versions kept with the member. They stay on this device. */

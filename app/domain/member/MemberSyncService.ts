@@ -31,6 +31,14 @@ export class MemberSyncService {
     return member;
   }
 
+  /** Never rejects. If the member cannot be synchronised now, that is left to the queue. */
+  async trySync(): Promise<void> {
+    await this.sync().catch((failure: unknown) => {
+      this.logger.log('the member will be synchronised later:', String(failure));
+      void this.queue().syncMember();
+    });
+  }
+
   /** `isSent` is false while the web service lacks something that the rider has changed. */
   async exchange(signal?: AbortSignal): Promise<{ readonly member: DbMember; readonly isSent: boolean }> {
     const { session } = this.api;
