@@ -1,6 +1,7 @@
 import { FitnessThresholdSource } from '@app/core/enumerations';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
 import { delay } from '@app/core/tools/timing';
+import { RidePairings } from '@app/domain/scheduling/RidePairings';
 import { SyncState } from '@app/domain/sync/ISyncService';
 import { WorkoutFavoriteService } from '@app/domain/workouts/WorkoutFavoriteService';
 import type { Fault } from '@service/server/Faults';
@@ -46,6 +47,20 @@ it('stops at once when a ride is loaded, refuses during the ride, and catches up
 
   await loadRide(null);
   await untilRequested('get v1/surveyresponses');
+});
+
+it.each([
+  ['get v3/plannedactivities?ids=planned', 'GET v3/plannedactivities'],
+  ['put v4/members', 'PUT v4/members'],
+])('does not keep a ride waiting for an answer to %s', async (request, path) => {
+  await device.container.get(RidePairings).add({ rideId: 'ride', activityId: 'planned', isUndone: true });
+  await device.members.updateWithCompositePromises({ firstName: 'Bo' }, { sync: false }).save;
+  current.service.faults.set(path, { hangs: true });
+  void device.sync.syncMember();
+  void device.sync.syncFull();
+  await untilRequested(request);
+  await loadRide('ride');
+  await when(() => device.sync.state === SyncState.Stopped, { timeout: 5000 });
 });
 
 it('stops a run that has not made its first request yet', async () => {

@@ -37,14 +37,14 @@ import { workoutRecords } from './definitions/workoutRecords';
 import { workouts } from './definitions/workouts';
 import { ArchiveMobileLogsCommand, PushAppZipsCommand, PushLogsCommand } from './logs/logCommands';
 import { LogHandler } from './logs/LogHandler';
-import { pause, Scheduler, SynchronousScheduler, SyncPauses, Throughput } from './pacing';
+import { pause, Scheduler, SynchronousScheduler, SyncPauses, Throughput, unlessAborted } from './pacing';
 
 class MemberSyncCommand extends Command {
   readonly debugName = 'MemberSyncCommand';
   private readonly memberSyncService = inject(MemberSyncService);
 
   async execute(signal: AbortSignal): Promise<void> {
-    const { isSent } = await this.memberSyncService.exchange(signal);
+    const { isSent } = await unlessAborted(this.memberSyncService.exchange(signal), signal);
     if (!isSent) throw new Error("The member's changes could not be sent");
   }
 }
@@ -62,8 +62,8 @@ class TakeBackCalendarChangesCommand extends Command {
   readonly debugName = 'TakeBackCalendarChangesCommand';
   private readonly changes = inject(TwoStepChanges);
 
-  execute(): Promise<void> {
-    return this.changes.takeBackUnfinished();
+  execute(signal: AbortSignal): Promise<void> {
+    return unlessAborted(this.changes.takeBackUnfinished(), signal);
   }
 }
 
@@ -72,8 +72,8 @@ class RidePairingsCommand extends Command {
   readonly debugName = 'RidePairingsCommand';
   private readonly pairings = inject(RidePairings);
 
-  execute(): Promise<void> {
-    return this.pairings.send();
+  execute(signal: AbortSignal): Promise<void> {
+    return unlessAborted(this.pairings.send(), signal);
   }
 }
 

@@ -45,6 +45,14 @@ export async function pause(milliseconds: number, signal?: AbortSignal): Promise
   return milliseconds;
 }
 
+/** For work that may go on during a ride. Rejects as soon as the signal is aborted, and does not wait for the work. */
+export function unlessAborted<Result>(work: Promise<Result>, signal: AbortSignal): Promise<Result> {
+  const aborted = new Promise<never>((_, reject) => {
+    signal.addEventListener('abort', () => reject(signal.reason as Error));
+  });
+  return Promise.race([work, aborted]);
+}
+
 const BATCH_SIZES = { [Throughput.Low]: 25, [Throughput.Normal]: 100, [Throughput.High]: 100 };
 
 /** How many rows are asked for at once, and how far apart those requests begin. The running action sets the level. */
