@@ -40,7 +40,7 @@ export const RecordImage = observer(function RecordImage(props: RecordImageProps
   const bicycle = record.isOutside ? 'bicycle' : 'bicycle-indoor';
   const waiting = record.type === ActivityType.Running ? 'run' : bicycle;
   return (
-    <IconBox {...size} backgroundColor={backgroundColor}>
+    <IconBox {...size} backgroundColor={backgroundColor} isBusy={!picture}>
       {picture && <Icon name={picture.kind === 'broken' ? 'error' : waiting} size={24} color="grey6" />}
     </IconBox>
   );
@@ -86,12 +86,18 @@ function useStoredPicture({ id, imagesLastGenerated }: PictureOwner, ratio?: Asp
 
 interface IconBoxProps extends PictureSize {
   readonly backgroundColor?: string;
+  /** The picture is still being read. */
+  readonly isBusy?: boolean;
   readonly children: ReactNode;
 }
 
 /** Stands in for a picture. */
-export function IconBox({ width, height, backgroundColor = colors.black, children }: IconBoxProps) {
-  return <View style={[styles.box, { width, height, backgroundColor }]}>{children}</View>;
+export function IconBox({ width, height, backgroundColor = colors.black, isBusy, children }: IconBoxProps) {
+  return (
+    <View aria-busy={isBusy} style={[styles.box, { width, height, backgroundColor }]}>
+      {children}
+    </View>
+  );
 }
 
 const styles = StyleSheet.create({ box: { alignItems: 'center', justifyContent: 'center' } });

@@ -18,12 +18,12 @@ export interface RideProfileProps extends Size {
 /** The picture of a ride on a shared card. An indoor one is drawn from the ride file: its stored picture comes later. */
 export function RideProfile({ workoutRecord: ride, ...size }: RideProfileProps) {
   const files = useContainer(ActivityDataService);
-  const { value: series } = useLoaded(ride.isOutside ? null : ride.id, async (id) =>
+  const { value: series, hasFailed } = useLoaded(ride.isOutside ? null : ride.id, async (id) =>
     makeRideSeries(await files.readData(id), ride.ftp),
   );
   if (ride.isOutside)
     return <RecordImage {...size} record={ride} ratio={AspectRatio.WideScreen} transparentBackground />;
-  if (!series) return <View style={size} />;
+  if (!series) return <View aria-busy={!hasFailed} style={size} />;
   // Without axes the scale can end just above the highest point.
   const peak = [...series.course, ...series.power, ...series.heartRate].reduce(
     (most, { y }) => Math.max(most, y ?? 0),
