@@ -72,8 +72,12 @@ export class CalendarDayItem {
     return this.sources.store.activitiesDateMap.get(this.id) ?? [];
   }
 
+  /** In the same order on every device: notes and time off first, then a plan above its block. */
   get annotations(): readonly Annotation[] {
-    return this.sources.annotationsOn(this.id).filter((each) => !each.isPlanWeek && !each.isCustomPlanWeek);
+    return this.sources
+      .annotationsOn(this.id)
+      .filter((each) => !each.isPlanWeek && !each.isCustomPlanWeek)
+      .toSorted((a, b) => a.typeId - b.typeId || (a.id < b.id ? -1 : 1));
   }
 
   get fitnessThresholds(): readonly FitnessThreshold[] {

@@ -143,6 +143,23 @@ test('a week sums what was done against what was planned, and a day hides what a
   expect(calendar.dayItemOf('2024-06-10')?.unfilteredPlannedActivities).toHaveLength(3);
 });
 
+test('annotations of a day have one order, whichever of them arrived first', async () => {
+  const device = await openDeviceAlone();
+  const { calendar } = await openCalendarScreen(device);
+  const annotation = (id: string, typeId: AnnotationTypes) => ({
+    id,
+    memberId: 1,
+    typeId,
+    date: moment.utc('2024-06-12'),
+    duration: minutes(24 * 60),
+  });
+  await device.store(annotationTable, annotation('block', AnnotationTypes.CustomPlanBlock));
+  await device.store(annotationTable, annotation('plan', AnnotationTypes.CustomPlanStart));
+  await device.store(annotationTable, annotation('note 2', AnnotationTypes.Note));
+  await device.store(annotationTable, annotation('note 1', AnnotationTypes.Note));
+  expect(idsOf(calendar.dayItemOf('2024-06-12')?.annotations)).toEqual(['note 1', 'note 2', 'plan', 'block']);
+});
+
 test('rows have the heights of their cards, and a change replaces only its own row', async () => {
   const device = await openDeviceAlone({ tzdbIdentifier: 'UTC' });
   await device.store(workoutTable, { id: 5, progressionId: ProgressionId.Tempo, rungmark: 3 });
