@@ -7,8 +7,10 @@ import { keepForOffline } from '@platform/offline/keepForOffline';
 import { pageRoot, setPageLanguage } from '@platform/page/page';
 import { autorun, configure } from 'mobx';
 import { AppRegistry } from 'react-native';
+import { ApplicationStateService } from './application-state/ApplicationStateService';
 import { App, type AppProps } from './launch/App';
 import type { StorageClaim } from './launch/StorageClaim';
+import { LoggingFromMessageBus } from './logging/LoggingFromMessageBus';
 import { bindSlots } from './registrations/bindSlots';
 import { bindStorage } from './registrations/bindStorage';
 import { configureContainer } from './registrations/configureContainer';
@@ -20,6 +22,13 @@ export function runApplication(claim: StorageClaim): void {
   const container = configureContainer(getContainer());
   bindSlots();
   claim.whenOpen(({ storage, database }) => bindStorage(container, storage, database));
+  // The tab that took over needs the trainer and the ANT+ stick, which a dormant application lets go.
+  autorun(() => {
+    if (claim.state !== 'lost') return;
+    container.get(LoggingFromMessageBus).stop();
+    const applicationState = container.get(ApplicationStateService);
+    if (!applicationState.isDormant) applicationState.setIsDormant(true);
+  });
   // Nobody is signed in yet, so the launch screens use the device's language.
   void showLanguage(container.get(SystemInfoProvider).systemLocale).catch(() => {});
   autorun(() => setPageLanguage(activeLanguage().locale));

@@ -60,6 +60,11 @@ export class LoggingFromMessageBus {
     connectWarnings((tag, message) => this.write(tag, message, null));
   }
 
+  /** For a tab that has lost the files. Further lines are ignored. */
+  stop(): void {
+    this.file = null;
+  }
+
   /** The id of the file being written, or null before the first. */
   getCurrentLogFileName(): string | null {
     return this.file?.id ?? null;
