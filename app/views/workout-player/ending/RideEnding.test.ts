@@ -16,14 +16,6 @@ vi.setConfig({ testTimeout: 60_000 });
 /** Real requests and fake timers both have to go on until the check holds. */
 const until = (check: () => void) => vi.waitFor(() => pass(0.5).then(check), { timeout: 30_000 });
 
-/** Lets requests go on meanwhile. They would otherwise seem to have taken all that time, and be given up. */
-async function passWithRequests(seconds: number): Promise<void> {
-  for (let left = 2 * seconds; left > 0; left--) {
-    await pass(0.5);
-    for (let turn = 0; turn < 100; turn++) await new Promise(setImmediate);
-  }
-}
-
 /** Rides for ten seconds, and then asks to end the ride. */
 async function rideAndPressBack({ isOnline = false } = {}) {
   const device = await mount();
@@ -72,7 +64,7 @@ test('a rider who leaves during the analysis is not asked again, and is not led 
   backPress.press();
   expect(prompts.title).toBeNull();
   visit.dispose();
-  await passWithRequests(60);
+  await pass(60);
   service().faults.clear();
   expect(wentTo).toHaveBeenCalledOnce();
   expect(survey.surveySection).toBeNull();
