@@ -200,6 +200,16 @@ describe('the clock', () => {
     expect(secondsAhead()).toBe(200);
   });
 
+  it.each([
+    [-15, 0],
+    [-50, -30],
+  ])('after a request of 20 s, an answer of %d s ago sets the clock by %d s', async (written, shift) => {
+    answerAt(written);
+    road.client.addRequestSniffer(() => void (skipped += 20_000));
+    await road.client.get(DATE);
+    expect(secondsAhead()).toBe(shift);
+  });
+
   it('learns nothing from an answer that was kept', async () => {
     await road.client.get(DATE, { cache: true });
     const now = Date.now;

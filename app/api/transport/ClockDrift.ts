@@ -28,7 +28,7 @@ export class ClockDrift {
       console.debug(`Error: Missing Date Header in response, ${method?.toUpperCase()} ${url}`);
       return;
     }
-    const drift = (getServerTime(response) - moment.now()) / 1000;
+    const drift = measureDrift(response) / 1000;
     if (drift !== this.maxDrift && Math.abs(drift) > TOLERATED_SECONDS) this.updateDrift(drift);
   }
 
@@ -45,6 +45,16 @@ export class ClockDrift {
     this.maxDrift = 0;
     this.driftModified = false;
   }
+}
+
+/**
+ * The web service wrote its time at some moment between the request and the end of the answer. On a slow connection these
+ * can be a minute apart, which says nothing about the clocks.
+ */
+function measureDrift(response: AxiosResponse): number {
+  const { meta } = response.config;
+  const ahead = getServerTime(response) - moment.now();
+  return ahead > 0 ? ahead : Math.min(0, ahead + performance.now() - (meta?.start ?? performance.now()));
 }
 
 /** The web service's time at its answer, in milliseconds; the device's own where the answer tells none. */
