@@ -54,9 +54,9 @@ it.each(['Pacific/Auckland', 'America/Los_Angeles'])('puts each stage of a race 
   ]);
 });
 
-function chartOf(totals: readonly number[]) {
+function chartOf(totals: readonly number[], start = '2024-11-18') {
   const weeks = totals.map((totalTss, index) => {
-    return { totalTss, workoutTss: totalTss, eventTss: 0, weekOf: moment.utc('2024-11-18').add(index, 'weeks') };
+    return { totalTss, workoutTss: totalTss, eventTss: 0, weekOf: moment.utc(start).add(index, 'weeks') };
   });
   return layOutTssChart([{ phaseType: 'base', numWeeks: weeks.length, weeks }], 390);
 }
@@ -68,6 +68,13 @@ it.each([
 ])('the axis for a largest week of %i goes to %i by %i', (largest, top, step) => {
   const { yAxisTicks } = chartOf([largest]);
   expect([yAxisTicks.at(-1), yAxisTicks[1]]).toEqual([top, step]);
+});
+
+it.each([
+  ['2025-03-03', ['2025-03-09', '2025-04-06']],
+  ['2025-03-10', ['2025-04-06']],
+])('a plan from %s names the months of %j', (start, days) => {
+  expect(chartOf([50, 50, 50, 50, 50], start).months.map(({ date }) => dayIdOf(date))).toEqual(days);
 });
 
 it('averages six weeks, marks the months that begin, and finds the bar that was pressed', () => {

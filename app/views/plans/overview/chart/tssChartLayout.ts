@@ -47,7 +47,7 @@ export interface TssChartLayout {
   readonly yAxisTicks: readonly number[];
   readonly weeks: readonly ChartWeek[];
   readonly phases: readonly { readonly phase: PhaseType; readonly left: number; readonly width: number }[];
-  /** Each month that begins inside the plan, at the week that holds its first day. */
+  /** Each month at the week that holds its first day, and the first month also if the plan starts within its first week. */
   readonly months: readonly { readonly date: DateTime; readonly x: number }[];
 }
 
@@ -76,9 +76,10 @@ export function layOutTssChart(blocks: readonly ChartBlock[], visibleWidth: numb
     return { phase: phaseType, left, width: (numWeeks - 1) * step + weekWidth - overlap };
   });
 
-  const months = weeks.flatMap(({ weekOf, left }) => {
+  const months = weeks.flatMap(({ weekOf, left }, index) => {
     const sunday = weekOf.clone().add(6, 'days');
-    return sunday.date() <= 7 ? { date: sunday, x: left - weekWidth / 2 } : [];
+    const startsMonth = sunday.date() <= 7 || (index === 0 && weekOf.date() <= 7);
+    return startsMonth ? { date: sunday, x: left - weekWidth / 2 } : [];
   });
   return { width, weekWidth, step, yOf, yAxisTicks: yOf.ticks(TICK_COUNT), weeks, phases, months };
 }
