@@ -4,7 +4,7 @@ import { StyleSheet, View } from 'react-native';
 import { arrival, transition } from '../motion/transitions';
 
 export const TRANSITION_ANIMATION_DURATION = 270;
-export const TRANSITION_ANIMATION_EASING = 'cubic-bezier(0.23, 1, 0.32, 1)';
+export const TRANSITION_ANIMATION_EASING = 'cubic-bezier(0.455, 0.03, 0.415, 0.75)';
 const SWAP_DELAY = TRANSITION_ANIMATION_DURATION + 100;
 
 export interface TransitionerProps {
