@@ -36,13 +36,13 @@ function daysOf(month: DateTime): DateTime[] {
 
 /** One month to pick a day from. */
 export function MonthCalendar({ title, selectedDate, firstVisible, minDate, maxDate, onPick }: MonthCalendarProps) {
-  const { withLocale, localeData } = useDateFormatter();
+  const { withLocale, withTz, localeData } = useDateFormatter();
   const [month, setMonth] = useState(() => moment(dayId(firstVisible), DATE_ID_FORMAT).startOf('month'));
   const grid = useRef<View>(null);
   useLayoutEffect(() => focusChoice(grid.current), []);
 
   const selected = selectedDate ? dayId(selectedDate) : null;
-  const today = dayId(moment());
+  const today = dayId(withTz(moment()));
   const first = minDate ? dayId(minDate) : '';
   const last = maxDate ? dayId(maxDate) : '9999';
   const weekdays = localeData().weekdaysMin();

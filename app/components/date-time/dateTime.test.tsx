@@ -1,6 +1,7 @@
 // @vitest-environment jsdom
 import { Container } from '@app/core/container/Container';
 import { ContainerProvider } from '@app/core/container/ContainerProvider';
+import { setDisplayTimeZone } from '@app/core/translation/activeLanguage';
 import { BackHandlerService } from '@app/navigation/BackHandlerService';
 import { BackPress } from '@platform/back-press/BackPress';
 import { cleanup, fireEvent, render } from '@testing-library/react';
@@ -16,7 +17,11 @@ import { DatePicker, type DatePickerProps } from './DatePicker';
 import { getDisplayTime, toDuration, toTwelveHours } from './getDisplayTime';
 import { TimePicker } from './TimePicker';
 
-afterEach(cleanup);
+afterEach(() => {
+  cleanup();
+  vi.useRealTimers();
+  setDisplayTimeZone(null);
+});
 // The document of the tests lays nothing out, so nothing in it scrolls.
 Element.prototype.scroll = () => undefined;
 
@@ -109,4 +114,15 @@ it('hands on the start of the pressed day in local time, and no day that lies ou
   expect(pickDay(bounds, 'March 20, 2026')).toEqual(start('2026-03-20'));
   cleanup();
   expect(pickDay(bounds, 'March 21, 2026')).toEqual([]);
+});
+
+it.each([
+  ['Pacific/Kiritimati', 'day-2026-03-11'],
+  ['Pacific/Pago_Pago', 'day-2026-03-10'],
+])("marks the rider's today in %s", (zone, today) => {
+  vi.setSystemTime('2026-03-10T23:30:00Z');
+  setDisplayTimeZone(zone);
+  const { press, getByTestId } = show(<DatePicker />);
+  press(/^Date/);
+  expect(getByTestId(today).getAttribute('aria-current')).toBe('date');
 });

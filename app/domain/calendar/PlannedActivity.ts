@@ -20,7 +20,7 @@ import type { CalendarRecurrence } from '../scheduling/CalendarRecurrence';
 import { estimateDurationFromSwimDistance } from '../training-stress/estimates';
 import type { PartialWorkout } from '../workouts/PartialWorkout';
 import type { Workout } from '../workouts/Workout';
-import { startOfDayIn, storedToday } from './calendarDays';
+import { startOfDayIn, storedToday, toStoredDay } from './calendarDays';
 import type { PlannedActivityService } from './PlannedActivityService';
 
 export interface PlannedActivityFields extends DbPlannedActivity {
@@ -182,7 +182,7 @@ export class PlannedActivity extends observableRow(plannedActivityTable) impleme
 
   get isSkipped(): boolean {
     if (this.isComplete) return false;
-    return this.service ? this.renderDate.isBefore(moment(), 'day') : this.date.isBefore(storedToday());
+    return this.service ? this.renderDate.isBefore(moment(), 'day') : this.date.isBefore(toStoredDay(moment()));
   }
 
   get isRecurring(): boolean {

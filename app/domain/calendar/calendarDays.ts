@@ -1,7 +1,8 @@
 // A day of the calendar is stored as midnight UTC of that day, wherever the rider is.
 
-import { type DateTime, stripTimezone, toLocalFromServerUtc } from '@app/core/dates/DateTime';
+import { type DateTime, getLocalNow, stripTimezone, toLocalFromServerUtc } from '@app/core/dates/DateTime';
 import { DATE_ID_FORMAT } from '@app/core/dates/days';
+import { displayTimeZone } from '@app/core/translation/activeLanguage';
 import moment from 'moment';
 
 /** The calendar holds no repeating activity outside of these dates. */
@@ -22,9 +23,10 @@ export function getStartOfWeek(date: DateTime): DateTime {
   return date.clone().startOf('isoWeek');
 }
 
-/** The device's today, as it would be stored. */
+/** Today in the zone that the rider's dates are shown in, as it would be stored. */
 export function storedToday(): DateTime {
-  return toStoredDay(moment());
+  const zone = displayTimeZone();
+  return toStoredDay(zone ? getLocalNow(zone) : moment());
 }
 
 /** The instant at which the stored day begins in the zone. */

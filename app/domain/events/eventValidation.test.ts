@@ -1,8 +1,10 @@
 import { CustomPlanDiscipline, RacePriority } from '@app/core/enumerations';
+import { setDisplayTimeZone } from '@app/core/translation/activeLanguage';
 import moment from 'moment-timezone';
-import { describe, expect, it } from 'vitest';
-import { storedToday } from '../calendar/calendarDays';
+import { afterEach, describe, expect, it, vi } from 'vitest';
+import { dayIdOf, storedToday } from '../calendar/calendarDays';
 import {
+  earliestDay,
   type EventDateRules,
   validateDateRange,
   validateEndDate,
@@ -12,6 +14,13 @@ import {
 } from './eventValidation';
 
 const { A, B } = RacePriority;
+
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllEnvs();
+  setDisplayTimeZone(null);
+});
+
 const stored = (day: string) => moment.utc(`2030-${day}`);
 const plans = [{ name: 'Summer', start: stored('06-05'), end: stored('08-31') }];
 const rules = (more?: Partial<EventDateRules>): EventDateRules => ({
@@ -59,6 +68,19 @@ describe.each(['Pacific/Auckland', 'America/Los_Angeles'])('with days picked in 
     expect(validateDateRange(picked('06-05'), picked('08-31'), plans)).toContain('Summer');
     expect(validateDateRange(picked('06-06'), picked('08-31'), plans)).toBeUndefined();
   });
+});
+
+it.each([
+  ['Asia/Tokyo', 'America/Denver', '2030-03-10'],
+  ['America/Denver', 'Asia/Tokyo', '2030-03-11'],
+])('on a device in %s, the day of a rider in %s counts', (deviceZone, zone, today) => {
+  vi.stubEnv('TZ', deviceZone);
+  vi.setSystemTime('2030-03-10T23:30:00Z');
+  setDisplayTimeZone(zone);
+  const day = moment.utc(today);
+  const check = (date: moment.Moment) => validateEventDate(day, date, [], { id: 'new', race: B });
+  expect([check(day), check(day.clone().add(1, 'day'))]).toEqual(['Events must be after the plan start.', undefined]);
+  expect(dayIdOf(earliestDay())).toBe(today.replace('2030', '2028'));
 });
 
 it('a stage race keeps other A races 8 weeks from its first and its last stage', () => {

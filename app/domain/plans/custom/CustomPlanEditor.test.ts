@@ -1,9 +1,15 @@
 import { utcNow } from '@app/core/dates/DateTime';
 import { CustomPlanDiscipline, FtpEvaluationMode } from '@app/core/enumerations';
 import { planInput, previewWeek } from '@testing/planPreviews';
-import { expect, it, vi } from 'vitest';
+import moment from 'moment';
+import { afterEach, expect, it, vi } from 'vitest';
 import { CustomPlanEditor, type PlanEdits } from './CustomPlanEditor';
 import type { PreviewedPlan } from './PlanPreview';
+
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllEnvs();
+});
 
 const { Gravel, OlympicTriathlon } = CustomPlanDiscipline;
 const { Automatic, Testing } = FtpEvaluationMode;
@@ -56,6 +62,12 @@ it.each([
   [OlympicTriathlon, 'mmr', false],
 ])('the masters switch of discipline %i with the blocks %s starts at %s', (discipline, weeks, expected) => {
   expect(openEditor().editor.valuesOf(planOf(discipline, weeks)).isMastersPlan).toBe(expected);
+});
+
+it('a block that begins tomorrow by UTC is still the next one on a device where it is Monday already', () => {
+  vi.stubEnv('TZ', 'Asia/Tokyo');
+  vi.setSystemTime(moment.utc(inWeeks(4)).subtract(4, 'hours').valueOf());
+  expect(openEditor().editor.valuesOf(planOf(OlympicTriathlon, '--m')).isMastersPlan).toBe(true);
 });
 
 it.each([

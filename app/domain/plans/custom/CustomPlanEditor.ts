@@ -1,9 +1,9 @@
 // What the rider can change about a plan that is on the calendar already.
 
 import { inject } from '@app/core/container/inject';
+import { utcNow } from '@app/core/dates/DateTime';
 import type { FtpEvaluationMode } from '@app/core/enumerations';
 import { tStr } from '@app/core/translation/tStr';
-import { storedToday } from '../../calendar/calendarDays';
 import { isTriathlon } from '../../scheduling/PlanEvent';
 import { type ICalendarBanner, ICalendarBannerType } from '../../scheduling/schedulingFeedback';
 import { type IMemberSettingService, IMemberSettingServiceType } from '../../settings/IMemberSettingService';
@@ -70,12 +70,12 @@ export class CustomPlanEditor {
 /** For a triathlon plan the next block decides, for any other plan all the blocks that have not ended. */
 function hasMastersBlocks(plan: PreviewedPlan): boolean {
   const isTri = isTriathlon(plan.Input.discipline);
-  const today = storedToday();
+  const now = utcNow();
   const isMasters = ({ weeks: [first] }: PlanBlock) => first.IsMasters || (!isTri && first.IsRecoveryWeek);
   const blocks = getPlanBlocks(plan);
   const deciding = isTri
-    ? blocks.filter(({ dates }) => dates.from.isAfter(today)).slice(0, 1)
-    : blocks.filter(({ dates }) => dates.displayedToDate.isAfter(today));
+    ? blocks.filter(({ dates }) => dates.from.isAfter(now)).slice(0, 1)
+    : blocks.filter(({ dates }) => dates.displayedToDate.isAfter(now));
   // Every save sends this value. If no block decides it, it must stay as it is in the plan.
   return deciding.some((block) => isTri || !isOnlyRecovery(block))
     ? deciding.every(isMasters)
