@@ -73,9 +73,12 @@ abstract class StoredSettingAction implements IDeviceDiscoveryAction {
   }
 }
 
+/** A fitness machine counts as a trainer until it is connected, and only then tells whether it has these switches. */
+const mayGainSwitches = (device: Device) => device.isTrainer;
+
 export class DeviceUseCadenceOnlyAction extends StoredSettingAction {
   canExecute(device: Device): boolean {
-    return device.supportsUseCadenceOnly;
+    return device.supportsUseCadenceOnly || mayGainSwitches(device);
   }
 
   protected async restore(device: Device): Promise<void> {
@@ -95,7 +98,7 @@ export class DeviceUseCadenceOnlyAction extends StoredSettingAction {
 
 export class DeviceUseHeartRateOnlyAction extends StoredSettingAction {
   canExecute(device: Device): boolean {
-    return device.supportsUseHeartRateOnly;
+    return device.supportsUseHeartRateOnly || mayGainSwitches(device);
   }
 
   protected async restore(device: Device): Promise<void> {

@@ -24,7 +24,7 @@ async function discover<Application extends TestDevice>(application: Application
   await settle();
   const [trainer, meter] = [model.getDevice('trainer')!, model.getDevice('meter')!];
   const choice = trainerModes.getUserConfiguration(trainer)!;
-  return { ...application, sensor, trainer, meter, trainerModes, service, choice };
+  return { ...application, radio, sensor, trainer, meter, trainerModes, service, choice };
 }
 
 async function start() {
@@ -69,6 +69,22 @@ test('what the rider set for a device is back after a restart', async () => {
   expect(meter).toMatchObject({ useCadenceOnly: true, useHeartRateOnly: true, lastCalibrationOffset: -12 });
   expect(meter.isCalibrationStale).toBe(true);
   expect([choice.trainerMode, choice.resistanceScale, choice.standardLevel]).toEqual([TrainerMode.Standard, 0.46, 7]);
+});
+
+test('so are the switches of a fitness machine, which tells only once connected that it has no brake', async () => {
+  const find = async ({ container, radio }: Awaited<ReturnType<typeof startAgain>>) => {
+    radio.add('machine', { ...TRAINER, supportsCadence: true });
+    await settle();
+    const device = await connect(container, 'machine');
+    Object.assign(device.compositeDevice.bleBehavior!, { isTrainer: false, supportsHeartRate: true });
+    return device;
+  };
+  const first = await start();
+  const device = await find(first);
+  expect([device.supportsUseCadenceOnly, device.supportsUseHeartRateOnly]).toEqual([true, true]);
+  device.useCadenceOnlyChanged(true);
+  device.useHeartRateOnlyChanged(true);
+  expect(await find(await startAgain(first))).toMatchObject({ useCadenceOnly: true, useHeartRateOnly: true });
 });
 
 test('a device that the rider connected connects by itself from then on, until it is forgotten', async () => {
