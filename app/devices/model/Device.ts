@@ -27,7 +27,6 @@ export class Device {
   readonly bluetoothAdvertisingName: string;
   readonly antProductIdentificationTimeoutInSeconds: number;
   readonly defaultErgPower: number;
-  readonly defaultTestMode: TestMode;
   /** How many seconds the trainer takes to follow a command. */
   readonly trainerTimeOffset: number;
   readonly requiresWheelCircumference: boolean;
@@ -39,6 +38,8 @@ export class Device {
   originalName = '';
   state = DeviceState.Disconnected;
   sensorType = SensorType.None;
+  /** An ANT+ trainer changes it when it tells its make, some seconds after its discovery. */
+  defaultTestMode: TestMode;
   signalStrength: number | null = null;
   antManufacturerId: number | null = null;
   antModelId: number | null = null;
@@ -84,6 +85,7 @@ export class Device {
       originalName: observable,
       state: observable,
       sensorType: observable,
+      defaultTestMode: observableRef,
       signalStrength: observable,
       antManufacturerId: observable,
       antModelId: observable,
@@ -358,6 +360,7 @@ export class Device {
     this.followKnown('signalStrength', (strength) => (this.signalStrength = strength));
     this.followKnown('antManufacturerId', (id) => this.antManufacturerIdChanged(id));
     this.followKnown('antModelNumber', (id) => this.antModelIdChanged(id));
+    this.followKnown('defaultTestMode', (mode) => (this.defaultTestMode = mode));
     this.followKnown('isTrainer', () => (this.wattlink ??= WattlinkMode.AutoV2));
   }
 

@@ -140,8 +140,10 @@ test('each make of trainer is recognised', async () => {
     [144, 7, 0.33, false, true, 25],
   ] as const;
   for (const [index, [manufacturer, model, ...expected]] of makes.entries()) {
-    const { compositeDevice: device } = await pair(new AntTrainer(100 + index, { manufacturer, model }));
-    const { defaultTestMode, supportsCadence, supportsSpindownCalibration, spindownCalibrationReadySpeed } = device;
+    const { compositeDevice: device, defaultTestMode } = await pair(
+      new AntTrainer(100 + index, { manufacturer, model }),
+    );
+    const { supportsCadence, supportsSpindownCalibration, spindownCalibrationReadySpeed } = device;
     expect(
       [defaultTestMode.Scale, supportsCadence, supportsSpindownCalibration, spindownCalibrationReadySpeed],
       `${manufacturer}/${model}`,
