@@ -23,7 +23,7 @@ export function connectForTest(address: string, systemInfo: Partial<SystemInfoPr
   container
     .bind(SystemInfoProvider)
     .toConstant({ agentString: 'Test', osName: 'android', ...systemInfo } as SystemInfoProvider);
-  container.bind(INoticeServiceType).toConstant({ show: (notice) => void notices.push(notice) });
+  container.bind(INoticeServiceType).toConstant({ show: (notice) => (notices.push(notice), () => {}) });
   container.bind(NetworkInfoType).toConstant({
     fetch: async () => ({ isConnected: true }),
     addEventListener: () => () => {},

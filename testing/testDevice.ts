@@ -180,11 +180,16 @@ function bindPlatform(container: Container, disk: TestDisk, network: NetworkInfo
     .asSingleton();
 }
 
-/** Collects the routes that the rider was led to and the notices that were raised. */
+/** Collects the routes that the rider was led to and the notices that were raised and not taken back. */
 function recordScreen(container: Container) {
   const shown: unknown[] = [];
   const notices: Notice[] = [];
-  container.rebind(INoticeServiceType).toConstant({ show: (notice) => void notices.push(notice) });
+  container.rebind(INoticeServiceType).toConstant({
+    show(notice) {
+      notices.push(notice);
+      return () => void notices.splice(notices.indexOf(notice), 1);
+    },
+  });
   container.rebind(IRouteNavigatorType).toConstant({
     navigate: (...to) => void shown.push(to),
     navigateToRootRoute: (...to) => void shown.push(to),

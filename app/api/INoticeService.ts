@@ -10,7 +10,8 @@ export interface Notice {
 
 /** Shows the member a message with one button that closes it. */
 export interface INoticeService {
-  show(notice: Notice): void;
+  /** Returns a function that takes back a notice that is no longer true, whether it is open or still waits. */
+  show(notice: Notice): () => void;
 }
 
 export const INoticeServiceType = Token.for<INoticeService>('INoticeService');

@@ -75,6 +75,7 @@ export class RidePersistence {
   private isPlayerGone = false;
   private powerSource: string | null = null;
   private ftpPromptResponse: FtpPromptResponse | null = null;
+  private takeBackNotice: (() => void) | null = null;
 
   constructor(
     private readonly ride: RecordedRide,
@@ -217,6 +218,8 @@ export class RidePersistence {
   }
 
   private onAllWritten(): void {
+    this.takeBackNotice?.();
+    this.takeBackNotice = null;
     if (this.ending !== null || this.isPlayerGone)
       runInAction(() => this.services.ridesUnderWay.unsaved.delete(this.guid));
   }
@@ -264,7 +267,8 @@ export class RidePersistence {
   }
 
   private tellRider(error: unknown): void {
-    this.services.notices.show({
+    this.takeBackNotice?.();
+    this.takeBackNotice = this.services.notices.show({
       title: tStr('Your ride is not saved yet'),
       message: isDiskFull(error)
         ? tStr('This device is out of space. Keep Velantor open and free some space, and your ride will be saved.')

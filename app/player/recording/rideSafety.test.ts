@@ -221,6 +221,8 @@ describe('a full disk', () => {
       faults.isFull = false;
     }
     expect(device.notices).toMatchObject([{ message: expect.stringContaining('out of space') }]);
+    await ride.pass(5);
+    expect(device.notices).toEqual([]);
   });
 
   test('at the end is told to the rider, and the ride is saved when there is room, even after the player has closed', async () => {
@@ -242,6 +244,7 @@ describe('a full disk', () => {
     faults.isFull = false;
     await ride.pass(5);
     expect(unsaved.size).toBe(0);
+    expect(device.notices).toEqual([]);
     const stored = await storedRide(device, ride.id);
     expect(ticksOf(stored)).toEqual(upTo(12));
     expect(stored.record).toMatchObject({ isStable: true, averagePower: 200 });

@@ -1,3 +1,5 @@
+import { INoticeServiceType } from '@app/api/INoticeService';
+import { ModalService } from '@app/components/modal/ModalService';
 import { Container } from '@app/core/container/Container';
 import { createScopedContainer, ScopeConfigurationType } from '@app/core/container/scopedContainer';
 import type { Identifier } from '@app/core/container/Token';
@@ -63,4 +65,27 @@ test('a screen has one data context for itself, everybody else a new one', () =>
 test('a logger has the name that was passed to `inject`', () => {
   expect(container.get(ITaggedLoggerType, 'HttpClient').tag).toBe('HttpClient');
   expect(container.get(ITaggedLoggerType).tag).toBe('TaggedLogger-not-named');
+});
+
+test('a patient notice waits for the open modal, and closes only itself when it is taken back', () => {
+  const modals = container.get(ModalService);
+  const ask = (title: string) => modals.basic({ title, message: '', primaryLabel: 'OK' });
+  const raise = () =>
+    container.get(INoticeServiceType).show({ title: 'Notice', message: '', primaryLabel: 'OK', isPatient: true });
+  const shown = () => modals.isOpen && modals.props;
+
+  ask('Question');
+  const [outdated, valid] = [raise(), raise()];
+  outdated();
+  expect(shown()).toMatchObject({ title: 'Question' });
+  modals.close();
+  expect(shown()).toMatchObject({ title: 'Notice' });
+  valid();
+  expect(shown()).toBe(false);
+
+  const replaced = raise();
+  ask('Another question');
+  replaced();
+  expect(shown()).toMatchObject({ title: 'Another question' });
+  modals.close();
 });

@@ -17,10 +17,15 @@ export function registerSyncAndApiServices(container: Container): void {
     const modals = container.get(ModalService);
     return {
       show({ isPatient = false, ...notice }) {
-        when(
+        let close = () => {};
+        const stopWaiting = when(
           () => !(isPatient && modals.isOpen),
-          () => showNotice(modals, notice),
+          () => (close = showNotice(modals, notice)),
         );
+        return () => {
+          stopWaiting();
+          close();
+        };
       },
     };
   });
