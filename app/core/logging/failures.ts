@@ -4,6 +4,7 @@ const TAG = 'Failure';
 
 /** Failures that are in the log already. */
 const known = new WeakSet<Error>();
+const warned = new Set<string>();
 let write: ((tag: string, message: string) => void) | null = null;
 
 /** Until the log is open, warnings reach only the console. */
@@ -18,6 +19,13 @@ export function connectWarnings(writer: typeof write): void {
 export function logWarning(...values: unknown[]): void {
   console.warn(...values);
   write?.(TAG, values.map(toText).join(' '));
+}
+
+/** For what a broken device may send several times a second. Only the first case is logged, with its details. */
+export function logWarningOnce(what: string, ...details: unknown[]): void {
+  if (warned.has(what)) return;
+  warned.add(what);
+  logWarning(what, ...details);
 }
 
 /** For the place where a failure is handled. It adds nothing if the failure, or its cause, has been logged before. */

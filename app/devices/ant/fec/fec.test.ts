@@ -16,8 +16,8 @@ function setUp() {
   return { controller, rider, drain, receive };
 }
 
-test('only a whole message with the right sync byte, length and checksum is valid', () => {
-  vi.spyOn(console, 'warn').mockReturnValue();
+test('only a whole message with the right sync byte, length and checksum is valid, and each fault is logged once', () => {
+  const warn = vi.spyOn(console, 'warn').mockReturnValue();
   const message = makeMessage(0x4f, 5, Array<number>(8).fill(0xff));
   expect(hex([...message])).toBe('A4 09 4F 05 FF FF FF FF FF FF FF FF E7');
   const broken = [
@@ -27,6 +27,8 @@ test('only a whole message with the right sync byte, length and checksum is vali
     message.with(0, 0xa5).with(12, 0xe6),
   ];
   expect([message, ...broken].map(validate)).toEqual([true, false, false, false, false]);
+  for (const each of broken) validate(each);
+  expect(warn).toHaveBeenCalledTimes(broken.length);
   expect(() => makeMessage(0x4f, 5, [1])).toThrow('exactly 8 bytes');
 });
 

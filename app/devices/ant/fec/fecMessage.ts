@@ -1,7 +1,7 @@
 // The 13-byte ANT message that carries one page of the fitness equipment profile (FE-C):
 // sync, length, type, channel, eight page bytes, checksum.
 
-import { logWarning } from '@app/core/logging/failures';
+import { logWarningOnce } from '@app/core/logging/failures';
 
 export const DATATYPE_BROADCAST = 0x4e;
 export const DATATYPE_ACKNOWLEDGED = 0x4f;
@@ -43,19 +43,19 @@ export function calcChecksum(message: Uint8Array): number {
   return message.subarray(0, -1).reduce((sum, byte) => sum ^ byte, 0);
 }
 
-/** Tells whether the message is usable, and logs the first reason why it is not. */
+/** Tells whether the message is usable, and logs the first message that is not, with the reason. */
 export function validate(message: Uint8Array): boolean {
   if (message.length !== MESSAGE_LENGTH) {
-    logWarning('ANT+ message does not have length 13');
+    logWarningOnce('ANT+ message does not have length 13');
   } else if (length(message) !== CONTENT_LENGTH) {
-    logWarning(
+    logWarningOnce(
       'ANT+ message does not have exactly 9 bytes of data, including the data type and message content',
       toHexBytes(message),
     );
   } else if (calcChecksum(message) !== checksum(message)) {
-    logWarning('Ignoring ANT+ message because its content does not match its checksum.', toHexBytes(message));
+    logWarningOnce('Ignoring ANT+ message because its content does not match its checksum.', toHexBytes(message));
   } else if (sync(message) !== SYNC_BYTE) {
-    logWarning('Ignoring ANT+ message because it does not begin with the sync byte.', toHexBytes(message));
+    logWarningOnce('Ignoring ANT+ message because it does not begin with the sync byte.', toHexBytes(message));
   } else {
     return true;
   }

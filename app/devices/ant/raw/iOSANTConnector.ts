@@ -1,5 +1,6 @@
 import { inject } from '@app/core/container/inject';
 import { SensorType } from '@app/core/enumerations';
+import { logWarningOnce } from '@app/core/logging/failures';
 import { type ITaggedLogger, TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { runInAction } from 'mobx';
 import { lowLevelDisconnectStates } from '../../model/deviceStates';
@@ -180,8 +181,7 @@ export class iOSANTConnector extends AbstractANTConnector {
     const { deviceNumber, deviceTypeId, transmissionTypeId } = message;
     const sensorType = antDeviceTypeIdToSensorType(deviceTypeId);
     if (sensorType === SensorType.None || deviceTypeId === undefined || transmissionTypeId === undefined) return;
-    if (deviceNumber === undefined)
-      return this.logger.log('Received data message with no device number field', message);
+    if (deviceNumber === undefined) return logWarningOnce('Received data message with no device number field', message);
 
     const sender = { deviceNumber, deviceTypeId, transmissionTypeId };
     const device = this.devices.get(deviceNumber);

@@ -1,4 +1,4 @@
-import { logWarning } from '@app/core/logging/failures';
+import { logWarningOnce } from '@app/core/logging/failures';
 import type { ITaggedLogger } from '@app/core/logging/TaggedLogger';
 import type { CharacteristicProperties } from '@platform/bluetooth/BluetoothCentral';
 import type { ConnectionEvents, TcpConnection } from '@platform/local-network/LocalNetwork';
@@ -163,17 +163,17 @@ export class WFTNPBleDevice extends GattDevice implements BLEDevice {
 
   private onFrame({ message, responseCode, body }: Frame): void {
     if (responseCode !== ResponseCodes.Success) {
-      return this.logger.log(`WFTNP data error: code ${responseCode} for message ${message}`, toHexString(body));
+      return logWarningOnce(`WFTNP data error: code ${responseCode} for message ${message}`, toHexString(body));
     }
     if (message !== MessageReference.CharacteristicNotification) return;
     if (body.length < UUID_LENGTH) {
-      return logWarning('WFTNP received unexpected CharacteristicNotifcation length', toHexString(body));
+      return logWarningOnce('WFTNP received unexpected CharacteristicNotifcation length', toHexString(body));
     }
     const characteristic = this.characteristics.find(({ uuidBytes }) =>
       uuidBytes.every((byte, at) => byte === body[at]),
     );
     if (!characteristic) {
-      return logWarning('WFTNP received non CyclingPowerCharacteristic notify message', toHexString(body));
+      return logWarningOnce('WFTNP received non CyclingPowerCharacteristic notify message', toHexString(body));
     }
     characteristic.onNewValue(body.subarray(UUID_LENGTH));
     this.characteristicNotification = { count: (this.characteristicNotification?.count ?? 0) + 1, characteristic };
