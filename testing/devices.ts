@@ -10,7 +10,7 @@ import { newConfig } from '@app/devices/simulated/simulatedConfigs';
 import { AbstractBluetoothConnector } from '@app/devices/transports/connectors';
 import { CreateFromBLECompositeDeviceFactory } from '@app/devices/transports/CreateFromBLECompositeDeviceFactory';
 import type { SimulatedDeviceConfig } from '@app/domain/settings/MemberSettings';
-import { makeAutoObservable, observableRef, runInAction, when } from 'mobx';
+import { makeAutoObservable, observable, observableRef, runInAction, when } from 'mobx';
 import { vi } from 'vitest';
 
 /**
@@ -119,10 +119,11 @@ export class ScriptedSensor implements BLEDevice {
   async writeCharacteristicWithResponse(): Promise<void> {}
   async writeCharacteristicWithoutResponse(): Promise<void> {}
 
+  /** Observable, so that a test may change what the device can do. */
   makeBehavior(): BLEBehavior {
     const read = () => this.readings;
     const calibration = () => this.calibration;
-    return {
+    const behavior: BLEBehavior = {
       ...this.traits,
       get power() {
         return read().power;
@@ -153,6 +154,7 @@ export class ScriptedSensor implements BLEDevice {
       setTrainerMode: (command) => void this.commands.push(command),
       setTargetTilt: (percent) => void this.tilts.push(percent),
     };
+    return observable(behavior, {}, { deep: false });
   }
 }
 

@@ -1,7 +1,7 @@
 import { inject } from '@app/core/container/inject';
 import { WattlinkMode } from '@app/core/enumerations';
 import { type ITaggedLogger, TaggedLogger } from '@app/core/logging/TaggedLogger';
-import { action, computed, makeObservable, observable, observableRef, reaction } from 'mobx';
+import { action, computed, makeObservable, observable, observableRef, reaction, when } from 'mobx';
 import type { Device } from '../model/Device';
 import { DeviceState, disconnectStates, UserFriendlyNetworkType } from '../model/deviceStates';
 import { DeviceFriendlyNames } from '../naming/DeviceFriendlyNames';
@@ -121,21 +121,32 @@ export class DeviceDiscoveryModel {
     return `discovered: ${length} lost: ${this.discoveredAndLostDevices.size - length}`;
   }
 
-  /** Offers the action every device object once, now and whenever a new one is entered. */
+  /**
+   * Starts the action once for every device object, as soon as it applies: some devices tell only after a while that they
+   * are trainers, or only once connected what they can do.
+   */
   register(discoveryAction: IDeviceDiscoveryAction): void {
     const offered = new WeakSet<Device>();
-    const offer = async (device: Device) => {
-      if (offered.has(device)) return;
-      offered.add(device);
+    const start = async (device: Device) => {
       try {
-        if (discoveryAction.canExecute(device)) await discoveryAction.execute(device);
+        await discoveryAction.execute(device);
       } catch (failure) {
         this.logger.log(`A discovery action failed for device ${device.id}:`, failure);
       }
     };
+    const offer = (device: Device) => {
+      if (offered.has(device)) return;
+      offered.add(device);
+      device.registerDisposer(
+        when(
+          () => discoveryAction.canExecute(device),
+          () => void start(device),
+        ),
+      );
+    };
     reaction(
       () => [...this.discoveredAndLostDevices.values()],
-      (devices) => devices.forEach((device) => void offer(device)),
+      (devices) => devices.forEach(offer),
       { fireImmediately: true },
     );
   }

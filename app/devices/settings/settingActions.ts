@@ -73,12 +73,9 @@ abstract class StoredSettingAction implements IDeviceDiscoveryAction {
   }
 }
 
-/** A fitness machine counts as a trainer until it is connected, and only then tells whether it has these switches. */
-const mayGainSwitches = (device: Device) => device.isTrainer;
-
 export class DeviceUseCadenceOnlyAction extends StoredSettingAction {
   canExecute(device: Device): boolean {
-    return device.supportsUseCadenceOnly || mayGainSwitches(device);
+    return device.supportsUseCadenceOnly;
   }
 
   protected async restore(device: Device): Promise<void> {
@@ -98,7 +95,7 @@ export class DeviceUseCadenceOnlyAction extends StoredSettingAction {
 
 export class DeviceUseHeartRateOnlyAction extends StoredSettingAction {
   canExecute(device: Device): boolean {
-    return device.supportsUseHeartRateOnly || mayGainSwitches(device);
+    return device.supportsUseHeartRateOnly;
   }
 
   protected async restore(device: Device): Promise<void> {

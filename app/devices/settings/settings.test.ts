@@ -76,7 +76,10 @@ test('so are the switches of a fitness machine, which tells only once connected 
     radio.add('machine', { ...TRAINER, supportsCadence: true });
     await settle();
     const device = await connect(container, 'machine');
-    Object.assign(device.compositeDevice.bleBehavior!, { isTrainer: false, supportsHeartRate: true });
+    runInAction(() =>
+      Object.assign(device.compositeDevice.bleBehavior!, { isTrainer: false, supportsHeartRate: true }),
+    );
+    await settle();
     return device;
   };
   const first = await start();

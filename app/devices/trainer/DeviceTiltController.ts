@@ -21,16 +21,15 @@ export class DeviceTiltController implements IDeviceDiscoveryAction {
     this.tiltPercentage = percentage;
   }
 
-  /** A trainer shows whether it can tilt only once it is connected, so every trainer is watched. */
   canExecute(device: Device): boolean {
-    return device.supportsTilt || device.isTrainer;
+    return device.supportsTilt;
   }
 
   execute(device: Device): void {
-    const canTiltNow = () => device.supportsTilt && this.model.isDeviceDiscoveredAndConnected(device.id);
+    const isConnected = () => this.model.isDeviceDiscoveredAndConnected(device.id);
     device.registerDisposer(
       reaction(
-        () => (canTiltNow() ? this.tiltPercentage : null),
+        () => (isConnected() ? this.tiltPercentage : null),
         (percentage) => percentage !== null && this.deviceService.setTiltPercentage(device.id, percentage),
         { fireImmediately: true },
       ),

@@ -26,7 +26,10 @@ async function setUp() {
   await pass(0);
 
   async function connect(number: number, ...types: Type[]) {
-    for (const type of types) plugin.find(number, type);
+    for (const type of types) {
+      plugin.find(number, type);
+      await pass(1);
+    }
     const device = service.findDeviceByNativeID(String(number))!;
     plugin.calls.length = 0;
     await device.connect();
@@ -72,7 +75,7 @@ test('a trainer is opened as a trainer only, takes targets and spins down', asyn
     AntPlusFitnessEquipmentPcc: { report },
   } = await setUp();
   const device = await connect(3, Type.BikePower, Type.FitnessEquipment);
-  expect(plugin.calls.slice(0, 2)).toEqual(['trainer.requestAccess(3, 3)', 'trainer.all(3)']);
+  expect(plugin.calls).toEqual(['trainer.requestAccess(3, 3)', 'trainer.all(3)', 'trainer.targetPower(3, 50)']);
   report('3', 'EVENT_NEW_MANUFACTURER_IDENTIFICATION', { manufacturerId: 32, modelNumber: 1, hardwareRevision: 2 });
   report('3', 'EVENT_GENERAL_FITNESS_EQUIPMENT_DATA', { instantaneousSpeed: 5 });
   report('3', 'EVENT_RAW_TRAINER_DATA', { instantaneousCadence: -1 });
