@@ -107,6 +107,16 @@ describe('notes, FTP and exclusion that one device has saved stay when another w
       () => rides(tablet).updateWorkoutRecordProps(id, { excludeFromPRs: true }, true),
       { excludeFromPRs: true },
     ],
+    [
+      'stores two other fields at the same moment',
+      () =>
+        Promise.all(
+          [{ excludeFromPRs: true }, { excludeFromKestrel: true }].map((change) =>
+            rides(tablet).updateWorkoutRecordProps(id, { ...change, isSynchronized: false }),
+          ),
+        ),
+      { excludeFromPRs: true, excludeFromKestrel: true },
+    ],
     ['has ridden on', () => ride(tablet, 600), {}],
   ])('%s', async (_, act, changes) => {
     await edit(phone, saved);

@@ -95,10 +95,10 @@ export class WorkoutRecordService extends DayByDayService<WorkoutRecord, DbWorko
     // An edit that is to be sent stays marked until it has been, so a later run sends it if this one cannot.
     const unsent = resync && { isSynchronized: false };
     const changes = { ...withoutAbsent(props), ...unsent, id, updated: props.updated ?? utcNow() };
-    if (changes.isSynchronized === false) await this.unsentEdits.add(id, changes);
-    if (!(await this.repository.update(changes, this._identifier, true))) {
-      throw new Error(`Failed to update WorkoutRecord. ID: ${id}`);
-    }
+    const isStored = await (changes.isSynchronized === false
+      ? this.unsentEdits.store(changes, this._identifier)
+      : this.repository.update(changes, this._identifier, true));
+    if (!isStored) throw new Error(`Failed to update WorkoutRecord. ID: ${id}`);
     this.updateFromSync(ride, changes);
     if (resync) await this.syncService().resyncRide(id);
   }
