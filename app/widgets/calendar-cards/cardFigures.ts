@@ -43,7 +43,8 @@ export function getActivityDataGroups(activity: Activity): DataGroupItem[] {
 export function getRunningActivityDataGroups(run: Activity, isMetric: boolean): DataGroupItem[] {
   const kilometres = run.distance ?? 0;
   const length = roundUnits(isMetric ? kilometres : kilometersToMiles(kilometres), 2);
-  const distance = length ? `${length} ${isMetric ? tStr('km') : tStr('miles')}` : null;
+  const written = tStr({ id: '{0,number}', values: { 0: length } });
+  const distance = length ? `${written} ${isMetric ? tStr('km') : tStr('miles')}` : null;
   return getActivityDataGroups(run).toSpliced(1, 0, ...getWorkoutCardDataGroups({ distance }));
 }
 

@@ -54,6 +54,16 @@ it('a new triathlon gets standard legs, and a stored one keeps its own', () => {
   expect(() => open({ event: { ...event, stages: event.stages.slice(0, 2) } })).toThrow('swim, bike and run');
 });
 
+it('the legs that the rider has changed outlast a correction of the name, but not another discipline', () => {
+  const manager = begin(CustomPlanDiscipline.OlympicTriathlon);
+  const swimDistance = () => manager.event.stages[0]!.distance;
+  manager.triathlon.current.updateValues({ distance: 1400 });
+  manager.eventForm.change({ name: 'Lake Tour' });
+  expect(swimDistance()).toBe(1400);
+  manager.eventForm.change({ type: CustomPlanDiscipline.SprintTriathlon });
+  expect(swimDistance()).toBe(750);
+});
+
 it('a leg with an error stays open, and the triathlon cannot be saved', () => {
   const manager = begin(CustomPlanDiscipline.SprintTriathlon);
   const { triathlon } = manager;

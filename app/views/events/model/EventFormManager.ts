@@ -25,7 +25,8 @@ export class EventFormManager {
   constructor({ event, defaultDate, startsOnStages, currentStageFormId }: EventFormStart, rules: EventDateRules) {
     this.eventForm = new EventFormState(event ? { ...event, eventId: event.id } : { date: defaultDate }, {
       validateDay: (date, race) => validateEventDay(date, race, rules),
-      onChange: () => this.triathlon.prefill(),
+      // A corrected name must not undo what the rider has entered for the legs.
+      onChange: (changes) => ('type' in changes || 'intensity' in changes) && this.triathlon.prefill(),
     });
     const values = () => this.eventForm.values;
     this.triathlon = new TriathlonFormManager(values, isTriathlon(event?.type) ? event?.stages : undefined);

@@ -36,7 +36,8 @@ function validateEvent({ name, type, race, date, duration, intensity, tss }: Eve
 
 export interface EventFormOptions {
   readonly validateDay?: DayRule;
-  readonly onChange?: (values: EventFormValues) => void;
+  /** Receives the fields that have changed. */
+  readonly onChange?: (changes: Partial<EventFormValues>) => void;
 }
 
 /** The first step of every event. */
@@ -50,6 +51,6 @@ export class EventFormState extends Draft<EventFormValues> {
 
   readonly change = (changes: Partial<EventFormValues>): void => {
     this.updateValues(isTriathlon(changes.type) ? { ...changes, duration: durationOf(0) } : changes);
-    this.onChange?.(this.values);
+    this.onChange?.(changes);
   };
 }
