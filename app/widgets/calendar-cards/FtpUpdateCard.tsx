@@ -33,7 +33,7 @@ export function FtpUpdateCard({ ftp, percentChange, source }: FtpUpdateCardProps
       </View>
       {percentChange !== undefined && (
         <BodyText
-          text={`${hasRisen ? '+' : ''}${percentChange}%`}
+          text={(hasRisen ? '+' : '') + tStr({ id: '{0,number}%', values: { 0: percentChange } })}
           level="small"
           weight="semibold"
           color="white"
