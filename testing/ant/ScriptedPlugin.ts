@@ -7,6 +7,7 @@ import type {
   ProfilePayloads,
   SearchEvents,
 } from '@app/devices/ant/plugin/pluginModules';
+import { observable } from 'mobx';
 import { EventEmitter } from 'node:events';
 
 class Events<Payloads> implements EnhancedEventEmitter<Payloads> {
@@ -25,7 +26,18 @@ export class ScriptedPlugin {
   /** Each call as "module.operation(arguments)". */
   readonly calls: string[] = [];
   readonly refusedProfiles = new Set<ANTPlusDeviceType>();
-  readonly checker = { isAvailable: true, init: async () => {}, suspend: () => {} };
+  readonly checker = observable({
+    isAvailable: true,
+    hasAntPlusPlugins: true,
+    hasAntRadioService: true,
+    hasAntUsbService: true,
+    hasHardwareAvailable: true,
+    init: this.call('checker.init'),
+    suspend: () => {},
+    installAntPlusPlugins: this.call('install.plugins'),
+    installAntRadioService: this.call('install.radio'),
+    installAntUsbService: this.call('install.usb'),
+  });
 
   private readonly searchEvents = new Events<SearchEvents>();
   private results = 0;

@@ -3,11 +3,13 @@ import { BottomSheetService } from '@app/components/bottom-sheet/BottomSheetServ
 import { LayerHosts } from '@app/components/LayerHosts';
 import { OverlayProvider } from '@app/components/overlay/OverlayProvider';
 import { SidePanelService } from '@app/components/side-panel/SidePanelService';
+import type { Container } from '@app/core/container/Container';
 import { ContainerProvider } from '@app/core/container/ContainerProvider';
 import { AutoZeroStatus, SensorType, TrainerMode, WattlinkMode } from '@app/core/enumerations';
 import { deviceDetailTable, trainerTable } from '@app/data/tables/deviceTables';
 import type { DbMember } from '@app/data/tables/memberTables';
 import { dynamicContentTable } from '@app/data/tables/systemTables';
+import { bindAntPlugin } from '@app/devices/ant/plugin/AndroidANTConnector';
 import { Devices } from '@app/devices/Devices';
 import { DeviceFriendlyNames } from '@app/devices/naming/DeviceFriendlyNames';
 import { DeviceCalibrationService } from '@app/devices/settings/deviceSettings';
@@ -18,6 +20,7 @@ import * as slots from '@app/slots/devices';
 import idleTimer from '@platform/idle-timer/idleTimer';
 import { NavigationContainer } from '@react-navigation/native';
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { ScriptedPlugin } from '@testing/ant/ScriptedPlugin';
 import {
   connect,
   connectSimulated,
@@ -159,6 +162,28 @@ describe('the search', () => {
     await press('How to Get Bluetooth');
     expect([shows('Bluetooth Disconnected'), shows(/Chrome or Edge/)]).toEqual([true, true]);
   });
+});
+
+test("a phone's own ANT+ services are asked for where they are missing, and no network key", async () => {
+  const plugin = new ScriptedPlugin();
+  const radio = new RadioWithChooser();
+  const { install } = radio;
+  const configure = (root: Container) => {
+    install(root);
+    bindAntPlugin(root, plugin.modules, plugin.checker);
+  };
+  const lacks = { isAvailable: false, hasAntUsbService: false, hasHardwareAvailable: false };
+  runInAction(() => Object.assign(plugin.checker, lacks));
+  await openScreen({}, Object.assign(radio, { install: configure }));
+  await press('Ant plus off');
+  expect([shows('ANT+ USB Service'), shows('ANT+ Dongle')]).toEqual([true, true]);
+  expect([shows('ANT+ Radio Service'), shows('Save Key')]).toEqual([false, false]);
+
+  await press('ANT+ USB Service');
+  await happen(() => runInAction(() => (plugin.checker.hasAntUsbService = true)));
+  await happen(() => fireEvent.focus(window));
+  expect(plugin.calls).toEqual(['install.usb()', 'checker.init()']);
+  expect([shows('ANT+ USB Service'), shows('ANT+ Dongle')]).toEqual([false, true]);
 });
 
 describe('the settings', () => {

@@ -90,6 +90,10 @@ export class AndroidANTConnector extends AbstractANTConnector {
     this.logger.log('Resumed ANT+');
   }
 
+  checkAgain(): Promise<void> {
+    return this.checker.init();
+  }
+
   /** The devices are forgotten before they are closed, so that their last events change nothing. */
   async suspend(): Promise<void> {
     this.logger.log('Suspending ANT+');

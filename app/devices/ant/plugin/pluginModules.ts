@@ -115,11 +115,22 @@ export interface AntPluginModules {
 
 export const AntPluginModulesType = Token.for<AntPluginModules>('AntPluginModules');
 
+/** What ANT+ needs of the phone. The flags are observable. */
 export interface IAntAvailabilityChecker {
-  /** Whether the phone has an ANT+ radio and its services. Observable. */
+  /** ANT+ can be used now. */
   readonly isAvailable: boolean;
+  readonly hasAntPlusPlugins: boolean;
+  readonly hasAntRadioService: boolean;
+  readonly hasAntUsbService: boolean;
+  /** The phone has an ANT+ radio, or a dongle on its USB port. */
+  readonly hasHardwareAvailable: boolean;
+  /** Checks the phone, also when it has been checked before. */
   init(): Promise<void>;
   suspend(): void;
+  /** These lead the rider to the page that installs the application. */
+  installAntPlusPlugins(): Promise<void>;
+  installAntRadioService(): Promise<void>;
+  installAntUsbService(): Promise<void>;
 }
 
 export const IAntAvailabilityCheckerType = Token.for<IAntAvailabilityChecker>('IAntAvailabilityChecker');

@@ -7,8 +7,9 @@ import type { FooterButton } from '@app/components/side-panel/blocks/Footer';
 import { BodyText } from '@app/components/text/BodyText';
 import { CapsLabel } from '@app/components/text/CapsLabel';
 import { Heading } from '@app/components/text/Heading';
-import { useContainer } from '@app/core/container/useContainer';
+import { useContainer, useOptionalService } from '@app/core/container/useContainer';
 import { tStr } from '@app/core/translation/tStr';
+import { IAntAvailabilityCheckerType } from '@app/devices/ant/plugin/pluginModules';
 import { Devices } from '@app/devices/Devices';
 import type { RadioObstacle } from '@app/devices/transports/connectors';
 import { onWindowFocus } from '@platform/app-state/browserAppState';
@@ -19,6 +20,7 @@ import { StyleSheet, View } from 'react-native';
 import { DeviceSearch, type Radio } from '../DeviceSearch';
 import { SearchButton } from '../searchControls';
 import { AntNetworkKeyForm } from './AntNetworkKeyForm';
+import { PhoneAntRequirements } from './PhoneAntRequirements';
 
 interface Remedy {
   readonly heading: string;
@@ -31,6 +33,7 @@ export const DeviceSignalView = observer(function DeviceSignalView({ type }: { r
   const { model } = useContainer(Devices);
   const search = useContainer(DeviceSearch);
   const urls = useContainer(UrlService);
+  const phoneAnt = useOptionalService(IAntAvailabilityCheckerType);
   useEffect(() => onWindowFocus(() => search.checkAgain(type)), [search, type]);
 
   const isAnt = type === 'ant';
@@ -81,7 +84,8 @@ export const DeviceSignalView = observer(function DeviceSignalView({ type }: { r
           </>
         )}
         <SearchButton radio={type} stretch />
-        {isAnt && obstacle !== 'unsupported-browser' && <AntNetworkKeyForm />}
+        {isAnt && phoneAnt && <PhoneAntRequirements checker={phoneAnt} />}
+        {isAnt && !phoneAnt && obstacle !== 'unsupported-browser' && <AntNetworkKeyForm />}
       </View>
     </BasicSidePanel>
   );
