@@ -1,6 +1,8 @@
+import type { Container } from '@app/core/container/Container';
 import { getContainer } from '@app/core/container/getContainer';
 import { SystemInfoProvider } from '@app/core/system/SystemInfoProvider';
 import { activeLanguage, showLanguage } from '@app/core/translation/activeLanguage';
+import { SyncService } from '@app/sync/SyncService';
 import { backPress } from '@platform/back-press/BackPress';
 import { connectBrowserBack } from '@platform/back-press/connectBrowserBack';
 import { keepForOffline } from '@platform/offline/keepForOffline';
@@ -21,13 +23,11 @@ export function runApplication(claim: StorageClaim): void {
   configure({ enforceActions: 'always' });
   const container = configureContainer(getContainer());
   bindSlots();
-  claim.whenOpen(({ storage, database }) => bindStorage(container, storage, database));
-  // The tab that took over needs the trainer and the ANT+ stick, which a dormant application lets go.
-  autorun(() => {
-    if (claim.state !== 'lost') return;
-    container.get(LoggingFromMessageBus).stop();
-    const applicationState = container.get(ApplicationStateService);
-    if (!applicationState.isDormant) applicationState.setIsDormant(true);
+  claim.whenOpen(({ storage, database }) => {
+    bindStorage(container, storage, database);
+    autorun(() => {
+      if (claim.state === 'lost') leaveToOtherTab(container);
+    });
   });
   // Nobody is signed in yet, so the launch screens use the device's language.
   void showLanguage(container.get(SystemInfoProvider).systemLocale).catch(() => {});
@@ -36,4 +36,12 @@ export function runApplication(claim: StorageClaim): void {
   AppRegistry.registerComponent(NAME, () => App);
   AppRegistry.runApplication(NAME, { rootTag: pageRoot(), initialProps: { claim, container } satisfies AppProps });
   void keepForOffline();
+}
+
+/** The tab that took over has the data now, and needs the trainer and the ANT+ stick, which a dormant application lets go. */
+function leaveToOtherTab(container: Container): void {
+  container.get(SyncService).stop();
+  container.get(LoggingFromMessageBus).stop();
+  const applicationState = container.get(ApplicationStateService);
+  if (!applicationState.isDormant) applicationState.setIsDormant(true);
 }

@@ -147,6 +147,19 @@ it.each<[string, Fault]>([
   expect(phone.logs.slice(end).join()).not.toContain('syncMember');
 });
 
+it('does nothing more once another tab has the database', async () => {
+  const phone = await restart(device, { configure: retryAtOnce });
+  await untilIdle(phone);
+  current.service.faults.set('v1/trainers', { hangs: true });
+  const run = phone.sync.syncFull();
+  await vi.waitFor(() => expect(phone.logs.join()).toContain('Executing command: TrainerSyncCommand'), 60_000);
+  phone.sync.stop();
+  expect([await run, await phone.sync.syncRungmarks()]).toEqual([false, false]);
+  const end = phone.logs.length;
+  await delay(500);
+  expect(phone.logs.slice(end).join()).not.toContain('syncMember');
+});
+
 it('does not fetch everything again and again because the web service refuses a change of the member', async () => {
   const phone = await restart(device, { configure: retryAtOnce });
   const names: string[] = [];

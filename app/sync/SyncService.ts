@@ -71,7 +71,7 @@ export class SyncService extends SyncStatus implements ISyncService {
     messageBus.subscribe(MessageTypes.ElicitingUserInput, ({ value }) => this.throttling.setWait(value));
     messageBus.subscribe(MessageTypes.RideIsLoaded, ({ workoutRecordId }) => {
       runner.onRideIsLoaded(workoutRecordId);
-      if (!runner.isRiding && this.isWorkLeft) void this.catchUp();
+      if (!runner.isRiding && runner.isWorkLeft) void this.catchUp();
     });
     messageBus.subscribe(MessageTypes.SyncAction, ({ name, op }) => {
       if (name === SyncActionName.Full && op === 'Started') runner.isBehind = false;
@@ -212,6 +212,11 @@ export class SyncService extends SyncStatus implements ISyncService {
     this.runner.cancel(reason);
   }
 
+  /** For a tab that has lost the database. What is unsent stays marked there, for the tab that has it now. */
+  stop(): void {
+    this.runner.stop('another tab has the database');
+  }
+
   setThroughput(level: Throughput): void {
     this.throughput.throughput = level;
   }
@@ -236,13 +241,9 @@ export class SyncService extends SyncStatus implements ISyncService {
     if (isFullSyncDue || this.runner.isBehind) await this.syncFull();
   }
 
-  private get isWorkLeft(): boolean {
-    return this.runner.isBehind || this.runner.isMemberBehind;
-  }
-
   /** No retry is needed during a ride, while signed out or offline: the end of each of these starts the next run. */
   private get isRetryDue(): boolean {
-    return this.isWorkLeft && !this.isRiding && this.credentials.isAuthorized && this.online.isOnline;
+    return this.runner.isWorkLeft && !this.isRiding && this.credentials.isAuthorized && this.online.isOnline;
   }
 
   private async retry(): Promise<void> {

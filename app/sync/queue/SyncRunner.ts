@@ -36,6 +36,7 @@ export class SyncRunner {
 
   private readonly queue = new SyncActionQueue();
   private isProcessing = false;
+  private isStopped = false;
   private inFlight: { readonly debugName: string; readonly controller: AbortController } | null = null;
 
   constructor(
@@ -55,7 +56,19 @@ export class SyncRunner {
     });
   }
 
-  enqueue(entry: Omit<QueueEntry, 'callback'>, priority: boolean): Promise<boolean> {
+  get isWorkLeft(): boolean {
+    return !this.isStopped && (this.isBehind || this.isMemberBehind);
+  }
+
+  /** Nothing runs from now on. */
+  stop(reason: string): void {
+    this.isStopped = true;
+    this.queue.clear();
+    this.cancel(reason);
+  }
+
+  async enqueue(entry: Omit<QueueEntry, 'callback'>, priority: boolean): Promise<boolean> {
+    if (this.isStopped) return false;
     return new Promise((callback) => {
       this.queue.enqueue({ ...entry, callback }, priority);
       void this.processQueue();
