@@ -1,11 +1,12 @@
-// Looks for faults that lose a rider's data. Without a choice, both halves run. Usage:
-//   npm run soak -- kills [number] [browsers]        kills the browser in the middle of rides
-//   npm run soak -- seeds [first-last] [processes]   runs the simulation of testing/simulation with many seeds
 import { availableParallelism } from 'node:os';
 import { ensureChromium } from '../e2e/findChromium.mjs';
 import { buildIfChanged } from './build.mjs';
 import { installPackages } from './setup.mjs';
 import { runSeeds } from './soak/runSeeds.mjs';
+
+const USAGE = `Looks for faults that lose a rider's data. Without a choice, both halves run. Usage:
+  npm run soak -- kills [number] [browsers]        kills the browser in the middle of rides
+  npm run soak -- seeds [first-last] [processes]   runs the simulation of testing/simulation with many seeds`;
 
 const halves = {
   async kills(kills = 200, browsers = 3) {
@@ -21,6 +22,10 @@ const halves = {
   },
 };
 
+if (!/^(kills( \d+){0,2}|seeds( \d+(-\d+)?( \d+)?)?)?$/.test(process.argv.slice(2).join(' '))) {
+  console.error(USAGE);
+  process.exit(1);
+}
 installPackages();
 const [choice, ...options] = process.argv.slice(2);
 let held = true;
