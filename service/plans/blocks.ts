@@ -16,7 +16,6 @@ import {
   splice,
   THREE_WEEKS,
   type WeekKind,
-  withMastersRest,
 } from './phases';
 import type { DatedChange, PlanInput, TrainingDays } from './planInput';
 
@@ -96,10 +95,7 @@ const familyOf = (plan: CataloguePlan) => (planById(plan.mastersEquivalentId ?? 
 function phasesOf(input: PlanInput): PlannedPhase[] {
   const { useMastersPlan, planChanges, discipline } = input;
   const { isTriathlon } = planFor({ ...ANY_BLOCK, discipline: catalogueGoal(discipline) });
-  if (!isTriathlon) {
-    const phases = layPhases(input, FOUR_WEEKS).map((phase) => (useMastersPlan ? withMastersRest(phase) : phase));
-    return phases.map((phase) => ({ ...phase, isMasters: useMastersPlan }));
-  }
+  if (!isTriathlon) return layPhases(input, FOUR_WEEKS).map((phase) => ({ ...phase, isMasters: useMastersPlan }));
 
   const lay = (isMasters: boolean) => layPhases(input, isMasters ? THREE_WEEKS : FOUR_WEEKS);
   const former = planChanges.findLast(({ change }) => {

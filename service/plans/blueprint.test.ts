@@ -213,15 +213,15 @@ it('keeps a triathlon whole, and turns to masters only after the next recovery w
     StageEventModels: whole,
   });
 
-  goTo(13, 2);
-  const before = calendar(({ date }) => date < day(16));
+  goTo(9, 2);
+  const before = calendar(({ date }) => date < day(12));
   await put('reapply-tri-masters-plan', { input: { ...input, useMastersPlan: true } });
-  expect(calendar(({ date }) => date < day(16))).toEqual(before);
+  expect(calendar(({ date }) => date < day(12))).toEqual(before);
   const { Weeks, StageEvents } = await fetch();
   expect(StageEvents).toMatchObject(whole);
-  expect(Weeks.map(({ IsMasters }: { IsMasters: boolean }) => IsMasters).indexOf(true)).toBe(16);
+  expect(Weeks.map(({ IsMasters }: { IsMasters: boolean }) => IsMasters).indexOf(true)).toBe(12);
   expect(Weeks.map((week: { IsRecoveryWeek: boolean }) => (week.IsRecoveryWeek ? 'r' : '-')).join('')).toBe(
-    '---r---r---r---r--r--r--r---',
+    '---r---r---r--r--r--r--r----',
   );
 });
 

@@ -60,10 +60,12 @@ describe('phases', () => {
     [{ aEvents: [race(4, 1)] }, 'Specialty LLtXX'],
     [{ aEvents: [race(3), race(12)] }, 'Specialty LLtXr, Build LLLr, Specialty LLtX'],
     [{ noGoalEvents: { end: day(7) } }, 'Build LLLr, Specialty LLLr'],
-    [{ aEvents: [race(12)] }, 'Base2 LLLLr, Build LLLr, Specialty LLtX'],
-    [{ aEvents: [race(12)], useMastersPlan: true }, 'Base2 LLrLr, Build LLLr, Specialty LLtX'],
-    [triathlonIn(23), 'Base2 LLr, Base3 LLr, Build LLrLLrLLr, Specialty LLrLLrLtX'],
-    [triathlonIn(15), 'Base2 LLLr, Build LLrLLr, Specialty LLrLtX'],
+    [{ aEvents: [race(12)] }, 'Base2 LLLr, Build LLLr, Specialty LLLtX'],
+    [{ aEvents: [race(5)] }, 'Specialty LLrLtX'],
+    [{ noGoalEvents: { end: day(4) } }, 'Specialty LLrLL'],
+    [triathlonIn(23), 'Base2 LLLr, Base3 LLLr, Build LLrLLrLLr, Specialty LLrLLtX'],
+    [triathlonIn(15), 'Base2 LLr, Build LLrLLr, Specialty LLrLLtX'],
+    [triathlonIn(10), 'Build LLLrLLr, Specialty LLtX'],
   ])('%j', (fields, expected) => expect(outline(fields)).toBe(expected));
 
   it('cover every week once and begin with work, at any length', () => {
@@ -73,9 +75,7 @@ describe('phases', () => {
         const weeks = blocks.flatMap((block) => block.weeks);
         expect(weeks.map(({ monday }) => monday)).toEqual(Array.from({ length: last + 1 }, (_, week) => day(week)));
         expect(blocks.map((block) => block.weeks[0]!.kind)).not.toContain('recovery');
-        expect(weeks.map((week) => LETTERS[week.kind]).join('')).not.toMatch(
-          kind.useMastersPlan ? /L{4}|rr/ : /L{5}|rr/,
-        );
+        expect(weeks.map((week) => LETTERS[week.kind]).join('')).not.toMatch(/L{4}|rr|(^|r)Lr/);
       }
     }
   });

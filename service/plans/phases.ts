@@ -2,14 +2,18 @@
 
 import { CustomPlanDiscipline, CustomPlanExperienceLevel, CustomPlanPhase } from '@app/core/enumerations';
 import { groupify } from '@app/core/tools/collections';
+import { sum } from '@app/core/tools/numbers';
 import { addDays, daysBetween, mondayOf } from '../calendar/days';
 import type { EventDate, PlanInput } from './planInput';
 
 const { Base1, Base2, Base3, Build, Specialty } = CustomPlanPhase;
 const BASE_PARTS = [Base1, Base2, Base3];
 const DEFAULT_WEEKS = 28;
-const SHORTEST_PHASE = 3;
-const LONG_SPECIALTY_FROM = 24;
+/** Nobody needs a recovery week after a single loading week. */
+const SHORTEST_CYCLE = 3;
+const LONGEST_CYCLE = 4;
+/** In weeks until the taper. */
+const LONG_SPECIALTY_FROM = 23;
 const SECOND_BUILD_FROM = 32;
 
 /** A race fewer than this many days after Monday needs the week before it as its race week. */
@@ -18,15 +22,17 @@ const EARLY_IN_THE_WEEK = 3;
 /** The weeks before the specialty phase that a rider needs to get a long build phase, by experience. */
 const LONG_BUILD_FROM = { 1: 16, 2: 14, 3: 12 };
 
-/** The lengths in weeks that suit a rhythm of work and recovery. */
+/** A cycle is some loading weeks and a recovery week. */
 export interface Rhythm {
+  /** The usual weeks of a cycle. */
   readonly cycle: number;
-  readonly shortPhase: number;
-  readonly longPhase: number;
+  /** The cycles of these phases, in a short season and in a long one. */
+  readonly build: readonly [number, number];
+  readonly specialty: readonly [number, number];
 }
 
-export const FOUR_WEEKS: Rhythm = { cycle: 4, shortPhase: 4, longPhase: 8 };
-export const THREE_WEEKS: Rhythm = { cycle: 3, shortPhase: 6, longPhase: 9 };
+export const FOUR_WEEKS: Rhythm = { cycle: 4, build: [1, 2], specialty: [1, 2] };
+export const THREE_WEEKS: Rhythm = { cycle: 3, build: [2, 3], specialty: [2, 2] };
 
 export type WeekKind = 'load' | 'recovery' | 'taper' | 'race';
 
@@ -75,11 +81,14 @@ export function layPhases(input: PlanInput, rhythm: Rhythm): Phase[] {
   const lastWeek = lastWeekOf(input);
   let start = mondayOf(input.startDate);
 
-  const prepare = (until: string, goal: CustomPlanDiscipline, ending: readonly WeekKind[]) => {
+  const prepare = (until: string, goal: CustomPlanDiscipline, usualEnding: readonly WeekKind[]) => {
     const experience = phases.length > 0 ? CustomPlanExperienceLevel.High : input.experienceLevel;
-    for (const [phase, weeks] of divide(countWeeks(start, until), ending.length, experience, rhythm)) {
-      phases.push({ start, phase, goal, rhythm, kinds: kindsOf(weeks, rhythm, phase === Specialty ? ending : []) });
-      start = addDays(start, 7 * weeks);
+    const weeks = countWeeks(start, until);
+    const ending = usualEnding.slice(-weeks);
+    for (const [phase, cycles] of divide(cyclesOf(weeks, rhythm, ending), experience, rhythm)) {
+      const kinds = kindsOf(cycles, phase === Specialty ? ending : []);
+      phases.push({ start, phase, goal, rhythm, kinds });
+      start = addDays(start, 7 * kinds.length);
     }
   };
 
@@ -97,72 +106,78 @@ export function layPhases(input: PlanInput, rhythm: Rhythm): Phase[] {
   return phases;
 }
 
-/** Masters never load for four weeks in a row. The phase keeps its length, so the masters switch moves no block. */
-export function withMastersRest(phase: Phase): Phase {
-  const isThirdOfFour = (position: number) => [-2, -1, 0, 1].every((away) => phase.kinds[position + away] === 'load');
-  return { ...phase, kinds: phase.kinds.map((kind, position) => (isThirdOfFour(position) ? 'recovery' : kind)) };
-}
-
-/** The phases of `before` until a Monday, and those of `after` from it on. */
+/**
+ * The phases of `before` until a Monday, and those of `after` from it on. The phase that is cut begins its rhythm anew,
+ * and weeks that make no whole cycle go to the next one.
+ */
 export function splice(before: readonly Phase[], monday: string, after: readonly Phase[]): Phase[] {
   const weeksBefore = ({ start }: Phase) => Math.max(0, daysBetween(start, monday) / 7);
-  const kept = before.map((phase) => ({ ...phase, kinds: phase.kinds.slice(0, weeksBefore(phase)) }));
-  const [cut, ...rest] = after.filter((phase) => phase.kinds.length > weeksBefore(phase));
-  const phases = kept.filter(({ kinds }) => kinds.length > 0);
-  if (!cut) return phases;
-
-  // The cut phase begins its rhythm anew. What is too short for that goes to the next phase.
-  const left = cut.kinds.slice(weeksBefore(cut));
-  const next = left.length < SHORTEST_PHASE && cut.phase !== Specialty ? rest.shift() : undefined;
-  const kinds = [...left, ...(next?.kinds ?? [])];
-  const taper = kinds.findIndex((kind) => kind === 'taper' || kind === 'race');
-  const ending = taper < 0 ? [] : kinds.slice(taper);
-  return [...phases, { ...(next ?? cut), start: monday, kinds: kindsOf(kinds.length, cut.rhythm, ending) }, ...rest];
-}
-
-type Share = readonly [phase: CustomPlanPhase, weeks: number];
-
-function divide(weeks: number, ending: number, experience: CustomPlanExperienceLevel, rhythm: Rhythm): Share[] {
-  const usual = weeks >= LONG_SPECIALTY_FROM ? rhythm.longPhase : rhythm.shortPhase;
-  const specialty = usual + Math.max(0, ending - 2);
-  if (weeks - specialty < SHORTEST_PHASE) return [[Specialty, weeks]];
-  return [...divideGroundwork(weeks - specialty, experience, rhythm), [Specialty, specialty]];
-}
-
-function divideGroundwork(weeks: number, experience: CustomPlanExperienceLevel, rhythm: Rhythm): Share[] {
-  const { cycle, shortPhase, longPhase } = rhythm;
-  if (weeks >= SECOND_BUILD_FROM) {
-    const earlier = divideGroundwork(weeks - 2 * cycle - longPhase, experience, rhythm);
-    return [...earlier, [Base2, cycle], [Base3, cycle], [Build, longPhase]];
+  const phases = before.map((phase): Phase => ({ ...phase, kinds: phase.kinds.slice(0, weeksBefore(phase)) }));
+  let start = monday;
+  let spare = 0;
+  for (const phase of after) {
+    const left = phase.kinds.slice(weeksBefore(phase));
+    const weeks = spare + left.length;
+    const taken = phase.phase === Specialty ? weeks : wholeCyclesIn(weeks);
+    const taper = left.findIndex((kind) => kind === 'taper' || kind === 'race');
+    const ending = taper < 0 ? [] : left.slice(taper);
+    const kinds = taken === phase.kinds.length ? phase.kinds : kindsOf(cyclesOf(taken, phase.rhythm, ending), ending);
+    phases.push({ ...phase, start, kinds });
+    start = addDays(start, 7 * taken);
+    spare = weeks - taken;
   }
-  const wanted = weeks >= LONG_BUILD_FROM[experience] ? longPhase : shortPhase;
-  const hasRoom = weeks - wanted >= SHORTEST_PHASE;
-  if (!hasRoom) return [[experience === CustomPlanExperienceLevel.Low ? Base1 : Build, weeks]];
+  return phases.filter(({ kinds }) => kinds.length > 0);
+}
 
-  const blocks = cyclesOf(weeks - wanted, rhythm);
+type Cycles = readonly number[];
+type Share = readonly [phase: CustomPlanPhase, cycles: Cycles];
+
+function divide(cycles: Cycles, experience: CustomPlanExperienceLevel, rhythm: Rhythm): Share[] {
+  const weeks = sum(cycles);
+  if (weeks < 2 * SHORTEST_CYCLE) return [[Specialty, cycles]];
+  const usual = rhythm.specialty[weeks >= LONG_SPECIALTY_FROM ? 1 : 0];
+  const specialty = Math.min(usual, Math.floor(cycles.length / 2));
+  const groundwork = cycles.slice(0, -specialty);
+  return [...divideGroundwork(groundwork, experience, rhythm), [Specialty, cycles.slice(-specialty)]];
+}
+
+function divideGroundwork(cycles: Cycles, experience: CustomPlanExperienceLevel, rhythm: Rhythm): Share[] {
+  const weeks = sum(cycles);
+  const isLong = weeks >= LONG_BUILD_FROM[experience];
+  const wanted = rhythm.build[isLong ? 1 : 0];
+  const [blocks, build] = [cycles.slice(0, -wanted), cycles.slice(-wanted)];
+  if (weeks >= SECOND_BUILD_FROM) {
+    const [base2, base3] = [blocks.slice(-2, -1), blocks.slice(-1)];
+    const earlier = divideGroundwork(blocks.slice(0, -2), experience, rhythm);
+    return [...earlier, [Base2, base2], [Base3, base3], [Build, build]];
+  }
+  const hasRoom = weeks >= wanted * rhythm.cycle + SHORTEST_CYCLE;
+  if (!hasRoom) return [[experience === CustomPlanExperienceLevel.Low ? Base1 : Build, cycles]];
+
   const skipped = Math.min(BASE_PARTS.length - blocks.length, experience - 1);
   const partAt = (position: number) =>
     BASE_PARTS[skipped >= 0 ? skipped + position : Math.floor((position * BASE_PARTS.length) / blocks.length)]!;
-  return [...blocks.map((length, position): Share => [partAt(position), length]), [Build, wanted]];
+  return [...blocks.map((length, position): Share => [partAt(position), [length]]), [Build, build]];
 }
 
-/** Lengths near the rhythm's that add up to `weeks`, the shorter first. */
-function cyclesOf(weeks: number, rhythm: Rhythm): number[] {
-  const { cycle } = FOUR_WEEKS;
-  // Four weeks are one cycle and not two, because nobody needs a recovery week after a single loading week.
-  const count =
-    rhythm === THREE_WEEKS
-      ? Math.max(Math.floor(weeks / rhythm.cycle), Math.ceil(weeks / cycle))
-      : Math.max(1, Math.round(weeks / cycle));
-  return Array.from({ length: count }, (_, position) => Math.floor((weeks + position) / count));
+/** The taper is the last cycle's easy week. The longer cycles come first. */
+function cyclesOf(weeks: number, { cycle }: Rhythm, ending: readonly WeekKind[]): Cycles {
+  const toDivide = weeks - Math.max(0, ending.length - 1);
+  const count = Math.max(Math.floor(toDivide / cycle), Math.ceil(toDivide / LONGEST_CYCLE));
+  return Array.from({ length: count }, (_, position) => Math.ceil((toDivide - position) / count));
 }
 
-/** Each cycle ends with a recovery week, but the last one with `ending` where there is one. */
-function kindsOf(weeks: number, rhythm: Rhythm, ending: readonly WeekKind[]): WeekKind[] {
-  const kinds = cyclesOf(weeks, rhythm).flatMap((length): WeekKind[] =>
-    length > 1 ? [...repeat<WeekKind>('load', length - 1), 'recovery'] : ['load'],
+/** Five weeks make one long cycle and a spare week. */
+function wholeCyclesIn(weeks: number): number {
+  if (weeks < SHORTEST_CYCLE) return 0;
+  return weeks < 2 * SHORTEST_CYCLE ? Math.min(weeks, LONGEST_CYCLE) : weeks;
+}
+
+function kindsOf(cycles: Cycles, ending: readonly WeekKind[]): readonly WeekKind[] {
+  const kinds = cycles.flatMap((length): WeekKind[] =>
+    length < SHORTEST_CYCLE ? repeat('load', length) : [...repeat<WeekKind>('load', length - 1), 'recovery'],
   );
-  return [...kinds.slice(0, Math.max(0, weeks - ending.length)), ...ending].slice(-weeks);
+  return ending.length > 0 ? [...kinds.slice(0, -1), ...ending] : kinds;
 }
 
 const repeat = <Value>(value: Value, times: number) => Array.from({ length: times }, () => value);
