@@ -1,3 +1,4 @@
+import { writeNumber } from '../translation/writeNumber';
 import { secondsAsHours, secondsAsMinutes } from './clockTexts';
 import { kilometersToMiles } from './conversions';
 import { Distance, type DistanceUnitKey } from './Distance';
@@ -151,7 +152,7 @@ export function speedToPace(mps: number, isMetric: boolean): string {
 /** The number alone, in kilometres or miles per hour. */
 export function formatSpeed(kph: number | null | undefined, isMetric: boolean): string {
   if (kph === null || kph === undefined) return MISSING;
-  return (isMetric ? kph : kilometersToMiles(kph)).toFixed(1);
+  return writeNumber(isMetric ? kph : kilometersToMiles(kph), 1);
 }
 
 /** A sensor's reading as a whole number. Zero is a reading too. */

@@ -22,7 +22,7 @@ export const DeviceReadings = observer(function DeviceReadings(props: DeviceRead
   const group = (name: string, label: string, stat: string) => (
     <DeviceDataGroup label={label} stat={stat} testID={`${simDeviceNameParser(device.name)}${name}${testIdSuffix}`} />
   );
-  const speed = `${formatSpeed(device.speed, isMetric)} ${isMetric ? 'kph' : 'mph'}`;
+  const speed = `${formatSpeed(device.speed, isMetric)} ${isMetric ? tStr('kph') : tStr('mph')}`;
   const bars = device.signalStrengthAsBars;
   return (
     <View style={[styles.readings, style]}>

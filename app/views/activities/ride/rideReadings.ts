@@ -33,7 +33,7 @@ export function rideReadingsAt(
     { label: tStr('Power'), value: point?.targetPower ? `${power}/${Math.round(point.targetPower)}` : String(power) },
     isOutside && {
       label: tStr('Speed'),
-      value: isMetric ? `${writeNumber(kph)} kph` : `${writeNumber(kilometersToMiles(kph))} mph`,
+      value: isMetric ? `${writeNumber(kph)} ${tStr('kph')}` : `${writeNumber(kilometersToMiles(kph))} ${tStr('mph')}`,
     },
     { label: tStr('HR'), value: String(falsyDashes(point?.heartRate)) },
     { label: tStr('Cadence'), value: String(point?.cadence ?? 0) },

@@ -74,7 +74,7 @@ export class CalibrationViewModel {
   }
 
   get speedUnit(): string {
-    return this.isMetric ? 'kph' : 'mph';
+    return this.isMetric ? tStr('kph') : tStr('mph');
   }
 
   get targetSpeedGoalReached(): boolean {

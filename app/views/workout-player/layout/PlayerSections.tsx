@@ -52,7 +52,8 @@ function Section({ isCovered, children }: SectionProps) {
 }
 
 const styles = StyleSheet.create({
-  section: { flex: 1, overflow: 'hidden' },
+  // Unlike hidden overflow, this cannot be scrolled, which the focus on a control at the lower edge would do.
+  section: { flex: 1, contain: 'paint' },
   // A section may be barely taller than the message and its button.
   failure: { padding: 0 },
 });
