@@ -28,8 +28,10 @@ export const WeekCard = observer(function WeekCard(props: WeekCardProps) {
     <View role="group" aria-label={title} testID={testID} style={[styles.band, { height }]}>
       <View style={styles.row}>
         <BodyText text={title} {...small} weight="semibold" color="grey14" numberOfLines={1} style={styles.title} />
-        {renderDurations(item)}
-        {renderTss(item)}
+        <View style={styles.totals}>
+          {renderDurations(item)}
+          {renderTss(item)}
+        </View>
       </View>
     </View>
   );
@@ -72,7 +74,7 @@ function Total({ actual, planned, label, spoken }: TotalProps) {
   return (
     <View role="img" aria-label={spoken} style={styles.total}>
       <BodyText {...small} color="grey9" style={styles.figures}>
-        {actual !== null && <BodyText text={actual} {...small} weight="bold" color="grey15" />}
+        {actual !== null && <BodyText text={actual} {...small} weight="bold" color="grey15" style={styles.figures} />}
         {actual === null ? planned : ` / ${planned}`}
       </BodyText>
       <CapsLabel text={label} level="small" color="grey7" maxFontSizeMultiplier={MAX_TEXT_SCALING_FACTOR_SMALL} />
@@ -94,12 +96,15 @@ const styles = StyleSheet.create({
   row: {
     width: '100%',
     maxWidth: LAYOUT_MAX_WIDTH,
+    // A narrow screen has the totals below the title, and the band has room for both lines.
     flexDirection: 'row',
+    flexWrap: 'wrap',
     alignItems: 'baseline',
     columnGap: 16,
     paddingHorizontal: 16,
   },
-  title: { flex: 1 },
+  title: { flexGrow: 1, lineHeight: 18 },
+  totals: { flexDirection: 'row', alignItems: 'baseline', columnGap: 16, marginLeft: 'auto' },
   total: { flexDirection: 'row', alignItems: 'baseline', columnGap: 5 },
-  figures: { fontVariant: ['tabular-nums'] },
+  figures: { lineHeight: 18, fontVariant: ['tabular-nums'] },
 });
