@@ -170,7 +170,10 @@ export class ScriptedTacxTrainer extends ScriptedTrainer {
   constructor(name: string | null = 'Tacx Flux S 5678') {
     super(name);
     this.add(Services.TacxNotify, Characteristics.TacxNotifyRx, { notifies: true });
-    this.add(Services.TacxNotify, this.controlPoint, { writable: 'both', onWrite: (message) => this.obey(message) });
+    this.add(Services.TacxNotify, this.controlPoint, {
+      writable: 'without-response',
+      onWrite: (message) => this.obey(message),
+    });
   }
 
   /** The wheel has 2096 mm. The trainer uses two channels, as real ones do. */

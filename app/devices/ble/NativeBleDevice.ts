@@ -106,8 +106,11 @@ export class NativeBleDevice extends GattDevice implements BLEDevice {
       const characteristic = this.services.get(serviceUuid)?.characteristics.get(uuid);
       if (!(characteristic instanceof NativeBleCharacteristic))
         throw new Error('The characteristic was not discovered');
-      const { remote } = characteristic;
-      await (response === 'with' ? remote.writeWithResponse(bytes) : remote.writeWithoutResponse(bytes));
+      const { remote, properties } = characteristic;
+      // Models of one make differ in the kind of write that they allow, and the browser refuses the other.
+      const getsResponse =
+        response === 'with' ? properties.isWritableWithResponse : !properties.isWritableWithoutResponse;
+      await (getsResponse ? remote.writeWithResponse(bytes) : remote.writeWithoutResponse(bytes));
     } catch (failure) {
       const what = `${bytes.join(',')} to ${uuid} on ${this.advertisingName}`;
       this.logger.log(`BLEError writing ${response} response`, what, failure);
