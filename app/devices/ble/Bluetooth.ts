@@ -116,10 +116,7 @@ export class Bluetooth extends AbstractBluetoothConnector {
     const peripheral = await this.manager.choose(TRAINERS_AND_SENSORS);
     if (!peripheral) return null;
     if (!this.isStarted) await this.start();
-    // The services are all known by now, so a factory that waits for more advertisements need not keep the rider waiting.
-    for (let count = 0; count <= MAX_ADVERTISING_DATA_BEFORE_CREATION; count++) {
-      if (this.onAdvertisement(peripheral)) return peripheral.id;
-    }
+    if (this.onAdvertisement(peripheral)) return peripheral.id;
     peripheral.cancelConnection();
     throw new Error(`${peripheral.name ?? peripheral.id} is no trainer or sensor that can be used`);
   }
@@ -170,14 +167,20 @@ export class Bluetooth extends AbstractBluetoothConnector {
     this.status = status;
   }
 
-  /** Tells whether a listener has a use for the device. */
+  /**
+   * Tells whether a listener has a use for the device. The central knows all services of a peripheral at once, so a
+   * factory that waits for more advertisements need not keep the rider waiting.
+   */
   private onAdvertisement(peripheral: Peripheral): boolean {
     const device =
       this.devices.get(peripheral.id) ??
       new NativeBleDevice(peripheral, this.clock, this.loggerFactory.makeTaggedLogger('NativeBleDevice'));
     this.devices.set(peripheral.id, device);
-    device.onReceivedAdvertisingData();
-    return this.listeners.map((listener) => listener(device)).includes(true);
+    do {
+      device.onReceivedAdvertisingData();
+      if (this.listeners.map((listener) => listener(device)).includes(true)) return true;
+    } while (device.advertisingDataCount <= MAX_ADVERTISING_DATA_BEFORE_CREATION);
+    return false;
   }
 
   private logCount(event: string): void {

@@ -36,10 +36,7 @@ const smartControl = () => new ScriptedSmartControl();
 
 async function paired<Trainer extends ScriptedTrainer>(trainer: Trainer) {
   const rig = await mountWithBluetooth(mount);
-  const pairing = rig.pair(trainer);
-  // A Tacx trainer is recognised only after its tenth advertisement.
-  if (trainer instanceof ScriptedTacxTrainer) await pass(11);
-  const device = await pairing;
+  const device = await rig.pair(trainer);
 
   /** The trainer reports four times a second. */
   async function ride(seconds: number, riding = RIDING): Promise<void> {
@@ -153,6 +150,15 @@ describe('readings', () => {
     expect(device.speed).toBe(both);
     await ride(1.5);
     expect(device.speed).toBe(pagesOnly);
+  });
+
+  test('a Tacx is back at once when the application wakes', async () => {
+    const { devices, device, ride } = await paired(tacx());
+    await devices.service.suspend();
+    await devices.service.resume();
+    await pass(2);
+    await ride(1);
+    expect(devices.model.getDevice(device.id)).toMatchObject({ isConnected: true, power: RIDING.power });
   });
 
   test('a Tacx message that is cut or damaged neither changes the power nor keeps it alive', async () => {
