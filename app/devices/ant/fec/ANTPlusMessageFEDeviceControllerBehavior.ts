@@ -90,10 +90,9 @@ export class ANTPlusMessageFEDeviceControllerBehavior extends FEDeviceController
   }
 }
 
-/** Both calibrations are asked for, and a trainer runs the one that it has, so either counts. */
 function toOutcome(page: Page): CalibrationOutcome<Spindown> {
   const response = readCalibrationResponse(page);
-  if (!response.spinDownCalibrationSuccess && !response.zeroOffsetCalibrationSuccess) return { successful: false };
+  if (!response.spinDownCalibrationSuccess) return { successful: false };
   const { temperature, zeroOffset: offset, spinDownTime: time } = response;
   return { successful: true, data: { temperature, offset, time, timestamp: Date.now() } };
 }

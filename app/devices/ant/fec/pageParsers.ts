@@ -33,10 +33,12 @@ export function readPower(page: Page): number | undefined {
   return unless(0xfff, wordAt(page, 5) & 0xfff);
 }
 
+/** A trainer runs the calibration that it has, whichever was asked for, so the success of either counts. */
 export function readCalibrationResponse(page: Page): SpindownResponse {
+  const isSuccess = (byteAt(page, 1) & (SPINDOWN_BIT | ZERO_OFFSET_BIT)) !== 0;
   return {
-    spinDownCalibrationSuccess: (byteAt(page, 1) & SPINDOWN_BIT) !== 0,
-    zeroOffsetCalibrationSuccess: (byteAt(page, 1) & ZERO_OFFSET_BIT) !== 0,
+    spinDownCalibrationSuccess: isSuccess,
+    zeroOffsetCalibrationSuccess: isSuccess,
     temperature: byteAt(page, 3) * 0.5 - 25,
     zeroOffset: wordAt(page, 4),
     spinDownTime: wordAt(page, 6) / 1000,

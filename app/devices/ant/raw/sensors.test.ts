@@ -184,7 +184,7 @@ test.each([
   expect(device).toMatchObject({ isCalibrating: false, zeroCalibrationResult: result });
 });
 
-test('a spindown succeeds only by its own bit, and can be cancelled', async () => {
+test('a spindown succeeds when the trainer reports the success of any calibration, and can be cancelled', async () => {
   const { pair } = await searching();
   const trainer = new AntTrainer(40, { manufacturer: 32, model: 1 });
   const device = await pair(trainer);
@@ -200,11 +200,13 @@ test('a spindown succeeds only by its own bit, and can be cancelled', async () =
     '01 80 FF FF FF FF FF FF',
     '01 00 FF FF FF FF FF FF',
   ]);
-  expect(await spinDown(() => trainer.endCalibration(0x80))).toMatchObject({
-    successful: true,
-    data: { time: 12, offset: 500, temperature: 20 },
-  });
-  expect(await spinDown(() => trainer.endCalibration(0x40))).toEqual({ successful: false });
+  for (const successBit of [0x80, 0x40]) {
+    expect(await spinDown(() => trainer.endCalibration(successBit))).toMatchObject({
+      successful: true,
+      data: { time: 12, offset: 500, temperature: 20 },
+    });
+  }
+  expect(await spinDown(() => trainer.endCalibration(0))).toEqual({ successful: false });
 });
 
 test('random, cut and oversized frames raise nothing and give no impossible reading', async () => {
