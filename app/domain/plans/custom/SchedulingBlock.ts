@@ -48,6 +48,16 @@ export interface SchedulingBlock {
 
 export type SchedulingBlockAction =
   | { readonly type: 'set-scheduling-block'; readonly schedulingBlock: SchedulingBlock }
+  | {
+      readonly type: 'set-scheduling-activities';
+      readonly weekday: WeekdayKey;
+      readonly schedulingActivities: readonly SchedulingActivity[];
+    }
+  | {
+      readonly type: 'add-scheduling-activity';
+      readonly weekday: WeekdayKey;
+      readonly schedulingActivity: SchedulingActivity;
+    }
   | { readonly type: 'move-scheduling-activity'; readonly schedulingActivityId: string; readonly to: WeekdayKey }
   | {
       readonly type: 'update-scheduling-activity';
@@ -55,6 +65,9 @@ export type SchedulingBlockAction =
       readonly schedulingActivityId: string;
       readonly props: Partial<SchedulingActivity>;
     };
+
+/** A day holds no more when activities are added. Moved ones may exceed this. */
+const MOST_ADDED = 3;
 
 export function createSchedulingActivity(fields: Partial<SchedulingActivity> = {}): SchedulingActivity {
   return {
@@ -100,13 +113,20 @@ export function createSchedulingBlock(fields: Partial<SchedulingBlock> = {}): Sc
 export function schedulingBlockReducer(block: SchedulingBlock, action: SchedulingBlockAction): SchedulingBlock {
   if (action.type === 'set-scheduling-block') return action.schedulingBlock;
   const { weekdays } = block;
-  const isMeant = ({ id }: SchedulingActivity) => id === action.schedulingActivityId;
   const withDays = (days: Partial<SchedulingWeekdays>) => ({
     ...block,
     weekdays: { ...weekdays, ...days },
     hasChangedActivities: true,
   });
+  if (action.type === 'set-scheduling-activities') return withDays({ [action.weekday]: action.schedulingActivities });
+  if (action.type === 'add-scheduling-activity') {
+    const planned = weekdays[action.weekday];
+    return planned.length === MOST_ADDED
+      ? block
+      : withDays({ [action.weekday]: [...planned, action.schedulingActivity] });
+  }
 
+  const isMeant = ({ id }: SchedulingActivity) => id === action.schedulingActivityId;
   if (action.type === 'update-scheduling-activity') {
     const { weekday, props } = action;
     return withDays({ [weekday]: weekdays[weekday].map((each) => (isMeant(each) ? { ...each, ...props } : each)) });

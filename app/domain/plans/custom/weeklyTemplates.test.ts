@@ -13,7 +13,12 @@ import { expect, it } from 'vitest';
 import { dayIdOf } from '../../calendar/calendarDays';
 import { withBlockChange } from './blockChanges';
 import { getBlockDates, getPlanBlocks } from './planBlocks';
-import { schedulingBlockReducer, toTrainingDays } from './SchedulingBlock';
+import {
+  createSchedulingActivity,
+  createSchedulingBlock,
+  schedulingBlockReducer,
+  toTrainingDays,
+} from './SchedulingBlock';
 import { convertFetchedPlanToSchedulingBlocks, convertPlanPreviewToDefaultSchedulingBlock } from './weeklyTemplates';
 
 const { Base1, Base2, Build } = CustomPlanPhase;
@@ -63,6 +68,22 @@ it('condenses a weekday into a swim, a ride and a run, without openers and long 
   const Input = planInput({ discipline: CustomPlanDiscipline.SprintTriathlon });
   const [block] = convertFetchedPlanToSchedulingBlocks({ Input, Weeks, PlanOptions: {} });
   expect(block!.weekdays.tuesday[1]!.difficulty).toBe('Difficult');
+});
+
+it('a day takes three activities, and refuses a fourth', () => {
+  const weekday = 'monday';
+  const [first, ...more] = [1, 2, 3, 4].map(() => createSchedulingActivity());
+  const start = schedulingBlockReducer(createSchedulingBlock(), {
+    type: 'set-scheduling-activities',
+    weekday,
+    schedulingActivities: [first!],
+  });
+  const full = more.reduce(
+    (block, schedulingActivity) =>
+      schedulingBlockReducer(block, { type: 'add-scheduling-activity', weekday, schedulingActivity }),
+    start,
+  );
+  expect(full.weekdays.monday).toEqual([first, more[0], more[1]]);
 });
 
 it('reads back the week that a rider has arranged, each sport with its own settings', () => {
