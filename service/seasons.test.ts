@@ -1,4 +1,5 @@
 import {
+  CustomPlanDiscipline as Discipline,
   CustomPlanExperienceLevel as Experience,
   OndeckCategory,
   ProgressionId,
@@ -26,13 +27,16 @@ it('the FTP of a rider who stays as fit as before stays where it is', async () =
   expect(Math.abs(rider.ftp() / 250 - 1)).toBeLessThan(0.05);
 });
 
-it('the FTP of a rider who gets fitter follows', async () => {
-  const trueFtpOn = (day: number) => 250 + (25 * day) / (24 * WEEK);
-  const rider = await simulatedRider(current.service, { weeks: 24, ftp: 250, trueFtpOn });
-  await rider.train(24 * WEEK);
-  expect(rider.ftp()).toBeGreaterThan(250 + 25 / 2);
-  expect(rider.ftp()).toBeLessThan(1.05 * 275);
-});
+it.each([Discipline.RollingRoadRace, Discipline.Criterium])(
+  'the FTP of a rider who gets fitter follows',
+  async (discipline) => {
+    const trueFtpOn = (day: number) => 250 + (25 * day) / (24 * WEEK);
+    const rider = await simulatedRider(current.service, { weeks: 24, ftp: 250, trueFtpOn, plan: { discipline } });
+    await rider.train(24 * WEEK);
+    expect(rider.ftp()).toBeGreaterThan(250 + 25 / 2);
+    expect(rider.ftp()).toBeLessThan(1.05 * 275);
+  },
+);
 
 it('an FTP that is a tenth too high for a beginner comes down', async () => {
   const plan = { experienceLevel: Experience.Low };
@@ -41,6 +45,18 @@ it('an FTP that is a tenth too high for a beginner comes down', async () => {
   expect(rider.ftp()).toBeLessThan(220);
   await rider.train(5 * WEEK);
   expect(Math.abs(rider.ftp() / 200 - 1)).toBeLessThan(0.03);
+});
+
+it('workouts that take everything slow a beginner down, and do not end the progress', async () => {
+  const plan = { experienceLevel: Experience.Low, discipline: Discipline.HalfDistanceTriathlon };
+  const rider = await simulatedRider(current.service, { weeks: 24, ftp: 220, trueFtpOn: () => 200, plan });
+  await rider.train(6 * WEEK);
+  expect(rider.ftp()).toBeLessThan(220);
+  const levels = (await rider.train(10 * WEEK)).flatMap(({ workoutId }) => {
+    const { progressionId, rungmark } = workoutCatalogue().workouts.get(workoutId)!;
+    return progressionId === ProgressionId.Threshold ? rungmark! : [];
+  });
+  expect(Math.max(...levels)).toBeGreaterThan(levels[0]! + 1);
 });
 
 it('a rider who falls ill is spared, and comes back gently', async () => {

@@ -23,6 +23,8 @@ import { type OpenSession, moveRides, workoutOf } from './moveRides';
 const LEAST_SHIFT = 0.25;
 /** An offer whose first change lies further ahead would tell the rider nothing about the coming training. */
 const LATEST_START = 28;
+/** After easier workouts, those of later weeks rise at least this much a week, or several changes would flatten them. */
+const LEAST_RISE = 0.2;
 const STEP_AFTER_FAILURE = -1;
 /** Workouts below this level are too short to train with. */
 const LEAST_AFTER_FAILURE = 1.5;
@@ -86,10 +88,10 @@ export function adaptLevels(rider: Rider, plan: CustomPlan, open: readonly OpenS
     // A ride that fits already keeps its level. The plan's levels go up and down within a week, so moving all rides by
     // the same amount would move some too far.
     const targetOf = (level: number, date: string) => {
-      const highest = wanted + (PRODUCTIVE.step * daysBetween(next.date, date)) / 7;
+      const weeks = daysBetween(next.date, date) / 7;
       return shift > 0
-        ? Math.min(level + shift, Math.max(level, highest))
-        : Math.max(level + shift, Math.min(level, wanted));
+        ? Math.min(level + shift, Math.max(level, wanted + PRODUCTIVE.step * weeks))
+        : Math.max(level + shift, Math.min(level, wanted + LEAST_RISE * weeks));
     };
     const changes = moveRides(ofZone, targetOf, [...calendar, ...saved]);
     // If no workout fits better than the next one, the later ones stay too.
