@@ -21,6 +21,7 @@ const COSTS = {
   tooHard: 1.5,
   outOfReach: 10,
   tooShort: 4,
+  restless: 0.5,
   otherProfile: 0.3,
   repeated: 0.4,
   lessStress: 0.15,
@@ -44,6 +45,20 @@ function candidatesFor({ role, zone }: PlanRide): readonly CatalogueWorkout[] {
       .filter(({ id, type, progressionId }) => type === wanted && progressionId === zone && !isIntroId(id));
   candidates.set(key, found);
   return found;
+}
+
+let restlessness: ReadonlyMap<number, number> | undefined;
+
+/** The level of a calm workout's efforts above its zone. */
+function restlessnessOf(workoutId: number): number {
+  restlessness ??= new Map(
+    workoutCatalogue()
+      .ridegrades.all()
+      .filter(({ isPrimary }) => !isPrimary)
+      .toSorted((a, b) => a.value - b.value)
+      .map((grade) => [grade.workoutId, grade.value]),
+  );
+  return restlessness.get(workoutId) ?? 0;
 }
 
 export type ChosenRide = PlanRide & { readonly workout: CatalogueWorkout };
@@ -76,7 +91,7 @@ export function chooseWorkout(
     const excess = alike.length > 0 ? Math.max(gap - 1, (rungmark ?? 1) - highest) : gap - 1;
     return (
       (gap > 0 ? COSTS.tooHard * gap : -gap) +
-      (isHard ? COSTS.outOfReach * Math.max(0, excess) : 0) +
+      (isHard ? COSTS.outOfReach * Math.max(0, excess) : COSTS.restless * restlessnessOf(id)) +
       (spare < -GRACE ? -100 * spare : COST_A_MINUTE[ride.role] * Math.abs(spare)) +
       (isHard ? COSTS.tooShort * Math.max(0, LEAST_SHARE - duration / 60 / ride.minutes) : 0) +
       (ride.profiles.includes(profiles[(profileId ?? 0) - 1] ?? '') ? 0 : COSTS.otherProfile) +
