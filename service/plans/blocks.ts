@@ -22,6 +22,7 @@ import type { DatedChange, PlanInput, TrainingDays } from './planInput';
 const ANY_BLOCK = { phase: CustomPlanPhase.Build, volume: CustomPlanVolume.Low, isMasters: false };
 const TAPER_SHARE = 0.7;
 const TAPER_TIPS = 'The taper begins. The hard days stay, but shorter: stop while you could still do more.';
+const REPEATED_TIPS = 'The same again, and it should feel easier this time. That is how you notice progress.';
 const AFTER_RACE_TIPS = 'The race is done. Sleep, eat, and ride only as much as you feel like.';
 
 export interface Week {
@@ -117,7 +118,10 @@ function weeksOf({ start, kinds }: Phase, plan: CataloguePlan, opensThePlan: boo
   const spare = loads.length - count('load');
   const isRunIn = !opensThePlan && kinds.find((kind) => kind !== 'load') === 'taper';
   const skipped = spare < 0 || isRunIn ? spare : 0;
-  const load = (position: number) => loads[Math.max(0, skipped + position)] ?? loads.at(-1)!;
+  const load = (position: number) => {
+    const week = loads[Math.max(0, skipped + position)] ?? loads.at(-1)!;
+    return position > 0 && skipped + position <= 0 ? { ...week, tips: REPEATED_TIPS } : week;
+  };
 
   const patternOf = (kind: WeekKind, position: number): CatalogueWeek => {
     if (kind === 'load') return load(count(kind, position));

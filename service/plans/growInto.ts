@@ -74,9 +74,10 @@ function shortened(
     share < 1 ? Math.min(amount, Math.max(least, unit * Math.round((amount * share) / unit))) : amount;
   return {
     ...week,
-    rides: rides.map((ride) =>
-      isHard(ride) ? ride : { ...ride, minutes: Math.min(cut(ride.minutes, 15, SHORTEST_RIDE), longest.ride) },
-    ),
+    rides: rides.map((ride) => ({
+      ...ride,
+      minutes: Math.min(isHard(ride) ? ride.minutes : cut(ride.minutes, 15, SHORTEST_RIDE), longest.ride),
+    })),
     sessions: sessions.map((session) => ({
       ...session,
       duration: Math.min(cut(session.duration, 300, SHORTEST_SESSION), isRun(session) ? longest.run : Infinity),
