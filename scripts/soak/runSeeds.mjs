@@ -1,12 +1,20 @@
 import { spawn } from 'node:child_process';
 import { root } from '../setup.mjs';
 
-/** Shares the seeds of the simulation among several processes. Returns whether all of them passed. */
+/** A process that runs many more runs out of memory, because it never gives back that of its databases. */
+const SEEDS_A_PROCESS = 40;
+
+/** Shares the seeds of the simulation among so many processes at a time. Returns whether all of them passed. */
 export async function runSeeds(first, last, processes) {
-  const share = Math.ceil((last - first + 1) / processes);
-  const runs = [];
-  for (let from = first; from <= last; from += share) runs.push(run(`${from}-${Math.min(last, from + share - 1)}`));
-  return (await Promise.all(runs)).every((held) => held);
+  const shares = [];
+  for (let from = first; from <= last; from += SEEDS_A_PROCESS)
+    shares.push(`${from}-${Math.min(last, from + SEEDS_A_PROCESS - 1)}`);
+  let held = true;
+  async function work() {
+    for (let share = shares.shift(); share; share = shares.shift()) held = (await run(share)) && held;
+  }
+  await Promise.all(Array.from({ length: processes }, work));
+  return held;
 }
 
 function run(SEEDS) {
