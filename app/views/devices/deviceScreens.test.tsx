@@ -225,6 +225,10 @@ describe('the settings', () => {
     await pass(125);
     await press('increment wattlink-manual');
     expect([device.wattlink, device.wattlinkOffset]).toEqual([WattlinkMode.Manual, 200]);
+
+    // A fitness machine tells only once connected that it has no brake.
+    await happen(() => runInAction(() => Object.assign(device.compositeDevice.bleBehavior!, { isTrainer: false })));
+    expect(shows('Wattlink')).toBe(false);
   });
 
   test('let the rider forget a device that went out of range', async () => {

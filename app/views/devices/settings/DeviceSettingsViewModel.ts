@@ -84,7 +84,7 @@ export class DeviceSettingsViewModel {
   }
 
   get offersWattlink(): boolean {
-    return (this.device?.wattlink ?? null) !== null && this.activeDeviceModel.hasPowerMeterConnected;
+    return !!this.device?.isTrainer && this.device.wattlink !== null && this.activeDeviceModel.hasPowerMeterConnected;
   }
 
   get isCalibrating(): boolean {
