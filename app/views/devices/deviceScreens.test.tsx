@@ -422,6 +422,25 @@ test('the quick actions change a ride, and return after a trainer that has no sp
   expect(letSleep).not.toHaveBeenCalled();
 });
 
+test('a power meter that cannot be zeroed says so at once, and the ride goes on', async () => {
+  const { container, pair } = await openScreen();
+  await pair('meter', POWER_METER);
+  const handleReturnFromSpindown = vi.fn();
+  const ride = {
+    showHeartRate: true,
+    toggleShowHeartRate: vi.fn(),
+    handleNavigateToDevices: vi.fn(),
+    handleNavigateToSpindown: vi.fn(),
+    handleReturnFromSpindown,
+  };
+  const sheet = container.get(BottomSheetService);
+  await happen(() => sheet.open(DeviceQuickActionsBottomSheet, { workoutPlayerViewModel: ride }));
+  await press('calibrate Power Meter');
+  expect(shows(/does not offer a manual zero/)).toBe(true);
+  await press('OK');
+  expect(handleReturnFromSpindown).toHaveBeenCalledOnce();
+});
+
 test('power is estimated from speed once a whole choice is saved, and no longer once it is off', async () => {
   const { store, pair, members } = await openScreen();
   await store(

@@ -5,6 +5,7 @@ import { fromMilliseconds } from '@app/core/dates/DateTime';
 import type { WattlinkMode } from '@app/core/enumerations';
 import { type ITaggedLogger, TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { ActionTracker } from '@app/core/tracking/ActionTracker';
+import { tStr } from '@app/core/translation/tStr';
 import { Devices } from '@app/devices/Devices';
 import { DeviceConnector } from '@app/devices/discovery/DeviceConnector';
 import type { ZeroOffset } from '@app/devices/model/calibration';
@@ -120,17 +121,21 @@ export class DeviceSettingsViewModel {
     if (zeroing.isUnderWay) return;
     if (!device?.isConnected) return onOver();
     this.onZeroed = onOver;
+    const giveUp = () => {
+      zeroing.closeModal();
+      onOver();
+    };
+    if (!device.supportsZeroCalibration) {
+      const message = tStr('This power meter does not offer a manual zero.');
+      const props = { title: tStr('Calibration Failed'), message, primaryLabel: tStr('OK'), onPrimary: giveUp };
+      return zeroing.showModal(props, giveUp);
+    }
     void zeroing.start(
       device,
       () => device.zeroCalibrationResult,
       (result) => {
-        if (!result.successful || !result.data) {
-          const giveUp = () => {
-            zeroing.closeModal();
-            onOver();
-          };
+        if (!result.successful || !result.data)
           return zeroing.showFailure(result, () => this.requestCalibration(onOver), giveUp);
-        }
         this.zeroCalibrationCompleted(device, result.data);
         onOver();
       },
