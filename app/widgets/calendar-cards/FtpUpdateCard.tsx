@@ -4,6 +4,7 @@ import { Icon } from '@app/components/icons/Icon';
 import { BodyText } from '@app/components/text/BodyText';
 import { colors } from '@app/components/theme/colors';
 import { CARD_PADDING } from '@app/components/theme/layoutConstants';
+import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { useContainer } from '@app/core/container/useContainer';
 import { FitnessThresholdSource } from '@app/core/enumerations';
 import { tStr } from '@app/core/translation/tStr';
@@ -20,6 +21,7 @@ export interface FtpUpdateCardProps {
 }
 
 export function FtpUpdateCard({ ftp, percentChange, source }: FtpUpdateCardProps) {
+  useSubscribeToLanguageChanges();
   const urls = useContainer(UrlService);
   const hasRisen = (percentChange ?? 0) > 0;
   return (
