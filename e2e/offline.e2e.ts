@@ -2,8 +2,9 @@ import { cp, mkdtemp, readFile, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Page } from 'playwright-core';
-import { afterAll, afterEach, beforeAll, expect, it } from 'vitest';
+import { afterAll, afterEach, beforeAll, expect, it, onTestFinished } from 'vitest';
 import { Application, comeBack, PAGES, signIn, waitUntilKept } from './application';
+import { loadWorkout, openLibrary } from './player';
 
 let application: Application;
 beforeAll(async () => void (application = await Application.start()));
@@ -24,6 +25,18 @@ it('starts without a network once it was loaded, and tells when the network is b
   await page.getByRole('banner').getByRole('heading', { name: 'Career' }).waitFor();
   await device.context.setOffline(false);
   await connectionError(page).waitFor({ state: 'hidden' });
+});
+
+it('lets a known rider train while the web service answers with errors only', async () => {
+  const page = await (await application.newDevice('phone')).open();
+  await signIn(page);
+  await openLibrary(page);
+  await page.getByRole('searchbox').fill('Ridge Walk');
+  await page.getByTestId('workoutCardTitle').getByText('Ridge Walk', { exact: true }).waitFor();
+  application.service.faults.set('*', { status: 500 });
+  onTestFinished(() => application.service.faults.clear());
+  await page.reload();
+  await loadWorkout(page, 'Ridge Walk');
 });
 
 it('opens at any path, with the web service and without it', async () => {

@@ -84,7 +84,7 @@ it('ends before another rider signs in, when it was still running behind the log
   await syncFully(noors);
   await device.container.get(WorkoutFavoriteService).updateWorkoutFavorite(WORKOUT_ID, true);
 
-  current.service.faults.set('GET v4/members', { status: 500, times: 1 });
+  current.service.faults.set('GET v4/members', { status: 403, times: 1 });
   const shared = await restart(device);
   expect([shared.login.isLoggedIn, shared.credentials.isAuthorized]).toEqual([false, true]);
   current.service.faults.set('v1/trainers', { delay: 200, times: 1 });

@@ -1,6 +1,6 @@
 import { HttpClient } from '@app/api/HttpClient';
 import { MobileOnlineService } from '@app/api/MobileOnlineService';
-import { isNetworkError, SessionEnded } from '@app/api/transport/failureKinds';
+import { isHttpClientError, isNetworkError, SessionEnded } from '@app/api/transport/failureKinds';
 import { ContainerType } from '@app/core/container/Container';
 import { inject } from '@app/core/container/inject';
 import { sendError } from '@app/core/logging/errorReports';
@@ -135,12 +135,12 @@ export class LoginService {
   }
 
   private async resume(): Promise<DbMember | null> {
-    const { authToken, username, password } = this.credentials;
+    const { authToken } = this.credentials;
     if (!authToken) return null;
     this.client.authToken = authToken;
     if (this.online.isOnline) return this.resumeOnline();
     const isOnlyDeviceOffline = this.online.serverIsAvailable && this.online.connectionOnline;
-    return isOnlyDeviceOffline ? this.memberFallback() : this.loginOffline(username!, password!);
+    return isOnlyDeviceOffline ? this.memberFallback() : this.resumeOffline();
   }
 
   private async resumeOnline(): Promise<DbMember | null> {
@@ -151,10 +151,17 @@ export class LoginService {
       return (await Promise.race([answer, known])) ?? (await answer);
     } catch (failure) {
       const isRefused = isAxiosError(failure) || failure instanceof SessionEnded;
-      if (isRefused && this.online.isOnline) throw failure;
       // A failure on this device alone, such as a full disk, must not prevent the sign-in.
-      return this.memberFallback();
+      if (!isRefused || !this.online.isOnline) return this.memberFallback();
+      // A web service that has broken down has not refused the rider.
+      if (isHttpClientError(failure) && failure.response.status >= 500) return this.resumeOffline();
+      throw failure;
     }
+  }
+
+  private resumeOffline(): Promise<DbMember | null> {
+    const { username, password } = this.credentials;
+    return this.loginOffline(username!, password!);
   }
 
   /** The stored member, as this device last knew it. */

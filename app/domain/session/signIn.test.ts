@@ -165,6 +165,22 @@ describe('without the web service', () => {
     expect(await (await open()).login.autoLogIn()).toBe(true);
   });
 
+  it('the stored rider comes in while it answers with errors of its own, for thirty days', async () => {
+    await (await open()).login.login('robin', PASSWORD);
+    service.faults.set('GET v4/members', { status: 500 });
+    const device = await open();
+    expect(await device.login.autoLogIn()).toBe(true);
+    expect([device.members.current?.firstName, device.login.error]).toEqual(['Robin', null]);
+    await rewind(device, 31 * 24);
+    const later = await open();
+    expect([await later.login.autoLogIn(), later.login.shareWithSupport]).toEqual([false, true]);
+
+    service.faults.clear();
+    expect(await (await open()).login.autoLogIn()).toBe(true);
+    service.faults.set('GET v4/members', { status: 403 });
+    expect(await (await open()).login.autoLogIn()).toBe(false);
+  });
+
   it('the days count anew once it is back', async () => {
     const { login, online, container } = await open();
     await login.login('robin', PASSWORD);
