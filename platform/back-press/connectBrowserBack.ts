@@ -1,3 +1,4 @@
+import { noteBackPress } from '../touch/secondPress';
 import type { BackPress } from './BackPress';
 
 const GUARD = { velantor: 'back' };
@@ -18,6 +19,7 @@ export function connectBrowserBack(backPress: BackPress): () => void {
     if (location.hash) return;
     isGuarded = false;
     guard();
+    noteBackPress();
     backPress.press();
   };
   const onKeyDown = (event: KeyboardEvent) => {

@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { createEvent, fireEvent } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { followPresses, ignoreSecondPress } from './secondPress';
+import { followPresses, ignoreSecondPress, noteBackPress } from './secondPress';
 
 let stop: () => void;
 beforeEach(() => {
@@ -45,4 +45,18 @@ it('ignores the second press also when the device was too busy to notice it at o
   openByEnter();
   vi.advanceTimersByTime(600);
   expect(arrives('Enter', false, 700)).toBe(false);
+});
+
+it("accepts a tap right after the browser's Back, but not after a change that the rider did not cause", () => {
+  const tap = () => {
+    const event = new MouseEvent('click', { bubbles: true, cancelable: true });
+    Object.defineProperties(event, { pointerType: { value: 'touch' }, timeStamp: { value: performance.now() } });
+    return document.body.dispatchEvent(event);
+  };
+  ignoreSecondPress();
+  expect(tap()).toBe(false);
+  vi.advanceTimersByTime(600);
+  noteBackPress();
+  ignoreSecondPress();
+  expect(tap()).toBe(true);
 });

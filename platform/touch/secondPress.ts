@@ -50,6 +50,11 @@ export function ignoreSecondPress(): void {
   setTimeout(() => cover.remove(), REACTION);
 }
 
+/** Call this when the rider presses the browser's Back. What Back uncovers can then be tapped at once. */
+export function noteBackPress(): void {
+  last = { time: performance.now(), key: 'BrowserBack', x: 0, y: 0, isMouse: false };
+}
+
 /**
  * True until the rider presses something after that time. Until then, whatever happens is the effect of an earlier
  * press.
