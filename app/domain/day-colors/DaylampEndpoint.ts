@@ -2,7 +2,7 @@ import { Endpoint, listOf } from '@app/api/Endpoint';
 import type { DateTime } from '@app/core/dates/DateTime';
 import type { ColorThresholdSetting, DayColor } from '@app/core/enumerations';
 
-interface DayRecord {
+export interface DayRecord {
   /** Wall time in the member's zone, without an offset. */
   readonly date: string;
   readonly color: DayColor;

@@ -10,7 +10,7 @@ import { emptyAtSignOut } from '../session/MemberCache';
 import { IMemberSettingServiceType } from '../settings/IMemberSettingService';
 import { MemberSettingKey } from '../settings/MemberSettingKey';
 import { ISyncServiceType } from '../sync/ISyncService';
-import { DaylampEndpoint } from './DaylampEndpoint';
+import { DaylampEndpoint, type DayRecord } from './DaylampEndpoint';
 
 export interface DaylampStatus {
   /** The start of the day in the member's time zone. */
@@ -115,25 +115,33 @@ export class DaylampService {
     try {
       const records = await this.endpoint.get(start, end);
       if (memberId !== this.members.memberId) return;
-      this.setStatuses(records.map((record) => ({ ...record, date: moment.tz(record.date, timezoneId) })));
+      this.setStatuses(records, timezoneId);
     } catch (failure) {
       if (this.rangeStart === start) this.rangeStart = before;
       throw failure;
     }
   }
 
-  private setStatuses(statuses: readonly DaylampStatus[]): void {
+  private setStatuses(records: readonly DayRecord[], timezoneId: string): void {
     runInAction(() => {
-      for (const status of statuses) {
-        const key = getDayKey(status.date);
+      for (const record of records) {
+        const key = record.date.slice(0, DATE_ID_FORMAT.length);
         // A refresh repeats a year of colours, and only the days that changed should render again.
-        if (this.statusMap.get(key)?.color !== status.color) this.statusMap.set(key, status);
+        if (this.statusMap.get(key)?.color !== record.color) this.statusMap.set(key, toStatus(record, timezoneId));
       }
     });
   }
 
   private readonly logFailure = (failure: unknown) => this.logger.log('The day colours were not fetched:', failure);
 }
+
+/** A year of colours arrives while the first screen starts, so a date is only parsed when somebody reads it. */
+const toStatus = (record: DayRecord, timezoneId: string): DaylampStatus => ({
+  ...record,
+  get date() {
+    return moment.tz(record.date, timezoneId);
+  },
+});
 
 /** The calendar date that the value itself shows, whatever its zone. */
 const getDayKey = (date: DateTime) => date.format(DATE_ID_FORMAT);
