@@ -24,15 +24,23 @@ const LINE_HEIGHT = 20;
 
 const inLanguage = (value: number) => tStr({ id: '{0,number}', values: { 0: value } });
 
-/**
- * The plan, FTP and weight that applied in the week on screen. The height is the same in every week: if it changed while
- * the rider scrolls, the list would move under the finger.
- */
-export const TrainingContext = observer(function TrainingContext({
-  viewModel,
-}: {
+interface TrainingContextProps {
   readonly viewModel: CalendarViewModel;
-}) {
+}
+
+/** The plan, FTP and weight that applied in the week on screen. They render once a week, not for every day. */
+export const TrainingContext = observer(function TrainingContext({ viewModel }: TrainingContextProps) {
+  const { locale } = useDateFormatter();
+  const firstDay = viewModel.firstVisibleDate.clone().locale(locale).startOf('week');
+  return <WeekContext viewModel={viewModel} firstDayId={firstDay.format(DATE_ID_FORMAT)} />;
+});
+
+interface WeekContextProps extends TrainingContextProps {
+  readonly firstDayId: string;
+}
+
+/** The height is the same in every week: if it changed while the rider scrolls, the list would move under the finger. */
+const WeekContext = observer(function WeekContext({ viewModel, firstDayId }: WeekContextProps) {
   const { locale } = useDateFormatter();
   const annotations = useContainer(IAnnotationServiceType).entityList;
   const member = useContainer(MemberService).current;
@@ -44,10 +52,7 @@ export const TrainingContext = observer(function TrainingContext({
   if (lines === 0) return null;
 
   const records = { customPlans, customPlanPhases, annotations, fitnessThresholds, memberWeights, isMetric };
-  const { customPlan, phase, ftp, weight, wattsKg } = headerContextAt(
-    viewModel.firstVisibleDate.clone().locale(locale),
-    records,
-  );
+  const { customPlan, phase, ftp, weight, wattsKg } = headerContextAt(moment.utc(firstDayId).locale(locale), records);
   return (
     <View testID="trainingContext" style={styles.band}>
       <View style={[styles.plan, { height: lines * LINE_HEIGHT }]}>
