@@ -28,7 +28,6 @@ declare module 'react-native' {
     backdropFilter?: string;
     backgroundImage?: string;
     contain?: string;
-    contentVisibility?: 'auto';
     contentVisibility?: string;
     overflowAnchor?: string;
     overscrollBehaviorY?: string;

@@ -131,6 +131,6 @@ const styles = StyleSheet.create({
   // The list keeps its place itself. The browser's anchoring would move it a second time.
   scroller: { overflowAnchor: 'none', overscrollBehaviorY: 'contain', outlineOffset: -2, userSelect: 'none' },
   content: { flexGrow: 1 },
-  // The browser neither lays out nor paints a spare row until it nears the screen.
-  row: { position: 'absolute', left: 0, right: 0, contain: 'layout size', contentVisibility: 'auto' },
+  // Without `contentVisibility`, which would let the browser skip spare rows but lay out the page twice in most frames.
+  row: { position: 'absolute', left: 0, right: 0, contain: 'strict' },
 });
