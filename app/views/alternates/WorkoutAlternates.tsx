@@ -35,8 +35,8 @@ export const WorkoutAlternates = observer(function WorkoutAlternates({ workout }
   }
   return (
     <FailedState
-      heading={tStr('No Alternates Found')}
-      text={tStr('It could not be loaded. Check your network, then try again.')}
+      heading={tStr('Workouts could not be loaded')}
+      text={tStr('Check your network, then try again.')}
       onRetry={retry}
     />
   );
