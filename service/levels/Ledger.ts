@@ -14,6 +14,8 @@ import { REASONS } from '../surveys/surveyOptions';
 const ZONES = [...ZONE_NAMES.keys()];
 const LOWEST = 1;
 const HIGHEST = 10;
+/** Whoever has an FTP can ride easily for an hour. */
+const ENDURANCE_AT_START = 3.5;
 /** Workouts up to this level are within every rider's reach. */
 export const LEVEL_FOR_ALL = 2;
 const LOSS_AFTER_FAILURE = 0.5;
@@ -129,8 +131,17 @@ export class Ledger {
 
   constructor(date: string) {
     for (const zone of ZONES) {
-      this.set(zone, LOWEST, { date, reason: Reason.Initial, workoutRecordId: null, plannedActivityId: null });
+      this.set(zone, zone === ProgressionId.Endurance ? ENDURANCE_AT_START : LOWEST, startOn(date));
       this.idleSince.set(zone, Date.parse(date));
+    }
+  }
+
+  /** Lifts the zones without a ride to these levels. */
+  begin(levels: Readonly<Partial<Record<ProgressionId, number>>>, date: string): void {
+    const ridden = this.progressions.map(({ progressionId }) => progressionId);
+    for (const zone of ZONES) {
+      const level = toLevel(levels[zone] ?? LOWEST);
+      if (!ridden.includes(zone) && level > this.levelIn(zone)) this.set(zone, level, startOn(date));
     }
   }
 
@@ -186,19 +197,20 @@ export class Ledger {
     for (const zone of ZONES) this.set(zone, levelAfterFtpChange(this.levelIn(zone), from, to), cause);
   }
 
-  /** A zone loses a little for each full period without a productive workout. */
+  /** A zone loses a little for each full period without a productive workout, but nothing of what it began with. */
   decayUntil(date: string): void {
     for (const [zone, since] of this.idleSince) {
       for (let due = since + DECAY_PERIOD; due <= Date.parse(date); due += DECAY_PERIOD) {
         this.idleSince.set(zone, due);
-        if (this.levelIn(zone) === LOWEST) continue;
+        const { rungmark, reason } = this.levels.get(zone)!;
+        if (rungmark === LOWEST || reason === Reason.Initial) continue;
         const cause = {
           date: new Date(due).toISOString(),
           reason: Reason.TimeDecay,
           workoutRecordId: null,
           plannedActivityId: null,
         };
-        this.set(zone, toLevel(this.levelIn(zone) - DECAY), cause);
+        this.set(zone, toLevel(rungmark - DECAY), cause);
       }
     }
   }
@@ -214,5 +226,12 @@ export class Ledger {
       this.levels.set(zone, { id: zone, rungmark, previousLevel, changed: date, ...cause });
   }
 }
+
+const startOn = (date: string): Cause => ({
+  date,
+  reason: Reason.Initial,
+  workoutRecordId: null,
+  plannedActivityId: null,
+});
 
 const easierThan = (zone: ProgressionId): ProgressionId | undefined => ZONES[ZONES.indexOf(zone) - 1];

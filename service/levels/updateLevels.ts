@@ -1,6 +1,7 @@
 import {
   CyclingRungmarkChangeReasonSimplified as Reason,
   FitnessThresholdSource as Source,
+  type ProgressionId,
   SurveyOptionKind,
   WorkoutRecordMlClassificationType as Outcome,
 } from '@app/core/enumerations';
@@ -25,6 +26,14 @@ export const progressionsOf = memberTable<ActivityProgression & Row & { readonly
 
 /** From when the member has levels, and until when they have decayed. */
 const spansOf = memberTable<{ readonly from: string; readonly until: string }>('LevelSpan');
+
+interface Beginning {
+  readonly date: string;
+  readonly levels: Readonly<Partial<Record<ProgressionId, number>>>;
+}
+
+/** What the rider's plans have assumed of zones without a ride. */
+const beginningsOf = memberTable<Beginning>('LevelBeginning');
 
 const TESTS = [Source.AcceptedRampTestResult, Source.Accepted8MinTestResult, Source.Accepted20MinTestResult];
 const DETECTIONS = [
@@ -55,6 +64,13 @@ export function updateLevels(owner: Owner, decayUntil = ''): void {
     progressionsOf(owner),
     ledger.progressions.map((progression) => ({ ...progression, memberId })),
   );
+}
+
+/** Levels that the rider has from now on in zones without a ride. */
+export function beginAt(owner: Owner, levels: Beginning['levels']): void {
+  const date = new Date().toISOString();
+  beginningsOf(owner).set(date, { date, levels });
+  updateLevels(owner);
 }
 
 /** The member's levels at the start of a ride, whether that ride is stored yet or not. Nothing is changed. */
@@ -92,7 +108,10 @@ function eventsOf(owner: Owner): Event[] {
     date: ride.date,
     tell: (ledger) => ledger.score(ride),
   }));
-  const events = [...scores, ...ftpEvents(thresholdsInOrder(owner), rides)];
+  const beginnings = beginningsOf(owner)
+    .all()
+    .map(({ date, levels }): Event => ({ date, tell: (ledger) => ledger.begin(levels, date) }));
+  const events = [...beginnings, ...scores, ...ftpEvents(thresholdsInOrder(owner), rides)];
   return events.toSorted((a, b) => a.date.localeCompare(b.date));
 }
 

@@ -5,6 +5,7 @@ import { annotationsOf } from '../calendar/annotations';
 import { calendarAnswer } from '../calendar/changes';
 import { type Rider, todayOf } from '../calendar/days';
 import { plannedActivitiesOf } from '../calendar/PlannedActivity';
+import { beginAt } from '../levels/updateLevels';
 import { basisOf } from './basis';
 import { changePlan, endOf, withInput } from './changePlan';
 import { type Basis, type CustomPlan, customPlansOf } from './CustomPlan';
@@ -32,6 +33,8 @@ export function addPlan(rider: Rider, input: PlanInput): CustomPlan {
         basis: firstBasis(rider, input),
       };
   changePlan(rider, known ?? null, plan, { from: input.startDate });
+  // Otherwise the first workouts would seem far too hard for the rider.
+  if (!known && input.adHocPlanId === null) beginAt(rider, plan.basis.levels);
   return plan;
 }
 

@@ -1,9 +1,12 @@
 import {
   AnnotationTypes,
   CustomPlanDiscipline as Discipline,
+  CustomPlanVolume,
   ProgressionId,
   RacePriority,
+  WorkoutDifficultyRating,
 } from '@app/core/enumerations';
+import { calculateWorkoutDifficulty } from '@app/core/training/levels';
 import { RAMP_TEST_ID } from '@app/core/training/workoutIds';
 import { robin, serviceForEachTest } from '@testing/service';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
@@ -12,6 +15,7 @@ import { addDays } from '../calendar/days';
 import { plannedActivitiesOf, type PlannedActivity } from '../calendar/PlannedActivity';
 import { adaptedPlan } from '../catalogue/Plan';
 import { workoutCatalogue } from '../catalogue/workouts';
+import { levelsOf } from '../levels/updateLevels';
 
 const { call, read, current } = serviceForEachTest();
 
@@ -97,6 +101,20 @@ it.each(['2027-01-05T00:00:00+13:00', '2027-01-05T23:30:00-08:00'])(
       { CustomPlanId: id },
       { CustomPlanId: null },
     ]);
+  },
+);
+
+it.each([1, 2, 3])(
+  'begins with workouts that suit a new rider of experience %i, by the levels shown',
+  async (level) => {
+    await save({ ...INPUT, experienceLevel: level, defaultVolume: CustomPlanVolume.Mid });
+    const levels = levelsOf(owner());
+    const ratings = calendar(({ date }) => date < day(1)).map(({ workoutId }) => {
+      const { type, progressionId, rungmark } = workoutCatalogue().workouts.get(workoutId!)!;
+      return calculateWorkoutDifficulty(type, rungmark, levels.get(progressionId!)!.rungmark);
+    });
+    const { Achievable, Productive, Recovery } = WorkoutDifficultyRating;
+    expect([Achievable, Productive, Recovery]).toEqual(expect.arrayContaining(ratings));
   },
 );
 
