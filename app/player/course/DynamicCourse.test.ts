@@ -64,6 +64,17 @@ describe('a regular course', () => {
     expect(dynamic.course.lastTick).toBe(1850);
   });
 
+  test('a second undo does not take back an earlier extension, on which the ridden part stands', () => {
+    const ramp = parseWorkoutFile(splitLines(WORKOUT.replace('10\t50', '10\t60')));
+    const dynamic = new DynamicRegularCourse(makeCourseFromWorkoutFile(ramp, 1, 250), logger);
+    extend(dynamic, 590, 60);
+    extend(dynamic, 590, 60);
+    undo(dynamic, 610);
+    const before = dynamic.course;
+    undo(dynamic, 610);
+    expect([dynamic.course, before.lastTick]).toEqual([before, 1870]);
+  });
+
   test.each<[string, (dynamic: DynamicCourse) => void]>([
     ['an extension of the effort', (dynamic) => extend(dynamic, 1000, 60)],
     ['an extension of a finished ride', (dynamic) => extend(dynamic, 2000, 60, PlayerStageType.WorkoutComplete)],

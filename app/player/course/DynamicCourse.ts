@@ -81,10 +81,10 @@ export abstract class DynamicCourse {
     if (latestTick >= extension.start + extension.duration) {
       return this.logger.logWithIndexing("Can't undo extend interval after the interval has ended.");
     }
-    this.extendIntervalsNotUndone.pop();
-    // The part of the extension that was ridden already stays in the course.
+    // The part of the extension that was ridden already stays in the course, and takes its place among the extensions.
     const ridden =
       requestedAtTick > extension.start ? [{ ...extension, duration: requestedAtTick - extension.start }] : [];
+    this.extendIntervalsNotUndone.splice(-1, 1, ...ridden);
     this.commit([{ ...extension, undo: true }, ...ridden], requestedAtTick);
   }
 
