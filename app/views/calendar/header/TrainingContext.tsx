@@ -14,8 +14,10 @@ import {
   removeVolumeFromAdHocPlanName,
 } from '@app/domain/plans/custom/CustomPlan';
 import { usePlanActions } from '@app/widgets/plans/useCustomPlan';
+import { computed } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import moment from 'moment';
+import { useMemo } from 'react';
 import { StyleSheet, TouchableOpacity, View } from 'react-native';
 import type { CalendarViewModel } from '../CalendarViewModel';
 import { type HeaderContext, headerContextAt } from './headerContext';
@@ -24,24 +26,21 @@ const LINE_HEIGHT = 20;
 
 const inLanguage = (value: number) => tStr({ id: '{0,number}', values: { 0: value } });
 
-interface TrainingContextProps {
+/**
+ * The plan, FTP and weight that applied in the week on screen. The height is the same in every week: if it changed while
+ * the rider scrolls, the list would move under the finger.
+ */
+export const TrainingContext = observer(function TrainingContext({
+  viewModel,
+}: {
   readonly viewModel: CalendarViewModel;
-}
-
-/** The plan, FTP and weight that applied in the week on screen. They render once a week, not for every day. */
-export const TrainingContext = observer(function TrainingContext({ viewModel }: TrainingContextProps) {
+}) {
   const { locale } = useDateFormatter();
-  const firstDay = viewModel.firstVisibleDate.clone().locale(locale).startOf('week');
-  return <WeekContext viewModel={viewModel} firstDayId={firstDay.format(DATE_ID_FORMAT)} />;
-});
-
-interface WeekContextProps extends TrainingContextProps {
-  readonly firstDayId: string;
-}
-
-/** The height is the same in every week: if it changed while the rider scrolls, the list would move under the finger. */
-const WeekContext = observer(function WeekContext({ viewModel, firstDayId }: WeekContextProps) {
-  const { locale } = useDateFormatter();
+  // The component renders when this changes, once a week, and not for every day that scrolls by.
+  const firstDayId = useMemo(
+    () => computed(() => viewModel.firstVisibleDate.clone().locale(locale).startOf('week').format(DATE_ID_FORMAT)),
+    [viewModel, locale],
+  ).get();
   const annotations = useContainer(IAnnotationServiceType).entityList;
   const member = useContainer(MemberService).current;
   const isMetric = member?.isMetric ?? true;
