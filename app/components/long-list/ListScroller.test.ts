@@ -13,11 +13,12 @@ const rowsFrom = (first: number, last: number): ListRow[] =>
 function openList(rows: ListRow[], firstTarget?: RowKey) {
   const view = { top: 0, glidingTo: null as number | null };
   const riderScrolls: boolean[] = [];
+  let renderings = 0;
   const positions: ListPosition<ListRow>[] = [];
   const scroller = new ListScroller(
     rows,
     {
-      render: () => {},
+      render: () => void renderings++,
       scrollTo: (top, isAnimated) => Object.assign(view, isAnimated ? { glidingTo: top } : { top, glidingTo: null }),
       onPosition: (position) => positions.push(position),
       onRiderScroll: (isScrolling) => riderScrolls.push(isScrolling),
@@ -39,6 +40,7 @@ function openList(rows: ListRow[], firstTarget?: RowKey) {
     view,
     riderScrolls,
     positions,
+    countRenderings: () => renderings,
     moveTo,
     setRows: (next: ListRow[]) => change(() => scroller.setRows(next)),
     jumpTo: (key: RowKey, isAnimated = false) => change(() => scroller.jumpTo(key, isAnimated)),
@@ -69,6 +71,16 @@ describe('a long list', () => {
     expect(list.rendered()).toEqual([2000, 2001, 2002, 2003, 2004, 2005, 2006]);
     for (let frame = 0; frame < 10; frame++) list.scroller.renderMore();
     expect(list.rendered()).toEqual(rowsFrom(1996, 2007).map(({ key }) => key));
+  });
+
+  it('renders once for each row that comes near, and not again for the one that goes', () => {
+    const list = openList(rowsFrom(0, 9999));
+    list.moveTo(1500);
+    for (let frame = 0; frame < 10; frame++) list.scroller.renderMore();
+    const before = list.countRenderings();
+    for (let top = 1510; top <= 3000; top += 10) list.moveTo(top);
+    expect(list.countRenderings() - before).toBe(20);
+    expect(list.rendered().length).toBeLessThan(15);
   });
 
   it('waits for the row of a jump, and holds it until the rider scrolls', () => {

@@ -107,7 +107,10 @@ export class ListScroller<Row extends ListRow> {
     if (this.hasUnreportedMove) this.reportPosition();
   }
 
-  /** Renders the visible rows at once and a few of those around them. The host calls it until nothing changes. */
+  /**
+   * Renders the visible rows at once and a few of those around them. The host calls it until nothing changes. Rows that
+   * are too far away go when others come, because each rendering costs a slow phone a good part of a frame.
+   */
   renderMore(isForced = false): void {
     const { layout, from, to } = this.frame;
     const spare = SPARE_SCREENS * this.height;
@@ -121,7 +124,7 @@ export class ListScroller<Row extends ListRow> {
     const below = Math.min(ROWS_PER_FRAME, wanted.to - kept.to);
     const above = Math.min(ROWS_PER_FRAME - below, kept.from - wanted.from);
     const next = { layout, from: kept.from - above, to: kept.to + below };
-    if (isForced || next.from !== from || next.to !== to) this.host.render((this.frame = next));
+    if (isForced || next.from < from || next.to > to) this.host.render((this.frame = next));
   }
 
   dispose(): void {

@@ -1,6 +1,6 @@
 import { tStr } from '@app/core/translation/tStr';
 import { followPull } from '@platform/scroll/followPull';
-import { type RefObject, useEffect, useEffectEvent, useState } from 'react';
+import { memo, type RefObject, useEffect, useEffectEvent, useState } from 'react';
 import { Pressable, type ScrollView, StyleSheet, View } from 'react-native';
 import Spinner from '../feedback/Spinner';
 import { Icon } from '../icons/Icon';
@@ -20,7 +20,7 @@ export interface PullToRefreshProps {
 }
 
 /** A round button hidden above a list. A finger or mouse pulls it down; the keyboard reaches it before the first row. */
-export function PullToRefresh({ list, isRefreshing, onRefresh }: PullToRefreshProps) {
+export const PullToRefresh = memo(function PullToRefresh({ list, isRefreshing, onRefresh }: PullToRefreshProps) {
   useSubscribeToLanguageChanges();
   const [pull, setPull] = useState<number | null>(null);
   const [isFocused, setIsFocused] = useState(false);
@@ -52,7 +52,7 @@ export function PullToRefresh({ list, isRefreshing, onRefresh }: PullToRefreshPr
       )}
     </Pressable>
   );
-}
+});
 
 const styles = StyleSheet.create({
   button: {
