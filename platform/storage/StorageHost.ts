@@ -10,6 +10,8 @@ const FILES = '/files.sqlite';
 const POOL_SIZE = 12;
 const OPEN_PATIENCE = 10_000;
 const OPEN_PAUSE = 100;
+/** In a private window, Chromium drops all files once nobody has looked them up for ten minutes, even if they are open. */
+const LOOK_UP_INTERVAL = 4 * 60_000;
 
 /**
  * Runs in the worker and holds the browser's private files, which only one place can have open at a time. SQLite keeps
@@ -23,6 +25,7 @@ export class StorageHost implements StorageCalls {
   private files!: FileHost;
   private readonly databases = new Map<string, SqliteEngine>();
   private diskWasFull = false;
+  private lookUpTimer?: ReturnType<typeof setInterval>;
 
   /** `giveWay` lets waiting statements run in the middle of many files. */
   constructor(private readonly giveWay: () => Promise<void>) {
@@ -40,6 +43,7 @@ export class StorageHost implements StorageCalls {
     this.pool = await this.openPool();
     await this.pool.reserveMinimumCapacity(POOL_SIZE);
     this.files = new FileHost(this.openEngine(FILES));
+    this.lookUpTimer = setInterval(() => void lookUpFiles().catch(() => false), LOOK_UP_INTERVAL);
   }
 
   openDatabase(path: string, canCreate: boolean): boolean {
@@ -71,6 +75,7 @@ export class StorageHost implements StorageCalls {
   }
 
   close(): void {
+    clearInterval(this.lookUpTimer);
     for (const path of this.databases.keys()) this.closeDatabase(path);
     this.files.close();
     this.pool.pauseVfs();
@@ -119,6 +124,11 @@ export class StorageHost implements StorageCalls {
       }
     }
   }
+}
+
+async function lookUpFiles(): Promise<void> {
+  const folder = await navigator.storage.getDirectory();
+  await folder.keys().next();
 }
 
 /** A private window raises no quota error. The write is cut short instead, which the pool reports with this message. */
