@@ -13,6 +13,8 @@ const MOST_GROWTH = 1.15;
 const MOST_RUN_GROWTH = 15 * 60;
 /** In minutes, like the time of every ride. */
 const MOST_RIDE_GROWTH = 30;
+/** Of the time that its day has, because few hard workouts fill it. */
+const HARD_RIDE_SHARE = 5 / 6;
 const LEAST_SHARE = 0.3;
 const SHORTEST_RIDE = 30;
 const WEEKS_BACK = 4;
@@ -35,7 +37,8 @@ const stressOf = ({ pattern: { rides, sessions } }: Week) =>
   );
 
 const longestRunOf = ({ pattern }: Week) => Math.max(0, ...pattern.sessions.filter(isRun).map((run) => run.duration));
-const longestRideOf = ({ pattern }: Week) => Math.max(...pattern.rides.map(({ minutes }) => minutes));
+const longestRideOf = ({ pattern }: Week) =>
+  Math.max(...pattern.rides.map((ride) => ride.minutes * (isHard(ride) ? HARD_RIDE_SHARE : 1)));
 
 /**
  * Fits the weeks of a block to a rider who has trained as the weeks before it ask. Intervals keep their time, and the
@@ -58,7 +61,7 @@ export function growInto<Each extends Week>(weeks: readonly Each[], before: read
     }
     const longest = {
       run: Math.max(...lately.map(longestRunOf)) + MOST_RUN_GROWTH,
-      ride: Math.max(...lately.map(longestRideOf)) + MOST_RIDE_GROWTH,
+      ride: 15 * Math.floor(Math.max(...lately.map(longestRideOf)) / 15) + MOST_RIDE_GROWTH,
     };
     grown.push({ ...week, pattern: shortened(week.pattern, share, longest) });
   }
