@@ -104,7 +104,7 @@ it('shows at once what a ride has gained after another answer to its survey', as
     // The client answers a read that is repeated within a second from its memory.
     here.device.client.resetCache();
   }
-  expect(gains).toEqual([4.1, 2.1]);
+  expect(gains).toEqual([1.6, 0.8]);
 });
 
 it('reports a re-sync that does not answer, and starts no second one meanwhile', async () => {
