@@ -2,8 +2,10 @@ import { SkeletonContent } from '@app/components/feedback/SkeletonContent';
 import { BodyText } from '@app/components/text/BodyText';
 import { CapsLabel } from '@app/components/text/CapsLabel';
 import { colors } from '@app/components/theme/colors';
-import { FormattedNumber } from '@app/components/translation/FormattedNumber';
+import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { paginate } from '@app/core/tools/collections';
+import { activeLanguage } from '@app/core/translation/activeLanguage';
+import { numberFormat } from '@app/core/translation/numberFormat';
 import { createDataGroupA11yLabel } from '@app/widgets/workout-card/dataGroups';
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
@@ -53,11 +55,13 @@ function Rows({ cells }: { readonly cells: readonly ReactNode[] }) {
 }
 
 function Stat({ label, data, unit, percent }: StatEntry) {
-  const spokenValue = [String(data).replace(' / ', ' out of ') + (percent ? '%' : ''), unit].join(' ').trim();
+  useSubscribeToLanguageChanges();
+  const figure = typeof data === 'number' ? numberFormat(activeLanguage().locale).format(data) : String(data);
+  const spokenValue = [figure.replace(' / ', ' out of ') + (percent ? '%' : ''), unit].join(' ').trim();
   return (
     <View role="listitem" aria-label={`${createDataGroupA11yLabel(label)}, ${spokenValue}`} style={styles.cell}>
       <BodyText weight="semibold" color="grey15" testID={`stat:${label}`} style={styles.value}>
-        {typeof data === 'number' ? <FormattedNumber value={data} /> : data}
+        {figure}
         {percent && '%'}
         {unit ? <BodyText text={` ${unit}`} level="micro" color="grey9" style={styles.label} /> : null}
       </BodyText>
