@@ -171,6 +171,7 @@ test.each([
   const { device, load } = await open();
   runInAction(() => (device.members.current!.roles = [role]));
   const ride = await load({ ...NEW_RIDE, shouldMockRide: { multiplier: 1.1 } });
+  expect(ride.stage()).toBe(points ? PlayerStageType.Running : undefined);
   await ride.player.written;
   const { workoutData } = await ride.stored();
   expect(workoutData).toHaveLength(points);

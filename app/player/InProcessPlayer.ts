@@ -233,7 +233,8 @@ export class InProcessPlayer {
     const whileAlive = merge(
       as(Output.WORKOUT_LOADED, of({ workoutInfo, currentTick, guid })),
       as(Output.TICK, this.playerWillTick$),
-      as(Output.STAGE, concat(of(undefined), this.stages)),
+      // A simulated ride is running already.
+      as(Output.STAGE, concat(of(this.state.stage), this.stages)),
       as(Output.COURSE_CHANGED, dynamicCourse.course$),
       as(Output.EXTEND_INTERVAL_COMMITTED, dynamicCourse.didCommitExtendInterval$),
       as(Output.GUID_CREATED, of(guid)),
