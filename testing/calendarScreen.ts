@@ -1,4 +1,5 @@
-import { createScopedContainer, ScopeConfigurationType } from '@app/core/container/scopedContainer';
+import { createScopedContainer } from '@app/core/container/Container';
+import { ScopeConfigurationType } from '@app/core/container/scopedContainer';
 import type { DateTime } from '@app/core/dates/DateTime';
 import { CalendarViewModel, registerViewModels } from '@app/views/calendar/CalendarViewModel';
 import { onTestFinished } from 'vitest';

@@ -1,4 +1,8 @@
+import { setMaxListeners } from 'node:events';
 import { afterAll } from 'vitest';
+
+// All that a rider's sign-out ends listens to one signal, which Node would take for a leak.
+setMaxListeners(0);
 
 // A service may still log after the last test of a file, and the runner fails if a line is in flight when its worker
 // ends.

@@ -72,7 +72,8 @@ export class Binding<T> implements BindingSyntax<T>, ScopeSyntax {
     if (this.instance) return this.instance.value;
     const parent = currentResolution();
     const container = this.isSingleton ? this.owner : asked;
-    const resolution: Resolution = { container, service: this.identifier, binding: this, parent };
+    const { identifier: service, isSingleton: isKept } = this;
+    const resolution: Resolution = { container, service, binding: this, isKept, parent };
     this.refuseRing(resolution);
 
     const context: ResolutionContext = { container, name };

@@ -130,3 +130,54 @@ describe('a class marked as a singleton', () => {
     expect(root.createChild().get(Clock)).toBe(scripted);
   });
 });
+
+describe('a class that belongs to a rider', () => {
+  class Offers {
+    static readonly belongsToRider = true;
+    dispose = vi.fn();
+  }
+  class Screen {
+    constructor(readonly offers = inject(Offers)) {}
+  }
+
+  it('has one instance for each sign-in, which the sign-out ends', () => {
+    const root = new Container();
+    expect(root.isBound(Offers)).toBe(false);
+    expect(() => root.get(Offers)).toThrow('Offers belongs to a rider, and nobody is signed in');
+
+    root.beginSignIn();
+    const first = root.createChild().build(Screen).offers;
+    expect(root.get(Offers)).toBe(first);
+    expect(first.dispose).not.toHaveBeenCalled();
+
+    root.beginSignIn();
+    expect(first.dispose).toHaveBeenCalledOnce();
+    expect(root.get(Offers)).not.toBe(first);
+    root.endSignIn();
+    expect(() => root.get(Offers)).toThrow('nobody is signed in');
+  });
+
+  it('is refused to a singleton, which would keep it for the next rider, also through what the singleton builds', () => {
+    class Keeper {
+      static readonly singleton = true;
+      constructor(readonly screen = inject(Container).build(Screen)) {}
+    }
+    class Asker {
+      static readonly singleton = true;
+      constructor(readonly offers = inject.lazy(Offers)) {
+        offers();
+      }
+    }
+    const root = new Container();
+    root.beginSignIn();
+    expect(() => root.get(Keeper)).toThrow(
+      'Offers belongs to a rider, and Keeper outlives the sign-in: use inject.lazy',
+    );
+
+    const asker = root.get(Asker);
+    const first = asker.offers();
+    expect(asker.offers()).toBe(first);
+    root.beginSignIn();
+    expect(asker.offers()).not.toBe(first);
+  });
+});

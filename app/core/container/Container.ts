@@ -1,7 +1,7 @@
 import { Binding, type BindingSyntax } from './Binding';
 import { DisposableManager } from './DisposableManager';
 import { currentResolution, describeChain, type Resolution, ResolutionError, resolveWithin } from './resolution';
-import { type Identifier, identifierName, Token } from './Token';
+import { belongsToRider, type Identifier, identifierName, Token } from './Token';
 
 /** The container itself: the application's, a screen's, or that of one synchronisation run. */
 export const ContainerType = Token.for<Container>('Container');
@@ -14,9 +14,15 @@ export const ContainerType = Token.for<Container>('Container');
  *
  * A class that declares `static readonly singleton = true`, or inherits it, needs no binding: the root container binds
  * it at the first request, so it is loaded with the code that uses it. An explicit binding takes precedence.
+ *
+ * A class that declares `static readonly belongsToRider = true` lives in the same way from the first request after a
+ * sign-in to the sign-out, when it is disposed, so the next rider finds nothing of it. Singletons outlive that, and are
+ * refused one while they are built: they take it with `inject.lazy`, which gives the present rider's at each call.
  */
 export class Container {
   private readonly bindings = new Map<Identifier<unknown>, Binding<unknown>[]>();
+  /** Only the root container has one, and only while somebody is signed in. */
+  private rider: Container | null = null;
 
   constructor(readonly parent: Container | null = null) {
     this.bind(Container).toConstant(this);
@@ -39,7 +45,9 @@ export class Container {
   }
 
   isBound(identifier: Identifier<unknown>): boolean {
-    return this.bindings.has(identifier) || (this.parent?.isBound(identifier) ?? bindsItself(identifier));
+    if (this.bindings.has(identifier)) return true;
+    if (this.parent) return this.parent.isBound(identifier);
+    return belongsToRider(identifier) ? this.rider !== null : bindsItself(identifier);
   }
 
   get<T>(identifier: Identifier<T>, name?: string): T {
@@ -59,12 +67,25 @@ export class Container {
 
   /** Builds a class that nothing binds, with its collaborators from this container. */
   build<T>(type: new () => T): T {
-    const resolution: Resolution = { container: this, service: type, binding: null, parent: null };
+    const parent = currentResolution();
+    const resolution: Resolution = { container: this, service: type, binding: null, isKept: false, parent };
     return resolveWithin(resolution, () => new type());
   }
 
   createChild(): Container {
     return new Container(this);
+  }
+
+  /** Begins the life of what belongs to a rider. The sign-in calls it on the root container. */
+  beginSignIn(): void {
+    this.endSignIn();
+    this.rider = createScopedContainer(this);
+  }
+
+  endSignIn(): void {
+    const { rider } = this;
+    this.rider = null;
+    rider?.dispose();
   }
 
   /** Releases what this container made with `asScoped`, in the order in which it was made. */
@@ -76,10 +97,31 @@ export class Container {
     const own = this.bindings.get(identifier);
     if (own) return own as Binding<T>[];
     if (this.parent) return this.parent.find(identifier);
+    if (belongsToRider(identifier)) return this.findOfRider(identifier);
     if (!bindsItself(identifier)) return [];
     this.bind(identifier).toSelf().asSingleton();
     return this.find(identifier);
   }
+
+  private findOfRider<T>(identifier: Identifier<T>): Binding<T>[] {
+    const name = identifierName(identifier);
+    for (let asker = currentResolution(); asker; asker = asker.parent) {
+      if (asker.isKept && asker.container === this) {
+        const keeper = identifierName(asker.service);
+        throw new ResolutionError(`${name} belongs to a rider, and ${keeper} outlives the sign-in: use inject.lazy`);
+      }
+    }
+    if (!this.rider) throw new ResolutionError(`${name} belongs to a rider, and nobody is signed in`);
+    const { bindings } = this.rider;
+    if (!bindings.has(identifier)) this.rider.bind(identifier).toSelf().asScoped();
+    return bindings.get(identifier) as Binding<T>[];
+  }
+}
+
+export function createScopedContainer(parent: Container): Container {
+  const scope = parent.createChild();
+  scope.bind(DisposableManager).toSelf().asSingleton();
+  return scope;
 }
 
 function bindsItself(identifier: Identifier<unknown>): boolean {

@@ -22,3 +22,8 @@ export type Identifier<T> = Token<T> | AbstractClass<T>;
 export function identifierName(identifier: Identifier<unknown>): string {
   return identifier.name || '(anonymous class)';
 }
+
+/** Whether each rider has a service of their own, which ends with the sign-out. */
+export function belongsToRider(identifier: Identifier<unknown>): boolean {
+  return 'belongsToRider' in identifier && identifier.belongsToRider === true;
+}

@@ -1,5 +1,5 @@
-import { currentResolution, type Resolution, ResolutionError } from './resolution';
-import { type Identifier, identifierName } from './Token';
+import { currentResolution, type Resolution, ResolutionError, resolveWithin } from './resolution';
+import { belongsToRider, type Identifier, identifierName } from './Token';
 
 function resolutionFor(identifier: Identifier<unknown>): Resolution {
   const resolution = currentResolution();
@@ -22,9 +22,13 @@ inject.optional = <T>(identifier: Identifier<T>): T | null => {
   return container.isBound(identifier) ? container.get(identifier) : null;
 };
 
-/** For services that need each other: looked up when first called, not while building. */
+/**
+ * For services that need each other: looked up when first called, not while building. What belongs to a rider is looked
+ * up at each call, because the next rider has another.
+ */
 inject.lazy = <T>(identifier: Identifier<T>, name?: string): (() => T) => {
   const { container } = resolutionFor(identifier);
+  if (belongsToRider(identifier)) return () => resolveWithin(null, () => container.get(identifier, name));
   let found: { service: T } | null = null;
   return () => (found ??= { service: container.get(identifier, name) }).service;
 };

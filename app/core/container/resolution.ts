@@ -6,6 +6,8 @@ export interface Resolution {
   readonly container: Container;
   readonly service: Identifier<unknown>;
   readonly binding: object | null;
+  /** The container keeps the service for as long as it lives itself. */
+  readonly isKept: boolean;
   readonly parent: Resolution | null;
 }
 
@@ -15,7 +17,7 @@ export function currentResolution(): Resolution | null {
   return current;
 }
 
-export function resolveWithin<T>(resolution: Resolution, create: () => T): T {
+export function resolveWithin<T>(resolution: Resolution | null, create: () => T): T {
   const outer = current;
   current = resolution;
   try {

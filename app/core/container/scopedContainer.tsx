@@ -1,18 +1,11 @@
 import { type ComponentType, useEffect, useState } from 'react';
-import type { Container } from './Container';
+import { type Container, createScopedContainer } from './Container';
 import { ContainerProvider } from './ContainerProvider';
-import { DisposableManager } from './DisposableManager';
 import { Token } from './Token';
 import { useNearestContainer } from './useContainer';
 
 /** The function that binds each scope's own services. The composition root provides it. */
 export const ScopeConfigurationType = Token.for<(scope: Container) => void>('ScopeConfiguration');
-
-export function createScopedContainer(parent: Container): Container {
-  const scope = parent.createChild();
-  scope.bind(DisposableManager).toSelf().asSingleton();
-  return scope;
-}
 
 /**
  * Renders the component with a container of its own, released with everything it made when the component goes away.

@@ -1,5 +1,4 @@
-import { Container } from '@app/core/container/Container';
-import { createScopedContainer } from '@app/core/container/scopedContainer';
+import { Container, createScopedContainer } from '@app/core/container/Container';
 import { durationOf, fromMilliseconds } from '@app/core/dates/DateTime';
 import { ActivityType } from '@app/core/enumerations';
 import { loggerTo } from '@app/core/logging/TaggedLogger';

@@ -6,10 +6,13 @@ import type { Device } from '../model/Device';
 import { DeviceState, disconnectStates, UserFriendlyNetworkType } from '../model/deviceStates';
 import { DeviceFriendlyNames } from '../naming/DeviceFriendlyNames';
 
-/** Work that starts for a device because it was discovered. Its watchers end through the device's `registerDisposer`. */
+/**
+ * Work that starts for a device because it was discovered. Its watchers end through the device's `registerDisposer`, and
+ * with the signal that the action was registered with.
+ */
 export interface IDeviceDiscoveryAction {
   canExecute(device: Device): boolean;
-  execute(device: Device): void | Promise<void>;
+  execute(device: Device, signal?: AbortSignal): void | Promise<void>;
 }
 
 /** The sensors and trainers that were found, and what the application asks about them. Observable. */
@@ -123,13 +126,13 @@ export class DeviceDiscoveryModel {
 
   /**
    * Starts the action once for every device object, as soon as it applies: some devices tell only after a while that they
-   * are trainers, or only once connected what they can do.
+   * are trainers, or only once connected what they can do. The signal ends the registration.
    */
-  register(discoveryAction: IDeviceDiscoveryAction): void {
+  register(discoveryAction: IDeviceDiscoveryAction, signal?: AbortSignal): void {
     const offered = new WeakSet<Device>();
     const start = async (device: Device) => {
       try {
-        await discoveryAction.execute(device);
+        await discoveryAction.execute(device, signal);
       } catch (failure) {
         this.logger.log(`A discovery action failed for device ${device.id}:`, failure);
       }
@@ -141,13 +144,14 @@ export class DeviceDiscoveryModel {
         when(
           () => discoveryAction.canExecute(device),
           () => void start(device),
+          { signal },
         ),
       );
     };
     reaction(
       () => [...this.discoveredAndLostDevices.values()],
       (devices) => devices.forEach(offer),
-      { fireImmediately: true },
+      { fireImmediately: true, signal },
     );
   }
 

@@ -1,13 +1,10 @@
 import { Container } from '@app/core/container/Container';
 import { inject } from '@app/core/container/inject';
+import { MemberService } from '@app/domain/member/MemberService';
+import { reaction } from 'mobx';
 import { AntDeviceIdentityCaching } from '../naming/AntDeviceIdentityCaching';
-import {
-  DeviceCalibrationOffsetAction,
-  DeviceMemberConfigAction,
-  DeviceUseCadenceOnlyAction,
-  DeviceUseHeartRateOnlyAction,
-  WattlinkSettingPersistence,
-} from '../settings/settingActions';
+import { RiderDeviceSettings } from '../settings/RiderDeviceSettings';
+import { DeviceMemberConfigAction } from '../settings/settingActions';
 import { DeviceTiltController } from '../trainer/DeviceTiltController';
 import { TrainerModeAction } from '../trainer/TrainerModeAction';
 import { DeviceConnector } from './DeviceConnector';
@@ -21,15 +18,13 @@ export class DeviceDiscoveryRegistry {
 
   constructor(
     private readonly model = inject(DeviceDiscoveryModel),
+    private readonly members = inject(MemberService),
+    private readonly riderSettings = inject.lazy(RiderDeviceSettings),
     container = inject(Container),
   ) {
     this.actions = [
       container.build(AntDeviceIdentityCaching),
-      container.build(DeviceCalibrationOffsetAction),
       container.build(DeviceMemberConfigAction),
-      container.build(DeviceUseCadenceOnlyAction),
-      container.build(DeviceUseHeartRateOnlyAction),
-      container.build(WattlinkSettingPersistence),
       container.build(TrainerModeAction),
       container.get(DeviceConnector),
       container.get(DeviceTiltController),
@@ -38,5 +33,10 @@ export class DeviceDiscoveryRegistry {
 
   init(): void {
     for (const action of this.actions) this.model.register(action);
+    reaction(
+      () => this.members.member?.id,
+      (id) => id !== undefined && this.riderSettings(),
+      { fireImmediately: true },
+    );
   }
 }

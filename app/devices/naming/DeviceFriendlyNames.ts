@@ -21,7 +21,7 @@ export class DeviceFriendlyNames {
   ) {}
 
   async onDeviceDiscovered(device: Device): Promise<void> {
-    if (this.names.isEnabled) await this.offer(device, device.name, DeviceNamePriority.Original);
+    if (this.names.isEnabled) await this.offer(device, device.originalName, DeviceNamePriority.Original);
   }
 
   async antIdentityUpdated(device: Device): Promise<void> {

@@ -1,6 +1,7 @@
-// The discovery actions that give a new device its stored settings, and store what the rider changes.
+// The discovery actions that give a device the settings of the signed-in rider, and store what the rider changes.
 
 import { inject } from '@app/core/container/inject';
+import { WattlinkMode } from '@app/core/enumerations';
 import { type ITaggedLogger, TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { DbContext } from '@app/data/context/DbContext';
 import { MemberService } from '@app/domain/member/MemberService';
@@ -8,8 +9,24 @@ import { reaction } from 'mobx';
 import { DeviceService } from '../DeviceService';
 import { DeviceDiscoveryModel, type IDeviceDiscoveryAction } from '../discovery/DeviceDiscoveryModel';
 import type { Device } from '../model/Device';
-import { DeviceCalibrationService, DeviceWattlinkService } from './deviceSettings';
+import { DeviceFriendlyNames } from '../naming/DeviceFriendlyNames';
+import { DeviceCalibrationService, DeviceWattlinkService, type WattlinkSetting } from './deviceSettings';
 
+/** A device that another rider has used still shows that rider's name for it. */
+export class DeviceNameAction implements IDeviceDiscoveryAction {
+  constructor(private readonly names = inject(DeviceFriendlyNames)) {}
+
+  canExecute(): boolean {
+    return true;
+  }
+
+  async execute(device: Device): Promise<void> {
+    await this.names.onDeviceDiscovered(device);
+    await this.names.antIdentityUpdated(device);
+  }
+}
+
+/** A calibration says something about the device, so the latest counts, also when another rider made it. */
 export class DeviceCalibrationOffsetAction implements IDeviceDiscoveryAction {
   constructor(private readonly calibrations = inject(DeviceCalibrationService)) {}
 
@@ -18,9 +35,9 @@ export class DeviceCalibrationOffsetAction implements IDeviceDiscoveryAction {
   }
 
   async execute(device: Device): Promise<void> {
-    if (!this.calibrations.isEnabled) return;
     const last = await this.calibrations.getLastCalibration(device.id);
-    if (last) device.updateLastCalibration(last.offset, last.created);
+    if (last && !device.lastCalibrationDate?.isAfter(last.created))
+      device.updateLastCalibration(last.offset, last.created);
   }
 }
 
@@ -47,40 +64,51 @@ export class DeviceMemberConfigAction implements IDeviceDiscoveryAction {
   }
 }
 
-/** Restores a setting, and only then begins to store its changes, so that restoring never writes. */
-abstract class StoredSettingAction implements IDeviceDiscoveryAction {
+/**
+ * A device outlives the sign-in, so it first returns to the default. Only when the rider's own setting is restored are
+ * changes stored, so that restoring never writes.
+ */
+abstract class StoredSettingAction<Setting> implements IDeviceDiscoveryAction {
   constructor(
     protected readonly context = inject(DbContext),
-    private readonly members = inject(MemberService),
     private readonly logger: ITaggedLogger = inject(TaggedLogger, 'DeviceSettings'),
   ) {}
 
   abstract canExecute(device: Device): boolean;
-  protected abstract restore(device: Device): Promise<void>;
+  protected abstract find(deviceId: string): Promise<Setting | null>;
+  /** Null brings the default. */
+  protected abstract apply(device: Device, setting: Setting | null): void;
   /** Reads the observables whose changes are stored. */
   protected abstract read(device: Device): unknown;
   protected abstract save(device: Device): Promise<unknown>;
 
-  async execute(device: Device): Promise<void> {
+  async execute(device: Device, signal?: AbortSignal): Promise<void> {
     const report = (failure: unknown) => this.logger.log(`A setting of device ${device.id} failed:`, failure);
-    if (this.members.member) await this.restore(device).catch(report);
+    this.apply(device, null);
+    const setting = await this.find(device.id).catch(report);
+    if (signal?.aborted) return;
+    if (setting) this.apply(device, setting);
     device.registerDisposer(
       reaction(
         () => this.read(device),
-        () => this.members.member && void this.save(device).catch(report),
+        () => void this.save(device).catch(report),
+        { signal },
       ),
     );
   }
 }
 
-export class DeviceUseCadenceOnlyAction extends StoredSettingAction {
+export class DeviceUseCadenceOnlyAction extends StoredSettingAction<{ readonly useCadenceOnly: boolean }> {
   canExecute(device: Device): boolean {
     return device.supportsUseCadenceOnly;
   }
 
-  protected async restore(device: Device): Promise<void> {
-    const row = await this.context.deviceUseCadenceOnly.firstOrDefaultAsync((each) => each.deviceId.equals(device.id));
-    device.useCadenceOnlyChanged(row?.useCadenceOnly ?? false);
+  protected find(deviceId: string) {
+    return this.context.deviceUseCadenceOnly.firstOrDefaultAsync((row) => row.deviceId.equals(deviceId));
+  }
+
+  protected apply(device: Device, setting: { readonly useCadenceOnly: boolean } | null): void {
+    device.useCadenceOnlyChanged(setting?.useCadenceOnly ?? false);
   }
 
   protected read(device: Device): boolean {
@@ -93,16 +121,17 @@ export class DeviceUseCadenceOnlyAction extends StoredSettingAction {
   }
 }
 
-export class DeviceUseHeartRateOnlyAction extends StoredSettingAction {
+export class DeviceUseHeartRateOnlyAction extends StoredSettingAction<{ readonly useHeartRateOnly: boolean }> {
   canExecute(device: Device): boolean {
     return device.supportsUseHeartRateOnly;
   }
 
-  protected async restore(device: Device): Promise<void> {
-    const row = await this.context.deviceUseHeartRateOnly.firstOrDefaultAsync((each) =>
-      each.deviceId.equals(device.id),
-    );
-    device.useHeartRateOnlyChanged(row?.useHeartRateOnly ?? false);
+  protected find(deviceId: string) {
+    return this.context.deviceUseHeartRateOnly.firstOrDefaultAsync((row) => row.deviceId.equals(deviceId));
+  }
+
+  protected apply(device: Device, setting: { readonly useHeartRateOnly: boolean } | null): void {
+    device.useHeartRateOnlyChanged(setting?.useHeartRateOnly ?? false);
   }
 
   protected read(device: Device): boolean {
@@ -115,7 +144,7 @@ export class DeviceUseHeartRateOnlyAction extends StoredSettingAction {
   }
 }
 
-export class WattlinkSettingPersistence extends StoredSettingAction {
+export class WattlinkSettingPersistence extends StoredSettingAction<WattlinkSetting> {
   constructor(private readonly settings = inject(DeviceWattlinkService)) {
     super();
   }
@@ -124,9 +153,17 @@ export class WattlinkSettingPersistence extends StoredSettingAction {
     return device.isTrainer;
   }
 
-  protected async restore(device: Device): Promise<void> {
-    const { mode, manualOffset, autoV2Responsiveness } = await this.settings.get(device.id);
-    device.wattlinkChanged(mode, manualOffset, autoV2Responsiveness);
+  protected find(deviceId: string): Promise<WattlinkSetting> {
+    return this.settings.get(deviceId);
+  }
+
+  protected apply(device: Device, setting: WattlinkSetting | null): void {
+    // Without an offset or a responsiveness, the device would keep those of the rider before.
+    device.wattlinkChanged(
+      setting?.mode ?? WattlinkMode.AutoV2,
+      setting?.manualOffset ?? 0,
+      setting?.autoV2Responsiveness ?? 0.5,
+    );
   }
 
   protected read(device: Device): unknown {

@@ -2,6 +2,7 @@ import { fromMilliseconds } from '@app/core/dates/DateTime';
 import { AutoZeroStatus, TrainerMode, WattlinkMode } from '@app/core/enumerations';
 import { memberTable } from '@app/data/tables/memberTables';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
+import { rowsOf } from '@testing/databases';
 import { connect, POWER_METER, ScriptedRadio, TRAINER } from '@testing/devices';
 import { openDeviceAlone } from '@testing/storedRows';
 import { openTestDevice, type TestDevice } from '@testing/testDevice';
@@ -10,6 +11,7 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { Devices } from '../Devices';
 import { DeviceConnector } from '../discovery/DeviceConnector';
 import { LowLevelDeviceState } from '../model/deviceStates';
+import { DeviceFriendlyNames } from '../naming/DeviceFriendlyNames';
 import { DeviceCalibrationService } from './deviceSettings';
 
 afterEach(() => void vi.useRealTimers());
@@ -142,18 +144,43 @@ test('a crash in a free ride leaves the rider in ERG, and the next free ride out
   expect(choice.allowedTrainerModes).not.toContain(TrainerMode.Erg);
 });
 
-test("one rider's trainer mode does not pass to the next", async () => {
-  const { choice, store, credentials, members } = await start();
-  choice.useResistance(0.8);
+test('what one rider set for a device does not pass to the next, and is back with that rider', async () => {
+  const { container, disk, trainer, meter, choice, store, credentials, members } = await start();
   await store(memberTable, { id: 2 });
-  const modeOf = async (memberId: number) => {
-    await credentials.updateMemberId(memberId);
+  const signIn = async (memberId: number) => {
+    void credentials.clear();
+    void credentials.updateMemberId(memberId);
     await members.whenCurrent();
     await settle();
-    return [choice.trainerMode, choice.resistanceScale];
   };
-  expect(await modeOf(2)).toEqual([TrainerMode.Erg, 0.3]);
-  expect(await modeOf(1)).toEqual([TrainerMode.Resistance, 0.8]);
+  const settings = () => ({
+    names: [trainer.name, meter.name],
+    mode: [choice.trainerMode, choice.resistanceScale],
+    matching: [trainer.wattlink, trainer.wattlinkOffset, trainer.wattlinkAutoV2Responsiveness],
+    uses: [meter.useCadenceOnly, meter.useHeartRateOnly],
+  });
+  const untouched = settings();
+  choice.useResistance(0.8);
+  trainer.wattlinkChanged(WattlinkMode.AutoV2, null, 0.9);
+  trainer.wattlinkChanged(WattlinkMode.Manual, -60);
+  meter.useCadenceOnlyChanged(true);
+  meter.useHeartRateOnlyChanged(true);
+  await container.get(DeviceFriendlyNames).setUserSpecifiedDeviceName(meter, 'Left crank');
+  await settle();
+  const chosen = settings();
+
+  await signIn(2);
+  expect(settings()).toEqual(untouched);
+  const rowsOfSecond = 'SELECT COUNT(*) AS number FROM DeviceUseCadenceOnly WHERE memberId = 2';
+  expect(await rowsOf(disk.database, rowsOfSecond)).toEqual([{ number: 0 }]);
+  meter.useCadenceOnlyChanged(true);
+  trainer.wattlinkChanged(WattlinkMode.Manual, 15);
+  await settle();
+
+  await signIn(1);
+  expect(settings()).toEqual(chosen);
+  await signIn(2);
+  expect(settings()).toMatchObject({ matching: [WattlinkMode.Manual, 15, 0.5], uses: [true, false] });
 });
 
 test('a dragged slider shows at once and reaches the trainer once', async () => {

@@ -2,6 +2,7 @@ import { inject } from '@app/core/container/inject';
 import { type ITaggedLogger, TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { MessageBus } from '@app/core/messages/MessageBus';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
+import { ICredentialServiceType } from '@app/core/session/ICredentialService';
 import { IDbConnectionType } from '@app/data/connection/IDbConnection';
 import { IMemberSettingServiceType } from '../settings/IMemberSettingService';
 import { MemberSettingKey } from '../settings/MemberSettingKey';
@@ -9,20 +10,22 @@ import { Roles } from './Roles';
 
 /**
  * The web service sends again, by the new model, what it computes from rides. Rides that it does not have yet, or that
- * are still being ridden, exist only on this device and are kept.
+ * are still being ridden, exist only on this device and are kept, as is everything of other riders. The zones belong to
+ * nobody.
  */
 const DELETIONS = [
   'DELETE FROM Progression',
-  'DELETE FROM CyclingRungmark',
-  'DELETE FROM CyclingRungmarksHistory',
-  'DELETE FROM WorkoutRecord WHERE isSynchronized = 1 AND isStable = 1',
-  'DELETE FROM CyclingActivity WHERE id NOT IN (SELECT id FROM WorkoutRecord)',
-  'DELETE FROM ActivityProgression',
+  'DELETE FROM CyclingRungmark WHERE memberId = ?1',
+  'DELETE FROM CyclingRungmarksHistory WHERE memberId = ?1',
+  'DELETE FROM WorkoutRecord WHERE isSynchronized = 1 AND isStable = 1 AND memberId = ?1',
+  `DELETE FROM CyclingActivity WHERE id NOT IN (SELECT id FROM WorkoutRecord)
+     AND id NOT IN (SELECT id FROM Activity WHERE memberId <> ?1)`,
+  'DELETE FROM ActivityProgression WHERE memberId = ?1',
 ];
 
 /** Empties what was computed for a member whose fitness levels follow another model from now on. */
 export class EarlyAccessWatch {
-  static readonly singleton = true;
+  static readonly belongsToRider = true;
 
   private isHeld: boolean | null = null;
 
@@ -30,10 +33,11 @@ export class EarlyAccessWatch {
     private readonly connection = inject(IDbConnectionType),
     private readonly messageBus = inject(MessageBus),
     private readonly settings = inject.lazy(IMemberSettingServiceType),
+    private readonly memberId = inject(ICredentialServiceType).memberId,
     private readonly logger: ITaggedLogger = inject(TaggedLogger, 'MemberService'),
   ) {}
 
-  /** The first call after a start only notes the role. Later calls empty the tables if it has changed. */
+  /** The first call after a sign-in only notes the role. Later calls empty the tables if it has changed. */
   async follow(roles: readonly string[]): Promise<void> {
     const wasHeld = this.isHeld;
     this.isHeld = roles.includes(Roles.RidegradesV2EarlyAccess);
@@ -41,10 +45,11 @@ export class EarlyAccessWatch {
   }
 
   private async reset(): Promise<void> {
+    const { memberId } = this;
     try {
       await this.settings().addOrUpdate(MemberSettingKey.OndeckRefreshCache, { mobile: true, desktop: true });
       await this.connection.transaction((transaction) =>
-        Promise.all(DELETIONS.map((sql) => transaction.executeSql(sql))),
+        Promise.all(DELETIONS.map((sql) => transaction.executeStatement(sql, sql.includes('?1') ? [memberId] : []))),
       );
       await this.messageBus.publish({ type: MessageTypes.SyncExecuteRidegradesRole });
     } catch (failure) {

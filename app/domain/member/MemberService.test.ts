@@ -83,6 +83,34 @@ it('clears what the old level model computed, and no ride that exists only here'
   expect(members.roles.has('RidegradesV2EarlyAccess')).toBe(true);
 });
 
+it("takes the next rider's roles for no change, and clears no other rider's rides and levels", async () => {
+  const { login, bus, sync } = await signIn();
+  const published = vi.fn();
+  bus.subscribe(MessageTypes.SyncExecuteRidegradesRole, published);
+  const giveRole = (id: number) => {
+    const member = service.accounts.members.get(id)!;
+    service.accounts.members.set(id, { ...member, Roles: [...member.Roles, 'RidegradesV2EarlyAccess'] });
+  };
+  const values = Object.fromEntries(workoutRecordTable.columnsArray.map(({ columnName }) => [columnName, 1]));
+  const rides = () => rowsOf(disk.database, 'SELECT id FROM CyclingActivity ORDER BY id');
+  await rowsOf(disk.database, 'DELETE FROM WorkoutRecord');
+  await insert(disk.database, 'WorkoutRecord', { ...values, id: 'first', memberId: 1001 });
+
+  await login.logout();
+  giveRole(1002);
+  await login.login('noor', 'down-the-far-side');
+  await insert(disk.database, 'WorkoutRecord', { ...values, id: 'second', memberId: 1002 });
+  await sync.syncMember();
+  expect(published).not.toHaveBeenCalled();
+  expect(await rides()).toEqual([{ id: 'first' }, { id: 'second' }]);
+
+  const noor = service.accounts.members.get(1002)!;
+  service.accounts.members.set(1002, { ...noor, Roles: [] });
+  await sync.syncMember();
+  await vi.waitFor(() => expect(published).toHaveBeenCalledOnce());
+  expect(await rides()).toEqual([{ id: 'first' }]);
+});
+
 it('keeps the settings of earlier versions with the member, on this device alone', async () => {
   const { members } = await signIn();
   await members.deprecatedUpdateNonSyncedMemberSetting('a', 1);

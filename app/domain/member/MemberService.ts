@@ -1,4 +1,5 @@
 import { OnlineService } from '@app/api/OnlineService';
+import { Container } from '@app/core/container/Container';
 import { inject } from '@app/core/container/inject';
 import { type DateTime, utcNow } from '@app/core/dates/DateTime';
 import type { FitnessThresholdSource } from '@app/core/enumerations';
@@ -50,11 +51,12 @@ export class MemberService extends DomainService<Member, DbMember> {
     private readonly api = inject(MemberApi),
     private readonly online: Pick<OnlineService, 'isOnline'> = inject(OnlineService),
     private readonly systemInfo: Pick<SystemInfoProvider, 'timezone'> = inject(SystemInfoProvider),
-    private readonly earlyAccess: Pick<EarlyAccessWatch, 'follow'> = inject(EarlyAccessWatch),
+    private readonly earlyAccess = inject.lazy(EarlyAccessWatch),
     private readonly settings = inject.lazy(IMemberSettingServiceType),
     private readonly syncService = inject.lazy(ISyncServiceType),
     private readonly logger: ITaggedLogger = inject(TaggedLogger, 'MemberService'),
     private readonly memberSync = inject.lazy(MemberSyncService),
+    container = inject(Container),
   ) {
     super(repository, messageBus, credentials, changes);
     makeObservable(this, {
@@ -66,11 +68,16 @@ export class MemberService extends DomainService<Member, DbMember> {
       setCurrent: action,
       setUtcToday: action,
     });
+    // This is the first reaction to the member, so the others find the new rider's services.
+    reaction(
+      () => this.member?.id,
+      (id) => (id === undefined ? container.endSignIn() : container.beginSignIn()),
+    );
     this.followCredentials();
     this.followClock();
     reaction(
-      () => this.current?.roles,
-      (roles) => void this.earlyAccess.follow(roles ?? []),
+      () => this.member?.roles,
+      (roles) => this.member && void this.earlyAccess().follow(roles ?? []),
     );
   }
 

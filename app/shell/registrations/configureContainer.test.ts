@@ -1,7 +1,7 @@
 import { INoticeServiceType } from '@app/api/INoticeService';
 import { ModalService } from '@app/components/modal/ModalService';
-import { Container } from '@app/core/container/Container';
-import { createScopedContainer, ScopeConfigurationType } from '@app/core/container/scopedContainer';
+import { Container, createScopedContainer } from '@app/core/container/Container';
+import { ScopeConfigurationType } from '@app/core/container/scopedContainer';
 import type { Identifier } from '@app/core/container/Token';
 import { ITaggedLoggerType } from '@app/core/logging/TaggedLogger';
 import { DbContext } from '@app/data/context/DbContext';

@@ -1,5 +1,6 @@
 import { ModalService } from '@app/components/modal/ModalService';
-import { createScopedContainer, ScopeConfigurationType } from '@app/core/container/scopedContainer';
+import { createScopedContainer } from '@app/core/container/Container';
+import { ScopeConfigurationType } from '@app/core/container/scopedContainer';
 import { ActivityType, StressEstimateType, WorkoutRecordMlClassificationType as Outcome } from '@app/core/enumerations';
 import { delay } from '@app/core/tools/timing';
 import { RAMP_TEST_ID } from '@app/core/training/workoutIds';
