@@ -15,9 +15,9 @@ export const ContainerType = Token.for<Container>('Container');
  * A class that declares `static readonly singleton = true`, or inherits it, needs no binding: the root container binds
  * it at the first request, so it is loaded with the code that uses it. An explicit binding takes precedence.
  *
- * A class that declares `static readonly belongsToRider = true` lives in the same way from the first request after a
- * sign-in to the sign-out, when it is disposed, so the next rider finds nothing of it. Singletons outlive that, and are
- * refused one while they are built: they take it with `inject.lazy`, which gives the present rider's at each call.
+ * A class that declares `static readonly belongsToRider = true` is bound in the same way, but lives only until the
+ * sign-out: the next rider gets another instance. Screens and rides may hold one, because they end before that. A
+ * singleton may not ask for one while it is built. It uses `inject.lazy`, which gives the present rider's at each call.
  */
 export class Container {
   private readonly bindings = new Map<Identifier<unknown>, Binding<unknown>[]>();
