@@ -283,22 +283,21 @@ export class SqliteEngine {
   private bindValue(statement: number, position: number, value: StoredValue): number {
     const { c, text } = this;
     if (value === null) return c.sqlite3_bind_null(statement, position);
-    switch (typeof value) {
-      case 'string': {
-        const address = text.write(value);
-        return c.sqlite3_bind_text(statement, position, address, text.length, COPY);
-      }
-      case 'number':
-        if ((value | 0) === value) return c.sqlite3_bind_int(statement, position, value);
-        if (Number.isSafeInteger(value)) return c.sqlite3_bind_int64(statement, position, BigInt(value));
-        return c.sqlite3_bind_double(statement, position, value);
-      case 'bigint':
-        if (BigInt.asIntN(64, value) !== value) throw new SqliteError(`${value} does not fit into a column`, RANGE);
-        return c.sqlite3_bind_int64(statement, position, value);
-      default:
-        if (value instanceof Uint8Array) return this.bindBytes(statement, position, value);
-        throw new SqliteError(`Parameter ${position} is neither number, text nor null: ${typeof value}`, MISUSE);
+    if (typeof value === 'string') {
+      const address = text.write(value);
+      return c.sqlite3_bind_text(statement, position, address, text.length, COPY);
     }
+    if (typeof value === 'number') {
+      if ((value | 0) === value) return c.sqlite3_bind_int(statement, position, value);
+      if (Number.isSafeInteger(value)) return c.sqlite3_bind_int64(statement, position, BigInt(value));
+      return c.sqlite3_bind_double(statement, position, value);
+    }
+    if (typeof value === 'bigint') {
+      if (BigInt.asIntN(64, value) !== value) throw new SqliteError(`${value} does not fit into a column`, RANGE);
+      return c.sqlite3_bind_int64(statement, position, value);
+    }
+    if (value instanceof Uint8Array) return this.bindBytes(statement, position, value);
+    throw new SqliteError(`Parameter ${position} is neither number, text nor null: ${typeof value}`, MISUSE);
   }
 
   private bindBytes(statement: number, position: number, bytes: Uint8Array): number {

@@ -21,6 +21,19 @@ export const blankConfig: Omit<SimulatedDeviceConfig, 'id' | 'name'> = {
 
 const CADENCE = { supportsCadence: true, cadenceToReport: 65 };
 const SPEED = { supportsSpeed: true, speedToReport: 30 };
+const TRAINER = {
+  ...SPEED,
+  ...CADENCE,
+  sensorType: SensorType.Trainer,
+  supportsPower: true,
+  useErgFollow: true,
+  supportedTrainerModes: [TrainerMode.Erg, TrainerMode.Resistance, TrainerMode.Standard],
+};
+const PRESETS: Partial<Record<SensorType, Partial<SimulatedDeviceConfig>>> = {
+  [SensorType.Power]: { ...CADENCE, supportsPower: true, powerToReport: 200, supportsZeroCalibration: true },
+  [SensorType.SpeedCadence]: { ...SPEED, ...CADENCE },
+  [SensorType.HeartRate]: { supportsHeartRate: true, heartRateToReport: 85 },
+};
 
 /** A new device of the type, switched off. A type without a preset of its own gives a trainer. */
 export function newConfig(type: SensorType = SensorType.None): SimulatedDeviceConfig {
@@ -38,23 +51,7 @@ export function withSensorType(config: SimulatedDeviceConfig, sensorType: Sensor
 }
 
 function presetOf(type: SensorType): Partial<SimulatedDeviceConfig> {
-  switch (type) {
-    case SensorType.Power:
-      return { ...CADENCE, supportsPower: true, powerToReport: 200, supportsZeroCalibration: true };
-    case SensorType.SpeedCadence:
-      return { ...SPEED, ...CADENCE };
-    case SensorType.HeartRate:
-      return { supportsHeartRate: true, heartRateToReport: 85 };
-    default:
-      return {
-        ...SPEED,
-        ...CADENCE,
-        sensorType: SensorType.Trainer,
-        supportsPower: true,
-        useErgFollow: true,
-        supportedTrainerModes: [TrainerMode.Erg, TrainerMode.Resistance, TrainerMode.Standard],
-      };
-  }
+  return PRESETS[type] ?? TRAINER;
 }
 
 function randomCharacters(length: number): string {

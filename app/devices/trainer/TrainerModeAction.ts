@@ -78,7 +78,8 @@ export class TrainerModeAction implements IDeviceDiscoveryAction {
         return send(`resistance trainer mode (scale=${scale})`, { mode, scale });
       case TrainerMode.Standard:
         return send(`standard trainer mode (level=${level})`, { mode, level });
-      default:
+      case TrainerMode.Ftp:
+      case TrainerMode.Sim:
         return this.logger.log(`Attempted to apply unsupported trainer mode ${mode}`);
     }
   }

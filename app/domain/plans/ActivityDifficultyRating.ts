@@ -28,7 +28,7 @@ export function translateDifficultyRating(rating: ActivityDifficultyRating, isOp
       return isOpenRide ? tStr('Hard Ride') : tStr('Hard Intervals');
     case ActivityDifficultyRating.HardRide:
       return tStr('Hard Ride');
-    default:
+    case ActivityDifficultyRating.None:
       return '';
   }
 }

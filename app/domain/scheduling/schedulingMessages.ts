@@ -14,16 +14,16 @@ export function addPlannedActivityMessages({ workoutId, racePriority, type }: Su
   if (racePriority !== RacePriority.None) {
     return { success: tStr('Event Added Successfully'), error: tStr('Error Adding Event') };
   }
-  switch (type) {
-    case ActivityType.Cycling:
-      return { success: tStr('Cycling Activity Added Successfully'), error: tStr('Error Adding Cycling Activity') };
-    case ActivityType.Running:
-      return { success: tStr('Run Activity Added Successfully'), error: tStr('Error Adding Run Activity') };
-    case ActivityType.Swimming:
-      return { success: tStr('Swim Activity Added Successfully'), error: tStr('Error Adding Swim Activity') };
-    default:
-      return { success: tStr('Activity Added Successfully'), error: tStr('Error Adding Activity') };
+  if (type === ActivityType.Cycling) {
+    return { success: tStr('Cycling Activity Added Successfully'), error: tStr('Error Adding Cycling Activity') };
   }
+  if (type === ActivityType.Running) {
+    return { success: tStr('Run Activity Added Successfully'), error: tStr('Error Adding Run Activity') };
+  }
+  if (type === ActivityType.Swimming) {
+    return { success: tStr('Swim Activity Added Successfully'), error: tStr('Error Adding Swim Activity') };
+  }
+  return { success: tStr('Activity Added Successfully'), error: tStr('Error Adding Activity') };
 }
 
 export function deletePlannedActivityMessages({ workoutId, racePriority, type }: Subject): Outcomes {
@@ -33,21 +33,22 @@ export function deletePlannedActivityMessages({ workoutId, racePriority, type }:
   if (racePriority !== RacePriority.None) {
     return { success: tStr('Event Deleted Successfully'), error: tStr('Error Deleting Event') };
   }
-  switch (type) {
-    case ActivityType.Cycling:
-      return { success: tStr('Cycling Activity Deleted Successfully'), error: tStr('Error Deleting Cycling Activity') };
-    case ActivityType.Running:
-      return { success: tStr('Run Activity Deleted Successfully'), error: tStr('Error Deleting Run Activity') };
-    case ActivityType.Swimming:
-      return { success: tStr('Swim Activity Deleted Successfully'), error: tStr('Error Deleting Swim Activity') };
-    case ActivityType.Rest:
-      return {
-        success: tStr('Rest Day Activity Deleted Successfully'),
-        error: tStr('Error Deleting Rest Day Activity'),
-      };
-    default:
-      return { success: tStr('Activity Deleted Successfully'), error: tStr('Error Deleting Activity') };
+  if (type === ActivityType.Cycling) {
+    return { success: tStr('Cycling Activity Deleted Successfully'), error: tStr('Error Deleting Cycling Activity') };
   }
+  if (type === ActivityType.Running) {
+    return { success: tStr('Run Activity Deleted Successfully'), error: tStr('Error Deleting Run Activity') };
+  }
+  if (type === ActivityType.Swimming) {
+    return { success: tStr('Swim Activity Deleted Successfully'), error: tStr('Error Deleting Swim Activity') };
+  }
+  if (type === ActivityType.Rest) {
+    return {
+      success: tStr('Rest Day Activity Deleted Successfully'),
+      error: tStr('Error Deleting Rest Day Activity'),
+    };
+  }
+  return { success: tStr('Activity Deleted Successfully'), error: tStr('Error Deleting Activity') };
 }
 
 /** "Workout Added Successfully" gives "WorkoutAddedBanner". */

@@ -83,7 +83,7 @@ export class CredentialChanges {
   }
 }
 
-function explainEmailRefusal(code: ChangeEmailCode): string {
+function explainEmailRefusal(code: Exclude<ChangeEmailCode, ChangeEmailCode.Changed>): string {
   switch (code) {
     case ChangeEmailCode.Error:
       return tStr('Unexpected Error');
@@ -98,7 +98,7 @@ function explainEmailRefusal(code: ChangeEmailCode): string {
   }
 }
 
-function explainUsernameRefusal(code: ChangeUsernameCode): string {
+function explainUsernameRefusal(code: Exclude<ChangeUsernameCode, ChangeUsernameCode.Changed>): string {
   switch (code) {
     case ChangeUsernameCode.Error:
       return tStr('Unexpected Error');

@@ -50,7 +50,8 @@ export class WattlinkCalculator {
         return meterWatts ? this.auto.getOffset(meterWatts, targetWatts, targetPercent) : 0;
       case WattlinkMode.Manual:
         return trainer.wattlinkOffset;
-      default:
+      case WattlinkMode.Disable:
+      case null:
         return 0;
     }
   }

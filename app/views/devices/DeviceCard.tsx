@@ -60,7 +60,8 @@ const StateArea = observer(function StateArea({ device, viewModel }: DeviceCardP
       );
     case DeviceState.Disconnecting:
       return <Button size="small" isDisabled text={tStr('Disconnecting...')} />;
-    default:
+    case DeviceState.Connecting:
+    case DeviceState.Interrupted:
       return (
         <View style={styles.row}>
           <Button size="small" isDisabled text={tStr('Pairing Device')} />

@@ -76,7 +76,8 @@ function whyNow(reason: Reason): string | undefined {
     case Reason.MaxedOutRungmarks:
     case Reason.SpecialtyPhaseMaxedOutRungmarks:
       return tStr("You've reached the top of your Rungmarks. A higher FTP gives you room to progress again.");
-    default:
+    case Reason.ItWasTime:
+    case Reason.SpecialtyPhaseItWasTime:
       return undefined;
   }
 }

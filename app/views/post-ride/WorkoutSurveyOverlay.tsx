@@ -58,6 +58,9 @@ const Section = observer(function Section({ flow }: { readonly flow: SurveyFlow 
     case 'confirmation':
       if (!answer || flow.ride.enableSurveyDebug) return <SurveyCompleteEducation closeClick={flow.close} />;
       if (flow.info) return <SurveyCompleteInfo info={flow.info} />;
+      break;
+    case 'loading':
+      break;
   }
   return (
     <View style={styles.waiting}>

@@ -62,6 +62,13 @@ export function toCalendarLabel(source: FitnessThresholdSource): string {
     case FitnessThresholdSource.AcceptedAutoAiDetection:
     case FitnessThresholdSource.AcceptedEarlyAiDetection:
       return tStr('Kestrel Detection');
+    case FitnessThresholdSource.NotTracked:
+    case FitnessThresholdSource.LegacyApi:
+    case FitnessThresholdSource.ManualProfile:
+    case FitnessThresholdSource.SystemOnboarding:
+    case FitnessThresholdSource.ManualOnboarding:
+    case FitnessThresholdSource.OnboardingFtpDetection:
+    case FitnessThresholdSource.DevOpsMemberReset:
     default:
       return '';
   }

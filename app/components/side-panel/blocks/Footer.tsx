@@ -64,7 +64,8 @@ function Back({ onBack, panelType }: { onBack?: () => void; panelType: SidePanel
 
 /** The buttons below a panel's content. */
 export function Footer({ footer, submissionStatus: status = 'none', panelType }: FooterProps) {
-  switch (footer?.type) {
+  if (!footer) return null;
+  switch (footer.type) {
     case 'back-only':
       return (
         <SidePanelFooter>
@@ -99,7 +100,5 @@ export function Footer({ footer, submissionStatus: status = 'none', panelType }:
       );
     case 'custom':
       return footer.Component;
-    default:
-      return null;
   }
 }

@@ -151,36 +151,37 @@ export class PluginEventRouter {
     }
     if (initialDeviceState !== ANTPlusDeviceState.Closed) device.onProfileStateChanged(deviceType, initialDeviceState);
     if (resultCode === RequestAccessResult.Success || resultCode === RequestAccessResult.AlreadySubscribed) {
-      await this.subscribe(deviceType, device);
+      const subscribe = this.subscriptions[deviceType];
+      if (subscribe) await subscribe(device);
+      else console.debug('Unhandled device type', deviceType);
     }
   }
 
-  private async subscribe(type: ANTPlusDeviceType, { handle, wheelMetres }: NativeANTDevice): Promise<void> {
-    const {
-      AntPlusBikeCadencePcc: cadence,
-      AntPlusBikeSpeedDistancePcc: speed,
-      AntPlusHeartRatePcc: heartRate,
-    } = this.modules;
-    switch (type) {
-      case ANTPlusDeviceType.BikePower:
-        return this.modules.AntPlusBikePowerPcc.subscribeEvents(handle, wheelMetres);
-      case ANTPlusDeviceType.FitnessEquipment:
-        return this.modules.AntPlusFitnessEquipmentPcc.subscribeEvents(handle);
-      case ANTPlusDeviceType.BikeCadence:
-        await cadence.subscribeCalculatedCadenceEvent(handle);
-        await cadence.subscribeBatteryStatusEvent(handle);
-        return subscribeToLegacyEvents(cadence, handle);
-      case ANTPlusDeviceType.BikeSpd:
-        await speed.subscribeCalculatedSpeedEvent(handle, wheelMetres);
-        await speed.subscribeBatteryStatusEvent(handle);
-        return subscribeToLegacyEvents(speed, handle);
-      case ANTPlusDeviceType.HeartRate:
-        await heartRate.subscribeHeartRateDataEvent(handle);
-        return subscribeToLegacyEvents(heartRate, handle);
-      default:
-        console.debug('Unhandled device type', type);
-    }
-  }
+  private readonly subscriptions: {
+    readonly [Type in ANTPlusDeviceType]?: (device: NativeANTDevice) => Promise<void>;
+  } = {
+    [ANTPlusDeviceType.BikePower]: ({ handle, wheelMetres }) =>
+      this.modules.AntPlusBikePowerPcc.subscribeEvents(handle, wheelMetres),
+    [ANTPlusDeviceType.FitnessEquipment]: ({ handle }) =>
+      this.modules.AntPlusFitnessEquipmentPcc.subscribeEvents(handle),
+    [ANTPlusDeviceType.BikeCadence]: async ({ handle }) => {
+      const cadence = this.modules.AntPlusBikeCadencePcc;
+      await cadence.subscribeCalculatedCadenceEvent(handle);
+      await cadence.subscribeBatteryStatusEvent(handle);
+      await subscribeToLegacyEvents(cadence, handle);
+    },
+    [ANTPlusDeviceType.BikeSpd]: async ({ handle, wheelMetres }) => {
+      const speed = this.modules.AntPlusBikeSpeedDistancePcc;
+      await speed.subscribeCalculatedSpeedEvent(handle, wheelMetres);
+      await speed.subscribeBatteryStatusEvent(handle);
+      await subscribeToLegacyEvents(speed, handle);
+    },
+    [ANTPlusDeviceType.HeartRate]: async ({ handle }) => {
+      const heartRate = this.modules.AntPlusHeartRatePcc;
+      await heartRate.subscribeHeartRateDataEvent(handle);
+      await subscribeToLegacyEvents(heartRate, handle);
+    },
+  };
 }
 
 async function subscribeToLegacyEvents(module: LegacySubscriptions, handle: string): Promise<void> {

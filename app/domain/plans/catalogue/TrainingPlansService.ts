@@ -45,17 +45,11 @@ export class TrainingPlansService {
 
   /** The phase that is shown. It follows the cache, which the first synchronisation fills after the screen opened. */
   get category(): PlanCategory | null {
-    const { categoryService: phases, isMasters } = this;
-    switch (this.categoryType) {
-      case 'base':
-        return isMasters ? phases.mastersBasePhaseCategory : phases.basePhaseCategory;
-      case 'build':
-        return isMasters ? phases.mastersBuildPhaseCategory : phases.buildPhaseCategory;
-      case 'specialty':
-        return isMasters ? phases.mastersSpecialtyPhaseCategory : phases.specialtyPhaseCategory;
-      default:
-        return null;
-    }
+    const { categoryService: phases, categoryType, isMasters } = this;
+    if (categoryType === 'base') return isMasters ? phases.mastersBasePhaseCategory : phases.basePhaseCategory;
+    if (categoryType === 'build') return isMasters ? phases.mastersBuildPhaseCategory : phases.buildPhaseCategory;
+    if (categoryType !== 'specialty') return null;
+    return isMasters ? phases.mastersSpecialtyPhaseCategory : phases.specialtyPhaseCategory;
   }
 
   get subCategory(): PlanCategory | null {

@@ -118,6 +118,11 @@ export abstract class GroupNetworkManager {
         return this.handleHostMute(value);
       case EventCode.HostRemoveAthlete:
         return this.handleAthleteRemoved(value);
+      case EventCode.Data:
+      case EventCode.IntervalSummary:
+      case EventCode.RiderRequestedLeaveWorkout:
+        // These tell only of the master's own ride.
+        return;
     }
   }
 

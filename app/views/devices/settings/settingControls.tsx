@@ -61,7 +61,9 @@ export const TrainerLevelControl = observer(function TrainerLevelControl({
           onChange={(level) => trainer.useStandardThrottled(level)}
         />
       );
-    default:
+    case TrainerMode.Ftp:
+    case TrainerMode.Erg:
+    case TrainerMode.Sim:
       return null;
   }
 });
@@ -94,7 +96,9 @@ export const WattlinkLevelControl = observer(function WattlinkLevelControl({ dev
           onChange={(watts) => device.wattlinkManualOffsetChanged(watts)}
         />
       );
-    default:
+    case WattlinkMode.Auto:
+    case WattlinkMode.Disable:
+    case null:
       return null;
   }
 });

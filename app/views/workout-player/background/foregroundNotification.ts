@@ -47,7 +47,9 @@ function describe(ride: WorkoutPlayerController): NotificationContent | null {
       const subtitle = tStr({ id: '{0} - Paused', values: { 0: name } });
       return { body, subtitle, action: { title: tStr('Resume Workout'), pressId: PLAY } };
     }
-    default:
+    case PlayerStageType.WorkoutComplete:
+    case PlayerStageType.Discarded:
+    case PlayerStageType.Disposed:
       return null;
   }
 }

@@ -92,7 +92,8 @@ function messageFor(viewModel: WorkoutsViewModel, urls: UrlService): Message {
           onPress: () => openLink(urls.customWorkoutArticleUrl()),
         },
       };
-    default:
+    case 'all':
+    case 'ondeck':
       return {
         icon: 'search',
         heading: tStr('No Workouts Found'),

@@ -38,19 +38,17 @@ export function toReceivedPage(message: DataMessage, time: number): ReceivedPage
   return { deviceTypeId, pageNumber: pageNumberOf(message), bytes: payload.slice(0, PAGE_LENGTH), time };
 }
 
+/** These sensors toggle the top bit of the page number every fourth message. */
+const TOGGLING: readonly (number | undefined)[] = [
+  DeviceType.HeartRate_0x78,
+  DeviceType.BicycleCadence_0x7A,
+  DeviceType.BicycleSpeed_0x7B,
+];
+
 function pageNumberOf({ deviceTypeId, pageNumber }: DataMessage): number | undefined {
-  switch (deviceTypeId) {
-    case DeviceType.BicycleSpeedAndCadence_0x79:
-      // This sensor has no pages: its first byte is part of an event time.
-      return undefined;
-    case DeviceType.HeartRate_0x78:
-    case DeviceType.BicycleCadence_0x7A:
-    case DeviceType.BicycleSpeed_0x7B:
-      // These sensors toggle the top bit every fourth message.
-      return pageNumber & 0x7f;
-    default:
-      return pageNumber;
-  }
+  // This sensor has no pages: its first byte is part of an event time.
+  if (deviceTypeId === DeviceType.BicycleSpeedAndCadence_0x79) return undefined;
+  return TOGGLING.includes(deviceTypeId) ? pageNumber & 0x7f : pageNumber;
 }
 
 /** No rider reaches these. A value at or above its limit is not taken, and the reading stays as it was. */
