@@ -96,6 +96,8 @@ describe('two devices', () => {
           { id: 'edited', notes: 'Heavy legs', isSynchronized: 1 },
         ]);
       }
+      const files = (await device.disk.files.getFiles('WorkoutRecords')).map((path) => /(\w+)[^/]*$/.exec(path)![1]);
+      expect(new Set(files)).toEqual(new Set(['cellar', 'edited']));
       expect(await favorites(device).isFavorite(WORKOUT_ID)).toBe(true);
       expect(await favorites(device).isFavorite(RAMP_TEST_ID)).toBe(false);
       expect(device.settings.value(TEXT_SIZE)).toBe('large');

@@ -4,6 +4,7 @@ export enum MessageTypes {
   AppDeactivated = 'app-deactivated',
   ElicitingUserInput = 'eliciting-user-input',
   DidLogin = 'did-login',
+  DidLogout = 'did-logout',
   RequestLogout = 'request-logout',
   PreviewRideIsLoaded = 'preview-ride-is-loaded',
   RideIsLoaded = 'ride-is-loaded',

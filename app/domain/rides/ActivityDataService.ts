@@ -9,7 +9,7 @@ import { parseRideFile } from '@app/formats/ride-file/parseRideFile';
 import { asLines } from '@app/formats/ride-file/serializeRideFile';
 import { splitLines } from '@app/formats/textFields';
 import moment from 'moment';
-import { type AspectRatio, relativeRideFilePath, relativeRideImagePath, WorkoutRecordsDir } from './rideFilePaths';
+import { AspectRatio, relativeRideFilePath, relativeRideImagePath, WorkoutRecordsDir } from './rideFilePaths';
 
 /** As `imagesLastGenerated`, this says that the ride file is newer than the pictures. */
 export const WorkoutRecordImageNeedsGenerating: DateTime = moment([1900, 0, 1]);
@@ -80,6 +80,16 @@ export class ActivityDataService {
   ): Promise<void> {
     await this.makeFolder();
     await this.imageWriter.writePng(this.toPngFilePath(id, ratio), base64, files);
+  }
+
+  async deleteFiles(id: string, files: Pick<FileSystem, 'exists' | 'delete'> = this.fileSystem): Promise<void> {
+    const pictures = Object.values(AspectRatio).flatMap((ratio) => [
+      this.toImageFilePath(id, ratio),
+      this.toPngFilePath(id, ratio),
+    ]);
+    for (const path of [this.toDataFilePath(id), ...pictures]) {
+      if (await files.exists(path)) await files.delete(path);
+    }
   }
 
   /** A failure is not remembered: the disk may have room again for the next write. */

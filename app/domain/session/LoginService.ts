@@ -102,6 +102,7 @@ export class LoginService {
     this.emptyMemberCaches();
     this.client.resetCache();
     this.isLoggedIn = false;
+    void this.messageBus.publish({ type: MessageTypes.DidLogout });
     return forgetting;
   }
 

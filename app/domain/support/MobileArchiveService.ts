@@ -1,10 +1,11 @@
 import { inject } from '@app/core/container/inject';
-import { generateLogFileId, LOG_FOLDER } from '@app/core/logging/logFileNames';
+import { generateLogFileId, LOG_FOLDER, parseNameAndPartitionFromLogFile } from '@app/core/logging/logFileNames';
 import { TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { ICredentialServiceType } from '@app/core/session/ICredentialService';
+import { DbContext } from '@app/data/context/DbContext';
 import { FileSystem } from '@app/data/files/FileSystem';
 import { ZipArchiver } from '@platform/zip/ZipArchiver';
-import { WorkoutRecordsDir } from '../rides/rideFilePaths';
+import { relativeRideFilePath, WorkoutRecordsDir } from '../rides/rideFilePaths';
 
 /** Holds one staging folder for each archive that is being made. */
 const APP_LOG_ZIPS = 'AppLogsZips';
@@ -15,9 +16,13 @@ export interface Archive {
   readonly packed: readonly string[];
 }
 
+const ownerOf = (path: string) => parseNameAndPartitionFromLogFile(path).partition;
 const isArchive = (path: string) => path.endsWith('.zip');
 
-/** Packs files into zip archives in the log folder: batches of logs for the upload, and the package for support. */
+/**
+ * Packs files into zip archives in the log folder: batches of logs for the upload, and the package for support. Other
+ * riders of this device have files in the same folders, which are left alone.
+ */
 export class MobileArchiveService {
   static readonly singleton = true;
   private sweeping: Promise<void> | null = null;
@@ -26,16 +31,21 @@ export class MobileArchiveService {
     private readonly files = inject(FileSystem),
     private readonly archiver = inject(ZipArchiver),
     private readonly credentials = inject(ICredentialServiceType),
+    private readonly activities = inject(DbContext).activities,
     private readonly logger = inject(TaggedLogger, 'MobileArchiveService'),
   ) {}
 
   async getPendingLogArchives(): Promise<string[]> {
-    return (await this.list(LOG_FOLDER)).filter(isArchive);
+    const owner = this.ownerOfArchives;
+    return (await this.list(LOG_FOLDER)).filter((path) => isArchive(path) && ownerOf(path) === owner);
   }
 
+  /** Lines that were logged while nobody was signed in often tell why the sign-in fails. */
   async getSupportPackageFiles(): Promise<string[]> {
-    const rideFiles = (await this.list(WorkoutRecordsDir)).filter((path) => path.endsWith('.txt'));
-    return [...(await this.list(LOG_FOLDER)), ...rideFiles];
+    const owner = this.ownerOfArchives;
+    const logs = (await this.list(LOG_FOLDER)).filter((path) => [null, owner].includes(ownerOf(path)));
+    const rideFiles = new Set((await this.getRideIds()).map((id) => this.files.resolve(relativeRideFilePath(id))));
+    return [...logs, ...(await this.list(WorkoutRecordsDir)).filter((path) => rideFiles.has(path))];
   }
 
   /** Takes absolute paths. Resolves with null if no archive could be made. */
@@ -47,7 +57,7 @@ export class MobileArchiveService {
     try {
       const packed = await this.stage(includeArchives ? paths : paths.filter((path) => !isArchive(path)), staging);
       if (packed.length === 0) return null;
-      const path = this.files.resolve(`${LOG_FOLDER}/${id}_${this.credentials.memberId ?? 0}.zip`);
+      const path = this.files.resolve(`${LOG_FOLDER}/${id}_${this.ownerOfArchives}.zip`);
       this.logger.log('compressor - Starting zip');
       await this.files.mkdir(LOG_FOLDER);
       await this.archiver.create(staging, path);
@@ -60,6 +70,17 @@ export class MobileArchiveService {
       this.logger.log('compressor - deleting temp logs');
       await this.removeStaging(staging);
     }
+  }
+
+  private get ownerOfArchives(): string {
+    return String(this.credentials.memberId ?? 0);
+  }
+
+  private async getRideIds(): Promise<string[]> {
+    const { memberId } = this.credentials;
+    if (memberId === null) return [];
+    const own = await this.activities.where((row) => row.memberId.equals(memberId)).toArrayAsync();
+    return own.filter(({ isDeleted }) => !isDeleted).map(({ id }) => id);
   }
 
   /** Logs keep their place below the log folder, other files their whole path. */

@@ -27,7 +27,7 @@ export class SupportFileLoader {
     private readonly browser = { downloadFile, openLink },
   ) {}
 
-  /** Packs the logs, the log archives and the ride files. Rejects if there is no package to hand over. */
+  /** Packs the rider's logs, log archives and ride files. Rejects if there is no package to hand over. */
   async sharePackage(isOffline: boolean): Promise<void> {
     const archive = await this.archives.compress(await this.archives.getSupportPackageFiles(), true);
     if (!archive) throw new Error('The support package could not be made');

@@ -49,7 +49,7 @@ export class LoggingFromMessageBus {
     messageBus.subscribe(MessageTypes.RequestCompleteLogs, () => this.attempt(this.publishCompleteLogs()));
     messageBus.subscribe(MessageTypes.LocaleChanged, ({ locale }) => this.changeLocale(locale));
     messageBus.subscribe(MessageTypes.DidLogin, ({ id }) => this.changePartition(String(id)));
-    messageBus.subscribe(MessageTypes.RequestLogout, () => this.changePartition(null));
+    messageBus.subscribe(MessageTypes.DidLogout, () => this.changePartition(null));
   }
 
   /** Lines published before this are in no file. */

@@ -96,7 +96,7 @@ test('the lines before a sign-in end up in a file of whoever signed in', async (
   const launch = writer.getCurrentLogFileName()!;
   void bus.publish({ type: MessageTypes.DidLogin, id: 42 });
   const ride = writer.getCurrentLogFileName()!;
-  void bus.publish({ type: MessageTypes.RequestLogout });
+  void bus.publish({ type: MessageTypes.DidLogout });
   const between = writer.getCurrentLogFileName()!;
   void bus.publish({ type: MessageTypes.DidLogin, id: 7 });
   const last = writer.getCurrentLogFileName()!;

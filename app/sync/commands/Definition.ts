@@ -48,8 +48,8 @@ export interface Definition<Row extends StoredRow = StoredRow, Model extends obj
     transaction: IDbTransaction,
     context: CommandContext,
   ): Promise<readonly EntityKey[]>;
-  /** Announces what went with the deleted rows. */
-  onDeleted?(ids: readonly EntityKey[], context: CommandContext): void;
+  /** Announces what went with the deleted rows, and deletes their files. */
+  onDeleted?(ids: readonly EntityKey[], context: CommandContext): Promise<void>;
 
   readonly prime?: {
     /** The name of the table's stub list in the prime response. */

@@ -83,7 +83,7 @@ export class RowWriter {
       return unshared;
     });
     this.table.announceDeleted(deleted);
-    this.definition.onDeleted?.(deleted, this.context);
+    await this.definition.onDeleted?.(deleted, this.context);
   }
 
   async announce(ids: readonly EntityKey[]): Promise<void> {

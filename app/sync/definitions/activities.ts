@@ -19,7 +19,7 @@ import { ActivityEndpoint } from '@app/domain/rides/rideEndpoints';
 import { define } from '../commands/Definition';
 import type { StoredRow } from '../commands/LocalTable';
 import { ModelShape } from '../commands/ModelShape';
-import { writePulledData } from './rideData';
+import { deleteRideFiles, writePulledData } from './rideData';
 
 const SPORT_TABLES: readonly DatabaseTable<StoredRow>[] = [cyclingActivityTable, runningActivityTable];
 
@@ -90,7 +90,8 @@ export const activities = define({
     return gone;
   },
 
-  onDeleted(ids, { table }) {
-    for (const sport of SPORT_TABLES) table(sport).announceDeleted(ids);
+  async onDeleted(ids, context) {
+    for (const sport of SPORT_TABLES) context.table(sport).announceDeleted(ids);
+    await deleteRideFiles(ids, context);
   },
 });

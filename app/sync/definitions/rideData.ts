@@ -1,3 +1,4 @@
+import type { EntityKey } from '@app/data/changes/EntityChangeManager';
 import { ActivityDataService } from '@app/domain/rides/ActivityDataService';
 import type { RideFileContent } from '@app/formats/ride-file/CyclingData';
 import type { CommandContext } from '../commands/Command';
@@ -27,6 +28,16 @@ function isSound({ workoutData, intervalData, sparseCourseData = [], extendInter
       ),
     )
   );
+}
+
+/** A file that could not be deleted fails no command, because its row is gone. */
+export async function deleteRideFiles(ids: readonly EntityKey[], context: CommandContext): Promise<void> {
+  const files = context.container.get(ActivityDataService);
+  for (const id of ids) {
+    await files
+      .deleteFiles(String(id), context.fileSystem)
+      .catch((failure: unknown) => context.log(`The files of ${id} were not deleted:`, failure));
+  }
 }
 
 /** Writes the ride file of a ride or an activity that came from the web service. */

@@ -24,7 +24,7 @@ import type { CommandContext } from '../commands/Command';
 import { define } from '../commands/Definition';
 import type { StoredRow } from '../commands/LocalTable';
 import { ModelShape } from '../commands/ModelShape';
-import { writePulledData } from './rideData';
+import { deleteRideFiles, writePulledData } from './rideData';
 
 /** Triggers copy every ride into these tables, and announce nothing. */
 const MIRRORS: readonly DatabaseTable<StoredRow>[] = [activityTable, cyclingActivityTable, runningActivityTable];
@@ -80,8 +80,9 @@ export const workoutRecords = define({
     await Promise.all(MIRRORS.map((mirror) => table(mirror).announceSaved({ id: ids })));
   },
 
-  onDeleted(ids: readonly EntityKey[], { table }) {
-    for (const mirror of MIRRORS) table(mirror).announceDeleted(ids);
+  async onDeleted(ids: readonly EntityKey[], context) {
+    for (const mirror of MIRRORS) context.table(mirror).announceDeleted(ids);
+    await deleteRideFiles(ids, context);
   },
 
   outbound: {

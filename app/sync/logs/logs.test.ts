@@ -3,7 +3,7 @@ import { SyncState } from '@app/domain/sync/ISyncService';
 import { LoggingFromMessageBus } from '@app/shell/logging/LoggingFromMessageBus';
 import { readApplicationLog } from '@service/logs/applicationLogs';
 import type { Fault } from '@service/server/Faults';
-import { robin, serviceForEachTest } from '@testing/service';
+import { noor, robin, serviceForEachTest } from '@testing/service';
 import { openTestDevice, type TestDevice } from '@testing/testDevice';
 import { unzipSync } from 'fflate';
 import { when } from 'mobx';
@@ -44,6 +44,16 @@ it("sends the member's finished logs, ten to an archive, and no others", async (
   const archives = posted.map(({ name }) => Object.keys(unzipSync(onService(name)!)));
   expect(archives.toSorted()).toEqual([own.slice(0, 10), own.slice(10, 20), own.slice(20)]);
   expect(await namesIn('log')).toEqual(kept);
+});
+
+it("leaves another rider's archive to that rider", async () => {
+  const { files } = device.disk;
+  await files.write('log/1_1001.zip', 'of robin');
+  await device.login.logout();
+  await device.login.login('noor', noor.password);
+  await device.sync.uploadArchivedLogs();
+  await idle();
+  expect([posted, await namesIn('log')]).toEqual([[], ['1_1001.zip']]);
 });
 
 it('keeps a log that did not get into the archive', async () => {
