@@ -95,6 +95,11 @@ interface ValueTypes {
   'number | {\n  id: any;\n  start: any;\n} | IStageEventModel': AnnotationData;
 }
 
+/** The names of the types whose values are of the given one. */
+export type TypeNameOf<Value> = {
+  [Name in keyof ValueTypes]: ValueTypes[Name] extends Value ? Name : never;
+}[keyof ValueTypes];
+
 /** A column's type; " | null" behind it where rows may lack the value. */
 export type ColumnType = keyof ValueTypes | `${keyof ValueTypes} | null`;
 

@@ -3,7 +3,7 @@
 import { annotationTable, calendarRecurrenceTable, plannedActivityTable } from '@app/data/tables/calendarTables';
 import { toPartialEntity as toAnnotation } from '@app/domain/calendar/annotationModel';
 import { AnnotationEndpoint, PlannedActivityEndpoint } from '@app/domain/calendar/calendarEndpoints';
-import { toPartialEntity as toPlannedActivity } from '@app/domain/calendar/plannedActivityModel';
+import { toEntity as toPlannedActivity } from '@app/domain/calendar/plannedActivityModel';
 import { isTempSyncMoment } from '@app/domain/calendar/tempSyncMoment';
 import {
   CalendarRecurrenceEndpoint,
