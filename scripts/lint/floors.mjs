@@ -22,8 +22,11 @@ const FLOORS = [
   ['platform'],
 ];
 
-/** The service shares the arithmetic and the catalogue with the application, so that a ride is computed one way. */
-const OPEN_TO_SERVICE = ['service', 'app/formats', 'app/core', 'assets/workouts', 'assets/plans'];
+/**
+ * The service shares the arithmetic and the catalogue with the application, so that a ride is computed one way, and the
+ * columns of what devices send, so that it drops none.
+ */
+const OPEN_TO_SERVICE = ['service', 'app/data/tables', 'app/formats', 'app/core', 'assets/workouts', 'assets/plans'];
 
 const isIn = (path, ...folders) => folders.some((folder) => path.startsWith(`${folder}/`));
 const floorOf = (path) => FLOORS.findIndex((folders) => isIn(path, ...folders));

@@ -1,6 +1,19 @@
 import { ActivityType } from '@app/core/enumerations';
+import type { SentWorkoutRecord } from '@app/data/tables/activityTables';
 import { pairRide } from '../calendar/pairing';
-import { changesOf, integer, integerText, list, or, orNull, readOwnRow, record, text, textId } from '../server/input';
+import {
+  changesOf,
+  integer,
+  integerText,
+  list,
+  or,
+  orNull,
+  type ReadersOf,
+  readOwnRow,
+  record,
+  text,
+  textId,
+} from '../server/input';
 import { toCamelCase, toPascalCase } from '../server/keyCase';
 import { type Answer, found, NO_CONTENT, Refusal, type Resource, type ServiceRequest } from '../server/Resource';
 import type { Owner } from '../store/Store';
@@ -27,7 +40,10 @@ enum Status {
 /** An hour's ride is half a megabyte of JSON, and a device's screen stands still while it parses a batch. */
 export const RIDES_PER_BATCH = 8;
 
-const readRide = record({ ...ACTIVITY_FIELDS, activityType: or(integer(), ActivityType.Cycling) });
+const readRide = record({
+  ...ACTIVITY_FIELDS,
+  activityType: or(integer(), ActivityType.Cycling),
+} satisfies ReadersOf<SentWorkoutRecord>);
 const readEdits = changesOf({ ...EDITABLE_FIELDS, outsideWorkoutName: orNull(text()) });
 const readKind = record({ id: textId, package: orNull(record({})) });
 

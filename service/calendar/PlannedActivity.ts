@@ -1,5 +1,18 @@
 import { ActivityType, OpenType, RacePriority, StressEstimateType } from '@app/core/enumerations';
-import { calendarTime, flag, integer, number, or, orNull, record, seconds, text, textId } from '../server/input';
+import type { DbPlannedActivity } from '@app/data/tables/calendarTables';
+import {
+  calendarTime,
+  flag,
+  integer,
+  number,
+  or,
+  orNull,
+  type ReadersOf,
+  record,
+  seconds,
+  text,
+  textId,
+} from '../server/input';
 import { memberTable } from '../store/Store';
 
 const distance = orNull(number(0, 1e7));
@@ -36,7 +49,7 @@ export const readPlannedActivity = record({
   isRecoveryWeek: or(flag, false),
   groupWorkoutRoomId: orNull(text()),
   groupWorkoutSchedulingOption: or(integer(), 0),
-});
+} satisfies ReadersOf<DbPlannedActivity & { groupWorkoutSchedulingOption: number }>);
 
 export type PlannedActivity = ReturnType<typeof readPlannedActivity> & { readonly updated: string };
 

@@ -1,4 +1,5 @@
 import { AnnotationTypes } from '@app/core/enumerations';
+import type { DbAnnotation } from '@app/data/tables/calendarTables';
 import {
   anyValue,
   calendarTime,
@@ -8,6 +9,7 @@ import {
   or,
   orNull,
   type Reader,
+  type ReadersOf,
   readOwnRow,
   record,
   refuse,
@@ -43,7 +45,7 @@ export const readAnnotation = record({
   text: orNull(text(20_000)),
   plannedActivityGroupId: orNull(textId),
   data: readData,
-});
+} satisfies ReadersOf<DbAnnotation>);
 
 export type Annotation = ReturnType<typeof readAnnotation> & { readonly updated: string };
 

@@ -1,5 +1,6 @@
 import { occurrenceId, occurrencesOf } from '@app/core/dates/recurrence';
 import { RecurrenceTemplateType, RecurType } from '@app/core/enumerations';
+import type { DbCalendarRecurrence } from '@app/data/tables/calendarTables';
 import moment from 'moment';
 import { randomUUID } from 'node:crypto';
 import {
@@ -12,6 +13,7 @@ import {
   number,
   or,
   orNull,
+  type ReadersOf,
   readOwnRow,
   record,
   text,
@@ -37,7 +39,7 @@ const readRecurrence = record({
   templateType: integer(0, 1),
   dataTemplate: or(anyObject(100_000), {}),
   modifierId: orNull(integer()),
-});
+} satisfies ReadersOf<DbCalendarRecurrence>);
 
 export type Recurrence = ReturnType<typeof readRecurrence> & { readonly updated: string };
 

@@ -1,4 +1,6 @@
-import { calendarTime, integer, list, or, orNull, record, text } from '../server/input';
+import type { RowOf } from '@app/data/tables/DatabaseTable';
+import type { symptomTrackingTable } from '@app/data/tables/surveyTables';
+import { calendarTime, integer, list, or, orNull, type ReadersOf, record, text } from '../server/input';
 import type { Resource } from '../server/Resource';
 import { memberTable } from '../store/Store';
 import { storeRow } from '../synchronisation/rows';
@@ -13,7 +15,7 @@ const readDay = record({
     list(record({ id: integer(), category: text(), subcategory: or(text(), ''), description: or(text(), '') }), 200),
     [],
   ),
-});
+} satisfies ReadersOf<RowOf<typeof symptomTrackingTable>>);
 
 const trackedDaysOf = memberTable<ReturnType<typeof readDay> & { readonly updated: string }>('SymptomTracking');
 

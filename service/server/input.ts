@@ -109,6 +109,11 @@ export function list<Value>(read: Reader<Value>, longest: number): Reader<Value[
 type Fields = Readonly<Record<string, Reader<unknown>>>;
 export type Read<Shape extends Fields> = { -readonly [Key in keyof Shape]: ReturnType<Shape[Key]> };
 
+type Stamped = 'creatorId' | 'isSynchronized' | 'memberId' | 'updated';
+
+/** A reader for each column that devices send of a row. Its owner and stamp are for the web service to tell. */
+export type ReadersOf<Row> = Readonly<Record<Exclude<keyof Row, Stamped>, Reader<unknown>>>;
+
 /** An object with the given fields, whose names may also begin with a capital. Other fields are left out. */
 export function record<Shape extends Fields>(shape: Shape): Reader<Read<Shape>> {
   return readFields(shape, true) as Reader<Read<Shape>>;

@@ -1,4 +1,5 @@
-import { anyValue, matching, record } from '../server/input';
+import type { DbMemberSetting } from '@app/data/tables/memberTables';
+import { anyValue, matching, type ReadersOf, record } from '../server/input';
 import type { Resource } from '../server/Resource';
 import { memberTable } from '../store/Store';
 import type { Table } from '../store/Table';
@@ -13,7 +14,10 @@ export interface Setting {
 
 export const settingsOf = memberTable<Setting>('MemberSetting');
 
-const readSetting = record({ id: matching(/^[^,\p{Cc}]{1,200}$/u, 'a key'), value: anyValue(256 * 1024) });
+const readSetting = record({
+  id: matching(/^[^,\p{Cc}]{1,200}$/u, 'a key'),
+  value: anyValue(256 * 1024),
+} satisfies ReadersOf<DbMemberSetting>);
 
 function findSettings(table: Table<Setting>, query: URLSearchParams): Setting[] {
   return (query.get('ids') ?? '').split(',').flatMap((id) => table.get(id) ?? []);

@@ -1,5 +1,7 @@
 import type { WorkoutRecordMlClassificationType } from '@app/core/enumerations';
-import { calendarTime, integer, orNull, record, text, textId } from '../server/input';
+import type { RowOf } from '@app/data/tables/DatabaseTable';
+import type { surveyResponseTable } from '@app/data/tables/surveyTables';
+import { calendarTime, integer, orNull, type ReadersOf, record, text, textId } from '../server/input';
 import { memberTable } from '../store/Store';
 
 /** How a ride went, under the ride's id. */
@@ -22,7 +24,7 @@ export const readSurveyResponse = record({
   surveyOptionId: integer(),
   text: orNull(text(20_000)),
   type: integer(),
-});
+} satisfies ReadersOf<RowOf<typeof surveyResponseTable>>);
 
 export const classificationsOf = memberTable<Classification>('Classification');
 export const surveyResponsesOf = memberTable<ReturnType<typeof readSurveyResponse> & { readonly updated: string }>(

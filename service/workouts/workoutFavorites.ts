@@ -1,4 +1,6 @@
-import { flag, integerText, record } from '../server/input';
+import type { RowOf } from '@app/data/tables/DatabaseTable';
+import type { workoutFavoriteTable } from '@app/data/tables/workoutTables';
+import { flag, integerText, type ReadersOf, record } from '../server/input';
 import type { Resource } from '../server/Resource';
 import { memberTable } from '../store/Store';
 import { storeRow } from '../synchronisation/rows';
@@ -9,7 +11,7 @@ export const favoritesOf = memberTable<{ readonly id: number; readonly value: bo
   'WorkoutFavorite',
 );
 
-const readChoice = record({ value: flag });
+const readChoice = record({ value: flag } satisfies ReadersOf<Omit<RowOf<typeof workoutFavoriteTable>, 'id'>>);
 
 export const favoriteResources: readonly Resource[] = [
   synchronised('v2/workoutfavorites', favoritesOf),

@@ -166,3 +166,16 @@ export const workoutRecordTable = defineTable('WorkoutRecord', {
 });
 
 export type DbWorkoutRecord = RowOf<typeof workoutRecordTable>;
+
+/** What devices send of a ride. The rest is about their own copy, follows from the ride file, or came from outside. */
+export type SentWorkoutRecord = Omit<
+  DbWorkoutRecord,
+  | 'hasPathCoordinates'
+  | 'hasPowerData'
+  | 'imagesLastGenerated'
+  | 'isDeleted'
+  | 'isOutside'
+  | 'isStable'
+  | 'isSynchronized'
+  | `outside${string}`
+>;

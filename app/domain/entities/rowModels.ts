@@ -24,13 +24,15 @@ const PARSERS: Readonly<Record<TypeNameOf<DateTime | Duration>, (text: string) =
 };
 const parserOf = new Map(Object.entries(PARSERS));
 
+export const capitalise = (name: string) => name.charAt(0).toUpperCase() + name.slice(1);
+
 /** Every column of the table travels, so a new one needs no line of its own. */
 export function modelsOf<Row>(table: DatabaseTable<Row>): RowModels<Row, ModelOf<Row>> {
   return createModels(table, (name) => name);
 }
 
 export function capitalisedModelsOf<Row>(table: DatabaseTable<Row>): RowModels<Row, CapitalisedModelOf<Row>> {
-  return createModels(table, (name) => name.charAt(0).toUpperCase() + name.slice(1));
+  return createModels(table, capitalise);
 }
 
 function createModels<Row, Model>(

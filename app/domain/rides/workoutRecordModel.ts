@@ -1,12 +1,7 @@
 import { durationOf } from '@app/core/dates/DateTime';
 import { ApiTimeSpanFormat, formatDuration, parseTimeSpan } from '@app/core/dates/timeSpan';
-import {
-  ActivityType,
-  type ClientSupportLevel,
-  type IntegrationTokenType,
-  type StressEstimateType,
-} from '@app/core/enumerations';
-import type { DbWorkoutRecord } from '@app/data/tables/activityTables';
+import { ActivityType, type IntegrationTokenType } from '@app/core/enumerations';
+import type { DbWorkoutRecord, SentWorkoutRecord } from '@app/data/tables/activityTables';
 import { computeWorkoutDistanceFromSpeed, type CyclingData } from '@app/formats/ride-file/CyclingData';
 import {
   type IntervalModel,
@@ -19,39 +14,11 @@ import {
 import { isWorkoutInterval } from '@app/formats/workout-file/courseIntervals';
 import moment from 'moment';
 import { ifPresent, withoutAbsent } from '../entities/modelFields';
+import type { CapitalisedModelOf } from '../entities/rowModels';
 
-/** The fields of a ride record that travel both ways in the same form. */
-interface SharedFields {
-  Id: string;
-  ActivityType: ActivityType | null;
-  AppVersion: string | null;
-  AveragePower: number | null;
-  ClientSupportLevel: ClientSupportLevel;
-  DateTime: string;
-  /** In kilometres. */
-  Distance: number | null;
-  ExcludeFromKestrel: boolean | null;
-  ExcludeFromProgressionHistory: boolean | null;
-  ExcludeFromPRs: boolean | null;
-  Ftp: number;
-  GroupWorkoutSessionId: string | null;
-  IsManualMatch: boolean | null;
-  Kj: number | null;
-  MemberId: number;
-  NormalizedPower: number | null;
-  Notes: string | null;
-  OriginalFtp: number;
-  Os: string;
-  PostRideFtp: number | null;
-  PowerSource: string | null;
-  RecommendedFtp: number | null;
-  StressEstimateType: StressEstimateType;
-  StressEstimateValue: number | null;
-  Tss: number | null;
-  Updated: string;
-  UseInTssScore: boolean | null;
-  WorkoutId: number | null;
-}
+type Fields = CapitalisedModelOf<SentWorkoutRecord>;
+type WithUnsetFlags<Model> = { [Name in keyof Model]: Model[Name] | (boolean extends Model[Name] ? null : never) };
+type SharedFields = Omit<Fields, 'ActiveDuration' | 'Duration'>;
 
 export interface OutsideInfoModel {
   ElevationGain: number | null;
@@ -62,7 +29,7 @@ export interface OutsideInfoModel {
 }
 
 /** A ride record as the web service sends it. Some resources leave fields out. */
-export interface WorkoutRecordModel extends Partial<SharedFields> {
+export interface WorkoutRecordModel extends Partial<WithUnsetFlags<SharedFields>> {
   Id: string;
   /** In seconds. */
   ActiveDuration?: number | null;
@@ -74,10 +41,7 @@ export interface WorkoutRecordModel extends Partial<SharedFields> {
 }
 
 /** A ride record as the web service takes it. */
-export interface SentWorkoutRecordModel extends SharedFields {
-  ActiveDuration: string | null;
-  Duration: string;
-  Motivation: number | null;
+export interface SentWorkoutRecordModel extends Fields {
   OutsideInfo: null;
   Data: null;
   Package: RidePackageModel;
@@ -138,7 +102,7 @@ export function toPartialEntity(model: WorkoutRecordModel): PartialWorkoutRecord
     isStable: true,
     isSynchronized: true,
     imagesLastGenerated: null,
-  };
+  } satisfies Record<Exclude<keyof DbWorkoutRecord, 'motivation'>, unknown>;
 }
 
 /** Only the fields that the web service sent, so that the result can be laid over a stored record. */

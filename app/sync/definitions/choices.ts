@@ -7,9 +7,9 @@ import { SurveyResponseEndpoint, toModel } from '@app/domain/surveys/surveyEndpo
 import { WorkoutFavoriteEndpoint } from '@app/domain/workouts/workoutEndpoints';
 import { define } from '../commands/Definition';
 import type { StoredRow } from '../commands/LocalTable';
-import { ModelShape } from '../commands/ModelShape';
+import { shapeOfTable } from '../commands/shapeOfTable';
 
-const favoriteShape = new ModelShape({ number: 'id', boolean: 'value', date: 'updated?' });
+const favoriteShape = shapeOfTable(workoutFavoriteTable);
 
 /** Opening a workout makes a row that is stamped 1970. Sending it would undo the choice made on another device. */
 const wasChosen = ({ updated }: StoredRow) => updated?.valueOf() !== 0;
@@ -26,12 +26,7 @@ export const workoutFavorites = define<RowOf<typeof workoutFavoriteTable>, objec
   },
 });
 
-const responseShape = new ModelShape({
-  guid: 'id',
-  number: 'surveyOptionId type',
-  text: 'text?',
-  date: 'created updated?',
-});
+const responseShape = shapeOfTable(surveyResponseTable, { date: 'updated?' });
 
 export const surveyResponses = define({
   table: surveyResponseTable,
