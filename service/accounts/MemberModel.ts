@@ -1,3 +1,4 @@
+import type { MemberModel as DeviceMemberModel } from '@app/data/tables/memberTables';
 import { isDeepStrictEqual } from 'node:util';
 import {
   changesOf,
@@ -15,44 +16,10 @@ import {
   time,
 } from '../server/input';
 
-/** A member as the web service sends and takes it. Times are UTC texts. */
-export interface MemberModel {
-  Id: number;
-  Updated: string;
-  AvatarUrl: string;
-  Email: string;
-  FirstName: string;
-  Ftp: number;
-  FtpUpdated: string | null;
-  GenderId: number | null;
-  IsCadenceTriggeringPermitted: boolean;
-  IsMetric: boolean;
-  IsOnboardingComplete: boolean;
-  IsPrivate: boolean;
-  IsSoundMuted: boolean;
-  IsWorkoutTextSoundMuted: boolean;
-  IsWorkoutTextHidden: boolean;
-  WorkoutTextSize: number;
-  LastName: string;
-  PowerSmoothingPeriod: number;
-  TrainingTypeId: number;
-  TrainerId: number;
-  Username: string;
-  WeightKg: number;
-  WeightUpdated: string | null;
-  WheelCircumference: number;
-  Roles: string[];
-  TimeZoneInfo: string;
-  TzdbIdentifier: string;
-  DateOfBirth: string | null;
-  DobAssertion: string | null;
-  LastAppContact: string | null;
-  SignupDate: string | null;
-  Locale: string | null;
+/** A device may speak a language that is not heard of here. */
+export interface MemberModel extends Omit<DeviceMemberModel, 'ConnectedProviders' | 'Locale'> {
   ConnectedProviders: string[];
-  HasCompletedRampTest: boolean;
-  HasPlannedTraining: boolean;
-  FtpSource: number | null;
+  Locale: string | null;
 }
 
 /** A member who has not entered an FTP yet has 0. */
@@ -104,7 +71,10 @@ const readFields: Reader<Partial<MemberModel>> = changesOf({
   HasCompletedRampTest: flag,
   HasPlannedTraining: flag,
   FtpSource: orNull(integer()),
-});
+} satisfies Record<
+  Exclude<keyof MemberModel, 'Email' | 'Id' | 'LastAppContact' | 'Roles' | 'Username'>,
+  Reader<unknown>
+>);
 
 const readNames = record({ ChangedFields: orNull(list(text(), 100)) });
 

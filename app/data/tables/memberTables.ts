@@ -1,6 +1,7 @@
 import { nullableObjectToString, objectToString } from '../converters/columnConverters';
 import type { RowOf } from './DatabaseTable';
 import { defineTable } from './defineTable';
+import type { CapitalisedModelOf } from './models';
 
 export const memberTable = defineTable('Member', {
   id: 'number',
@@ -49,6 +50,21 @@ export const memberTable = defineTable('Member', {
 });
 
 export type DbMember = RowOf<typeof memberTable>;
+
+/** Columns that the web service doesn't know. */
+export type DeviceMemberColumn =
+  | 'avatarFileId'
+  | 'intervalBeepVolume'
+  | 'memberSettings'
+  | 'selectedWorkoutTab'
+  | 'showSpeedwattPanel'
+  | 'skipAntHelp'
+  | 'symptomOptions';
+
+/** A member as the web service sends and takes it. */
+export type MemberModel = CapitalisedModelOf<Omit<DbMember, DeviceMemberColumn | 'timeZoneInfoSerializedString'>> & {
+  TimeZoneInfo: string;
+};
 
 export const memberSettingTable = defineTable(
   'MemberSetting',

@@ -1,6 +1,7 @@
 import { annotationTable, type DbAnnotation } from '@app/data/tables/calendarTables';
+import type { ModelOf } from '@app/data/tables/models';
 import { ifPresent, withoutAbsent } from '../entities/modelFields';
-import { type ModelOf, modelsOf } from '../entities/rowModels';
+import { modelsOf } from '../entities/rowModels';
 
 /** An annotation as the web service sends and takes it. */
 export interface AnnotationModel extends Omit<ModelOf<DbAnnotation>, 'data'> {

@@ -1,7 +1,8 @@
 import { stripTimezone } from '@app/core/dates/DateTime';
 import { formatDuration, TIME_OF_DAY_FORMAT } from '@app/core/dates/timeSpan';
 import { type DbPlannedActivity, plannedActivityTable } from '@app/data/tables/calendarTables';
-import { type CapitalisedModelOf, capitalisedModelsOf } from '../entities/rowModels';
+import type { CapitalisedModelOf } from '@app/data/tables/models';
+import { capitalisedModelsOf } from '../entities/rowModels';
 
 /** A planned activity as the web service sends and takes it. */
 export type PlannedActivityModel = CapitalisedModelOf<DbPlannedActivity>;

@@ -1,15 +1,14 @@
 import type { HttpClient } from '@app/api/HttpClient';
 import { SyncEndpoint } from '@app/api/SyncEndpoint';
-import type { Symptom } from '@app/data/tables/storedRecords';
+import type { RowOf } from '@app/data/tables/DatabaseTable';
+import type { ModelOf } from '@app/data/tables/models';
+import { symptomTrackingTable } from '@app/data/tables/surveyTables';
 import type { AxiosResponse } from 'axios';
+import { modelsOf } from '../entities/rowModels';
 
-export interface SymptomTrackingModel {
-  readonly id: number;
-  readonly date: string;
-  readonly periodFlowId: number | null;
-  readonly symptoms: readonly Symptom[];
-  readonly updated: string;
-}
+export type SymptomTrackingModel = ModelOf<RowOf<typeof symptomTrackingTable>>;
+
+export const { toModel } = modelsOf(symptomTrackingTable);
 
 export class SymptomTrackingEndpoint extends SyncEndpoint<SymptomTrackingModel> {
   constructor(client?: HttpClient) {

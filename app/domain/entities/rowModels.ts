@@ -1,16 +1,11 @@
 import { type DateTime, type Duration, isDateTime, isDuration } from '@app/core/dates/DateTime';
 import { ApiTimeSpanFormat, formatDuration, parseTimeSpan } from '@app/core/dates/timeSpan';
 import type { DatabaseTable } from '@app/data/tables/DatabaseTable';
+import type { CapitalisedModelOf, ModelOf } from '@app/data/tables/models';
 import type { TypeNameOf } from '@app/data/tables/ValueTypes';
 import { parseInstant } from './modelFields';
 
-type Sent<Value> = Value extends DateTime | Duration ? string : Value;
-
-/** A row as it travels between device and web service: its dates and durations are texts. */
-export type ModelOf<Row> = { [Name in keyof Row]: Sent<Row[Name]> };
-
-/** The same for the resources whose fields begin with a capital. */
-export type CapitalisedModelOf<Row> = { [Name in keyof Row & string as Capitalize<Name>]: Sent<Row[Name]> };
+type Values = Readonly<Record<string, unknown>>;
 
 interface RowModels<Row, Model> {
   toModel(row: Row): Model;
@@ -37,22 +32,21 @@ export function capitalisedModelsOf<Row>(table: DatabaseTable<Row>): RowModels<R
 
 function createModels<Row, Model>(
   { columnsArray }: DatabaseTable<Row>,
-  rename: (property: string) => string,
+  fieldOf: (property: string) => string,
 ): RowModels<Row, Model> {
   const columns = columnsArray.map(({ propertyName: property, type }) => {
     const required = type.replace(/ \| null$/, '');
-    return { property, field: rename(property), parse: parserOf.get(required), isNullable: required !== type };
+    return { property, field: fieldOf(property), parse: parserOf.get(required), isNullable: required !== type };
   });
   return {
     toModel(row) {
-      const values = row as Readonly<Record<string, unknown>>;
+      const values = row as Values;
       return Object.fromEntries(columns.map(({ property, field }) => [field, toSent(values[property])])) as Model;
     },
     toPartialEntity(model) {
-      const fields = model as Readonly<Record<string, unknown>>;
       const row: Record<string, unknown> = {};
       for (const { property, field, parse, isNullable } of columns) {
-        const sent = fields[field];
+        const sent = (model as Values)[field];
         if (sent === undefined) continue;
         if (parse) row[property] = isNullable && !sent ? null : parse(sent as string);
         else row[property] = sent;

@@ -1,8 +1,9 @@
 import { utcNow } from '@app/core/dates/DateTime';
+import type { MemberModel } from '@app/data/tables/memberTables';
 import moment from 'moment';
 import { expect, it } from 'vitest';
 import { Member } from './Member';
-import { type MemberModel, toEntity, toModel } from './memberModel';
+import { toEntity, toModel } from './memberModel';
 import { lowerCaseKeysToEntity, symptomOptions } from './symptomOptions';
 
 const model = {

@@ -1,7 +1,7 @@
 import { HttpClient } from '@app/api/HttpClient';
 import { inject } from '@app/core/container/inject';
+import type { MemberModel } from '@app/data/tables/memberTables';
 import type { AxiosResponse } from 'axios';
-import type { MemberModel } from './memberModel';
 
 export enum ChangeEmailCode {
   Error = 0,

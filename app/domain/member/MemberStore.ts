@@ -2,9 +2,10 @@ import { inject } from '@app/core/container/inject';
 import { utcNow } from '@app/core/dates/DateTime';
 import { IDbConnectionType } from '@app/data/connection/IDbConnection';
 import { MemberRepository, MemberSettingRepository } from '@app/data/repositories/plainRepositories';
+import type { MemberModel } from '@app/data/tables/memberTables';
 import type { DbMember } from '@app/data/tables/memberTables';
 import { UnsynchronizedMemberSettingKeys } from '../settings/MemberSettingKey';
-import { describeMember, type MemberModel, toEntity, toMemberField } from './memberModel';
+import { describeMember, toEntity, toMemberField } from './memberModel';
 import { findChanges } from './mergeMember';
 import { lowerCaseKeysToEntity, symptomOptions } from './symptomOptions';
 

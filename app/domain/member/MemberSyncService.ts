@@ -2,11 +2,12 @@ import { getServerTime } from '@app/api/transport/ClockDrift';
 import { isHttpClientError, SessionEnded } from '@app/api/transport/failureKinds';
 import { inject } from '@app/core/container/inject';
 import { type ITaggedLogger, TaggedLogger } from '@app/core/logging/TaggedLogger';
+import type { MemberModel } from '@app/data/tables/memberTables';
 import type { DbMember } from '@app/data/tables/memberTables';
 import type { AxiosResponse } from 'axios';
 import { ISyncServiceType } from '../sync/ISyncService';
 import { MemberApi } from './MemberApi';
-import { describeMember, type MemberModel, toEntity, toModel } from './memberModel';
+import { describeMember, toEntity, toModel } from './memberModel';
 import { MemberStore } from './MemberStore';
 import { findChanges, mergeMember, splitChanges } from './mergeMember';
 

@@ -1,86 +1,47 @@
-import { type DateTime, isDateTime } from '@app/core/dates/DateTime';
-import type { DbMember } from '@app/data/tables/memberTables';
+import { isDateTime } from '@app/core/dates/DateTime';
+import { type DbMember, type DeviceMemberColumn, type MemberModel, memberTable } from '@app/data/tables/memberTables';
 import moment from 'moment';
+import { capitalise } from '../entities/rowModels';
 
-/** Each field of the web service's member model, and what the device calls it. */
-const FIELDS = {
-  Id: 'id',
-  Updated: 'updated',
-  AvatarUrl: 'avatarUrl',
-  Email: 'email',
-  FirstName: 'firstName',
-  Ftp: 'ftp',
-  FtpUpdated: 'ftpUpdated',
-  GenderId: 'genderId',
-  IsCadenceTriggeringPermitted: 'isCadenceTriggeringPermitted',
-  IsMetric: 'isMetric',
-  IsOnboardingComplete: 'isOnboardingComplete',
-  IsPrivate: 'isPrivate',
-  IsSoundMuted: 'isSoundMuted',
-  IsWorkoutTextSoundMuted: 'isWorkoutTextSoundMuted',
-  IsWorkoutTextHidden: 'isWorkoutTextHidden',
-  WorkoutTextSize: 'workoutTextSize',
-  LastName: 'lastName',
-  PowerSmoothingPeriod: 'powerSmoothingPeriod',
-  TrainingTypeId: 'trainingTypeId',
-  TrainerId: 'trainerId',
-  Username: 'username',
-  WeightKg: 'weightKg',
-  WeightUpdated: 'weightUpdated',
-  WheelCircumference: 'wheelCircumference',
-  Roles: 'roles',
-  TimeZoneInfo: 'timeZoneInfoSerializedString',
-  TzdbIdentifier: 'tzdbIdentifier',
-  DateOfBirth: 'dateOfBirth',
-  DobAssertion: 'dobAssertion',
-  LastAppContact: 'lastAppContact',
-  SignupDate: 'signupDate',
-  Locale: 'locale',
-  ConnectedProviders: 'connectedProviders',
-  HasCompletedRampTest: 'hasCompletedRampTest',
-  HasPlannedTraining: 'hasPlannedTraining',
-  FtpSource: 'ftpSource',
-} as const satisfies Record<string, keyof DbMember>;
+type SentColumn = Exclude<keyof DbMember, DeviceMemberColumn>;
 
-type Sent<Value> = Value extends DateTime ? string : Value;
+/** What a member who comes from the web service begins with on a device. */
+const DEVICE_VALUES: Pick<DbMember, DeviceMemberColumn> = {
+  avatarFileId: '',
+  intervalBeepVolume: 0.5,
+  memberSettings: {},
+  selectedWorkoutTab: '',
+  showSpeedwattPanel: false,
+  skipAntHelp: false,
+  symptomOptions: [],
+};
 
-/** A member as the web service sends and takes it. Times are UTC texts. */
-export type MemberModel = { [Field in keyof typeof FIELDS]: Sent<DbMember[(typeof FIELDS)[Field]]> };
+const COLUMNS = new Map(
+  memberTable.columnsArray
+    .filter(({ propertyName }) => !(propertyName in DEVICE_VALUES))
+    .map(({ propertyName, type }) => [
+      (propertyName === 'timeZoneInfoSerializedString'
+        ? 'TimeZoneInfo'
+        : capitalise(propertyName)) as keyof MemberModel,
+      { property: propertyName as SentColumn, isDate: type.startsWith('DateTime') },
+    ]),
+);
 
-export const memberModelFields = Object.keys(FIELDS) as (keyof MemberModel)[];
+export const memberModelFields = [...COLUMNS.keys()];
 
-const DATES: ReadonlySet<string> = new Set<keyof MemberModel>([
-  'Updated',
-  'FtpUpdated',
-  'WeightUpdated',
-  'DateOfBirth',
-  'DobAssertion',
-  'LastAppContact',
-  'SignupDate',
-]);
-
-/** A record for the device. Fields that the web service does not know get the values of a new installation. */
+/** A record for the device. */
 export function toEntity(model: MemberModel): DbMember {
-  const known = memberModelFields.map((field) => {
+  const known = [...COLUMNS].map(([field, { property, isDate }]) => {
     const value = model[field];
-    return [FIELDS[field], DATES.has(field) ? (value ? moment.utc(value as string) : null) : value];
+    return [property, isDate ? (value ? moment.utc(value as string) : null) : value];
   });
-  return {
-    ...Object.fromEntries(known),
-    avatarFileId: '',
-    intervalBeepVolume: 0.5,
-    showSpeedwattPanel: false,
-    selectedWorkoutTab: '',
-    skipAntHelp: false,
-    memberSettings: {},
-    symptomOptions: [],
-  };
+  return { ...Object.fromEntries(known), ...structuredClone(DEVICE_VALUES) };
 }
 
 /** All that the web service and the device both know, in the web service's form. */
 export function describeMember(member: DbMember): MemberModel {
-  const values = memberModelFields.map((field) => {
-    const value = member[FIELDS[field]];
+  const values = [...COLUMNS].map(([field, { property }]) => {
+    const value = member[property];
     return [field, isDateTime(value) ? value.toISOString() : (value ?? null)];
   });
   return Object.fromEntries(values);
@@ -93,5 +54,5 @@ export function toModel(member: DbMember): MemberModel {
 
 /** The device's name for a field of the model. */
 export function toMemberField(field: keyof MemberModel): keyof DbMember {
-  return FIELDS[field];
+  return COLUMNS.get(field)!.property;
 }

@@ -1,5 +1,5 @@
+import type { MemberModel } from '@app/data/tables/memberTables';
 import { describe, expect, it } from 'vitest';
-import type { MemberModel } from './memberModel';
 import { mergeMember } from './mergeMember';
 
 const known = {

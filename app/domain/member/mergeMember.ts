@@ -1,5 +1,6 @@
 import { pick } from '@app/core/tools/collections';
-import { type MemberModel, memberModelFields } from './memberModel';
+import type { MemberModel } from '@app/data/tables/memberTables';
+import { memberModelFields } from './memberModel';
 
 type Field = keyof MemberModel;
 

@@ -2,6 +2,7 @@ import { durationOf } from '@app/core/dates/DateTime';
 import { ApiTimeSpanFormat, formatDuration, parseTimeSpan } from '@app/core/dates/timeSpan';
 import { ActivityType, type IntegrationTokenType } from '@app/core/enumerations';
 import type { DbWorkoutRecord, SentWorkoutRecord } from '@app/data/tables/activityTables';
+import type { CapitalisedModelOf } from '@app/data/tables/models';
 import { computeWorkoutDistanceFromSpeed, type CyclingData } from '@app/formats/ride-file/CyclingData';
 import {
   type IntervalModel,
@@ -14,7 +15,6 @@ import {
 import { isWorkoutInterval } from '@app/formats/workout-file/courseIntervals';
 import moment from 'moment';
 import { ifPresent, withoutAbsent } from '../entities/modelFields';
-import type { CapitalisedModelOf } from '../entities/rowModels';
 
 type Fields = CapitalisedModelOf<SentWorkoutRecord>;
 type WithUnsetFlags<Model> = { [Name in keyof Model]: Model[Name] | (boolean extends Model[Name] ? null : never) };

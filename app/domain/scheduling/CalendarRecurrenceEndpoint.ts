@@ -2,8 +2,9 @@ import type { HttpClient } from '@app/api/HttpClient';
 import { SyncEndpoint } from '@app/api/SyncEndpoint';
 import type { DateTime } from '@app/core/dates/DateTime';
 import { calendarRecurrenceTable, type DbCalendarRecurrence } from '@app/data/tables/calendarTables';
+import type { CapitalisedModelOf } from '@app/data/tables/models';
 import type { AxiosResponse } from 'axios';
-import { type CapitalisedModelOf, capitalisedModelsOf } from '../entities/rowModels';
+import { capitalisedModelsOf } from '../entities/rowModels';
 import { CalendarRecurrence } from './CalendarRecurrence';
 
 /** A recurrence as the web service sends and takes it. */

@@ -23,7 +23,7 @@ import {
 import { IPlannedActivityServiceType } from '../calendar/IPlannedActivityService';
 import type { PlannedActivity } from '../calendar/PlannedActivity';
 import { type PlannedActivityModel, toEntity, toModel } from '../calendar/plannedActivityModel';
-import { SymptomTrackingEndpoint } from '../cycle/SymptomTrackingEndpoint';
+import { SymptomTrackingEndpoint, toModel as toTrackedDayModel } from '../cycle/SymptomTrackingEndpoint';
 import { ISymptomTrackingServiceType, SymptomTracking } from '../cycle/SymptomTrackingService';
 import { changedFields } from '../entities/changedFields';
 import { parseInstant } from '../entities/modelFields';
@@ -247,9 +247,7 @@ export class CalendarSchedulingService {
   }
 
   async addOrUpdateSymptomTracking(entry: SymptomTracking): Promise<void> {
-    const { id, date, periodFlowId, symptoms, updated } = entry;
-    const model = { id, date: date.toISOString(), periodFlowId, symptoms, updated: updated.toISOString() };
-    const { data } = await this.symptomEndpoint.put(model);
+    const { data } = await this.symptomEndpoint.put(toTrackedDayModel(entry));
     await this.trackedDays.save(new SymptomTracking({ ...entry.toJS(), updated: parseInstant(data.updated) }));
   }
 

@@ -1,11 +1,10 @@
 import { Endpoint } from '@app/api/Endpoint';
+import type { DbMemberSetting } from '@app/data/tables/memberTables';
+import type { OwnModelOf } from '@app/data/tables/models';
 import type { AxiosResponse } from 'axios';
 
 /** A setting as the web service sends and takes it. */
-export interface ServerMemberSetting {
-  readonly id: string;
-  readonly value: unknown;
-  /** UTC. */
+export interface ServerMemberSetting extends Omit<OwnModelOf<DbMemberSetting>, 'updated'> {
   readonly updated?: string | null;
 }
 

@@ -6,11 +6,9 @@ import type { SurveyWorkoutType } from '@app/core/enumerations';
 import type { ProjectedLevel } from '@app/core/training/ftpDetection';
 import type { classificationTable } from '@app/data/tables/activityTables';
 import type { RowOf } from '@app/data/tables/DatabaseTable';
+import type { OwnModelOf } from '@app/data/tables/models';
 import type { surveyResponseTable } from '@app/data/tables/surveyTables';
 import type { RidePackageModel } from '@app/formats/ride-file/rideDataModels';
-
-/** A row as it travels: its dates are texts, and what only the device knows is left out. */
-type ModelOf<Row, Dates extends keyof Row> = Omit<Row, Dates | 'memberId' | 'isSynchronized'> & Record<Dates, string>;
 
 /** An answer that the survey offers for one ride, and the levels that the rider will have after giving it. */
 export interface SurveyOptionStub {
@@ -28,7 +26,7 @@ export interface ClassificationRequest {
   readonly package: RidePackageModel;
 }
 
-export type ClassificationModel = ModelOf<RowOf<typeof classificationTable>, 'updated'> & {
+export type ClassificationModel = OwnModelOf<RowOf<typeof classificationTable>> & {
   surveyOptions: SurveyOptionStub[] | null;
 };
 
@@ -44,7 +42,7 @@ export class ClassificationEndpoint extends SyncEndpoint<ClassificationModel> {
 
 type SurveyResponseRow = RowOf<typeof surveyResponseTable>;
 
-export type SurveyResponseModel = ModelOf<SurveyResponseRow, 'created' | 'updated'>;
+export type SurveyResponseModel = OwnModelOf<SurveyResponseRow>;
 
 /** A ride that is still waiting for its survey. */
 export interface MissedSurvey {

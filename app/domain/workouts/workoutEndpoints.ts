@@ -1,5 +1,8 @@
 import type { HttpClient } from '@app/api/HttpClient';
 import { SyncEndpoint } from '@app/api/SyncEndpoint';
+import type { RowOf } from '@app/data/tables/DatabaseTable';
+import type { OwnModelOf } from '@app/data/tables/models';
+import type { workoutFavoriteTable } from '@app/data/tables/workoutTables';
 import type { WorkoutModel } from './workoutModel';
 
 export class WorkoutsEndpoint extends SyncEndpoint<WorkoutModel> {
@@ -8,12 +11,8 @@ export class WorkoutsEndpoint extends SyncEndpoint<WorkoutModel> {
   }
 }
 
-export interface WorkoutFavoriteModel {
-  /** The workout's id. */
-  readonly id: number;
-  readonly value: boolean;
-  readonly updated: string;
-}
+/** Under the workout's id. */
+export type WorkoutFavoriteModel = OwnModelOf<RowOf<typeof workoutFavoriteTable>>;
 
 export class WorkoutFavoriteEndpoint extends SyncEndpoint<WorkoutFavoriteModel> {
   constructor(client?: HttpClient) {
@@ -21,8 +20,11 @@ export class WorkoutFavoriteEndpoint extends SyncEndpoint<WorkoutFavoriteModel> 
   }
 
   /** Resolves with the row as the web service has stored it. */
-  async put(workoutId: number, value: boolean, signal?: AbortSignal): Promise<WorkoutFavoriteModel> {
+  async put(
+    { id, ...choice }: Omit<WorkoutFavoriteModel, 'updated'>,
+    signal?: AbortSignal,
+  ): Promise<WorkoutFavoriteModel> {
     const options = { camelCase: true, signal };
-    return (await this.client.put<WorkoutFavoriteModel>(`${this.path}/${workoutId}`, { value }, options)).data;
+    return (await this.client.put<WorkoutFavoriteModel>(`${this.path}/${id}`, choice, options)).data;
   }
 }

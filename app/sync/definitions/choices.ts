@@ -22,7 +22,7 @@ export const workoutFavorites = define<RowOf<typeof workoutFavoriteTable>, objec
   outbound: {
     isEligible: (row) => !row.isSynchronized && wasChosen(row),
     push: async ({ id, value }, { httpClient }, signal) =>
-      favoriteShape.read(await new WorkoutFavoriteEndpoint(httpClient).put(id, value, signal)),
+      favoriteShape.read(await new WorkoutFavoriteEndpoint(httpClient).put({ id, value }, signal)),
   },
 });
 
