@@ -55,7 +55,7 @@ function resolve(file, specifier) {
   return /^@(app|platform|service|testing)\//.test(specifier) ? specifier.slice(1) : null;
 }
 
-const floors = {
+export const floors = {
   create(context) {
     const file = relative(root, context.filename).replaceAll(sep, '/');
     const check = ({ source }) => {
@@ -72,5 +72,3 @@ const floors = {
     };
   },
 };
-
-export default { meta: { name: 'house' }, rules: { floors } };

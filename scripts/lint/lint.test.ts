@@ -8,6 +8,24 @@ import { beforeAll, expect, test } from 'vitest';
 const root = fileURLToPath(new URL('../..', import.meta.url));
 const FLOORS = 'house(floors)';
 
+const forgottenCase = `
+  export function read(answer: 'yes' | 'no' | 'later'): boolean {
+    switch (answer) {
+      case 'yes':
+        return true;
+      default:
+        return false;
+    }
+  }`;
+
+const counted = `
+  let latest = 0;
+  export async function ask(answer: Promise<string>): Promise<string | null> {
+    const request = ++latest;
+    const text = await answer;
+    return request === latest ? text : null;
+  }`;
+
 const planted: readonly [file: string, source: string, refusedBy: string | null][] = [
   ['app/data/uphill.ts', "import '@app/domain/member/Member';", FLOORS],
   ['app/data/uphillType.ts', "export type { Member } from '../domain/member/Member';", FLOORS],
@@ -24,6 +42,8 @@ const planted: readonly [file: string, source: string, refusedBy: string | null]
   ['app/core/egg.ts', "import './hen';", 'import(no-cycle)'],
   ['app/core/hen.ts', "import './egg';", 'import(no-cycle)'],
   ['app/core/floating.ts', 'Promise.resolve();', 'typescript(no-floating-promises)'],
+  ['app/core/forgottenCase.ts', forgottenCase, 'typescript(switch-exhaustiveness-check)'],
+  ['app/core/counted.ts', counted, 'house(latest-only)'],
   ['app/core/title.ts', 'export const { title } = document;', 'eslint(no-restricted-globals)'],
 ];
 
@@ -32,7 +52,8 @@ let findings: readonly { filename: string; code: string }[];
 // The files are planted in a folder of their own, so that a lint or a build running meanwhile doesn't see them.
 beforeAll(() => {
   const folder = mkdtempSync(join(tmpdir(), 'velantor-lint-'));
-  for (const file of ['.oxlintrc.json', 'scripts/lint/floors.mjs']) cpSync(join(root, file), join(folder, file));
+  for (const path of ['.oxlintrc.json', 'scripts/lint'])
+    cpSync(join(root, path), join(folder, path), { recursive: true });
   symlinkSync(join(root, 'node_modules'), join(folder, 'node_modules'));
   for (const [file, source] of planted) {
     mkdirSync(dirname(join(folder, file)), { recursive: true });

@@ -1,3 +1,4 @@
+import { LatestOnly } from '@platform/scheduling/LatestOnly';
 import { useEffect, useRef, useState } from 'react';
 import type { FormState } from './FormState';
 
@@ -29,13 +30,13 @@ export function useStatelessForm<Values extends object>(options: StatelessFormOp
   latest.current = options;
   const [state, setState] = useState<{ errors: Errors; submitCount: number }>({ errors: {}, submitCount: 0 });
 
-  const validations = useRef(0);
+  const [validations] = useState(() => new LatestOnly());
   const check = async (submissions: number): Promise<boolean> => {
-    const validation = (validations.current += 1);
+    const isLatest = validations.begin();
     const errors = await latest.current.validate(latest.current.values);
     // A slow answer about older values must not replace a newer one.
-    const isLatest = validation === validations.current;
-    setState((last) => ({ errors: isLatest ? errors : last.errors, submitCount: last.submitCount + submissions }));
+    const shown = isLatest() ? { errors } : {};
+    setState((last) => ({ ...last, ...shown, submitCount: last.submitCount + submissions }));
     return isWrong(errors);
   };
   const submit = async () => {

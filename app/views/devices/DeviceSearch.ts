@@ -11,6 +11,7 @@ import { DeviceNameService } from '@app/devices/naming/DeviceNameService';
 import type { IConnector, RadioObstacle, RememberedDevice } from '@app/devices/transports/connectors';
 import { DevicePairingService } from '@app/domain/devices/DevicePairingService';
 import { MemberService } from '@app/domain/member/MemberService';
+import { LatestOnly } from '@platform/scheduling/LatestOnly';
 import { compareStructural, makeObservable, observable, observableRef, reaction, runInAction, when } from 'mobx';
 
 export type Radio = 'ant' | 'bluetooth';
@@ -28,7 +29,7 @@ export class DeviceSearch {
   /** The radio whose chooser is open, or whose chosen sensor is being recognised. */
   busyRadio: Radio | null = null;
   private pairedBefore: readonly RememberedDevice[] = [];
-  private lookups = 0;
+  private readonly lookups = new LatestOnly();
 
   constructor(
     private readonly devices = inject(Devices),
@@ -114,7 +115,7 @@ export class DeviceSearch {
   }
 
   private async lookUpPairings(): Promise<void> {
-    const lookup = ++this.lookups;
+    const isWanted = this.lookups.begin();
     const memberId = this.members.member?.id;
     const paired: RememberedDevice[] = [];
     try {
@@ -125,7 +126,7 @@ export class DeviceSearch {
     } catch (failure) {
       this.logger.log('The earlier pairings could not be read:', failure);
     }
-    if (lookup === this.lookups) runInAction(() => (this.pairedBefore = paired));
+    if (isWanted()) runInAction(() => (this.pairedBefore = paired));
   }
 }
 

@@ -15,6 +15,7 @@ import type {
   WorkoutDetailsSubject,
   WorkoutDetailsVariantType,
 } from '@app/slots/workouts';
+import { LatestOnly } from '@platform/scheduling/LatestOnly';
 import { action, computed, makeObservable, observableRef, runInAction } from 'mobx';
 
 export interface WorkoutState {
@@ -37,8 +38,7 @@ export class WorkoutDetailsService {
   /** The props of the panel that the state belongs to. */
   opener: WorkoutDetailsProps | null = null;
 
-  /** Only the latest request may set the state. */
-  private latestRequest = 0;
+  private readonly requests = new LatestOnly();
 
   constructor(
     private readonly workouts = inject(IWorkoutServiceType),
@@ -79,7 +79,7 @@ export class WorkoutDetailsService {
   /** A panel passes the props it gave to `init`, because it may unmount after the next panel has opened. */
   deconstruct(opener = this.opener): void {
     if (opener !== this.opener) return;
-    this.latestRequest++;
+    this.requests.drop();
     this.opener = null;
     this.workoutState = undefined;
     this.selectedAlternateWorkout = undefined;
@@ -88,10 +88,10 @@ export class WorkoutDetailsService {
   }
 
   async calculateAndSetState(subject: WorkoutDetailsSubject): Promise<void> {
-    const request = ++this.latestRequest;
+    const isWanted = this.requests.begin();
     if (subject.type === 'workout' && subject.workout.id === this.workoutState?.inside?.id) return;
     const state = await this.calculateWorkoutState(subject);
-    if (request !== this.latestRequest) return;
+    if (!isWanted()) return;
     runInAction(() => {
       this.plannedActivity = subject.type === 'plannedActivity' ? subject.plannedActivity : undefined;
       this.workoutState = state;

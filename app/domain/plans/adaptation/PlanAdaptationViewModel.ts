@@ -5,6 +5,7 @@ import { DayColor } from '@app/core/enumerations';
 import { TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { delay } from '@app/core/tools/timing';
 import { EntityChangeManager } from '@app/data/changes/EntityChangeManager';
+import { LatestOnly } from '@platform/scheduling/LatestOnly';
 import { action, makeObservable, observable, observableRef, reaction, runInAction } from 'mobx';
 import moment from 'moment-timezone';
 import { IAnnotationServiceType } from '../../calendar/AnnotationService';
@@ -56,8 +57,8 @@ export class PlanAdaptationViewModel {
   private marked: readonly PlannedActivity[] = [];
   /** A check could not ask the web service, and runs again when it can. */
   private isCheckOwed = false;
-  /** A check whose number is no longer this one has been overtaken, and changes nothing. */
-  private latestCheck = 0;
+  /** A check that has been overtaken changes nothing. */
+  private readonly checks = new LatestOnly();
 
   constructor(
     private readonly service = inject(PlanAdaptationService),
@@ -123,8 +124,7 @@ export class PlanAdaptationViewModel {
     this.isCheckOwed = !this.online.isOnline;
     if (this.isCheckOwed) return;
 
-    const check = ++this.latestCheck;
-    const isCurrent = () => check === this.latestCheck;
+    const isCurrent = this.checks.begin();
     this.setStatus(Checking);
     await this.ask(isCurrent).catch(this.logFailure);
     // The check gave no result. An earlier offer remains, and without one no notice is shown.
@@ -183,7 +183,7 @@ export class PlanAdaptationViewModel {
   private readonly renewOffer = (): void => {
     if (!this.adaptStatus || this.isLoading) return;
     // A check that is under way may have asked before this edit.
-    this.latestCheck++;
+    this.checks.drop();
     this.setStatus(AdaptationsPending);
     void this.checkForAdaptations(true);
   };
@@ -251,7 +251,7 @@ export class PlanAdaptationViewModel {
     for (const activity of this.marked) activity.setNeedsAdaptation(false);
     this.marked = [];
     this.adaptStatus = null;
-    this.latestCheck++;
+    this.checks.drop();
     this.status = status;
   }
 

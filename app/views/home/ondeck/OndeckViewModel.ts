@@ -19,6 +19,7 @@ import type { StoredSuggestions } from '@app/domain/settings/MemberSettings';
 import { OndeckEndpoint, type SuggestionSet } from '@app/domain/workouts/OndeckEndpoint';
 import { PartialWorkout } from '@app/domain/workouts/PartialWorkout';
 import { IPartialWorkoutServiceType } from '@app/domain/workouts/PartialWorkoutService';
+import { LatestOnly } from '@platform/scheduling/LatestOnly';
 import { computed, makeObservable, observableRef, reaction, runInAction } from 'mobx';
 
 const FIRST_DURATION = 60;
@@ -39,7 +40,7 @@ export class OndeckViewModel {
   isFetching = false;
   hasFailed = false;
 
-  private latestRequest = 0;
+  private readonly requests = new LatestOnly();
   private readonly watchers: (() => void)[] = [];
 
   constructor(
@@ -126,7 +127,7 @@ export class OndeckViewModel {
 
   /** Never rejects. Of requests that overlap, only the last one counts. */
   async fetch(): Promise<void> {
-    const request = ++this.latestRequest;
+    const isWanted = this.requests.begin();
     const { duration } = this;
     const { memberId } = this.members;
     runInAction(() => (this.isFetching = true));
@@ -134,7 +135,7 @@ export class OndeckViewModel {
     try {
       const answer = await this.endpoint.get(duration);
       await this.loadWorkouts(answer.suggestionIds);
-      if (request !== this.latestRequest || memberId !== this.members.memberId) return;
+      if (!isWanted() || memberId !== this.members.memberId) return;
       await this.store({ ...answer, duration, currentIndex: 0, updated: this.now.toISOString() });
       const flags = this.refreshFlags;
       if (flags.mobile)
@@ -147,7 +148,7 @@ export class OndeckViewModel {
       this.logger.log('The suggestions were not fetched:', failure);
       hasFailed = true;
     }
-    if (request === this.latestRequest) runInAction(() => Object.assign(this, { isFetching: false, hasFailed }));
+    if (isWanted()) runInAction(() => Object.assign(this, { isFetching: false, hasFailed }));
   }
 
   /** Resolves with null without a network, and rejects when the web service refuses. */

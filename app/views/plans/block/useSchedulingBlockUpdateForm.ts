@@ -9,7 +9,8 @@ import { BlueprintService, type PlanWithBlocks } from '@app/domain/plans/custom/
 import type { PreviewedPlan } from '@app/domain/plans/custom/PlanPreview';
 import type { SchedulingBlock, SchedulingBlockAction } from '@app/domain/plans/custom/SchedulingBlock';
 import { convertFetchedPlanToSchedulingBlocks } from '@app/domain/plans/custom/weeklyTemplates';
-import { useReducer, useRef, useState } from 'react';
+import { LatestOnly } from '@platform/scheduling/LatestOnly';
+import { useReducer, useState } from 'react';
 import { customPlanBlockAnnotationReducer, hasBlockChanged } from './blockEdits';
 
 /** The name that a plan has at every volume. */
@@ -45,7 +46,7 @@ export function useSchedulingBlockUpdateForm(plan: PreviewedPlan) {
   const [initial] = useState<PlanWithBlocks>(() => ({ plan, blocks: convertFetchedPlanToSchedulingBlocks(plan) }));
   const [data, dispatch] = useReducer(customPlanBlockAnnotationReducer, initial);
   const [isLoading, setIsLoading] = useState(false);
-  const previews = useRef(0);
+  const [previews] = useState(() => new LatestOnly());
 
   /** Resolves with nothing after a failure, which a banner reports, and when a later preview has been asked for. */
   const handleRequestPreviewChange = async (
@@ -53,12 +54,12 @@ export function useSchedulingBlockUpdateForm(plan: PreviewedPlan) {
     keepPlanFamily: boolean,
     blockStart?: DateTime,
   ): Promise<PlanWithBlocks | undefined> => {
-    const turn = ++previews.current;
+    const isWanted = previews.begin();
     setIsLoading(true);
     try {
       let answer = await blueprint.previewCustomPlanAndBlockWithChanges({ ...data, changes, blockStart });
       if (keepPlanFamily && blockStart) answer = await keepingPlanFamily(blueprint, data, answer, blockStart);
-      if (turn !== previews.current) return undefined;
+      if (!isWanted()) return undefined;
       dispatch({ type: 'reset', ...answer });
       return answer;
     } catch (failure) {
@@ -66,7 +67,7 @@ export function useSchedulingBlockUpdateForm(plan: PreviewedPlan) {
       banners.calendar.show(tStr('An error occurred updating your plan'), true);
       return undefined;
     } finally {
-      if (turn === previews.current) setIsLoading(false);
+      if (isWanted()) setIsLoading(false);
     }
   };
 

@@ -8,6 +8,7 @@ import { ITeamMemberServiceType } from '@app/domain/teams/teamServices';
 import { IMemberWorkoutServiceType, type MemberWorkout } from '@app/domain/workouts/MemberWorkoutService';
 import { IPartialWorkoutServiceType } from '@app/domain/workouts/PartialWorkoutService';
 import { WorkoutsNavigationStateService } from '@app/navigation/WorkoutsNavigationStateService';
+import { LatestOnly } from '@platform/scheduling/LatestOnly';
 import { action, compareStructural, computed, makeObservable, observableRef, runInAction } from 'mobx';
 import { type LibraryQuery, workoutsCountSql, workoutSql } from './libraryStatements';
 import { WorkoutsFilterService } from './WorkoutsFilterService';
@@ -30,8 +31,7 @@ export class WorkoutsListService {
   private pagedQuery: LibraryQuery | null = null;
   private offset = 0;
   private readonly listedIds = new Set<number>();
-  /** Only the answer to the latest request is taken. */
-  private latestQuerySession = 0;
+  private readonly reads = new LatestOnly();
   private readonly columns: string;
 
   constructor(
@@ -66,7 +66,7 @@ export class WorkoutsListService {
   }
 
   reset(): void {
-    this.latestQuerySession++;
+    this.reads.drop();
     this.pagedQuery = null;
     this.offset = 0;
     this.pagedMemberWorkouts = [];
@@ -107,7 +107,7 @@ export class WorkoutsListService {
   private async read(offset: number, limit: number): Promise<void> {
     const query = this.pagedQuery ?? this.wantedQuery;
     if (!query) return;
-    const session = ++this.latestQuerySession;
+    const isWanted = this.reads.begin();
     runInAction(() => {
       this.pagedQuery = query;
       this.isLoading = true;
@@ -118,10 +118,10 @@ export class WorkoutsListService {
       const [count, page] = await this.database.readTransaction((transaction) =>
         Promise.all(statements.map(({ text, params }) => transaction.readStatement(text, params))),
       );
-      if (session !== this.latestQuerySession) return;
+      if (!isWanted()) return;
       this.handleWorkoutResults(Number(count!.item(0)!.WorkoutCount), [...page!], offset, limit);
     } catch (failure) {
-      if (session === this.latestQuerySession) this.fail(failure);
+      if (isWanted()) this.fail(failure);
     }
   }
 
