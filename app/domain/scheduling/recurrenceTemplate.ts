@@ -7,6 +7,22 @@ import type { PlannedActivity } from '../calendar/PlannedActivity';
 import { ifPresent, withoutAbsent } from '../entities/modelFields';
 import { mapWorkoutToSerialize } from '../workouts/Workout';
 
+/** What a series gives to its occurrences. The rest is an occurrence's own, or comes from a plan or an event. */
+type SharedColumn = Exclude<
+  keyof DbPlannedActivity,
+  | 'customPlanId'
+  | 'date'
+  | 'groupWorkoutRoomId'
+  | 'id'
+  | 'isManualComplete'
+  | 'isRecoveryWeek'
+  | 'originalDayOfWeek'
+  | 'plannedActivityGroupId'
+  | 'updated'
+  | 'workoutRecordId'
+  | `actual${string}`
+>;
+
 /** The template of a series whose occurrences are like the activity. */
 export function mapActivityToSerialize(activity: PlannedActivity): CalendarRecurrenceDataType {
   const workout = activity.workoutId ? activity.service?.workoutService.entities.get(activity.workoutId) : null;
@@ -29,7 +45,7 @@ export function mapActivityToSerialize(activity: PlannedActivity): CalendarRecur
     WorkoutId: activity.workoutId,
     Workout: workout ? mapWorkoutToSerialize(workout) : null,
     OpenType: activity.openType,
-  };
+  } satisfies CalendarRecurrenceDataType & Record<Capitalize<SharedColumn>, unknown>;
 }
 
 /** The fields of every occurrence. What the template lacks stays absent. */
@@ -60,5 +76,5 @@ export function readTemplate(template: CalendarRecurrenceDataType): Partial<DbPl
     groupWorkoutRoomId: template.groupWorkoutRoomId,
     workoutId: template.WorkoutId || null,
     originalWorkoutId: template.OriginalWorkoutId || null,
-  });
+  } satisfies Partial<Record<keyof DbPlannedActivity, unknown>> & Record<SharedColumn, unknown>);
 }
