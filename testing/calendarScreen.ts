@@ -1,12 +1,12 @@
 import { createScopedContainer } from '@app/core/container/Container';
 import { ScopeConfigurationType } from '@app/core/container/scopedContainer';
-import type { DateTime } from '@app/core/dates/DateTime';
+import type { StoredDay } from '@app/core/dates/StoredDay';
 import { CalendarViewModel, registerViewModels } from '@app/views/calendar/CalendarViewModel';
 import { onTestFinished } from 'vitest';
 import type { TestDevice } from './testDevice';
 
 /** The calendar's view model in a scope of its own, as its screen makes it. */
-export async function openCalendarScreen({ container }: Pick<TestDevice, 'container'>, initialFocusDate?: DateTime) {
+export async function openCalendarScreen({ container }: Pick<TestDevice, 'container'>, initialFocusDate?: StoredDay) {
   const scope = createScopedContainer(container);
   container.get(ScopeConfigurationType)(scope);
   registerViewModels(scope);

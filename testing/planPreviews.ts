@@ -1,3 +1,4 @@
+import { parseDay } from '@app/core/dates/StoredDay';
 import {
   ActivityType,
   CustomPlanDiscipline,
@@ -10,13 +11,12 @@ import {
 } from '@app/core/enumerations';
 import type { BlueprintInput } from '@app/domain/plans/custom/BlueprintInput';
 import type { DayName, PreviewItem, PreviewWeek, PreviewWorkout } from '@app/domain/plans/custom/PlanPreview';
-import moment from 'moment';
 
 /** A mid-volume road plan without events. */
 export function planInput(fields: Partial<BlueprintInput> = {}): BlueprintInput {
   return {
     name: 'Spring',
-    startDate: moment.utc('2025-01-06'),
+    startDate: parseDay('2025-01-06'),
     aEvents: [],
     bEvents: [],
     cEvents: [],

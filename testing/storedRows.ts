@@ -42,7 +42,7 @@ export async function openDeviceAlone(member: Partial<DbMember> = {}, options?: 
 
 function blankValue({ type, converter }: DatabaseColumn): unknown {
   if (type.endsWith('null')) return null;
-  if (type === 'DateTime') return fromMilliseconds(0);
+  if (type === 'DateTime' || type === 'StoredDay') return fromMilliseconds(0);
   if (type === 'Duration') return durationOf(0);
   if (converter) return type.endsWith('[]') ? [] : {};
   return { string: '', boolean: false }[type] ?? 0;

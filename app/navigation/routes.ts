@@ -1,3 +1,4 @@
+import type { StoredDay } from '@app/core/dates/StoredDay';
 import type { Moment } from 'moment';
 import type { WorkoutCategory } from './WorkoutsNavigationStateService';
 
@@ -55,7 +56,7 @@ export type CategoryType = 'base' | 'build' | 'specialty';
 interface ParamsByRoute {
   [ROUTES.GETTING_STARTED]: ReplacementParams;
   [ROUTES.TRAINING_PLANS]: ReplacementParams;
-  [ROUTES.CALENDAR]: ReplacementParams & { initialFocusDate?: Moment; hasInvalidBiometrics?: boolean };
+  [ROUTES.CALENDAR]: ReplacementParams & { initialFocusDate?: StoredDay; hasInvalidBiometrics?: boolean };
   [ROUTES.WORKOUTS]: { workoutCategory?: WorkoutCategory };
   [ROUTES.WORKOUT_PLAYER]: WorkoutPlayerParams;
   [ROUTES.DEVICES]: { gestureEnabled?: boolean };

@@ -1,4 +1,5 @@
-import type { DateTime, Duration } from '@app/core/dates/DateTime';
+import type { Duration } from '@app/core/dates/DateTime';
+import type { StoredDay } from '@app/core/dates/StoredDay';
 import type { AdaptationCheckNotification } from '@app/domain/plans/adaptation/PlanAdaptationViewModel';
 import type { OverlappingPlansViewModel } from '@app/domain/plans/custom/OverlappingPlansViewModel';
 import type { BlueprintFetchResult } from '@app/domain/plans/custom/PlanPreview';
@@ -39,7 +40,7 @@ export const KeepDeleteImageOverlay = slot('KeepDeleteImageOverlay', null);
 /** The editor of the block of a custom plan that begins on `blockStart`. It fetches the plan itself. */
 export const CustomPlanBlockAnnotation = slot<{
   readonly customPlanId: string;
-  readonly blockStart: DateTime;
+  readonly blockStart: StoredDay;
 }>('CustomPlanBlockAnnotation');
 
 export interface OverlappingPlansViewProps {

@@ -1,4 +1,5 @@
 import type { DateTime } from '@app/core/dates/DateTime';
+import type { StoredDay } from '@app/core/dates/StoredDay';
 import type { DayColor } from '@app/core/enumerations';
 import type { Annotation } from '@app/domain/calendar/Annotation';
 import type { PlannedActivity } from '@app/domain/calendar/PlannedActivity';
@@ -107,7 +108,7 @@ export const TriathlonOrStageRaceAnnotation = slot<{ readonly annotation: Annota
 /** A catalogue plan on the calendar, for a caller that does not hold its annotation. */
 export interface AdHocPlanBlockData {
   readonly plannedActivityGroupId: string | null;
-  readonly date: DateTime;
+  readonly date: StoredDay;
   readonly title: string;
   readonly description?: string | null;
   readonly planId: number | null;

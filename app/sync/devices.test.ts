@@ -1,4 +1,5 @@
 import { utcNow } from '@app/core/dates/DateTime';
+import { toStoredDay } from '@app/core/dates/StoredDay';
 import { RAMP_TEST_ID } from '@app/core/training/workoutIds';
 import { SurveyResponseRepository } from '@app/data/repositories/plainRepositories';
 import { WorkoutRecordRepository } from '@app/data/repositories/WorkoutRecordRepository';
@@ -182,7 +183,9 @@ describe('an edit that is made during a request', () => {
     const phone = await syncedDevice();
     const { repository } = phone.container.get(PlannedActivityService);
     const plan = (id: string, updated = utcNow()) =>
-      repository.save(rowWith(plannedActivityTable, { id, memberId: robin.member.Id, date: utcNow(), updated }));
+      repository.save(
+        rowWith(plannedActivityTable, { id, memberId: robin.member.Id, date: toStoredDay(utcNow()), updated }),
+      );
     await plan('gone');
     await plan('unconfirmed', TEMP_SYNC_MOMENT);
     duringRequest(phone, request, () => plan('fresh'));

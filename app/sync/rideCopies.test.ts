@@ -1,4 +1,5 @@
 import { utcNow } from '@app/core/dates/DateTime';
+import { toStoredDay } from '@app/core/dates/StoredDay';
 import { SurveyOptionKind, WorkoutRecordMlClassificationType as Outcome } from '@app/core/enumerations';
 import { SurveyResponseRepository } from '@app/data/repositories/plainRepositories';
 import type { DbWorkoutRecord } from '@app/data/tables/activityTables';
@@ -39,7 +40,7 @@ async function edit({ container }: TestDevice, changes: Partial<RideEdits>): Pro
 /** Pairs the ride with a planned activity, as the panel of a completed ride does. */
 async function pair({ container, sync, members }: TestDevice): Promise<void> {
   const { id: memberId } = members.current!;
-  const planned = new PlannedActivity({ date: dateTime, memberId, creatorId: memberId, name: 'Planned' });
+  const planned = new PlannedActivity({ date: toStoredDay(dateTime), memberId, creatorId: memberId, name: 'Planned' });
   await container.get(CalendarSchedulingService).addOrUpdatePlannedActivity(planned);
   await container.get(RideMatchingService).updateActivityMatch(planned, id);
   expect(await sync.resyncRide(id)).toBe(true);

@@ -1,4 +1,5 @@
 import { occurrenceId, occurrencesOf } from '@app/core/dates/recurrence';
+import { parseDay } from '@app/core/dates/StoredDay';
 import { RecurrenceTemplateType, RecurType } from '@app/core/enumerations';
 import type { DbCalendarRecurrence } from '@app/data/tables/calendarTables';
 import moment from 'moment';
@@ -57,7 +58,7 @@ export function occurrencesBetween(owner: Owner, first: string, last: string) {
       const template = templateOf(series);
       if (!template) return [];
       const { startDate, endDate } = series;
-      const rule = { ...series, startDate: moment.utc(startDate), endDate: endDate ? moment.utc(endDate) : null };
+      const rule = { ...series, startDate: parseDay(startDate), endDate: endDate ? parseDay(endDate) : null };
       return occurrencesOf(rule)
         .map(({ index, date }) => ({
           activity: { ...template, id: occurrenceId(series.id, index), date: dayOf(date) },

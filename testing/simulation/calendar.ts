@@ -1,9 +1,9 @@
 import { durationOf, utcNow } from '@app/core/dates/DateTime';
+import { dayIdOf, toStoredDay } from '@app/core/dates/StoredDay';
 import { ActivityType, AnnotationTypes, RecurType } from '@app/core/enumerations';
 import { AnnotationEditingService, type AnnotationFormValues } from '@app/domain/annotations/AnnotationEditingService';
 import type { Annotation } from '@app/domain/calendar/Annotation';
 import { IAnnotationServiceType } from '@app/domain/calendar/AnnotationService';
-import { dayIdOf, toStoredDay } from '@app/domain/calendar/calendarDays';
 import { IPlannedActivityServiceType } from '@app/domain/calendar/IPlannedActivityService';
 import type { PlannedActivity } from '@app/domain/calendar/PlannedActivity';
 import { ActivitySchedulingService } from '@app/domain/scheduling/ActivitySchedulingService';
@@ -79,8 +79,9 @@ function changeNote(change: (hand: Hand) => [field: string, changes: Partial<Ann
     const { id, title: name, typeId, date, endDate, text } = note;
     const [field, changes] = change(hand);
     const form = { id, name, typeId, date, endDate, description: text ?? '', ...changes };
-    return hand.change({ [`${name}: ${field}`]: changes.description ?? dayIdOf(form.date) }, ({ container }) =>
-      container.get(AnnotationEditingService).updateAnnotation(form, note),
+    return hand.change(
+      { [`${name}: ${field}`]: changes.description ?? dayIdOf(toStoredDay(form.date)) },
+      ({ container }) => container.get(AnnotationEditingService).updateAnnotation(form, note),
     );
   };
 }

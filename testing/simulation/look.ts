@@ -1,5 +1,5 @@
+import { dayIdOf } from '@app/core/dates/StoredDay';
 import { IAnnotationServiceType } from '@app/domain/calendar/AnnotationService';
-import { dayIdOf } from '@app/domain/calendar/calendarDays';
 import { IPlannedActivityServiceType } from '@app/domain/calendar/IPlannedActivityService';
 import type { PlannedActivity } from '@app/domain/calendar/PlannedActivity';
 import { ActivityDataService } from '@app/domain/rides/ActivityDataService';

@@ -1,5 +1,5 @@
 import { utcNow } from '@app/core/dates/DateTime';
-import { dayIdOf, toStoredDay } from '@app/domain/calendar/calendarDays';
+import { dayIdOf, toStoredDay } from '@app/core/dates/StoredDay';
 import { IPlannedActivityServiceType } from '@app/domain/calendar/IPlannedActivityService';
 import type { PlannedActivity } from '@app/domain/calendar/PlannedActivity';
 import type { WorkoutRecord } from '@app/domain/rides/WorkoutRecord';

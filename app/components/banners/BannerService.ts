@@ -1,4 +1,4 @@
-import type { DateTime } from '@app/core/dates/DateTime';
+import type { StoredDay } from '@app/core/dates/StoredDay';
 import type { ComponentType } from 'react';
 import type { GlyphName } from '../icons/unicodes';
 import { type BannerIntent, bannerServiceCoreInstance, type BannerStore } from './BannerStore';
@@ -60,7 +60,7 @@ export class CalendarBanner extends SlotBanner {
     });
   }
 
-  showAddedToCalendarBanner(title: string, firstRelevantDate: DateTime, testID?: string): void {
+  showAddedToCalendarBanner(title: string, firstRelevantDate: StoredDay, testID?: string): void {
     const props = { title, firstRelevantDate, testID };
     this.core.show({ intent: this.intent, component: AddedToCalendar, props, autoClose: true });
   }

@@ -1,5 +1,5 @@
 import { useContainer } from '@app/core/container/useContainer';
-import type { DateTime } from '@app/core/dates/DateTime';
+import type { StoredDay } from '@app/core/dates/StoredDay';
 import { tStr } from '@app/core/translation/tStr';
 import { NavigationService } from '@app/navigation/NavigationService';
 import { ROUTES } from '@app/navigation/routes';
@@ -44,7 +44,7 @@ export function CalendarMessage(props: CalendarMessageProps) {
 }
 
 export interface AddedToCalendarProps extends CalendarMessageProps {
-  readonly firstRelevantDate: DateTime;
+  readonly firstRelevantDate: StoredDay;
 }
 
 /** Leads to the calendar, unless the rider is there. */

@@ -1,7 +1,7 @@
-import moment from 'moment';
 import { expect, it } from 'vitest';
 import { RecurType, WeekDays } from '../enumerations';
 import { occurrenceId, occurrencesOf, type RepeatRule } from './recurrence';
+import { parseDay } from './StoredDay';
 
 const { Monday, Wednesday, Friday, Sunday } = WeekDays;
 
@@ -9,7 +9,7 @@ function expand(start: string, rule: Partial<RepeatRule>) {
   const weekly = { recurType: RecurType.CustomWeekly, recurEvery: 1, weekDays: Monday + Wednesday + Friday };
   return occurrencesOf({
     ...weekly,
-    startDate: moment.utc(start),
+    startDate: parseDay(start),
     endDate: null,
     occurrences: 5,
     excludedIndices: [],
@@ -31,8 +31,8 @@ it.each<[string, string, Partial<RepeatRule>, string]>([
     { recurType: RecurType.Daily, excludedIndices: [2] },
     '01-01 01-02 01-04 01-05',
   ],
-  ['until a day', '2024-01-01', { endDate: moment.utc('2024-01-05') }, '01-01 01-03 01-05'],
-  ['that ends before it starts', '2024-01-01', { endDate: moment.utc('2023-12-31') }, ''],
+  ['until a day', '2024-01-01', { endDate: parseDay('2024-01-05') }, '01-01 01-03 01-05'],
+  ['that ends before it starts', '2024-01-01', { endDate: parseDay('2023-12-31') }, ''],
   ['that does not repeat', '2024-01-01', { recurType: RecurType.NoRepeat }, '01-01'],
   ['from 1899', '1899-12-31', {}, ''],
 ])('a series %s', (_, start, rule, days) => {

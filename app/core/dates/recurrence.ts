@@ -1,11 +1,12 @@
 // The days of a repeating activity. The web service pairs rides with occurrences, so it counts them with this code too.
 
 import { RecurType, type WeekDays } from '../enumerations';
-import { type DateTime, utcNow } from './DateTime';
+import { utcNow } from './DateTime';
+import { type StoredDay, toStoredDay } from './StoredDay';
 
 export interface RepeatRule {
-  readonly startDate: DateTime;
-  readonly endDate: DateTime | null;
+  readonly startDate: StoredDay;
+  readonly endDate: StoredDay | null;
   /** How many positions the series has, the excluded ones among them. Null or 0 sets no limit. */
   readonly occurrences: number | null;
   readonly recurEvery: number;
@@ -18,7 +19,7 @@ export interface RepeatRule {
 export interface Occurrence {
   /** The position in the series, from 0. */
   readonly index: number;
-  readonly date: DateTime;
+  readonly date: StoredDay;
 }
 
 const FIRST_YEAR = 1900;
@@ -35,11 +36,11 @@ export function isoWeekdaysOf(weekDays: number): number[] {
 /** The first is on the start date, whatever its weekday. A series without an end date reaches a year ahead. */
 export function occurrencesOf(rule: RepeatRule): Occurrence[] {
   if (rule.startDate.year() < FIRST_YEAR) return [];
-  const lastDate = rule.endDate ?? utcNow().add(1, 'year');
+  const lastDate = rule.endDate ?? toStoredDay(utcNow()).add(1, 'year');
   const positions = Math.min(rule.occurrences || Infinity, MOST_POSITIONS);
   const excluded = new Set(rule.excludedIndices);
   const found: Occurrence[] = [];
-  let date: DateTime | null = rule.startDate.clone();
+  let date: StoredDay | null = rule.startDate.clone();
   for (let index = 0; index < positions && date?.isSameOrBefore(lastDate, 'day'); index++) {
     if (!excluded.has(index)) found.push({ index, date });
     date = nextDate(date, rule);
@@ -47,14 +48,14 @@ export function occurrencesOf(rule: RepeatRule): Occurrence[] {
   return found;
 }
 
-function nextDate(date: DateTime, { recurType, recurEvery, weekDays }: RepeatRule): DateTime | null {
+function nextDate(date: StoredDay, { recurType, recurEvery, weekDays }: RepeatRule): StoredDay | null {
   if (recurType & RecurType.Daily) return date.clone().add(recurEvery, 'days');
   if (recurType & RecurType.Weekly) return date.clone().add(getNextWeekdayDiff(weekDays, date, recurEvery), 'days');
   return recurType & RecurType.Monthly ? date.clone().add(recurEvery, 'months') : null;
 }
 
 /** The days until the next selected weekday of the date's week, or else the first of the week `weeks` later. */
-function getNextWeekdayDiff(weekDays: number, date: DateTime, weeks: number): number {
+function getNextWeekdayDiff(weekDays: number, date: StoredDay, weeks: number): number {
   const today = date.isoWeekday();
   const selected = isoWeekdaysOf(weekDays);
   return (selected.find((weekday) => weekday > today) ?? (selected[0] ?? today) + 7 * weeks) - today;

@@ -1,4 +1,4 @@
-import type { Moment } from 'moment';
+import type { StoredDay } from '../dates/StoredDay';
 import type { Locale } from '../enumerations';
 import type { LogInfo } from '../logging/LogInfo';
 import type { PlayerMode, PlayerStageState } from '../training/playerStage';
@@ -38,7 +38,7 @@ interface Payloads {
   [MessageTypes.FloatingText]: { text: { readonly text: string } | null | undefined };
   /** The value is true while the survey after a ride is shown. */
   [MessageTypes.ElicitingUserInput]: { value: boolean };
-  [MessageTypes.ScheduledActivity]: { scheduledDate: Moment };
+  [MessageTypes.ScheduledActivity]: { scheduledDate: StoredDay };
 
   [MessageTypes.SyncAction]: { name: string; op: 'Started' | 'Completed' };
   [MessageTypes.SyncStarted]: { metadata: SyncMessageMetadata };

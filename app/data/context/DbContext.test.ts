@@ -38,7 +38,7 @@ beforeAll(async () => {
 
 function valueFor({ propertyName, type }: DatabaseColumn): unknown {
   if (propertyName === 'memberId') return 1;
-  if (type.startsWith('DateTime')) return fromMilliseconds(1.7e12);
+  if (/^(DateTime|StoredDay)/.test(type)) return fromMilliseconds(1.7e12);
   if (type.startsWith('Duration')) return durationOf(60_000);
   if (type.startsWith('boolean')) return true;
   if (type.includes('[]')) return [1];

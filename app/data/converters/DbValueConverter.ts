@@ -5,6 +5,7 @@ import { dateTimeToTicks } from './dateTimeToTicks';
 
 const defaultConverters: Readonly<Record<string, ColumnConverter>> = {
   DateTime: nullableConverter(dateTimeToTicks) as ColumnConverter,
+  StoredDay: nullableConverter(dateTimeToTicks) as ColumnConverter,
   Duration: nullableConverter(durationToMilliseconds) as ColumnConverter,
   boolean: nullableConverter<boolean>({
     to: (stored) => Number(stored) !== 0,

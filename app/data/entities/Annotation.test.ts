@@ -1,4 +1,5 @@
 import { durationOf } from '@app/core/dates/DateTime';
+import { toStoredDay } from '@app/core/dates/StoredDay';
 import { AnnotationTypes } from '@app/core/enumerations';
 import moment from 'moment';
 import { expect, test } from 'vitest';
@@ -7,7 +8,7 @@ import type { DbAnnotation } from '../tables/calendarTables';
 import { Annotation } from './Annotation';
 
 const days = (count: number) => durationOf(count * 86_400_000);
-const march = (day: number) => moment.utc({ year: 2024, month: 2, day });
+const march = (day: number) => toStoredDay(moment.utc([2024, 2, day]));
 
 function annotation(row: Partial<DbAnnotation>, tzdbIdentifier: string | null = null): Annotation {
   const context = {
@@ -49,7 +50,13 @@ test.each([
   [true, { discipline: 7, targetDiscipline: null }],
   [false, { discipline: -1, targetDiscipline: 7 }],
 ])('a stage event with IsTri %s', (IsTri, disciplines) => {
-  const data = { IsTri, TargetDiscipline: 7, Duration: 0, StartDate: march(10), EndDate: march(11) };
+  const data = {
+    IsTri,
+    TargetDiscipline: 7,
+    Duration: 0,
+    StartDate: '2024-03-10T00:00:00Z',
+    EndDate: '2024-03-11T00:00:00Z',
+  };
   const event = annotation({ typeId: AnnotationTypes.StageRace, data: data as DbAnnotation['data'] });
   expect(event.stageEventData).toMatchObject({ ...disciplines, duration: null });
   expect([event.isTriathlon, event.isNormalStageRace]).toEqual([IsTri, !IsTri]);

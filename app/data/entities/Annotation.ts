@@ -1,11 +1,6 @@
-import {
-  type DateTime,
-  type Duration,
-  durationOf,
-  stripTimezone,
-  toLocalFromServerUtc,
-} from '@app/core/dates/DateTime';
+import { type DateTime, type Duration, durationOf, toLocalFromServerUtc } from '@app/core/dates/DateTime';
 import { DATE_ID_FORMAT, SINGLE_DAY_DURATION } from '@app/core/dates/days';
+import { type StoredDay, toStoredDay } from '@app/core/dates/StoredDay';
 import { AnnotationTypes, CUSTOM_PLAN_TYPES, HIATUS_TYPES } from '@app/core/enumerations';
 import moment from 'moment';
 import { entityOf, getTimezoneFromEntity } from '../context/DomainEntity';
@@ -35,8 +30,8 @@ export interface StageEventData {
 export function withAnnotationRules<Base extends new (...args: any[]) => DbAnnotation>(base: Base) {
   return class extends base {
     /** The last day that the annotation covers. */
-    get endDate(): DateTime {
-      return stripTimezone(this.date.clone().add(this.duration.asSeconds() - SINGLE_DAY_DURATION, 'seconds'));
+    get endDate(): StoredDay {
+      return toStoredDay(this.date.clone().add(this.duration.asSeconds() - SINGLE_DAY_DURATION, 'seconds'));
     }
 
     get planId(): number | null {
@@ -47,9 +42,9 @@ export function withAnnotationRules<Base extends new (...args: any[]) => DbAnnot
       return this.#dataOf<CustomPlanReference>(AnnotationTypes.CustomPlanStart)?.id || null;
     }
 
-    get customPlanBlockData(): { id: string; start: DateTime } | null {
+    get customPlanBlockData(): { id: string; start: StoredDay } | null {
       const block = this.#dataOf<CustomPlanReference>(AnnotationTypes.CustomPlanBlock);
-      return block?.id && block.start ? { id: block.id, start: moment.utc(block.start) } : null;
+      return block?.id && block.start ? { id: block.id, start: toStoredDay(moment.utc(block.start)) } : null;
     }
 
     get stageEventData(): StageEventData | null {

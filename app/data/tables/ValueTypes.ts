@@ -1,4 +1,5 @@
 import type { DateTime, Duration } from '@app/core/dates/DateTime';
+import type { StoredDay } from '@app/core/dates/StoredDay';
 import type {
   ActivityMetricType,
   ActivityType,
@@ -49,6 +50,7 @@ interface ValueTypes {
   boolean: boolean;
   any: unknown;
   DateTime: DateTime;
+  StoredDay: StoredDay;
   Duration: Duration;
 
   ActivityMetricType: ActivityMetricType;

@@ -36,7 +36,7 @@ export const surveyResponseTable = defineTable('SurveyResponse', {
 /** One row for each day on which the menstrual cycle was tracked. The table names no member. */
 export const symptomTrackingTable = defineTable('SymptomTracking', {
   id: 'number',
-  trackingDate: ['DateTime', { property: 'date' }],
+  trackingDate: ['StoredDay', { property: 'date' }],
   periodFlowId: 'number | null',
   symptomsJson: ['Symptom[]', { property: 'symptoms', converter: objectToString }],
   updated: 'DateTime',

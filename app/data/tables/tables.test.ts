@@ -1,4 +1,5 @@
 import { durationOf, fromMilliseconds } from '@app/core/dates/DateTime';
+import { parseDay } from '@app/core/dates/StoredDay';
 import { groupify } from '@app/core/tools/collections';
 import { oldestDatabase, rowsOf } from '@testing/databases';
 import { beforeAll, describe, expect, test } from 'vitest';
@@ -22,6 +23,7 @@ const samples: Readonly<Record<string, unknown>> = {
   string: '007',
   boolean: true,
   DateTime: fromMilliseconds(Date.UTC(2024, 4, 1, 12, 34, 56, 789)),
+  StoredDay: parseDay('2024-05-01'),
   Duration: durationOf(2_700_500),
   Locale: 'de',
 };

@@ -41,8 +41,8 @@ export class AnnotationApiService extends BaseApiService {
   addAnnotation(annotation: Annotation, { showSuccess = true, showError = true }: BannerChoice = {}) {
     const success = tStr('Annotation Added Successfully');
     return this.save(annotation, {
-      onSuccess: ({ renderDate }) =>
-        showSuccess && this.banner.showAddedToCalendarBanner(success, renderDate, 'annotationAddedBanner'),
+      onSuccess: ({ date }) =>
+        showSuccess && this.banner.showAddedToCalendarBanner(success, date, 'annotationAddedBanner'),
       onError: () => showError && this.banner.show(tStr('Error Adding Annotation'), true),
     });
   }

@@ -1,11 +1,11 @@
 import { inject } from '@app/core/container/inject';
 import { type DateTime, type Duration, durationOf, utcNow } from '@app/core/dates/DateTime';
 import { SINGLE_DAY_DURATION } from '@app/core/dates/days';
+import { toStoredDay, todayOf } from '@app/core/dates/StoredDay';
 import type { AnnotationTypes } from '@app/core/enumerations';
 import { ITaggedLoggerType } from '@app/core/logging/TaggedLogger';
 import { type Annotation, AnnotationTypeDefaultColorIds } from '../calendar/Annotation';
 import { IAnnotationServiceType } from '../calendar/AnnotationService';
-import { toStoredDay } from '../calendar/calendarDays';
 import { IPlannedActivityServiceType } from '../calendar/IPlannedActivityService';
 import { MemberService } from '../member/MemberService';
 import { PlanAdaptationService } from '../plans/adaptation/PlanAdaptationService';
@@ -77,11 +77,11 @@ export class AnnotationEditingService {
   /** Whether the annotation is time off that covers activities of a custom plan, today or later. */
   shouldAdapt({ isHiatus, date, endDate }: Annotation): boolean {
     if (!isHiatus) return false;
-    const today = toStoredDay(utcNow());
-    return this.plannedActivities.entityList.some((activity) => {
-      const day = toStoredDay(activity.date);
-      return activity.customPlanId && !day.isBefore(today) && day.isBetween(date, endDate, 'day', '[]');
-    });
+    const today = todayOf(this.members);
+    return this.plannedActivities.entityList.some(
+      ({ customPlanId, date: day }) =>
+        customPlanId && !day.isBefore(today) && day.isBetween(date, endDate, 'day', '[]'),
+    );
   }
 
   private adaptationFor(previous: Annotation, changed: Annotation): AdaptationType {

@@ -1,10 +1,10 @@
 import { durationOf } from '@app/core/dates/DateTime';
+import { dayIdOf, storedToday } from '@app/core/dates/StoredDay';
 import { ActivityType, AnnotationTypes, CustomPlanDiscipline, RacePriority } from '@app/core/enumerations';
 import { type RunningService, startService } from '@service/startService';
 import { failAt, FAILURES, openCalendar, type TestCalendar } from '@testing/calendars';
 import moment from 'moment-timezone';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { dayIdOf, storedToday } from '../calendar/calendarDays';
 import { IPlannedActivityServiceType } from '../calendar/IPlannedActivityService';
 import { MenstrualCycleTrackingEditingService } from '../cycle/MenstrualCycleTrackingEditingService';
 import { FlowTypes } from '../cycle/symptoms';

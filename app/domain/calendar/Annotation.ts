@@ -1,10 +1,10 @@
 import { type DateTime, durationOf, utcNow } from '@app/core/dates/DateTime';
+import { startOfDayIn, storedToday } from '@app/core/dates/StoredDay';
 import { AnnotationTypes } from '@app/core/enumerations';
 import { withAnnotationRules } from '@app/data/entities/Annotation';
 import { annotationTable, type DbAnnotation } from '@app/data/tables/calendarTables';
 import { observableRow } from '../entities/observableRow';
 import type { AnnotationService } from './AnnotationService';
-import { startOfDayIn, storedToday } from './calendarDays';
 
 /** The kind of group that a plan's or an event's annotation stands for. */
 export enum PlannedActivityGroupType {

@@ -1,11 +1,11 @@
 import { inject } from '@app/core/container/inject';
 import type { DateTime } from '@app/core/dates/DateTime';
+import { dayIdOf } from '@app/core/dates/StoredDay';
 import { AnnotationRepository } from '@app/data/repositories/plainRepositories';
 import type { DbAnnotation } from '@app/data/tables/calendarTables';
 import { DayByDayService } from '../entities/DayByDayService';
 import { MemberService } from '../member/MemberService';
 import { Annotation } from './Annotation';
-import { dayIdOf } from './calendarDays';
 import { isTempSyncMoment } from './tempSyncMoment';
 
 /** The member's annotations, each listed under every day that it covers. */
@@ -31,7 +31,7 @@ export class AnnotationService extends DayByDayService<Annotation, DbAnnotation>
 
   protected dayIdsOf({ date, endDate }: Annotation): string[] {
     const dayIds: string[] = [];
-    for (const day = date.clone().utc(); day.isSameOrBefore(endDate); day.add(1, 'day')) dayIds.push(dayIdOf(day));
+    for (const day = date.clone(); day.isSameOrBefore(endDate); day.add(1, 'day')) dayIds.push(dayIdOf(day));
     return dayIds;
   }
 

@@ -1,6 +1,6 @@
 import { inject } from '@app/core/container/inject';
 import { type DateTime, utcNow } from '@app/core/dates/DateTime';
-import { DATE_ID_FORMAT } from '@app/core/dates/days';
+import { dayIdOf, toStoredDay } from '@app/core/dates/StoredDay';
 import { ActivityType, BiometricType } from '@app/core/enumerations';
 import { TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { MessageBus } from '@app/core/messages/MessageBus';
@@ -176,7 +176,7 @@ export class CalendarDomainService {
 
   private async load(from: DateTime, to: DateTime): Promise<void> {
     // The member's days begin up to 14 hours before or after those of UTC.
-    const between = { low: from.clone().subtract(1, 'day'), high: to.clone().add(1, 'day') };
+    const between = { low: toStoredDay(from).subtract(1, 'day'), high: toStoredDay(to).add(2, 'days') };
     const [planned, rides, activities] = await Promise.all([
       this.plannedActivities.fetchEntities({ filter: { date: { between } } }),
       this.rides.fetchEntities({ filter: { dateTime: { between } } }),
@@ -218,7 +218,7 @@ export class CalendarDomainService {
   private readonly dayOfActivity = ({ dateTime }: Activity) => this.dayIdAt(dateTime);
 
   private dayIdAt(instant: DateTime): string {
-    return moment.tz(instant, this.members.timezoneId).format(DATE_ID_FORMAT);
+    return dayIdOf(toStoredDay(moment.tz(instant, this.members.timezoneId)));
   }
 
   /** On a new device, years of rides may arrive while the calendar is open. */

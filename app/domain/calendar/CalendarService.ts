@@ -1,6 +1,7 @@
 import { inject } from '@app/core/container/inject';
 import { type DateTime, fromMilliseconds } from '@app/core/dates/DateTime';
-import { DATE_ID_FORMAT, SINGLE_DAY_DURATION } from '@app/core/dates/days';
+import { SINGLE_DAY_DURATION } from '@app/core/dates/days';
+import { type StoredDay, dayIdOf, parseDay, toStoredDay, todayOf } from '@app/core/dates/StoredDay';
 import { ActivityType } from '@app/core/enumerations';
 import { TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { MessageBus } from '@app/core/messages/MessageBus';
@@ -8,7 +9,6 @@ import { MessageTypes } from '@app/core/messages/MessageTypes';
 import { GlobalSettingKeys } from '@app/data/repositories/GlobalSettingKeys';
 import { GlobalSettingRepository } from '@app/data/repositories/GlobalSettingRepository';
 import { action, computed, makeObservable, observableRef, reaction } from 'mobx';
-import moment from 'moment-timezone';
 import { MemberService } from '../member/MemberService';
 import { checkAdHocPlans } from '../plans/adHocPlans';
 import type { CustomPlan } from '../plans/custom/CustomPlan';
@@ -18,7 +18,6 @@ import { IWorkoutRecordServiceType } from '../rides/WorkoutRecordService';
 import { CalendarRecurrenceExpanderService } from '../scheduling/CalendarRecurrenceExpanderService';
 import type { Annotation } from './Annotation';
 import { IAnnotationServiceType } from './AnnotationService';
-import { dayIdOf } from './calendarDays';
 import { CalendarDomainService } from './CalendarDomainService';
 import { CalendarDayItem, type CalendarItem, CalendarWeekItem, type DaySources } from './calendarItems';
 import { IPlannedActivityServiceType } from './IPlannedActivityService';
@@ -28,7 +27,7 @@ const WEEK_MS = 7 * SINGLE_DAY_DURATION * 1000;
 
 /** Turns the loaded window of one screen into weeks and days, and knows which day is today for the member. */
 export class CalendarService implements DaySources {
-  today: DateTime;
+  today: StoredDay;
 
   /** By the time of their Monday. Weeks are kept, so that a wider window leaves the rendered rows as they are. */
   private readonly knownWeeks = new Map<number, CalendarWeekItem>();
@@ -46,7 +45,7 @@ export class CalendarService implements DaySources {
     private readonly logger = inject(TaggedLogger, 'CalendarService'),
     bus = inject(MessageBus),
   ) {
-    this.today = moment.tz(this.timezone);
+    this.today = todayOf(this.members);
     makeObservable(this, {
       today: observableRef,
       todayId: computed,
@@ -78,11 +77,11 @@ export class CalendarService implements DaySources {
   }
 
   get todayId(): string {
-    return this.today.format(DATE_ID_FORMAT);
+    return dayIdOf(this.today);
   }
 
   refreshTodaysDate(): void {
-    this.today = moment.tz(this.timezone);
+    this.today = todayOf(this.members);
   }
 
   /** The weeks of the window, in order. */
@@ -99,13 +98,13 @@ export class CalendarService implements DaySources {
   }
 
   /** The week that holds a stored day, whether it is loaded or not. */
-  weekItemFromDate(date: DateTime): CalendarWeekItem {
+  weekItemFromDate(date: StoredDay): CalendarWeekItem {
     return this.weekAt(mondayOf(date));
   }
 
   /** Null for a day outside the window. */
   dayItemOf(dayId: string): CalendarDayItem | null {
-    const week = this.weekItemFromDate(moment.utc(dayId));
+    const week = this.weekItemFromDate(parseDay(dayId));
     return (this.weeks.includes(week) && week.days.find(({ id }) => id === dayId)) || null;
   }
 
@@ -151,13 +150,11 @@ export class CalendarService implements DaySources {
   }
 
   get isTodayWithinTrainingPlan(): boolean {
-    const { todayId } = this;
-    const holdsToday = ({ start, end }: CustomPlan) =>
-      start.format(DATE_ID_FORMAT) <= todayId && todayId <= end.format(DATE_ID_FORMAT);
+    const { today } = this;
+    const holdsToday = ({ start, end }: CustomPlan) => today.isBetween(start, end, 'day', '[]');
     return (
       this.customPlans.some(holdsToday) ||
-      checkAdHocPlans(this.annotations.entityList, this.plannedActivities.entityList, moment.utc(todayId))
-        .hasTrainingPlan
+      checkAdHocPlans(this.annotations.entityList, this.plannedActivities.entityList, today).hasTrainingPlan
     );
   }
 
@@ -172,7 +169,7 @@ export class CalendarService implements DaySources {
   }
 
   private weekAt(monday: number): CalendarWeekItem {
-    const week = this.knownWeeks.get(monday) ?? new CalendarWeekItem(fromMilliseconds(monday), this);
+    const week = this.knownWeeks.get(monday) ?? new CalendarWeekItem(toStoredDay(fromMilliseconds(monday)), this);
     this.knownWeeks.set(monday, week);
     return week;
   }

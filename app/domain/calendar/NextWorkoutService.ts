@@ -1,11 +1,11 @@
 import { inject } from '@app/core/container/inject';
-import { type DateTime, utcNow } from '@app/core/dates/DateTime';
+import { utcNow } from '@app/core/dates/DateTime';
+import { type StoredDay, dayIdOf, toStoredDay } from '@app/core/dates/StoredDay';
 import { RAMP_TEST_ID } from '@app/core/training/workoutIds';
 import { computed, makeObservable, observableRef, runInAction } from 'mobx';
 import { MemberService } from '../member/MemberService';
 import { CalendarRecurrenceExpanderService } from '../scheduling/CalendarRecurrenceExpanderService';
 import { ICalendarRecurrenceServiceType } from '../scheduling/CalendarRecurrenceService';
-import { dayIdOf, toStoredDay } from './calendarDays';
 import { IPlannedActivityServiceType } from './IPlannedActivityService';
 import type { PlannedActivity } from './PlannedActivity';
 
@@ -38,7 +38,7 @@ export class NextWorkoutService {
   }
 
   /** The day of the launch where the member is, which may differ from the device's. */
-  private get today(): DateTime {
+  private get today(): StoredDay {
     return toStoredDay(this.launched.clone().tz(this.members.timezoneId));
   }
 

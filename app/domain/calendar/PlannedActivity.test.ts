@@ -1,4 +1,5 @@
 import { durationOf, utcNow } from '@app/core/dates/DateTime';
+import { toStoredDay } from '@app/core/dates/StoredDay';
 import { ActivityType, ExternalWorkoutProviderType, StressEstimateType } from '@app/core/enumerations';
 import { OUTSIDE_WORKOUT_TYPE_ID } from '@app/core/training/workoutIds';
 import { workoutRecordTable } from '@app/data/tables/activityTables';
@@ -121,7 +122,7 @@ it.each([
 ])('tells of the pushes of an outside workout %d days ahead', async (days, pushes) => {
   const { store, planned } = await open(['Garmin', 'Wahoo']);
   vi.setSystemTime(moment.utc('2024-03-10T23:30').toDate());
-  const date = utcNow().startOf('day').add(days, 'days');
+  const date = toStoredDay(utcNow()).add(days, 'days');
   await store(workoutTable, { id: 5, type: OUTSIDE_WORKOUT_TYPE_ID });
   const record = { memberId: 1, plannedActivityId: 'a', providerType: Garmin };
   await store(

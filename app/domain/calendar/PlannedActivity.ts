@@ -1,4 +1,5 @@
 import { type DateTime, type Duration, durationOf, isDateTime, isDuration, utcNow } from '@app/core/dates/DateTime';
+import { startOfDayIn, storedToday, toStoredDay } from '@app/core/dates/StoredDay';
 import {
   ActivityType,
   ExternalWorkoutProviderType,
@@ -20,7 +21,6 @@ import type { CalendarRecurrence } from '../scheduling/CalendarRecurrence';
 import { estimateDurationFromSwimDistance } from '../training-stress/estimates';
 import type { PartialWorkout } from '../workouts/PartialWorkout';
 import type { Workout } from '../workouts/Workout';
-import { startOfDayIn, storedToday, toStoredDay } from './calendarDays';
 import type { PlannedActivityService } from './PlannedActivityService';
 
 export interface PlannedActivityFields extends DbPlannedActivity {

@@ -1,5 +1,6 @@
 import { inject } from '@app/core/container/inject';
 import { type DateTime, utcNow } from '@app/core/dates/DateTime';
+import { dayIdOf } from '@app/core/dates/StoredDay';
 import { logWarning } from '@app/core/logging/failures';
 import { PlannedActivityRepository } from '@app/data/repositories/plainRepositories';
 import type { DbPlannedActivity } from '@app/data/tables/calendarTables';
@@ -9,7 +10,6 @@ import { IExternalWorkoutSyncRecordServiceType } from '../outside-services/Exter
 import { IWorkoutRecordServiceType } from '../rides/WorkoutRecordService';
 import { IPartialWorkoutServiceType } from '../workouts/PartialWorkoutService';
 import { IWorkoutServiceType } from '../workouts/WorkoutService';
-import { dayIdOf } from './calendarDays';
 import { PlannedActivity, type PlannedActivityFields } from './PlannedActivity';
 import { isTempSyncMoment } from './tempSyncMoment';
 

@@ -1,4 +1,5 @@
 import { durationOf, utcNow } from '@app/core/dates/DateTime';
+import { parseDay, toStoredDay } from '@app/core/dates/StoredDay';
 import { AnnotationTypes } from '@app/core/enumerations';
 import { workoutRecordTable } from '@app/data/tables/activityTables';
 import { annotationTable, annotationTypeTable, plannedActivityTable } from '@app/data/tables/calendarTables';
@@ -42,7 +43,7 @@ describe.each([
 
   it("shows a planned activity on its day, and as skipped once the rider's day is over", async () => {
     const { store, planned } = await open();
-    await store(plannedActivityTable, { id: 'a', memberId: 1, date: at('2024-03-10') });
+    await store(plannedActivityTable, { id: 'a', memberId: 1, date: parseDay('2024-03-10') });
     const [activity] = planned.getPlannedActivitiesForDay('2024-03-10');
     expect([activity!.renderDate.format('YYYY-MM-DD HH:mm'), activity!.renderDate.tz()]).toEqual([
       '2024-03-10 00:00',
@@ -63,7 +64,7 @@ describe.each([
 
   it('sends back the day that it was given', () => {
     const fromService = new PlannedActivity(toEntity({ Date: '2024-03-10T00:00:00' }));
-    const fromForm = new PlannedActivity({ date: moment('2024-03-10') });
+    const fromForm = new PlannedActivity({ date: toStoredDay(moment('2024-03-10')) });
     expect([fromService, fromForm].map((activity) => toModel(activity).Date)).toEqual(
       Array(2).fill('2024-03-10T00:00:00.000Z'),
     );
@@ -76,10 +77,10 @@ describe.each([
         (day) => annotations.getAnnotationsForDay(`2024-03-${String(day).padStart(2, '0')}`).length,
       );
     const timeOff = { id: 'off', memberId: 1, duration: durationOf(3 * DAY) };
-    await store(annotationTable, { ...timeOff, date: at('2024-03-10') });
+    await store(annotationTable, { ...timeOff, date: parseDay('2024-03-10') });
     expect(covered()).toEqual([10, 11, 12]);
     expect(annotations.entityList[0]!.renderDate.format('YYYY-MM-DD HH:mm')).toBe('2024-03-10 00:00');
-    await store(annotationTable, { ...timeOff, date: at('2024-03-11') });
+    await store(annotationTable, { ...timeOff, date: parseDay('2024-03-11') });
     expect(covered()).toEqual([11, 12, 13]);
     await annotations.deleteByIdBatch(['off']);
     expect(covered()).toEqual([]);
@@ -100,7 +101,12 @@ describe('the planned activities', () => {
     const device = await openDeviceAlone();
     return { ...device, planned: device.container.get(IPlannedActivityServiceType) };
   };
-  const row = (id: string, date: string, updated = at('2024-01-01')) => ({ id, memberId: 1, date: at(date), updated });
+  const row = (id: string, date: string, updated = at('2024-01-01')) => ({
+    id,
+    memberId: 1,
+    date: parseDay(date),
+    updated,
+  });
 
   it('follow a newer row to its day, and keep their order otherwise', async () => {
     const { store, planned } = await open();

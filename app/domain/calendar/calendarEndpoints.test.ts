@@ -1,3 +1,4 @@
+import { parseDay } from '@app/core/dates/StoredDay';
 import { robin, sentRide, serviceForEachTest } from '@testing/service';
 import { openTestDevice } from '@testing/testDevice';
 import moment from 'moment';
@@ -34,7 +35,7 @@ it('changes a series from one occurrence on', async () => {
   const changed = { ...weekly, StartDate: '2025-06-17T00:00:00.000Z', DataTemplate: { Name: 'New' } };
   const { data } = await container
     .get(CalendarRecurrenceEndpoint)
-    .putThisAndFuture(changed as unknown as CalendarRecurrenceModel, moment.utc('2025-06-16'));
+    .putThisAndFuture(changed as unknown as CalendarRecurrenceModel, parseDay('2025-06-16'));
   expect(await read(`v2/calendarrecurrences?ids=r1,${data.Id}`)).toMatchObject([
     { endDate: '2025-06-15T00:00:00.000Z' },
     { startDate: changed.StartDate, endDate: null },

@@ -1,4 +1,5 @@
-import type { DateTime, Duration } from '@app/core/dates/DateTime';
+import type { Duration } from '@app/core/dates/DateTime';
+import { dayIdOf, type StoredDay } from '@app/core/dates/StoredDay';
 import { FitnessThresholdSource } from '@app/core/enumerations';
 import type { Activity } from '@app/data/entities/Activity';
 import type { FitnessThreshold } from '@app/data/entities/FitnessThreshold';
@@ -7,7 +8,6 @@ import { computed, makeObservable } from 'mobx';
 import type { DaylampStatus } from '../day-colors/DaylampService';
 import type { WorkoutRecord } from '../rides/WorkoutRecord';
 import type { Annotation } from './Annotation';
-import { dayIdOf } from './calendarDays';
 import type { CalendarDomainService } from './CalendarDomainService';
 import type { PlannedActivity } from './PlannedActivity';
 import { sumWeek, type WeekEntries, type WeekTotals } from './weekTotals';
@@ -32,7 +32,7 @@ export class CalendarDayItem {
 
   constructor(
     /** Midnight UTC of the day. */
-    readonly date: DateTime,
+    readonly date: StoredDay,
     private readonly sources: DaySources,
   ) {
     this.id = dayIdOf(date);
@@ -96,7 +96,7 @@ export type RelativeWeek = 'previous' | 'current' | 'future';
 export interface WeekSummary {
   readonly id: string;
   readonly type: 'week';
-  readonly startDate: DateTime;
+  readonly startDate: StoredDay;
   readonly relativeWeek: RelativeWeek | null;
   readonly actualTss: number | null;
   readonly plannedTss: number | null;
@@ -105,7 +105,7 @@ export interface WeekSummary {
 }
 
 /** A header for a week outside the calendar's list, which has no totals. */
-export function createWeekItem(id: string, startDate: DateTime): WeekSummary {
+export function createWeekItem(id: string, startDate: StoredDay): WeekSummary {
   const totals = { actualTss: null, plannedTss: null, actualHours: null, plannedHours: null };
   return { id, type: 'week', startDate, relativeWeek: null, ...totals };
 }
@@ -117,7 +117,7 @@ export class CalendarWeekItem implements WeekSummary, WeekEntries {
   readonly days: readonly CalendarDayItem[];
 
   constructor(
-    readonly startDate: DateTime,
+    readonly startDate: StoredDay,
     private readonly sources: DaySources,
   ) {
     this.id = dayIdOf(startDate);

@@ -1,4 +1,3 @@
-import { stripTimezone } from '@app/core/dates/DateTime';
 import { formatDuration, TIME_OF_DAY_FORMAT } from '@app/core/dates/timeSpan';
 import { type DbPlannedActivity, plannedActivityTable } from '@app/data/tables/calendarTables';
 import type { CapitalisedModelOf } from '@app/data/tables/models';
@@ -13,10 +12,9 @@ const models = capitalisedModelsOf(plannedActivityTable);
 export const toEntity = models.toPartialEntity;
 
 export function toModel(activity: DbPlannedActivity): PlannedActivityModel {
-  const { date, timeOfDay } = activity;
+  const { timeOfDay } = activity;
   return {
     ...models.toModel(activity),
-    Date: stripTimezone(date).toISOString(),
     TimeOfDay: timeOfDay && formatDuration(timeOfDay, TIME_OF_DAY_FORMAT),
   };
 }

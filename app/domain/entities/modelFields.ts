@@ -1,4 +1,5 @@
 import type { DateTime } from '@app/core/dates/DateTime';
+import { type StoredDay, toStoredDay } from '@app/core/dates/StoredDay';
 import moment from 'moment';
 
 /** A text without an offset is UTC. Anything but a date-time text throws. */
@@ -6,6 +7,11 @@ export function parseInstant(text: string): DateTime {
   const instant = moment.utc(text, moment.ISO_8601);
   if (typeof text !== 'string' || !instant.isValid()) throw new Error(`"${text}" is not a date-time`);
   return instant;
+}
+
+/** A day of the calendar. Anything but a date-time text throws. */
+export function parseStoredDay(text: string): StoredDay {
+  return toStoredDay(parseInstant(text));
 }
 
 /** Converts a field of a model, unless the model lacks it. */

@@ -3,7 +3,7 @@ import { ApiTimeSpanFormat, formatDuration, parseTimeSpan } from '@app/core/date
 import type { DatabaseTable } from '@app/data/tables/DatabaseTable';
 import type { CapitalisedModelOf, ModelOf } from '@app/data/tables/models';
 import type { TypeNameOf } from '@app/data/tables/ValueTypes';
-import { parseInstant } from './modelFields';
+import { parseInstant, parseStoredDay } from './modelFields';
 
 type Values = Readonly<Record<string, unknown>>;
 
@@ -15,6 +15,7 @@ interface RowModels<Row, Model> {
 
 const PARSERS: Readonly<Record<TypeNameOf<DateTime | Duration>, (text: string) => unknown>> = {
   DateTime: parseInstant,
+  StoredDay: parseStoredDay,
   Duration: parseTimeSpan,
 };
 const parserOf = new Map(Object.entries(PARSERS));

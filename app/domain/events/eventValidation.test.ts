@@ -1,8 +1,8 @@
+import { dayIdOf, storedToday } from '@app/core/dates/StoredDay';
 import { CustomPlanDiscipline, RacePriority } from '@app/core/enumerations';
 import { setDisplayTimeZone } from '@app/core/translation/activeLanguage';
 import moment from 'moment-timezone';
 import { afterEach, describe, expect, it, vi } from 'vitest';
-import { dayIdOf, storedToday } from '../calendar/calendarDays';
 import {
   earliestDay,
   type EventDateRules,

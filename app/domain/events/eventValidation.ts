@@ -2,9 +2,9 @@
 // Dates count as the days that they show: pickers give local midnight, and stored days are midnight UTC.
 
 import type { DateTime, Duration } from '@app/core/dates/DateTime';
+import { type StoredDay, storedToday, toStoredDay } from '@app/core/dates/StoredDay';
 import { RacePriority } from '@app/core/enumerations';
 import { tStr } from '@app/core/translation/tStr';
-import { storedToday, toStoredDay } from '../calendar/calendarDays';
 import type { Intensity } from '../scheduling/effort';
 import { isStageRace, type PlanEvent } from '../scheduling/PlanEvent';
 
@@ -41,7 +41,7 @@ export function validateTss(tss: number | undefined): Message {
   return tss < 0 ? tStr('TSS cannot be negative.') : undefined;
 }
 
-export function earliestDay(today = storedToday()): DateTime {
+export function earliestDay(today = storedToday()): StoredDay {
   return today.clone().subtract(2, 'years');
 }
 

@@ -1,3 +1,4 @@
+import { toStoredDay } from '@app/core/dates/StoredDay';
 import { AnnotationTypes } from '@app/core/enumerations';
 import moment from 'moment';
 import { expect, it } from 'vitest';
@@ -5,7 +6,7 @@ import { Annotation } from '../calendar/Annotation';
 import { PlannedActivity } from '../calendar/PlannedActivity';
 import { findAdHocPlan } from './adHocPlans';
 
-const june = (day: number) => moment.utc([2024, 5, day]);
+const june = (day: number) => toStoredDay(moment.utc([2024, 5, day]));
 const start = (title: string, day: number) =>
   new Annotation({ typeId: AnnotationTypes.PlanStart, title, plannedActivityGroupId: title, date: june(day) });
 const planned = (plannedActivityGroupId: string, day: number) =>

@@ -1,6 +1,7 @@
-// Plans of the catalogue that the rider has put on the calendar. `today` is a stored day.
+// Plans of the catalogue that the rider has put on the calendar.
 
 import type { DateTime } from '@app/core/dates/DateTime';
+import type { StoredDay } from '@app/core/dates/StoredDay';
 import type { Annotation } from '../calendar/Annotation';
 import type { PlannedActivity } from '../calendar/PlannedActivity';
 
@@ -15,7 +16,7 @@ export interface AdHocPlanInfo {
 export function findAdHocPlan(
   annotations: readonly Annotation[],
   plannedActivities: readonly PlannedActivity[],
-  today: DateTime,
+  today: StoredDay,
 ): AdHocPlanInfo | null {
   const [start] = annotations
     .filter((each) => each.isPlanStart && each.plannedActivityGroupId && each.date.isSameOrBefore(today, 'day'))

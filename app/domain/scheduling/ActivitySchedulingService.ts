@@ -1,8 +1,8 @@
 import { inject } from '@app/core/container/inject';
 import { utcNow } from '@app/core/dates/DateTime';
+import { dayIdOf, toStoredDay } from '@app/core/dates/StoredDay';
 import { MessageBus } from '@app/core/messages/MessageBus';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
-import { dayIdOf, toStoredDay } from '../calendar/calendarDays';
 import { IPlannedActivityServiceType } from '../calendar/IPlannedActivityService';
 import type { PlannedActivity, PlannedActivityFields } from '../calendar/PlannedActivity';
 import { withoutAbsent } from '../entities/modelFields';

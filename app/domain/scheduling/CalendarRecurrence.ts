@@ -1,5 +1,6 @@
-import { type DateTime, type Duration, utcNow } from '@app/core/dates/DateTime';
+import { type Duration, utcNow } from '@app/core/dates/DateTime';
 import { isoWeekdaysOf, weekdayFlag } from '@app/core/dates/recurrence';
+import type { StoredDay } from '@app/core/dates/StoredDay';
 import { RecurrenceTemplateType, RecurType, type WeekDays } from '@app/core/enumerations';
 import { copyOf } from '@app/data/context/DomainEntity';
 import { calendarRecurrenceTable, type DbCalendarRecurrence } from '@app/data/tables/calendarTables';
@@ -45,7 +46,7 @@ export class CalendarRecurrence extends observableRow(calendarRecurrenceTable) {
   }
 
   /** A copy of the series that ends on the day before a stored day, or sooner if the series does. */
-  endingBefore(day: DateTime): CalendarRecurrence {
+  endingBefore(day: StoredDay): CalendarRecurrence {
     const eve = day.clone().subtract(1, 'day');
     const endDate = this.endDate?.isBefore(eve) ? this.endDate : eve;
     return new CalendarRecurrence({ ...this.toJS(), endDate, occurrences: null });

@@ -1,7 +1,7 @@
 import { inject } from '@app/core/container/inject';
 import { type Occurrence, occurrenceId, occurrencesOf } from '@app/core/dates/recurrence';
+import { dayIdOf } from '@app/core/dates/StoredDay';
 import { action, computed, makeObservable, observable } from 'mobx';
-import { dayIdOf } from '../calendar/calendarDays';
 import { IPlannedActivityServiceType } from '../calendar/IPlannedActivityService';
 import type { PlannedActivity } from '../calendar/PlannedActivity';
 import type { CalendarRecurrence } from './CalendarRecurrence';

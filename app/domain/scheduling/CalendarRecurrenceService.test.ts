@@ -1,8 +1,8 @@
+import { parseDay } from '@app/core/dates/StoredDay';
 import { RecurrenceTemplateType, RecurType } from '@app/core/enumerations';
 import type { DbCalendarRecurrence } from '@app/data/tables/calendarTables';
 import { openCalendar, type TestCalendar } from '@testing/calendars';
 import { noor, robin, serviceForEachTest } from '@testing/service';
-import moment from 'moment';
 import { beforeEach, expect, it } from 'vitest';
 import { CalendarRecurrence } from './CalendarRecurrence';
 import { CalendarRecurrenceService } from './CalendarRecurrenceService';
@@ -11,7 +11,7 @@ const { current } = serviceForEachTest();
 let calendar: TestCalendar;
 
 function save(fields: Partial<DbCalendarRecurrence> = {}) {
-  const rule = { recurType: RecurType.Daily, startDate: moment.utc('1971-11-04'), occurrences: 2, weekDays: 1 };
+  const rule = { recurType: RecurType.Daily, startDate: parseDay('1971-11-04'), occurrences: 2, weekDays: 1 };
   const owner = { memberId: robin.member.Id, creatorId: robin.member.Id };
   const series = new CalendarRecurrence({ id: 'abc', ...owner, dataTemplate: { Name: 'Run' }, ...rule, ...fields });
   return calendar.device.container.get(CalendarRecurrenceService).save(series);
@@ -24,8 +24,8 @@ beforeEach(async () => {
 }, 60_000);
 
 it.each<[string, Partial<DbCalendarRecurrence>]>([
-  ['starts too early', { startDate: moment.utc('1971-11-01') }],
-  ['ends too late', { endDate: moment.utc('2201-01-01') }],
+  ['starts too early', { startDate: parseDay('1971-11-01') }],
+  ['ends too late', { endDate: parseDay('2201-01-01') }],
   ['has no step', { recurEvery: 0 }],
   ['repeats an annotation', { templateType: RecurrenceTemplateType.Annotation }],
 ])('a series that %s loses its occurrences', async (_, fields) => {

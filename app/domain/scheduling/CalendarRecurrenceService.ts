@@ -1,13 +1,17 @@
 import { inject } from '@app/core/container/inject';
+import { parseDay } from '@app/core/dates/StoredDay';
 import type { EntityKey } from '@app/data/changes/EntityChangeManager';
 import { CalendarRecurrenceRepository } from '@app/data/repositories/plainRepositories';
 import type { DbCalendarRecurrence } from '@app/data/tables/calendarTables';
 import { runInAction } from 'mobx';
-import { FIRST_DATE, MAX_DATE } from '../calendar/calendarDays';
 import type { PlannedActivity } from '../calendar/PlannedActivity';
 import { MemberOwnedService } from '../entities/MemberOwnedService';
 import { CalendarRecurrence } from './CalendarRecurrence';
 import { CalendarRecurrenceExpanderService } from './CalendarRecurrenceExpanderService';
+
+/** The calendar holds no repeating activity outside of these days. */
+const FIRST_DATE = parseDay('1971-11-03');
+const MAX_DATE = parseDay('2200-01-01');
 
 /** The member's repeating activities. Every cached one has its occurrences in the expander. */
 export class CalendarRecurrenceService extends MemberOwnedService<CalendarRecurrence, DbCalendarRecurrence> {

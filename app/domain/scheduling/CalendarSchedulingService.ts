@@ -9,7 +9,6 @@ import type { DbAnnotation, DbPlannedActivity } from '@app/data/tables/calendarT
 import type { Annotation } from '../calendar/Annotation';
 import { toModel as toAnnotationModel, toFullEntity } from '../calendar/annotationModel';
 import { IAnnotationServiceType } from '../calendar/AnnotationService';
-import { toStoredDay } from '../calendar/calendarDays';
 import {
   type AnnotationChanges,
   AnnotationEndpoint,
@@ -170,9 +169,8 @@ export class CalendarSchedulingService {
   // Plans, stage races and triathlons
 
   async addPlanToCalendar(plan: PlanScheduling): Promise<void> {
-    const startingWeek = toStoredDay(plan.startingWeek);
-    await this.storeAnswer(await this.groupEndpoint.post(this.memberId(), { ...plan, startingWeek }));
-    void this.bus.publish({ type: MessageTypes.ScheduledActivity, scheduledDate: startingWeek });
+    await this.storeAnswer(await this.groupEndpoint.post(this.memberId(), plan));
+    void this.bus.publish({ type: MessageTypes.ScheduledActivity, scheduledDate: plan.startingWeek });
   }
 
   async addOrUpdateStageRace(event: StageEventModel): Promise<SavedActivities> {

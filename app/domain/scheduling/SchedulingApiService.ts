@@ -35,7 +35,7 @@ export class SchedulingApiService extends BaseApiService {
     return this.send({
       request: () => this.scheduling.addOrUpdatePlannedActivity(activity),
       onSuccess: (answer) => {
-        this.banner.showAddedToCalendarBanner(success, activity.renderDate, bannerTestId(success));
+        this.banner.showAddedToCalendarBanner(success, activity.date, bannerTestId(success));
         if (answer.CanAddToCustomPlan) this.offerAdaptation(answer, { addedEventId: activity.id });
       },
       onError: () => this.banner.show(error, true, bannerTestId(error)),
@@ -46,7 +46,7 @@ export class SchedulingApiService extends BaseApiService {
     const success = tStr('Recurrent Activity Added Successfully');
     return this.send({
       request: () => this.scheduling.addOrUpdateCalendarRecurrence(series),
-      onSuccess: () => this.banner.showAddedToCalendarBanner(success, first.renderDate, 'recurrentActivityAddedBanner'),
+      onSuccess: () => this.banner.showAddedToCalendarBanner(success, first.date, 'recurrentActivityAddedBanner'),
       onError: () => this.banner.show(tStr('Error Adding Recurrent Activity'), true),
     });
   }

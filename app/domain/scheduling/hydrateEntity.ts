@@ -1,7 +1,7 @@
 import type { DateTime, Duration } from '@app/core/dates/DateTime';
+import { toStoredDay } from '@app/core/dates/StoredDay';
 import { RecurType } from '@app/core/enumerations';
 import { runInAction } from 'mobx';
-import { toStoredDay } from '../calendar/calendarDays';
 import type { PlannedActivity } from '../calendar/PlannedActivity';
 import { CalendarRecurrence } from './CalendarRecurrence';
 import { getNormalizedActivityData, type RecurrenceFields } from './recurrenceFields';

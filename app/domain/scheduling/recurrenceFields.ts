@@ -2,8 +2,8 @@
 
 import { type DateTime, utcNow } from '@app/core/dates/DateTime';
 import { isoWeekdaysOf, weekdayFlag } from '@app/core/dates/recurrence';
+import { startOfDayIn } from '@app/core/dates/StoredDay';
 import { RecurType } from '@app/core/enumerations';
-import { startOfDayIn } from '../calendar/calendarDays';
 import type { PlannedActivity } from '../calendar/PlannedActivity';
 
 export enum IsoWeekday {

@@ -1,8 +1,8 @@
 import { type Duration, durationOf } from '@app/core/dates/DateTime';
+import { toStoredDay } from '@app/core/dates/StoredDay';
 import type { DbPlannedActivity } from '@app/data/tables/calendarTables';
 import type { CalendarRecurrenceDataType } from '@app/data/tables/storedRecords';
 import moment from 'moment';
-import { toStoredDay } from '../calendar/calendarDays';
 import type { PlannedActivity } from '../calendar/PlannedActivity';
 import { ifPresent, withoutAbsent } from '../entities/modelFields';
 import { mapWorkoutToSerialize } from '../workouts/Workout';

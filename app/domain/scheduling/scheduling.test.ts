@@ -1,4 +1,5 @@
 import { durationOf } from '@app/core/dates/DateTime';
+import { dayIdOf, parseDay } from '@app/core/dates/StoredDay';
 import {
   ActivityType,
   CustomPlanDiscipline,
@@ -19,7 +20,6 @@ import { restart } from '@testing/testDevice';
 import moment from 'moment-timezone';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { Annotation } from '../calendar/Annotation';
-import { dayIdOf } from '../calendar/calendarDays';
 import type { PlannedActivity } from '../calendar/PlannedActivity';
 import { MemberRoles } from '../member/MemberRoles';
 import { Roles } from '../member/Roles';
@@ -456,7 +456,7 @@ it('a deleted plan leaves what was done of it, on both devices', async () => {
   const calendar = here.device.container.get(CalendarSchedulingService);
   await calendar.addPlanToCalendar({
     planId: 1100,
-    startingWeek: moment.utc('2024-03-04'),
+    startingWeek: parseDay('2024-03-04'),
     trainingDays: [],
     adaptForHiatus: false,
     ftpEvaluationMode: FtpEvaluationMode.Automatic,

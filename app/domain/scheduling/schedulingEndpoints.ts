@@ -1,7 +1,7 @@
 import { Endpoint } from '@app/api/Endpoint';
 import { type DateTime, utcNow } from '@app/core/dates/DateTime';
+import { type StoredDay, toStoredDay } from '@app/core/dates/StoredDay';
 import type { ActivityType, FtpEvaluationMode, WeekDay } from '@app/core/enumerations';
-import { toStoredDay } from '../calendar/calendarDays';
 import {
   AnnotationEndpoint,
   type Deletion,
@@ -21,7 +21,7 @@ export interface TrainingDay {
 /** How a plan of the catalogue is to be put on the calendar. */
 export interface PlanScheduling {
   readonly planId: number;
-  readonly startingWeek: DateTime;
+  readonly startingWeek: StoredDay;
   readonly trainingDays: readonly (readonly TrainingDay[])[];
   readonly adaptForHiatus: boolean;
   readonly ftpEvaluationMode: FtpEvaluationMode;

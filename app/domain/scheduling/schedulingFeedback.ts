@@ -1,12 +1,12 @@
 // What scheduling shows the rider. The shell binds both tokens.
 
 import { Token } from '@app/core/container/Token';
-import type { DateTime } from '@app/core/dates/DateTime';
+import type { StoredDay } from '@app/core/dates/StoredDay';
 
 export interface ICalendarBanner {
   show(title: string, isError?: boolean, testID?: string): void;
   /** Away from the calendar, the banner offers to open it at the date. */
-  showAddedToCalendarBanner(title: string, firstRelevantDate: DateTime, testID?: string): void;
+  showAddedToCalendarBanner(title: string, firstRelevantDate: StoredDay, testID?: string): void;
 }
 
 export const ICalendarBannerType = Token.for<ICalendarBanner>('CalendarBanner');

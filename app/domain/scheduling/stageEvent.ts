@@ -1,8 +1,8 @@
 import { type DateTime, type Duration, durationOf } from '@app/core/dates/DateTime';
+import { storedToday, toStoredDay } from '@app/core/dates/StoredDay';
 import { type CustomPlanDiscipline, type RacePriority, StressEstimateType } from '@app/core/enumerations';
 import type { DbPlannedActivity } from '@app/data/tables/calendarTables';
 import moment from 'moment';
-import { storedToday, toStoredDay } from '../calendar/calendarDays';
 import { PlannedActivity } from '../calendar/PlannedActivity';
 import { toModel } from '../calendar/plannedActivityModel';
 import { withoutAbsent } from '../entities/modelFields';

@@ -1,6 +1,7 @@
 import { Endpoint } from '@app/api/Endpoint';
 import { inject } from '@app/core/container/inject';
 import { utcNow } from '@app/core/dates/DateTime';
+import { todayOf } from '@app/core/dates/StoredDay';
 import { TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { MessageBus } from '@app/core/messages/MessageBus';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
@@ -11,6 +12,7 @@ import { type DbPlannedActivity, plannedActivityTable } from '@app/data/tables/c
 import { fitnessThresholdTable } from '@app/data/tables/levelTables';
 import { reaction, when } from 'mobx';
 import moment from 'moment';
+import { MemberService } from '../member/MemberService';
 import { LoginService } from '../session/LoginService';
 import { IMemberSettingServiceType } from '../settings/IMemberSettingService';
 import { MemberSettingKey } from '../settings/MemberSettingKey';
@@ -40,6 +42,7 @@ export class AppleWorkoutEventManager {
     private readonly db = inject(DbContext),
     private readonly sync = inject(ISyncServiceType),
     private readonly bus = inject(MessageBus),
+    private readonly members = inject(MemberService),
     private readonly logger = inject(TaggedLogger, 'AppleWorkoutEventManager'),
   ) {}
 
@@ -109,10 +112,10 @@ export class AppleWorkoutEventManager {
   private async concernsWatch(event: EntitiesSavedEvent): Promise<boolean> {
     if (event.type !== 'mobile') return false;
     const saved: readonly Partial<DbPlannedActivity>[] = event.entities;
-    const first = utcNow().subtract(1, 'day').startOf('day');
-    const last = utcNow().add(DAYS_AHEAD, 'days').endOf('day');
+    const today = todayOf(this.members);
+    const [first, last] = [today.clone().subtract(1, 'day'), today.clone().add(DAYS_AHEAD, 'days')];
     const workoutIds = saved.flatMap(({ date, workoutId }) =>
-      workoutId && date?.isBetween(first, last, undefined, '[]') ? [workoutId] : [],
+      workoutId && date?.isBetween(first, last, 'day', '[]') ? [workoutId] : [],
     );
     const outsideWorkout = await this.db.workouts.firstOrDefaultAsync(({ id, type }) =>
       id.isIn(workoutIds).and(type.equals(OUTSIDE_WORKOUT_TYPE_ID)),

@@ -1,6 +1,6 @@
 import { DATE_ID_FORMAT } from '@app/core/dates/days';
+import { dayIdOf, parseDay } from '@app/core/dates/StoredDay';
 import { PlannedActivityRepository } from '@app/data/repositories/plainRepositories';
-import { dayIdOf } from '@app/domain/calendar/calendarDays';
 import { PlannedActivity } from '@app/domain/calendar/PlannedActivity';
 import { CalendarSchedulingService } from '@app/domain/scheduling/CalendarSchedulingService';
 import { plannedActivitiesOf } from '@service/calendar/PlannedActivity';
@@ -71,7 +71,7 @@ async function startPlanned(daysAhead: number, { zone = 'Pacific/Auckland', riva
 
   const today = moment.tz(zone).format(DATE_ID_FORMAT);
   const memberId = members.current!.id;
-  const dateOf = (day: number) => moment.utc(today).add(day, 'days');
+  const dateOf = (day: number) => parseDay(today).add(day, 'days');
   const fields = { memberId, creatorId: memberId, workoutId: TEST_WORKOUT_ID };
   const activity = new PlannedActivity({ ...fields, name: 'Planned', date: dateOf(daysAhead) });
   const others = rival ? [new PlannedActivity({ ...fields, name: rival, date: dateOf(0) })] : [];

@@ -1,13 +1,12 @@
 import { inject } from '@app/core/container/inject';
+import { parseDay, toStoredDay } from '@app/core/dates/StoredDay';
 import { ITaggedLoggerType } from '@app/core/logging/TaggedLogger';
 import { PlannedActivityRepository } from '@app/data/repositories/plainRepositories';
-import { toStoredDay } from '@app/domain/calendar/calendarDays';
 import { IWorkoutRecordServiceType } from '@app/domain/rides/WorkoutRecordService';
 import { type RidePairing, RidePairings } from '@app/domain/scheduling/RidePairings';
 import { IMemberSettingServiceType } from '@app/domain/settings/IMemberSettingService';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import { OneAtATime } from '@platform/scheduling/OneAtATime';
-import moment from 'moment';
 
 /** A workout that is ridden up to this many days early moves to the day of the ride. */
 const DAYS_AHEAD = 6;
@@ -63,7 +62,7 @@ export class PlannedActivityMatch {
   private async change(pairing: RidePairing): Promise<void> {
     const { activityId: id, rideId, date, isUndone } = pairing;
     await this.pairings.add(pairing);
-    const row = { id, workoutRecordId: isUndone ? null : rideId, ...(date && { date: moment.utc(date) }) };
+    const row = { id, workoutRecordId: isUndone ? null : rideId, ...(date && { date: parseDay(date) }) };
     await this.activities.update(row, undefined, true);
     void this.pairings.sendSoon();
   }

@@ -12,6 +12,7 @@ const KINDS: Readonly<Record<Exclude<TypeNameOf<unknown>, TypeNameOf<number | re
   string: 'text',
   Locale: 'text',
   DateTime: 'date',
+  StoredDay: 'date',
   Duration: 'span',
   'number[]': 'numbers',
   'string[]': 'any',

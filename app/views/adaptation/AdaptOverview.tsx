@@ -14,7 +14,7 @@ import { BodyText } from '@app/components/text/BodyText';
 import { colors } from '@app/components/theme/colors';
 import { useDateFormatter } from '@app/components/translation/useDateFormatter';
 import { useContainer } from '@app/core/container/useContainer';
-import type { DateTime } from '@app/core/dates/DateTime';
+import type { StoredDay } from '@app/core/dates/StoredDay';
 import { MessageBus } from '@app/core/messages/MessageBus';
 import { trackedAction } from '@app/core/messages/trackedAction';
 import { tStr } from '@app/core/translation/tStr';
@@ -81,7 +81,7 @@ const Days = observer(function Days() {
   );
 });
 
-function AdaptOverviewHeader(props: { readonly firstVisibleDate: DateTime; readonly scrollToTop: () => void }) {
+function AdaptOverviewHeader(props: { readonly firstVisibleDate: StoredDay; readonly scrollToTop: () => void }) {
   const { withLocale } = useDateFormatter();
   const { firstVisibleDate: date, scrollToTop } = props;
   return (

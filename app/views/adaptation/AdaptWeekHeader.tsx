@@ -4,9 +4,8 @@ import { CapsLabel } from '@app/components/text/CapsLabel';
 import { MAX_TEXT_SCALING_FACTOR_SMALL } from '@app/components/theme/layoutConstants';
 import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { useContainer } from '@app/core/container/useContainer';
-import type { DateTime } from '@app/core/dates/DateTime';
+import { getStartOfWeek, type StoredDay } from '@app/core/dates/StoredDay';
 import { tStr } from '@app/core/translation/tStr';
-import { getStartOfWeek } from '@app/domain/calendar/calendarDays';
 import { createWeekItem } from '@app/domain/calendar/calendarItems';
 import { weekLoads } from '@app/domain/plans/adaptation/adaptPairs';
 import { PlanAdaptationViewModel } from '@app/domain/plans/adaptation/PlanAdaptationViewModel';
@@ -17,7 +16,7 @@ import { observer } from 'mobx-react-lite';
 import { StyleSheet, View } from 'react-native';
 
 /** How the adaptation changes the hours and the stress of the day's week. */
-export const AdaptWeekHeader = observer(function AdaptWeekHeader({ date }: { readonly date: DateTime }) {
+export const AdaptWeekHeader = observer(function AdaptWeekHeader({ date }: { readonly date: StoredDay }) {
   const { activityPairsGroupedData, deletedWorkoutsToKeep } = useContainer(PlanAdaptationViewModel);
   const { before, after } = weekLoads(activityPairsGroupedData, date, deletedWorkoutsToKeep);
   const hours = ({ duration }: typeof before): Figure => ({

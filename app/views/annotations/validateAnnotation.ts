@@ -1,8 +1,8 @@
 import type { FormErrors } from '@app/components/forms/useForm';
 import type { DateTime } from '@app/core/dates/DateTime';
+import { storedToday, toStoredDay } from '@app/core/dates/StoredDay';
 import { tStr } from '@app/core/translation/tStr';
 import type { AnnotationFormValues } from '@app/domain/annotations/AnnotationEditingService';
-import { storedToday, toStoredDay } from '@app/domain/calendar/calendarDays';
 
 const FIRST_YEAR = 2018;
 

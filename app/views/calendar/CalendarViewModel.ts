@@ -5,14 +5,12 @@ import type { LongListHandle } from '@app/components/long-list/LongList';
 import { SidePanelService } from '@app/components/side-panel/SidePanelService';
 import type { Container } from '@app/core/container/Container';
 import { inject } from '@app/core/container/inject';
-import type { DateTime } from '@app/core/dates/DateTime';
-import { DATE_ID_FORMAT } from '@app/core/dates/days';
+import { type StoredDay, dayIdOf, parseDay, toStoredDay } from '@app/core/dates/StoredDay';
 import type { DayColor } from '@app/core/enumerations';
 import { TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { MessageBus } from '@app/core/messages/MessageBus';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
 import { tStr } from '@app/core/translation/tStr';
-import { dayIdOf } from '@app/domain/calendar/calendarDays';
 import { CalendarDomainService } from '@app/domain/calendar/CalendarDomainService';
 import type { CalendarWeekItem } from '@app/domain/calendar/calendarItems';
 import { CalendarService } from '@app/domain/calendar/CalendarService';
@@ -90,7 +88,7 @@ export class CalendarViewModel implements DayFacts {
     ];
   }
 
-  async init(initialFocusDate?: DateTime): Promise<void> {
+  async init(initialFocusDate?: StoredDay): Promise<void> {
     await Promise.all([this.calendar.init(), this.nextWorkouts.init()]);
     if (initialFocusDate && !this.useVoiceOverScreen) {
       await this.calendar.store.ensureLoaded(initialFocusDate, 'scrollToDate');
@@ -126,8 +124,8 @@ export class CalendarViewModel implements DayFacts {
 
   // Position
 
-  get firstVisibleDate(): DateTime {
-    return moment.utc(this.firstVisibleId);
+  get firstVisibleDate(): StoredDay {
+    return parseDay(this.firstVisibleId);
   }
 
   /** As "2024-06". The title reads this, so that it renders once a month and not once a day. */
@@ -159,16 +157,16 @@ export class CalendarViewModel implements DayFacts {
     runInAction(() => (this.loadingMoreInPast = false));
   };
 
-  /** Brings the calendar day that the date shows into view, whatever the date's zone. */
-  async scrollToDate(date: DateTime): Promise<void> {
-    const dayId = date.format(DATE_ID_FORMAT);
+  async scrollToDate(day: StoredDay): Promise<void> {
+    const dayId = dayIdOf(day);
     if (!(await this.reach(dayId, 'scrollToDate'))) return;
-    const isAnimated = Math.abs(this.firstVisibleDate.diff(moment.utc(dayId), 'days')) <= LONGEST_GLIDE;
+    const isAnimated = Math.abs(this.firstVisibleDate.diff(day, 'days')) <= LONGEST_GLIDE;
     this.show(dayId, true);
     this.list?.jumpTo(rowKey('day', dayId), { isAnimated });
   }
 
-  readonly scrollToDateMYD: ScrollToDate = (month, year, day) => void this.scrollToDate(moment.utc([year, month, day]));
+  readonly scrollToDateMYD: ScrollToDate = (month, year, day) =>
+    void this.scrollToDate(toStoredDay(moment.utc([year, month, day])));
 
   scrollToToday(): Promise<void> {
     this.calendar.refreshTodaysDate();
@@ -219,7 +217,7 @@ export class CalendarViewModel implements DayFacts {
     this.latestJump = dayId;
     runInAction(() => (this.isLoadingFarDate = !this.calendar.dayItemOf(dayId)));
     if (!this.isLoadingFarDate) return true;
-    await this.calendar.store.ensureLoaded(moment.utc(dayId), calledBy).catch(this.reportLoadFailure);
+    await this.calendar.store.ensureLoaded(parseDay(dayId), calledBy).catch(this.reportLoadFailure);
     if (this.latestJump !== dayId) return false;
     runInAction(() => (this.isLoadingFarDate = false));
     return !!this.calendar.dayItemOf(dayId);

@@ -1,4 +1,5 @@
 import { durationOf } from '@app/core/dates/DateTime';
+import { parseDay } from '@app/core/dates/StoredDay';
 import {
   ActivityMetricType,
   ActivityType,
@@ -17,8 +18,16 @@ import {
 } from '@app/data/tables/activityTables';
 import { annotationTable, type DbPlannedActivity, plannedActivityTable } from '@app/data/tables/calendarTables';
 import { workoutTable } from '@app/data/tables/workoutTables';
+import { AnnotationApiService } from '@app/domain/annotations/AnnotationApiService';
+import { Annotation } from '@app/domain/calendar/Annotation';
+import { IAnnotationServiceType } from '@app/domain/calendar/AnnotationService';
+import { IPlannedActivityServiceType } from '@app/domain/calendar/IPlannedActivityService';
 import { NextWorkoutService } from '@app/domain/calendar/NextWorkoutService';
 import { IWorkoutRecordServiceType } from '@app/domain/rides/WorkoutRecordService';
+import { CalendarRecurrence } from '@app/domain/scheduling/CalendarRecurrence';
+import { CalendarSchedulingService } from '@app/domain/scheduling/CalendarSchedulingService';
+import { SchedulingApiService } from '@app/domain/scheduling/SchedulingApiService';
+import { ICalendarBannerType } from '@app/domain/scheduling/schedulingFeedback';
 import { openCalendarScreen } from '@testing/calendarScreen';
 import { openDeviceAlone } from '@testing/storedRows';
 import { autorun } from 'mobx';
@@ -29,7 +38,7 @@ const minutes = (count: number) => durationOf(count * 60_000);
 const planned = (id: string, day: string, fields: Partial<DbPlannedActivity> = {}) => ({
   id,
   memberId: 1,
-  date: moment.utc(day),
+  date: parseDay(day),
   type: ActivityType.Cycling,
   duration: minutes(60),
   stressEstimateType: StressEstimateType.Tss,
@@ -101,7 +110,7 @@ test.each([
       'current',
     ]);
     expect(week.days.filter(({ isToday }) => isToday).map(({ id }) => id)).toEqual([sunday]);
-    expect(calendar.weekItemFromDate(moment.utc(day(1)))).toMatchObject({ relativeWeek: 'future', actualTss: 100 });
+    expect(calendar.weekItemFromDate(parseDay(day(1)))).toMatchObject({ relativeWeek: 'future', actualTss: 100 });
     expect(calendar.dayItemOf(day(-20))?.workoutRecords.map(({ id }) => id)).toEqual(['first of the window']);
   },
 );
@@ -150,7 +159,7 @@ test('annotations of a day have one order, whichever of them arrived first', asy
     id,
     memberId: 1,
     typeId,
-    date: moment.utc('2024-06-12'),
+    date: parseDay('2024-06-12'),
     duration: minutes(24 * 60),
   });
   await device.store(annotationTable, annotation('block', AnnotationTypes.CustomPlanBlock));
@@ -166,7 +175,7 @@ test('rows have the heights of their cards, and a change replaces only its own r
   await device.store(workoutRecordTable, ride('ride', moment.utc('2024-06-11T10:00')));
   const note = {
     memberId: 1,
-    date: moment.utc('2024-06-10'),
+    date: parseDay('2024-06-10'),
     duration: minutes(24 * 60),
     typeId: AnnotationTypes.Note,
   };
@@ -219,7 +228,7 @@ test('loads that overlap or fail leave no day empty', async () => {
 
 test('the calendar opens at a far day, follows scrolling but no animation, and ends at the last jump', async () => {
   const device = await openDeviceAlone({ tzdbIdentifier: 'Pacific/Auckland' });
-  const { viewModel } = await openCalendarScreen(device, moment.utc('2024-09-02'));
+  const { viewModel } = await openCalendarScreen(device, parseDay('2024-09-02'));
   expect(viewModel.initialRowKey).toBe('day 2024-09-02');
   expect(viewModel.rows.all.map(({ key }) => key)).toContain('week 2024-09-02');
 
@@ -231,11 +240,42 @@ test('the calendar opens at a far day, follows scrolling but no animation, and e
   viewModel.onPosition({ visibleRows, toStart: 5000, toEnd: 5000, isByRider: true });
   expect([viewModel.firstVisibleMonth, viewModel.weekHeaderItem.id]).toEqual(['2024-07', '2024-07-01']);
 
-  await Promise.all([viewModel.scrollToDate(moment.utc('2021-01-01')), viewModel.scrollToToday()]);
-  await device.bus.publish({ type: MessageTypes.ScheduledActivity, scheduledDate: moment.utc('2026-02-03') });
+  await Promise.all([viewModel.scrollToDate(parseDay('2021-01-01')), viewModel.scrollToToday()]);
+  await device.bus.publish({ type: MessageTypes.ScheduledActivity, scheduledDate: parseDay('2026-02-03') });
   await expect.poll(() => jumps).toEqual(['day 2024-06-13', 'day 2026-02-03']);
   expect(viewModel.showLoadingOverlay).toBe(false);
 });
+
+test.each([
+  ['Pacific/Auckland', 'America/Los_Angeles'],
+  ['America/Los_Angeles', 'Pacific/Auckland'],
+])(
+  '"View on Calendar" leads a member in %s, on a device in %s, to the day of the new entry',
+  async (zone, timezone) => {
+    vi.stubEnv('TZ', timezone);
+    const device = await openDeviceAlone({ tzdbIdentifier: zone }, { timezone });
+    const { container, online } = device;
+    const [scheduling, banner] = [container.get(CalendarSchedulingService), container.get(ICalendarBannerType)];
+    vi.spyOn(online, 'ensureOnline').mockReturnValue(true);
+    vi.spyOn(scheduling, 'addOrUpdatePlannedActivity').mockResolvedValue({} as never);
+    vi.spyOn(scheduling, 'addOrUpdateCalendarRecurrence').mockResolvedValue();
+    vi.spyOn(scheduling, 'addOrUpdateAnnotation').mockImplementation(async (row) => new Annotation(row));
+    const shown = vi.spyOn(banner, 'showAddedToCalendarBanner');
+
+    const entry = { memberId: 1, date: parseDay('2024-06-20') };
+    const activity = container.get(IPlannedActivityServiceType).createDomainEntity(entry);
+    await container.get(SchedulingApiService).addPlannedActivity(activity);
+    await container.get(SchedulingApiService).addCalendarRecurrence(activity, new CalendarRecurrence({}));
+    await container
+      .get(AnnotationApiService)
+      .addAnnotation(container.get(IAnnotationServiceType).createDomainEntity(entry));
+
+    const days = shown.mock.calls.map(
+      async ([, day]) => (await openCalendarScreen(device, day)).viewModel.firstVisibleId,
+    );
+    expect(await Promise.all(days)).toEqual(Array(3).fill('2024-06-20'));
+  },
+);
 
 test("remembers the rider's day on which today was last asked for", async () => {
   const { calendar } = await openCalendarScreen(await openDeviceAlone({ tzdbIdentifier: 'Pacific/Auckland' }));

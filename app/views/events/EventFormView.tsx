@@ -1,9 +1,9 @@
 import { useSidePanelState } from '@app/components/forms/useSidePanelState';
 import { useContainer } from '@app/core/container/useContainer';
 import { getLocalNow } from '@app/core/dates/DateTime';
+import { toStoredDay } from '@app/core/dates/StoredDay';
 import { RacePriority } from '@app/core/enumerations';
 import { tStr } from '@app/core/translation/tStr';
-import { toStoredDay } from '@app/domain/calendar/calendarDays';
 import { earliestDay, type EventDateRules } from '@app/domain/events/eventValidation';
 import { MemberService } from '@app/domain/member/MemberService';
 import { isStageRace, isTriathlon } from '@app/domain/scheduling/PlanEvent';

@@ -1,10 +1,11 @@
-// @vitest-environment jsdom
 import { BottomSheetHost } from '@app/components/bottom-sheet/BottomSheetHost';
 import { OverlayContainer } from '@app/components/overlay/OverlayContainer';
 import { OverlayProvider } from '@app/components/overlay/OverlayProvider';
 import { SidePanelService } from '@app/components/side-panel/SidePanelService';
 import { ContainerProvider } from '@app/core/container/ContainerProvider';
 import { durationOf, utcNow } from '@app/core/dates/DateTime';
+// @vitest-environment jsdom
+import { toStoredDay } from '@app/core/dates/StoredDay';
 import { DayColor } from '@app/core/enumerations';
 import { plannedActivityTable } from '@app/data/tables/calendarTables';
 import { TimeOffAdaptation } from '@app/domain/annotations/TimeOffAdaptation';
@@ -56,7 +57,7 @@ it.each([
   { startsIn: -9, plannedIn: -8, asks: false },
 ])('two days off in $startsIn days, training in $plannedIn: offers to adapt: $asks', async (timing) => {
   const { container, store, scrollToDate, panels } = await openPanel();
-  const day = (offset: number) => utcNow().startOf('day').add(offset, 'days');
+  const day = (offset: number) => toStoredDay(utcNow()).add(offset, 'days');
   const followEdit = vi.spyOn(container.get(TimeOffAdaptation), 'followEdit').mockResolvedValue(true);
   await store(plannedActivityTable, { id: 'planned', memberId: 1, customPlanId: 'plan', date: day(timing.plannedIn) });
   const annotation = new Annotation({ date: day(timing.startsIn), duration: durationOf(2 * 86_400_000) });

@@ -5,7 +5,7 @@ import { SidePanelForm } from '@app/components/forms/SidePanelForm';
 import type { Form } from '@app/components/forms/useForm';
 import type { SidePanelState } from '@app/components/forms/useSidePanelState';
 import type { DateTime } from '@app/core/dates/DateTime';
-import { toStoredDay } from '@app/domain/calendar/calendarDays';
+import { toStoredDay } from '@app/core/dates/StoredDay';
 import type { ReactNode } from 'react';
 
 /** What a panel gives to its form. */

@@ -1,10 +1,11 @@
 import { useOverlayContext } from '@app/components/overlay/OverlayProvider';
 import { useContainer } from '@app/core/container/useContainer';
-import { utcNow } from '@app/core/dates/DateTime';
+import { todayOf } from '@app/core/dates/StoredDay';
 import { tStr } from '@app/core/translation/tStr';
 import { TimeOffAdaptation } from '@app/domain/annotations/TimeOffAdaptation';
 import type { Annotation } from '@app/domain/calendar/Annotation';
 import { IPlannedActivityServiceType } from '@app/domain/calendar/IPlannedActivityService';
+import { MemberService } from '@app/domain/member/MemberService';
 import { PlanAdaptationViewModel } from '@app/domain/plans/adaptation/PlanAdaptationViewModel';
 
 /** Returns a function that offers to adapt a custom plan to new time off. It resolves once the rider has answered. */
@@ -12,10 +13,11 @@ export function useTimeOffAdaptation() {
   const timeOffAdaptation = useContainer(TimeOffAdaptation);
   const adaptation = useContainer(PlanAdaptationViewModel);
   const plannedActivities = useContainer(IPlannedActivityServiceType);
+  const members = useContainer(MemberService);
   const overlay = useOverlayContext();
 
   const coversComingTraining = async ({ date, endDate }: Annotation, customPlanId: string) => {
-    if (utcNow().isAfter(endDate, 'day')) return false;
+    if (endDate.isBefore(todayOf(members))) return false;
     const planned = await plannedActivities.getAll({ customPlanId });
     return planned.some((activity) => activity.date.isBetween(date, endDate, 'day', '[]'));
   };

@@ -1,6 +1,7 @@
-// @vitest-environment jsdom
 import { BottomSheetHost } from '@app/components/bottom-sheet/BottomSheetHost';
 import { ContainerProvider } from '@app/core/container/ContainerProvider';
+// @vitest-environment jsdom
+import { parseDay } from '@app/core/dates/StoredDay';
 import { OpenType } from '@app/core/enumerations';
 import { OUTSIDE_WORKOUT_TYPE_ID } from '@app/core/training/workoutIds';
 import { WorkoutRepository } from '@app/data/repositories/WorkoutRepository';
@@ -14,7 +15,6 @@ import { CalendarPlannedWorkoutDetailsFooter, type WorkoutDetailsProps } from '@
 import { WorkoutDetailsService } from '@app/widgets/workout-details/WorkoutDetailsService';
 import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { openDeviceAlone } from '@testing/storedRows';
-import moment from 'moment';
 import type { ReactNode } from 'react';
 import { afterEach, expect, it, vi } from 'vitest';
 import { WorkoutDetails } from './WorkoutDetails';
@@ -82,7 +82,7 @@ it('lets staff load a simulated ride', async () => {
 
 it('offers another try when the workout or its file is missing', async () => {
   const { container, store, show } = await openDevice();
-  show(<WorkoutDetails {...ofPlanned({ workoutId: 9, date: moment.utc('2024-03-10') })} />);
+  show(<WorkoutDetails {...ofPlanned({ workoutId: 9, date: parseDay('2024-03-10') })} />);
   await screen.findByText('This workout could not be opened');
 
   await store(workoutTable, { id: 9, name: 'Late Arrival' });

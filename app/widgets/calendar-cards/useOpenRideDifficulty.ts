@@ -1,5 +1,5 @@
 import { useContainer, useOptionalService } from '@app/core/container/useContainer';
-import type { DateTime } from '@app/core/dates/DateTime';
+import type { StoredDay } from '@app/core/dates/StoredDay';
 import { lazyEntity } from '@app/data/services/lazyEntity';
 import { CalendarDomainService } from '@app/domain/calendar/CalendarDomainService';
 import type { PlannedActivity } from '@app/domain/calendar/PlannedActivity';
@@ -15,8 +15,8 @@ export function useOpenRideDifficulty(activity: PlannedActivity): ActivityDiffic
   const catalogue = useContainer(IPlanServiceType);
   if (!activity.isOpenRide) return ActivityDifficultyRating.None;
 
-  const coversRide = ({ start, end }: { readonly start: DateTime; readonly end: DateTime }) =>
-    activity.date.isBetween(start, end, null, '[]');
+  const coversRide = ({ start, end }: { readonly start: StoredDay; readonly end: StoredDay }) =>
+    activity.date.isBetween(start, end, 'day', '[]');
   const adHocPlanId = customPlans.getCurrent().find(coversRide)?.adHocPlanId;
   const phase = adHocPlanId ? null : store?.customPlanPhases?.find(coversRide);
   const category = adHocPlanId ? lazyEntity(catalogue, adHocPlanId)?.category : phase?.plan?.planCategory;

@@ -1,9 +1,9 @@
 import { SidePanelService } from '@app/components/side-panel/SidePanelService';
 import { useContainer } from '@app/core/container/useContainer';
-import type { DateTime } from '@app/core/dates/DateTime';
+import { type StoredDay, todayOf } from '@app/core/dates/StoredDay';
 import { IAnnotationServiceType } from '@app/domain/calendar/AnnotationService';
-import { toStoredDay } from '@app/domain/calendar/calendarDays';
 import { getDisciplineText } from '@app/domain/events/eventTexts';
+import { MemberService } from '@app/domain/member/MemberService';
 import {
   customPlanToPlanInfo,
   getPlanDelimitingDates,
@@ -14,13 +14,12 @@ import { summarizeMarkedPlan, summarizePlan } from '@app/domain/plans/custom/pla
 import { CustomPlanBlockAnnotation } from '@app/slots/plans';
 import { ANNOTATION_FORM_KEY, CustomPlanStartAnnotation, PlanStartAnnotation } from '@app/slots/scheduling';
 import { useEffect } from 'react';
-import { useLocalNow } from '../scheduling/useLocalNow';
 
 /** The plan that the member follows today. The calling component must be an observer. */
 export function useCustomPlan() {
   const allPlans = useContainer(CustomPlansService).getCurrent();
   const annotations = useContainer(IAnnotationServiceType);
-  const today = toStoredDay(useLocalNow());
+  const today = todayOf(useContainer(MemberService));
   useEffect(() => void annotations.load(), [annotations]);
 
   const plan = allPlans.find(({ start, end }) => today.isBetween(start, end, 'day', '[]'));
@@ -39,11 +38,16 @@ export function usePlanActions() {
   return {
     handlePlanOverview: (customPlanId: string, plannedActivityGroupId: string) =>
       panels.openSlideOver(CustomPlanStartAnnotation, { customPlanId, plannedActivityGroupId }, ANNOTATION_FORM_KEY),
-    handleAdHocPlanOverview: (plannedActivityGroupId: string, date: DateTime, title: string, planId: number | null) => {
+    handleAdHocPlanOverview: (
+      plannedActivityGroupId: string,
+      date: StoredDay,
+      title: string,
+      planId: number | null,
+    ) => {
       const adHocPlanBlockData = { plannedActivityGroupId, date, title, description: '', planId };
       panels.openSlideOver(PlanStartAnnotation, { adHocPlanBlockData }, ANNOTATION_FORM_KEY);
     },
-    handleEditBlock: ({ id }: Pick<TrainingPlanInfo, 'id'>, blockStart: DateTime) =>
+    handleEditBlock: ({ id }: Pick<TrainingPlanInfo, 'id'>, blockStart: StoredDay) =>
       panels.openSlideOver(CustomPlanBlockAnnotation, { customPlanId: id, blockStart }, ANNOTATION_FORM_KEY),
   };
 }

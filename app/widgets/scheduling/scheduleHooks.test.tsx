@@ -1,10 +1,10 @@
-// @vitest-environment jsdom
 import { ContainerProvider } from '@app/core/container/ContainerProvider';
+// @vitest-environment jsdom
+import { parseDay } from '@app/core/dates/StoredDay';
 import { ActivityType, AnnotationTypes } from '@app/core/enumerations';
 import { annotationTable, type DbPlannedActivity, plannedActivityTable } from '@app/data/tables/calendarTables';
 import { cleanup, renderHook, waitFor } from '@testing-library/react';
 import { openDeviceAlone } from '@testing/storedRows';
-import moment from 'moment';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { useAdHocPlan, useTodayWorkoutSchedule } from './scheduleHooks';
 
@@ -15,7 +15,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-const day = (id: string) => moment.utc(`2024-${id}`);
+const day = (id: string) => parseDay(`2024-${id}`);
 const planWorkout = (on: string) => ({ date: day(on), workoutId: 1, plannedActivityGroupId: 'base' });
 
 it.each<[string, Partial<DbPlannedActivity>, object, string | undefined]>([

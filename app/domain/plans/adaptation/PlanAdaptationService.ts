@@ -1,14 +1,14 @@
 import { OnlineService } from '@app/api/OnlineService';
 import { inject } from '@app/core/container/inject';
-import { type DateTime, durationOf } from '@app/core/dates/DateTime';
+import { durationOf } from '@app/core/dates/DateTime';
 import { SINGLE_DAY_DURATION } from '@app/core/dates/days';
+import { parseDay, type StoredDay } from '@app/core/dates/StoredDay';
 import { ApiTimeSpanFormat, formatDuration, parseTimeSpan } from '@app/core/dates/timeSpan';
 import type { ProgressionId } from '@app/core/enumerations';
 import { ITaggedLoggerType } from '@app/core/logging/TaggedLogger';
 import type { Annotation } from '../../calendar/Annotation';
 import { type AnnotationModel, toFullEntity } from '../../calendar/annotationModel';
 import { IAnnotationServiceType } from '../../calendar/AnnotationService';
-import { parseWallClock } from '../../calendar/calendarDays';
 import type { CalendarChanges } from '../../calendar/calendarEndpoints';
 import { IPlannedActivityServiceType } from '../../calendar/IPlannedActivityService';
 import { PlannedActivity } from '../../calendar/PlannedActivity';
@@ -41,7 +41,7 @@ export interface AdaptStatus {
   /** The ids of those that would be removed, and that the rider may keep. */
   readonly deletedPlannedActivitiesRampTestDays: readonly string[];
   /** A stored day. */
-  readonly phaseEndDate: DateTime | null;
+  readonly phaseEndDate: StoredDay | null;
 }
 
 const noneAdaptStatus = (wasAsked: boolean): AdaptStatus => ({
@@ -92,7 +92,7 @@ export class PlanAdaptationService {
       skippedWorkoutCount: answer.SkippedWorkoutCount ?? 0,
       pendingActivities: answer.PendingActivities ?? [],
       deletedPlannedActivitiesRampTestDays: answer.DeletedPlannedActivitiesRampTestDays ?? [],
-      phaseEndDate: answer.PhaseEndDate ? parseWallClock(answer.PhaseEndDate) : null,
+      phaseEndDate: answer.PhaseEndDate ? parseDay(answer.PhaseEndDate) : null,
     };
   }
 
@@ -134,7 +134,7 @@ export class PlanAdaptationService {
   }
 
   /** The id of the custom plan that runs on any of these days. */
-  getOverlappingPlan(startDate: DateTime, endDate: DateTime): Promise<string | null> {
+  getOverlappingPlan(startDate: StoredDay, endDate: StoredDay): Promise<string | null> {
     return this.endpoint.getOverlappingPlan(startDate, endDate);
   }
 

@@ -1,6 +1,7 @@
 import { OnlineService } from '@app/api/OnlineService';
 import { inject } from '@app/core/container/inject';
 import type { DateTime } from '@app/core/dates/DateTime';
+import { type StoredDay, latestOf, todayOf } from '@app/core/dates/StoredDay';
 import { DayColor } from '@app/core/enumerations';
 import { TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { delay } from '@app/core/tools/timing';
@@ -9,7 +10,6 @@ import { LatestOnly } from '@platform/scheduling/LatestOnly';
 import { action, makeObservable, observable, observableRef, reaction, runInAction } from 'mobx';
 import moment from 'moment-timezone';
 import { IAnnotationServiceType } from '../../calendar/AnnotationService';
-import { toStoredDay } from '../../calendar/calendarDays';
 import { IPlannedActivityServiceType } from '../../calendar/IPlannedActivityService';
 import type { PlannedActivity } from '../../calendar/PlannedActivity';
 import { DaylampService } from '../../day-colors/DaylampService';
@@ -103,8 +103,8 @@ export class PlanAdaptationViewModel {
   }
 
   /** The member's today, as a stored day. */
-  get today(): DateTime {
-    return toStoredDay(moment.tz(this.members.timezoneId));
+  get today(): StoredDay {
+    return todayOf(this.members);
   }
 
   get hasRedOrYellowDays(): { readonly hasRed: boolean; readonly hasYellow: boolean } {
@@ -225,8 +225,8 @@ export class PlanAdaptationViewModel {
   /** The planned activities from today to the end of the adaptation, with all that their cards show. */
   private async loadOriginals({ phaseEndDate, activities }: AdaptStatus): Promise<PlannedActivity[]> {
     const { today } = this;
-    const end = moment.max(phaseEndDate ?? today.clone().add(1, 'month'), ...activities.map(({ date }) => date));
-    const between = { low: today, high: end.clone().endOf('day') };
+    const end = latestOf(phaseEndDate ?? today.clone().add(1, 'month'), ...activities.map(({ date }) => date));
+    const between = { low: today, high: end };
     const originals = await this.plannedActivities.fetchEntities({ filter: { date: { between } } });
     const workoutIds = new Set([...originals, ...activities].flatMap(({ workoutId }) => workoutId ?? []));
     await this.summaries.batchGetByIds([...workoutIds]);

@@ -1,6 +1,6 @@
-import { type DateTime, type Duration, durationOf } from '@app/core/dates/DateTime';
+import { type Duration, durationOf } from '@app/core/dates/DateTime';
+import { dayIdOf, type StoredDay } from '@app/core/dates/StoredDay';
 import { sumBy } from '@app/core/tools/numbers';
-import { dayIdOf } from '../../calendar/calendarDays';
 import type { PlannedActivity } from '../../calendar/PlannedActivity';
 import type { AdaptStatus } from './PlanAdaptationService';
 
@@ -17,7 +17,7 @@ export interface AdaptPair {
 export interface AdaptDay {
   readonly id: string;
   /** A stored day. */
-  readonly date: DateTime;
+  readonly date: StoredDay;
   readonly items: readonly AdaptPair[];
 }
 
@@ -34,9 +34,8 @@ export function previewDays(originals: readonly PlannedActivity[], status: Adapt
     .toSorted(pairSort);
   const [first, last] = [pairs[0]?.fromActivity.date, pairs.at(-1)?.fromActivity.date];
   if (!first || !last) return [];
-  const start = first.clone().utc().startOf('day');
-  return Array.from({ length: last.diff(start, 'days') + 1 }, (_, days) => {
-    const date = start.clone().add(days, 'days');
+  return Array.from({ length: last.diff(first, 'days') + 1 }, (_, days) => {
+    const date = first.clone().add(days, 'days');
     const id = dayIdOf(date);
     return { id, date, items: pairs.filter(({ fromActivity }) => dayIdOf(fromActivity.date) === id) };
   });
@@ -45,7 +44,7 @@ export function previewDays(originals: readonly PlannedActivity[], status: Adapt
 export const isAdaptedDay = ({ items }: AdaptDay): boolean => items.some(({ toActivity }) => toActivity);
 
 /** The load of the day's ISO week, as it is planned and as it would be. `kept` names activities that are not removed. */
-export function weekLoads(days: readonly AdaptDay[], day: DateTime, kept: ReadonlySet<string>) {
+export function weekLoads(days: readonly AdaptDay[], day: StoredDay, kept: ReadonlySet<string>) {
   const pairs = days.filter(({ date }) => date.isSame(day, 'isoWeek')).flatMap(({ items }) => items);
   const remaining = pairs.filter(({ isFromDeleted, fromActivity }) => !isFromDeleted || kept.has(fromActivity.id));
   return {

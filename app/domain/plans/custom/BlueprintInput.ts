@@ -1,7 +1,7 @@
 // What a custom plan is built from. Every date here is a stored day, so it means the same day in every time zone.
 
-import { type DateTime, stripTimezone } from '@app/core/dates/DateTime';
 import { SINGLE_DAY_DURATION } from '@app/core/dates/days';
+import { type StoredDay, parseDay, toStoredDay } from '@app/core/dates/StoredDay';
 import type {
   ActivityType,
   CustomPlanDiscipline,
@@ -12,12 +12,11 @@ import type {
   WeekDay,
 } from '@app/core/enumerations';
 import type { DbAnnotation } from '@app/data/tables/calendarTables';
-import { parseWallClock } from '../../calendar/calendarDays';
 import { isTriathlon } from '../../scheduling/PlanEvent';
 
 export interface BlueprintInput {
   readonly name: string;
-  readonly startDate: DateTime;
+  readonly startDate: StoredDay;
   readonly aEvents: readonly BlueprintEventDate[];
   readonly bEvents: readonly BlueprintEventDate[];
   readonly cEvents: readonly BlueprintEventDate[];
@@ -33,7 +32,7 @@ export interface BlueprintInput {
   /** A change of null returns its block to the default days. */
   readonly trainingDayChanges: readonly DatedChange<TrainingDays | null>[];
   /** Only a plan without events has this goal. */
-  readonly noGoalEvents: { readonly end: DateTime | null } | null;
+  readonly noGoalEvents: { readonly end: StoredDay | null } | null;
   /** The changes are ids of catalogue plans. */
   readonly planChanges: readonly DatedChange<number>[];
   readonly ftpEvaluationMode: FtpEvaluationMode;
@@ -43,8 +42,8 @@ export interface BlueprintInput {
 
 /** A value that holds for one block. `start` and `end` are the Mondays of its first and last week. */
 export interface DatedChange<Change> {
-  readonly start: DateTime;
-  readonly end: DateTime;
+  readonly start: StoredDay;
+  readonly end: StoredDay;
   readonly change: Change;
 }
 
@@ -66,21 +65,21 @@ export interface TrainingDaySetting {
 export interface BlueprintEventDate {
   readonly id: string;
   readonly stageEventId?: string;
-  readonly date: DateTime;
+  readonly date: StoredDay;
   readonly discipline: CustomPlanDiscipline;
 }
 
 /** Time off that the plan is built around. `endDate` lies on its last day. */
 export interface IVacationAnnotation extends Pick<DbAnnotation, 'id' | 'title' | 'typeId' | 'colorId'> {
-  readonly startDate: DateTime;
-  readonly endDate: DateTime;
+  readonly startDate: StoredDay;
+  readonly endDate: StoredDay;
   readonly description: string;
   readonly adaptAroundVacation: boolean;
   readonly isExisting: boolean;
 }
 
 /** A record as answers spell it: with capitalised names, and dates as text. */
-type Answered<Value> = Value extends DateTime
+type Answered<Value> = Value extends StoredDay
   ? string
   : Value extends readonly (infer Item)[]
     ? readonly Answered<Item>[]
@@ -101,7 +100,7 @@ export function appBlueprintInputFromServer(input: BlueprintInputModel): Bluepri
   const goal = input.NoGoalEvents;
   return {
     name: input.Name ?? '',
-    startDate: parseWallClock(input.StartDate),
+    startDate: parseDay(input.StartDate),
     aEvents: (input.AEvents ?? []).map(toEventDate),
     bEvents: (input.BEvents ?? []).map(toEventDate),
     cEvents: (input.CEvents ?? []).map(toEventDate),
@@ -113,7 +112,7 @@ export function appBlueprintInputFromServer(input: BlueprintInputModel): Bluepri
     volumeChanges: (input.VolumeChanges ?? []).map((each) => toChange(each, each.Change)),
     defaultTrainingDays: toTrainingDays(input.DefaultTrainingDays),
     trainingDayChanges: (input.TrainingDayChanges ?? []).map((each) => toChange(each, toTrainingDays(each.Change))),
-    noGoalEvents: goal ? { end: goal.End ? parseWallClock(goal.End) : null } : null,
+    noGoalEvents: goal ? { end: goal.End ? parseDay(goal.End) : null } : null,
     planChanges: (input.PlanChanges ?? []).map((each) => toChange(each, each.Change)),
     ftpEvaluationMode: input.FtpEvaluationMode,
     adHocPlanId: input.AdHocPlanId,
@@ -126,8 +125,8 @@ export function appBlueprintInputToServer(input: BlueprintInput): BlueprintInput
   const end = input.noGoalEvents?.end;
   return {
     ...input,
-    startDate: stripTimezone(input.startDate),
-    noGoalEvents: end ? { end: stripTimezone(end) } : input.noGoalEvents,
+    startDate: toStoredDay(input.startDate),
+    noGoalEvents: end ? { end: toStoredDay(end) } : input.noGoalEvents,
     volumeChanges: input.volumeChanges.map(toServerChange),
     trainingDayChanges: input.trainingDayChanges.map(toServerChange),
     planChanges: input.planChanges.map(toServerChange),
@@ -135,7 +134,10 @@ export function appBlueprintInputToServer(input: BlueprintInput): BlueprintInput
 }
 
 /** The change of the block that begins on the day. */
-export function findChange<Change>(changes: readonly DatedChange<Change>[], day: DateTime): DatedChange<Change> | null {
+export function findChange<Change>(
+  changes: readonly DatedChange<Change>[],
+  day: StoredDay,
+): DatedChange<Change> | null {
   return changes.find((each) => startsOn(each, day)) ?? null;
 }
 
@@ -144,7 +146,7 @@ export function buildChangeMap<Change>(changes: readonly DatedChange<Change>[]):
   return new Map(changes.map((change) => [change.start.unix(), change]));
 }
 
-export function withoutChange<Change>(changes: readonly DatedChange<Change>[], day: DateTime): DatedChange<Change>[] {
+export function withoutChange<Change>(changes: readonly DatedChange<Change>[], day: StoredDay): DatedChange<Change>[] {
   return changes.filter((each) => !startsOn(each, day));
 }
 
@@ -168,31 +170,31 @@ export function isTriPlan({ Input: input }: { readonly Input: BlueprintInput }):
 export function annotationToVacation(annotation: DbAnnotation, adaptAroundVacation = true): IVacationAnnotation {
   const { id, title, typeId, colorId, date, duration, text } = annotation;
   const furtherSeconds = Math.max(0, duration.asSeconds() - SINGLE_DAY_DURATION);
-  const dates = { startDate: date, endDate: date.clone().add(furtherSeconds, 'seconds') };
+  const dates = { startDate: date, endDate: toStoredDay(date.clone().add(furtherSeconds, 'seconds')) };
   return { id, title, typeId, colorId, ...dates, description: text ?? '', adaptAroundVacation, isExisting: true };
 }
 
-function startsOn({ start }: DatedChange<unknown>, day: DateTime): boolean {
-  return stripTimezone(start).isSame(stripTimezone(day), 'day');
+function startsOn({ start }: DatedChange<unknown>, day: StoredDay): boolean {
+  return start.isSame(day);
 }
 
 function toServerChange<Change>({ start, end, change }: DatedChange<Change>): DatedChange<Change> {
-  return { change, start: stripTimezone(start), end: stripTimezone(end) };
+  return { change, start: toStoredDay(start), end: toStoredDay(end) };
 }
 
 function toChange<Change>({ Start, End }: { Start: string; End: string }, change: Change): DatedChange<Change> {
-  return { start: parseWallClock(Start), end: parseWallClock(End), change };
+  return { start: parseDay(Start), end: parseDay(End), change };
 }
 
 function toEventDate(event: EventDateModel): BlueprintEventDate {
-  return { ...event, date: parseWallClock(event.date) };
+  return { ...event, date: parseDay(event.date) };
 }
 
 function toVacation(vacation: Answered<IVacationAnnotation>): IVacationAnnotation {
   return {
     id: vacation.Id,
-    startDate: parseWallClock(vacation.StartDate),
-    endDate: parseWallClock(vacation.EndDate),
+    startDate: parseDay(vacation.StartDate),
+    endDate: parseDay(vacation.EndDate),
     description: vacation.Description,
     title: vacation.Title,
     typeId: vacation.TypeId,

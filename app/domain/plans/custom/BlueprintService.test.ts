@@ -1,4 +1,5 @@
 import { durationOf } from '@app/core/dates/DateTime';
+import { dayIdOf, storedToday } from '@app/core/dates/StoredDay';
 import { ActivityType, CustomPlanDiscipline, CustomPlanVolume, RacePriority } from '@app/core/enumerations';
 import { sampleRiders } from '@service/sample/sampleRiders';
 import { type RunningService, startService } from '@service/startService';
@@ -7,7 +8,6 @@ import { planInput } from '@testing/planPreviews';
 import { openTestDevice, type TestDevice } from '@testing/testDevice';
 import moment from 'moment-timezone';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { dayIdOf, storedToday } from '../../calendar/calendarDays';
 import { PlannedActivity } from '../../calendar/PlannedActivity';
 import { CalendarSchedulingService } from '../../scheduling/CalendarSchedulingService';
 import { MemberSettingKey } from '../../settings/MemberSettingKey';

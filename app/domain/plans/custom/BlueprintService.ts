@@ -1,5 +1,5 @@
 import { inject } from '@app/core/container/inject';
-import type { DateTime } from '@app/core/dates/DateTime';
+import type { StoredDay } from '@app/core/dates/StoredDay';
 import { ITaggedLoggerType } from '@app/core/logging/TaggedLogger';
 import { EntityChangeManager } from '@app/data/changes/EntityChangeManager';
 import { annotationTable, plannedActivityTable } from '@app/data/tables/calendarTables';
@@ -83,11 +83,11 @@ export class BlueprintService {
       });
   }
 
-  getExistingEvents(from: DateTime): Promise<ExistingEvents> {
+  getExistingEvents(from: StoredDay): Promise<ExistingEvents> {
     return this.endpoint.getExistingEventsAfterAndIncludingDate(from);
   }
 
-  async getExistingVacations(from: DateTime): Promise<IVacationAnnotation[]> {
+  async getExistingVacations(from: StoredDay): Promise<IVacationAnnotation[]> {
     return (await this.endpoint.getExistingVacations(from)).map((model) => annotationToVacation(toFullEntity(model)));
   }
 
@@ -96,7 +96,7 @@ export class BlueprintService {
   }
 
   async previewCustomPlanAndBlockWithChanges(
-    edit: PlanWithBlocks & { readonly changes: BlockChange; readonly blockStart?: DateTime },
+    edit: PlanWithBlocks & { readonly changes: BlockChange; readonly blockStart?: StoredDay },
   ): Promise<PlanWithBlocks> {
     const block = edit.blockStart && findBlockAt(edit.blocks, edit.blockStart);
     const plan = await this.previewPlan(withBlockChange(edit.plan.Input, edit.changes, block?.dates));

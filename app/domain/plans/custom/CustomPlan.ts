@@ -1,15 +1,14 @@
-import { type DateTime } from '@app/core/dates/DateTime';
+import { getStartOfWeek, type StoredDay } from '@app/core/dates/StoredDay';
 import { CustomPlanDiscipline, type CustomPlanVolume } from '@app/core/enumerations';
 import { tStr } from '@app/core/translation/tStr';
-import { getStartOfWeek } from '../../calendar/calendarDays';
 
 /** A plan on the member's calendar. An ad hoc plan is a catalogue plan that was placed there as it is. */
 export interface CustomPlan {
   readonly id: string;
   readonly name: string;
   /** The first and the last day, as stored days. */
-  readonly start: DateTime;
-  readonly end: DateTime;
+  readonly start: StoredDay;
+  readonly end: StoredDay;
   readonly discipline: CustomPlanDiscipline;
   readonly volume: CustomPlanVolume;
   readonly plannedActivityGroupId: string | null;
@@ -18,8 +17,8 @@ export interface CustomPlan {
 
 export interface TrainingPlanInfo extends Pick<CustomPlan, 'id' | 'name' | 'volume' | 'plannedActivityGroupId'> {
   readonly discipline: string;
-  readonly startDate: DateTime;
-  readonly endDate: DateTime;
+  readonly startDate: StoredDay;
+  readonly endDate: StoredDay;
   readonly isAdHocPlan: boolean;
 }
 
@@ -84,9 +83,9 @@ export function customPlanToPlanInfo(plan: CustomPlan): TrainingPlanInfo {
 
 /** The plan's span in whole weeks, Monday to Sunday. */
 export function getPlanDelimitingDates(
-  plan: Pick<CustomPlan, 'start' | 'end'> & { readonly startDate?: DateTime },
+  plan: Pick<CustomPlan, 'start' | 'end'> & { readonly startDate?: StoredDay },
   end = plan.end,
 ): Pick<TrainingPlanInfo, 'startDate' | 'endDate'> {
   const start = plan.startDate ?? plan.start;
-  return { startDate: getStartOfWeek(start), endDate: end.clone().endOf('isoWeek') };
+  return { startDate: getStartOfWeek(start), endDate: getStartOfWeek(end).add(6, 'days') };
 }

@@ -1,7 +1,8 @@
 import { utcNow } from '@app/core/dates/DateTime';
+import { parseDay } from '@app/core/dates/StoredDay';
 import { CustomPlanDiscipline, FtpEvaluationMode } from '@app/core/enumerations';
 import { planInput, previewWeek } from '@testing/planPreviews';
-import moment from 'moment';
+import moment from 'moment-timezone';
 import { afterEach, expect, it, vi } from 'vitest';
 import { CustomPlanEditor, type PlanEdits } from './CustomPlanEditor';
 import type { PreviewedPlan } from './PlanPreview';
@@ -29,7 +30,7 @@ function planOf(discipline: CustomPlanDiscipline, weeks = '---'): PreviewedPlan 
   };
 }
 
-function openEditor(failing?: string) {
+function openEditor({ failing, timezoneId = 'UTC' }: { failing?: string; timezoneId?: string } = {}) {
   const steps: string[] = [];
   const step = (name: string) => () => {
     steps.push(name);
@@ -50,6 +51,7 @@ function openEditor(failing?: string) {
       { syncCustomPlanPhases: () => step('phases')().then(() => true) },
       settings,
       banner,
+      { timezoneId },
     ),
   };
 }
@@ -71,6 +73,21 @@ it('a block that begins tomorrow by UTC is still the next one on a device where 
 });
 
 it.each([
+  ['Pacific/Auckland', 'America/Los_Angeles', '2024-06-10T00:30', true],
+  ['Pacific/Auckland', 'America/Los_Angeles', '2024-06-09T23:30', false],
+  ['America/Los_Angeles', 'Pacific/Auckland', '2024-06-10T00:30', true],
+  ['America/Los_Angeles', 'Pacific/Auckland', '2024-06-09T23:30', false],
+])(
+  'a plan from Monday, 10 June is under way in %s, on a device in %s, at %s: %s',
+  (timezoneId, device, now, expected) => {
+    vi.stubEnv('TZ', device);
+    vi.setSystemTime(moment.tz(now, timezoneId).valueOf());
+    const plan = { ...planOf(Gravel), Input: planInput({ startDate: parseDay('2024-06-10') }) };
+    expect(openEditor({ timezoneId }).editor.isUnderWay(plan)).toBe(expected);
+  },
+);
+
+it.each([
   [Gravel, 'Summer', Testing, ['name', 'masters', 'phases', 'Your plan has been updated!']],
   [Gravel, 'Summer', Automatic, ['mode', 'masters', 'phases', 'Your plan has been updated!']],
   [
@@ -86,7 +103,7 @@ it.each([
 });
 
 it('nothing follows a request that failed', async () => {
-  const { editor, steps } = openEditor('name');
+  const { editor, steps } = openEditor({ failing: 'name' });
   const saving = editor.save('plan', planOf(Gravel), {
     name: 'Summer',
     ftpEvaluationMode: Testing,

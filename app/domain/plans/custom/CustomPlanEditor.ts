@@ -1,9 +1,10 @@
 // What the rider can change about a plan that is on the calendar already.
 
 import { inject } from '@app/core/container/inject';
-import { utcNow } from '@app/core/dates/DateTime';
+import { type StoredDay, todayOf } from '@app/core/dates/StoredDay';
 import type { FtpEvaluationMode } from '@app/core/enumerations';
 import { tStr } from '@app/core/translation/tStr';
+import { MemberService } from '../../member/MemberService';
 import { isTriathlon } from '../../scheduling/PlanEvent';
 import { type ICalendarBanner, ICalendarBannerType } from '../../scheduling/schedulingFeedback';
 import { type IMemberSettingService, IMemberSettingServiceType } from '../../settings/IMemberSettingService';
@@ -34,11 +35,16 @@ export class CustomPlanEditor {
     private readonly sync: Pick<ISyncService, 'syncCustomPlanPhases'> = inject(ISyncServiceType),
     private readonly settings: Pick<IMemberSettingService, 'value' | 'addOrUpdate'> = inject(IMemberSettingServiceType),
     private readonly banner: Pick<ICalendarBanner, 'show'> = inject(ICalendarBannerType),
+    private readonly members: Pick<MemberService, 'timezoneId'> = inject(MemberService),
   ) {}
 
   valuesOf(plan: PreviewedPlan): CustomPlanFormValues {
     const { name, ftpEvaluationMode } = plan.Input;
-    return { name, ftpEvaluationMode, isMastersPlan: hasMastersBlocks(plan) };
+    return { name, ftpEvaluationMode, isMastersPlan: hasMastersBlocks(plan, todayOf(this.members)) };
+  }
+
+  isUnderWay({ Input: { startDate } }: PreviewedPlan): boolean {
+    return !startDate.isAfter(todayOf(this.members));
   }
 
   /** A request that fails rejects, and nothing after it is sent. */
@@ -68,14 +74,13 @@ export class CustomPlanEditor {
 }
 
 /** For a triathlon plan the next block decides, for any other plan all the blocks that have not ended. */
-function hasMastersBlocks(plan: PreviewedPlan): boolean {
+function hasMastersBlocks(plan: PreviewedPlan, today: StoredDay): boolean {
   const isTri = isTriathlon(plan.Input.discipline);
-  const now = utcNow();
   const isMasters = ({ weeks: [first] }: PlanBlock) => first.IsMasters || (!isTri && first.IsRecoveryWeek);
   const blocks = getPlanBlocks(plan);
   const deciding = isTri
-    ? blocks.filter(({ dates }) => dates.from.isAfter(now)).slice(0, 1)
-    : blocks.filter(({ dates }) => dates.displayedToDate.isAfter(now));
+    ? blocks.filter(({ dates }) => dates.from.isAfter(today)).slice(0, 1)
+    : blocks.filter(({ dates }) => !dates.displayedToDate.isBefore(today));
   // Every save sends this value. If no block decides it, it must stay as it is in the plan.
   return deciding.some((block) => isTri || !isOnlyRecovery(block))
     ? deciding.every(isMasters)

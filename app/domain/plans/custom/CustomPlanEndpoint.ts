@@ -1,8 +1,8 @@
 import { listOf } from '@app/api/Endpoint';
 import type { RequestOptions } from '@app/api/transport/requestOptions';
 import type { DateTime } from '@app/core/dates/DateTime';
+import { parseDay } from '@app/core/dates/StoredDay';
 import type { AxiosResponse } from 'axios';
-import { parseWallClock } from '../../calendar/calendarDays';
 import type { CalendarChanges } from '../../calendar/calendarEndpoints';
 import type { PlannedActivityModel } from '../../calendar/plannedActivityModel';
 import type { CustomPlan } from './CustomPlan';
@@ -106,5 +106,5 @@ export class CustomPlanEndpoint extends PlanChangeEndpoint {
 }
 
 function mapToCustomPlan(record: CustomPlanModel): CustomPlan {
-  return { ...record, start: parseWallClock(record.start), end: parseWallClock(record.end) };
+  return { ...record, start: parseDay(record.start), end: parseDay(record.end) };
 }

@@ -1,12 +1,11 @@
 import { OnlineService } from '@app/api/OnlineService';
 import { inject } from '@app/core/container/inject';
-import { type DateTime, getLocalNow } from '@app/core/dates/DateTime';
+import { type StoredDay, todayOf } from '@app/core/dates/StoredDay';
 import { ITaggedLoggerType } from '@app/core/logging/TaggedLogger';
 import { MessageBus } from '@app/core/messages/MessageBus';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
 import { ICredentialServiceType } from '@app/core/session/ICredentialService';
 import { action, makeObservable, observableRef, reaction, when } from 'mobx';
-import { toStoredDay } from '../../calendar/calendarDays';
 import { MemberService } from '../../member/MemberService';
 import { IMemberSettingServiceType } from '../../settings/IMemberSettingService';
 import { MemberSettingKey } from '../../settings/MemberSettingKey';
@@ -18,8 +17,7 @@ import { CustomPlanEndpoint } from './CustomPlanEndpoint';
 export class CustomPlansService {
   static readonly singleton = true;
 
-  /** In the member's time zone. */
-  today: DateTime;
+  today: StoredDay;
   memberPlans: readonly CustomPlan[] = [];
 
   /** Loads are numbered, so that a late answer replaces neither a newer one nor another member's plans. */
@@ -36,7 +34,7 @@ export class CustomPlansService {
     private readonly settings = inject(IMemberSettingServiceType),
     private readonly logger = inject(ITaggedLoggerType, 'CustomPlansService'),
   ) {
-    this.today = getLocalNow(members.timezoneId);
+    this.today = todayOf(members);
     makeObservable<this, 'setPlans'>(this, {
       today: observableRef,
       memberPlans: observableRef,
@@ -81,12 +79,11 @@ export class CustomPlansService {
 
   /** The plan that runs today. */
   get currentPlan(): CustomPlan | null {
-    const today = toStoredDay(this.today);
-    return this.memberPlans.find(({ start, end }) => today.isBetween(start, end, 'day', '[]')) ?? null;
+    return this.memberPlans.find(({ start, end }) => this.today.isBetween(start, end, 'day', '[]')) ?? null;
   }
 
   refreshTodaysDate(): void {
-    this.today = getLocalNow(this.members.timezoneId);
+    this.today = todayOf(this.members);
   }
 
   refresh(): Promise<void> {
@@ -102,9 +99,8 @@ export class CustomPlansService {
     if (load < this.firstWanted) return;
 
     this.refreshTodaysDate();
-    const today = toStoredDay(this.today);
     this.setPlans(
-      plans.filter(({ end }) => !end.isBefore(today, 'day')),
+      plans.filter(({ end }) => !end.isBefore(this.today, 'day')),
       load,
     );
     if (!this.hasCurrentOrFuturePlans && this.settings.value(MemberSettingKey.NeedsAdaptation))

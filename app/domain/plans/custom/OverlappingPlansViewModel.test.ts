@@ -1,3 +1,4 @@
+import { parseDay } from '@app/core/dates/StoredDay';
 import { CustomPlanDiscipline } from '@app/core/enumerations';
 import { openDeviceAlone } from '@testing/storedRows';
 import moment from 'moment-timezone';
@@ -13,8 +14,8 @@ async function check(spans: Record<string, [start: string, end: string]>) {
     id: name,
     name,
     plannedActivityGroupId: name,
-    start: moment.utc(`2025-${start}`),
-    end: moment.utc(`2025-${end}`),
+    start: parseDay(`2025-${start}`),
+    end: parseDay(`2025-${end}`),
     discipline: CustomPlanDiscipline.AdHocPlan,
     experienceLevel: 1,
     autoUpdateApplied: false,

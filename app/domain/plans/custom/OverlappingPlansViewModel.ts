@@ -1,10 +1,10 @@
 import { inject } from '@app/core/container/inject';
 import type { DateTime } from '@app/core/dates/DateTime';
+import { toStoredDay } from '@app/core/dates/StoredDay';
 import { logFailureOf } from '@app/core/logging/failures';
 import { type ITaggedLogger, TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { MessageBus } from '@app/core/messages/MessageBus';
 import { trackedAction } from '@app/core/messages/trackedAction';
-import { toStoredDay } from '@app/domain/calendar/calendarDays';
 import { CalendarSchedulingService } from '@app/domain/scheduling/CalendarSchedulingService';
 import { action, computed, makeObservable, observableRef, runInAction } from 'mobx';
 import { BlueprintService } from './BlueprintService';

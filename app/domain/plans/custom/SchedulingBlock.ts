@@ -1,8 +1,8 @@
 // The weekly template of consecutive plan weeks, as the rider rearranges it. No reducer changes a record in place.
 
-import type { DateTime, Duration } from '@app/core/dates/DateTime';
+import type { Duration } from '@app/core/dates/DateTime';
+import { storedToday, type StoredDay } from '@app/core/dates/StoredDay';
 import { ActivityType, CustomPlanVolume, OpenType, WeekDay } from '@app/core/enumerations';
-import { storedToday } from '../../calendar/calendarDays';
 import { ActivityDifficultyRating } from '../ActivityDifficultyRating';
 import type { TrainingDays } from './BlueprintInput';
 import type { BlockDates } from './planBlocks';
@@ -144,7 +144,7 @@ export function getSchedulingActivityWeekday({ weekdays }: SchedulingBlock, id: 
 }
 
 /** The block that begins on the stored day, or that holds it before the Monday of its last week. */
-export function findBlockAt(blocks: readonly SchedulingBlock[], day: DateTime): SchedulingBlock | undefined {
+export function findBlockAt(blocks: readonly SchedulingBlock[], day: StoredDay): SchedulingBlock | undefined {
   return blocks.find(({ dates: { from, to } }) => from.isSame(day) || day.isBetween(from, to));
 }
 

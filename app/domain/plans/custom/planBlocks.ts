@@ -1,20 +1,19 @@
 // Cuts the weeks of a plan into blocks, and dates and names them. All dates are stored days.
 
-import type { DateTime } from '@app/core/dates/DateTime';
+import { getStartOfWeek, parseDay, type StoredDay } from '@app/core/dates/StoredDay';
 import { CustomPlanPhase } from '@app/core/enumerations';
 import { tStr } from '@app/core/translation/tStr';
-import { getStartOfWeek, parseWallClock } from '../../calendar/calendarDays';
 import type { PlanPreview, PreviewPhase, PreviewWeek } from './PlanPreview';
 
 export type PhaseType = 'recovery' | 'base' | 'build' | 'specialty';
 
 export interface BlockDates {
   /** The Monday of the first week. */
-  readonly from: DateTime;
+  readonly from: StoredDay;
   /** The Monday of the last week. */
-  readonly to: DateTime;
-  /** The end of the last week. */
-  readonly displayedToDate: DateTime;
+  readonly to: StoredDay;
+  /** The Sunday of the last week. */
+  readonly displayedToDate: StoredDay;
   /** In weeks. */
   readonly length: number;
 }
@@ -40,14 +39,14 @@ export function sortWeeks(weeks: readonly PreviewWeek[]): PreviewWeek[] {
   return weeks.toSorted((one, other) => mondayOf(one).diff(mondayOf(other)));
 }
 
-export function mondayOf({ WeekOf }: PreviewWeek): DateTime {
-  return getStartOfWeek(parseWallClock(WeekOf));
+export function mondayOf({ WeekOf }: PreviewWeek): StoredDay {
+  return getStartOfWeek(parseDay(WeekOf));
 }
 
 /** The dates of the whole weeks in which the two days lie, and of those between. */
-export function getBlockDates(first: DateTime, last: DateTime): BlockDates {
+export function getBlockDates(first: StoredDay, last: StoredDay): BlockDates {
   const [from, to] = [getStartOfWeek(first), getStartOfWeek(last)];
-  return { from, to, displayedToDate: to.clone().endOf('isoWeek'), length: to.diff(from, 'weeks') + 1 };
+  return { from, to, displayedToDate: to.clone().add(6, 'days'), length: to.diff(from, 'weeks') + 1 };
 }
 
 export function getPhaseType(week: PreviewWeek): PhaseType {
@@ -78,7 +77,7 @@ function getBlockTitle(week: PreviewWeek, earlier: readonly PreviewWeek[]): stri
 }
 
 function blockOfPhase(phase: PreviewPhase, weeks: readonly PreviewWeek[]): Omit<PlanBlock, 'title'>[] {
-  const dates = getBlockDates(parseWallClock(phase.Start), parseWallClock(phase.End));
+  const dates = getBlockDates(parseDay(phase.Start), parseDay(phase.End));
   const [first, ...rest] = weeks.filter((week) => mondayOf(week).isBetween(dates.from, dates.to, null, '[]'));
   return first ? [{ weeks: [first, ...rest], dates, planName: phase.PlanName }] : [];
 }

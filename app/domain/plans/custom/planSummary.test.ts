@@ -1,11 +1,11 @@
+import { parseDay } from '@app/core/dates/StoredDay';
 import { AnnotationTypes } from '@app/core/enumerations';
-import moment from 'moment';
 import { expect, it } from 'vitest';
 import { Annotation } from '../../calendar/Annotation';
 import { summarizeMarkedPlan } from './planSummary';
 
 const mark = (plannedActivityGroupId: string, typeId: AnnotationTypes, day: string, title = '') =>
-  new Annotation({ id: `${typeId} ${day}`, plannedActivityGroupId, typeId, date: moment.utc(day), title });
+  new Annotation({ id: `${typeId} ${day}`, plannedActivityGroupId, typeId, date: parseDay(day), title });
 
 const annotations = [
   mark('built', AnnotationTypes.CustomPlanStart, '2024-03-06', 'Spring'),
@@ -20,5 +20,5 @@ it.each([
   ['2024-03-18', null],
   ['2024-04-02', { name: 'Engine Build', volume: 'Low Volume' }],
 ])('the annotations tell which plan runs on %s', (day, summary) => {
-  expect(summarizeMarkedPlan(annotations, moment.utc(day))).toEqual(summary);
+  expect(summarizeMarkedPlan(annotations, parseDay(day))).toEqual(summary);
 });

@@ -1,6 +1,5 @@
-import type { DateTime } from '@app/core/dates/DateTime';
+import { getStartOfWeek, type StoredDay } from '@app/core/dates/StoredDay';
 import type { Annotation } from '../../calendar/Annotation';
-import { getStartOfWeek } from '../../calendar/calendarDays';
 import {
   adHocPlanVolumeFromPlanName,
   type CustomPlan,
@@ -28,7 +27,7 @@ export function summarizePlan(plan: CustomPlan): PlanSummary {
  * The plan that runs on a stored day, as far as its annotations tell: one marks its start, and one each of its weeks.
  * They are on the device, while the list of plans needs the web service.
  */
-export function summarizeMarkedPlan(annotations: readonly Annotation[], day: DateTime): PlanSummary | null {
+export function summarizeMarkedPlan(annotations: readonly Annotation[], day: StoredDay): PlanSummary | null {
   const monday = getStartOfWeek(day);
   const marks = annotations.filter(({ plannedActivityGroupId, isHiatus }) => plannedActivityGroupId && !isHiatus);
   const running = marks.filter(({ date }) => !date.isBefore(monday)).map((mark) => mark.plannedActivityGroupId);

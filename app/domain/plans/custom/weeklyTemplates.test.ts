@@ -1,3 +1,4 @@
+import { dayIdOf, parseDay } from '@app/core/dates/StoredDay';
 import {
   ActivityType,
   CustomPlanDiscipline,
@@ -8,9 +9,7 @@ import {
 } from '@app/core/enumerations';
 import { RAMP_TEST_ID, TWENTY_MINUTE_FTP_TEST_ID } from '@app/core/training/workoutIds';
 import { planInput, previewItem, previewWeek } from '@testing/planPreviews';
-import moment from 'moment';
 import { expect, it } from 'vitest';
-import { dayIdOf } from '../../calendar/calendarDays';
 import { withBlockChange } from './blockChanges';
 import { getBlockDates, getPlanBlocks } from './planBlocks';
 import {
@@ -118,7 +117,7 @@ it.each([
   [CustomPlanDiscipline.Gravel, []],
   [CustomPlanDiscipline.SprintTriathlon, [7]],
 ])('a masters block of discipline %i that changes its volume twice keeps the plan choices %j', (discipline, kept) => {
-  const dates = getBlockDates(moment.utc('2025-01-06'), moment.utc('2025-01-27'));
+  const dates = getBlockDates(parseDay('2025-01-06'), parseDay('2025-01-27'));
   const input = [{ planId: 7 }, { volume: 0 }, { volume: 2 }].reduce(
     (edited, change) => withBlockChange(edited, change, dates),
     planInput({ discipline, useMastersPlan: true }),

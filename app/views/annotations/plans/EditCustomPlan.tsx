@@ -9,7 +9,6 @@ import TextField from '@app/components/inputs/TextField';
 import { SidePanelService } from '@app/components/side-panel/SidePanelService';
 import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { useContainer } from '@app/core/container/useContainer';
-import { utcNow } from '@app/core/dates/DateTime';
 import { tStr } from '@app/core/translation/tStr';
 import { CustomPlanEditor } from '@app/domain/plans/custom/CustomPlanEditor';
 import type { BlueprintFetchResult } from '@app/domain/plans/custom/PlanPreview';
@@ -65,7 +64,7 @@ export function EditCustomPlan({ customPlanId, plan }: EditCustomPlanProps) {
           isEnabled={form.values.isMastersPlan}
           initiallyEnabled={initialValues.isMastersPlan}
           isTriPlan={isTriathlon(plan.Input.discipline)}
-          planIsUnderway={utcNow().isAfter(plan.Input.startDate)}
+          planIsUnderway={editor.isUnderWay(plan)}
           onEnabledChanged={(isMastersPlan) => form.change({ isMastersPlan })}
         />
       </FormFields>

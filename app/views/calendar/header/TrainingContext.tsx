@@ -2,7 +2,7 @@ import { BodyText, type BodyTextProps } from '@app/components/text/BodyText';
 import { colors } from '@app/components/theme/colors';
 import { useDateFormatter } from '@app/components/translation/useDateFormatter';
 import { useContainer } from '@app/core/container/useContainer';
-import { DATE_ID_FORMAT } from '@app/core/dates/days';
+import { dayIdOf, parseDay } from '@app/core/dates/StoredDay';
 import { tStr } from '@app/core/translation/tStr';
 import { IAnnotationServiceType } from '@app/domain/calendar/AnnotationService';
 import { MemberService } from '@app/domain/member/MemberService';
@@ -16,7 +16,6 @@ import {
 import { usePlanActions } from '@app/widgets/plans/useCustomPlan';
 import { computed } from 'mobx';
 import { observer } from 'mobx-react-lite';
-import moment from 'moment';
 import { useMemo } from 'react';
 import { StyleSheet, TouchableOpacity, View } from 'react-native';
 import type { CalendarViewModel } from '../CalendarViewModel';
@@ -38,7 +37,7 @@ export const TrainingContext = observer(function TrainingContext({
   const { locale } = useDateFormatter();
   // The component renders when this changes, once a week, and not for every day that scrolls by.
   const firstDayId = useMemo(
-    () => computed(() => viewModel.firstVisibleDate.clone().locale(locale).startOf('week').format(DATE_ID_FORMAT)),
+    () => computed(() => dayIdOf(viewModel.firstVisibleDate.clone().locale(locale).startOf('week'))),
     [viewModel, locale],
   ).get();
   const annotations = useContainer(IAnnotationServiceType).entityList;
@@ -51,13 +50,11 @@ export const TrainingContext = observer(function TrainingContext({
   if (lines === 0) return null;
 
   const records = { customPlans, customPlanPhases, annotations, fitnessThresholds, memberWeights, isMetric };
-  const { customPlan, phase, ftp, weight, wattsKg } = headerContextAt(moment.utc(firstDayId).locale(locale), records);
+  const { customPlan, phase, ftp, weight, wattsKg } = headerContextAt(parseDay(firstDayId).locale(locale), records);
   return (
     <View testID="trainingContext" style={styles.band}>
       <View style={[styles.plan, { height: lines * LINE_HEIGHT }]}>
-        {customPlan && (
-          <PlanLines plan={customPlan} phase={phase} hasEnded={customPlan.end.format(DATE_ID_FORMAT) < todayId} />
-        )}
+        {customPlan && <PlanLines plan={customPlan} phase={phase} hasEnded={dayIdOf(customPlan.end) < todayId} />}
       </View>
       {ftp && (
         <View style={styles.fitness}>
@@ -65,7 +62,7 @@ export const TrainingContext = observer(function TrainingContext({
             text={`${ftp.value} FTP`}
             color="grey14"
             weight="semibold"
-            onPress={() => void viewModel.scrollToDate(moment.utc(ftp.dayId))}
+            onPress={() => void viewModel.scrollToDate(parseDay(ftp.dayId))}
           />
           {weight !== null && (
             <Line text={`• ${inLanguage(weight)} ${isMetric ? 'kg' : 'lbs'} • ${inLanguage(wattsKg ?? 0)} W/kg`} />

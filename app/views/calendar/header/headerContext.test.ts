@@ -1,3 +1,4 @@
+import { parseDay } from '@app/core/dates/StoredDay';
 import { CustomPlanDiscipline } from '@app/core/enumerations';
 import {
   adHocPlanVolumeFromPlanName,
@@ -5,22 +6,21 @@ import {
   removeArchivedFromPhaseName,
   removeVolumeFromAdHocPlanName,
 } from '@app/domain/plans/custom/CustomPlan';
-import moment from 'moment';
 import { expect, test } from 'vitest';
 import { headerContextAt, type TrainingRecords } from './headerContext';
 
 const plan: CustomPlan = {
   id: 'plan',
   name: 'Spring',
-  start: moment.utc('2024-03-04'),
-  end: moment.utc('2024-04-28'),
+  start: parseDay('2024-03-04'),
+  end: parseDay('2024-04-28'),
   discipline: CustomPlanDiscipline.Gravel,
   volume: 1,
   plannedActivityGroupId: 'group',
   adHocPlanId: null,
 };
 const block = (title: string, day: string) => {
-  const date = moment.utc(day);
+  const date = parseDay(day);
   return { title, date, customPlanBlockData: { id: plan.id, start: date } };
 };
 const blocks = [block('Build', '2024-04-01'), block('Base', '2024-03-04')];
@@ -43,7 +43,7 @@ test.each([
   ['2024-04-02', 'Build', 250, 154.3, 3.57],
   ['2024-06-01', undefined, 250, 154.3, 3.57],
 ])('the header on %s shows what held in that week', (day, ...expected) => {
-  const { phase, ftp, weight, wattsKg } = headerContextAt(moment.utc(day), records);
+  const { phase, ftp, weight, wattsKg } = headerContextAt(parseDay(day), records);
   expect([phase?.name, ftp?.value, weight, wattsKg]).toEqual(expected);
 });
 

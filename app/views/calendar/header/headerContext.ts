@@ -1,13 +1,12 @@
-import type { DateTime } from '@app/core/dates/DateTime';
-import { DATE_ID_FORMAT } from '@app/core/dates/days';
+import { type StoredDay, dayIdOf } from '@app/core/dates/StoredDay';
 import { kgToLbs, roundUnits } from '@app/core/units/conversions';
 import type { Grouping } from '@app/data/context/QueryMap';
 import type { Annotation } from '@app/domain/calendar/Annotation';
 import { type CustomPlan, isAdHocPlan } from '@app/domain/plans/custom/CustomPlan';
 
 interface Span {
-  readonly start: DateTime;
-  readonly end: DateTime;
+  readonly start: StoredDay;
+  readonly end: StoredDay;
 }
 
 type ValuesByDay = Grouping<{ readonly value: number | null }, string>;
@@ -24,19 +23,18 @@ export interface TrainingRecords {
 
 export interface HeaderContext {
   readonly customPlan: CustomPlan | null;
-  readonly phase: { readonly name: string; readonly date: DateTime } | null;
+  readonly phase: { readonly name: string; readonly date: StoredDay } | null;
   readonly ftp: { readonly value: number; readonly dayId: string } | null;
   /** In the member's unit. */
   readonly weight: number | null;
   readonly wattsKg: number | null;
 }
 
-const idOf = (date: DateTime) => date.format(DATE_ID_FORMAT);
-
 /** The plan, phase, FTP and weight that applied in the week of a day. The day's language decides when weeks begin. */
-export function headerContextAt(day: DateTime, records: TrainingRecords): HeaderContext {
-  const [firstDay, lastDay] = [idOf(day.clone().startOf('week')), idOf(day.clone().endOf('week'))];
-  const touchesWeek = ({ start, end }: Span) => idOf(start) <= lastDay && idOf(end) >= firstDay;
+export function headerContextAt(day: StoredDay, records: TrainingRecords): HeaderContext {
+  const weekStart = day.clone().startOf('week');
+  const [firstDay, lastDay] = [dayIdOf(weekStart), dayIdOf(weekStart.clone().add(6, 'days'))];
+  const touchesWeek = ({ start, end }: Span) => dayIdOf(start) <= lastDay && dayIdOf(end) >= firstDay;
   const latestDayOf = (values: ValuesByDay) =>
     [...values.keys()]
       .filter((id) => id <= lastDay)
@@ -49,7 +47,7 @@ export function headerContextAt(day: DateTime, records: TrainingRecords): Header
     const block = records.annotations
       .filter((each) => records.customPlans.some(({ id }) => id === each.customPlanBlockData?.id))
       .sort((one, other) => one.date.diff(other.date))
-      .findLast(({ date }) => idOf(date) <= lastDay);
+      .findLast(({ date }) => dayIdOf(date) <= lastDay);
     return block ? { name: block.title, date: block.date } : null;
   };
 

@@ -1,10 +1,10 @@
 import { OnlineService } from '@app/api/OnlineService';
 import { inject } from '@app/core/container/inject';
 import { type DateTime, utcNow } from '@app/core/dates/DateTime';
+import { dayIdOf, toStoredDay } from '@app/core/dates/StoredDay';
 import { ActivityType, DayColor, OndeckCategory } from '@app/core/enumerations';
 import { TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { tStr } from '@app/core/translation/tStr';
-import { dayIdOf, toStoredDay } from '@app/domain/calendar/calendarDays';
 import { IPlannedActivityServiceType } from '@app/domain/calendar/IPlannedActivityService';
 import { NextWorkoutService } from '@app/domain/calendar/NextWorkoutService';
 import { PlannedActivity } from '@app/domain/calendar/PlannedActivity';

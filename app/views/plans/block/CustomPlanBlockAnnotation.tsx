@@ -8,7 +8,7 @@ import { BodyText } from '@app/components/text/BodyText';
 import { Heading } from '@app/components/text/Heading';
 import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { useContainer, useNearestContainer } from '@app/core/container/useContainer';
-import type { DateTime } from '@app/core/dates/DateTime';
+import type { StoredDay } from '@app/core/dates/StoredDay';
 import { TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { tStr } from '@app/core/translation/tStr';
 import { useLoaded } from '@app/core/view-models/useLoaded';
@@ -28,7 +28,7 @@ import { useSchedulingBlockUpdateForm } from './useSchedulingBlockUpdateForm';
 
 export interface BlockOfPlan {
   readonly customPlanId: string;
-  readonly blockStart: DateTime;
+  readonly blockStart: StoredDay;
 }
 
 /** Fetches the plan, then edits one of its blocks. */

@@ -1,7 +1,7 @@
 // The edits of a custom plan's blocks that need no answer from the web service, and whether they change anything.
 
 import { sameValues } from '@app/components/forms/sameValues';
-import type { DateTime } from '@app/core/dates/DateTime';
+import type { StoredDay } from '@app/core/dates/StoredDay';
 import type { FtpEvaluationMode } from '@app/core/enumerations';
 import { type BlueprintInput, updateChange } from '@app/domain/plans/custom/BlueprintInput';
 import type { PlanWithBlocks } from '@app/domain/plans/custom/BlueprintService';
@@ -15,7 +15,7 @@ import {
 
 export type BlockEdit =
   | ({ readonly type: 'reset' } & PlanWithBlocks)
-  | { readonly type: 'update-block-scheduling'; readonly blockStart: DateTime; readonly action: SchedulingBlockAction }
+  | { readonly type: 'update-block-scheduling'; readonly blockStart: StoredDay; readonly action: SchedulingBlockAction }
   | { readonly type: 'update-ftp-evaluation-mode'; readonly mode: FtpEvaluationMode };
 
 export function customPlanBlockAnnotationReducer(state: PlanWithBlocks, edit: BlockEdit): PlanWithBlocks {
@@ -35,7 +35,7 @@ export function customPlanBlockAnnotationReducer(state: PlanWithBlocks, edit: Bl
 }
 
 /** Whether the block differs in its plan, its volume or its days. */
-export function hasBlockChanged(before: PlanWithBlocks, after: PlanWithBlocks, blockStart: DateTime): boolean {
+export function hasBlockChanged(before: PlanWithBlocks, after: PlanWithBlocks, blockStart: StoredDay): boolean {
   const essentials = ({ blocks }: PlanWithBlocks) => {
     const block = findBlockAt(blocks, blockStart);
     if (!block) return null;

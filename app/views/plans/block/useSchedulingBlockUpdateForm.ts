@@ -1,6 +1,6 @@
 import { BannerService } from '@app/components/banners/BannerService';
 import { useContainer } from '@app/core/container/useContainer';
-import type { DateTime } from '@app/core/dates/DateTime';
+import type { StoredDay } from '@app/core/dates/StoredDay';
 import type { FtpEvaluationMode } from '@app/core/enumerations';
 import { TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { tStr } from '@app/core/translation/tStr';
@@ -18,7 +18,7 @@ export function planFamilyOf(name: string): string {
   return name.replaceAll(/ ?-? (?:low|mid|high) volume/gi, '').trim();
 }
 
-const blockOn = (blocks: readonly SchedulingBlock[], day: DateTime) =>
+const blockOn = (blocks: readonly SchedulingBlock[], day: StoredDay) =>
   blocks.find(({ dates }) => day.isBetween(dates.from, dates.to, 'day', '[]'));
 
 /** After a change of volume, the web service may choose another plan for the block. This selects the rider's again. */
@@ -26,7 +26,7 @@ async function keepingPlanFamily(
   blueprint: BlueprintService,
   before: PlanWithBlocks,
   answer: PlanWithBlocks,
-  blockStart: DateTime,
+  blockStart: StoredDay,
 ): Promise<PlanWithBlocks> {
   const was = blockOn(before.blocks, blockStart);
   const chosen = was?.planOptions.find(({ id }) => id === was.planId);
@@ -52,7 +52,7 @@ export function useSchedulingBlockUpdateForm(plan: PreviewedPlan) {
   const handleRequestPreviewChange = async (
     changes: BlockChange,
     keepPlanFamily: boolean,
-    blockStart?: DateTime,
+    blockStart?: StoredDay,
   ): Promise<PlanWithBlocks | undefined> => {
     const isWanted = previews.begin();
     setIsLoading(true);
@@ -77,12 +77,12 @@ export function useSchedulingBlockUpdateForm(plan: PreviewedPlan) {
     isLoading,
     handleRequestPreviewChange,
     /** Takes what the `DragAndDropContainer` of a block reports. */
-    handleWeekChange: (action: SchedulingBlockAction, blockStart: DateTime) =>
+    handleWeekChange: (action: SchedulingBlockAction, blockStart: StoredDay) =>
       dispatch({ type: 'update-block-scheduling', action, blockStart }),
     handleOnFtpEvaluationModeChanged: (mode: FtpEvaluationMode) =>
       dispatch({ type: 'update-ftp-evaluation-mode', mode }),
-    hasChanges: (blockStart: DateTime) => hasOtherMode || hasBlockChanged(initial, data, blockStart),
-    didOnlyFtpEvaluationModeChange: (blockStart: DateTime) =>
+    hasChanges: (blockStart: StoredDay) => hasOtherMode || hasBlockChanged(initial, data, blockStart),
+    didOnlyFtpEvaluationModeChange: (blockStart: StoredDay) =>
       hasOtherMode && !hasBlockChanged(initial, data, blockStart),
   };
 }

@@ -1,6 +1,7 @@
 // A plan cut into blocks, weeks and days, with their totals. All dates are stored days.
 
-import type { DateTime, Duration } from '@app/core/dates/DateTime';
+import type { Duration } from '@app/core/dates/DateTime';
+import type { StoredDay } from '@app/core/dates/StoredDay';
 import type { ActivityType, CustomPlanVolume, OpenType, RacePriority } from '@app/core/enumerations';
 import type { ActivityDifficultyRating } from '@app/domain/plans/ActivityDifficultyRating';
 import type { BlockDates, PhaseType } from '@app/domain/plans/custom/planBlocks';
@@ -36,12 +37,12 @@ export interface OverviewWeek {
   readonly duration: Duration;
   /** Days without an activity are left out. */
   readonly weekdays: readonly OverviewDay[];
-  readonly weekOf: DateTime;
+  readonly weekOf: StoredDay;
 }
 
 export interface OverviewDay {
   readonly id: string;
-  readonly date: DateTime;
+  readonly date: StoredDay;
   readonly activities: readonly OverviewActivity[];
 }
 
@@ -68,7 +69,7 @@ export interface OverviewEvent {
   readonly eventID: string;
   readonly name: string;
   readonly racePriority: RacePriority;
-  readonly date: DateTime | undefined;
+  readonly date: StoredDay | undefined;
   readonly duration: Duration;
   readonly durationFormatted: string;
   readonly tss: number;

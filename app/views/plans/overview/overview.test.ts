@@ -1,3 +1,4 @@
+import { dayIdOf, parseDay } from '@app/core/dates/StoredDay';
 import {
   ActivityType,
   CustomPlanDiscipline,
@@ -5,7 +6,6 @@ import {
   CustomPlanVolume,
   RacePriority,
 } from '@app/core/enumerations';
-import { dayIdOf } from '@app/domain/calendar/calendarDays';
 import type { PlanEvent } from '@app/domain/scheduling/PlanEvent';
 import { previewItem, previewWeek } from '@testing/planPreviews';
 import moment from 'moment-timezone';
@@ -14,9 +14,9 @@ import { findWeekAt, layOutTssChart } from './chart/tssChartLayout';
 import { convertPlanPreviewToOverviewBlocks, type OverviewSource } from './overviewConversion';
 
 const overviewOf = (Weeks: OverviewSource['Weeks'], events: PlanEvent[] = []) => {
-  const second = moment.utc('2025-01-13');
+  const second = parseDay('2025-01-13');
   const volumeChanges = [{ start: second, end: second, change: CustomPlanVolume.Low }];
-  const Input = { name: 'Spring', startDate: moment.utc('2025-01-08'), defaultVolume: CustomPlanVolume.Mid };
+  const Input = { name: 'Spring', startDate: parseDay('2025-01-08'), defaultVolume: CustomPlanVolume.Mid };
   return convertPlanPreviewToOverviewBlocks({ Weeks, Input: { ...Input, volumeChanges } }, events);
 };
 
@@ -56,7 +56,7 @@ it.each(['Pacific/Auckland', 'America/Los_Angeles'])('puts each stage of a race 
 
 function chartOf(totals: readonly number[], start = '2024-11-18') {
   const weeks = totals.map((totalTss, index) => {
-    return { totalTss, workoutTss: totalTss, eventTss: 0, weekOf: moment.utc(start).add(index, 'weeks') };
+    return { totalTss, workoutTss: totalTss, eventTss: 0, weekOf: parseDay(start).add(index, 'weeks') };
   });
   return layOutTssChart([{ phaseType: 'base', numWeeks: weeks.length, weeks }], 390);
 }

@@ -1,9 +1,9 @@
 import { type Duration, durationOf } from '@app/core/dates/DateTime';
+import { dayIdOf, toStoredDay } from '@app/core/dates/StoredDay';
 import { ActivityType, OpenType, PlanItemType } from '@app/core/enumerations';
 import { sumBy } from '@app/core/tools/numbers';
 import { estimateTss } from '@app/core/training/trainingStress';
 import { durationAsTime, formatClock } from '@app/core/units/clockTexts';
-import { dayIdOf, toStoredDay } from '@app/domain/calendar/calendarDays';
 import { ActivityDifficultyRating, convertDayOfWeekToDifficultyType } from '@app/domain/plans/ActivityDifficultyRating';
 import { type BlueprintInput, findChange } from '@app/domain/plans/custom/BlueprintInput';
 import {

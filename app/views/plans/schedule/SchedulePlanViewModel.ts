@@ -1,12 +1,12 @@
 import { BannerService } from '@app/components/banners/BannerService';
 import { SidePanelService } from '@app/components/side-panel/SidePanelService';
 import { inject } from '@app/core/container/inject';
-import { type DateTime, utcNow } from '@app/core/dates/DateTime';
+import { type StoredDay, getStartOfWeek, todayOf } from '@app/core/dates/StoredDay';
 import { ActivityType, FtpEvaluationMode, WeekDay } from '@app/core/enumerations';
 import { type ITaggedLogger, TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { tStr } from '@app/core/translation/tStr';
 import { IAnnotationServiceType } from '@app/domain/calendar/AnnotationService';
-import { getStartOfWeek } from '@app/domain/calendar/calendarDays';
+import { MemberService } from '@app/domain/member/MemberService';
 import type { Plan } from '@app/domain/plans/catalogue/Plan';
 import { TrainingPlansService } from '@app/domain/plans/catalogue/TrainingPlansService';
 import { CalendarSchedulingService } from '@app/domain/scheduling/CalendarSchedulingService';
@@ -50,6 +50,7 @@ export class SchedulePlanViewModel {
     private readonly panels = inject(SidePanelService),
     private readonly navigation = inject(NavigationService),
     private readonly banners = inject(BannerService),
+    private readonly members = inject(MemberService),
     private readonly logger: ITaggedLogger = inject(TaggedLogger, 'SchedulePlanViewModel'),
   ) {}
 
@@ -65,7 +66,7 @@ export class SchedulePlanViewModel {
   }
 
   getInitialDates(): PlanDates {
-    return startingOn(getStartOfWeek(utcNow()), this.selectedPlan.weeks.length);
+    return startingOn(getStartOfWeek(todayOf(this.members)), this.selectedPlan.weeks.length);
   }
 
   /** Whether time off falls between the start and the last training day, for a rider who lets plans adapt. */
@@ -80,7 +81,7 @@ export class SchedulePlanViewModel {
   }
 
   /** Closes the panels and tells the outcome in a banner. It never rejects. */
-  async onAddToCalendar(dayData: DayData, start: DateTime, adaptForHiatus: boolean): Promise<void> {
+  async onAddToCalendar(dayData: DayData, start: StoredDay, adaptForHiatus: boolean): Promise<void> {
     const route = this.navigation.currentTopLevelRouteName;
     const banner = this.banners.calendar;
     try {

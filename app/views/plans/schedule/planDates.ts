@@ -1,13 +1,13 @@
 import type { DateTime } from '@app/core/dates/DateTime';
-import { getStartOfWeek, toStoredDay } from '@app/domain/calendar/calendarDays';
+import { type StoredDay, getStartOfWeek, toStoredDay } from '@app/core/dates/StoredDay';
 
-/** The days in whose weeks a plan starts and ends, as stored days. */
+/** The days in whose weeks a plan starts and ends. */
 export interface PlanDates {
-  readonly date: DateTime;
-  readonly endDate: DateTime;
+  readonly date: StoredDay;
+  readonly endDate: StoredDay;
 }
 
-const mondayAfter = (day: DateTime, weeks: number) => getStartOfWeek(day.clone().add(weeks, 'weeks'));
+const mondayAfter = (day: StoredDay, weeks: number) => getStartOfWeek(day.clone().add(weeks, 'weeks'));
 
 /** The picked day stays as it is, and the other end becomes a Monday. */
 export function startingOn(day: DateTime, weeks: number): PlanDates {

@@ -1,18 +1,19 @@
-// @vitest-environment jsdom
 import { BannerService } from '@app/components/banners/BannerService';
 import { ModalContainer } from '@app/components/modal/ModalContainer';
 import { ModalService } from '@app/components/modal/ModalService';
 import { ContainerProvider } from '@app/core/container/ContainerProvider';
+// @vitest-environment jsdom
+import { dayIdOf, parseDay } from '@app/core/dates/StoredDay';
 import { ActivityType, AnnotationTypes, WeekDay } from '@app/core/enumerations';
 import { annotationTable } from '@app/data/tables/calendarTables';
 import { planTable } from '@app/data/tables/planTables';
-import { dayIdOf } from '@app/domain/calendar/calendarDays';
 import { TrainingPlansService } from '@app/domain/plans/catalogue/TrainingPlansService';
 import { CalendarSchedulingService } from '@app/domain/scheduling/CalendarSchedulingService';
 import { IMemberSettingServiceType } from '@app/domain/settings/IMemberSettingService';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { openDeviceAlone } from '@testing/storedRows';
+import type { TestDeviceOptions } from '@testing/testDevice';
 import moment from 'moment-timezone';
 import { afterEach, expect, it, vi } from 'vitest';
 import { endingOn, startingOn } from './planDates';
@@ -22,6 +23,7 @@ import { type DayData, SchedulePlanViewModel } from './SchedulePlanViewModel';
 afterEach(() => {
   cleanup();
   vi.useRealTimers();
+  vi.unstubAllEnvs();
 });
 
 /** The plan's ride of Tuesday, moved to Thursday and outside. */
@@ -29,13 +31,17 @@ const ride = { dayIndex: WeekDay.Tuesday, type: ActivityType.Cycling, outsideAlt
 const dayData: DayData = [[], [], [], [ride], [], [], []].map((activities) => ({ activities }));
 
 /** A plan of four weeks on Sunday, 9 June 2024, which proposes the weeks of 3 to 24 June. */
-async function selectPlan(timeOff?: { from: string; days: number }) {
-  vi.useFakeTimers({ toFake: ['Date'], now: moment.utc('2024-06-09T12:00').valueOf() });
-  const { container, store } = await openDeviceAlone();
+async function selectPlan(
+  timeOff?: { from: string; days: number },
+  now = moment.utc('2024-06-09T12:00'),
+  options?: TestDeviceOptions,
+) {
+  vi.useFakeTimers({ toFake: ['Date'], now: now.valueOf() });
+  const { container, store } = await openDeviceAlone({ tzdbIdentifier: now.tz() ?? 'UTC' }, options);
   const weeks = [1, 2, 3, 4].map((id) => ({ id, sortOrder: id, name: '', description: '', tips: '' }));
   await store(planTable, { id: 7, name: 'Base - Low Volume', shortName: 'Low Volume', weeks });
   if (timeOff) {
-    const [date, duration] = [moment.utc(timeOff.from), moment.duration(timeOff.days, 'days')];
+    const [date, duration] = [parseDay(timeOff.from), moment.duration(timeOff.days, 'days')];
     await store(annotationTable, { id: 'off', memberId: 1, typeId: AnnotationTypes.TimeOff, date, duration });
   }
   const catalogue = container.get(TrainingPlansService);
@@ -48,6 +54,15 @@ it.each(['Pacific/Auckland', 'America/Los_Angeles'])('keeps a Wednesday that is 
   const picked = moment.tz('2024-06-12', zone);
   expect(Object.values(startingOn(picked, 4)).map(dayIdOf)).toEqual(['2024-06-12', '2024-07-01']);
   expect(Object.values(endingOn(picked, 4)).map(dayIdOf)).toEqual(['2024-05-20', '2024-06-12']);
+});
+
+it.each([
+  ['Pacific/Auckland', 'America/Los_Angeles', '2024-06-10T08:00', '2024-06-10'],
+  ['America/Los_Angeles', 'Pacific/Auckland', '2024-06-09T20:00', '2024-06-03'],
+])('proposes the week of a member in %s, on a device in %s, at %s', async (zone, timezone, now, monday) => {
+  vi.stubEnv('TZ', timezone);
+  const { viewModel } = await selectPlan(undefined, moment.tz(now, zone), { timezone });
+  expect(dayIdOf(viewModel.getInitialDates().date)).toBe(monday);
 });
 
 it.each([

@@ -1,11 +1,11 @@
 import type { DateTime } from '@app/core/dates/DateTime';
+import { type StoredDay, toStoredDay } from '@app/core/dates/StoredDay';
 import {
   type CustomPlanDiscipline,
   CustomPlanExperienceLevel,
   type CustomPlanVolume,
   type FtpEvaluationMode,
 } from '@app/core/enumerations';
-import { toStoredDay } from '@app/domain/calendar/calendarDays';
 import type { BlueprintInput, IVacationAnnotation, TrainingDays } from '@app/domain/plans/custom/BlueprintInput';
 import type { CustomPlan } from '@app/domain/plans/custom/CustomPlan';
 import { isTriathlon, type PlanEvent, sortEvents } from '@app/domain/scheduling/PlanEvent';
@@ -39,19 +39,18 @@ export function blockChangesOf({ volumeChanges, planChanges, trainingDayChanges 
   return { volumeChanges, planChanges, trainingDayChanges };
 }
 
-/** Every date is a stored day. */
 export interface BlueprintValues {
   readonly name: string;
   readonly load?: PlanHoursSelection;
   readonly volume?: CustomPlanVolume;
   readonly experience?: PlanExperienceLevel;
-  readonly startDate: DateTime;
+  readonly startDate: StoredDay;
   /** In the order of their days. */
   readonly events: readonly PlanEvent[];
   readonly addOpeners: boolean;
   /** These two are the goal of a plan without events. */
   readonly discipline?: CustomPlanDiscipline;
-  readonly endDate: DateTime;
+  readonly endDate: StoredDay;
   readonly useMastersPlan: boolean;
   readonly customizeBlocks: boolean;
   readonly blockChanges: BlockChanges;
@@ -62,7 +61,7 @@ export interface BlueprintValues {
   readonly existingTimeOff: readonly IVacationAnnotation[];
 }
 
-export function defaultEndDate(startDate: DateTime, discipline?: CustomPlanDiscipline): DateTime {
+export function defaultEndDate(startDate: StoredDay, discipline?: CustomPlanDiscipline): StoredDay {
   return startDate.clone().add(isTriathlon(discipline) ? DEFAULT_TRI_PLAN_LENGTH : DEFAULT_PLAN_LENGTH, 'weeks');
 }
 
@@ -72,7 +71,7 @@ export class BlueprintForm {
   /** The events that were on the calendar before the wizard opened. */
   private readonly existingEventIds = new Set<string>();
 
-  constructor(today: DateTime, ftpEvaluationMode: FtpEvaluationMode) {
+  constructor(today: StoredDay, ftpEvaluationMode: FtpEvaluationMode) {
     this.values = {
       name: '',
       startDate: today,
@@ -107,10 +106,10 @@ export class BlueprintForm {
       name: input.name,
       volume: input.defaultVolume,
       experience: ANSWERS[input.experienceLevel],
-      startDate: toStoredDay(input.startDate),
+      startDate: input.startDate,
       addOpeners: input.useOpeners,
       discipline: input.noGoalEvents ? input.discipline : undefined,
-      endDate: defaultEndDate(toStoredDay(input.startDate)),
+      endDate: defaultEndDate(input.startDate),
       useMastersPlan: input.useMastersPlan,
       blockChanges: blockChangesOf(input),
       storedTrainingDays: input.defaultTrainingDays,

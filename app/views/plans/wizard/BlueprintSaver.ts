@@ -1,4 +1,5 @@
 import { inject } from '@app/core/container/inject';
+import { toStoredDay } from '@app/core/dates/StoredDay';
 import { IPlannedActivityServiceType } from '@app/domain/calendar/IPlannedActivityService';
 import { PlannedActivity } from '@app/domain/calendar/PlannedActivity';
 import { MemberService } from '@app/domain/member/MemberService';
@@ -63,7 +64,7 @@ export class BlueprintSaver {
     const memberId = this.members.loggedInMember.id;
     const toSingle = async (event: PlanEvent) => {
       const [stored] = await this.activities.getAll({ id: event.id });
-      const own = { id: event.id, memberId, creatorId: memberId, date: event.date };
+      const own = { id: event.id, memberId, creatorId: memberId, date: event.date && toStoredDay(event.date) };
       return new PlannedActivity({ ...stored, ...raceFields(event), ...own });
     };
     const toStaged = async (event: PlanEvent) =>

@@ -2,6 +2,7 @@ import { BannerService } from '@app/components/banners/BannerService';
 import type { BasicModalProps } from '@app/components/modal/BasicModal';
 import { ModalService } from '@app/components/modal/ModalService';
 import { durationOf } from '@app/core/dates/DateTime';
+import { dayIdOf, toStoredDay } from '@app/core/dates/StoredDay';
 import {
   ActivityType,
   AnnotationTypes,
@@ -10,7 +11,6 @@ import {
   FtpEvaluationMode,
   RacePriority,
 } from '@app/core/enumerations';
-import { dayIdOf } from '@app/domain/calendar/calendarDays';
 import { BlueprintService } from '@app/domain/plans/custom/BlueprintService';
 import { CustomPlansService } from '@app/domain/plans/custom/CustomPlansService';
 import { convertFetchedPlanToSchedulingBlocks } from '@app/domain/plans/custom/weeklyTemplates';
@@ -52,7 +52,7 @@ afterEach(async () => {
   await service.stop();
 });
 
-const MONDAY = moment.utc().add(2, 'weeks').startOf('isoWeek');
+const MONDAY = toStoredDay(moment.utc()).add(2, 'weeks').startOf('isoWeek');
 const dayId = (offset: number) => dayIdOf(MONDAY.clone().add(offset, 'days'));
 /** Midnight on the device, as a date picker gives it. */
 const picked = (offset: number) => moment(dayId(offset));

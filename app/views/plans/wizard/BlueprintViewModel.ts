@@ -1,11 +1,10 @@
 import { BannerService } from '@app/components/banners/BannerService';
 import { ModalService } from '@app/components/modal/ModalService';
 import { inject } from '@app/core/container/inject';
-import { type DateTime, getLocalNow, stripTimezone } from '@app/core/dates/DateTime';
+import { type StoredDay, latestOf, toStoredDay, todayOf } from '@app/core/dates/StoredDay';
 import { FtpEvaluationMode } from '@app/core/enumerations';
 import { ITaggedLoggerType } from '@app/core/logging/TaggedLogger';
 import { tStr } from '@app/core/translation/tStr';
-import { toStoredDay } from '@app/domain/calendar/calendarDays';
 import { MemberService } from '@app/domain/member/MemberService';
 import { PlanAdaptationViewModel } from '@app/domain/plans/adaptation/PlanAdaptationViewModel';
 import type { BlueprintInput } from '@app/domain/plans/custom/BlueprintInput';
@@ -27,7 +26,6 @@ import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import { NavigationService } from '@app/navigation/NavigationService';
 import { type RouteParams, ROUTES } from '@app/navigation/routes';
 import { action, makeObservable, observable, observableRef, runInAction } from 'mobx';
-import moment from 'moment';
 import { blockChangesOf, BlueprintForm, type BlueprintValues, NO_BLOCK_CHANGES } from './BlueprintForm';
 import { convertBlueprintFormContextToApiRequest } from './blueprintRequest';
 import { BlueprintSaver } from './BlueprintSaver';
@@ -97,9 +95,8 @@ export class BlueprintViewModel {
     this.isDisposed = true;
   }
 
-  /** The member's, as a stored day. */
-  get today(): DateTime {
-    return toStoredDay(getLocalNow(this.members.timezoneId));
+  get today(): StoredDay {
+    return todayOf(this.members);
   }
 
   get isEditing(): boolean {
@@ -180,8 +177,8 @@ export class BlueprintViewModel {
     return this.request(
       () => this.layOut(convertBlueprintFormContextToApiRequest(values, values.storedTrainingDays)),
       (laidOut) => {
-        const lastDay = values.events.length > 0 ? moment.max(laidOut.plan.Weeks.map(mondayOf)) : values.endDate;
-        if (lastDay.isBefore(stripTimezone(getLocalNow(this.members.timezoneId)))) return this.explainPastPlan();
+        const lastDay = values.events.length > 0 ? latestOf(...laidOut.plan.Weeks.map(mondayOf)) : values.endDate;
+        if (!lastDay.isAfter(this.today)) return this.explainPastPlan();
         Object.assign(this, laidOut);
         this.steps.stepForwardFrom(EVENTS_STEP_INDEX);
       },
@@ -260,7 +257,7 @@ export class BlueprintViewModel {
       return this.report(message, failure);
     }
     this.banners.calendar.show(customPlanId ? tStr('Plan updated successfully.') : tStr('Plan added successfully.'));
-    const initialFocusDate = customPlanId ? input.startDate : moment.max(input.startDate, this.today);
+    const initialFocusDate = customPlanId ? input.startDate : latestOf(input.startDate, this.today);
     if (!this.isDisposed) this.navigation.navigateToRootRoute(ROUTES.CALENDAR, { initialFocusDate });
     void this.adaptation.checkForAdaptations(true);
   }
@@ -283,12 +280,12 @@ export class BlueprintViewModel {
     this.steps.startAt(EVENTS_STEP_INDEX);
   }
 
-  private async fetchTimeOff(from: DateTime) {
+  private async fetchTimeOff(from: StoredDay) {
     const plansAroundIt = this.settings.value(MemberSettingKey.ShowAdaptPlan);
     return plansAroundIt ? this.blueprint.getExistingVacations(from) : this.form.values.existingTimeOff;
   }
 
-  private async fetchEvents(from: DateTime): Promise<PlanEvent[]> {
+  private async fetchEvents(from: StoredDay): Promise<PlanEvent[]> {
     const { Events, StageEventModels } = await this.blueprint.getExistingEvents(from);
     return toPlanEvents(Events, StageEventModels);
   }

@@ -1,7 +1,7 @@
 // Turns the wizard's answers into what the web service plans from.
 
+import { getStartOfWeek, toStoredDay } from '@app/core/dates/StoredDay';
 import { CustomPlanDiscipline, CustomPlanExperienceLevel, RacePriority } from '@app/core/enumerations';
-import { getStartOfWeek } from '@app/domain/calendar/calendarDays';
 import type { BlueprintEventDate, BlueprintInput, TrainingDays } from '@app/domain/plans/custom/BlueprintInput';
 import { isStageRace, type PlanEvent } from '@app/domain/scheduling/PlanEvent';
 import { type BlueprintValues, PlanExperienceLevel } from './BlueprintForm';
@@ -47,9 +47,9 @@ const EXPERIENCE_LEVELS = {
 /** One record for a single race, and one for each stage or leg of another. */
 function convertBlueprintFormEventToApiEvents(event: PlanEvent): BlueprintEventDate[] {
   const { id, type, date, stages } = event;
-  if (stages.length === 0) return date ? [{ id, date, discipline: type }] : [];
+  if (stages.length === 0) return date ? [{ id, date: toStoredDay(date), discipline: type }] : [];
   return stages.flatMap((stage) => {
     const [day, discipline] = isStageRace(type) ? [stage.date, event.targetDiscipline] : [date, type];
-    return day ? [{ id: stage.id, stageEventId: id, date: day, discipline }] : [];
+    return day ? [{ id: stage.id, stageEventId: id, date: toStoredDay(day), discipline }] : [];
   });
 }

@@ -1,3 +1,4 @@
+import { dayIdOf, storedToday } from '@app/core/dates/StoredDay';
 import {
   ActivityType,
   CustomPlanDiscipline,
@@ -5,7 +6,6 @@ import {
   FtpEvaluationMode,
   RacePriority,
 } from '@app/core/enumerations';
-import { dayIdOf, storedToday } from '@app/domain/calendar/calendarDays';
 import type { PlanEvent } from '@app/domain/scheduling/PlanEvent';
 import { describe, expect, it } from 'vitest';
 import { BlueprintForm, PlanExperienceLevel } from './BlueprintForm';

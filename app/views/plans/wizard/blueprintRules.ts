@@ -1,12 +1,10 @@
 // What the wizard refuses and recommends. A check gives the message for the rider, or nothing.
 
-import type { DateTime } from '@app/core/dates/DateTime';
+import { type StoredDay, earliestOf, storedToday, toStoredDay } from '@app/core/dates/StoredDay';
 import { CustomPlanVolume, RacePriority } from '@app/core/enumerations';
 import { tStr } from '@app/core/translation/tStr';
-import { toStoredDay } from '@app/domain/calendar/calendarDays';
 import { validateDate, WEEKS_BETWEEN_A_RACES } from '@app/domain/events/eventValidation';
 import { isStageRace, type PlanEvent } from '@app/domain/scheduling/PlanEvent';
-import moment from 'moment';
 
 const MAX_NAME_LENGTH = 100;
 
@@ -29,23 +27,23 @@ export function getRecommendedVolume(load: PlanHoursSelection | undefined): Cust
 }
 
 /** The stored days on which the event takes place: one, or one for each stage of a stage race. */
-export function daysOfEvent(event: PlanEvent): DateTime[] {
+export function daysOfEvent(event: PlanEvent): StoredDay[] {
   const parts = isStageRace(event.type) ? event.stages : [event];
   return parts.flatMap(({ date }) => (date ? [toStoredDay(date)] : []));
 }
 
-export function validateEvents(events: readonly PlanEvent[], startDate: DateTime): string | undefined {
+export function validateEvents(events: readonly PlanEvent[], startDate: StoredDay): string | undefined {
   if (events.length === 0) return undefined;
   const mainRaces = events.filter(({ race }) => race === RacePriority.A);
-  const mainDays = mainRaces.map((event) => moment.min(daysOfEvent(event)));
-  const areTooClose = (one: DateTime, other: DateTime) =>
+  const mainDays = mainRaces.map((event) => earliestOf(...daysOfEvent(event)));
+  const areTooClose = (one: StoredDay, other: StoredDay) =>
     one !== other && Math.abs(one.diff(other, 'weeks')) < WEEKS_BETWEEN_A_RACES;
   if (mainDays.some((one) => mainDays.some((other) => areTooClose(one, other)))) {
     return tStr('Your A races should be at least 8 weeks apart.');
   }
   if (mainRaces.length === 0) return tStr('Please add an A race.');
 
-  const firstGoal = moment.min([...mainDays, ...events.filter(({ type }) => isStageRace(type)).flatMap(daysOfEvent)]);
+  const firstGoal = earliestOf(...mainDays, ...events.filter(({ type }) => isStageRace(type)).flatMap(daysOfEvent));
   if (firstGoal.diff(startDate, 'weeks') < 1) return tStr('An event must be after one week from the start date.');
-  return firstGoal.isBefore() ? validateDate(firstGoal) : undefined;
+  return firstGoal.isBefore(storedToday()) ? validateDate(firstGoal) : undefined;
 }

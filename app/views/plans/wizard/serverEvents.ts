@@ -1,12 +1,11 @@
 // Turns the events that the web service names into those that the event forms hold.
 
 import { durationOf } from '@app/core/dates/DateTime';
+import { earliestOf, parseDay } from '@app/core/dates/StoredDay';
 import { ActivityType, CustomPlanDiscipline } from '@app/core/enumerations';
-import { parseWallClock } from '@app/domain/calendar/calendarDays';
 import type { ServerEvent, ServerStage, ServerStageEvent } from '@app/domain/plans/custom/PlanPreview';
 import { getIntensityAndTssFromStressEstimateValues } from '@app/domain/scheduling/effort';
 import type { PlanEvent, PlanEventStage } from '@app/domain/scheduling/PlanEvent';
-import moment from 'moment';
 
 export function toPlanEvents(single: readonly ServerEvent[], staged: readonly ServerStageEvent[]): PlanEvent[] {
   // A group that has lost its last stage takes place on no day.
@@ -22,7 +21,7 @@ export function convertEventToPlanEvent(event: ServerEvent): PlanEvent {
     type,
     targetDiscipline: type,
     race: event.RacePriority,
-    date: parseWallClock(event.Date),
+    date: parseDay(event.Date),
     stages: [],
   };
 }
@@ -34,14 +33,14 @@ export function convertStageEventToPlanEvent(event: ServerStageEvent): PlanEvent
     type: event.IsTri ? event.TargetDiscipline : CustomPlanDiscipline.StageRace,
     targetDiscipline: event.TargetDiscipline,
     race: event.RacePriority,
-    date: moment.min(event.Activities.map((stage) => parseWallClock(stage.Date))),
+    date: earliestOf(...event.Activities.map((stage) => parseDay(stage.Date))),
     stages: event.Activities.map(toStage),
   };
 }
 
 function toStage(stage: ServerStage): PlanEventStage {
   const { intensity = 'custom', ...rest } = describe(stage, stage.Type);
-  const date = parseWallClock(stage.Date);
+  const date = parseDay(stage.Date);
   return { ...rest, intensity, id: stage.Id, type: stage.Type, distance: stage.Distance ?? 0, date };
 }
 

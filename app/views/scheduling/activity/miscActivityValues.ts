@@ -3,10 +3,10 @@
 import { type DurationParts, toDurationParts } from '@app/components/date-time/DurationInput';
 import type { FormErrors } from '@app/components/forms/useForm';
 import type { DateTime, Duration } from '@app/core/dates/DateTime';
+import { toStoredDay } from '@app/core/dates/StoredDay';
 import { ActivityType, OpenType, RacePriority, StressEstimateType } from '@app/core/enumerations';
 import { estimateTss } from '@app/core/training/trainingStress';
 import { tStr } from '@app/core/translation/tStr';
-import { toStoredDay } from '@app/domain/calendar/calendarDays';
 import type { PlannedActivity } from '@app/domain/calendar/PlannedActivity';
 import {
   convertDurationFieldsToDuration,

@@ -1,6 +1,6 @@
 // Where the chart of weekly training stress draws what, in points from its top left corner.
 
-import type { DateTime } from '@app/core/dates/DateTime';
+import type { StoredDay } from '@app/core/dates/StoredDay';
 import { sum } from '@app/core/tools/numbers';
 import type { PhaseType } from '@app/domain/plans/custom/planBlocks';
 import { scaleBand, scaleLinear } from 'd3-scale';
@@ -48,7 +48,7 @@ export interface TssChartLayout {
   readonly weeks: readonly ChartWeek[];
   readonly phases: readonly { readonly phase: PhaseType; readonly left: number; readonly width: number }[];
   /** Each month at the week that holds its first day, and the first month also if the plan starts within its first week. */
-  readonly months: readonly { readonly date: DateTime; readonly x: number }[];
+  readonly months: readonly { readonly date: StoredDay; readonly x: number }[];
 }
 
 export function layOutTssChart(blocks: readonly ChartBlock[], visibleWidth: number): TssChartLayout {

@@ -1,5 +1,5 @@
+import { toStoredDay } from '@app/core/dates/StoredDay';
 import { tStr } from '@app/core/translation/tStr';
-import { toStoredDay } from '@app/domain/calendar/calendarDays';
 import { validateDateRange, validateEndDate } from '@app/domain/events/eventValidation';
 import { DisciplinePicker } from '@app/widgets/scheduling/DisciplinePicker';
 import { observer } from 'mobx-react-lite';

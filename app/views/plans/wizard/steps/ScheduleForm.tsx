@@ -1,8 +1,8 @@
 import { BodyText } from '@app/components/text/BodyText';
 import { useDateFormatter } from '@app/components/translation/useDateFormatter';
 import { useContainer } from '@app/core/container/useContainer';
+import { toStoredDay } from '@app/core/dates/StoredDay';
 import { tStr } from '@app/core/translation/tStr';
-import { toStoredDay } from '@app/domain/calendar/calendarDays';
 import { MemberService } from '@app/domain/member/MemberService';
 import { Roles } from '@app/domain/member/Roles';
 import type { PreviewedPlan } from '@app/domain/plans/custom/PlanPreview';
