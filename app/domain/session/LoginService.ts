@@ -15,6 +15,7 @@ import { isAxiosError } from 'axios';
 import { makeAutoObservable, observableRef, reaction, runInAction } from 'mobx';
 import { MemberService } from '../member/MemberService';
 import { MemberSyncService } from '../member/MemberSyncService';
+import { MemberSettingKey } from '../settings/MemberSettingKey';
 import { CycleDataOwner } from './CycleDataOwner';
 import { MemberCacheType } from './MemberCache';
 import { MobileCredentialService, toAuthToken } from './MobileCredentialService';
@@ -221,11 +222,19 @@ export class LoginService {
       this.members.memberSettingService.reload(),
       this.cycleData.handOverTo(member.id),
     ]);
+    await this.askForAdaptationsAgain();
     if (!this.credentials.isAuthorized) throw new SessionEnded();
     this.logger.log(`"${member.username}" logging in`);
     runInAction(() => (this.isLoggedIn = true));
     void this.messageBus.publish({ type: MessageTypes.DidLogin, id: member.id });
     this.logger.log(`"${member.username}" (${member.id}) logged in`);
+  }
+
+  /** The first screen after a sign-in offers to adapt the plan, whatever was asked before. */
+  private async askForAdaptationsAgain(): Promise<void> {
+    await this.members.memberSettingService
+      .addOrUpdate(MemberSettingKey.HasCalledInitialAdaptCheck, false)
+      .catch((failure: unknown) => this.logger.log('The adaptation check was not reset:', String(failure)));
   }
 
   private fail(failure: unknown): void {

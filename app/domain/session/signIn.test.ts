@@ -52,6 +52,17 @@ describe('a sign-in', () => {
     expect(await seen).toBe('ride');
   });
 
+  it('has the plan checked for adaptations again, also when the rider types the password', async () => {
+    const { login, settings } = await open();
+    const isChecked = () => settings.value(MemberSettingKey.HasCalledInitialAdaptCheck);
+    await login.login('robin', PASSWORD);
+    await settings.addOrUpdate(MemberSettingKey.HasCalledInitialAdaptCheck, true);
+    await login.logout();
+    const seen = when(() => login.isLoggedIn).then(isChecked);
+    await login.login('robin', PASSWORD);
+    expect(await seen).toBe(false);
+  });
+
   it('finds the rider again on a device that has lost its database', async () => {
     await (await open()).login.login('robin', PASSWORD);
     const { login, members } = await open({ ...(await newTestDisk()), secrets: disk.secrets });

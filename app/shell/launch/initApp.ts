@@ -8,7 +8,6 @@ import { ClientDeviceInfoTracking } from '@app/core/tracking/ClientDeviceInfoTra
 import { ClientSettingsTracking } from '@app/core/tracking/ClientSettingsTracking';
 import { LoginService } from '@app/domain/session/LoginService';
 import { IMemberSettingServiceType } from '@app/domain/settings/IMemberSettingService';
-import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import { ISyncServiceType } from '@app/domain/sync/ISyncService';
 import { NavigationService } from '@app/navigation/NavigationService';
 import { reaction, when } from 'mobx';
@@ -39,13 +38,7 @@ export async function initApp(container: Container): Promise<() => void> {
   await repairCrashedRidesForAllMembers(container);
   startServices(container);
 
-  const settings = container.get(IMemberSettingServiceType);
-  await settings.load();
-  settings
-    .addOrUpdate(MemberSettingKey.HasCalledInitialAdaptCheck, false)
-    .catch((failure: unknown) =>
-      container.get(TaggedLogger, 'initializeServices').log('The adaptation check was not reset:', failure),
-    );
+  await container.get(IMemberSettingServiceType).load();
   const login = container.get(LoginService);
   syncAtEverySignIn(container);
   showFirstSyncProgress(container);
