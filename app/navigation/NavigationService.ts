@@ -29,11 +29,11 @@ export class NavigationService {
   private stopListening: (() => void) | null = null;
 
   constructor(
-    readonly workoutsNavigationStateService = inject(WorkoutsNavigationStateService),
+    private readonly library = inject.ofRider(WorkoutsNavigationStateService),
     backHandlers = BackHandlerService.getInstance(),
   ) {
-    makeAutoObservable<this, 'focusListeners' | 'blurListeners' | 'stopListening'>(this, {
-      workoutsNavigationStateService: false,
+    makeAutoObservable<this, 'library' | 'focusListeners' | 'blurListeners' | 'stopListening'>(this, {
+      library: false,
       navigateTo: false,
       onNavigateBack: false,
       routes: false,
@@ -150,13 +150,12 @@ export class NavigationService {
 
   /** The menu cannot be swiped open; the header's button still opens it. */
   get isDrawerLocked(): boolean {
-    const { selectedWorkoutCategory } = this.workoutsNavigationStateService;
     const isAbovePlayer = this.previousRoute === ROUTES.WORKOUT_PLAYER;
     switch (this.currentRoute) {
       case '':
         return true;
       case ROUTES.WORKOUTS:
-        return selectedWorkoutCategory !== 'all' && selectedWorkoutCategory !== 'ondeck';
+        return !['all', 'ondeck'].includes(this.library()?.selectedWorkoutCategory ?? 'all');
       case ROUTES.DEVICES:
       case ROUTES.ACCOUNT:
         return isAbovePlayer;

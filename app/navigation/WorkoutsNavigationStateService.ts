@@ -5,7 +5,7 @@ export type WorkoutCategory = 'all' | 'favorites' | 'teams' | 'custom' | 'ondeck
 
 /** Where the rider is inside the workout library. Kept while other routes are shown. */
 export class WorkoutsNavigationStateService {
-  static readonly singleton = true;
+  static readonly belongsToRider = true;
 
   selectedWorkoutCategory: WorkoutCategory = 'all';
   team: Team | null = null;

@@ -37,7 +37,7 @@ describe('NavigationService', () => {
   beforeEach(() => {
     button = new BackPress();
     library = new WorkoutsNavigationStateService();
-    navigation = new NavigationService(library, new BackHandlerService(button));
+    navigation = new NavigationService(() => library, new BackHandlerService(button));
     navigation.setTopLevelNavigator(fakeNavigator());
     navigation.setDrawerRef({
       openDrawer: () => navigation.setIsDrawerOpen(true),
@@ -135,7 +135,7 @@ describe('BackHandlerService', () => {
 });
 
 it('refuses wrong route parameters at compile time', () => {
-  const navigation = new NavigationService(new WorkoutsNavigationStateService());
+  const navigation = new NavigationService(() => null);
   navigation.navigate(ROUTES.CALENDAR, { hasInvalidBiometrics: true });
   // @ts-expect-error The player needs an id.
   navigation.navigate(ROUTES.WORKOUT_PLAYER);

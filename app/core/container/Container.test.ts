@@ -162,22 +162,30 @@ describe('a class that belongs to a rider', () => {
       static readonly singleton = true;
       constructor(readonly screen = inject(Container).build(Screen)) {}
     }
+    class LazyKeeper {
+      static readonly singleton = true;
+      constructor(readonly offers = inject.lazy(Offers)) {}
+    }
     class Asker {
       static readonly singleton = true;
-      constructor(readonly offers = inject.lazy(Offers)) {
+      constructor(readonly offers = inject.ofRider(Offers)) {
         offers();
       }
     }
     const root = new Container();
     root.beginSignIn();
     expect(() => root.get(Keeper)).toThrow(
-      'Offers belongs to a rider, and Keeper outlives the sign-in: use inject.lazy',
+      'Offers belongs to a rider, and Keeper outlives the sign-in: use inject.ofRider',
     );
+
+    expect(() => root.get(LazyKeeper)).toThrow('Offers needs inject.ofRider');
 
     const asker = root.get(Asker);
     const first = asker.offers();
     expect(asker.offers()).toBe(first);
     root.beginSignIn();
     expect(asker.offers()).not.toBe(first);
+    root.endSignIn();
+    expect(asker.offers()).toBeNull();
   });
 });

@@ -17,7 +17,7 @@ export const ContainerType = Token.for<Container>('Container');
  *
  * A class that declares `static readonly belongsToRider = true` is bound in the same way, but lives only until the
  * sign-out: the next rider gets another instance. Screens and rides may hold one, because they end before that. A
- * singleton may not ask for one while it is built. It uses `inject.lazy`, which gives the present rider's at each call.
+ * singleton may not ask for one while it is built. It uses `inject.ofRider`, which gives the present rider's.
  */
 export class Container {
   private readonly bindings = new Map<Identifier<unknown>, Binding<unknown>[]>();
@@ -108,7 +108,7 @@ export class Container {
     for (let asker = currentResolution(); asker; asker = asker.parent) {
       if (asker.isKept && asker.container === this) {
         const keeper = identifierName(asker.service);
-        throw new ResolutionError(`${name} belongs to a rider, and ${keeper} outlives the sign-in: use inject.lazy`);
+        throw new ResolutionError(`${name} belongs to a rider, and ${keeper} outlives the sign-in: use inject.ofRider`);
       }
     }
     if (!this.rider) throw new ResolutionError(`${name} belongs to a rider, and nobody is signed in`);

@@ -22,13 +22,16 @@ inject.optional = <T>(identifier: Identifier<T>): T | null => {
   return container.isBound(identifier) ? container.get(identifier) : null;
 };
 
-/**
- * For services that need each other: looked up when first called, not while building. What belongs to a rider is looked
- * up at each call, because the next rider has another.
- */
+/** For services that need each other: looked up when first called, not while building. */
 inject.lazy = <T>(identifier: Identifier<T>, name?: string): (() => T) => {
   const { container } = resolutionFor(identifier);
-  if (belongsToRider(identifier)) return () => resolveWithin(null, () => container.get(identifier, name));
+  if (belongsToRider(identifier)) throw new ResolutionError(`${identifierName(identifier)} needs inject.ofRider`);
   let found: { service: T } | null = null;
   return () => (found ??= { service: container.get(identifier, name) }).service;
+};
+
+/** For whatever outlives a sign-in: each call gives the service of the rider who is signed in then, or null. */
+inject.ofRider = <T>(identifier: Identifier<T> & { readonly belongsToRider: true }): (() => T | null) => {
+  const { container } = resolutionFor(identifier);
+  return () => (container.isBound(identifier) ? resolveWithin(null, () => container.get(identifier)) : null);
 };

@@ -19,7 +19,7 @@ export class DeviceDiscoveryRegistry {
   constructor(
     private readonly model = inject(DeviceDiscoveryModel),
     private readonly members = inject(MemberService),
-    private readonly riderSettings = inject.lazy(RiderDeviceSettings),
+    private readonly riderSettings = inject.ofRider(RiderDeviceSettings),
     container = inject(Container),
   ) {
     this.actions = [
@@ -35,7 +35,7 @@ export class DeviceDiscoveryRegistry {
     for (const action of this.actions) this.model.register(action);
     reaction(
       () => this.members.member?.id,
-      (id) => id !== undefined && this.riderSettings(),
+      () => void this.riderSettings(),
       { fireImmediately: true },
     );
   }

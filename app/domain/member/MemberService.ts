@@ -51,7 +51,7 @@ export class MemberService extends DomainService<Member, DbMember> {
     private readonly api = inject(MemberApi),
     private readonly online: Pick<OnlineService, 'isOnline'> = inject(OnlineService),
     private readonly systemInfo: Pick<SystemInfoProvider, 'timezone'> = inject(SystemInfoProvider),
-    private readonly earlyAccess = inject.lazy(EarlyAccessWatch),
+    private readonly earlyAccess = inject.ofRider(EarlyAccessWatch),
     private readonly settings = inject.lazy(IMemberSettingServiceType),
     private readonly syncService = inject.lazy(ISyncServiceType),
     private readonly logger: ITaggedLogger = inject(TaggedLogger, 'MemberService'),
@@ -77,7 +77,7 @@ export class MemberService extends DomainService<Member, DbMember> {
     this.followClock();
     reaction(
       () => this.member?.roles,
-      (roles) => this.member && void this.earlyAccess().follow(roles ?? []),
+      (roles) => void this.earlyAccess()?.follow(roles ?? []),
     );
   }
 

@@ -1,5 +1,5 @@
 import { IntegrationTokenType } from '@app/core/enumerations';
-import { noor, serviceForEachTest } from '@testing/service';
+import { noor, robin, serviceForEachTest } from '@testing/service';
 import { openTestDevice } from '@testing/testDevice';
 import { expect, it } from 'vitest';
 import { DataDispositionChoice, RideSyncService, rideSyncStateFromServer } from './RideSyncService';
@@ -32,5 +32,6 @@ it('disconnects a service, keeps it after a failure, and forgets all at a sign-o
   expect(rideSync.rideSyncState?.connectedProviders).toEqual([Dropbox]);
 
   await device.login.logout();
-  expect(rideSync.rideSyncState).toBeNull();
+  await device.login.login('robin', robin.password);
+  expect(device.container.get(RideSyncService).rideSyncState).toBeNull();
 });

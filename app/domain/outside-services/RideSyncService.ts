@@ -2,8 +2,7 @@ import { HttpClient } from '@app/api/HttpClient';
 import { SessionEnded } from '@app/api/transport/failureKinds';
 import { inject } from '@app/core/container/inject';
 import { IntegrationTokenType } from '@app/core/enumerations';
-import { ICredentialServiceType } from '@app/core/session/ICredentialService';
-import { action, makeObservable, observable, observableRef, reaction } from 'mobx';
+import { action, makeObservable, observable, observableRef } from 'mobx';
 
 const PATH = '/api/ride-sync';
 
@@ -35,21 +34,14 @@ export function rideSyncStateFromServer(model: RideSyncModel): RideSyncState {
 
 /** Which outside services the member has connected. They are connected on the website. Observable. */
 export class RideSyncService {
-  static readonly singleton = true;
+  static readonly belongsToRider = true;
 
   /** Null until a fetch has answered, and after one that failed. */
   rideSyncState: RideSyncState | null = null;
   hasFailed = false;
 
-  constructor(
-    private readonly client = inject(HttpClient),
-    credentials = inject(ICredentialServiceType),
-  ) {
+  constructor(private readonly client = inject(HttpClient)) {
     makeObservable<this, 'show'>(this, { rideSyncState: observableRef, hasFailed: observable, show: action });
-    reaction(
-      () => credentials.memberId,
-      () => this.show(null),
-    );
   }
 
   isProviderConnected(provider: IntegrationTokenType): boolean {

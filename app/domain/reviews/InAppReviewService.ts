@@ -22,7 +22,7 @@ const ENOUGH_RIDES = 5;
 
 /** Asks for a review after a success, which is a higher FTP or regular riding, and at most once in 30 days. */
 export class InAppReviewService {
-  static readonly singleton = true;
+  static readonly belongsToRider = true;
 
   private hasRaisedFtp = false;
   private recentRides = 0;

@@ -232,7 +232,9 @@ export class LoginService {
 
   /** The first screen after a sign-in offers to adapt the plan, whatever was asked before. */
   private async askForAdaptationsAgain(): Promise<void> {
-    await this.members.memberSettingService
+    const settings = this.members.memberSettingService;
+    if (!settings.value(MemberSettingKey.HasCalledInitialAdaptCheck)) return;
+    await settings
       .addOrUpdate(MemberSettingKey.HasCalledInitialAdaptCheck, false)
       .catch((failure: unknown) => this.logger.log('The adaptation check was not reset:', String(failure)));
   }

@@ -4,7 +4,7 @@ import { MemberSettingKey } from './MemberSettingKey';
 
 /** Keeps named values in memory, or on this device as member settings that are never synchronised. */
 export class DataSnapshotService {
-  static readonly singleton = true;
+  static readonly belongsToRider = true;
 
   private readonly memory = new Map<string, unknown>();
 

@@ -46,6 +46,7 @@ describe('StatusBarService', () => {
 
 function showWorkoutsHeader() {
   const container = new Container();
+  container.beginSignIn();
   const library = container.get(WorkoutsFilterService);
   const category = new WorkoutsNavigationStateService();
   const navigation = { currentRoute: ROUTES.WORKOUTS, canGoBack: false, goBack: vi.fn(), toggleMainMenu: vi.fn() };

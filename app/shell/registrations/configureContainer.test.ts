@@ -30,30 +30,37 @@ beforeAll(async () => {
   bindStorage(container, storage, await storage.openDatabase('/databases/test.sqlite'));
 });
 
-/** Every class that declares or inherits the singleton marker. A base class is built through its subclasses. */
+/** Every class that declares or inherits a marker. A base class is built through its subclasses. */
 async function selfBindingClasses(): Promise<Identifier<unknown>[]> {
   const loaders = import.meta.glob<object>(['/app/**/*.{ts,tsx}', '!**/*.test.*']);
   const withClasses = Object.entries(loaders).filter(([path]) =>
     /^export .*class /m.test(readFileSync(`.${path}`, 'utf8')),
   );
   const modules = await Promise.all(withClasses.map(([, load]) => load()));
-  const marked = modules.flatMap(Object.values).filter((exported) => exported?.singleton === true);
+  const marked = modules
+    .flatMap(Object.values)
+    .filter((exported) => exported?.singleton === true || exported?.belongsToRider === true);
   const bases = new Set(marked.map(Object.getPrototypeOf));
   return marked.filter((type) => !bases.has(type));
 }
 
-test('every service finds its collaborators', { timeout: 120_000 }, async () => {
-  const failures: string[] = [];
-  for (const identifier of [...bound, ...(await selfBindingClasses())]) {
-    try {
-      container.getAll(identifier);
-    } catch (failure) {
-      failures.push(`${identifier.name}: ${String(failure)}`);
+test(
+  'every service finds its collaborators, and none keeps what belongs to a rider',
+  { timeout: 120_000 },
+  async () => {
+    container.beginSignIn();
+    const failures: string[] = [];
+    for (const identifier of [...bound, ...(await selfBindingClasses())]) {
+      try {
+        container.getAll(identifier);
+      } catch (failure) {
+        failures.push(`${identifier.name}: ${String(failure)}`);
+      }
     }
-  }
-  expect(failures).toEqual([]);
-  expect(() => migrationRunnerOf(container)).not.toThrow();
-});
+    expect(failures).toEqual([]);
+    expect(() => migrationRunnerOf(container)).not.toThrow();
+  },
+);
 
 test('a screen has one data context for itself, everybody else a new one', () => {
   const screen = createScopedContainer(container);

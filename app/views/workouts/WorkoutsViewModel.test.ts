@@ -1,10 +1,13 @@
 import { ProgressionId } from '@app/core/enumerations';
+import { memberTable } from '@app/data/tables/memberTables';
+import type { Team } from '@app/domain/teams/Team';
 import { WorkoutFavoriteService } from '@app/domain/workouts/WorkoutFavoriteService';
 import { openLibrary } from '@testing/library';
 import { when } from 'mobx';
 import { afterEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { FilterViewModel } from './filters/FilterViewModel';
 import { NO_FILTERS } from './query/workoutFilters';
+import { WorkoutsFilterService } from './query/WorkoutsFilterService';
 import { RELOAD_DELAY, WorkoutsViewModel } from './WorkoutsViewModel';
 
 afterEach(() => void vi.useRealTimers());
@@ -46,6 +49,24 @@ describe('the library', () => {
   it('keeps a search that was typed in the header before the screen had loaded', async () => {
     const { shown } = await openScreen('ram');
     expect(await shown()).toEqual([2]);
+  });
+
+  it("opens for the next rider without the last one's search and team", async () => {
+    const { container, credentials, members, store, filterState, navigationState } = await openScreen('ram');
+    navigationState.setSelectedWorkoutCategory('teams');
+    navigationState.setSelectedTeam({ id: 1 } as Team);
+    await store(memberTable, { id: 2 });
+    await credentials.updateMemberId(2);
+    await members.whenCurrent();
+    const next = container.build(WorkoutsViewModel);
+    onTestFinished(() => next.dispose());
+    await next.init();
+    expect([next.selectedTeam, next.selectedWorkoutCategory, container.get(WorkoutsFilterService).query]).toEqual([
+      null,
+      'all',
+      '',
+    ]);
+    expect(filterState.query).toBe('ram');
   });
 
   it("shows the rider's teams, and reads no workouts until one is chosen", async () => {

@@ -22,7 +22,7 @@ export const TASKS: readonly Task[] = ['rampTest', 'trainingPlan', 'rideSync'];
 
 /** Knows which of a new member's first steps are still open. Observable. */
 export class GettingStartedService {
-  static readonly singleton = true;
+  static readonly belongsToRider = true;
 
   constructor(
     private readonly members = inject(MemberService),

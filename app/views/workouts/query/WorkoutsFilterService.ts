@@ -3,7 +3,7 @@ import { countSelected, NO_FILTERS, type WorkoutFilters } from './workoutFilters
 
 /** What the rider has asked of the library. The header, the filter controls and the list share it. */
 export class WorkoutsFilterService {
-  static readonly singleton = true;
+  static readonly belongsToRider = true;
 
   query = '';
   filters = NO_FILTERS;

@@ -17,7 +17,7 @@ const batchLimit = 100;
 
 /** Reads the rider's library from the local database, a page at a time. No call rejects. */
 export class WorkoutsListService {
-  static readonly singleton = true;
+  static readonly belongsToRider = true;
 
   pagedMemberWorkouts: readonly MemberWorkout[] = [];
   totalAvailableRecords = 0;
