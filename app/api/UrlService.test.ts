@@ -1,5 +1,5 @@
+import { parseDay } from '@app/core/dates/StoredDay';
 import type { SystemInfoProvider } from '@app/core/system/SystemInfoProvider';
-import moment from 'moment';
 import { expect, it } from 'vitest';
 import { BASE_SUPPORT_URL, BASE_URL } from './configuration';
 import { MobileUrlService } from './MobileUrlService';
@@ -11,7 +11,7 @@ const utm = (content: string, medium = 'Android') =>
 it.each([
   [urls('android').legalUrl(), `${BASE_URL}/legal?${utm('Legal%20Terms%20%26%20Policies')}`],
   [
-    urls('android').calendarAppWithDateUrl(7, moment.utc('2025-03-03')),
+    urls('android').calendarAppWithDateUrl(7, parseDay('2025-03-03')),
     `${BASE_URL}/app/calendar/7?currentWeek=2025-03-03&${utm('Calendar')}`,
   ],
   [

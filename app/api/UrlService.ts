@@ -1,5 +1,4 @@
-import type { DateTime } from '@app/core/dates/DateTime';
-import { DATE_ID_FORMAT } from '@app/core/dates/days';
+import { type StoredDay, dayIdOf } from '@app/core/dates/StoredDay';
 import { tStr } from '@app/core/translation/tStr';
 import { BASE_SUPPORT_URL, BASE_URL, GARMIN_CONNECT_URL, TRAINING_PEAKS_URL } from './configuration';
 import type { RowId } from './SyncEndpoint';
@@ -60,8 +59,8 @@ export abstract class UrlService {
     return this.website(`/app/calendar/${id}`, 'Calendar');
   }
 
-  calendarAppWithDateUrl(id: number, date: DateTime): string {
-    return this.website(`/app/calendar/${id}?currentWeek=${date.format(DATE_ID_FORMAT)}`, 'Calendar');
+  calendarAppWithDateUrl(id: number, day: StoredDay): string {
+    return this.website(`/app/calendar/${id}?currentWeek=${dayIdOf(day)}`, 'Calendar');
   }
 
   careerUrl(id: number): string {

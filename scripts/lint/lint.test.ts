@@ -44,6 +44,15 @@ const planted: readonly [file: string, source: string, refusedBy: string | null]
   ['app/core/floating.ts', 'Promise.resolve();', 'typescript(no-floating-promises)'],
   ['app/core/forgottenCase.ts', forgottenCase, 'typescript(switch-exhaustiveness-check)'],
   ['app/core/counted.ts', counted, 'house(latest-only)'],
+  ['app/core/dayOfNow.ts', 'const now = utcNow();\nexport const day = toStoredDay(now);', 'house(today)'],
+  ['app/core/dayOfRide.ts', 'export const day = toStoredDay(ride.dateTime);', null],
+  [
+    'app/core/startOfToday.ts',
+    "export const day = moment.tz(zone).subtract(1, 'week').startOf('day');",
+    'house(today)',
+  ],
+  ['app/core/isOver.ts', "export const isOver = end.isBefore(moment(), 'day');", 'house(today)'],
+  ['app/core/isRecent.ts', "export const isRecent = moment().diff(end, 'hours') < 1;", null],
   ['app/core/title.ts', 'export const { title } = document;', 'eslint(no-restricted-globals)'],
 ];
 

@@ -1,5 +1,5 @@
 import type { DateTime } from '@app/core/dates/DateTime';
-import { DATE_ID_FORMAT } from '@app/core/dates/days';
+import { dayIdOf, toStoredDay, todayOf } from '@app/core/dates/StoredDay';
 import { tStr } from '@app/core/translation/tStr';
 import { focusChoice, moveBetweenChoices } from '@platform/focus/choices';
 import moment from 'moment';
@@ -24,8 +24,8 @@ export interface MonthCalendarProps {
 
 const DAYS_IN_WEEK = 7;
 
-/** Names a day, whatever its time, zone and language. Such names sort as the days do. */
-const dayId = (date: DateTime) => date.clone().locale('en').format(DATE_ID_FORMAT);
+/** Names the day that a date shows. Such names sort as the days do. */
+const dayId = (date: DateTime) => dayIdOf(toStoredDay(date));
 
 /** The weeks that the month touches, each from Monday. */
 function daysOf(month: DateTime): DateTime[] {
@@ -36,13 +36,13 @@ function daysOf(month: DateTime): DateTime[] {
 
 /** One month to pick a day from. */
 export function MonthCalendar({ title, selectedDate, firstVisible, minDate, maxDate, onPick }: MonthCalendarProps) {
-  const { withLocale, withTz, localeData } = useDateFormatter();
-  const [month, setMonth] = useState(() => moment(dayId(firstVisible), DATE_ID_FORMAT).startOf('month'));
+  const { withLocale, localeData } = useDateFormatter();
+  const [month, setMonth] = useState(() => moment(dayId(firstVisible)).startOf('month'));
   const grid = useRef<View>(null);
   useLayoutEffect(() => focusChoice(grid.current), []);
 
   const selected = selectedDate ? dayId(selectedDate) : null;
-  const today = dayId(withTz(moment()));
+  const today = dayIdOf(todayOf());
   const first = minDate ? dayId(minDate) : '';
   const last = maxDate ? dayId(maxDate) : '9999';
   const weekdays = localeData().weekdaysMin();
@@ -95,7 +95,7 @@ export function MonthCalendar({ title, selectedDate, firstVisible, minDate, maxD
               testID={`day-${id}`}
               focusable={id === entry}
               disabled={isOutside}
-              onPress={() => onPick(moment(id, DATE_ID_FORMAT).startOf('day'))}
+              onPress={() => onPick(moment(id).startOf('day'))}
               style={styles.cell}
             >
               <View

@@ -6,6 +6,23 @@ import moment from 'moment-timezone';
 export type DateTime = moment.Moment;
 export type Duration = moment.Duration;
 
+/** Marks a `StoredDay`. It exists only for the compiler. */
+export declare const storedDay: unique symbol;
+
+type Instant = Exclude<moment.MomentInput, DateTime> | (DateTime & { readonly [storedDay]?: never });
+
+type ComparedToInstant = (instant?: Instant, unit?: moment.unitOfTime.StartOf) => boolean;
+
+/** The compiler refuses to compare it with a stored day, because that begins at another time for the rider. */
+interface Now extends DateTime {
+  readonly isBefore: ComparedToInstant;
+  readonly isAfter: ComparedToInstant;
+  readonly isSame: ComparedToInstant;
+  readonly isSameOrBefore: ComparedToInstant;
+  readonly isSameOrAfter: ComparedToInstant;
+  readonly diff: (instant: Instant, unit?: moment.unitOfTime.Diff, precise?: boolean) => number;
+}
+
 export function isDateTime(value: unknown): value is DateTime {
   return moment.isMoment(value);
 }
@@ -14,11 +31,11 @@ export function isDuration(value: unknown): value is Duration {
   return moment.isDuration(value);
 }
 
-export function utcNow(): DateTime {
+export function utcNow(): Now {
   return moment.utc();
 }
 
-export function getLocalNow(zone: string): DateTime {
+export function getLocalNow(zone: string): Now {
   return moment.tz(zone);
 }
 

@@ -1,11 +1,11 @@
 import moment from 'moment-timezone';
 import { displayTimeZone } from '../translation/activeLanguage';
-import { type DateTime, stripTimezone, toLocalFromServerUtc } from './DateTime';
+import { type DateTime, type storedDay, stripTimezone, toLocalFromServerUtc } from './DateTime';
 import { DATE_ID_FORMAT } from './days';
 
-declare const storedDay: unique symbol;
 type DayUnit = 'day' | 'days' | 'week' | 'weeks' | 'month' | 'months' | 'year' | 'years';
 type InDays = (amount: number, unit: DayUnit) => StoredDay;
+type ComparedToDay = (day: StoredDay, unit?: DayUnit | 'isoWeek') => boolean;
 
 /**
  * A day of the calendar, stored as midnight UTC of that day, wherever the rider is. Only the functions of this file and
@@ -17,13 +17,18 @@ export interface StoredDay extends DateTime {
   readonly add: InDays & DateTime['add'];
   readonly subtract: InDays & DateTime['subtract'];
   readonly startOf: ((unit: 'day' | 'isoWeek' | 'week' | 'month' | 'year') => StoredDay) & DateTime['startOf'];
-  isBefore(day: StoredDay, unit?: DayUnit): boolean;
-  isAfter(day: StoredDay, unit?: DayUnit): boolean;
-  isSame(day: StoredDay, unit?: DayUnit | 'isoWeek'): boolean;
-  isSameOrBefore(day: StoredDay, unit?: DayUnit): boolean;
-  isSameOrAfter(day: StoredDay, unit?: DayUnit): boolean;
-  isBetween(from: StoredDay, to: StoredDay, unit?: DayUnit | null, inclusivity?: '()' | '[)' | '(]' | '[]'): boolean;
-  diff(day: StoredDay, unit?: DayUnit, precise?: boolean): number;
+  readonly isBefore: ComparedToDay;
+  readonly isAfter: ComparedToDay;
+  readonly isSame: ComparedToDay;
+  readonly isSameOrBefore: ComparedToDay;
+  readonly isSameOrAfter: ComparedToDay;
+  readonly isBetween: (
+    from: StoredDay,
+    to: StoredDay,
+    unit?: DayUnit | null,
+    ends?: '()' | '[)' | '(]' | '[]',
+  ) => boolean;
+  readonly diff: (day: StoredDay, unit?: DayUnit, precise?: boolean) => number;
   readonly locale: ((name: string) => StoredDay) & DateTime['locale'];
 }
 
@@ -32,14 +37,15 @@ export function toStoredDay(date: DateTime): StoredDay {
   return stripTimezone(date).startOf('day') as StoredDay;
 }
 
-/** Today where the member is, which may be another day than on the device or by UTC. */
-export function todayOf({ timezoneId }: { readonly timezoneId: string }): StoredDay {
-  return toStoredDay(moment.tz(timezoneId));
-}
+/** For what the web service counts by the days of UTC. */
+export const BY_UTC = { timezoneId: 'UTC' };
 
-/** Today in the zone that the rider's dates are shown in. */
-export function storedToday(): StoredDay {
-  const zone = displayTimeZone();
+/**
+ * Today where the member is, which may be another day than on the device or by UTC. Code that knows no member gets the
+ * day in the zone that the rider's dates are shown in, which is the same in the running application.
+ */
+export function todayOf(member?: { readonly timezoneId: string }): StoredDay {
+  const zone = member?.timezoneId ?? displayTimeZone();
   return toStoredDay(zone ? moment.tz(zone) : moment());
 }
 
@@ -50,12 +56,12 @@ export function parseDay(text: string): StoredDay {
 
 /** Names a day, the same in every language: "2024-06-07". */
 export function dayIdOf(day: StoredDay): string {
-  return day.clone().utc().locale('en').format(DATE_ID_FORMAT);
+  return day.toISOString().slice(0, DATE_ID_FORMAT.length);
 }
 
-/** The start of Monday in the date's own zone, whatever day the language begins its weeks with. */
-export function getStartOfWeek<Date extends DateTime>(date: Date): Date {
-  return date.clone().startOf('isoWeek') as Date;
+/** The Monday of the day's week, whatever day the language begins its weeks with. */
+export function getStartOfWeek(day: StoredDay): StoredDay {
+  return day.clone().startOf('isoWeek');
 }
 
 export function earliestOf(...days: readonly StoredDay[]): StoredDay {

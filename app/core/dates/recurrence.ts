@@ -1,8 +1,7 @@
 // The days of a repeating activity. The web service pairs rides with occurrences, so it counts them with this code too.
 
 import { RecurType, type WeekDays } from '../enumerations';
-import { utcNow } from './DateTime';
-import { type StoredDay, toStoredDay } from './StoredDay';
+import { BY_UTC, type StoredDay, todayOf } from './StoredDay';
 
 export interface RepeatRule {
   readonly startDate: StoredDay;
@@ -36,7 +35,7 @@ export function isoWeekdaysOf(weekDays: number): number[] {
 /** The first is on the start date, whatever its weekday. A series without an end date reaches a year ahead. */
 export function occurrencesOf(rule: RepeatRule): Occurrence[] {
   if (rule.startDate.year() < FIRST_YEAR) return [];
-  const lastDate = rule.endDate ?? toStoredDay(utcNow()).add(1, 'year');
+  const lastDate = rule.endDate ?? todayOf(BY_UTC).add(1, 'year');
   const positions = Math.min(rule.occurrences || Infinity, MOST_POSITIONS);
   const excluded = new Set(rule.excludedIndices);
   const found: Occurrence[] = [];

@@ -1,6 +1,6 @@
-import { type DateTime, type Duration, durationOf, toLocalFromServerUtc } from '@app/core/dates/DateTime';
-import { DATE_ID_FORMAT, SINGLE_DAY_DURATION } from '@app/core/dates/days';
-import { type StoredDay, toStoredDay } from '@app/core/dates/StoredDay';
+import { type DateTime, type Duration, durationOf } from '@app/core/dates/DateTime';
+import { SINGLE_DAY_DURATION } from '@app/core/dates/days';
+import { type StoredDay, startOfDayIn, toStoredDay } from '@app/core/dates/StoredDay';
 import { AnnotationTypes, CUSTOM_PLAN_TYPES, HIATUS_TYPES } from '@app/core/enumerations';
 import moment from 'moment';
 import { entityOf, getTimezoneFromEntity } from '../context/DomainEntity';
@@ -128,10 +128,7 @@ export class Annotation extends withAnnotationRules(entityOf<DbAnnotation>()) {
 
   /** The start of the annotation's day in the rider's time zone. */
   get renderDate(): DateTime {
-    const { date } = this;
-    // A date that was made in the current language is read with its own offset, any other one in UTC.
-    const day = date.locale() === moment.locale() ? date : date.utc();
-    return toLocalFromServerUtc(day.format(DATE_ID_FORMAT), getTimezoneFromEntity(this));
+    return startOfDayIn(this.date, getTimezoneFromEntity(this));
   }
 }
 

@@ -1,5 +1,5 @@
 import { durationOf } from '@app/core/dates/DateTime';
-import { dayIdOf, storedToday } from '@app/core/dates/StoredDay';
+import { dayIdOf, todayOf } from '@app/core/dates/StoredDay';
 import { ActivityType, AnnotationTypes, CustomPlanDiscipline, RacePriority } from '@app/core/enumerations';
 import { type RunningService, startService } from '@service/startService';
 import { failAt, FAILURES, openCalendar, type TestCalendar } from '@testing/calendars';
@@ -64,7 +64,7 @@ it.each([
 });
 
 it('a change of time off tells how the custom plan should follow', async () => {
-  const inDays = (days: number) => storedToday().add(days, 'days');
+  const inDays = (days: number) => todayOf().add(days, 'days');
   const activities = here.device.container.get(IPlannedActivityServiceType);
   await activities.save(activities.createDomainEntity({ memberId: 1001, customPlanId: 'plan', date: inDays(20) }));
   const base = { date: inDays(10), endDate: inDays(12) };

@@ -1,5 +1,5 @@
 import { type DateTime, durationOf, utcNow } from '@app/core/dates/DateTime';
-import { startOfDayIn, storedToday } from '@app/core/dates/StoredDay';
+import { startOfDayIn, todayOf } from '@app/core/dates/StoredDay';
 import { AnnotationTypes } from '@app/core/enumerations';
 import { withAnnotationRules } from '@app/data/entities/Annotation';
 import { annotationTable, type DbAnnotation } from '@app/data/tables/calendarTables';
@@ -32,7 +32,7 @@ export class Annotation extends withAnnotationRules(observableRow(annotationTabl
       id: crypto.randomUUID(),
       created: utcNow(),
       updated: utcNow(),
-      date: storedToday(),
+      date: todayOf(service?.memberService),
       duration: durationOf(-1),
       typeId: AnnotationTypes.Note,
       colorId: 1,

@@ -1,6 +1,6 @@
 import { inject } from '@app/core/container/inject';
-import { type DateTime, utcNow } from '@app/core/dates/DateTime';
-import { dayIdOf, toStoredDay } from '@app/core/dates/StoredDay';
+import { type DateTime } from '@app/core/dates/DateTime';
+import { dayIdOf, toStoredDay, todayOf } from '@app/core/dates/StoredDay';
 import { ActivityType, BiometricType } from '@app/core/enumerations';
 import { TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { MessageBus } from '@app/core/messages/MessageBus';
@@ -46,7 +46,7 @@ export class CalendarDomainService {
   end: DateTime;
   /** The dates that the calendar offers to jump to. */
   minDate: DateTime;
-  maxDate = utcNow().startOf('year').add(2, 'years');
+  maxDate: DateTime;
 
   /** Activities of every sport but cycling. All three maps are keyed by the day in the member's time zone. */
   activitiesDateMap: Grouping<Activity, string> = new Map();
@@ -74,7 +74,9 @@ export class CalendarDomainService {
     private readonly bus = inject(MessageBus),
     private readonly logger = inject(TaggedLogger, 'CalendarDomainService'),
   ) {
-    const { start, end } = windowAround(utcNow());
+    const today = todayOf(members);
+    const { start, end } = windowAround(today);
+    this.maxDate = today.startOf('year').add(2, 'years');
     this.minDate = this.start = start;
     this.end = end;
     makeObservable(this, {
@@ -93,7 +95,7 @@ export class CalendarDomainService {
   init(): Promise<void> {
     return this.loads.run(async () => {
       if (this.isInitialised) return;
-      this.daylamp.fetchInBackground(utcNow());
+      this.daylamp.fetchInBackground(todayOf(this.members));
       await Promise.all([
         this.loadOfferedDates(),
         this.load(this.start, this.end),

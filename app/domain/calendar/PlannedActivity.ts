@@ -1,5 +1,5 @@
 import { type DateTime, type Duration, durationOf, isDateTime, isDuration, utcNow } from '@app/core/dates/DateTime';
-import { startOfDayIn, storedToday, toStoredDay } from '@app/core/dates/StoredDay';
+import { BY_UTC, startOfDayIn, todayOf } from '@app/core/dates/StoredDay';
 import {
   ActivityType,
   ExternalWorkoutProviderType,
@@ -12,7 +12,6 @@ import { lazyEntity } from '@app/data/services/lazyEntity';
 import { type DbPlannedActivity, plannedActivityTable } from '@app/data/tables/calendarTables';
 import type { CoursePoint } from '@app/formats/workout-file/WorkoutFile';
 import { action, makeObservable, observableRef } from 'mobx';
-import moment from 'moment';
 import { LazyLookup } from '../entities/LazyLookup';
 import { observableRow } from '../entities/observableRow';
 import type { ExternalWorkoutSyncRecord } from '../outside-services/ExternalWorkoutSyncRecordService';
@@ -69,7 +68,7 @@ export class PlannedActivity extends observableRow(plannedActivityTable) impleme
       id: crypto.randomUUID(),
       created: utcNow(),
       updated: utcNow(),
-      date: storedToday(),
+      date: todayOf(service?.memberService),
       duration: durationOf(0),
       isManualComplete: false,
       isRecoveryWeek: false,
@@ -182,7 +181,7 @@ export class PlannedActivity extends observableRow(plannedActivityTable) impleme
 
   get isSkipped(): boolean {
     if (this.isComplete) return false;
-    return this.service ? this.renderDate.isBefore(moment(), 'day') : this.date.isBefore(toStoredDay(moment()));
+    return this.date.isBefore(todayOf(this.service?.memberService));
   }
 
   get isRecurring(): boolean {
@@ -311,7 +310,7 @@ export class PlannedActivity extends observableRow(plannedActivityTable) impleme
 
   /** The web service pushes by UTC days. */
   get #daysAhead(): number {
-    return this.date.clone().utc().startOf('day').diff(utcNow().startOf('day'), 'days');
+    return this.date.diff(todayOf(BY_UTC), 'days');
   }
 }
 

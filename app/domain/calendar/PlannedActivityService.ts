@@ -1,6 +1,6 @@
 import { inject } from '@app/core/container/inject';
-import { type DateTime, utcNow } from '@app/core/dates/DateTime';
-import { dayIdOf } from '@app/core/dates/StoredDay';
+import { type DateTime } from '@app/core/dates/DateTime';
+import { dayIdOf, todayOf } from '@app/core/dates/StoredDay';
 import { logWarning } from '@app/core/logging/failures';
 import { PlannedActivityRepository } from '@app/data/repositories/plainRepositories';
 import type { DbPlannedActivity } from '@app/data/tables/calendarTables';
@@ -56,7 +56,7 @@ export class PlannedActivityService extends DayByDayService<PlannedActivity, DbP
   /** The member's latest planned date; without any, the end of the week two years from now. */
   async maxDate(): Promise<DateTime> {
     const latest = await this.repository.extreme('MAX', 'date', { memberId: this.memberId });
-    return latest ?? utcNow().add(2, 'years').endOf('week');
+    return latest ?? todayOf(this.memberService).add(2, 'years').endOf('week');
   }
 
   createDomainEntity(fields: Partial<PlannedActivityFields>): PlannedActivity {

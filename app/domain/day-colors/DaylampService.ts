@@ -1,6 +1,7 @@
 import { inject } from '@app/core/container/inject';
-import type { DateTime } from '@app/core/dates/DateTime';
+import { type DateTime, getLocalNow } from '@app/core/dates/DateTime';
 import { DATE_ID_FORMAT } from '@app/core/dates/days';
+import { dayIdOf, toStoredDay, todayOf } from '@app/core/dates/StoredDay';
 import { type ColorThresholdSetting, DayColor } from '@app/core/enumerations';
 import { TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { observable, reaction, runInAction } from 'mobx';
@@ -51,11 +52,11 @@ export class DaylampService {
   }
 
   get isRedDayToday(): boolean {
-    return this.statusMap.get(getDayKey(this.now))?.color === DayColor.Red;
+    return this.statusMap.get(dayIdOf(todayOf(this.members)))?.color === DayColor.Red;
   }
 
   get isYellowDayToday(): boolean {
-    return this.statusMap.get(getDayKey(this.now))?.color === DayColor.Yellow;
+    return this.statusMap.get(dayIdOf(todayOf(this.members)))?.color === DayColor.Yellow;
   }
 
   getDayStatus(date: DateTime): DaylampStatus | null {
@@ -104,7 +105,7 @@ export class DaylampService {
   }
 
   private get now(): DateTime {
-    return moment.tz(this.members.timezoneId);
+    return getLocalNow(this.members.timezoneId);
   }
 
   /** Marks the range as fetched before the request, so that overlapping calls fetch it once. A failure resets it. */
@@ -144,4 +145,4 @@ const toStatus = (record: DayRecord, timezoneId: string): DaylampStatus => ({
 });
 
 /** The calendar date that the value itself shows, whatever its zone. */
-const getDayKey = (date: DateTime) => date.format(DATE_ID_FORMAT);
+const getDayKey = (date: DateTime) => dayIdOf(toStoredDay(date));

@@ -1,4 +1,4 @@
-import { dayIdOf, storedToday } from '@app/core/dates/StoredDay';
+import { dayIdOf, todayOf } from '@app/core/dates/StoredDay';
 import { CustomPlanDiscipline, RacePriority } from '@app/core/enumerations';
 import { setDisplayTimeZone } from '@app/core/translation/activeLanguage';
 import moment from 'moment-timezone';
@@ -84,7 +84,7 @@ it.each([
 });
 
 it('a stage race keeps other A races 8 weeks from its first and its last stage', () => {
-  const inDays = (days: number) => storedToday().add(days, 'days');
+  const inDays = (days: number) => todayOf().add(days, 'days');
   const stages = [100, 120].map((days) => ({ id: '', type: 1, name: '', tss: 0, description: '', date: inDays(days) }));
   const tour = { id: 'tour', race: A, type: CustomPlanDiscipline.StageRace, stages };
   const passes = (days: number) => !validateEventDate(inDays(1), inDays(days), [tour], { id: 'new', race: A });

@@ -2,7 +2,7 @@
 // Dates count as the days that they show: pickers give local midnight, and stored days are midnight UTC.
 
 import type { DateTime, Duration } from '@app/core/dates/DateTime';
-import { type StoredDay, storedToday, toStoredDay } from '@app/core/dates/StoredDay';
+import { type StoredDay, toStoredDay, todayOf } from '@app/core/dates/StoredDay';
 import { RacePriority } from '@app/core/enumerations';
 import { tStr } from '@app/core/translation/tStr';
 import type { Intensity } from '../scheduling/effort';
@@ -41,11 +41,11 @@ export function validateTss(tss: number | undefined): Message {
   return tss < 0 ? tStr('TSS cannot be negative.') : undefined;
 }
 
-export function earliestDay(today = storedToday()): StoredDay {
+export function earliestDay(today = todayOf()): StoredDay {
   return today.clone().subtract(2, 'years');
 }
 
-export function validateDate(date: DateTime | undefined, today = storedToday()): Message {
+export function validateDate(date: DateTime | undefined, today = todayOf()): Message {
   if (!date) return tStr('Please select a date.');
   const earliest = earliestDay(today);
   if (isBefore(date, earliest)) {
@@ -138,7 +138,7 @@ export function validateEventDate(
 ): Message {
   const invalid = validateDate(date);
   if (invalid || !date) return invalid;
-  if (race !== RacePriority.A) return validateAfterPlanStart(date, planStart, storedToday());
+  if (race !== RacePriority.A) return validateAfterPlanStart(date, planStart, todayOf());
   if (isBefore(date, planStart)) return tStr('Events must be after the week of the plan start.');
   return validateSpacing(date, events, id);
 }

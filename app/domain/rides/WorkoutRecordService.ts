@@ -1,6 +1,6 @@
 import { inject } from '@app/core/container/inject';
 import { type DateTime, utcNow } from '@app/core/dates/DateTime';
-import { DATE_ID_FORMAT } from '@app/core/dates/days';
+import { dayIdOf, toStoredDay, todayOf } from '@app/core/dates/StoredDay';
 import type { QueryOptions } from '@app/data/query/Filter';
 import { WorkoutRecordRepository } from '@app/data/repositories/WorkoutRecordRepository';
 import type { DbWorkoutRecord } from '@app/data/tables/activityTables';
@@ -75,7 +75,7 @@ export class WorkoutRecordService extends DayByDayService<WorkoutRecord, DbWorko
 
   /** The start of the earliest ride on this device; without any, the start of the week six months ago. */
   async minDate(): Promise<DateTime> {
-    return (await this.repository.extreme('MIN', 'dateTime')) ?? utcNow().subtract(6, 'months').startOf('week');
+    return (await this.repository.extreme('MIN', 'dateTime')) ?? todayOf().subtract(6, 'months').startOf('week');
   }
 
   async getLatestWorkoutRecord(): Promise<WorkoutRecord | null> {
@@ -108,7 +108,7 @@ export class WorkoutRecordService extends DayByDayService<WorkoutRecord, DbWorko
   }
 
   protected dayIdsOf({ renderDate }: WorkoutRecord): string[] {
-    return [renderDate.format(DATE_ID_FORMAT)];
+    return [dayIdOf(toStoredDay(renderDate))];
   }
 }
 

@@ -1,6 +1,6 @@
 import { inject } from '@app/core/container/inject';
 import { utcNow } from '@app/core/dates/DateTime';
-import { dayIdOf, toStoredDay } from '@app/core/dates/StoredDay';
+import { dayIdOf, toStoredDay, todayOf } from '@app/core/dates/StoredDay';
 import { MessageBus } from '@app/core/messages/MessageBus';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
 import { IPlannedActivityServiceType } from '../calendar/IPlannedActivityService';
@@ -118,7 +118,7 @@ export class ActivitySchedulingService {
 
   async createEvent(event: PlanEvent): Saved<PlanEvent> {
     if (isStageRace(event.type) || isTriathlon(event.type)) return this.createOrUpdateStageOrTriathlon(event, 'create');
-    const date = toStoredDay(event.date ?? utcNow());
+    const date = event.date ? toStoredDay(event.date) : todayOf(this.members);
     const activity = this.createPlannedActivity({ ...raceFields(event), id: event.id, date, actualNotes: '' });
     return (await this.api.addPlannedActivity(activity)) ? event : null;
   }

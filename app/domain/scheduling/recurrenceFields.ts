@@ -1,8 +1,8 @@
 // A repeat rule as the forms hold it, and its way to and from the stored one.
 
-import { type DateTime, utcNow } from '@app/core/dates/DateTime';
+import { type DateTime } from '@app/core/dates/DateTime';
 import { isoWeekdaysOf, weekdayFlag } from '@app/core/dates/recurrence';
-import { startOfDayIn } from '@app/core/dates/StoredDay';
+import { startOfDayIn, todayOf } from '@app/core/dates/StoredDay';
 import { RecurType } from '@app/core/enumerations';
 import type { PlannedActivity } from '../calendar/PlannedActivity';
 
@@ -63,7 +63,7 @@ export function getRecurrenceFieldsFromPlannedActivity(activity: PlannedActivity
     recurType: RecurType.Custom,
     recurCustomType: recurType - RecurType.Custom,
     recurCustomEveryCount: recurEvery,
-    recurCustomWeekdays: weekDays ? isoWeekdaysOf(weekDays) : [convertDateToIsoWeekday(utcNow())],
+    recurCustomWeekdays: weekDays ? isoWeekdaysOf(weekDays) : [convertDateToIsoWeekday(todayOf({ timezoneId: zone }))],
     ...end,
   };
 }

@@ -1,5 +1,5 @@
 import { type DateTime, type Duration, durationOf } from '@app/core/dates/DateTime';
-import { storedToday, toStoredDay } from '@app/core/dates/StoredDay';
+import { toStoredDay, todayOf } from '@app/core/dates/StoredDay';
 import { type CustomPlanDiscipline, type RacePriority, StressEstimateType } from '@app/core/enumerations';
 import type { DbPlannedActivity } from '@app/data/tables/calendarTables';
 import moment from 'moment';
@@ -47,7 +47,7 @@ export function toStageEventModel(
       discipline: targetDiscipline,
       type: stage.type,
       name: (!isTri && stage.name) || event.name,
-      date: date ? toStoredDay(date) : storedToday(),
+      date: date ? toStoredDay(date) : todayOf(),
       duration: stage.duration,
       distance: stage.distance,
       notes: stage.description,

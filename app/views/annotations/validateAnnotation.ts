@@ -1,6 +1,6 @@
 import type { FormErrors } from '@app/components/forms/useForm';
 import type { DateTime } from '@app/core/dates/DateTime';
-import { storedToday, toStoredDay } from '@app/core/dates/StoredDay';
+import { toStoredDay, todayOf } from '@app/core/dates/StoredDay';
 import { tStr } from '@app/core/translation/tStr';
 import type { AnnotationFormValues } from '@app/domain/annotations/AnnotationEditingService';
 
@@ -8,7 +8,7 @@ const FIRST_YEAR = 2018;
 
 function validateDay(date: DateTime): string | undefined {
   if (date.year() < FIRST_YEAR) return tStr('Cannot plan this far in the past.');
-  const isTooLate = toStoredDay(date).isAfter(storedToday().add(2, 'years'));
+  const isTooLate = toStoredDay(date).isAfter(todayOf().add(2, 'years'));
   return isTooLate ? tStr('Can only plan 2 years in the future') : undefined;
 }
 

@@ -1,7 +1,6 @@
 import { useSidePanelState } from '@app/components/forms/useSidePanelState';
 import { useContainer } from '@app/core/container/useContainer';
-import { getLocalNow } from '@app/core/dates/DateTime';
-import { toStoredDay } from '@app/core/dates/StoredDay';
+import { toStoredDay, todayOf } from '@app/core/dates/StoredDay';
 import { RacePriority } from '@app/core/enumerations';
 import { tStr } from '@app/core/translation/tStr';
 import { earliestDay, type EventDateRules } from '@app/domain/events/eventValidation';
@@ -16,8 +15,8 @@ import { EventFormManager, STAGE_RACE_FORM_INDEX, TRIATHLON_FORM_INDEX } from '.
 import { StageRaceForm } from './StageRaceForm';
 import { TriathlonForm } from './TriathlonForm';
 
-function dateRulesOf(props: EventFormViewProps, zone: string): EventDateRules {
-  const today = toStoredDay(getLocalNow(zone));
+function dateRulesOf(props: EventFormViewProps, timezoneId: string): EventDateRules {
+  const today = todayOf({ timezoneId });
   const { minDate = earliestDay(today), existingEvents = [], existingPlans = [], event } = props;
   return { today, minDate: toStoredDay(minDate), existingEvents, existingPlans, editedId: event?.id };
 }

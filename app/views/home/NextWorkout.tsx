@@ -3,7 +3,7 @@ import { BodyText } from '@app/components/text/BodyText';
 import { useDateFormatter } from '@app/components/translation/useDateFormatter';
 import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { useContainer } from '@app/core/container/useContainer';
-import { startOfDayIn, toStoredDay } from '@app/core/dates/StoredDay';
+import { startOfDayIn, todayOf } from '@app/core/dates/StoredDay';
 import { ActivityType, DayColor } from '@app/core/enumerations';
 import { tStr } from '@app/core/translation/tStr';
 import { PlannedActivity } from '@app/domain/calendar/PlannedActivity';
@@ -15,7 +15,6 @@ import { RestDayCard } from '@app/widgets/calendar-cards/RestDayCard';
 import { LargeWorkoutCard } from '@app/widgets/calendar-cards/TodayActivityCard';
 import { DlIcon, DlTitle, DlWrapper, isWarningColor } from '@app/widgets/day-colors/dayColorMarks';
 import { dayColorAdvice, dayColorTitle } from '@app/widgets/day-colors/DaylampBottomSheet';
-import { useLocalNow } from '@app/widgets/scheduling/useLocalNow';
 import { observer } from 'mobx-react-lite';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { Section } from './homeBlocks';
@@ -34,8 +33,7 @@ export const NextWorkout = observer(function NextWorkout({ activity, isCompact }
   const members = useContainer(MemberService);
   const daylamp = useContainer(DaylampService);
   const dates = useDateFormatter();
-  const now = useLocalNow();
-  const daysAhead = activity.date.diff(toStoredDay(now), 'days');
+  const daysAhead = activity.date.diff(todayOf(members), 'days');
   const color = daylamp.getDayStatus(startOfDayIn(activity.date, members.timezoneId))?.color;
   const day = [tStr('Today'), tStr('Tomorrow')][daysAhead] ?? dates.withLocale(activity.date, 'ddd, ll');
   return (

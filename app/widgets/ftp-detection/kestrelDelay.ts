@@ -1,6 +1,6 @@
 import { ModalService } from '@app/components/modal/ModalService';
 import { useContainer } from '@app/core/container/useContainer';
-import { utcNow } from '@app/core/dates/DateTime';
+import { BY_UTC, todayOf } from '@app/core/dates/StoredDay';
 import { logFailureOf } from '@app/core/logging/failures';
 import { tStr } from '@app/core/translation/tStr';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
@@ -33,7 +33,7 @@ export function useKestrelDelay() {
     clearDelay: () => save(null),
     postpone(option: KestrelDelayOption): void {
       const days = REMIND_ME_OPTIONS.find(({ value }) => value === option)?.days;
-      save(days ? utcNow().add(days, 'days').startOf('day').toISOString() : null);
+      save(days ? todayOf(BY_UTC).add(days, 'days').toISOString() : null);
     },
   };
 }

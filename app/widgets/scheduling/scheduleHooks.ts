@@ -1,8 +1,7 @@
 import { OnlineService } from '@app/api/OnlineService';
 import type { Container } from '@app/core/container/Container';
 import { useNearestContainer } from '@app/core/container/useContainer';
-import { type DateTime, getLocalNow } from '@app/core/dates/DateTime';
-import { dayIdOf, toStoredDay } from '@app/core/dates/StoredDay';
+import { type StoredDay, dayIdOf, todayOf } from '@app/core/dates/StoredDay';
 import { ActivityType } from '@app/core/enumerations';
 import { useLoaded } from '@app/core/view-models/useLoaded';
 import { IAnnotationServiceType } from '@app/domain/calendar/AnnotationService';
@@ -32,7 +31,7 @@ async function loadToday(container: Container) {
   const annotations = container.get(IAnnotationServiceType);
   const activities = container.get(IPlannedActivityServiceType);
   await Promise.all([annotations.load(), activities.load()]);
-  const today = toStoredDay(getLocalNow(container.get(MemberService).timezoneId));
+  const today = todayOf(container.get(MemberService));
   return {
     today,
     planned: activities.getPlannedActivitiesForDay(dayIdOf(today)),
@@ -52,7 +51,7 @@ async function loadTodayWorkoutSchedule(container: Container): Promise<typeof NO
   };
 }
 
-async function hasCustomPlanOn(day: DateTime, container: Container): Promise<boolean> {
+async function hasCustomPlanOn(day: StoredDay, container: Container): Promise<boolean> {
   if (!container.get(OnlineService).isOnline) return false;
   const sync = container.get(ISyncServiceType);
   await when(() => sync.isPrimeSyncComplete);

@@ -1,8 +1,7 @@
 import type { HttpClient } from '@app/api/HttpClient';
 import type { RequestOptions } from '@app/api/transport/requestOptions';
 import { type DateTime, stripTimezone } from '@app/core/dates/DateTime';
-import { DATE_ID_FORMAT } from '@app/core/dates/days';
-import { toStoredDay } from '@app/core/dates/StoredDay';
+import { dayIdOf, toStoredDay } from '@app/core/dates/StoredDay';
 import type { CustomPlanVolume } from '@app/core/enumerations';
 import type { DbPlannedActivity } from '@app/data/tables/calendarTables';
 import type { AnnotationModel } from '../../calendar/annotationModel';
@@ -86,7 +85,7 @@ export class BlueprintEndpoint extends PlanChangeEndpoint {
 
   /** Whether a plan on these days would prevent the rider from changing a custom plan. */
   async checkCustomPlanModification(afterAndIncluding: DateTime, endDate?: DateTime): Promise<boolean> {
-    const [from, to] = [afterAndIncluding, endDate].map((day) => day?.format(DATE_ID_FORMAT));
+    const [from, to] = [afterAndIncluding, endDate].map((day) => day && dayIdOf(toStoredDay(day)));
     const url = this.url('check-custom-plan-modification', { afterAndIncluding: from, endDate: to });
     return (await this.read<{ WouldDisableModification: boolean }>(url)).data.WouldDisableModification;
   }

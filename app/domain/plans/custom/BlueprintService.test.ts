@@ -1,5 +1,5 @@
 import { durationOf } from '@app/core/dates/DateTime';
-import { dayIdOf, storedToday } from '@app/core/dates/StoredDay';
+import { dayIdOf, todayOf } from '@app/core/dates/StoredDay';
 import { ActivityType, CustomPlanDiscipline, CustomPlanVolume, RacePriority } from '@app/core/enumerations';
 import { sampleRiders } from '@service/sample/sampleRiders';
 import { type RunningService, startService } from '@service/startService';
@@ -20,7 +20,7 @@ vi.setConfig({ testTimeout: 60_000, hookTimeout: 60_000 });
 
 /** The second sample rider follows no plan. */
 const rider = sampleRiders[1]!;
-const monday = storedToday().add(2, 'weeks').startOf('isoWeek');
+const monday = todayOf().add(2, 'weeks').startOf('isoWeek');
 const day = (offset: number) => monday.clone().add(offset, 'days');
 const eventually = (check: () => void) => vi.waitFor(check, { timeout: 30_000 });
 

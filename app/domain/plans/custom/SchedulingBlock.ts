@@ -1,7 +1,7 @@
 // The weekly template of consecutive plan weeks, as the rider rearranges it. No reducer changes a record in place.
 
 import type { Duration } from '@app/core/dates/DateTime';
-import { storedToday, type StoredDay } from '@app/core/dates/StoredDay';
+import { type StoredDay, todayOf } from '@app/core/dates/StoredDay';
 import { ActivityType, CustomPlanVolume, OpenType, WeekDay } from '@app/core/enumerations';
 import { ActivityDifficultyRating } from '../ActivityDifficultyRating';
 import type { TrainingDays } from './BlueprintInput';
@@ -96,12 +96,12 @@ export function createSchedulingBlockWeekdays(
 }
 
 export function createSchedulingBlock(fields: Partial<SchedulingBlock> = {}): SchedulingBlock {
-  const nextWeek = storedToday().add(1, 'week');
+  const nextWeek = todayOf().add(1, 'week');
   return {
     id: crypto.randomUUID(),
     planId: -1,
     planOptions: [],
-    dates: { from: storedToday(), to: nextWeek, displayedToDate: nextWeek, length: 1 },
+    dates: { from: todayOf(), to: nextWeek, displayedToDate: nextWeek, length: 1 },
     title: '',
     volume: CustomPlanVolume.Low,
     weekdays: createSchedulingBlockWeekdays(),

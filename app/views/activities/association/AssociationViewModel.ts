@@ -2,7 +2,7 @@ import { MobileOnlineService } from '@app/api/MobileOnlineService';
 import { ModalService } from '@app/components/modal/ModalService';
 import { inject } from '@app/core/container/inject';
 import type { DateTime } from '@app/core/dates/DateTime';
-import { DATE_ID_FORMAT } from '@app/core/dates/days';
+import { dayIdOf, toStoredDay } from '@app/core/dates/StoredDay';
 import { ITaggedLoggerType } from '@app/core/logging/TaggedLogger';
 import { tStr } from '@app/core/translation/tStr';
 import { IPlannedActivityServiceType } from '@app/domain/calendar/IPlannedActivityService';
@@ -53,7 +53,7 @@ export class AssociationViewModel {
   /** What was planned for the day in the member's time zone, whether it is paired or not. */
   get activities(): PlannedActivity[] {
     if (!this.completed) return [];
-    const dayId = this.completed.dateTime.clone().tz(this.members.timezoneId).format(DATE_ID_FORMAT);
+    const dayId = dayIdOf(toStoredDay(this.completed.dateTime.clone().tz(this.members.timezoneId)));
     return [...this.planned.getPlannedActivitiesForDay(dayId), ...this.occurrences.getPlannedActivitiesForDay(dayId)];
   }
 

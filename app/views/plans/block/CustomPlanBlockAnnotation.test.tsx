@@ -4,7 +4,7 @@ import { OverlayContainer } from '@app/components/overlay/OverlayContainer';
 import { OverlayProvider } from '@app/components/overlay/OverlayProvider';
 import { PickerContainer } from '@app/components/picker/PickerContainer';
 import { ContainerProvider } from '@app/core/container/ContainerProvider';
-import { dayIdOf, storedToday } from '@app/core/dates/StoredDay';
+import { dayIdOf, todayOf } from '@app/core/dates/StoredDay';
 import { CustomPlanVolume, FtpEvaluationMode, WeekDay } from '@app/core/enumerations';
 import { BlueprintService } from '@app/domain/plans/custom/BlueprintService';
 import { convertFetchedPlanToSchedulingBlocks } from '@app/domain/plans/custom/weeklyTemplates';
@@ -30,7 +30,7 @@ afterEach(cleanup);
 async function editBuildBlock() {
   const device = await signedInDevice(current.service.apiAddress);
   const blueprint = device.container.get(BlueprintService);
-  const startDate = storedToday().startOf('isoWeek').add(2, 'weeks');
+  const startDate = todayOf().startOf('isoWeek').add(2, 'weeks');
   await blueprint.savePlan({
     input: planInput({
       startDate,

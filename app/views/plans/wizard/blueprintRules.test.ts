@@ -1,4 +1,4 @@
-import { dayIdOf, storedToday } from '@app/core/dates/StoredDay';
+import { dayIdOf, todayOf } from '@app/core/dates/StoredDay';
 import {
   ActivityType,
   CustomPlanDiscipline,
@@ -15,7 +15,7 @@ import { EVENTS_STEP_INDEX, VOLUME_STEP_INDEX, WizardSteps } from './WizardSteps
 
 const { A, B } = RacePriority;
 const { Criterium, Gravel, SprintTriathlon, StageRace } = CustomPlanDiscipline;
-const start = storedToday();
+const start = todayOf();
 const day = (offset: number) => start.clone().add(offset, 'days');
 
 function race(priority: RacePriority, offset: number): PlanEvent {

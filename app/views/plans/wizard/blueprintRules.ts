@@ -1,6 +1,6 @@
 // What the wizard refuses and recommends. A check gives the message for the rider, or nothing.
 
-import { type StoredDay, earliestOf, storedToday, toStoredDay } from '@app/core/dates/StoredDay';
+import { type StoredDay, earliestOf, toStoredDay, todayOf } from '@app/core/dates/StoredDay';
 import { CustomPlanVolume, RacePriority } from '@app/core/enumerations';
 import { tStr } from '@app/core/translation/tStr';
 import { validateDate, WEEKS_BETWEEN_A_RACES } from '@app/domain/events/eventValidation';
@@ -45,5 +45,5 @@ export function validateEvents(events: readonly PlanEvent[], startDate: StoredDa
 
   const firstGoal = earliestOf(...mainDays, ...events.filter(({ type }) => isStageRace(type)).flatMap(daysOfEvent));
   if (firstGoal.diff(startDate, 'weeks') < 1) return tStr('An event must be after one week from the start date.');
-  return firstGoal.isBefore(storedToday()) ? validateDate(firstGoal) : undefined;
+  return firstGoal.isBefore(todayOf()) ? validateDate(firstGoal) : undefined;
 }

@@ -3,8 +3,7 @@ import { useSidePanelState } from '@app/components/forms/useSidePanelState';
 import { SidePanelService } from '@app/components/side-panel/SidePanelService';
 import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { useContainer } from '@app/core/container/useContainer';
-import { getLocalNow } from '@app/core/dates/DateTime';
-import { toStoredDay } from '@app/core/dates/StoredDay';
+import { toStoredDay, todayOf } from '@app/core/dates/StoredDay';
 import { tStr } from '@app/core/translation/tStr';
 import type { PlannedActivity } from '@app/domain/calendar/PlannedActivity';
 import { MemberService } from '@app/domain/member/MemberService';
@@ -33,7 +32,7 @@ export function ScheduleWorkout({ date, onSchedule, variantType = 'default' }: S
   const panels = useContainer(SidePanelService);
   const { sidePanelState, runFormSubmitFn } = useSidePanelState();
   const [initialValues] = useState<ScheduleWorkoutFormValues>(() => ({
-    date: toStoredDay(date ?? getLocalNow(members.timezoneId)),
+    date: date ? toStoredDay(date) : todayOf(members),
     timeOfDay: null,
     recurrence: NO_REPEAT,
     workoutState: shownState(details),
