@@ -5,7 +5,7 @@ import { SidePanelService } from '@app/components/side-panel/SidePanelService';
 import { ContainerProvider } from '@app/core/container/ContainerProvider';
 import { durationOf, utcNow } from '@app/core/dates/DateTime';
 // @vitest-environment jsdom
-import { toStoredDay } from '@app/core/dates/StoredDay';
+import { parseDay, toStoredDay } from '@app/core/dates/StoredDay';
 import { DayColor } from '@app/core/enumerations';
 import { plannedActivityTable } from '@app/data/tables/calendarTables';
 import { TimeOffAdaptation } from '@app/domain/annotations/TimeOffAdaptation';
@@ -13,13 +13,18 @@ import { Annotation } from '@app/domain/calendar/Annotation';
 import type { CreateAnnotationProps } from '@app/slots/scheduling';
 import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { openDeviceAlone } from '@testing/storedRows';
+import moment from 'moment-timezone';
 import { afterEach, expect, it, vi } from 'vitest';
 import { AddActivity } from './AddActivity';
 
-afterEach(cleanup);
+afterEach(() => {
+  cleanup();
+  vi.useRealTimers();
+  vi.unstubAllEnvs();
+});
 
-async function openPanel(daylampColor?: DayColor) {
-  const { container, store } = await openDeviceAlone();
+async function openPanel(daylampColor?: DayColor, tzdbIdentifier = 'UTC') {
+  const { container, store } = await openDeviceAlone({ tzdbIdentifier });
   const hasTabletLayout = false;
   container.rebind(SidePanelService).toConstant(new SidePanelService(undefined, hasTabletLayout));
   const scrollToDate = vi.fn();
@@ -70,4 +75,22 @@ it.each([
   expect(followEdit.mock.calls).toEqual(timing.asks ? [[annotation, 'adapt']] : []);
   const { date } = annotation;
   expect(scrollToDate).toHaveBeenCalledWith(date.month(), date.year(), date.date(), 'CreateAnnotation');
+});
+
+it.each([
+  ['America/Los_Angeles', 'Pacific/Auckland', '2024-06-12T20:00', '2024-06-12', true],
+  ['Pacific/Auckland', 'America/Los_Angeles', '2024-06-13T08:00', '2024-06-12', false],
+])('in %s, on a device in %s, at %s, a day off on %s offers to adapt: %s', async (zone, device, now, on, asks) => {
+  vi.stubEnv('TZ', device);
+  vi.useFakeTimers({ toFake: ['Date'], now: moment.tz(now, zone).valueOf() });
+  const { store, panels } = await openPanel(undefined, zone);
+  const date = parseDay(on);
+  await store(plannedActivityTable, { id: 'planned', memberId: 1, customPlanId: 'plan', date });
+
+  await press('Annotation');
+  const form = panels.mobilePanels[0]!.props as CreateAnnotationProps;
+  const annotation = new Annotation({ date, duration: durationOf(86_400_000) });
+  act(() => form.onCreateSuccess({ annotation, customPlanId: 'plan' }));
+  if (asks) await press('No Thanks');
+  await waitFor(() => expect(panels.mobileSidePanelIsOpen).toBe(false));
 });
