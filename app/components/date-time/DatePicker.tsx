@@ -1,5 +1,6 @@
 import { useContainer } from '@app/core/container/useContainer';
-import { type DateTime, utcNow } from '@app/core/dates/DateTime';
+import { type DateTime } from '@app/core/dates/DateTime';
+import { todayOf } from '@app/core/dates/StoredDay';
 import { tStr } from '@app/core/translation/tStr';
 import type { ReactNode } from 'react';
 import { TouchableOpacity, type TouchableOpacityProps } from 'react-native';
@@ -53,7 +54,7 @@ export function DatePicker(props: DatePickerProps) {
       modal.close();
     };
     const marked = selectedDate ?? markedDate;
-    const firstVisible = marked ?? defaultStartingVisibleDate ?? utcNow();
+    const firstVisible = marked ?? defaultStartingVisibleDate ?? todayOf();
     modal.open({
       component: MonthCalendar,
       props: { title: tStr('Date'), selectedDate: marked, firstVisible, minDate, maxDate, onPick: pick },

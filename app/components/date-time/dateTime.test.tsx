@@ -117,10 +117,10 @@ it('hands on the start of the pressed day in local time, and no day that lies ou
 });
 
 it.each([
-  ['Pacific/Kiritimati', 'day-2026-03-11'],
-  ['Pacific/Pago_Pago', 'day-2026-03-10'],
-])("marks the rider's today in %s", (zone, today) => {
-  vi.setSystemTime('2026-03-10T23:30:00Z');
+  ['Pacific/Kiritimati', '2026-03-31T23:30:00Z', 'day-2026-04-01'],
+  ['Pacific/Pago_Pago', '2026-04-01T08:30:00Z', 'day-2026-03-31'],
+])("opens on the rider's today in %s at %s, and marks it", (zone, now, today) => {
+  vi.setSystemTime(now);
   setDisplayTimeZone(zone);
   const { press, getByTestId } = show(<DatePicker />);
   press(/^Date/);
