@@ -117,7 +117,8 @@ export class LoginService {
       return await this.authenticate({ username, password });
     } catch (failure) {
       this.client.authToken = this.credentials.authToken;
-      throw failure;
+      if (isRefusal(failure) || !(await this.findStoredRider(username, password))) throw failure;
+      return this.loginOffline(username, password);
     }
   }
 
@@ -152,12 +153,10 @@ export class LoginService {
       // An answer that comes later still counts: a 401 then signs out.
       return (await Promise.race([answer, known])) ?? (await answer);
     } catch (failure) {
-      const isRefused = isAxiosError(failure) || failure instanceof SessionEnded;
+      if (isRefusal(failure)) throw failure;
       // A failure on this device alone, such as a full disk, must not prevent the sign-in.
-      if (!isRefused || !this.online.isOnline) return this.memberFallback();
-      // A web service that has broken down has not refused the rider.
-      if (isHttpClientError(failure) && failure.response.status >= 500) return this.resumeOffline();
-      throw failure;
+      if (!isAxiosError(failure) || !this.online.isOnline) return this.memberFallback();
+      return this.resumeOffline();
     }
   }
 
@@ -182,12 +181,18 @@ export class LoginService {
     return null;
   }
 
-  /** Only the last rider who signed in and did not sign out can come back, with the same password. */
   private async offlineModeAllowed(username: string, password: string): Promise<DbMember | OfflineRefusal> {
+    const member = await this.findStoredRider(username, password);
+    if (!member) return 'NoUser';
+    return (await this.allowance.use(member.id)) ? member : 'TimeOutExpired';
+  }
+
+  /** Only the last rider who signed in and did not sign out can come back, with the same password. */
+  private async findStoredRider(username: string, password: string): Promise<DbMember | null> {
     const member = await this.memberFallback();
     const names = [member?.username, member?.email, this.credentials.username].map((name) => name?.toLowerCase());
-    if (!member || !names.includes(username.toLowerCase()) || this.credentials.password !== password) return 'NoUser';
-    return (await this.allowance.use(member.id)) ? member : 'TimeOutExpired';
+    const isSame = names.includes(username.toLowerCase()) && this.credentials.password === password;
+    return isSame ? member : null;
   }
 
   private async invoke(attempt: Attempt): Promise<DbMember | null> {
@@ -267,6 +272,10 @@ export class LoginService {
     else if (!this.online.isOnline) this.error = new Error(this.online.internetError);
   }
 }
+
+/** Any other status may come from a proxy, a filter or a web service that has broken down: it says nothing of the rider. */
+const isRefusal = (failure: unknown) =>
+  failure instanceof SessionEnded || (isHttpClientError(failure) && failure.response.status === 401);
 
 const credentialsRefused = () => new Error(tStr('You were logged out. Your username or password may have changed.'));
 

@@ -176,20 +176,31 @@ describe('without the web service', () => {
     expect(await (await open()).login.autoLogIn()).toBe(true);
   });
 
-  it('the stored rider comes in while it answers with errors of its own, for thirty days', async () => {
+  it.each([403, 404, 421, 429, 500])('the stored rider comes in while something answers %i', async (status) => {
+    await (await open()).login.login('robin', PASSWORD);
+    service.faults.set('GET v4/members', { status });
+    const device = await open();
+    expect(await device.login.autoLogIn()).toBe(true);
+    expect([device.members.current?.firstName, device.login.error]).toEqual(['Robin', null]);
+
+    const typed = await open();
+    await typed.credentials.init();
+    expect(await typed.login.login('robin', 'wrong')).toBe(false);
+    expect(typed.login.error).toMatchObject({ response: { status } });
+    expect(await typed.login.login('robin', PASSWORD)).toBe(true);
+  });
+
+  it('the stored rider comes in for thirty days while it answers with errors of its own', async () => {
     await (await open()).login.login('robin', PASSWORD);
     service.faults.set('GET v4/members', { status: 500 });
     const device = await open();
     expect(await device.login.autoLogIn()).toBe(true);
-    expect([device.members.current?.firstName, device.login.error]).toEqual(['Robin', null]);
     await rewind(device, 31 * 24);
     const later = await open();
     expect([await later.login.autoLogIn(), later.login.shareWithSupport]).toEqual([false, true]);
 
     service.faults.clear();
     expect(await (await open()).login.autoLogIn()).toBe(true);
-    service.faults.set('GET v4/members', { status: 403 });
-    expect(await (await open()).login.autoLogIn()).toBe(false);
   });
 
   it('the days count anew once it is back', async () => {
