@@ -35,10 +35,8 @@ export class RideInitialiser {
   async readRide({ id, originalFtp }: DbWorkoutRecord, workout: Workout) {
     const workoutFile = await this.readWorkoutFile(workout.id);
     const data = await readRideFile(this.fileSystem, relativeRideFilePath(id));
-    return {
-      data,
-      course: makeCourseFromRideFile(workoutFile, workout.id, data, originalFtp, translatedTexts(workout)),
-    };
+    const texts = await translatedTexts(workout);
+    return { data, course: makeCourseFromRideFile(workoutFile, workout.id, data, originalFtp, texts) };
   }
 
   private async newRide(args: WorkoutArgs): Promise<RideInitResult> {
@@ -46,7 +44,7 @@ export class RideInitialiser {
     const workoutFile = await this.readWorkoutFile(workout.id);
     return {
       guid: crypto.randomUUID(),
-      course: makeCourseFromWorkoutFile(workoutFile, workout.id, args.basedOnFtp, translatedTexts(workout)),
+      course: makeCourseFromWorkoutFile(workoutFile, workout.id, args.basedOnFtp, await translatedTexts(workout)),
       workout: toWorkoutInfo(workout),
       plannedActivityIdToAssociate: args.plannedActivityIdToAssociate,
       groupSessionInfo: args.groupSessionInfo,
@@ -78,7 +76,6 @@ export class RideInitialiser {
   private async getWorkout(workoutId: number): Promise<Workout> {
     const workout = await this.workoutService.get(workoutId);
     if (!workout) throw new Error(`Workout is not in the database. WorkoutID ${workoutId}`);
-    await workout.loadTranslation();
     return workout;
   }
 
@@ -97,8 +94,8 @@ function withWholeWorkout(file: ParsedWorkoutFile): ParsedWorkoutFile {
   };
 }
 
-function translatedTexts({ textData }: Workout) {
-  return textData.map(({ Text }) => ({ text: Text }));
+async function translatedTexts(workout: Workout) {
+  return (await workout.loadTextData()).map(({ Text }) => ({ text: Text }));
 }
 
 function toWorkoutInfo({ id, ftpMultiplier, name, isTest }: Workout): WorkoutInfo {

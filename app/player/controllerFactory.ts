@@ -19,7 +19,7 @@ export function initControllerFactory(container: Container): ControllerFactory {
     const services = container.build(ControllerServices);
     const [ride] = await Promise.all([playerFactory.prepareRide(args), services.init()]);
     const { workoutId } = ride.initResult.workout;
-    const workout = await workouts.get(workoutId);
+    const level = await (await workouts.get(workoutId))?.loadLevel();
 
     const player = playerFactory.makeInProcessPlayer(ride);
     try {
@@ -34,7 +34,7 @@ export function initControllerFactory(container: Container): ControllerFactory {
         workoutId,
         memberFtp: ride.memberSnapshot.ftp,
         workoutRecordId: isWorkoutArgs(args) ? null : args.workoutRecordId,
-        progressionId: workout?.progressionId,
+        progressionId: level?.progressionId,
       },
       services,
     );

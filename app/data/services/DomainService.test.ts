@@ -3,8 +3,9 @@ import { MessageBus } from '@app/core/messages/MessageBus';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
 import type { ICredentialService } from '@app/core/session/ICredentialService';
 import { openTestDatabase } from '@testing/databases';
-import { computed, makeObservable, observable, observableRef } from 'mobx';
-import { beforeEach, describe, expect, it, vi } from 'vitest';
+import { onScreen } from '@testing/onScreen';
+import { computed, makeObservable, observable, observableRef, runInAction, when } from 'mobx';
+import { beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { MobileEntityChangeManager } from '../changes/MobileEntityChangeManager';
 import { AsyncRepository } from '../repositories/AsyncRepository';
 import type { RowOf } from '../tables/DatabaseTable';
@@ -165,14 +166,33 @@ it('shows the progress of its own synchronisation only', () => {
   expect(state()).toEqual([false, 0]);
 });
 
-it('gives an entity lazily, asks once, and not again after a failure', async () => {
-  const get = vi.spyOn(service, 'get');
-  expect([lazyEntity(service, 1), lazyEntity(service, 1), lazyEntity(service, null)]).toEqual([null, null, null]);
-  await vi.waitFor(() => expect(lazyEntity(service, 1)).toBe(service.entities.get(1)));
-  const warned = vi.spyOn(console, 'warn').mockReturnValue();
-  get.mockRejectedValueOnce(new Error('no'));
-  lazyEntity(service, 2);
-  await vi.waitFor(() => expect(warned).toHaveBeenCalled());
-  expect([lazyEntity(service, 2), get.mock.calls.length]).toEqual([null, 2]);
-  warned.mockRestore();
+describe('a lazy entity', () => {
+  it('arrives in a reaction, which asks for it once', async () => {
+    const get = vi.spyOn(service, 'get');
+    const read = () => [lazyEntity(service, 1), lazyEntity(service, 1), lazyEntity(service, null)];
+    expect(onScreen(read)).toEqual([null, null, null]);
+    await when(() => lazyEntity(service, 1) !== null);
+    expect([lazyEntity(service, 1), get.mock.calls.length]).toEqual([service.entities.get(1), 1]);
+  });
+
+  it('that has not been read yet is no answer outside of a reaction, and one that does not exist is', async () => {
+    expect(() => lazyEntity(service, 1)).toThrow('outside of a reaction');
+    expect(() => runInAction(() => lazyEntity(service, 1))).toThrow('outside of a reaction');
+    expect([await service.get(99), lazyEntity(service, 99)]).toEqual([null, null]);
+  });
+
+  it('that could not be read is asked for again after a pause, however often a screen renders', async () => {
+    vi.useFakeTimers({ toFake: ['setTimeout'] });
+    onTestFinished(() => void vi.useRealTimers());
+    const warned = vi.spyOn(console, 'warn').mockReturnValue();
+    onTestFinished(() => warned.mockRestore());
+    const get = vi.spyOn(service, 'get').mockRejectedValueOnce(new Error('no'));
+    const arrived = when(() => lazyEntity(service, 2) !== null);
+    await vi.advanceTimersByTimeAsync(9000);
+    onScreen(() => lazyEntity(service, 2));
+    expect([warned.mock.calls.length, get.mock.calls.length]).toEqual([1, 1]);
+    await vi.advanceTimersByTimeAsync(1000);
+    await arrived;
+    expect(get).toHaveBeenCalledTimes(2);
+  });
 });

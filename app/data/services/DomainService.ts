@@ -40,6 +40,8 @@ export abstract class DomainService<Entity extends Identified, Row extends objec
   protected readonly _identifier = crypto.randomUUID();
   /** Counts how often the service was unloaded, so that results requested for a previous rider can be dropped. */
   private session = 0;
+  /** The keys of rows that were looked up in vain, or deleted. */
+  private readonly absent = new Set<EntityKey>();
   /** For each read under way, the keys of the rows that were written since it began. */
   private readonly writtenSince = new Set<Set<EntityKey>>();
   /**
@@ -88,6 +90,11 @@ export abstract class DomainService<Entity extends Identified, Row extends objec
 
   // Reading
 
+  /** Whether the cache tells about the row. If not, the row may exist without being cached. */
+  hasRead(id: EntityKey): boolean {
+    return this.loaded || this.entities.has(id) || this.absent.has(id);
+  }
+
   fetch(options?: QueryOptions<Row>): Promise<Row[]> {
     return this.repository.all(options);
   }
@@ -106,6 +113,7 @@ export abstract class DomainService<Entity extends Identified, Row extends objec
     if (known) return known;
     const find = async () => [await this.repository.find(id)].filter((record) => record !== null);
     const [entity] = await this.shareAll(this.upToDate(find));
+    if (!entity) this.absent.add(id);
     return entity ?? null;
   }
 
@@ -114,7 +122,9 @@ export abstract class DomainService<Entity extends Identified, Row extends objec
     const known = ids.flatMap((id) => this.entities.get(id) ?? []);
     const missing = ids.filter((id) => !this.entities.has(id));
     if (missing.length === 0) return known;
-    return [...known, ...(await this.shareAll(this.upToDate(() => this.repository.get(missing))))];
+    const found = await this.shareAll(this.upToDate(() => this.repository.get(missing)));
+    for (const id of missing) if (!this.entities.has(id)) this.absent.add(id);
+    return [...known, ...found];
   }
 
   insertEntitiesFromDB(rows: Iterable<SqlRow>): Entity[] {
@@ -152,6 +162,7 @@ export abstract class DomainService<Entity extends Identified, Row extends objec
 
   unloadService(): void {
     this.session++;
+    this.absent.clear();
     runInAction(() => {
       this.entities.clear();
       this.loaded = false;
@@ -206,6 +217,7 @@ export abstract class DomainService<Entity extends Identified, Row extends objec
 
   unsetEntity(id: EntityKey): Entity | null {
     const entity = this.entities.get(id) ?? null;
+    this.absent.add(id);
     runInAction(() => this.entities.delete(id));
     return entity;
   }

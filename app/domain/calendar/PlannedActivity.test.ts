@@ -6,6 +6,7 @@ import { workoutRecordTable } from '@app/data/tables/activityTables';
 import { plannedActivityTable } from '@app/data/tables/calendarTables';
 import { externalWorkoutSyncRecordTable } from '@app/data/tables/externalWorkoutTables';
 import { workoutTable } from '@app/data/tables/workoutTables';
+import { onScreen } from '@testing/onScreen';
 import { openDeviceAlone } from '@testing/storedRows';
 import { when } from 'mobx';
 import moment from 'moment';
@@ -61,7 +62,7 @@ it('is complete with the figures of its ride, once that has loaded', async () =>
   });
   await store(plannedActivityTable, { id: 'a', memberId: 1, workoutRecordId: 'r', stressEstimateValue: 80 });
   const activity = planned.entities.get('a')!;
-  expect([activity.isComplete, activity.tss]).toEqual([false, 80]);
+  expect(onScreen(() => [activity.isComplete, activity.tss])).toEqual([false, 80]);
 
   await when(() => activity.lazyPartialWorkoutRecord !== null);
   expect([activity.isComplete, activity.tss, activity.potentialTss, activity.intensityFactor]).toEqual([
@@ -72,7 +73,7 @@ it('is complete with the figures of its ride, once that has loaded', async () =>
   ]);
   expect(activity.potentialIntensity).toBe(80);
   expect(activity.intensity).toBeCloseTo(81.27, 1);
-  expect(activity.workoutRecord?.matchedActivity).toBe(activity);
+  expect(await activity.workoutRecord?.loadMatchedActivity()).toBe(activity);
 });
 
 it.each<[Partial<PlannedActivityFields>, number]>([

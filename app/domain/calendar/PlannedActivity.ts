@@ -8,7 +8,7 @@ import {
   StressEstimateType,
 } from '@app/core/enumerations';
 import { calculateIntensity, estimateTss, intensities } from '@app/core/training/trainingStress';
-import { lazyEntity } from '@app/data/services/lazyEntity';
+import { lazyEntity, notReadYet } from '@app/data/services/lazyEntity';
 import { type DbPlannedActivity, plannedActivityTable } from '@app/data/tables/calendarTables';
 import type { CoursePoint } from '@app/formats/workout-file/WorkoutFile';
 import { action, makeObservable, observableRef } from 'mobx';
@@ -153,11 +153,17 @@ export class PlannedActivity extends observableRow(plannedActivityTable) impleme
     return lazyEntity(this.service?.workoutRecordService, this.workoutRecordId || null);
   }
 
+  /** For everybody but screens, like the service's `get`. */
+  async loadWorkout(): Promise<Workout | null> {
+    return (this.workoutId && (await this.service?.workoutService.get(this.workoutId))) || null;
+  }
+
   /** The matched ride, if it is cached. Reading this starts no load. */
   get workoutRecord(): WorkoutRecord | null {
-    return this.workoutRecordId
-      ? (this.service?.workoutRecordService.entities.get(this.workoutRecordId) ?? null)
-      : null;
+    const { service, workoutRecordId: id } = this;
+    if (!service || !id) return null;
+    const rides = service.workoutRecordService;
+    return rides.entities.get(id) ?? (rides.hasRead(id) ? null : notReadYet(`The ride ${id}`));
   }
 
   get workoutPoints(): readonly CoursePoint[] | null {

@@ -57,11 +57,9 @@ export class CyclingRungmarksHistoryService extends MemberOwnedService<CyclingRu
   async getProgressionIdForWorkoutRecord(workoutRecordId: string): Promise<ProgressionId | null> {
     const ride = await this.rides.get(workoutRecordId);
     if (!ride) return null;
-    if (!ride.workoutId) await ride.loadPlannedActivityService();
-    const workoutId = ride.workoutId || ride.matchedActivity?.workoutId;
+    const workoutId = ride.workoutId || (await ride.loadMatchedActivity())?.workoutId;
     const workout = workoutId ? await this.workouts.get(workoutId) : null;
-    await workout?.loadPrimaryLevel();
-    return workout?.progressionId ?? null;
+    return (await workout?.loadLevel())?.progressionId ?? null;
   }
 
   /** Reads the database, and does not cache what it finds. */

@@ -3,7 +3,7 @@ import { calculateIntensity } from '@app/core/training/trainingStress';
 import { isIntroId, isTestId, RAMP_TEST_ID } from '@app/core/training/workoutIds';
 import { activeLanguage } from '@app/core/translation/activeLanguage';
 import { MomentLocale } from '@app/core/translation/locales';
-import { lazyEntity } from '@app/data/services/lazyEntity';
+import { lazyEntity, notReadYet } from '@app/data/services/lazyEntity';
 import { type DbWorkoutRecord, workoutRecordTable } from '@app/data/tables/activityTables';
 import { computed, makeObservable } from 'mobx';
 import moment from 'moment-timezone';
@@ -27,11 +27,6 @@ export class WorkoutRecord extends observableRow(workoutRecordTable) {
 
   getDbWorkoutRecord(): DbWorkoutRecord {
     return this.toJS();
-  }
-
-  /** Await this before reading `matchedActivity` outside of a reaction. */
-  async loadPlannedActivityService(): Promise<void> {
-    await this.service?.plannedActivityService.load();
   }
 
   get name(): string {
@@ -62,10 +57,17 @@ export class WorkoutRecord extends observableRow(workoutRecordTable) {
     return isIntroId(this.workoutId);
   }
 
+  /** The activity that the ride completed, for screens: null while the calendar loads. */
   get matchedActivity(): PlannedActivity | null {
-    return (
-      this.service?.plannedActivityService.entityList.find(({ workoutRecordId }) => workoutRecordId === this.id) ?? null
-    );
+    const planned = this.service?.plannedActivityService;
+    if (!planned) return null;
+    const matched = planned.entityList.find(({ workoutRecordId }) => workoutRecordId === this.id);
+    return matched ?? (planned.loaded ? null : notReadYet(`The activity of ride ${this.id}`));
+  }
+
+  async loadMatchedActivity(): Promise<PlannedActivity | null> {
+    const matched = await this.service?.plannedActivityService.fetchEntities({ filter: { workoutRecordId: this.id } });
+    return matched?.[0] ?? null;
   }
 
   /** The ride was done outside, as one of the catalogue's workouts. */

@@ -149,7 +149,7 @@ export class ActivitySchedulingService {
     const day = dayIdOf(toStoredDay(schedule.date));
     return this.attempt(formId ?? `${memberId} ${day} ${type} ${name}`, async (id, isRepeated) => {
       const activity = this.copy(draft, { id });
-      hydrateEntity(activity, schedule, UpdateSelection.ThisOnly, id);
+      await hydrateEntity(activity, schedule, UpdateSelection.ThisOnly, id);
       const series = activity.calendarRecurrence;
       // The rider may have switched between a single activity and a series, which never replace each other.
       const other = series ? { activityId: id } : { seriesId: id };
@@ -174,10 +174,10 @@ export class ActivitySchedulingService {
       if (successorId && edited.calendarRecurrence?.excludedIndices.includes(activity.recurrenceIndex ?? -1)) {
         // Another device has made a single activity of this day, which the new series leaves out.
         const single = this.copy(edited);
-        hydrateEntity(single, schedule, UpdateSelection.ThisOnly, seriesId);
+        await hydrateEntity(single, schedule, UpdateSelection.ThisOnly, seriesId);
         if (!(await this.api.updatePlannedActivity(single, known))) return null;
       }
-      const rest = hydrateEntity(edited, schedule, selection, seriesId);
+      const rest = await hydrateEntity(edited, schedule, selection, seriesId);
       const series = edited.calendarRecurrence;
       let isSent: boolean;
       if (series && rest) isSent = await this.api.updateCalendarRecurrence(series, rest);

@@ -3,6 +3,7 @@ import { toStoredDay } from '@app/core/dates/StoredDay';
 import { RecurType } from '@app/core/enumerations';
 import { runInAction } from 'mobx';
 import type { PlannedActivity } from '../calendar/PlannedActivity';
+import { mapWorkoutToSerialize, type SerializedWorkout } from '../workouts/Workout';
 import { CalendarRecurrence } from './CalendarRecurrence';
 import { getNormalizedActivityData, type RecurrenceFields } from './recurrenceFields';
 import { mapActivityToSerialize } from './recurrenceTemplate';
@@ -20,17 +21,20 @@ export interface Schedule {
  * Gives the activity its day, its time and, where it is to repeat, a new series with the id. An occurrence, which must
  * still stand on its own day, leaves its old series: the result is a copy of that series without it.
  */
-export function hydrateEntity(
+export async function hydrateEntity(
   activity: PlannedActivity,
   schedule: Schedule,
   selection: UpdateSelection,
   seriesId: string,
-): CalendarRecurrence | null {
+): Promise<CalendarRecurrence | null> {
+  const repeats = willRepeat(activity, schedule, selection);
+  const workout = repeats ? await activity.loadWorkout() : null;
+  const template = workout && (await mapWorkoutToSerialize(workout));
   const rest = activity.isRecurring ? seriesWithout(activity, selection) : null;
   runInAction(() => {
     activity.date = toStoredDay(schedule.date);
     activity.timeOfDay = schedule.timeOfDay ?? null;
-    const series = willRepeat(activity, schedule, selection) ? seriesFrom(activity, schedule, seriesId) : null;
+    const series = repeats ? seriesFrom(activity, schedule, seriesId, template) : null;
     activity.calendarRecurrence = series;
     activity.recurrenceId = series?.id ?? null;
     activity.recurrenceIndex = series ? 0 : null;
@@ -50,7 +54,12 @@ export function seriesWithout(occurrence: PlannedActivity, selection: UpdateSele
   return selection === UpdateSelection.ThisOnly ? series.excluding(index) : series.endingBefore(date);
 }
 
-function seriesFrom(activity: PlannedActivity, { recurrence, date }: Schedule, id: string): CalendarRecurrence {
+function seriesFrom(
+  activity: PlannedActivity,
+  { recurrence, date }: Schedule,
+  id: string,
+  workout: SerializedWorkout | null,
+): CalendarRecurrence {
   const { calendarRecurrence: old, memberId } = activity;
   const rule = getNormalizedActivityData(recurrence, date, activity);
   const lastDay = rule.normalizedRecurEndDate && toStoredDay(rule.normalizedRecurEndDate);
@@ -59,7 +68,7 @@ function seriesFrom(activity: PlannedActivity, { recurrence, date }: Schedule, i
     memberId,
     creatorId: memberId,
     modifierId: old && memberId,
-    dataTemplate: mapActivityToSerialize(activity),
+    dataTemplate: mapActivityToSerialize(activity, workout),
     startDate: activity.date,
     // An activity that is moved beyond the end of its series would otherwise vanish.
     endDate: lastDay?.isBefore(activity.date) ? activity.date : lastDay,

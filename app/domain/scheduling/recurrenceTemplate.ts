@@ -5,7 +5,7 @@ import type { CalendarRecurrenceDataType } from '@app/data/tables/storedRecords'
 import moment from 'moment';
 import type { PlannedActivity } from '../calendar/PlannedActivity';
 import { ifPresent, withoutAbsent } from '../entities/modelFields';
-import { mapWorkoutToSerialize } from '../workouts/Workout';
+import type { SerializedWorkout } from '../workouts/Workout';
 
 /** What a series gives to its occurrences. The rest is an occurrence's own, or comes from a plan or an event. */
 type SharedColumn = Exclude<
@@ -24,8 +24,10 @@ type SharedColumn = Exclude<
 >;
 
 /** The template of a series whose occurrences are like the activity. */
-export function mapActivityToSerialize(activity: PlannedActivity): CalendarRecurrenceDataType {
-  const workout = activity.workoutId ? activity.service?.workoutService.entities.get(activity.workoutId) : null;
+export function mapActivityToSerialize(
+  activity: PlannedActivity,
+  workout: SerializedWorkout | null,
+): CalendarRecurrenceDataType {
   return {
     MemberId: activity.memberId,
     CreatorId: activity.creatorId,
@@ -43,7 +45,7 @@ export function mapActivityToSerialize(activity: PlannedActivity): CalendarRecur
     StressEstimateValue: activity.stressEstimateValue,
     Type: activity.type,
     WorkoutId: activity.workoutId,
-    Workout: workout ? mapWorkoutToSerialize(workout) : null,
+    Workout: workout,
     OpenType: activity.openType,
   } satisfies CalendarRecurrenceDataType & Record<Capitalize<SharedColumn>, unknown>;
 }

@@ -23,7 +23,6 @@ import { Annotation } from '../calendar/Annotation';
 import type { PlannedActivity } from '../calendar/PlannedActivity';
 import { MemberRoles } from '../member/MemberRoles';
 import { Roles } from '../member/Roles';
-import { IWorkoutServiceType } from '../workouts/WorkoutService';
 import { CalendarSchedulingService } from './CalendarSchedulingService';
 import type { PlanEvent, PlanEventStage } from './PlanEvent';
 import { EndCriteria, getRecurrenceFieldsFromPlannedActivity, NO_REPEAT } from './recurrenceFields';
@@ -93,7 +92,6 @@ it('every change of a workout shows at once, and on a second device after a sync
   const workoutState = { inside: workout(20401, 'A'), outside: null, selection: 'inside' as const };
   const change = (on: string, values: object, selection?: UpdateSelection) =>
     scheduling.updateWorkout(here.on(on), { ...formOf(here.on(on)), workoutState, ...values }, selection);
-  await here.device.container.get(IWorkoutServiceType).get(20401);
 
   const timeOfDay = durationOf(7.5 * HOUR);
   await scheduling.scheduleWorkout({ date: day('03-01'), timeOfDay, recurrence: NO_REPEAT, workoutState });
@@ -102,6 +100,8 @@ it('every change of a workout shows at once, and on a second device after a sync
   await bothShow('03-04 A');
   expect(await change('03-04', { recurrence: weekly(6) })).toMatchObject({ recurrenceIndex: 0 });
   await bothShow('03-04 A', '03-11 A', '03-18 A', '03-25 A', '04-01 A', '04-08 A');
+  // The series carries its workout, although no screen has loaded that.
+  expect(there.on('03-11').calendarRecurrence?.dataTemplate).toMatchObject({ Workout: { Id: 20401 } });
   await change('03-11', { date: day('03-12') }, ThisOnly);
   await scheduling.deleteRecurrence(here.on('04-01'), ThisOnly);
   await bothShow('03-04 A', '03-12 A', '03-18 A', '03-25 A', '04-08 A');

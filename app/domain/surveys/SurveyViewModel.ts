@@ -107,8 +107,9 @@ export class SurveyViewModel extends SurveyQuestion {
 
   private async surveyOf({ id, workoutId }: WorkoutRecord): Promise<SurveyWorkoutType | null> {
     const workout = workoutId ? await this.workouts.get(workoutId) : null;
+    const level = await workout?.loadLevel();
     const classification = await this.classifications.getClassification(id);
-    return toSurveyWorkoutType(workout?.progressionId, classification?.type, classification?.isCutShort);
+    return toSurveyWorkoutType(level?.progressionId, classification?.type, classification?.isCutShort);
   }
 
   private async fetchOptions(rideId: string): Promise<SurveyOption[]> {

@@ -45,6 +45,7 @@ export class ClassificationDomainService extends MemberOwnedService<Classificati
 
 interface SurveyedRides {
   readonly entities: ReadonlyMap<EntityKey, WorkoutRecord>;
+  hasRead(id: EntityKey): boolean;
   get(id: EntityKey): Promise<WorkoutRecord | null>;
 }
 

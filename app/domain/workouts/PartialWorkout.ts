@@ -7,7 +7,7 @@ import {
   RAMP_TEST_ID,
   TEST_WORKOUT_TYPE_ID,
 } from '@app/core/training/workoutIds';
-import { lazyEntity } from '@app/data/services/lazyEntity';
+import { lazyEntity, notReadYet } from '@app/data/services/lazyEntity';
 import type { RowOf } from '@app/data/tables/DatabaseTable';
 import { partialWorkoutTable } from '@app/data/tables/workoutTables';
 import type { CoursePoint } from '@app/formats/workout-file/WorkoutFile';
@@ -27,6 +27,12 @@ const PLAIN_FIELDS = partialWorkoutTable.columnsArray
   .filter((name): name is keyof PlainFields => name !== 'progressionId' && name !== 'rungmark');
 
 export const CATALOGUE_CREATOR_ID = 1;
+
+/** Both are null for a test. */
+export interface WorkoutLevel {
+  readonly progressionId: ProgressionId | null;
+  readonly rungmark: number | null;
+}
 
 /** A workout's summary, as lists and cards need it: everything but its texts and intervals. */
 export class PartialWorkout extends observableFields<PlainFields>(PLAIN_FIELDS) {
@@ -114,37 +120,54 @@ export class PartialWorkout extends observableFields<PlainFields>(PLAIN_FIELDS) 
     return this.workoutService?.memberService.current?.hasRole(Roles.RidegradesV2EarlyAccess) ?? false;
   }
 
-  /** The workout's zone. Tests have none. */
+  /** The workout's zone, for screens. Tests have none. Everybody else awaits `loadLevel`. */
   get progressionId(): ProgressionId | null {
-    if (this.isRampTest || this.isTest) return null;
-    return this.shouldUseRidegradesV2 ? (this.primaryLevel?.progressionId ?? null) : this._progressionId;
+    return this.followLevel().progressionId;
   }
 
-  /** The workout's level in its zone. */
+  /** The workout's level in its zone, for screens. */
   get rungmark(): number | null {
-    if (this.isRampTest || this.isTest) return null;
-    return this.shouldUseRidegradesV2 ? (this.primaryLevel?.value ?? null) : this._rungmark;
+    return this.followLevel().rungmark;
+  }
+
+  async loadLevel(): Promise<WorkoutLevel> {
+    if (this.shouldUseRidegradesV2) await this.ridegradeService?.loadPrimary(this.id);
+    return this.knownLevel;
   }
 
   /** Null while the rating loads. */
   get primaryLevel(): Ridegrade | null {
     const ratings = this.ridegradeService;
-    if (ratings && !ratings.hasLoadedPrimaryWorkoutId(this.id)) ratings.enqueuePrimaryRidegradesToLoad(this.id);
-    return ratings?.primaryWorkoutIdMap.get(this.id)?.[0] ?? null;
+    if (!ratings) return null;
+    if (!ratings.hasLoadedPrimaryWorkoutId(this.id)) {
+      notReadYet(`The level of workout ${this.id}`);
+      ratings.enqueuePrimaryRidegradesToLoad(this.id);
+    }
+    return ratings.primaryWorkoutIdMap.get(this.id)?.[0] ?? null;
   }
 
   /** The ratings in all zones; null while they load. */
   get levels(): readonly Ridegrade[] | null {
     const ratings = this.ridegradeService;
-    if (ratings?.hasLoadedWorkoutId(this.id)) return ratings.workoutIdMap.get(this.id) ?? null;
-    ratings?.enqueueRidegradesToLoad(this.id);
+    if (!ratings) return null;
+    if (ratings.hasLoadedWorkoutId(this.id)) return ratings.workoutIdMap.get(this.id) ?? null;
+    notReadYet(`The levels of workout ${this.id}`);
+    ratings.enqueueRidegradesToLoad(this.id);
     return null;
   }
 
-  /** Await this before reading the zone or the level outside of a reaction. */
-  async loadPrimaryLevel(): Promise<void> {
-    if (!this.shouldUseRidegradesV2 || this.ridegradeService?.hasLoadedPrimaryWorkoutId(this.id)) return;
-    await this.ridegradeService?.fetchEntities({ filter: { workoutId: this.id, isPrimary: true } });
+  private followLevel(): WorkoutLevel {
+    if (this.shouldUseRidegradesV2) void this.primaryLevel;
+    // Other riders' levels need no loading, but a caller that would read too early is to be noticed with any rider.
+    else if (this.ridegradeService) notReadYet(`The level of workout ${this.id}`);
+    return this.knownLevel;
+  }
+
+  private get knownLevel(): WorkoutLevel {
+    if (this.isRampTest || this.isTest) return { progressionId: null, rungmark: null };
+    if (!this.shouldUseRidegradesV2) return { progressionId: this._progressionId, rungmark: this._rungmark };
+    const primary = this.ridegradeService?.primaryWorkoutIdMap.get(this.id)?.[0];
+    return { progressionId: primary?.progressionId ?? null, rungmark: primary?.value ?? null };
   }
 }
 

@@ -60,6 +60,11 @@ export class RidegradeEntityService extends DomainService<Ridegrade, Row> {
     this.primaryLoads.enqueue(workoutId);
   }
 
+  /** Resolves when the workout's primary rating has been read. */
+  loadPrimary(workoutId: number): Promise<void> {
+    return this.primaryLoads.read(workoutId);
+  }
+
   override async reload(): Promise<void> {}
 
   createDomainEntity(row: Row): Ridegrade {
@@ -99,21 +104,41 @@ export class RidegradeEntityService extends DomainService<Ridegrade, Row> {
   }
 }
 
-/** Collects workout ids until none has come for a moment, then loads them together. */
+/** Loads the ratings of many workouts together. */
 class BatchedLoads {
   /** A map, because readers of an observable map depend on single keys. */
   readonly loaded = observable.map<number, true>();
   private readonly queued = new Set<number>();
   private readonly running = new Set<number>();
   private timer: ReturnType<typeof setTimeout> | undefined;
+  private readonly awaited = new Set<number>();
+  private nextRead: Promise<void> | null = null;
 
   constructor(private readonly load: (workoutIds: number[]) => Promise<unknown>) {}
 
+  /** For readers that do not wait: collects ids until none has come for a moment. */
   enqueue(workoutId: number): void {
     if (this.running.has(workoutId)) return;
     this.queued.add(workoutId);
     clearTimeout(this.timer);
     this.timer = setTimeout(() => void this.loadQueued(), DEBOUNCE);
+  }
+
+  /** For callers that wait. Those of one turn of the event loop share a query. */
+  async read(workoutId: number): Promise<void> {
+    if (this.loaded.has(workoutId)) return;
+    this.awaited.add(workoutId);
+    await (this.nextRead ??= Promise.resolve().then(() => {
+      const ids = [...this.awaited];
+      this.awaited.clear();
+      this.nextRead = null;
+      return this.loadAll(ids);
+    }));
+  }
+
+  private async loadAll(ids: number[]): Promise<void> {
+    await this.load(ids);
+    runInAction(() => ids.forEach((id) => this.loaded.set(id, true)));
   }
 
   /** After a failure the ids are neither queued nor loaded, so the next read asks for them again. */
@@ -122,8 +147,7 @@ class BatchedLoads {
     this.queued.clear();
     for (const id of ids) this.running.add(id);
     try {
-      await this.load(ids);
-      runInAction(() => ids.forEach((id) => this.loaded.set(id, true)));
+      await this.loadAll(ids);
     } catch (failure) {
       logFailure('Loading the ratings of workouts failed', failure);
     }

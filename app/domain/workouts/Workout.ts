@@ -53,11 +53,6 @@ export class Workout extends PartialWorkout {
     return this.#translation.of(this.id, this.workoutService);
   }
 
-  /** Await this before reading the translated texts outside of a reaction. */
-  async loadTranslation(): Promise<void> {
-    if (!this.translation) await this.#translation.settled();
-  }
-
   get displayDescription(): string {
     return this.translation?.description || this.description || '';
   }
@@ -74,14 +69,25 @@ export class Workout extends PartialWorkout {
     return this.intervals?.length ? workoutIntervalsFromRaw(this.intervals) : null;
   }
 
-  /** The translated on-screen texts. A damaged translation counts as none, so that the English texts are shown. */
-  get textData(): readonly { readonly Text: string }[] {
-    try {
-      const texts: unknown = JSON.parse(this.translation?.textData || '[]');
-      return Array.isArray(texts) ? texts : [];
-    } catch {
-      return [];
-    }
+  /** The translated on-screen texts, for screens. Everybody else awaits `loadTextData`. */
+  get textData(): TextData {
+    return readTextData(this.translation);
+  }
+
+  async loadTextData(): Promise<TextData> {
+    return readTextData(await this.#translation.loadFor(this.id, this.workoutService));
+  }
+}
+
+type TextData = readonly { readonly Text: string }[];
+
+/** A damaged translation counts as none, so that the English texts are shown. */
+function readTextData(translation: WorkoutTranslation | null): TextData {
+  try {
+    const texts: unknown = JSON.parse(translation?.textData || '[]');
+    return Array.isArray(texts) ? texts : [];
+  } catch {
+    return [];
   }
 }
 
@@ -97,8 +103,11 @@ export function workoutIntervalsFromRaw<Interval extends IInterval>(intervals: r
   return kept;
 }
 
+export type SerializedWorkout = Awaited<ReturnType<typeof mapWorkoutToSerialize>>;
+
 /** The workout as it stands in the template of a calendar recurrence. */
-export function mapWorkoutToSerialize(workout: Workout) {
+export async function mapWorkoutToSerialize(workout: Workout) {
+  const { progressionId, rungmark } = await workout.loadLevel();
   return {
     Id: workout.id,
     Updated: workout.updated,
@@ -115,8 +124,8 @@ export function mapWorkoutToSerialize(workout: Workout) {
     MemberId: workout.creatorId,
     Name: workout.name,
     OutsideEquivalentId: workout.outsideEquivalentId,
-    ProgressionId: workout.progressionId,
-    Rungmark: workout.rungmark,
+    ProgressionId: progressionId,
+    Rungmark: rungmark,
     Tss: workout.tss,
     Type: workout.type,
     WorkoutAlternateDescription: workout.alternateDescription,

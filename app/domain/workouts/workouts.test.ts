@@ -9,6 +9,7 @@ import {
   workoutTable,
   workoutTranslationTable,
 } from '@app/data/tables/workoutTables';
+import { onScreen } from '@testing/onScreen';
 import { openDeviceAlone } from '@testing/storedRows';
 import { when } from 'mobx';
 import moment from 'moment';
@@ -50,7 +51,7 @@ describe('a workout', () => {
       id: 1,
       duration: minutes(length),
     });
-    expect(summaries.entities.get(1)?.outsideWorkout?.id).toBe(outside);
+    expect(onScreen(() => summaries.entities.get(1)?.outsideWorkout?.id)).toBe(outside);
   });
 
   it('shows only its top-level intervals', () => {
@@ -68,14 +69,14 @@ describe('a workout', () => {
     await store(workoutTable, { id: 1, progressionId: Tempo, rungmark: 3 });
     await store(workoutTable, { id: 1, progressionId: Threshold, rungmark: 4, coursePoints: '0,50;300,75' });
     for (const workout of [workouts.entities.get(1)!, summaries.entities.get(1)!]) {
-      expect([workout.progressionId, workout.rungmark, workout.points[1]]).toEqual([
+      expect(onScreen(() => [workout.progressionId, workout.rungmark, workout.points[1]])).toEqual([
         Threshold,
         4,
         { seconds: 300, ftpPercent: 75 },
       ]);
     }
     await store(workoutTable, { id: 1, progressionId: Tempo, type: TEST_WORKOUT_TYPE_ID });
-    expect(summaries.entities.get(1)?.progressionId).toBeNull();
+    expect(onScreen(() => summaries.entities.get(1)?.progressionId)).toBeNull();
   });
 
   it('keeps its level when other columns are written', async () => {
@@ -83,7 +84,7 @@ describe('a workout', () => {
     await store(workoutTable, { id: 1, progressionId: Tempo, rungmark: 3 });
     await workouts.repository.update({ id: 1, name: 'Renamed' }, undefined, true);
     for (const workout of [workouts.entities.get(1)!, summaries.entities.get(1)!]) {
-      expect([workout.name, workout.progressionId, workout.rungmark]).toEqual(['Renamed', Tempo, 3]);
+      expect(onScreen(() => [workout.name, workout.progressionId, workout.rungmark])).toEqual(['Renamed', Tempo, 3]);
     }
   });
 
@@ -121,7 +122,7 @@ describe('ratings', () => {
     const ratings = container.get(IRidegradeServiceType);
     await store(workoutTable, { id: 1, progressionId: Tempo, rungmark: 3 });
     const workout = summaries.entities.get(1)!;
-    expect(workout.rungmark).toBeNull();
+    expect(onScreen(() => workout.rungmark)).toBeNull();
     await when(() => ratings.hasLoadedPrimaryWorkoutId(1));
 
     await store(ridegradeTable, { id: 7, workoutId: 1, progressionId: Threshold, value: 5.2, isPrimary: true });
@@ -153,7 +154,7 @@ describe('the library', () => {
       { ...tempo, id: 3, profileId: 2, type: OUTSIDE_WORKOUT_TYPE_ID },
       { id: 4, profileId: 2 },
     );
-    expect([...profiles.workoutProfilesByProgression]).toEqual([[Tempo, [profiles.entities.get(1)]]]);
+    expect(onScreen(() => [...profiles.workoutProfilesByProgression])).toEqual([[Tempo, [profiles.entities.get(1)]]]);
   });
 
   it("lets a favourite from another device replace the row that opening a workout made, and keeps riders' apart", async () => {

@@ -1,13 +1,18 @@
+import { ProgressionId } from '@app/core/enumerations';
 import { PlayerMode } from '@app/core/training/playerStage';
 import { RAMP_TEST_ID, TWENTY_MINUTE_FTP_TEST_ID } from '@app/core/training/workoutIds';
 import { MemberRepository } from '@app/data/repositories/plainRepositories';
+import { ridegradeTable } from '@app/data/tables/levelTables';
+import { memberTable } from '@app/data/tables/memberTables';
 import { DeviceDiscoveryModel } from '@app/devices/discovery/DeviceDiscoveryModel';
 import type { Device } from '@app/devices/model/Device';
+import { Roles } from '@app/domain/member/Roles';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import { openRide, pass, ridersForFile } from '@testing/controlledRides';
-import { setReadings, storedRide } from '@testing/rides';
+import { setReadings, storedRide, TEST_WORKOUT_ID } from '@testing/rides';
+import { storeOn } from '@testing/storedRows';
 import { configure, runInAction } from 'mobx';
-import { describe, expect, test, vi } from 'vitest';
+import { describe, expect, onTestFinished, test, vi } from 'vitest';
 import type { RideArgs } from '../rideArguments';
 import { IReviewServiceType } from './ControllerServices';
 
@@ -27,6 +32,18 @@ async function open(args?: Partial<RideArgs>) {
 }
 
 describe('starting', () => {
+  test("an early-access rider's ride knows its zone at once, also after a restart", async () => {
+    const device = await mount();
+    const store = storeOn(device);
+    const ratings = { id: 1, workoutId: TEST_WORKOUT_ID, progressionId: ProgressionId.Threshold, isPrimary: true };
+    await store(ridegradeTable, ratings);
+    const { roles, ...member } = device.members.loggedInMember.toJS();
+    await store(memberTable, { ...member, roles: [...roles, Roles.RidegradesV2EarlyAccess] });
+    onTestFinished(() => store(memberTable, { ...member, roles }));
+    const { ride } = await openRide(await mount());
+    expect(ride.progressionId).toBe(ProgressionId.Threshold);
+  });
+
   test('a pause cancels the countdown, and only the first start has one', async () => {
     const { ride, pedal, rideTo } = await open();
     pedal(200);

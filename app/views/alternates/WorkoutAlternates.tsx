@@ -19,13 +19,20 @@ import { WorkoutDetailsService } from '@app/widgets/workout-details/WorkoutDetai
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { Keyboard, StyleSheet, View } from 'react-native';
-import { type Alternates, initialChoice, matchingAlternates, widened } from './alternateChoice';
+import {
+  type AlternateChoice,
+  type Alternates,
+  initialChoice,
+  matchingAlternates,
+  widened,
+  withLevel,
+} from './alternateChoice';
 import { ALTERNATE_DETAILS_KEY, WorkoutAlternateDetails } from './WorkoutAlternateDetails';
 
 /** Other workouts that could take the place of this one. */
 export const WorkoutAlternates = observer(function WorkoutAlternates({ workout }: { readonly workout: Workout }) {
   const { value: alternates, hasFailed, retry } = useWorkoutAlternates(workout);
-  if (alternates) return <AlternatesList workout={workout} alternates={alternates} />;
+  if (alternates) return <AlternatesList {...alternates} />;
   if (!hasFailed) {
     return (
       <View style={styles.loading}>
@@ -46,24 +53,31 @@ function useWorkoutAlternates(workout: Workout) {
   const levels = useContainer(CyclingRungmarkService);
   const recommender = useContainer(WorkoutRecommenderEndpoint);
   const summaries = useContainer(IPartialWorkoutServiceType);
-  return useLoaded(workout, async ({ id, progressionId }): Promise<Alternates> => {
+  return useLoaded(workout, async (shown): Promise<AlternatesListProps> => {
+    const alternates = await loadAlternates(shown);
+    return { alternates, initial: initialChoice(alternates, await withLevel(shown)) };
+  });
+
+  async function loadAlternates(shown: Workout): Promise<Alternates> {
+    const { progressionId } = await shown.loadLevel();
     await levels.load();
     const memberLevel = progressionId && levels.levelIn(progressionId);
     if (!memberLevel) return { candidates: [], memberLevel: 1 };
-    const ids = await recommender.getAlternateWorkouts(id, memberLevel, { cache: true });
+    const ids = await recommender.getAlternateWorkouts(shown.id, memberLevel, { cache: true });
     const pool = new Set([...(await summaries.batchGetByIds(ids)), ...(await summaries.readRecoveryWorkouts())]);
-    return { candidates: [...pool].filter((each) => each.id !== id && !each.isOutside), memberLevel };
-  });
+    const others = [...pool].filter(({ id, isOutside }) => id !== shown.id && !isOutside);
+    return { candidates: await Promise.all(others.map(withLevel)), memberLevel };
+  }
 }
 
 interface AlternatesListProps {
-  readonly workout: Workout;
   readonly alternates: Alternates;
+  readonly initial: AlternateChoice;
 }
 
-const AlternatesList = observer(function AlternatesList({ workout, alternates }: AlternatesListProps) {
+const AlternatesList = observer(function AlternatesList({ alternates, initial }: AlternatesListProps) {
   const openAlternate = useOpenAlternate();
-  const [choice, setChoice] = useState(() => initialChoice(alternates, workout));
+  const [choice, setChoice] = useState(initial);
   const items = matchingAlternates(alternates, choice);
   const durationOptions = getDurationOptions().map(({ value: duration, label }) => ({
     value: duration,
@@ -91,7 +105,7 @@ const AlternatesList = observer(function AlternatesList({ workout, alternates }:
             )}
           />
         )}
-        {items.map((item) => (
+        {items.map(({ workout: item }) => (
           <WorkoutCard key={item.id} item={item} cardProps={{ onPress: () => void openAlternate(item.id) }} />
         ))}
       </View>

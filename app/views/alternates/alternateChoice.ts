@@ -5,7 +5,17 @@ import { ALL_DURATIONS, durationOptionOf, matchesDuration } from '@app/widgets/w
 
 type Candidate = Pick<PartialWorkout, 'name' | 'type' | 'rungmark' | 'duration'>;
 
-export interface Alternates<Item extends Candidate = PartialWorkout> {
+/** A workout whose level is known. */
+export interface RatedWorkout extends Candidate {
+  readonly workout: PartialWorkout;
+}
+
+export async function withLevel(workout: PartialWorkout): Promise<RatedWorkout> {
+  const { name, type, duration } = workout;
+  return { workout, name, type, duration, rungmark: (await workout.loadLevel()).rungmark };
+}
+
+export interface Alternates<Item extends Candidate = RatedWorkout> {
   readonly candidates: readonly Item[];
   /** In the zone of the workout that they stand in for. Every candidate is rated against it. */
   readonly memberLevel: number;

@@ -29,6 +29,7 @@ import { CalendarSchedulingService } from '@app/domain/scheduling/CalendarSchedu
 import { SchedulingApiService } from '@app/domain/scheduling/SchedulingApiService';
 import { ICalendarBannerType } from '@app/domain/scheduling/schedulingFeedback';
 import { openCalendarScreen } from '@testing/calendarScreen';
+import { onScreen } from '@testing/onScreen';
 import { openDeviceAlone } from '@testing/storedRows';
 import { autorun } from 'mobx';
 import moment from 'moment-timezone';
@@ -92,7 +93,7 @@ test.each([
     const { calendar, viewModel } = await openCalendarScreen(device);
     await calendar.store.ensureLoaded(moment.utc(day(-20)), 'test');
 
-    const week = viewModel.weekHeaderItem;
+    const week = onScreen(() => viewModel.weekHeaderItem);
     expect(
       week.days.map((each) => [
         each.id,
@@ -148,7 +149,7 @@ test('a week sums what was done against what was planned, and a day hides what a
 
   expect([actualTss, plannedTss]).toEqual([40 + 7 + 30, 50 + 7 + 60]);
   expect([actualHours.asMinutes(), plannedHours.asMinutes()]).toEqual([45 + 20 + 25, 3 * 60 + 30]);
-  expect(calendar.dayItemOf('2024-06-10')?.plannedActivities.map(({ id }) => id)).toEqual(['by hand']);
+  expect(onScreen(() => calendar.dayItemOf('2024-06-10')?.plannedActivities.map(({ id }) => id))).toEqual(['by hand']);
   expect(calendar.dayItemOf('2024-06-10')?.unfilteredPlannedActivities).toHaveLength(3);
 });
 

@@ -228,6 +228,10 @@ export class PlanAdaptationViewModel {
     const end = latestOf(phaseEndDate ?? today.clone().add(1, 'month'), ...activities.map(({ date }) => date));
     const between = { low: today, high: end };
     const originals = await this.plannedActivities.fetchEntities({ filter: { date: { between } } });
+    // An activity counts as complete only once its ride is cached.
+    await this.plannedActivities.workoutRecordService.batchGetByIds(
+      originals.flatMap(({ workoutRecordId }) => workoutRecordId ?? []),
+    );
     const workoutIds = new Set([...originals, ...activities].flatMap(({ workoutId }) => workoutId ?? []));
     await this.summaries.batchGetByIds([...workoutIds]);
     this.daylamp.fetchInBackground(today);

@@ -2,9 +2,10 @@ import { durationOf } from '@app/core/dates/DateTime';
 import { AnnotationTypes, SurveyOptionKind as Answer } from '@app/core/enumerations';
 import { addDays } from '@service/calendar/days';
 import { plannedActivitiesOf } from '@service/calendar/PlannedActivity';
-import { openCalendar, type TestCalendar } from '@testing/calendars';
+import { calendarOf, openCalendar, type TestCalendar } from '@testing/calendars';
 import { plannedRider, WATTS } from '@testing/plannedRider';
 import { robin, serviceForEachTest } from '@testing/service';
+import { restart } from '@testing/testDevice';
 import { when } from 'mobx';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { TimeOffAdaptation } from '../../annotations/TimeOffAdaptation';
@@ -76,6 +77,17 @@ it('previews every day, marks what would change, and stores it when accepted', S
   expect([adaptation.status, marked(), here.on('01-12')]).toEqual([NoCheckRequired, [], kept]);
   expect(workoutsOf(here.all())).toEqual(workoutsOf(rider.calendar()));
   expect(here.on('01-05').workoutId).toBe(days[0]!.items[0]!.toActivity!.workoutId);
+});
+
+it("after a restart, today's ride is not listed as still to do", SLOW, async () => {
+  goTo(26);
+  await rider.ride(WATTS.fails, Answer.Intensity, { WorkoutId: rider.calendar()[0]!.workoutId });
+  goTo(28);
+  await here.synchronised();
+  const { device } = await calendarOf(await restart(here.device));
+  const restarted = device.container.get(PlanAdaptationViewModel);
+  await restarted.checkForAdaptations(true);
+  expect(restarted.activityPairsGroupedData[0]?.date.toISOString()).toBe(day(3));
 });
 
 it('a skipped adaptation changes nothing, and is not offered again', SLOW, async () => {

@@ -1,5 +1,6 @@
 import { Locale } from '@app/core/enumerations';
 import { planCategoryTable, planTable, planWeekTranslationTable } from '@app/data/tables/planTables';
+import { onScreen } from '@testing/onScreen';
 import { openDeviceAlone } from '@testing/storedRows';
 import { when } from 'mobx';
 import { expect, it } from 'vitest';
@@ -55,6 +56,6 @@ it("shows a week's tips in the member's language once they have loaded", async (
   await store(planTable, { id: 1, weeks: [week] });
   await store(planWeekTranslationTable, { id: 9, locale: Locale.German, tips: 'Gut erholen' });
   const shown = plans.entities.get(1)!.weeks[0]!;
-  expect(shown.displayTips).toBe('Rest well');
+  expect(onScreen(() => shown.displayTips)).toBe('Rest well');
   await when(() => shown.displayTips === 'Gut erholen');
 });

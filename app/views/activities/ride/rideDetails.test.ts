@@ -15,6 +15,7 @@ import { SurveyViewModel } from '@app/domain/surveys/SurveyViewModel';
 import { activitiesOf } from '@service/activities/Activity';
 import { classificationsOf } from '@service/surveys/Survey';
 import { openCalendar, type TestCalendar } from '@testing/calendars';
+import { onScreen } from '@testing/onScreen';
 import { robin, serviceForEachTest } from '@testing/service';
 import { finishRide, untilIdle } from '@testing/synchronisation';
 import { when } from 'mobx';
@@ -200,7 +201,7 @@ describe('pairing', () => {
 describe('editing', () => {
   function save(ride: WorkoutRecord, changes: Partial<RideFormValues>) {
     vi.mocked(delay).mockResolvedValue();
-    const opened = getInitialFormValues(ride);
+    const opened = onScreen(() => getInitialFormValues(ride));
     return here.device.container.get(RideEditor).submit(ride, { ...opened, ...changes }, opened);
   }
 

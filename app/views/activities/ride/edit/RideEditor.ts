@@ -38,8 +38,8 @@ export class RideEditor {
   }
 
   private async updatePlannedActivity(ride: WorkoutRecord, racePriority: RacePriority): Promise<boolean> {
-    const planned = ride.matchedActivity;
-    if (!ride.isOutside || !planned || planned.racePriority === racePriority) return true;
+    const planned = ride.isOutside ? await ride.loadMatchedActivity() : null;
+    if (!planned || planned.racePriority === racePriority) return true;
     const known = planned.toJS();
     const changed = this.plannedActivities.createDomainEntity({ ...known, racePriority });
     return this.scheduling
