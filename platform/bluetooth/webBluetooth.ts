@@ -15,6 +15,7 @@ export interface WebCharacteristic extends Events {
   writeValueWithResponse(value: Uint8Array<ArrayBuffer>): Promise<void>;
   writeValueWithoutResponse(value: Uint8Array<ArrayBuffer>): Promise<void>;
   startNotifications(): Promise<unknown>;
+  stopNotifications(): Promise<unknown>;
 }
 
 export interface WebService {
@@ -33,6 +34,8 @@ export interface WebDevice extends Events {
   readonly id: string;
   readonly name?: string | null;
   readonly gatt?: WebGattServer;
+  /** Makes the browser hear the device, and raises `advertisementreceived`. Few browsers have this. */
+  watchAdvertisements?(): Promise<void>;
 }
 
 export interface WebBluetooth extends Events {

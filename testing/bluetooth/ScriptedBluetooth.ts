@@ -18,7 +18,7 @@ export class ScriptedBluetooth extends EventTarget implements WebBluetooth {
   choice: ScriptedPeripheral | DOMException | null = null;
   getDevices?: () => Promise<WebDevice[]>;
   private hasAdapter = true;
-  private readonly granted = new Map<ScriptedPeripheral, WebDevice>();
+  private readonly granted = new Map<ScriptedPeripheral, { readonly address: number; readonly device: WebDevice }>();
   private readonly stored = new Map<string, string>();
 
   /** For the `configure` option of `openTestDevice`. A second installation is a later visit in the same browser. */
@@ -36,7 +36,7 @@ export class ScriptedBluetooth extends EventTarget implements WebBluetooth {
 
   /** From now on the browser hands chosen devices to later visits too. */
   keepPermissions(): void {
-    this.getDevices = async () => [...this.granted.values()];
+    this.getDevices = async () => [...this.granted.values()].map(({ device }) => device);
   }
 
   setAdapter(isPresent: boolean): void {
@@ -58,8 +58,11 @@ export class ScriptedBluetooth extends EventTarget implements WebBluetooth {
     );
     if (!choice || !isListed) throw new DOMException('User cancelled the requestDevice() chooser.', 'NotFoundError');
     const allowed = new Set([...optionalServices, ...filters.flatMap(({ services = [] }) => services.map(String))]);
-    const device = this.granted.get(choice) ?? choice.toWebDevice(`browser-id-${++lastId}`, allowed);
-    this.granted.set(choice, device);
+    const { address } = choice;
+    const known = this.granted.get(choice);
+    const device = known?.address === address ? known.device : choice.toWebDevice(`browser-id-${++lastId}`, allowed);
+    this.granted.set(choice, { address, device });
+    choice.onHeard();
     return device;
   }
 }

@@ -23,15 +23,31 @@ export function toByteArray(bytes: Bytes): Uint8Array<ArrayBuffer> {
   return Uint8Array.from(typeof bytes === 'string' ? fromHexString(bytes) : bytes);
 }
 
+interface Subscription {
+  readonly serviceUuid: string;
+  readonly isForAnswers: boolean;
+  deliver(bytes: Uint8Array<ArrayBuffer>): void;
+}
+
 /** One connection, and what was set up over it. */
 class Link {
   isBusy = false;
+  /** The device obeys and answers, but measures nothing any more. */
+  onlyAnswers = false;
   readonly since = Date.now();
+  readonly subscribers = new Map<string, Subscription>();
 
-  constructor(public isSilent: boolean) {}
-
-  readonly subscribers = new Map<string, (bytes: Uint8Array<ArrayBuffer>) => void>();
+  constructor(
+    public isSilent: boolean,
+    readonly serviceUuids: readonly string[],
+  ) {}
 }
+
+/**
+ * How many milliseconds a browser remembers a device without a connection: on a Mac counted from the last advertisement
+ * that it heard, which may be that of the chooser, and on Linux from the end of the last connection too.
+ */
+const MEMORY = { mac: 180_000, linux: 30_000, endless: Infinity };
 
 /**
  * A Bluetooth device as a page sees it, and as strict as hardware. It refuses overlapping operations, characteristics
@@ -56,10 +72,40 @@ export class ScriptedPeripheral {
   /** Services whose characteristics cannot be listed. */
   unlistable: readonly Attribute[] = [];
 
+  // Habits of real devices and browsers. Each of them is off by default.
+
+  /**
+   * A browser that has forgotten the device fails each connection at once, until the rider chooses the device again or
+   * the page hears it advertise.
+   */
+  memory: keyof typeof MEMORY = 'endless';
+  /** Some bridges change it now and then. For the browser that is another device, and the former one is gone. */
+  address = 1;
+  /** The page may watch for advertisements. */
+  isWatchable = false;
+  /** Milliseconds that a connection takes. Until then the page can cancel it. */
+  connectingTakes = 0;
+  /**
+   * For this many milliseconds after the page has closed a link without ending its subscriptions, a new link brings no
+   * notifications.
+   */
+  deafAfterClosing = 0;
+  /** Services that are advertised, but missing from every link that begins now. */
+  dormant: readonly Attribute[] = [];
+  /** The link ends as soon as the page subscribes to one of these. */
+  unbearable: readonly Attribute[] = [];
+  /** Notifications come only as long as the page subscribes to nothing outside this service. */
+  notifiesOnlyFor: Attribute | null = null;
+  /** After a command that begins with one of these hexadecimal texts, a link brings answers, but no measurements. */
+  silencedBy: readonly string[] = [];
+
   private readonly services = new Map<string, Map<string, CharacteristicScript>>();
   private readonly written: { uuid: string; hex: string }[] = [];
   private readonly faults: Fault[] = [];
   private isInRange = true;
+  private lastHeardAt = Date.now();
+  private closedAt = -Infinity;
+  private readonly advertisementListeners = new Set<() => void>();
   private link: Link | null = null;
   private onLinkEnded = () => {};
   private hangingAttempts: { succeed(): void; abort(): void }[] = [];
@@ -92,7 +138,11 @@ export class ScriptedPeripheral {
 
   /** Reaches the page only if it has subscribed over this connection. */
   notify({ uuid }: Attribute, bytes: Bytes): void {
-    if (!this.link?.isSilent) this.link?.subscribers.get(uuid)?.(toByteArray(bytes));
+    const { link, notifiesOnlyFor: favourite } = this;
+    const subscription = link?.subscribers.get(uuid);
+    if (!link || !subscription || link.isSilent || (link.onlyAnswers && !subscription.isForAnswers)) return;
+    if (favourite && [...link.subscribers.values()].some(({ serviceUuid }) => serviceUuid !== favourite.uuid)) return;
+    subscription.deliver(toByteArray(bytes));
   }
 
   /** Notifies a moment later, as the answer to a write does. */
@@ -129,6 +179,12 @@ export class ScriptedPeripheral {
   comeBack(): void {
     this.isInRange = true;
     for (const attempt of this.hangingAttempts.splice(0)) attempt.succeed();
+    this.advertise();
+  }
+
+  /** The browser's chooser has found the device, or the page has heard it. */
+  onHeard(): void {
+    this.lastHeardAt = Date.now();
   }
 
   /** Notifications stop for the rest of this connection, and nothing tells the page. */
@@ -148,12 +204,15 @@ export class ScriptedPeripheral {
   /** The object that the chooser hands to a page, which sees only the services that it asked for. */
   toWebDevice(id: string, allowedServices: ReadonlySet<string>): WebDevice {
     const events = new EventTarget();
+    const { address } = this;
     let own: Link | null = null;
     const isConnected = () => own !== null && own === this.link;
     const establish = () => {
       if (isConnected()) return;
       this.endLink();
-      own = this.link = new Link(this.muteConnections-- > 0);
+      const isDeaf = this.deafAfterClosing > 0 && Date.now() - this.closedAt < this.deafAfterClosing;
+      const awake = [...this.services.keys()].filter((uuid) => !this.dormant.some((each) => each.uuid === uuid));
+      own = this.link = new Link(this.muteConnections-- > 0 || isDeaf, awake);
       this.onLinkEnded = () => void events.dispatchEvent(new Event('gattserverdisconnected'));
       this.connections++;
       this.onConnected();
@@ -162,41 +221,63 @@ export class ScriptedPeripheral {
       get connected() {
         return isConnected();
       },
-      connect: () => this.connect(establish),
+      connect: () => this.connect(address, establish),
       disconnect: () => {
-        if (this.absence === 'hangs') for (const attempt of this.hangingAttempts.splice(0)) attempt.abort();
-        if (isConnected()) this.endLink();
+        if (this.absence !== 'hangs-beyond-cancel')
+          for (const attempt of this.hangingAttempts.splice(0)) attempt.abort();
+        if (!isConnected()) return;
+        if (own?.subscribers.size) this.closedAt = Date.now();
+        this.endLink();
       },
       getPrimaryServices: () => {
         const link = own;
-        const uuids = [...this.services.keys()].filter((uuid) => allowedServices.has(uuid));
+        const uuids = link?.serviceUuids.filter((uuid) => allowedServices.has(uuid)) ?? [];
         return this.operate(link, () => listed(uuids.map((uuid) => this.toWebService(uuid, link))));
       },
     };
-    return Object.assign(events, { id, name: this.name, gatt });
+    const watchAdvertisements = async () => {
+      this.advertisementListeners.add(() => void events.dispatchEvent(new Event('advertisementreceived')));
+      this.advertise();
+    };
+    return Object.assign(events, { id, name: this.name, gatt }, this.isWatchable && { watchAdvertisements });
   }
 
-  private async connect(establish: () => void): Promise<void> {
+  private advertise(): void {
+    setTimeout(() => {
+      if (!this.isInRange || this.link || this.advertisementListeners.size === 0) return;
+      this.onHeard();
+      for (const listener of this.advertisementListeners) listener();
+    }, 100);
+  }
+
+  private async connect(address: number, establish: () => void): Promise<void> {
     this.connectionAttempts++;
     await Promise.resolve();
-    if (!this.isInRange) {
-      if (this.absence === 'refuses') throw new DOMException('Connection attempt failed.', 'NetworkError');
-      await new Promise<void>((succeed, fail) => {
+    if (!this.link && Date.now() - this.lastHeardAt > MEMORY[this.memory])
+      throw new DOMException('Bluetooth Device is no longer in range.', 'NetworkError');
+    const untilCancelled = (wait: (succeed: () => void) => void) =>
+      new Promise<void>((succeed, fail) => {
         this.hangingAttempts.push({ succeed, abort: () => fail(new DOMException('Cancelled.', 'AbortError')) });
+        wait(succeed);
       });
+    if (!this.isInRange || address !== this.address) {
+      if (this.absence === 'refuses') throw new DOMException('Connection attempt failed.', 'NetworkError');
+      await untilCancelled(() => {});
     }
+    if (this.connectingTakes) await untilCancelled((succeed) => setTimeout(succeed, this.connectingTakes));
     establish();
   }
 
   private endLink(): void {
     if (!this.link) return;
     this.link = null;
+    if (this.memory === 'linux') this.onHeard();
     this.onLinkEnded();
   }
 
   private toWebService(uuid: string, link: Link | null): WebService {
     const scripts = [...(this.services.get(uuid) ?? [])].filter(([each]) => each !== SERIAL_NUMBER);
-    const characteristics = scripts.map(([each, script]) => this.toWebCharacteristic(each, script, link));
+    const characteristics = scripts.map(([each, script]) => this.toWebCharacteristic(uuid, each, script, link));
     const list = () => {
       if (this.unlistable.some((service) => service.uuid === uuid))
         throw new DOMException('GATT Error', 'NetworkError');
@@ -205,7 +286,12 @@ export class ScriptedPeripheral {
     return { uuid, getCharacteristics: () => this.operate(link, list) };
   }
 
-  private toWebCharacteristic(uuid: string, script: CharacteristicScript, link: Link | null): WebCharacteristic {
+  private toWebCharacteristic(
+    serviceUuid: string,
+    uuid: string,
+    script: CharacteristicScript,
+    link: Link | null,
+  ): WebCharacteristic {
     const { notifies = false, indicates = false, writable } = script;
     const properties = {
       notify: notifies,
@@ -219,11 +305,14 @@ export class ScriptedPeripheral {
     const write = (bytes: Uint8Array) => {
       if (indicates && !link?.subscribers.has(uuid)) this.refuse(`${uuid} was written before its indications were on`);
       script.onWrite?.(bytes);
-      this.written.push({ uuid, hex: toHexString(bytes) });
+      const hex = toHexString(bytes);
+      this.written.push({ uuid, hex });
+      if (link && this.silencedBy.some((command) => hex.startsWith(command))) link.onlyAnswers = true;
     };
     const subscribe = () => {
       if (!link || Date.now() - link.since < this.unsettledFor) throw new DOMException('GATT Error', 'NetworkError');
-      link.subscribers.set(uuid, deliver);
+      link.subscribers.set(uuid, { serviceUuid, isForAnswers: indicates, deliver });
+      if (this.unbearable.some((each) => each.uuid === uuid)) this.endLink();
     };
     const deliver = (bytes: Uint8Array<ArrayBuffer>): DataView => {
       const value = new DataView(bytes.buffer);
@@ -239,6 +328,7 @@ export class ScriptedPeripheral {
       writeValueWithoutResponse: (bytes: Uint8Array) =>
         offered(properties.writeWithoutResponse, 'write without response', () => write(bytes)),
       startNotifications: () => offered(notifies || indicates, 'notifications', subscribe),
+      stopNotifications: () => offered(notifies || indicates, 'notifications', () => link?.subscribers.delete(uuid)),
     });
     return characteristic;
   }

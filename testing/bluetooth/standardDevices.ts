@@ -77,17 +77,21 @@ export class ScriptedSpeedCadenceSensor extends ScriptedPeripheral {
   }
 }
 
+/** Adds the Heart Rate Measurement, and returns what sends one. A rate of null tells that the strap has no contact. */
+export function addHeartRate(peripheral: ScriptedPeripheral): (heartRate: number | null) => void {
+  peripheral.add(Services.HeartRate, Characteristics.HeartRateMeasurement, { notifies: true });
+  return (heartRate) =>
+    peripheral.notify(Characteristics.HeartRateMeasurement, heartRate === null ? '04 00' : [0, heartRate]);
+}
+
 export class ScriptedStrap extends ScriptedPeripheral {
+  /** A rate of null tells that the strap has no contact. */
+  readonly report = addHeartRate(this);
   readonly battery = { value: [85] };
 
   constructor(name = 'Chest Strap 12') {
     super(name);
-    this.add(Services.HeartRate, Characteristics.HeartRateMeasurement, { notifies: true });
     this.add(Services.BatteryService, Characteristics.BatteryLevel, this.battery);
-  }
-
-  report(heartRate: number): void {
-    this.notify(Characteristics.HeartRateMeasurement, [0, heartRate]);
   }
 }
 
@@ -106,6 +110,8 @@ const { FitnessMachineControlPoint: CONTROL_POINT, FitnessMachineStatus: STATUS 
 export class ScriptedFitnessMachine extends ScriptedPeripheral {
   /** How the trainer answers a request for control. */
   control: 'grants' | 'refuses' | 'ignores' = 'grants';
+  /** The machine sends nothing until it has had this command ("stop" or "reset") and then a start. */
+  wokenBy: 0x01 | 0x08 | null = null;
   /** The target power. Null after every new connection until the application sets one. */
   targetWatts: number | null = null;
   /** Milliseconds until a command is answered. */
@@ -115,6 +121,7 @@ export class ScriptedFitnessMachine extends ScriptedPeripheral {
   private isControlled = false;
   private hasRevokedSilently = false;
   private isStarted = false;
+  private isAwake = false;
   private answerDueAt = 0;
 
   /** The default features are cadence and power, then targets for resistance and power, and spindown. */
@@ -153,7 +160,7 @@ export class ScriptedFitnessMachine extends ScriptedPeripheral {
   }
 
   protected override onConnected(): void {
-    this.isControlled = this.isStarted = false;
+    this.isControlled = this.isStarted = this.isAwake = false;
     this.targetWatts = null;
     this.answerDueAt = 0;
   }
@@ -169,7 +176,8 @@ export class ScriptedFitnessMachine extends ScriptedPeripheral {
       if (!this.hasRevokedSilently) this.violations.push('A command came before control was granted.');
       return this.respond(opCode, '05');
     }
-    if (opCode === 0x07) this.isStarted = true;
+    this.isAwake ||= this.wokenBy === null || opCode === this.wokenBy;
+    if (opCode === 0x07) this.isStarted = this.isAwake;
     if (opCode === 0x05) this.targetWatts = low + 256 * high;
     this.respond(opCode, opCode === 0x13 && low === 1 ? this.spindownAnswer : '01');
   }
