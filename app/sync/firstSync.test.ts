@@ -222,6 +222,35 @@ describe('a mass update', () => {
     expect(await rowsOf(tablet, 'SELECT memberId FROM MassUpdate')).toEqual([{ memberId: null }, { memberId: null }]);
   });
 
+  it('with nothing but changed fields reaches tables whose columns are required', async () => {
+    const day = `${new Date().toISOString().slice(0, 10)}T00:00:00Z`;
+    const note = { id: 'note-1', created: day, date: day, duration: '1.00:00:00', title: 'Wind' };
+    expect((await call('PUT', 'v4/annotations', note)).status).toBe(200);
+    const tablet = await newDevice();
+    await syncFully(tablet);
+    const cases: [type: string, column: string, value: string | number][] = [
+      ['Annotation', 'title', 'Storm'],
+      ['Classification', 'type', 3],
+      ['CyclingRungmark', 'previousLevel', 7.7],
+      ['CyclingRungmarksHistory', 'rungmark', 7.7],
+      ['Ridegrade', 'value', 7.7],
+      ['SurveyOption', 'description', 'Changed'],
+      ['Workout', 'name', 'Changed'],
+      ['WorkoutProfile', 'name', 'Changed'],
+    ];
+    const ids = new Map<string, unknown>();
+    for (const [type, column, value] of cases) {
+      const [row] = await rowsOf(tablet, `SELECT id FROM ${type} LIMIT 1`);
+      ids.set(type, row!.id);
+      publish(type, type, [{ id: row!.id, [column]: value }]);
+    }
+    expect(await syncFully(tablet)).toEqual([]);
+    for (const [type, column, value] of cases) {
+      const changed = await rowsOf(tablet, `SELECT id FROM ${type} WHERE ${column} = '${value}'`);
+      expect(changed, type).toContainEqual({ id: ids.get(type) });
+    }
+  });
+
   it('does not bring back a ride that was deleted here', async () => {
     const tablet = await newDevice();
     await syncFully(tablet);

@@ -71,7 +71,8 @@ export class LocalTable<Row extends StoredRow> {
   }
 
   async update(id: EntityKey, values: object): Promise<void> {
-    await this.write(this.statements.buildUpdateStatement(withoutUnset(values), { ...this.scope, id }));
+    const row = { ...withoutUnset(values), ...this.scope };
+    await this.write(this.statements.buildUpdateStatement(row, { ...this.scope, id }));
   }
 
   async delete(ids: readonly EntityKey[]): Promise<void> {

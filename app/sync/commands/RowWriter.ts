@@ -136,7 +136,9 @@ export class RowWriter {
         const occupant = occupants.get(id);
         return this.mayReplace(id, occupant) && !(this.meanwhile.saved.has(id) && isNewer(occupant, row));
       });
-      await table.save(current.map(({ row }) => row));
+      // A mass update leaves out columns that a new row must have, so a stored row is updated and not inserted again.
+      const write = ({ id, row }: Pulled) => (occupants.has(id) ? table.update(id, row) : table.save([row]));
+      await Promise.all(current.map(write));
       await this.definition.onSaved?.(
         current.map(({ model }) => model),
         transaction,
