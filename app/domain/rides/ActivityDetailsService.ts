@@ -5,6 +5,7 @@ import { MessageBus } from '@app/core/messages/MessageBus';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
 import { DbContext } from '@app/data/context/DbContext';
 import type { Activity } from '@app/data/entities/Activity';
+import { LatestOfEach } from '@platform/scheduling/LatestOfEach';
 import { withoutAbsent } from '../entities/modelFields';
 import { RideMatchingService } from '../scheduling/RideMatchingService';
 import { ActivityEndpoint } from './rideEndpoints';
@@ -23,12 +24,12 @@ export interface ActivityEdits {
 }
 
 /**
- * Edits and deletes completed activities other than rides, one change at a time. The rows change only after the web
- * service has agreed. Each operation resolves with whether it succeeded.
+ * Edits and deletes completed activities other than rides. The rows change only after the web service has agreed. Each
+ * operation resolves with whether it succeeded. A later one ends an earlier one for the same activity.
  */
 export class ActivityDetailsService {
   static readonly singleton = true;
-  private isPending = false;
+  private readonly changes = new LatestOfEach();
 
   constructor(
     private readonly endpoint = inject(ActivityEndpoint),
@@ -40,8 +41,9 @@ export class ActivityDetailsService {
 
   updateActivityDetails({ id, type, isOtherActivity }: Activity, edits: ActivityEdits): Promise<boolean> {
     const { name, notes, ...details } = edits;
-    return this.change('Activity update error:', async () => {
-      await this.endpoint.post(id, edits);
+    return this.change(id, 'Activity update error:', async (signal) => {
+      await this.endpoint.post(id, edits, signal);
+      signal.throwIfAborted();
       const row = { id, ...withoutAbsent({ externalName: name, notes }) };
       if (!(await this.db.activities.update(row, undefined, true))) return false;
       if (Object.keys(details).length === 0) return true;
@@ -58,8 +60,8 @@ export class ActivityDetailsService {
   }
 
   deleteActivity(id: string): Promise<boolean> {
-    return this.change('Activity delete error:', async () => {
-      if (!(await this.endpoint.delete(id))) throw new Error('The web service did not confirm it');
+    return this.change(id, 'Activity delete error:', async (signal) => {
+      if (!(await this.endpoint.delete(id, signal))) throw new Error('The web service did not confirm it');
       await Promise.all([this.db.activities.deleteById(id), this.db.runningActivities.deleteById(id)]);
       // The planned activity is hidden while it is paired. The next synchronisation frees it too, so nothing waits.
       this.matching
@@ -69,16 +71,16 @@ export class ActivityDetailsService {
     });
   }
 
-  private async change(complaint: string, work: () => Promise<boolean>): Promise<boolean> {
-    if (this.isPending) return false;
-    this.isPending = true;
+  private async change(
+    id: string,
+    complaint: string,
+    work: (signal: AbortSignal) => Promise<boolean>,
+  ): Promise<boolean> {
     try {
-      return await work();
+      return await work(this.changes.begin(id));
     } catch (failure) {
       this.logger.log(complaint, String(failure));
       return false;
-    } finally {
-      this.isPending = false;
     }
   }
 }

@@ -2,6 +2,8 @@ import { inject } from '@app/core/container/inject';
 import { logFailureOf } from '@app/core/logging/failures';
 import { ITaggedLoggerType } from '@app/core/logging/TaggedLogger';
 import { pick } from '@app/core/tools/collections';
+import { delay } from '@app/core/tools/timing';
+import { LatestOfEach } from '@platform/scheduling/LatestOfEach';
 import moment from 'moment';
 import { ISyncServiceType } from '../sync/ISyncService';
 import { RIDE_EDITS_FIELDS, type RideEdits, WorkoutRecordEndpoint } from './rideEndpoints';
@@ -9,11 +11,17 @@ import { toEntity } from './workoutRecordModel';
 import { IWorkoutRecordServiceType } from './WorkoutRecordService';
 
 const PATIENCE_WITH_DELETION = 2000;
+/** A ride that has just ended may not have reached the web service yet. */
+const ATTEMPTS = 4;
+const PAUSE = 5000;
 
-/** Edits and deletes completed rides, one change at a time. Each operation resolves with whether it succeeded. */
+/**
+ * Edits and deletes completed rides. Each operation resolves with whether it succeeded. A later one ends the attempts of
+ * an earlier one for the same ride, which would otherwise undo it.
+ */
 export class WorkoutRecordDetailsService {
   static readonly singleton = true;
-  private isPending = false;
+  private readonly changes = new LatestOfEach();
 
   constructor(
     private readonly endpoint = inject(WorkoutRecordEndpoint),
@@ -22,27 +30,20 @@ export class WorkoutRecordDetailsService {
     private readonly logger = inject(ITaggedLoggerType, 'WorkoutRecordDetailsService'),
   ) {}
 
-  /**
-   * The ride changes on this device only after the web service has accepted the edits and worked out its stress. What
-   * the rider has not changed goes back as the web service has it, since another device may have changed that.
-   */
   updateWorkoutRecordDetails(id: string, changes: Partial<RideEdits>): Promise<boolean> {
-    return this.change(async () => {
-      const [ride, served] = await Promise.all([this.rides.get(id), this.endpoint.getLatest(id)]);
-      if (!ride || !served) throw new Error(`The web service has no ride ${id}`);
-      const edits = { ...pick({ ...ride.toJS(), ...toEntity(served) }, RIDE_EDITS_FIELDS), ...changes };
-      const { Tss: tss, Updated } = await this.endpoint.edit(edits);
-      // A copy that lacks seconds keeps its stamp, or no synchronisation would ever bring them.
-      const isCurrent = !moment.utc(served.Updated).isAfter(ride.updated, 'second');
-      const updated = isCurrent ? moment.utc(Updated) : ride.updated;
-      await this.rides.updateWorkoutRecordProps(id, { ...edits, tss, updated });
-      if (!isCurrent) logFailureOf(this.sync().refreshRide(id), 'The ride was not fetched again');
+    return this.change(id, async (signal) => {
+      for (let attempt = 1; attempt < ATTEMPTS; attempt++) {
+        if (await this.succeeds(() => this.sendEdits(id, changes, signal))) return;
+        await delay(PAUSE);
+        signal.throwIfAborted();
+      }
+      await this.sendEdits(id, changes, signal);
     });
   }
 
   /** The ride is deleted once it is marked: a later synchronisation sends the mark if this one cannot. */
   deleteWorkoutRecord(id: string): Promise<boolean> {
-    return this.change(async () => {
+    return this.change(id, async () => {
       if (!(await this.rides.get(id))) throw new Error(`There is no ride ${id}`);
       await this.rides.updateWorkoutRecordProps(id, { isDeleted: true, isSynchronized: false });
       await this.sync()
@@ -51,17 +52,35 @@ export class WorkoutRecordDetailsService {
     });
   }
 
-  private async change(work: () => Promise<void>): Promise<boolean> {
-    if (this.isPending) return false;
-    this.isPending = true;
+  /**
+   * The ride changes on this device only after the web service has accepted the edits and worked out its stress. What
+   * the rider has not changed goes back as the web service has it, since another device may have changed that.
+   */
+  private async sendEdits(id: string, changes: Partial<RideEdits>, signal: AbortSignal): Promise<void> {
+    const [ride, served] = await Promise.all([this.rides.get(id), this.endpoint.getLatest(id, signal)]);
+    if (!ride || !served) throw new Error(`The web service has no ride ${id}`);
+    const edits = { ...pick({ ...ride.toJS(), ...toEntity(served) }, RIDE_EDITS_FIELDS), ...changes };
+    const { Tss: tss, Updated } = await this.endpoint.edit(edits, signal);
+    signal.throwIfAborted();
+    // A copy that lacks seconds keeps its stamp, or no synchronisation would ever bring them.
+    const isCurrent = !moment.utc(served.Updated).isAfter(ride.updated, 'second');
+    const updated = isCurrent ? moment.utc(Updated) : ride.updated;
+    await this.rides.updateWorkoutRecordProps(id, { ...edits, tss, updated });
+    if (!isCurrent) logFailureOf(this.sync().refreshRide(id), 'The ride was not fetched again');
+  }
+
+  private change(id: string, work: (signal: AbortSignal) => Promise<void>): Promise<boolean> {
+    const signal = this.changes.begin(id);
+    return this.succeeds(() => work(signal));
+  }
+
+  private async succeeds(work: () => Promise<void>): Promise<boolean> {
     try {
       await work();
       return true;
     } catch (failure) {
       this.logger.log('The ride was not changed:', String(failure));
       return false;
-    } finally {
-      this.isPending = false;
     }
   }
 }

@@ -7,8 +7,10 @@ import type { AxiosResponse } from 'axios';
 import type { ActivityModel } from './activityModel';
 import type { SentWorkoutRecordModel, WorkoutRecordModel } from './workoutRecordModel';
 
-/** A long ride on a slow connection needs more than the client's default. */
+/** The web service works on a long ride for a while before it answers. */
 const timeout = 90_000;
+/** An edit is small, and the rider waits for its answer. */
+const EDIT_TIME_OUT = 20_000;
 
 /** What the web service has made of an uploaded ride. */
 export enum Status {
@@ -69,8 +71,12 @@ export class WorkoutRecordEndpoint extends SyncEndpoint<WorkoutRecordModel> {
     edits: RideEdits,
     signal?: AbortSignal,
   ): Promise<{ readonly Tss: number | null; readonly Updated: string }> {
-    return (await this.client.post<{ Tss: number | null; Updated: string }>(this.path, edits, { timeout, signal }))
-      .data;
+    return (
+      await this.client.post<{ Tss: number | null; Updated: string }>(this.path, edits, {
+        timeout: EDIT_TIME_OUT,
+        signal,
+      })
+    ).data;
   }
 
   /** Rejects unless the ride is gone from the web service. */
@@ -101,7 +107,7 @@ export class ActivityEndpoint extends SyncEndpoint<ActivityModel> {
   }
 
   post(id: string, edits: object, signal?: AbortSignal): Promise<AxiosResponse> {
-    return this.client.post(this.addressOf(id), edits, { timeout, signal });
+    return this.client.post(this.addressOf(id), edits, { timeout: EDIT_TIME_OUT, signal });
   }
 
   /** Never rejects. Resolves with whether the activity is gone from the web service: only then may its rows go. */

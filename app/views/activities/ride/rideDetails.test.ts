@@ -1,7 +1,12 @@
 import { ModalService } from '@app/components/modal/ModalService';
 import { createScopedContainer } from '@app/core/container/Container';
 import { ScopeConfigurationType } from '@app/core/container/scopedContainer';
-import { ActivityType, StressEstimateType, WorkoutRecordMlClassificationType as Outcome } from '@app/core/enumerations';
+import {
+  ActivityType,
+  RacePriority,
+  StressEstimateType,
+  WorkoutRecordMlClassificationType as Outcome,
+} from '@app/core/enumerations';
 import { delay } from '@app/core/tools/timing';
 import { RAMP_TEST_ID } from '@app/core/training/workoutIds';
 import type { DbWorkoutRecord } from '@app/data/tables/activityTables';
@@ -9,6 +14,7 @@ import type { WorkoutRecord } from '@app/domain/rides/WorkoutRecord';
 import { WorkoutRecordDetailsService } from '@app/domain/rides/WorkoutRecordDetailsService';
 import { IWorkoutRecordServiceType } from '@app/domain/rides/WorkoutRecordService';
 import { NO_REPEAT } from '@app/domain/scheduling/recurrenceFields';
+import { SchedulingApiService } from '@app/domain/scheduling/SchedulingApiService';
 import { AsyncStatus } from '@app/domain/session/LoginService';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import { SurveyViewModel } from '@app/domain/surveys/SurveyViewModel';
@@ -18,7 +24,7 @@ import { openCalendar, type TestCalendar } from '@testing/calendars';
 import { onScreen } from '@testing/onScreen';
 import { robin, serviceForEachTest } from '@testing/service';
 import { finishRide, untilIdle } from '@testing/synchronisation';
-import { when } from 'mobx';
+import { runInAction, when } from 'mobx';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { AssociationViewModel } from '../association/AssociationViewModel';
 import { CalendarCompletedWorkoutDetailsViewModel } from './CalendarCompletedWorkoutDetailsViewModel';
@@ -220,6 +226,50 @@ describe('editing', () => {
     current.service.faults.set('v4/workoutrecords', { status: 404, times: 4 });
     await expect(save(ride, { notes: 'Windy' })).rejects.toThrow('Failed to save.');
     expect(ride.notes).toBeFalsy();
+  });
+
+  it('keeps what was saved last, although an earlier save that failed is still being tried', async () => {
+    const ride = await uploaded();
+    let tryAgain = () => {};
+    vi.mocked(delay).mockImplementationOnce(() => new Promise((resolve) => (tryAgain = resolve)));
+    current.service.faults.set('v4/workoutrecords', { status: 500, times: 1 });
+    const details = here.device.container.get(WorkoutRecordDetailsService);
+    const first = details.updateWorkoutRecordDetails(ride.id, { notes: 'Windy' });
+    await vi.waitFor(() => expect(delay).toHaveBeenCalled());
+    await save(ride, { notes: 'Calm' });
+    tryAgain();
+    expect(await first).toBe(false);
+    expect([ride.notes, onService(ride.id)?.notes]).toEqual(['Calm', 'Calm']);
+  });
+
+  it('does not wait for the answer to another save, of the same ride or of another', async () => {
+    const [ride, other] = [await uploaded(), await uploaded()];
+    current.service.faults.set('POST v4/workoutrecords', { hangs: true, times: 1 });
+    const asked = vi.spyOn(current.service.faults, 'take');
+    const hanging = save(ride, { notes: 'Windy' }).catch(() => 'ended');
+    await vi.waitFor(() => expect(asked).toHaveBeenCalledWith('POST', 'v4/workoutrecords'));
+    await save(other, { notes: 'Calm' });
+    await save(ride, { notes: 'Calm' });
+    expect(await hanging).toBe('ended');
+    expect([onService(ride.id), onService(other.id)]).toMatchObject([{ notes: 'Calm' }, { notes: 'Calm' }]);
+  });
+
+  it('leaves the race priority of a planned activity that was paired after the form had opened', async () => {
+    const ride = await ridden({ isOutside: true, outsideWorkoutName: 'Commute' });
+    const opened = getInitialFormValues(ride);
+    const race = await plan('Race', ride);
+    runInAction(() => Object.assign(race, { workoutRecordId: ride.id, racePriority: RacePriority.A }));
+    const update = vi.spyOn(here.device.container.get(SchedulingApiService), 'updatePlannedActivity');
+    const edit = (values: Partial<RideFormValues>) =>
+      here.device.container
+        .get(RideEditor)
+        .submit(ride, { ...opened, ...values }, opened)
+        .catch(() => {});
+    vi.mocked(delay).mockResolvedValue();
+    await edit({ notes: 'Windy' });
+    expect(update).not.toHaveBeenCalled();
+    await edit({ racePriority: RacePriority.B });
+    expect(update).toHaveBeenCalledOnce();
   });
 
   it.each<[Partial<RideFormValues>, string | undefined]>([

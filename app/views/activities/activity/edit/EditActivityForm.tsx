@@ -17,7 +17,7 @@ import { convertIntensityToIntensityValue, type Intensity } from '@app/domain/sc
 import { shortActivityNoun } from '@app/widgets/scheduling/activityNouns';
 import { IntensityPicker } from '@app/widgets/scheduling/intensityFields';
 import { observer } from 'mobx-react-lite';
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { intensityFromStressEstimate, NameField, NotesField, TrainingStress } from '../../editFields';
 import { useClick } from '../../footerButtons';
@@ -46,11 +46,13 @@ export const EditActivityForm = observer(function EditActivityForm({ activity, h
   const { sidePanelState, runFormSubmitFn } = useSidePanelState();
   // A synchronisation that changes the activity must not wipe what the rider has typed.
   const [initialValues] = useState(() => getInitialFormValues(activity, activity.matchedPlannedActivity));
+  const saved = useRef(initialValues);
   const save = async (values: ActivityFormValues) => {
     if (!online.isOnline) return null;
-    const edits = changedFields(toActivityEdits(initialValues, activity), toActivityEdits(values, activity));
-    if (await details.updateActivityDetails(activity, edits)) return true;
-    throw new Error(tStr('Error saving activity'));
+    const edits = changedFields(toActivityEdits(saved.current, activity), toActivityEdits(values, activity));
+    if (!(await details.updateActivityDetails(activity, edits))) throw new Error(tStr('Error saving activity'));
+    saved.current = values;
+    return true;
   };
   const form = useForm({
     initialValues,

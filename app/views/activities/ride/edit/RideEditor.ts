@@ -2,19 +2,13 @@ import { MobileOnlineService } from '@app/api/MobileOnlineService';
 import { inject } from '@app/core/container/inject';
 import type { RacePriority } from '@app/core/enumerations';
 import { logFailure } from '@app/core/logging/failures';
-import { delay } from '@app/core/tools/timing';
 import { tStr } from '@app/core/translation/tStr';
 import { IPlannedActivityServiceType } from '@app/domain/calendar/IPlannedActivityService';
 import { changedFields } from '@app/domain/entities/changedFields';
-import type { RideEdits } from '@app/domain/rides/rideEndpoints';
 import type { WorkoutRecord } from '@app/domain/rides/WorkoutRecord';
 import { WorkoutRecordDetailsService } from '@app/domain/rides/WorkoutRecordDetailsService';
 import { SchedulingApiService } from '@app/domain/scheduling/SchedulingApiService';
 import { type RideFormValues, toRideEdits } from './rideFormValues';
-
-/** A ride that has just ended may not have reached the web service yet. */
-const ATTEMPTS = 4;
-const PAUSE = 5000;
 
 /** Saves the form of a completed ride. */
 export class RideEditor {
@@ -30,9 +24,10 @@ export class RideEditor {
   /** Saves what the rider has changed since the form was opened. Rejects with a message that the form can show. */
   async submit(ride: WorkoutRecord, values: RideFormValues, initialValues: RideFormValues): Promise<void> {
     const changes = changedFields(toRideEdits(initialValues, ride), toRideEdits(values, ride));
+    const hasChangedPriority = values.racePriority !== initialValues.racePriority;
     const results = await Promise.all([
-      this.updatePlannedActivity(ride, values.racePriority),
-      this.online.ensureOnline() && this.trySeveralTimes(ride.id, changes),
+      !hasChangedPriority || this.updatePlannedActivity(ride, values.racePriority),
+      this.online.ensureOnline() && this.details.updateWorkoutRecordDetails(ride.id, changes),
     ]);
     if (results.includes(false)) throw new Error(tStr('Failed to save.'));
   }
@@ -45,13 +40,5 @@ export class RideEditor {
     return this.scheduling
       .updatePlannedActivity(changed, known)
       .catch((failure: unknown) => logFailure('The planned activity of the ride was not changed', failure) ?? false);
-  }
-
-  private async trySeveralTimes(id: string, changes: Partial<RideEdits>): Promise<boolean> {
-    for (let attempt = 1; attempt < ATTEMPTS; attempt++) {
-      if (await this.details.updateWorkoutRecordDetails(id, changes)) return true;
-      await delay(PAUSE);
-    }
-    return this.details.updateWorkoutRecordDetails(id, changes);
   }
 }
