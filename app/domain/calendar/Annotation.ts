@@ -24,21 +24,24 @@ export const AnnotationTypeDefaultColorIds: { readonly [type in AnnotationTypes]
 
 /** A calendar entry that covers whole days and is not an activity: a note, time off, or the marker of a plan or event. */
 export class Annotation extends withAnnotationRules(observableRow(annotationTable)) {
-  constructor(
-    fields: Partial<DbAnnotation>,
-    readonly service?: AnnotationService,
-  ) {
-    super(fields, {
-      id: crypto.randomUUID(),
-      created: utcNow(),
-      updated: utcNow(),
-      date: todayOf(service?.memberService),
-      duration: durationOf(-1),
-      typeId: AnnotationTypes.Note,
-      colorId: 1,
-      text: '',
-      title: '',
-    });
+  declare readonly service?: AnnotationService;
+
+  constructor(fields: Partial<DbAnnotation>, service?: AnnotationService) {
+    super(
+      fields,
+      {
+        id: crypto.randomUUID(),
+        created: utcNow(),
+        updated: utcNow(),
+        date: todayOf(service?.memberService),
+        duration: durationOf(-1),
+        typeId: AnnotationTypes.Note,
+        colorId: 1,
+        text: '',
+        title: '',
+      },
+      service,
+    );
   }
 
   clone(): Annotation {

@@ -60,26 +60,29 @@ export class PlannedActivity extends observableRow(plannedActivityTable) impleme
 
   readonly #syncRecords = new LazyLookup<readonly ExternalWorkoutSyncRecord[]>();
 
-  constructor(
-    fields: Partial<PlannedActivityFields>,
-    readonly service?: PlannedActivityService,
-  ) {
-    super(fields, {
-      id: crypto.randomUUID(),
-      created: utcNow(),
-      updated: utcNow(),
-      date: todayOf(service?.memberService),
-      duration: durationOf(0),
-      isManualComplete: false,
-      isRecoveryWeek: false,
-      name: '',
-      notes: '',
-      openType: OpenType.None,
-      racePriority: RacePriority.None,
-      stressEstimateType: StressEstimateType.None,
-      stressEstimateValue: 0,
-      type: ActivityType.Cycling,
-    });
+  declare readonly service?: PlannedActivityService;
+
+  constructor(fields: Partial<PlannedActivityFields>, service?: PlannedActivityService) {
+    super(
+      fields,
+      {
+        id: crypto.randomUUID(),
+        created: utcNow(),
+        updated: utcNow(),
+        date: todayOf(service?.memberService),
+        duration: durationOf(0),
+        isManualComplete: false,
+        isRecoveryWeek: false,
+        name: '',
+        notes: '',
+        openType: OpenType.None,
+        racePriority: RacePriority.None,
+        stressEstimateType: StressEstimateType.None,
+        stressEstimateValue: 0,
+        type: ActivityType.Cycling,
+      },
+      service,
+    );
     this.calendarRecurrence = fields.calendarRecurrence ?? null;
     this.recurrenceId = fields.recurrenceId ?? null;
     this.recurrenceIndex = fields.recurrenceIndex ?? null;

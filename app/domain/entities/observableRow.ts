@@ -5,9 +5,14 @@ import { type IObservableValue, observable } from 'mobx';
 interface ObservableRow<Row> {
   /** The stored fields as a plain record, with copies of its dates and durations. */
   toJS(): Row;
+  /**
+   * The entity's way to the rest of the application. A class narrows it with `declare readonly service: …`. A field of
+   * its own would be enumerable, and a failed assertion would print the whole application with the entity.
+   */
+  readonly service?: object;
 }
 
-type RowClass<Row> = new (row: Partial<Row>, defaults?: Partial<Row>) => Row & ObservableRow<Row>;
+type RowClass<Row> = new (row: Partial<Row>, defaults?: Partial<Row>, service?: object) => Row & ObservableRow<Row>;
 
 /**
  * `class Team extends observableRow(teamTable) {}`: a base class with one observable field for each column of the
@@ -31,9 +36,16 @@ export function observableFields<Row extends object>(fields: readonly (keyof Row
     /** A field becomes observable when it is first used. Lists create entities by the hundred and read few fields. */
     readonly #boxes: { [Field in keyof Row]?: IObservableValue<Row[Field]> } = {};
 
-    constructor(row: Partial<Row>, defaults?: Partial<Row>) {
+    readonly #service: object | undefined;
+
+    constructor(row: Partial<Row>, defaults?: Partial<Row>, service?: object) {
       this.#initial = copy(row, defaults);
+      this.#service = service;
       for (const [field, accessors] of Fields.#properties) Object.defineProperty(this, field, accessors);
+    }
+
+    get service(): object | undefined {
+      return this.#service;
     }
 
     toJS(): Row {

@@ -2,6 +2,7 @@ import { inject } from '@app/core/container/inject';
 import type { ProgressionId } from '@app/core/enumerations';
 import { roundRungmark } from '@app/core/training/levels';
 import { CyclingRungmarkRepository } from '@app/data/repositories/plainRepositories';
+import { notReadYet } from '@app/data/services/lazyEntity';
 import type { RowOf } from '@app/data/tables/DatabaseTable';
 import { cyclingRungmarkTable } from '@app/data/tables/levelTables';
 import { MemberOwnedService } from '../entities/MemberOwnedService';
@@ -30,9 +31,9 @@ export class CyclingRungmarkService extends MemberOwnedService<CyclingRungmark, 
     reloadAfterRoleSync(this);
   }
 
-  /** Answers from the cache alone. */
+  /** Answers from the cache alone, so everybody but screens awaits `load` first. */
   levelIn(zone: ProgressionId): number | null {
-    return this.entities.get(zone)?.rungmark ?? null;
+    return this.entities.get(zone)?.rungmark ?? (this.hasRead(zone) ? null : notReadYet(`The level in zone ${zone}`));
   }
 
   createDomainEntity(row: Row): CyclingRungmark {

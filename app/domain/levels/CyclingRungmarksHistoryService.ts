@@ -24,11 +24,10 @@ export interface RungmarkChange {
 
 /** One level that the web service recorded for a zone. If `keepScore` is false, the previous level still applies. */
 export class CyclingRungmarksHistory extends observableRow(cyclingRungmarksHistoryTable) {
-  constructor(
-    row: Row,
-    readonly service: CyclingRungmarksHistoryService,
-  ) {
-    super(row);
+  declare readonly service: CyclingRungmarksHistoryService;
+
+  constructor(row: Row, service: CyclingRungmarksHistoryService) {
+    super(row, {}, service);
   }
 
   get lazyMember(): Member | null {

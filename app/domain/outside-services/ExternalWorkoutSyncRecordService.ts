@@ -16,11 +16,10 @@ type Row = RowOf<typeof externalWorkoutSyncRecordTable>;
 
 /** The record of one push of a planned workout to an outside service. Its relations are null unless cached. */
 export class ExternalWorkoutSyncRecord extends observableRow(externalWorkoutSyncRecordTable) {
-  constructor(
-    row: Row,
-    readonly service: ExternalWorkoutSyncRecordService,
-  ) {
-    super(row);
+  declare readonly service: ExternalWorkoutSyncRecordService;
+
+  constructor(row: Row, service: ExternalWorkoutSyncRecordService) {
+    super(row, {}, service);
   }
 
   get calendarRecurrence(): CalendarRecurrence | null {

@@ -17,11 +17,10 @@ import type { WorkoutRecordService } from './WorkoutRecordService';
 
 /** The summary of one ride; its seconds are in the ride file. "Potential" values are those of the workout as written. */
 export class WorkoutRecord extends observableRow(workoutRecordTable) {
-  constructor(
-    row: DbWorkoutRecord,
-    readonly service?: WorkoutRecordService,
-  ) {
-    super(row);
+  declare readonly service?: WorkoutRecordService;
+
+  constructor(row: DbWorkoutRecord, service?: WorkoutRecordService) {
+    super(row, {}, service);
     makeObservable(this, { matchedActivity: computed });
   }
 

@@ -20,11 +20,10 @@ type SurveyOptionTranslation = RowOf<typeof surveyOptionTranslationTable>;
 export class SurveyOption extends observableRow(surveyOptionTable) {
   private readonly translations = new LazyTranslation<SurveyOptionTranslation>();
 
-  constructor(
-    row: Partial<Row>,
-    private readonly service?: SurveyOptionService,
-  ) {
-    super(row);
+  declare readonly service?: SurveyOptionService;
+
+  constructor(row: Partial<Row>, service?: SurveyOptionService) {
+    super(row, {}, service);
   }
 
   get lazyParent(): SurveyOption | null {

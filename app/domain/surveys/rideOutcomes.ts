@@ -53,11 +53,10 @@ interface SurveyedRides {
 export const SurveyedRidesType = Token.for<SurveyedRides>('SurveyedRides');
 
 export class SurveyResponse extends observableRow(surveyResponseTable) {
-  constructor(
-    row: SurveyResponseRow,
-    private readonly service?: SurveyResponseService,
-  ) {
-    super(row);
+  declare readonly service?: SurveyResponseService;
+
+  constructor(row: SurveyResponseRow, service?: SurveyResponseService) {
+    super(row, {}, service);
   }
 
   get lazySurveyOption(): SurveyOption | null {

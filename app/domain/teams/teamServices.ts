@@ -25,11 +25,10 @@ export class TeamService extends DomainService<Team, DbTeam> {
 
 /** One rider's membership in a team. */
 export class TeamMember extends observableRow(teamMemberTable) {
-  constructor(
-    row: MembershipRow,
-    readonly service: TeamMemberService,
-  ) {
-    super(row);
+  declare readonly service: TeamMemberService;
+
+  constructor(row: MembershipRow, service: TeamMemberService) {
+    super(row, {}, service);
   }
 
   /** Null unless the team is cached. */

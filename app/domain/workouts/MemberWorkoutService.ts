@@ -20,11 +20,10 @@ type Row = RowOf<typeof memberWorkoutTable>;
 
 /** The link that puts a workout into one member's library. */
 export class MemberWorkout extends observableRow(memberWorkoutTable) {
-  constructor(
-    row: Row,
-    readonly service: MemberWorkoutService,
-  ) {
-    super(row);
+  declare readonly service: MemberWorkoutService;
+
+  constructor(row: Row, service: MemberWorkoutService) {
+    super(row, {}, service);
   }
 
   get member(): Member | null {

@@ -41,12 +41,10 @@ export class PartialWorkout extends observableFields<PlainFields>(PLAIN_FIELDS) 
   /** The stored level. Read `rungmark`. */
   _rungmark: number | null;
 
-  constructor(
-    row: DbPartialWorkout,
-    readonly workoutService?: WorkoutService,
-    readonly ridegradeService?: RidegradeEntityService,
-  ) {
-    super({ ...row, duration: row.duration ?? durationOf(0) });
+  declare readonly service?: WorkoutService;
+
+  constructor(row: DbPartialWorkout, service?: WorkoutService) {
+    super({ ...row, duration: row.duration ?? durationOf(0) }, {}, service);
     this._progressionId = row.progressionId ?? null;
     this._rungmark = row.rungmark ?? null;
     makeObservable(this, {
@@ -55,6 +53,14 @@ export class PartialWorkout extends observableFields<PlainFields>(PLAIN_FIELDS) 
       points: computed,
       outsideWorkout: computed,
     });
+  }
+
+  get workoutService(): WorkoutService | undefined {
+    return this.service;
+  }
+
+  get ridegradeService(): RidegradeEntityService | undefined {
+    return this.service?.ridegradeService;
   }
 
   override toJS(): DbPartialWorkout {

@@ -6,7 +6,6 @@ import { rowOf } from '@app/data/tables/DatabaseTable';
 import { computed, makeObservable } from 'mobx';
 import { emptyAtSignOut } from '../session/MemberCache';
 import { type DbPartialWorkout, PartialWorkout, withStoredLevel } from './PartialWorkout';
-import { IRidegradeServiceType } from './RidegradeEntityService';
 import { IWorkoutServiceType } from './WorkoutService';
 
 /** The summaries of the workouts on this device. */
@@ -16,7 +15,6 @@ export class PartialWorkoutService extends DomainService<PartialWorkout, DbParti
   constructor(
     repository = inject(PartialWorkoutRepository),
     private readonly workoutService = inject(IWorkoutServiceType),
-    private readonly ridegradeService = inject(IRidegradeServiceType),
   ) {
     super(repository);
     makeObservable(this, { recoveryWorkouts: computed });
@@ -42,7 +40,7 @@ export class PartialWorkoutService extends DomainService<PartialWorkout, DbParti
   }
 
   createDomainEntity(row: DbPartialWorkout): PartialWorkout {
-    return new PartialWorkout(row, this.workoutService, this.ridegradeService);
+    return new PartialWorkout(row, this.workoutService);
   }
 
   override updateFromSync(cached: PartialWorkout, source: object): void {

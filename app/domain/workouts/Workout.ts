@@ -6,7 +6,6 @@ import { isWorkoutInterval } from '@app/formats/workout-file/courseIntervals';
 import { computed, makeObservable, observableRef } from 'mobx';
 import { LazyTranslation } from '../entities/LazyLookup';
 import { PartialWorkout } from './PartialWorkout';
-import type { RidegradeEntityService } from './RidegradeEntityService';
 import type { WorkoutService } from './WorkoutService';
 
 export type DbWorkout = RowOf<typeof workoutTable>;
@@ -23,8 +22,8 @@ export class Workout extends PartialWorkout {
 
   readonly #translation = new LazyTranslation<WorkoutTranslation>();
 
-  constructor(row: DbWorkout, service?: WorkoutService, levelService?: RidegradeEntityService) {
-    super(row, service, levelService);
+  constructor(row: DbWorkout, service?: WorkoutService) {
+    super(row, service);
     this.alternateDescription = row.alternateDescription;
     this.created = row.created;
     this.description = row.description;

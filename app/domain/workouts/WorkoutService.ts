@@ -17,14 +17,14 @@ export class WorkoutService extends DomainService<Workout, DbWorkout> {
     repository = inject(WorkoutRepository),
     readonly memberService = inject(MemberService),
     readonly translationRepository = inject(WorkoutTranslationRepository),
-    private readonly ridegradeService = inject(IRidegradeServiceType),
+    readonly ridegradeService = inject(IRidegradeServiceType),
   ) {
     super(repository);
     reloadAfterRoleSync(this);
   }
 
   createDomainEntity(row: DbWorkout): Workout {
-    return new Workout(row, this, this.ridegradeService);
+    return new Workout(row, this);
   }
 
   override updateFromSync(cached: Workout, source: object): void {

@@ -54,6 +54,13 @@ describe('a workout', () => {
     expect(onScreen(() => summaries.entities.get(1)?.outsideWorkout?.id)).toBe(outside);
   });
 
+  it('is printed without the application behind it', async () => {
+    const { store, workouts } = await open();
+    await store(workoutTable, { id: 1 });
+    const workout = workouts.entities.get(1)!;
+    expect([workout.service, Object.values(workout).includes(workouts)]).toEqual([workouts, false]);
+  });
+
   it('shows only its top-level intervals', () => {
     const intervals = [
       { name: 'B', start: 600, end: 1200 },

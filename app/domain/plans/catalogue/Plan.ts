@@ -29,11 +29,10 @@ export class Plan extends observableFields<PlanFields>(
 ) {
   readonly #translation = new LazyTranslation<PlanTranslation>();
 
-  constructor(
-    { weeks, workouts, planActivities, ...row }: Partial<DbPlan>,
-    readonly service?: PlanService,
-  ) {
-    super({ ...row, shortName: row.shortName ?? '' });
+  declare readonly service?: PlanService;
+
+  constructor({ weeks, workouts, planActivities, ...row }: Partial<DbPlan>, service?: PlanService) {
+    super({ ...row, shortName: row.shortName ?? '' }, {}, service);
     this.setWorkouts(workouts);
     this.setPlanActivities(planActivities);
     this.setWeeks(weeks);

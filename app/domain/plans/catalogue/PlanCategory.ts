@@ -12,11 +12,10 @@ export type PlanCategoryTranslation = RowOf<typeof planCategoryTranslationTable>
 export class PlanCategory extends observableRow(planCategoryTable) {
   readonly #translation = new LazyTranslation<PlanCategoryTranslation>();
 
-  constructor(
-    row: DbPlanCategory,
-    readonly service?: PlanCategoryService,
-  ) {
-    super(row);
+  declare readonly service?: PlanCategoryService;
+
+  constructor(row: DbPlanCategory, service?: PlanCategoryService) {
+    super(row, {}, service);
   }
 
   get parent(): PlanCategory | null {

@@ -38,16 +38,16 @@ export class PlanWorkout extends plainRecord<DbPlanWorkout>(
 ) {
   declare readonly dayOfWeek: WeekDay;
 
-  constructor(
-    record: DbPlanWorkout,
-    private readonly service?: PlanService,
-  ) {
+  readonly #service: PlanService | undefined;
+
+  constructor(record: DbPlanWorkout, service?: PlanService) {
     super(record);
+    this.#service = service;
   }
 
   /** Null until the workout's summary has been read. */
   get workout(): PartialWorkout | null {
-    return this.service ? lazyEntity(this.service.partialWorkoutService, this.id) : null;
+    return lazyEntity(this.#service?.partialWorkoutService, this.id);
   }
 }
 
