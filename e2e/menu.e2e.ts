@@ -108,6 +108,24 @@ describe.each(screens)('on a %s', (screen) => {
   });
 });
 
+it('signs a rider out, and shows the next one nothing of the last', async () => {
+  const page = await (await application.newDevice('phone')).open();
+  const search = page.getByRole('banner').getByRole('searchbox');
+  const openWorkouts = async () => {
+    await menuButton(page).click();
+    await entry(page, 'Workouts').click();
+  };
+  await signIn(page, 'robin');
+  await openWorkouts();
+  await search.fill('ramp');
+  await menuButton(page).click();
+  await page.getByText('Log Out').click();
+
+  await signIn(page, 'noor');
+  await openWorkouts();
+  expect(await search.inputValue()).toBe('');
+});
+
 it('follows a link that is opened while it runs, and goes back from there', async () => {
   const page = await (await application.newDevice('phone')).open();
   await signIn(page, 'noor');

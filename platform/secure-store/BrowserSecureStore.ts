@@ -27,6 +27,8 @@ interface Sealed {
 }
 
 interface Vault {
+  /** Held because no transaction ends any more once the browser has collected the bucket of an open database. */
+  readonly bucket: object | undefined;
   readonly database: IDBDatabase;
   readonly master: CryptoKey;
 }
@@ -103,7 +105,7 @@ async function openVault(onClosed: () => void): Promise<Vault> {
     onClosed();
   };
   const known = await run<CryptoKey | undefined>(database, KEYS, 'readonly', (store) => store.get(MASTER));
-  return { database, master: known ?? (await createMaster(database)) };
+  return { bucket, database, master: known ?? (await createMaster(database)) };
 }
 
 /** Chromium leaves a deleted database in a file that it shares with others; a deleted bucket leaves no file. */
