@@ -8,6 +8,7 @@ import { IMemberSettingServiceType } from '@app/domain/settings/IMemberSettingSe
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import { IWorkoutServiceType } from '@app/domain/workouts/WorkoutService';
 import type { CyclingData } from '@app/formats/ride-file/CyclingData';
+import { EarlierPart } from './recording/EarlierPart';
 import { RideRecords } from './recording/RideRecords';
 import { RideInitialiser } from './RideInitialiser';
 
@@ -22,6 +23,7 @@ export class CrashedRideRepair {
     private readonly records = inject(RideRecords),
     private readonly members = inject(MemberService),
     private readonly settings = inject(IMemberSettingServiceType),
+    private readonly earlierPart = inject(EarlierPart),
   ) {}
 
   /** Resolves with false, and leaves the ride for a later start, when this device lacks its workout. */
@@ -32,6 +34,7 @@ export class CrashedRideRepair {
     const data = await this.rewriter.rewriteRideFile(record.id, course, record.ftp);
     if (!course.isRampTest && record.memberId === this.members.memberId && wasRiddenInLastHour(record, data)) {
       await this.settings.addOrUpdate(MemberSettingKey.CrashedRideId, record.id);
+      await this.earlierPart.onBrokenOff(record);
     }
     const supportLevel = course.isRampTest ? ClientSupportLevel.RampTest : ClientSupportLevel.Default;
     await this.records.drawPictures(await this.records.saveFigures(record.id, data, supportLevel), data);

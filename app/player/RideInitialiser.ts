@@ -13,6 +13,7 @@ import { isWorkoutInterval } from '@app/formats/workout-file/courseIntervals';
 import { makeCourseFromRideFile, makeCourseFromWorkoutFile } from '@app/formats/workout-file/makeCourse';
 import { parseWorkoutFile } from '@app/formats/workout-file/parseWorkoutFile';
 import type { ParsedWorkoutFile } from '@app/formats/workout-file/WorkoutFile';
+import { EarlierPart } from './recording/EarlierPart';
 import { isWorkoutArgs, type RideArgs, type RideInitResult, type WorkoutArgs, type WorkoutInfo } from './rideArguments';
 
 /** Loads and checks what a new or a resumed ride needs. */
@@ -24,9 +25,10 @@ export class RideInitialiser {
     private readonly workoutRepository = inject(WorkoutRepository),
     private readonly recordRepository = inject(WorkoutRecordRepository),
     private readonly fileSystem = inject(FileSystem),
+    private readonly earlierPart = inject(EarlierPart),
   ) {}
 
-  /** A resumed ride's record stays marked as in use until the ride is completed or repaired. */
+  /** A resumed ride's record stays marked as in use until its player has ended. */
   initFromWorkoutOrRideAndAcquireDatabaseRecord(args: RideArgs, memberId: number): Promise<RideInitResult> {
     return isWorkoutArgs(args) ? this.newRide(args) : this.resumedRide(args.workoutRecordId.toLowerCase(), memberId);
   }
@@ -65,8 +67,15 @@ export class RideInitialiser {
       const workout = await this.getWorkout(record.workoutId);
       if (workout.id === RAMP_TEST_ID) throw new Error("Can't resume ramp tests.");
       const { data, course } = await this.readRide(record, workout);
-      const { ftp, originalFtp } = record;
-      return { guid, course, workout: toWorkoutInfo(workout), previouslyRecordedData: data, ftp, originalFtp };
+      return {
+        guid,
+        course,
+        workout: toWorkoutInfo(workout),
+        previouslyRecordedData: data,
+        ftp: record.ftp,
+        originalFtp: record.originalFtp,
+        hasSavedPart: this.earlierPart.isSaved(guid),
+      };
     } catch (error) {
       await this.recordRepository.markNotInUse(guid);
       throw error;

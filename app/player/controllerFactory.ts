@@ -1,4 +1,5 @@
 import type { Container } from '@app/core/container/Container';
+import type { Workout } from '@app/domain/workouts/Workout';
 import { IWorkoutServiceType } from '@app/domain/workouts/WorkoutService';
 import { takeUntil } from 'rxjs';
 import { ControllerServices } from './controller/ControllerServices';
@@ -17,12 +18,14 @@ export function initControllerFactory(container: Container): ControllerFactory {
 
   return async (args, signal) => {
     const services = container.build(ControllerServices);
-    const [ride] = await Promise.all([playerFactory.prepareRide(args), services.init()]);
-    const { workoutId } = ride.initResult.workout;
-    const level = await (await workouts.get(workoutId))?.loadLevel();
-
+    await services.init();
+    const ride = await playerFactory.prepareRide(args);
+    // A resumed ride is in use from here on, until its player ends.
     const player = playerFactory.makeInProcessPlayer(ride);
+    const { workoutId } = ride.initResult.workout;
+    let level: Awaited<ReturnType<Workout['loadLevel']>> | undefined;
     try {
+      level = await (await workouts.get(workoutId))?.loadLevel();
       await playerFactory.waitForSyncToStop(signal);
     } catch (failure) {
       player.onControlMessage({ type: WorkoutPlayerControlMessageType.Dispose });
@@ -34,6 +37,7 @@ export function initControllerFactory(container: Container): ControllerFactory {
         workoutId,
         memberFtp: ride.memberSnapshot.ftp,
         workoutRecordId: isWorkoutArgs(args) ? null : args.workoutRecordId,
+        hasSavedPart: ride.initResult.hasSavedPart,
         progressionId: level?.progressionId,
       },
       services,

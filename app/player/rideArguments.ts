@@ -58,4 +58,6 @@ export interface RideInitResult {
   readonly previouslyRecordedData?: CyclingData;
   readonly ftp?: number;
   readonly originalFtp?: number;
+  /** The rider has saved the ride before. Discarding it then takes back only what was added since it was resumed. */
+  readonly hasSavedPart?: boolean;
 }

@@ -2,6 +2,7 @@
 
 import { ClientSupportLevel, FitnessThresholdSource, SensorType } from '@app/core/enumerations';
 import { RAMP_TEST_ID, TWENTY_MINUTE_FTP_TEST_ID } from '@app/core/training/workoutIds';
+import { relativeRideFilePath } from '@app/domain/rides/rideFilePaths';
 import { SyncState } from '@app/domain/sync/ISyncService';
 import { repairCrashedRidesForAllMembers } from '@app/shell/launch/crashedRides';
 import { openRide, pass, prepareToRide, THREE_STEPS } from '@testing/controlledRides';
@@ -10,8 +11,9 @@ import { installWorkout, storedRide } from '@testing/rides';
 import { robin, serviceForEachTest } from '@testing/service';
 import { newTestDisk, openTestDevice, type TestDevice } from '@testing/testDevice';
 import { configure, when } from 'mobx';
-import { expect, test, vi } from 'vitest';
+import { describe, expect, test, vi } from 'vitest';
 import type { WorkoutPlayerController } from './controller/WorkoutPlayerController';
+import { initControllerFactory } from './controllerFactory';
 
 vi.setConfig({ testTimeout: 120_000 });
 configure({ enforceActions: 'always' });
@@ -238,4 +240,71 @@ test('a ride that is discarded after a crash leaves the web service too', async 
   ride.discard();
   ride.dispose();
   await vi.waitFor(async () => expect(await read(`v4/workoutrecords?ids=${id}`)).toEqual([]), PATIENTLY);
+});
+
+describe('a saved ride that is resumed', () => {
+  const files = (device: TestDevice, id: string) => device.disk.files.read(relativeRideFilePath(id));
+
+  /** A ride of ten seconds that was saved and has reached the web service, as the rider finds it weeks later. */
+  async function saved() {
+    const { device, savedAndUploaded } = await mount();
+    const { ride, rideTo } = await openRide(device);
+    await rideTo(10);
+    ride.save();
+    const { record, uploaded } = await savedAndUploaded(ride);
+    ride.dispose();
+    const file = await files(device, record.id);
+    await vi.waitFor(() => expect(device.sync.isRiding).toBe(false));
+
+    /** As before on the device, and on the web service after the next synchronisation. */
+    async function expectUnchanged() {
+      const isSent = async () => (await storedRide(device, record.id)).record?.isSynchronized;
+      await vi.waitFor(() => pass(1).then(async () => expect(await isSent()).toBe(true)), PATIENTLY);
+      const now = await storedRide(device, record.id);
+      const { updated: _, ...unchanged } = record;
+      expect(now.record).toMatchObject({ ...unchanged, isDeleted: false, isStable: true });
+      expect(await files(device, record.id)).toBe(file);
+      const [served] = await read(`v4/workoutrecords?ids=${record.id}`);
+      expect({ ...served, updated: uploaded.updated }).toEqual(uploaded);
+    }
+    return { device, id: record.id, expectUnchanged };
+  }
+
+  test.each([0, 5])(
+    'and discarded after %d more seconds is as it was, here and on the web service',
+    async (seconds) => {
+      const { device, id, expectUnchanged } = await saved();
+      const { ride, rideTo, prompts } = await openRide(device, { workoutRecordId: id });
+      if (seconds > 0) await rideTo(10 + seconds);
+      ride.ending.onEndWorkoutClick({ navigateAway: () => ride.dispose() });
+      prompts.press('Discard & Close');
+      expect(prompts.modal).toMatchObject({ text: expect.stringContaining('since you resumed this ride') });
+      prompts.press('Discard');
+      await expectUnchanged();
+    },
+  );
+
+  test('and left without riding is released, also when the rider leaves while it loads', async () => {
+    const { device, id, expectUnchanged } = await saved();
+    const { ride, prompts } = await openRide(device, { workoutRecordId: id });
+    ride.ending.onEndWorkoutClick({ navigateAway: () => ride.dispose() });
+    prompts.press('Save & Close');
+    await expectUnchanged();
+
+    const leaving = AbortSignal.abort();
+    await expect(initControllerFactory(device.container)({ workoutRecordId: id }, leaving)).rejects.toThrow();
+    await expectUnchanged();
+  });
+
+  test('and breaks off is kept when the rider goes on and then discards it', async () => {
+    const { device, id } = await saved();
+    const second = await openRide(device, { workoutRecordId: id });
+    await second.rideTo(15);
+    await crash(device, second.ride);
+    const { ride } = await openRide(device, { workoutRecordId: id });
+    ride.discard();
+    ride.dispose();
+    await vi.waitFor(async () => expect((await storedRide(device, id)).record?.isStable).toBe(true), PATIENTLY);
+    expect((await storedRide(device, id)).workoutData).toHaveLength(16);
+  });
 });

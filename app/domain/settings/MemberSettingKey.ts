@@ -73,6 +73,7 @@ export enum UnsynchronizedMemberSettingKeys {
   DataSnapshotPrefix = 'datasnapshot_',
   CurrentAppVersion = 'currentAppVersion',
   CrashedRideId = 'crashedRideId',
+  UnsavedRideId = 'unsavedRideId',
   OfflineLogin = '20f1cb37-d764-472a-b812-a19cf797f94b',
   HealthKitRequestDate = 'Apple.Health.RequestDate',
   WorkoutKitPushDate = 'Apple.Workout.PushDate',

@@ -81,6 +81,8 @@ export interface MemberSettings {
   [MemberSettingKey.WorkoutPlayerUI_Minimal]: PlayerLayout;
   [MemberSettingKey.CurrentAppVersion]: string | null;
   [MemberSettingKey.CrashedRideId]: string | null;
+  /** A ride that broke off before its rider could save it, until they do or decline to resume it. */
+  [MemberSettingKey.UnsavedRideId]: string | null;
   [MemberSettingKey.OfflineLogin]: boolean | null;
   [MemberSettingKey.HealthKitRequestDate]: string | null;
   [MemberSettingKey.WorkoutKitPushDate]: string;

@@ -56,6 +56,8 @@ export interface ControllerOptions {
   readonly workoutId: number | null;
   /** Only a resumed ride has this. */
   readonly workoutRecordId?: string | null;
+  /** Discarding leaves the part of the ride that the rider has saved before. */
+  readonly hasSavedPart?: boolean;
   readonly progressionId?: ProgressionId | null;
   readonly mode?: RideMode;
 }
@@ -85,6 +87,7 @@ export class WorkoutPlayerController {
   readonly workoutId: number | null;
   readonly progressionId: ProgressionId | null;
   readonly isResumedRide: boolean;
+  readonly hasSavedPart: boolean;
 
   /** Changes when the rider accepts the result of a test. */
   ftp: number;
@@ -118,6 +121,7 @@ export class WorkoutPlayerController {
     this.workoutId = options.workoutId;
     this.progressionId = options.progressionId ?? null;
     this.isResumedRide = Boolean(options.workoutRecordId);
+    this.hasSavedPart = options.hasSavedPart ?? false;
     this.ftp = options.memberFtp;
 
     this.display = new RideDisplay(this);

@@ -84,9 +84,19 @@ export class EndWorkoutPrompt {
   }
 
   private confirmDiscard({ navigateAway }: EndOptions, finalize: () => void): void {
+    const question = this.ride.hasSavedPart
+      ? {
+          title: tStr('Discard & Close'),
+          text: tStr(
+            'Are you sure you want to discard what you have ridden since you resumed this ride? What you saved before stays.',
+          ),
+        }
+      : {
+          title: tStr('Discard ride'),
+          text: tStr('Are you sure you want to discard this ride? This action cannot be undone.'),
+        };
     this.ride.modal.ask({
-      title: tStr('Discard ride'),
-      text: tStr('Are you sure you want to discard this ride? This action cannot be undone.'),
+      ...question,
       primaryActionText: tStr('Discard'),
       primaryAction: () => {
         this.ride.discard();

@@ -68,6 +68,12 @@ export class InProgressRideTickWriter {
     this.unwritten.splice(0, count);
   }
 
+  /** Gives a resumed ride the file with which it was loaded. */
+  async restoreFile(): Promise<void> {
+    const earlier = this.previouslyRecordedData;
+    if (earlier && this.isFileCreated) await this.fileSystem.write(relativeRideFilePath(this.rideId), asLines(earlier));
+  }
+
   async deleteFile(): Promise<void> {
     const path = relativeRideFilePath(this.rideId);
     if (await this.fileSystem.exists(path)) await this.fileSystem.delete(path);

@@ -21,13 +21,14 @@ import { toRedIvePrecision } from '../course/courseRules';
 import type { FtpPromptResponse } from '../messages';
 import type { PlayerDeviceState } from '../PlayerDeviceState';
 import type { MemberSnapshot, RideInitResult } from '../rideArguments';
+import { EarlierPart } from './EarlierPart';
 import { InProgressRideTickWriter } from './InProgressRideTickWriter';
 import { PlannedActivityMatch } from './PlannedActivityMatch';
 import { PostRideSteps } from './PostRideSteps';
 import { RideRecords } from './RideRecords';
 import { WriteQueue, type WriteStep } from './WriteQueue';
 
-const SYNC_AFTER_DISCARD_MS = 2000;
+const SYNC_AFTER_RELEASE_MS = 2000;
 
 export interface RecordedRide {
   readonly initResult: RideInitResult;
@@ -44,6 +45,7 @@ export class RidePersistenceFactory {
     readonly rewriter = inject(RideFileRewriter),
     readonly records = inject(RideRecords),
     readonly plannedActivityMatch = inject(PlannedActivityMatch),
+    readonly earlierPart = inject(EarlierPart),
     readonly postRideSteps = inject(PostRideSteps),
     readonly messageBus = inject(MessageBus),
     readonly notices = inject(INoticeServiceType),
@@ -71,7 +73,7 @@ export class RidePersistence {
   private isRecordStored = false;
   /** A rewritten file marks its extensions as applied, and the reader then takes every later one as applied too. */
   private wasRewritten: boolean;
-  private ending: 'completed' | 'discarded' | null = null;
+  private ending: 'completed' | 'abandoned' | null = null;
   private isPlayerGone = false;
   private powerSource: string | null = null;
   private ftpPromptResponse: FtpPromptResponse | null = null;
@@ -170,7 +172,7 @@ export class RidePersistence {
     this.log(`onWorkoutCompleted stage ${JSON.stringify(stage)} guid ${this.guid}`);
     if (this.ending) return;
     this.ending = 'completed';
-    const { records, postRideSteps, messageBus } = this.services;
+    const { records, postRideSteps, earlierPart, messageBus } = this.services;
     const { initResult, initialFtpForCalculations: ftp, memberSnapshot } = this.ride;
     if (!this.startedAt && !initResult.previouslyRecordedData) {
       void messageBus.publish({ type: MessageTypes.WorkoutRecordProcessingComplete, workoutRecordId: this.guid });
@@ -179,6 +181,7 @@ export class RidePersistence {
     const response = this.ftpPromptResponse;
     const endedEarly = stage.completionType === WorkoutCompletionType.UserRequested;
     const save = async (data: CyclingData) => {
+      if (initResult.previouslyRecordedData) await earlierPart.onWholeSaved(this.guid);
       const supportLevel = (endedEarly ? levelOfExtended(data) : null) ?? ClientSupportLevel.Default;
       const record = await records.saveFigures(this.guid, data, supportLevel, {
         ...this.summary(),
@@ -192,29 +195,45 @@ export class RidePersistence {
   }
 
   onPlayerDiscarded(): void {
-    this.ending = 'discarded';
-    const { records, plannedActivityMatch, messageBus, timers } = this.services;
-    this.queue.clear();
-    this.queue.add({
-      isEssential: true,
-      run: async () => {
-        // The record is marked first. If only its file were deleted, it would be a ride that cannot be repaired.
-        await records.markForDeletion(this.guid);
-        await this.writer.deleteFile().catch((error: unknown) => {
-          this.log('Discard player -- error deleting ride file. Error', error);
-        });
-        plannedActivityMatch.release(this.guid);
-        timers.setTimeout('sync-after-discard', SYNC_AFTER_DISCARD_MS, () => {
-          void messageBus.publish({ type: MessageTypes.SyncExecuteFull });
-        });
-      },
-    });
+    this.abandon(() => (this.ride.initResult.hasSavedPart ? this.takeBack() : this.delete()));
   }
 
-  /** A ride that was neither saved nor discarded is finished at the next start. */
+  /** A ride that was ridden and neither saved nor discarded is finished at the next start. */
   onPlayerDisposed(): void {
     this.isPlayerGone = true;
-    this.queue.run();
+    const isUntouched = !this.startedAt && !this.ending;
+    if (isUntouched && this.ride.initResult.previouslyRecordedData) this.abandon(() => this.takeBack());
+    else this.queue.run();
+  }
+
+  /** The synchronisation has passed the ride over while it was in use, so another one follows. */
+  private abandon(release: () => Promise<void>): void {
+    this.ending = 'abandoned';
+    this.queue.clear();
+    const { messageBus, timers } = this.services;
+    const run = async () => {
+      await release();
+      timers.setTimeout('sync-after-release', SYNC_AFTER_RELEASE_MS, () => {
+        void messageBus.publish({ type: MessageTypes.SyncExecuteFull });
+      });
+    };
+    this.queue.add({ isEssential: true, run });
+  }
+
+  /** The record has not changed, since figures are stored only at the end of a ride. */
+  private async takeBack(): Promise<void> {
+    await this.writer.restoreFile();
+    await this.services.records.release(this.guid);
+  }
+
+  private async delete(): Promise<void> {
+    const { records, plannedActivityMatch } = this.services;
+    // The record is marked first. If only its file were deleted, it would be a ride that cannot be repaired.
+    await records.markForDeletion(this.guid);
+    await this.writer.deleteFile().catch((error: unknown) => {
+      this.log('Discard player -- error deleting ride file. Error', error);
+    });
+    plannedActivityMatch.release(this.guid);
   }
 
   private onAllWritten(): void {
@@ -226,7 +245,7 @@ export class RidePersistence {
 
   /** Brings the file and the database up to what is in memory. */
   private async catchUp(): Promise<void> {
-    if (!this.courseInFile || this.ending === 'discarded') return;
+    if (!this.courseInFile || this.ending === 'abandoned') return;
     await this.writer.createFile(this.courseInFile);
     try {
       if (!this.isRecordStored) await this.storeRecord();
@@ -253,7 +272,7 @@ export class RidePersistence {
     ftp = this.ride.initialFtpForCalculations,
     options?: Omit<WriteStep, 'run'>,
   ): void {
-    if (this.ending === 'discarded') return;
+    if (this.ending === 'abandoned') return;
     this.courseInFile ??= this.ride.currentCourse();
     this.wasRewritten = true;
     const run = async () =>

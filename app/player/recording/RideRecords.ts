@@ -78,6 +78,11 @@ export class RideRecords {
     return this.repository.markForDeletion(id);
   }
 
+  /** Ends the use of a ride that was resumed, and leaves it as it is. */
+  release(id: string): Promise<void> {
+    return this.repository.markNotInUse(id);
+  }
+
   private async save(record: DbWorkoutRecord): Promise<void> {
     if (!(await this.repository.save(record))) throw new Error(`Failed to save WorkoutRecord ${record.id}`);
   }

@@ -6,6 +6,7 @@ import { tStr } from '@app/core/translation/tStr';
 import { WorkoutRecordRepository } from '@app/data/repositories/WorkoutRecordRepository';
 import { IMemberSettingServiceType } from '@app/domain/settings/IMemberSettingService';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
+import type { MemberSettingKeyOf } from '@app/domain/settings/MemberSettings';
 import { NavigationService } from '@app/navigation/NavigationService';
 import { reaction } from 'mobx';
 
@@ -38,10 +39,8 @@ export function offerToResumeCrashedRide(container: Container): () => void {
   const logger = container.get(TaggedLogger, 'offerToResumeCrashedRide');
   const crashedRideId = () => settings.value(MemberSettingKey.CrashedRideId);
   // Clearing the setting can fail on a full disk, and the offer must close even then.
-  const forget = () =>
-    settings
-      .addOrUpdate(MemberSettingKey.CrashedRideId, null)
-      .catch((error: unknown) => logger.log('The crashed ride was not forgotten:', error));
+  const forget = (key: MemberSettingKeyOf<string | null> = MemberSettingKey.CrashedRideId) =>
+    settings.addOrUpdate(key, null).catch((error: unknown) => logger.log('The crashed ride was not forgotten:', error));
 
   let offered: object | undefined;
   const withdraw = () => {
@@ -49,6 +48,8 @@ export function offerToResumeCrashedRide(container: Container): () => void {
   };
   const answer = async (rideToResume?: string) => {
     await forget();
+    // A rider who lets the ride be has accepted it as it is.
+    if (!rideToResume) await forget(MemberSettingKey.UnsavedRideId);
     withdraw();
     if (rideToResume) container.get(NavigationService).navigateTo.workoutPlayer({ id: rideToResume });
   };

@@ -151,10 +151,8 @@ export class CalendarCompletedWorkoutDetailsViewModel {
 
   resume(): void {
     if (!this.workoutRecord) return;
-    const { id } = this.workoutRecord;
-    this.editCutShortClassification(id).catch((failure: unknown) => this.logger.log('Still cut short:', failure));
     this.panels.closeAll();
-    this.navigation.navigateTo.workoutPlayer({ id });
+    this.navigation.navigateTo.workoutPlayer({ id: this.workoutRecord.id });
   }
 
   async resync(): Promise<void> {
@@ -194,13 +192,6 @@ export class CalendarCompletedWorkoutDetailsViewModel {
       await this.settings.addOrUpdate(MemberSettingKey.CrashedRideId, null);
     }
     return isDeleted;
-  }
-
-  private async editCutShortClassification(rideId: string): Promise<void> {
-    const classification = await this.classifications.get(rideId);
-    if (!classification?.isCutShort) return;
-    runInAction(() => (classification.isCutShort = false));
-    await this.classifications.addOrUpdateEntity(classification);
   }
 
   private setSyncStatus(status: AsyncStatus): void {
