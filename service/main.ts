@@ -1,6 +1,8 @@
+import { dirname } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { LOCAL_ZONE, sampleRiders } from './sample/sampleRiders';
 import { type RunningService, type ServiceOptions, startService } from './startService';
+import { UnusableDataFile } from './store/Store';
 
 const DATA_FILE = fileURLToPath(new URL('./data/velantor.sqlite', import.meta.url));
 
@@ -15,8 +17,10 @@ export async function main(given: ServiceOptions & { readonly pageAddress?: stri
     ...given,
   };
   const service = await startService(options).catch((failure: NodeJS.ErrnoException) => {
-    if (failure.code !== 'EADDRINUSE') throw failure;
-    console.error(`Port ${options.port} is in use, perhaps by Velantor itself. Set PORT to start it on another one.`);
+    if (failure instanceof UnusableDataFile) console.error(failure.message);
+    else if (failure.code === 'EADDRINUSE')
+      console.error(`Port ${options.port} is in use, perhaps by Velantor itself. Set PORT to start it on another one.`);
+    else throw failure;
     process.exit(1);
   });
   console.log(`
@@ -24,7 +28,7 @@ export async function main(given: ServiceOptions & { readonly pageAddress?: stri
 
   ${(await describeSampleRiders(service)).join('\n  ')}
 
-  Press Ctrl+C to stop it. What riders change is kept in ${options.dataFile}
+  Press Ctrl+C to stop it. What riders change is kept in the folder ${dirname(options.dataFile)}
 `);
   const stop = () => void service.stop().then(() => process.exit(0));
   process.once('SIGINT', stop);

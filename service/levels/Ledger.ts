@@ -199,8 +199,10 @@ export class Ledger {
 
   /** A zone loses a little for each full period without a productive workout, but nothing of what it began with. */
   decayUntil(date: string): void {
+    // Nobody has been idle in the future, whatever date a ride carries.
+    const end = Math.min(Date.parse(date), Date.now());
     for (const [zone, since] of this.idleSince) {
-      for (let due = since + DECAY_PERIOD; due <= Date.parse(date); due += DECAY_PERIOD) {
+      for (let due = since + DECAY_PERIOD; due <= end; due += DECAY_PERIOD) {
         this.idleSince.set(zone, due);
         const { rungmark, reason } = this.levels.get(zone)!;
         if (rungmark === LOWEST || reason === Reason.Initial) continue;

@@ -1,7 +1,9 @@
 import { robin, serviceForEachTest } from '@testing/service';
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
-import { expect, it, onTestFinished } from 'vitest';
+import { copyFileSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import { readApplicationLog } from '../logs/applicationLogs';
 import { Store } from './Store';
 
@@ -18,6 +20,42 @@ it('changes nothing in a transaction that fails', () => {
   };
   expect(() => store.transaction(fail)).toThrow('Halfway');
   expect(table.all()).toEqual([1]);
+});
+
+it('waits for another program that writes to the file, and goes on', async () => {
+  const holder = spawn(process.execPath, [
+    '--eval',
+    `const database = new (require('libsql'))(${JSON.stringify(current.dataFile)});
+     database.exec("BEGIN IMMEDIATE; INSERT INTO Document VALUES ('Other', 1, 1)");
+     console.log('locked');
+     setTimeout(() => database.exec('COMMIT'), 1000);`,
+  ]);
+  await once(holder.stdout, 'data');
+  const setting = { id: 'genderCustomText', value: 'kept' };
+  expect((await call('PUT', 'v1/membersettings', setting)).status).toBe(200);
+  expect((await call('GET', 'v4/members')).status).toBe(200);
+});
+
+it('has everything in the one file after a quiet minute', () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const path = join(current.folder, 'quiet.sqlite');
+  const store = new Store(path);
+  onTestFinished(() => store.close());
+  store.table<number>('Numbers').set('one', 1);
+  vi.advanceTimersByTime(60_000);
+  const copy = join(current.folder, 'copy.sqlite');
+  copyFileSync(path, copy);
+  const copied = new Store(copy);
+  expect(copied.table<number>('Numbers').all()).toEqual([1]);
+  copied.close();
+});
+
+it('names an unusable file and the reason', () => {
+  const path = join(current.folder, 'damaged.sqlite');
+  writeFileSync(path, 'Not a database. '.repeat(1000));
+  expect(() => new Store(path)).toThrow(/^The data file .*damaged\.sqlite cannot be used \(.*not a database\)/);
+  expect(() => new Store(current.folder)).toThrow(/cannot be used \(EISDIR/);
 });
 
 it('has all that it acknowledged when it was killed in the middle of writes', async () => {

@@ -14,17 +14,38 @@ const SCHEMA = `
     PRIMARY KEY (collection, key)
   );`;
 
+/** Another program that holds the file gets this many milliseconds to finish. Meanwhile no request is answered. */
+const PATIENCE = 5000;
+/** So long after the last change, the file itself holds everything, and a copy of it alone is whole. */
+const QUIET = 60_000;
+
+/** The message tells the person at the terminal what to do. */
+export class UnusableDataFile extends Error {
+  constructor(path: string, cause: unknown) {
+    const reason = cause instanceof Error ? cause.message : String(cause);
+    super(
+      `The data file ${path} cannot be used (${reason}). Mend that, or move the file away: Velantor then begins a new one, and the riders' devices bring their data back.`,
+      { cause },
+    );
+  }
+}
+
 /** All that the web service keeps, as JSON documents in one SQLite file. Nothing is read before it is asked for. */
 export class Store {
   private readonly database: Database.Database;
   private readonly statements: Statements;
+  private quietTimer = 0;
 
   /** Without a path, nothing outlives the process. */
   constructor(path?: string) {
-    if (path) createPrivately(path);
-    this.database = new Database(path ?? ':memory:');
-    this.database.exec(SCHEMA);
-    this.statements = prepareStatements(this.database);
+    try {
+      if (path) createPrivately(path);
+      this.database = new Database(path ?? ':memory:', { timeout: PATIENCE });
+      this.database.exec(SCHEMA);
+      this.statements = prepareStatements(this.database, () => this.waitForQuiet());
+    } catch (failure) {
+      throw path ? new UnusableDataFile(path, failure) : failure;
+    }
   }
 
   table<Row>(name: string): Table<Row> {
@@ -33,7 +54,9 @@ export class Store {
 
   /** Keeps all that `work` changes, or nothing if it throws. The work is synchronous, so no other gets between. */
   transaction<Result>(work: () => Result): Result {
-    this.database.exec('BEGIN');
+    // Asks for the right to write at once. A statement that is refused it later stays open in the library, and then no
+    // transaction ends any more.
+    this.database.exec('BEGIN IMMEDIATE');
     try {
       const result = work();
       this.database.exec('COMMIT');
@@ -46,10 +69,17 @@ export class Store {
   }
 
   close(): void {
+    clearTimeout(this.quietTimer);
     if (!this.database.open) return;
     // The library holds the file open for as long as a statement lives, so closing alone would leave the log behind.
     this.database.exec('PRAGMA wal_checkpoint(TRUNCATE)');
     this.database.close();
+  }
+
+  private waitForQuiet(): void {
+    clearTimeout(this.quietTimer);
+    // A passive checkpoint never waits for another program.
+    this.quietTimer = setTimeout(() => this.database.exec('PRAGMA wal_checkpoint(PASSIVE)'), QUIET);
   }
 }
 

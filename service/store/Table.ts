@@ -2,14 +2,17 @@ import type Database from 'libsql';
 
 export type Key = string | number;
 
-export function prepareStatements(database: Database.Database) {
+export function prepareStatements(database: Database.Database, onChange: () => void) {
   const column = (sql: string) => {
     const statement = database.prepare(sql).pluck();
     return (...parameters: string[]) => statement.all(...parameters).map(String);
   };
   const change = (sql: string) => {
     const statement = database.prepare(sql);
-    return (...parameters: string[]) => void statement.run(...parameters);
+    return (...parameters: string[]) => {
+      statement.run(...parameters);
+      onChange();
+    };
   };
   return {
     readOne: column('SELECT json FROM Document WHERE collection = ? AND key = ?'),
