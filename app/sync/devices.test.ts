@@ -1,5 +1,6 @@
 import { utcNow } from '@app/core/dates/DateTime';
 import { toStoredDay } from '@app/core/dates/StoredDay';
+import { CyclingRungmarkChangeReasonSimplified as Reason } from '@app/core/enumerations';
 import { RAMP_TEST_ID } from '@app/core/training/workoutIds';
 import { SurveyResponseRepository } from '@app/data/repositories/plainRepositories';
 import { WorkoutRecordRepository } from '@app/data/repositories/WorkoutRecordRepository';
@@ -11,7 +12,7 @@ import { WorkoutRecordService } from '@app/domain/rides/WorkoutRecordService';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import { WorkoutFavoriteService } from '@app/domain/workouts/WorkoutFavoriteService';
 import { teamTable } from '@service/workouts/teams';
-import { noor, robin, serviceForEachTest, tokenOf } from '@testing/service';
+import { noor, robin, sentRide, serviceForEachTest, tokenOf } from '@testing/service';
 import { rowWith } from '@testing/storedRows';
 import { finishRide, rowsOf, signedInDevice, syncFully, WORKOUT_ID } from '@testing/synchronisation';
 import type { TestDevice } from '@testing/testDevice';
@@ -21,7 +22,7 @@ import { describe, expect, it, vi } from 'vitest';
 vi.setConfig({ testTimeout: 120_000 });
 
 const TEXT_SIZE = MemberSettingKey.WorkoutInstructionTextSize;
-const { current, read } = serviceForEachTest();
+const { call, current, read } = serviceForEachTest();
 
 async function syncedDevice(): Promise<TestDevice> {
   const device = await signedInDevice(current.service.apiAddress);
@@ -141,6 +142,19 @@ describe('two devices', () => {
     expect(await summarize(phone)).toEqual(recorded);
     expect(await read(`v4/workoutrecords?ids=${id}`)).toMatchObject([{ motivation: 4 }]);
   });
+});
+
+it('a ride whose clock was months ahead is listed today on every device, and lowers no level', async () => {
+  const [phone, tablet] = [await syncedDevice(), await syncedDevice()];
+  await call('PUT', 'v4/workoutrecords', sentRide({ WorkoutId: 20602, DateTime: utcNow().subtract(1, 'day') }));
+  await finishRide(phone, { id: 'ahead', workoutId: 20601, dateTime: utcNow().add(200, 'days') });
+  for (const device of [phone, phone, tablet]) expect(await syncFully(device)).toEqual([]);
+  for (const device of [phone, tablet]) {
+    const start = (await rides(device).get('ahead'))!.dateTime;
+    expect(Math.abs(start.diff(utcNow(), 'minutes'))).toBeLessThan(10);
+    const decayed = `SELECT id FROM CyclingRungmark WHERE reason = ${Reason.TimeDecay}`;
+    expect(await rowsOf(device, decayed)).toEqual([]);
+  }
 });
 
 describe('an edit that is made during a request', () => {

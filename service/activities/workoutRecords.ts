@@ -91,8 +91,10 @@ function upload(request: ServiceRequest): Answer {
   const stored = activitiesOf(request).get(fields.id);
   if (stored?.outsideInfo) throw new Refusal(409, 'An activity from another service cannot be replaced');
   const member = request.accounts.members.get(request.memberId)!;
+  const isFromFuture = Date.parse(fields.dateTime) > Date.now();
   const ride: Activity = {
     ...fields,
+    dateTime: isFromFuture ? (stored?.dateTime ?? startOfRideUntilNow(fields)) : fields.dateTime,
     // Devices divide by it, and store no seconds for a ride without it.
     originalFtp: [fields.originalFtp, fields.ftp, member.Ftp].find((ftp) => ftp > 0) ?? 1,
     // Only the device that recorded the ride knows it, and an edit from another must not erase it.
@@ -120,8 +122,14 @@ function upload(request: ServiceRequest): Answer {
   if (!stored) pairRide(request, ride);
   // A device sends the stress that its ride file holds, which knows nothing of the rider's edits.
   const isSameEffort = stored?.duration === ride.duration && stored.normalizedPower === ride.normalizedPower;
-  return answerWith(request, saveActivity(request, isSameEffort ? withEdits(stored, ride) : ride));
+  const saved = saveActivity(request, isSameEffort ? withEdits(stored, ride) : ride);
+  // With an earlier stamp, the sender will pull the time at which the ride is listed.
+  return answerWith(request, isFromFuture ? { ...saved, updated: saved.dateTime } : saved);
 }
+
+/** The clock of the device was ahead, and nobody knows by how much: the ride counts as one that has just ended. */
+const startOfRideUntilNow = ({ duration }: Pick<Activity, 'duration'>) =>
+  new Date(Date.now() - Math.max(duration, 1) * 1000).toISOString();
 
 function saveEdits(request: ServiceRequest, id: string): Activity {
   const { outsideWorkoutName: workoutName, ...edits } = readOwnRow(request, readEdits);
