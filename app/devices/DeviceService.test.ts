@@ -107,7 +107,7 @@ describe('a Bluetooth device with several behaviours', () => {
     expect((await compose(count, base, 'undecided', base))?.bleBehaviors).toHaveLength(expected);
   });
 
-  test('the first gives the readings, and each that knows a mode gets its command, whatever the others do', async () => {
+  test('the first that has a reading gives it, and each that knows a mode gets its command, whatever the others do', async () => {
     const [failing, resisting] = [vi.fn().mockRejectedValue(new Error('refused')), vi.fn()];
     const composite = await compose(
       1,
@@ -123,7 +123,7 @@ describe('a Bluetooth device with several behaviours', () => {
     composite!.setTrainerMode({ mode: TrainerMode.Erg, targetWatts: 150 });
     composite!.setTrainerMode({ mode: TrainerMode.Resistance, scale: 0.5 });
     composite!.setTrainerMode({ mode: TrainerMode.Standard, level: 3 });
-    expect([composite!.power, composite!.cadence]).toEqual([100, null]);
+    expect([composite!.power, composite!.cadence]).toEqual([100, 90]);
     expect([failing.mock.calls.length, resisting.mock.calls.length]).toEqual([1, 2]);
   });
 });

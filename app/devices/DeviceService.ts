@@ -211,7 +211,9 @@ export class DeviceService {
   }
 
   private onReceivedAdvertisingDataForDevice(side: BLEDevice): boolean {
-    if (this.findDeviceByNativeID(side.deviceIdentifier)) return true;
+    const known = this.findDeviceByNativeID(side.deviceIdentifier);
+    if (known && !this.fromBLEFactory.hasOutgrown(known)) return true;
+    if (known) this.deviceDiscoveryModel.removeDevice(known.id);
     const composite = this.fromBLEFactory.createFromBLEDevice(side);
     if (!composite) return false;
     console.debug('Created CompositeDevice for BLEDevice', composite.name, side.deviceIdentifier);

@@ -28,11 +28,11 @@ export interface Peripheral {
   /** Stays the same from one visit to the next. */
   readonly id: string;
   readonly name: string | null;
-  /** All that the peripheral offers of the wanted services. */
+  /** All that the peripheral has shown of the wanted services. Some show one only after a while. */
   readonly serviceUuids: readonly string[];
   /** Called when a connection ends without a call of `cancelConnection`. */
   onDisconnected: (() => void) | null;
-  /** Gives up after ten seconds. Attempts that follow a failure are spaced out, so a caller may retry at once. */
+  /** Gives up in the end. Attempts that follow a failure are spaced out, so a caller may retry at once. */
   connect(): Promise<void>;
   cancelConnection(): void;
   /** Ends a connection that is of no use any more, as if the peripheral had ended it. */
@@ -55,7 +55,7 @@ export interface PeripheralFilter {
 
 export interface CentralStatus {
   readonly state: AdapterState;
-  /** Peripherals of earlier visits that only the chooser can hand out again, or that no attempt has reached. */
+  /** Known peripherals that only the chooser can hand out again, or that have long been out of reach. */
   readonly toChooseAgain: readonly KnownPeripheral[];
 }
 

@@ -14,6 +14,9 @@ export class GattLink {
   private readonly lifetime = new AbortController();
   private readonly queue = new OneAtATime();
   private abortOperation: ((reason: Error) => void) | null = null;
+  /** Ends when the browser is ready for the next operation, whether or not its caller still waits. */
+  private underWay: Promise<unknown> = Promise.resolve();
+  private readonly monitored: WebCharacteristic[] = [];
 
   constructor(
     private readonly server: WebGattServer,
@@ -33,6 +36,17 @@ export class GattLink {
   close(): void {
     this.lifetime.abort(new Error('The Bluetooth connection has ended'));
     this.abortOperation?.(this.lifetime.signal.reason);
+  }
+
+  /** For a link that was closed. False if a subscription could not be ended. */
+  async unsubscribe(): Promise<boolean> {
+    await this.underWay;
+    try {
+      for (const characteristic of this.monitored) await characteristic.stopNotifications();
+      return true;
+    } catch {
+      return false;
+    }
   }
 
   private wrap(characteristic: WebCharacteristic): PeripheralCharacteristic {
@@ -65,6 +79,7 @@ export class GattLink {
       monitor: async (onValue) => {
         listener = onValue;
         await this.enqueue(() => characteristic.startNotifications());
+        this.monitored.push(characteristic);
       },
     };
   }
@@ -89,7 +104,7 @@ export class GattLink {
     try {
       return await new Promise<Result>((resolve, reject) => {
         this.abortOperation = reject;
-        operation().then(resolve, reject);
+        this.underWay = operation().then(resolve, reject);
       });
     } finally {
       watchdog.dispose();

@@ -14,7 +14,6 @@ export class WebBluetoothCentral implements BluetoothCentral {
   private readonly peripherals = new Map<string, WebPeripheral>();
   private readonly known: KnownPeripherals;
   private readonly statusListeners: ((status: CentralStatus) => void)[] = [];
-  private announced: CentralStatus | null = null;
   private scan: { readonly timer: TimerHandle; readonly listener: (peripheral: Peripheral) => void } | null = null;
 
   constructor(
@@ -29,7 +28,7 @@ export class WebBluetoothCentral implements BluetoothCentral {
   }
 
   get status(): CentralStatus {
-    const isMissing = (id: string) => this.peripherals.get(id)?.seemsUnreachable ?? true;
+    const isMissing = (id: string) => this.peripherals.get(id)?.mustBeChosenAgain ?? true;
     return { state: this.state, toChooseAgain: this.known.all.filter(({ id }) => isMissing(id)) };
   }
 
@@ -53,7 +52,7 @@ export class WebBluetoothCentral implements BluetoothCentral {
     const device = await this.openChooser(filter);
     if (!device) return null;
     const id = this.known.identify(device, (other) => this.peripherals.get(other)?.isLinked ?? false);
-    const peripheral = this.peripherals.get(id) ?? new WebPeripheral(id, device, this.timers);
+    const peripheral = this.peripherals.get(id) ?? this.newPeripheral(id, device);
     peripheral.chosenAgain(device);
     await this.introduce(peripheral);
     this.peripherals.set(id, peripheral);
@@ -103,7 +102,11 @@ export class WebBluetoothCentral implements BluetoothCentral {
 
   private restore(device: WebDevice): void {
     const id = this.known.idOf(device);
-    if (id && !this.peripherals.has(id)) this.peripherals.set(id, new WebPeripheral(id, device, this.timers));
+    if (id && !this.peripherals.has(id)) this.peripherals.set(id, this.newPeripheral(id, device));
+  }
+
+  private newPeripheral(id: string, device: WebDevice): WebPeripheral {
+    return new WebPeripheral(id, device, this.timers, () => this.announceStatus());
   }
 
   private report(): void {
@@ -112,7 +115,6 @@ export class WebBluetoothCentral implements BluetoothCentral {
       if (peripheral.isInReach) this.scan?.listener(peripheral);
       else peripheral.look().catch(() => {});
     }
-    if (this.status.toChooseAgain.length !== this.announced?.toChooseAgain.length) this.announceStatus();
   }
 
   private setState(state: AdapterState): void {
@@ -121,7 +123,7 @@ export class WebBluetoothCentral implements BluetoothCentral {
   }
 
   private announceStatus(): void {
-    const status = (this.announced = this.status);
+    const { status } = this;
     for (const listener of this.statusListeners) listener(status);
   }
 }

@@ -1,9 +1,10 @@
-import type { TimerHandle, Timers } from '../timers/Timers';
+import { monotonicNow, type TimerHandle, type Timers } from '../timers/Timers';
 import type { Peripheral, PeripheralService } from './BluetoothCentral';
 import { GattLink } from './GattLink';
-import type { WebDevice } from './webBluetooth';
+import { isForgotten, type WebDevice } from './webBluetooth';
 
-export const CONNECT_TIMEOUT = 10_000;
+/** A device that was connected before can take most of a minute to answer again. Cancelled earlier, it never would. */
+const CONNECT_TIMEOUT = { first: 10_000, again: 60_000 };
 /**
  * An unclaimed link stays open for this many milliseconds. A link that has lasted this long does not count as a failed
  * attempt.
@@ -14,7 +15,12 @@ const FIRST_PAUSE = 500;
  * A peripheral that was connected earlier in this visit is retried more often, because the rider may be waiting for it.
  */
 const LONGEST_PAUSE = { missed: 4000, neverReached: 30_000 };
-const FAILURES_TO_GIVE_UP_HOPE = 3;
+/** Attempts that have failed for this many milliseconds may go on failing, until the rider chooses the device again. */
+const HOPE_LASTS = 30_000;
+/** The subscriptions of a link that is closed get this many milliseconds to end. */
+const FAREWELL_TIME = 1000;
+/** On Linux, a link that follows sooner than this on one whose subscriptions did not end brings no notifications. */
+const DEAF_TIME = 2000;
 
 /**
  * A device that the rider has chosen. A page hears no advertisements, so connecting is the only way to learn what the
@@ -23,14 +29,22 @@ const FAILURES_TO_GIVE_UP_HOPE = 3;
 export class WebPeripheral implements Peripheral {
   serviceUuids: readonly string[] = [];
   onDisconnected: (() => void) | null = null;
+  /** The browser has forgotten the device, or it has long been out of reach. Attempts go on, but may never succeed. */
+  mustBeChosenAgain = false;
 
   private link: GattLink | null = null;
   private opening: Promise<GattLink> | null = null;
+  private abandonAttempt: ((reason: Error) => void) | null = null;
+  private closing: Promise<void> | null = null;
   private looking: Promise<void> | null = null;
   /** Identifies the current call of `connect`, until its caller cancels or the link ends. */
   private claim: object | null = null;
   private hasAnswered = false;
+  /** The rider has chosen the device again, perhaps because it lacked a service. */
+  private isListOutdated = true;
   private failures = 0;
+  private missedSince: number | null = null;
+  private watch: AbortController | null = null;
   private settling: TimerHandle | null = null;
   private pause: { readonly over: Promise<void>; end(): void } | null = null;
 
@@ -38,6 +52,7 @@ export class WebPeripheral implements Peripheral {
     readonly id: string,
     public device: WebDevice,
     private readonly timers: Timers,
+    private readonly onHopeChanged: () => void,
   ) {
     this.listenTo(device);
   }
@@ -55,16 +70,16 @@ export class WebPeripheral implements Peripheral {
     return this.hasAnswered && this.serviceUuids.length > 0;
   }
 
-  /** Several attempts have failed, and none has reached the device in this visit. The next one still may. */
-  get seemsUnreachable(): boolean {
-    return this.serviceUuids.length === 0 && this.failures >= FAILURES_TO_GIVE_UP_HOPE;
-  }
-
-  /** The rider has picked the device in the chooser again, and the browser may have handed out a new object for it. */
+  /**
+   * The rider has picked the device in the chooser again, and the browser may have handed out a new object for it. Some
+   * devices show a service only after a while, and only to a new link.
+   */
   chosenAgain(device: WebDevice): void {
+    this.abandonAttempt?.(new Error('The Bluetooth device was chosen anew'));
+    this.drop();
     if (device !== this.device) this.listenTo((this.device = device));
-    this.failures = 0;
-    this.pause?.end();
+    this.isListOutdated = true;
+    this.expectAnswer();
   }
 
   /** Connects in order to list the services. */
@@ -97,18 +112,22 @@ export class WebPeripheral implements Peripheral {
 
   async services(): Promise<PeripheralService[]> {
     if (!this.link) throw new Error('The Bluetooth device is not connected');
-    return this.link.services();
+    const services = await this.link.services();
+    this.serviceUuids = [...new Set([...this.serviceUuids, ...services.map(({ uuid }) => uuid)])];
+    return services;
   }
 
   private async listServices(): Promise<void> {
-    const link = await this.open();
-    if (this.serviceUuids.length > 0) return;
+    await this.open();
+    if (!this.isListOutdated) return;
+    let hasServices = false;
     try {
-      this.serviceUuids = (await link.services()).map(({ uuid }) => uuid);
+      hasServices = (await this.services()).length > 0;
     } finally {
-      if (this.serviceUuids.length === 0) this.drop();
+      if (!hasServices) this.drop();
     }
-    if (this.serviceUuids.length === 0) throw new Error('The Bluetooth device offers none of the wanted services');
+    if (!hasServices) throw new Error('The Bluetooth device offers none of the wanted services');
+    this.isListOutdated = false;
   }
 
   private async open(): Promise<GattLink> {
@@ -117,12 +136,16 @@ export class WebPeripheral implements Peripheral {
 
   private async attempt(): Promise<GattLink> {
     await this.pause?.over;
+    await this.closing;
     if (!this.claim && !this.looking) throw new Error('The connection was cancelled');
+    const missedSince = (this.missedSince ??= monotonicNow());
     try {
       return this.link ?? (await this.connectInTime());
     } catch (failure) {
       this.hasAnswered = false;
       this.backOff();
+      if (isForgotten(failure)) this.watchForReturn();
+      if (isForgotten(failure) || monotonicNow() - missedSince >= HOPE_LASTS) this.setMustBeChosenAgain(true);
       throw failure;
     }
   }
@@ -132,11 +155,16 @@ export class WebPeripheral implements Peripheral {
     return new Promise((resolve, reject) => {
       const { gatt } = this.device;
       if (!gatt) throw new Error('The browser allows no connection to the Bluetooth device');
-      const timeout = this.timers.setTimeout('Bluetooth connection', CONNECT_TIMEOUT, () => {
+      const abandon = (reason: Error) => {
         if (this.link) return resolve(this.link);
-        reject(new Error('The Bluetooth device did not answer in time'));
+        reject(reason);
         gatt.disconnect();
-      });
+      };
+      const limit = this.serviceUuids.length > 0 ? CONNECT_TIMEOUT.again : CONNECT_TIMEOUT.first;
+      const timeout = this.timers.setTimeout('Bluetooth connection', limit, () =>
+        abandon(new Error('The Bluetooth device did not answer in time')),
+      );
+      this.abandonAttempt = abandon;
       gatt
         .connect()
         .then(() => {
@@ -146,13 +174,19 @@ export class WebPeripheral implements Peripheral {
           gatt.disconnect();
           throw new Error('The Bluetooth device was chosen anew');
         })
-        .finally(() => timeout.dispose())
+        .finally(() => {
+          timeout.dispose();
+          if (this.abandonAttempt === abandon) this.abandonAttempt = null;
+        })
         .then(resolve, reject);
     });
   }
 
   private adopt(link: GattLink): GattLink {
     this.hasAnswered = true;
+    this.missedSince = null;
+    this.watch?.abort();
+    this.setMustBeChosenAgain(false);
     this.settle();
     return (this.link = link);
   }
@@ -170,15 +204,49 @@ export class WebPeripheral implements Peripheral {
     device.addEventListener('gattserverdisconnected', () => {
       if (device === this.device && !device.gatt?.connected) this.drop();
     });
+    device.addEventListener('advertisementreceived', () => {
+      if (device === this.device && this.mustBeChosenAgain) this.expectAnswer();
+    });
+  }
+
+  /** A browser that has forgotten the device remembers it once it hears it again. Few browsers let a page ask for that. */
+  private watchForReturn(): void {
+    if (this.watch && !this.watch.signal.aborted) return;
+    const watch = (this.watch = new AbortController());
+    this.device.watchAdvertisements?.({ signal: watch.signal }).catch(() => watch.abort());
+  }
+
+  private expectAnswer(): void {
+    this.failures = 0;
+    this.missedSince = null;
+    this.pause?.end();
+  }
+
+  private setMustBeChosenAgain(must: boolean): void {
+    if (this.mustBeChosenAgain === must) return;
+    this.mustBeChosenAgain = must;
+    this.onHopeChanged();
   }
 
   private close(): void {
     const { link } = this;
+    const { gatt } = this.device;
     this.link = null;
     link?.close();
     this.settling?.dispose();
     this.settling = null;
-    this.device.gatt?.disconnect();
+    if (link && gatt?.connected) this.closing = this.hangUp(link, () => gatt.disconnect());
+    else gatt?.disconnect();
+  }
+
+  private async hangUp(link: GattLink, disconnect: () => void): Promise<void> {
+    const hasEnded = await Promise.race([link.unsubscribe(), this.wait(FAREWELL_TIME).then(() => false)]);
+    disconnect();
+    if (!hasEnded) await this.wait(DEAF_TIME);
+  }
+
+  private wait(milliseconds: number): Promise<void> {
+    return new Promise((resolve) => this.timers.setTimeout('Bluetooth farewell', milliseconds, resolve));
   }
 
   private backOff(): void {

@@ -35,7 +35,7 @@ export interface WebDevice extends Events {
   readonly name?: string | null;
   readonly gatt?: WebGattServer;
   /** Makes the browser hear the device, and raises `advertisementreceived`. Few browsers have this. */
-  watchAdvertisements?(): Promise<void>;
+  watchAdvertisements?(options: { signal: AbortSignal }): Promise<void>;
 }
 
 export interface WebBluetooth extends Events {
@@ -48,6 +48,11 @@ export interface WebBluetooth extends Events {
 /** Null in a browser without Web Bluetooth. */
 export function findWebBluetooth(): WebBluetooth | null {
   return globalThis.navigator?.bluetooth ?? null;
+}
+
+/** The browser has not heard of the device for so long that it has dropped it, and no attempt to connect can succeed. */
+export function isForgotten(failure: unknown): boolean {
+  return failure instanceof DOMException && /no longer in range/i.test(failure.message);
 }
 
 export function isNotFound(failure: unknown): failure is DOMException {

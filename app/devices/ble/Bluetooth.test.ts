@@ -32,6 +32,7 @@ describe('the chooser', () => {
   test('leads to one connection, and to services that the device does not advertise', async () => {
     const strap = Object.assign(new ScriptedStrap(), { advertised: [Services.HeartRate] });
     const device = await (await mountWithBluetooth(mount)).pair(strap);
+    setInterval(() => strap.report(120), 1000);
     await pass(20);
     expect(device).toMatchObject({ isConnected: true, batteryLevel: 0.85 });
     expect(strap.connections).toBe(1);

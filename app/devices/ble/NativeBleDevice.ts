@@ -4,6 +4,7 @@ import { action, makeObservable, observable, observableRef, runInAction } from '
 import type { Clock } from '../model/Clock';
 import { LowLevelDeviceState } from '../model/deviceStates';
 import type { BLEDevice } from '../model/sides';
+import { FatalSubscriptions } from './FatalSubscriptions';
 import { base64DecToArr } from './gatt/bytes';
 import { CharacteristicMap } from './gatt/characteristics';
 import { GattDevice, GattService } from './gatt/GattDevice';
@@ -15,10 +16,10 @@ export const LOST_AFTER = 15_000;
 /** What fails on a new connection often works a moment later. These are the milliseconds between the attempts. */
 const SETUP_PAUSES = [500, 1000, 2000];
 /**
- * A silent link is replaced by a new one. The sensor may only be idle, so each new link may stay silent for longer, up
- * to this many milliseconds.
+ * A link that brings no measurement for this many milliseconds is replaced by a new one. After as many silent links in a
+ * row the sensor counts as idle and keeps its link, because some browsers may not find it again.
  */
-const LONGEST_SILENCE = 120_000;
+const PATIENCE = [LOST_AFTER, 30_000, 60_000];
 
 /** A Bluetooth peripheral: its connection, its known services, and whether it was heard of lately. Observable. */
 export class NativeBleDevice extends GattDevice implements BLEDevice {
@@ -32,8 +33,10 @@ export class NativeBleDevice extends GattDevice implements BLEDevice {
   private connection: AbortController | null = null;
   private seenTimer: ReturnType<typeof setTimeout> | undefined;
   private silenceTimer: ReturnType<typeof setTimeout> | undefined;
-  /** How many milliseconds the next link may stay mute. Null before the first measurement. */
-  private patience: number | null = null;
+  /** How many links in a row have brought no measurement. */
+  private silentLinks = 0;
+  private redundant: readonly string[] = [];
+  private readonly fatal = new FatalSubscriptions();
 
   constructor(
     private readonly peripheral: Peripheral,
@@ -54,6 +57,8 @@ export class NativeBleDevice extends GattDevice implements BLEDevice {
     });
     peripheral.onDisconnected = () => {
       logger.log('Device disconnected', this.advertisingName);
+      const uuid = this.fatal.onLinkDied();
+      if (uuid) logger.log(`${this.advertisingName} cannot bear a subscription to ${uuid}, which is left out`);
       this.onDisconnected();
     };
   }
@@ -77,6 +82,11 @@ export class NativeBleDevice extends GattDevice implements BLEDevice {
   onReceivedAdvertisingData(): void {
     this.advertisingDataCount++;
     this.onSeen();
+  }
+
+  /** From the next connection on, it subscribes to none of these characteristics. */
+  leaveOut(uuids: readonly string[]): void {
+    this.redundant = uuids;
   }
 
   /** Returns at once. The outcome shows in `connectionState`. */
@@ -126,10 +136,12 @@ export class NativeBleDevice extends GattDevice implements BLEDevice {
         this.connectionState = LowLevelDeviceState.Connected;
         this.onSeen();
       });
-      if (this.patience !== null) this.awaitFirstMeasurement(this.patience);
+      this.fatal.onConnected();
+      this.awaitMeasurement(PATIENCE[this.silentLinks++]);
       const services = (await this.peripheral.services()).filter(({ uuid }) => ServicesMap.has(uuid));
       signal.throwIfAborted();
       await Promise.all(services.map((service) => this.discover(service, signal)));
+      this.fatal.onSetUp();
     } catch (failure) {
       if (signal.aborted) return;
       this.logger.log(`Could not connect to ${this.advertisingName}:`, failure);
@@ -154,7 +166,7 @@ export class NativeBleDevice extends GattDevice implements BLEDevice {
     await this.persist(service.uuid, list, signal);
 
     const setUp = async (characteristic: NativeBleCharacteristic) => {
-      if (characteristic.sendsValues) await this.monitor(characteristic, service, signal);
+      if (this.isWanted(characteristic)) await this.monitor(characteristic, service, signal);
       signal.throwIfAborted();
       runInAction(() => service.characteristics.set(characteristic.uuid, characteristic));
       const { uuid, properties } = characteristic;
@@ -169,9 +181,14 @@ export class NativeBleDevice extends GattDevice implements BLEDevice {
     return new NativeBleCharacteristic(remote, service.uuid, this.clock, () => this.onSeen());
   }
 
+  private isWanted({ uuid, sendsValues }: NativeBleCharacteristic): boolean {
+    return sendsValues && !this.redundant.includes(uuid) && !this.fatal.has(uuid);
+  }
+
   private async monitor(characteristic: NativeBleCharacteristic, service: GattService, signal: AbortSignal) {
     const listener = (bytes: Uint8Array) => this.onCharacteristicNotify(service, characteristic, bytes);
-    await this.persist(characteristic.uuid, () => characteristic.remote.monitor(listener), signal);
+    const { uuid, remote } = characteristic;
+    await this.persist(uuid, () => this.fatal.attempt(uuid, () => remote.monitor(listener)), signal);
   }
 
   /** A service or characteristic that keeps failing is logged and left out. */
@@ -194,21 +211,18 @@ export class NativeBleDevice extends GattDevice implements BLEDevice {
     characteristic.onNewValue(bytes);
     this.characteristicNotification = { count: (this.characteristicNotification?.count ?? 0) + 1, characteristic };
     if (characteristic.definition?.def.readingsIn) {
-      this.patience = LOST_AFTER;
+      this.silentLinks = 0;
       this.awaitMeasurement(LOST_AFTER);
     }
   }
 
-  private awaitFirstMeasurement(patience: number): void {
-    this.patience = Math.min(2 * patience, LONGEST_SILENCE);
-    this.awaitMeasurement(patience);
-  }
-
   /** Notifications can stop, or never begin, while the connection stays up. Only a new connection helps then. */
-  private awaitMeasurement(limit: number): void {
+  private awaitMeasurement(limit: number | undefined): void {
     clearTimeout(this.silenceTimer);
+    if (limit === undefined) return;
     this.silenceTimer = setTimeout(() => {
       this.logger.log(`${this.advertisingName} is silent; dropping the connection`);
+      this.fatal.forget();
       this.peripheral.drop();
     }, limit);
   }

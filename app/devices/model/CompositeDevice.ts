@@ -29,7 +29,8 @@ export const SILENCE_LIMIT = 5000;
 
 /**
  * One sensor or trainer, whatever carries it: a Bluetooth side with its behaviours, or an ANT+ side with its behaviour.
- * All values come from one behaviour, the first of the Bluetooth side if there is one. Observable.
+ * All values come from one behaviour, the first of the Bluetooth side if there is one. Only a reading that it lacks comes
+ * from the next one: a trainer may pass on a heart-rate strap. Observable.
  */
 export class CompositeDevice {
   ant: ANTDevice | null = null;
@@ -107,6 +108,7 @@ export class CompositeDevice {
 
   addBleBehavior(behavior: BLEBehavior): void {
     this.bleBehaviors = [...this.bleBehaviors, behavior];
+    if (behavior === this.bleBehavior) this.ble?.leaveOut?.(behavior.redundant ?? []);
     behavior.init(this);
     this.logger.log(`Initialized BLE behavior [${behavior.name ?? ''}] for device ${this.name}`);
   }
@@ -126,6 +128,10 @@ export class CompositeDevice {
 
   private get behavior(): DeviceBehavior | null {
     return this.bleBehavior ?? this.antBehavior;
+  }
+
+  private get behaviors(): readonly DeviceBehavior[] {
+    return this.bleBehavior || !this.antBehavior ? this.bleBehaviors : [this.antBehavior];
   }
 
   // Identity
@@ -249,7 +255,7 @@ export class CompositeDevice {
   }
 
   get supportsHeartRate(): boolean {
-    return this.behavior?.supportsHeartRate ?? false;
+    return this.behaviors.some((behavior) => behavior.supportsHeartRate);
   }
 
   get supportsCadenceOnlyOption(): boolean {
@@ -278,9 +284,12 @@ export class CompositeDevice {
 
   /** A value below zero or beyond its limit is a fault of the sensor, so it counts as missing rather than as the limit. */
   private plausible(kind: ReadingKind, limit: number, decimals = 0): number | null {
-    const value = this.behavior?.[kind];
-    if (this.hasFallenSilent || this.behavior?.isFresh?.(kind) === false) return null;
-    return typeof value === 'number' && value >= 0 && value <= limit ? roundDecimal(value, decimals) : null;
+    if (this.hasFallenSilent) return null;
+    for (const behavior of this.behaviors) {
+      const value = behavior.isFresh?.(kind) === false ? null : behavior[kind];
+      if (typeof value === 'number' && value >= 0 && value <= limit) return roundDecimal(value, decimals);
+    }
+    return null;
   }
 
   private noteReport(): void {

@@ -38,6 +38,8 @@ export interface BLEDevice extends TransportDevice {
     | { readonly count: number; readonly characteristic?: BLECharacteristic | null }
     | null
     | undefined;
+  /** From the next connection on, the device is subscribed to none of these characteristics. */
+  leaveOut?(uuids: readonly string[]): void;
   connectAndObserve(): void | Promise<void>;
   /** A failed write is logged, and the promise still resolves. */
   writeCharacteristicWithResponse(serviceUuid: string, uuid: string, base64: string): Promise<void>;
@@ -139,6 +141,8 @@ export interface DeviceBehavior {
 
 export interface BLEBehavior extends DeviceBehavior {
   readonly name?: string;
+  /** The uuids of characteristics that need no subscription while this is the device's first behaviour. */
+  readonly redundant?: readonly string[];
   /** Only a device's first behaviour is notified. */
   onBLECharacteristicNotify?(serviceUuid: string, characteristic: BLECharacteristic): void | Promise<void>;
   setTargetTilt?(percent: number): void | Promise<void>;

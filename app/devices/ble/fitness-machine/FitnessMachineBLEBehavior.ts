@@ -6,6 +6,7 @@ import type { CompositeDevice } from '../../model/CompositeDevice';
 import type { BLEBehaviorFactory } from '../../model/sides';
 import type { TestMode, TrainerModeCommand } from '../../model/trainerModes';
 import { BaseBLEBehavior, lowerCaseName, offers } from '../BaseBLEBehavior';
+import { Characteristics } from '../gatt/characteristics';
 import {
   type FeatureValue,
   FitnessMachineIndoorBikeData,
@@ -17,6 +18,19 @@ import { Services } from '../gatt/services';
 import { FitnessMachineController } from './FitnessMachineController';
 import { FitnessMachineService } from './FitnessMachineService';
 
+/**
+ * Some bikes send nothing once anything outside the fitness machine service is subscribed to, so what it supplies is not
+ * taken twice. The makers' own control points and a strap that the machine passes on are not among these.
+ */
+const REDUNDANT = [
+  Characteristics.CyclingPowerMeasurement,
+  Characteristics.CyclingPowerControlPoint,
+  Characteristics.CscMeasurement,
+  Characteristics.ScControlPoint,
+  Characteristics.BatteryLevel,
+  Characteristics.ServiceChanged,
+].map(({ uuid }) => uuid);
+
 /** A trainer or bike of the standard Fitness Machine profile. Observable. */
 export class FitnessMachineBLEBehavior extends BaseBLEBehavior {
   readonly supportsPower = true;
@@ -25,6 +39,7 @@ export class FitnessMachineBLEBehavior extends BaseBLEBehavior {
   readonly defaultTestMode: TestMode = { Mode: TrainerMode.Resistance };
   readonly defaultErgPower = 50;
   readonly trainerTimeOffset = 1;
+  readonly redundant = REDUNDANT;
   protected override readonly measurements = [FitnessMachineIndoorBikeData];
 
   controller: FitnessMachineController | null = null;

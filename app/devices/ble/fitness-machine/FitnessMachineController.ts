@@ -16,8 +16,15 @@ import { ProcedureQueue } from './ProcedureQueue';
 export const CONTROL_REQUEST_DELAY = 2000;
 /** A request for control that is lost or stays unanswered is repeated after this many milliseconds. */
 export const CONTROL_REQUEST_REPEAT = 5000;
+/** A machine that was started should send data within this many milliseconds. */
+const DATA_LIMIT = 4000;
 const DEFAULT_MAX_RESISTANCE = 100;
 const { OpCode, Result } = FtmsControlPoint;
+/** Some consoles send no data before they have been stopped, or reset, and then started anew. */
+const WAKE_UP_CALLS: readonly (readonly [opCode: number, ...parameters: number[]])[] = [
+  [OpCode.StopOrPause, FtmsStatus.StopOrPauseProcedure.Stop],
+  [OpCode.Reset],
+];
 
 /**
  * Gains and keeps control of a fitness machine, and sends it its targets. It serves one connection. During a calibration,
@@ -32,13 +39,15 @@ export class FitnessMachineController {
   /** The request waits for the control point, which may be discovered late. */
   private isRequestDue = false;
   private requestTimer: ReturnType<typeof setTimeout> | undefined;
+  private dataTimer: ReturnType<typeof setTimeout> | undefined;
+  private readonly wakeUpCalls = [...WAKE_UP_CALLS];
   private readonly queue: ProcedureQueue;
   private readonly disposers: (() => void)[];
 
   constructor(
     readonly service: FitnessMachineService,
     private readonly logger: ITaggedLogger,
-    isCalibrating: () => boolean,
+    private readonly isCalibrating: () => boolean,
   ) {
     this.queue = new ProcedureQueue(service);
     this.calibration = new FitnessMachineSpindownCalibration(
@@ -102,6 +111,7 @@ export class FitnessMachineController {
   dispose(): void {
     for (const dispose of this.disposers) dispose();
     clearTimeout(this.requestTimer);
+    clearTimeout(this.dataTimer);
     this.queue.dispose();
   }
 
@@ -109,8 +119,8 @@ export class FitnessMachineController {
     return this.queue.add(opCode, parameters);
   }
 
-  private send(label: string, opCode: number): void {
-    this.write(opCode).catch((failure: unknown) => this.logger.log(`${label} failed:`, failure));
+  private send(label: string, opCode: number, ...parameters: number[]): void {
+    this.write(opCode, ...parameters).catch((failure: unknown) => this.logger.log(`${label} failed:`, failure));
   }
 
   private onNeedChanged(lacksControl: boolean): void {
@@ -143,11 +153,30 @@ export class FitnessMachineController {
       this.scheduleRequest(null);
       if (!response.haveControl) this.logger.log('Control was refused.');
       // Some machines send no data until they are started. Others refuse the command, which does no harm.
-      else if (!this.hasControl) this.send('Start or Resume', OpCode.StartOrResume);
+      else if (!this.hasControl) this.start();
       this.hasControl = response.haveControl;
     } else if (response.result === Result.ControlNotPermitted && response.key !== OpCode.StartOrResume) {
       this.loseControl();
     }
+  }
+
+  private start(): void {
+    this.send('Start or Resume', OpCode.StartOrResume);
+    clearTimeout(this.dataTimer);
+    this.dataTimer = setTimeout(
+      action(() => this.wakeUp()),
+      DATA_LIMIT,
+    );
+  }
+
+  /** Control may not outlast these calls. It is asked for again, and with it come the start and the target. */
+  private wakeUp(): void {
+    if (this.service.indoorBikeData || !this.hasControl || this.isCalibrating()) return;
+    const call = this.wakeUpCalls.shift();
+    if (!call) return;
+    this.logger.log('The machine was started, but sends no data. Trying the command', call.join(' '));
+    this.send('Waking the machine', ...call);
+    this.loseControl();
   }
 
   private onStatus(status: StatusValue): void {

@@ -225,9 +225,11 @@ export const FitnessMachineStatus: CharacteristicEntry<StatusValue> = {
 export const FtmsControlPoint = {
   OpCode: {
     RequestControl: 0x00,
+    Reset: 0x01,
     SetResistance: 0x04,
     SetLoad: 0x05,
     StartOrResume: 0x07,
+    StopOrPause: 0x08,
     SpinDownControl: 0x13,
     Response: 0x80,
   },
