@@ -1,3 +1,4 @@
+import { setClockCorrection } from '@app/core/dates/clock';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
 import { delay } from '@app/core/tools/timing';
 import { sampleRiders } from '@service/sample/sampleRiders';
@@ -28,7 +29,7 @@ beforeEach(async () => {
 });
 
 afterEach(async () => {
-  void road.bus.publish({ type: MessageTypes.AppActivated });
+  setClockCorrection(0);
   vi.restoreAllMocks();
   debugLines.length = 0;
   await service.stop();
@@ -180,7 +181,7 @@ describe('the clock', () => {
   const answerAt = (seconds: number, status?: number) =>
     service.faults.set(DATE, { status, headers: { Date: new Date(Date.now() + seconds * 1000).toISOString() } });
 
-  it('follows the web service once between two activations', async () => {
+  it('follows the web service, and keeps its time until an answer tells another', async () => {
     answerAt(4);
     await road.client.get(DATE);
     expect(secondsAhead()).toBe(0);
@@ -190,12 +191,9 @@ describe('the clock', () => {
     expect(secondsAhead()).toBe(60);
     expect(actions()).toEqual(['HttpClientDrift', 'BadHttpResponse']);
 
-    answerAt(200);
-    await road.client.get(DATE, {}, false);
-    expect(secondsAhead()).toBe(60);
-
     void road.bus.publish({ type: MessageTypes.AppActivated });
-    expect(secondsAhead()).toBe(0);
+    expect(secondsAhead()).toBe(60);
+    answerAt(200);
     await road.client.get(DATE, {}, false);
     expect(secondsAhead()).toBe(200);
   });

@@ -1,3 +1,4 @@
+import { deviceTime } from '@app/core/dates/clock';
 import type { ITaggedLogger } from '@app/core/logging/TaggedLogger';
 import type { MessageBus } from '@app/core/messages/MessageBus';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
@@ -95,7 +96,7 @@ export class WorkoutPlayerClock {
       headStart: this.nextTick === 0 ? 1 : 0,
       emitted: 0,
       sampledAt: now,
-      sampledAtWallTime: Date.now(),
+      sampledAtWallTime: deviceTime(),
     };
     this.run = run;
   }
@@ -125,7 +126,7 @@ export class WorkoutPlayerClock {
 
   /** On many systems the monotonic clock stops while the device sleeps. Only the wall clock shows that gap. */
   private noticeGap(run: Run): boolean {
-    const [now, wallTime] = [this.getNow(), Date.now()];
+    const [now, wallTime] = [this.getNow(), deviceTime()];
     const gap = Math.max(now - run.sampledAt, wallTime - run.sampledAtWallTime);
     run.sampledAt = now;
     run.sampledAtWallTime = wallTime;

@@ -1,6 +1,7 @@
 import { HttpClient } from '@app/api/HttpClient';
 import { OnlineService } from '@app/api/OnlineService';
 import { inject } from '@app/core/container/inject';
+import { deviceTime } from '@app/core/dates/clock';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
 import { ICredentialServiceType } from '@app/core/session/ICredentialService';
 import type { SynchronizedMemberSettingKeys } from '@app/domain/settings/MemberSettingKey';
@@ -60,9 +61,9 @@ export class SyncService extends SyncStatus implements ISyncService {
     this.client.cachedInstance.defaults.timeout = REQUEST_TIME_OUT;
     this.client.addResponseSniffer((response) => this.logResponse(response));
 
-    messageBus.subscribe(MessageTypes.AppDeactivated, () => (this.appDeactivatedDate ??= Date.now()));
+    messageBus.subscribe(MessageTypes.AppDeactivated, () => (this.appDeactivatedDate ??= deviceTime()));
     messageBus.subscribe(MessageTypes.AppActivated, () => {
-      const isLongAbsence = Date.now() - (this.appDeactivatedDate ?? Date.now()) >= LONG_ABSENCE;
+      const isLongAbsence = deviceTime() - (this.appDeactivatedDate ?? deviceTime()) >= LONG_ABSENCE;
       this.appDeactivatedDate = null;
       void this.catchUp(isLongAbsence);
     });

@@ -1,5 +1,6 @@
+import { clock } from './clock.mjs';
 import { floors } from './floors.mjs';
 import { latestOnly } from './latestOnly.mjs';
 import { today } from './today.mjs';
 
-export default { meta: { name: 'house' }, rules: { floors, 'latest-only': latestOnly, today } };
+export default { meta: { name: 'house' }, rules: { clock, floors, 'latest-only': latestOnly, today } };

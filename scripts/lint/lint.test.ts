@@ -53,6 +53,7 @@ const planted: readonly [file: string, source: string, refusedBy: string | null]
   ],
   ['app/core/isOver.ts', "export const isOver = end.isBefore(moment(), 'day');", 'house(today)'],
   ['app/core/isRecent.ts', "export const isRecent = moment().diff(end, 'hours') < 1;", null],
+  ['app/core/stamp.ts', 'export const stamp = Date.now();', 'house(clock)'],
   ['app/core/title.ts', 'export const { title } = document;', 'eslint(no-restricted-globals)'],
 ];
 

@@ -8,9 +8,9 @@ export function useCountUp(target: number, duration: number, isRunning = true): 
   const [progress, setProgress] = useState(0);
   useEffect(() => {
     if (!isRunning || prefersReducedMotion) return undefined;
-    const start = Date.now();
+    const start = performance.now();
     const timer = setInterval(() => {
-      const elapsed = Math.min(1, (Date.now() - start) / duration);
+      const elapsed = Math.min(1, (performance.now() - start) / duration);
       setProgress(1 - (1 - elapsed) ** 3);
       if (elapsed === 1) clearInterval(timer);
     }, STEP_MS);

@@ -1,4 +1,5 @@
 import moment from 'moment-timezone';
+import { clockCorrection } from './clock';
 
 /**
  * An instant with the zone and language in which it is shown. Moments are mutable, so clone one before you change it.
@@ -41,6 +42,11 @@ export function getLocalNow(zone: string): Now {
 
 export function fromMilliseconds(milliseconds: number): DateTime {
   return moment.utc(milliseconds);
+}
+
+/** For the time stamp of a reading, which holds what the device's clock showed. */
+export function fromDeviceTime(milliseconds: number): DateTime {
+  return moment.utc(milliseconds + clockCorrection());
 }
 
 export function durationOf(milliseconds: number): Duration {

@@ -1,3 +1,4 @@
+import { presentTime } from '../dates/clock';
 import { UNIX_TO_NET_TIMESTAMP } from '../dates/ticks';
 import type { LogInfo } from './LogInfo';
 
@@ -6,7 +7,7 @@ export const LOG_EXTENSION = '.log';
 
 /** The time and five random digits: ids sort by creation time. */
 export function generateLogFileId(): string {
-  return `${Date.now() + UNIX_TO_NET_TIMESTAMP}${Math.floor(10_000 + Math.random() * 90_000)}`;
+  return `${presentTime() + UNIX_TO_NET_TIMESTAMP}${Math.floor(10_000 + Math.random() * 90_000)}`;
 }
 
 /** "<id>.log" while nobody is signed in, "<id>_<member id>.log" for a member's lines. */

@@ -144,7 +144,7 @@ export abstract class DomainService<Entity extends Identified, Row extends objec
     this.startLoading();
     if (reset) this.setLoaded(false);
     const { session } = this;
-    const start = Date.now();
+    const start = performance.now();
     try {
       const exclude = { id: [...this.entities.keys()] } as QueryOptions<Row>['exclude'];
       const records = await this.upToDate(() => this.fetch({ exclude, filter }));
@@ -152,7 +152,7 @@ export abstract class DomainService<Entity extends Identified, Row extends objec
     } catch (failure) {
       logFailure(`${this.repository.entityName} could not be loaded`, failure);
     }
-    console.debug('load complete', this.repository.entityName, Date.now() - start);
+    console.debug('load complete', this.repository.entityName, performance.now() - start);
     if (session !== this.session) return;
     this.stopLoading();
     if (this.loaded) this.onLoaded();

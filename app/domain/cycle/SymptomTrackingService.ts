@@ -1,4 +1,5 @@
 import { inject } from '@app/core/container/inject';
+import { presentTime } from '@app/core/dates/clock';
 import { utcNow } from '@app/core/dates/DateTime';
 import { SymptomTrackingRepository } from '@app/data/repositories/plainRepositories';
 import { DomainService } from '@app/data/services/DomainService';
@@ -12,7 +13,7 @@ type Row = RowOf<typeof symptomTrackingTable>;
 /** The period flow and the symptoms that the rider tracked on one day. */
 export class SymptomTracking extends observableRow(symptomTrackingTable) {
   constructor(row: Partial<Row> & Pick<Row, 'date'>) {
-    super(row, { id: Date.now(), periodFlowId: 0, symptoms: [], updated: utcNow() });
+    super(row, { id: presentTime(), periodFlowId: 0, symptoms: [], updated: utcNow() });
   }
 }
 

@@ -31,9 +31,9 @@ export class KestrelService {
   ) {}
 
   async check(): Promise<DetectionCheck> {
-    const start = Date.now();
+    const start = performance.now();
     const check = await this.tracked('detection', this.endpoint.getDetection());
-    void this.bus.publish(trackedAction('KestrelPerformance', { duration: Date.now() - start }));
+    void this.bus.publish(trackedAction('KestrelPerformance', { duration: Math.round(performance.now() - start) }));
     return check;
   }
 

@@ -1,6 +1,7 @@
 import { OnlineService } from '@app/api/OnlineService';
 import { Container } from '@app/core/container/Container';
 import { inject } from '@app/core/container/inject';
+import { clockCorrection, followServiceTime } from '@app/core/dates/clock';
 import { type DateTime, utcNow } from '@app/core/dates/DateTime';
 import type { FitnessThresholdSource } from '@app/core/enumerations';
 import { type ITaggedLogger, TaggedLogger } from '@app/core/logging/TaggedLogger';
@@ -34,11 +35,9 @@ export class MemberService extends DomainService<Member, DbMember> {
   static readonly singleton = true;
 
   current: Member | null = null;
-  /** The web service's time, updated every minute; the device's own time until the web service has answered. */
+  /** The present, updated every minute and when the clock is corrected. */
   utcToday: DateTime | null = null;
 
-  /** By how many milliseconds the web service's clock is ahead of the device's. */
-  private serviceAhead: number | null = null;
   private minuteTimer: ReturnType<typeof setInterval> | undefined = undefined;
   protected override readonly isStampedHere = true;
   private following: Promise<void> = Promise.resolve();
@@ -124,15 +123,16 @@ export class MemberService extends DomainService<Member, DbMember> {
     this.readServiceTime();
   }
 
-  setUtcToday(value: moment.MomentInput): void {
-    const time = moment.utc(value);
-    this.serviceAhead = time.valueOf() - Date.now();
-    this.utcToday = time;
+  /** Takes a time that the web service has told, at some moment of a request that took so many milliseconds. */
+  setUtcToday(value: moment.MomentInput, requestDuration = 0): void {
+    followServiceTime(moment.utc(value).valueOf(), requestDuration);
+    this.showTime();
   }
 
   async setMemberToday(): Promise<void> {
     if (!this.api.hasAuthToken) throw new Error('member date needs an auth token set');
-    this.setUtcToday(await this.api.getDate());
+    const start = performance.now();
+    this.setUtcToday(await this.api.getDate(), performance.now() - start);
   }
 
   /** With `sync`, settles when the synchronisation of the change has ended; without it, resolves at once. */
@@ -218,6 +218,7 @@ export class MemberService extends DomainService<Member, DbMember> {
       () => this.online.isOnline,
       (isOnline) => isOnline && this.readServiceTime(),
     );
+    reaction(clockCorrection, () => this.showTime());
   }
 
   private readServiceTime(): void {
@@ -230,6 +231,6 @@ export class MemberService extends DomainService<Member, DbMember> {
 
   /** Reads the clock instead of counting minutes, as the timer stops while the device sleeps or the page is hidden. */
   private readonly showTime = action(() => {
-    this.utcToday = this.serviceAhead === null ? utcNow() : moment.utc(Date.now() + this.serviceAhead);
+    this.utcToday = utcNow();
   });
 }

@@ -97,9 +97,9 @@ export class WorkoutClassificationService implements IWorkoutClassificationServi
         coursePoints: sent.WorkoutFilePoints.length,
         dataPoints: sent.DataList.length,
       });
-      const start = Date.now();
+      const start = performance.now();
       const answer = await this.endpoint.classify({ id: rideId, ftp, workoutId, package: sent }, request.signal);
-      this.track('ClassificationTime', Date.now() - start);
+      this.track('ClassificationTime', Math.round(performance.now() - start));
       this.logger.log(`Ride classified: ${JSON.stringify(answer)}`);
       if (answer) await this.keep(rideId, ride, answer);
       if (this.rideDataToBeClassified.get(rideId) === ride) this.rideDataToBeClassified.delete(rideId);

@@ -1,5 +1,6 @@
 import { INoticeServiceType } from '@app/api/INoticeService';
 import { inject } from '@app/core/container/inject';
+import { presentTime } from '@app/core/dates/clock';
 import { type DateTime, utcNow } from '@app/core/dates/DateTime';
 import { ClientSupportLevel } from '@app/core/enumerations';
 import { ITaggedLoggerType } from '@app/core/logging/TaggedLogger';
@@ -129,7 +130,7 @@ export class RidePersistence {
       speed,
       targetPower: target.rightWatts,
       startTargetPower: target.leftWatts,
-      time: new Date(),
+      time: new Date(presentTime()),
     });
     this.queue.run();
   }

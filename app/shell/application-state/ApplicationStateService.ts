@@ -1,4 +1,5 @@
 import { inject } from '@app/core/container/inject';
+import { deviceTime } from '@app/core/dates/clock';
 import { type ITaggedLogger, ITaggedLoggerType } from '@app/core/logging/TaggedLogger';
 import { MessageBus } from '@app/core/messages/MessageBus';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
@@ -72,7 +73,7 @@ export class ApplicationStateService {
 
   private deactivate(): void {
     this.logger.logWithoutIndexing('deactivating');
-    this.deactivated = Date.now();
+    this.deactivated = deviceTime();
     this.dormancyTimer = this.timers.setTimeout('ApplicationStateService', DORMANCY_THRESHOLD, () =>
       this.setIsDormant(true),
     );

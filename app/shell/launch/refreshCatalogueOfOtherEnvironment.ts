@@ -1,5 +1,6 @@
 import { tablesToRefreshOnEndpointChange } from '@app/api/configuration';
 import { ENDPOINT_GLOBAL_SETTING_KEY } from '@app/api/environment/EndpointService';
+import { presentTime } from '@app/core/dates/clock';
 import { ticksFromMilliseconds } from '@app/core/dates/ticks';
 import type { IDbConnection } from '@app/data/connection/IDbConnection';
 
@@ -17,7 +18,7 @@ export async function refreshCatalogueOfOtherEnvironment(
   await connection.transaction(async (transaction) => {
     await transaction.executeStatement('INSERT OR REPLACE INTO GlobalSetting (id, Updated, value) VALUES (?, ?, ?)', [
       key,
-      ticksFromMilliseconds(Date.now()),
+      ticksFromMilliseconds(presentTime()),
       endpoint,
     ]);
     for (const table of tablesToRefreshOnEndpointChange) await transaction.executeSql(`DELETE FROM "${table}"`);

@@ -20,8 +20,8 @@ export const IdentitySections = observer(function IdentitySections({ viewModel }
   const panels = useContainer(SidePanelService);
   const lastOpened = useRef(-Infinity);
   const open = (panel: ComponentType) => {
-    if (Date.now() - lastOpened.current < PANEL_PAUSE) return;
-    lastOpened.current = Date.now();
+    if (performance.now() - lastOpened.current < PANEL_PAUSE) return;
+    lastOpened.current = performance.now();
     Keyboard.dismiss();
     panels.openPrimary(panel, {});
   };

@@ -1,6 +1,7 @@
 import { BodyText } from '@app/components/text/BodyText';
 import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { useContainer } from '@app/core/container/useContainer';
+import { presentTime } from '@app/core/dates/clock';
 import { type DateTime, durationOf } from '@app/core/dates/DateTime';
 import { tStr } from '@app/core/translation/tStr';
 import { MemberService } from '@app/domain/member/MemberService';
@@ -16,9 +17,9 @@ export const getCountdownTooltip = () =>
 
 /** The time that is left until the target, kept up to date. It stops at zero. */
 export function useCountdownM(target: DateTime) {
-  const [now, setNow] = useState(Date.now);
+  const [now, setNow] = useState(presentTime);
   useEffect(() => {
-    const timer = setInterval(() => setNow(Date.now()), 1000);
+    const timer = setInterval(() => setNow(presentTime()), 1000);
     return () => clearInterval(timer);
   }, []);
   const left = durationOf(Math.max(0, target.diff(now)));

@@ -1,6 +1,7 @@
 // The calendar never measures a row. Each card is drawn at the height that these rules give it, and the list sums them.
 
 import { MAX_TEXT_SCALING_FACTOR_SMALL } from '@app/components/theme/layoutConstants';
+import { presentTime } from '@app/core/dates/clock';
 import { WorkoutDifficultyRating } from '@app/core/enumerations';
 import { clamp } from '@app/core/tools/numbers';
 import { isTestId } from '@app/core/training/workoutIds';
@@ -33,7 +34,7 @@ export const EMPTY_TODAY_HEIGHT = grown(isTablet ? 60 : 114);
 export function shouldDisplayFooterPlannedActivity(activity: PlannedActivity, isSyncingLevels = false): boolean {
   const workout = activity.lazyPartialWorkout;
   if (!workout?.progressionId || workout.isTest || isSyncingLevels) return false;
-  return activity.renderDate.isSame(Date.now(), 'isoWeek') && !activity.isSkipped;
+  return activity.renderDate.isSame(presentTime(), 'isoWeek') && !activity.isSkipped;
 }
 
 export function shouldDisplayFooterWorkoutRecord(
@@ -43,7 +44,7 @@ export function shouldDisplayFooterWorkoutRecord(
 ): boolean {
   if (!progression?.difficultyRating || progression.difficultyRating === WorkoutDifficultyRating.Achievable)
     return false;
-  if (ride.renderDate.isAfter(Date.now(), 'day')) return false;
+  if (ride.renderDate.isAfter(presentTime(), 'day')) return false;
   return roles.includes(Roles.RidegradesV2EarlyAccess) || !!progression.progressionId;
 }
 

@@ -8,6 +8,7 @@ import type { PickerService } from '@app/components/picker/PickerService';
 import { FooterActivityButton } from '@app/components/side-panel/blocks/FooterActivityButton';
 import { colors } from '@app/components/theme/colors';
 import { useContainer } from '@app/core/container/useContainer';
+import { presentTime } from '@app/core/dates/clock';
 import { logFailure } from '@app/core/logging/failures';
 import { MessageBus } from '@app/core/messages/MessageBus';
 import { trackedAction } from '@app/core/messages/trackedAction';
@@ -63,7 +64,7 @@ const RideShareMenu = observer(function RideShareMenu(props: RideShareMenuProps)
       void bus.publish(trackedAction(trackedActionType, { ...trackedActionValue, socialPlatform: 'more' }));
     setIsBusy(true);
     captureView(picture.current)
-      .then((png) => sharePicture(`velantor-${Date.now()}.png`, png))
+      .then((png) => sharePicture(`velantor-${presentTime()}.png`, png))
       .finally(() => setIsBusy(false))
       .then(onShare, reportFailure);
   };

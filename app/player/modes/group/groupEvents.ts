@@ -1,5 +1,6 @@
 // The messages between the riders of a group. The keys are short because most messages are sent every second.
 
+import { presentTime } from '@app/core/dates/clock';
 import type { TargetPowerSample } from '@app/formats/workout-file/CourseReader';
 import type { LiveIntervalSummary } from '../../figures/liveIntervals';
 import type { UIPlayerStageType } from '../../messages';
@@ -71,7 +72,7 @@ export function toTickRecord({ tick, target }: TickWithTarget) {
     tLW: leftWatts,
     tRP: rightPercent,
     tRW: rightWatts,
-    tm: Math.floor(Date.now() / 1000),
+    tm: Math.floor(presentTime() / 1000),
   };
 }
 

@@ -2,7 +2,7 @@ import { BottomSheetService } from '@app/components/bottom-sheet/BottomSheetServ
 import { ModalService } from '@app/components/modal/ModalService';
 import { SidePanelService } from '@app/components/side-panel/SidePanelService';
 import { inject } from '@app/core/container/inject';
-import { durationOf, fromMilliseconds, utcNow } from '@app/core/dates/DateTime';
+import { durationOf, fromDeviceTime, utcNow } from '@app/core/dates/DateTime';
 import { AutoZeroStatus } from '@app/core/enumerations';
 import { type ITaggedLogger, TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { BasicTimer } from '@app/core/tools/BasicTimer';
@@ -152,7 +152,7 @@ export class CalibrationViewModel {
       offset: offset || null,
       temperature: temperature || null,
       duration: time ? durationOf(time * 1000) : null,
-      created: timestamp ? fromMilliseconds(timestamp) : utcNow(),
+      created: timestamp ? fromDeviceTime(timestamp) : utcNow(),
     };
     device.updateLastCalibration(row.offset, row.created);
     void this.failures.watch(this.calibrations.save(row));

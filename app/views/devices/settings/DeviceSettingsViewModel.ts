@@ -1,7 +1,7 @@
 import { ModalService } from '@app/components/modal/ModalService';
 import { SidePanelService } from '@app/components/side-panel/SidePanelService';
 import { inject } from '@app/core/container/inject';
-import { fromMilliseconds } from '@app/core/dates/DateTime';
+import { fromDeviceTime } from '@app/core/dates/DateTime';
 import type { WattlinkMode } from '@app/core/enumerations';
 import { type ITaggedLogger, TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { ActionTracker } from '@app/core/tracking/ActionTracker';
@@ -144,7 +144,7 @@ export class DeviceSettingsViewModel {
   }
 
   private zeroCalibrationCompleted(device: Device, { offset, autoZeroStatus, timestamp }: ZeroOffset): void {
-    const created = fromMilliseconds(timestamp);
+    const created = fromDeviceTime(timestamp);
     device.updateLastCalibration(offset, created);
     const row = { deviceId: device.id, autoZeroStatus, offset, temperature: null, duration: null, created };
     void this.failures.watch(this.calibrations.save(row));

@@ -117,7 +117,7 @@ export class RideEnding implements SurveyedRide {
 
   private async waitForUpload(rideId: string): Promise<void> {
     const { logger } = this.services;
-    const start = Date.now();
+    const start = performance.now();
     this.record = await this.getActiveWorkoutRecord();
     // A ramp test gets its record only with the cool-down, which the rider may have skipped a moment ago.
     if (!this.record && (await this.waitUntil(() => this.controller.isProcessingComplete))) {
@@ -129,7 +129,9 @@ export class RideEnding implements SurveyedRide {
     const hasSettled = await this.waitUntil(() => isUploaded() || !this.services.isServiceOpen);
     if (!hasSettled) logger.logWithIndexing(`Post Ride workout sync >>TIMEOUT<< for ride ${rideId}`);
     // Support reads from this how long uploads take, also those that end after the rider has left the player.
-    void when(isUploaded, () => logger.log(`Post Ride workout synced in ${Date.now() - start}ms for ride ${rideId}`));
+    void when(isUploaded, () =>
+      logger.log(`Post Ride workout synced in ${Math.round(performance.now() - start)}ms for ride ${rideId}`),
+    );
   }
 
   /** Tells whether a survey has begun. It ends by calling `navigateAway`. */

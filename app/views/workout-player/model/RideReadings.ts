@@ -1,3 +1,4 @@
+import { deviceTime } from '@app/core/dates/clock';
 import { activeLanguage } from '@app/core/translation/activeLanguage';
 import { MomentLocale } from '@app/core/translation/locales';
 import { secondsToMilliseconds } from '@app/core/units/conversions';
@@ -69,7 +70,7 @@ export class RideReadings {
     const remaining = this.live(() => this.ride.display.remainingTicks);
     if (remaining === null) return null;
     // The rider compares this with the device's clock, whereas `moment()` follows the web service's.
-    const end = moment(Date.now()).add(remaining, 'seconds').locale(MomentLocale[activeLanguage().locale]);
+    const end = moment(deviceTime()).add(remaining, 'seconds').locale(MomentLocale[activeLanguage().locale]);
     return end.format(this.is24HourTimeFormat ? 'HH:mm' : 'LT');
   }
 

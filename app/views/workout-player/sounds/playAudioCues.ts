@@ -14,8 +14,8 @@ const TEXT_CUE_SPACING_MS = 15_000;
 /** Sounds the end of each interval and the start of an instruction, until the returned function is called. */
 export function playAudioCues(ride: WorkoutPlayerController, { platform, logger }: PlayerServices): () => void {
   const { tones } = platform;
-  let lastIntervalCueAt = 0;
-  let lastTextAt = 0;
+  let lastIntervalCueAt = -Infinity;
+  let lastTextAt = -Infinity;
 
   const play = (cue: keyof typeof CUES) => {
     try {
@@ -26,13 +26,13 @@ export function playAudioCues(ride: WorkoutPlayerController, { platform, logger 
   };
   const onIntervalEnding = () => {
     if (ride.display.isOnLastInterval) return play('end');
-    if (Date.now() - lastIntervalCueAt <= INTERVAL_CUE_SPACING_MS) return;
-    lastIntervalCueAt = Date.now();
+    if (performance.now() - lastIntervalCueAt <= INTERVAL_CUE_SPACING_MS) return;
+    lastIntervalCueAt = performance.now();
     play(ride.display.isNextIntervalIncrease ? 'up' : 'down');
   };
   const onInstruction = () => {
-    if (Date.now() - lastTextAt > TEXT_CUE_SPACING_MS) play('text');
-    lastTextAt = Date.now();
+    if (performance.now() - lastTextAt > TEXT_CUE_SPACING_MS) play('text');
+    lastTextAt = performance.now();
   };
 
   const watchers = [

@@ -1,0 +1,37 @@
+import { observable, runInAction } from 'mobx';
+import moment from 'moment';
+
+const TOLERANCE = 5000;
+
+const correction = observable.box(0);
+
+/** In milliseconds. The rider sees this time on the device. It never jumps because of what the web service says. */
+export const deviceTime = (): number => Date.now();
+
+/** By how many milliseconds the application's clock is ahead of the device's. Observable. */
+export const clockCorrection = (): number => correction.get();
+
+/**
+ * The present in milliseconds, by the one clock of the application: the device's, corrected by the web service's. Every
+ * `moment()` follows it.
+ */
+export const presentTime = (): number => deviceTime() + clockCorrection();
+
+Object.assign(moment, { now: presentTime });
+
+/** The correction holds until the web service tells another time. */
+export function setClockCorrection(milliseconds: number): void {
+  runInAction(() => correction.set(Math.round(milliseconds / 1000) * 1000));
+}
+
+/**
+ * Sets the clock by a time that the web service told at some moment of the request. On a slow connection that may be a
+ * minute ago, which says nothing about the clocks. Returns whether the clock was wrong.
+ */
+export function followServiceTime(told: number, requestDuration = 0): boolean {
+  const ahead = told - presentTime();
+  const error = ahead > 0 ? ahead : Math.min(0, ahead + requestDuration);
+  const isWrong = Math.abs(error) > TOLERANCE;
+  if (isWrong) setClockCorrection(clockCorrection() + error);
+  return isWrong;
+}
