@@ -10,6 +10,7 @@ import { TEMP_SYNC_MOMENT } from '@app/domain/calendar/tempSyncMoment';
 import { ActivityDataService } from '@app/domain/rides/ActivityDataService';
 import { WorkoutRecordService } from '@app/domain/rides/WorkoutRecordService';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
+import { SurveyResponseService } from '@app/domain/surveys/rideOutcomes';
 import { WorkoutFavoriteService } from '@app/domain/workouts/WorkoutFavoriteService';
 import { teamTable } from '@service/workouts/teams';
 import { noor, robin, sentRide, serviceForEachTest, tokenOf } from '@testing/service';
@@ -104,6 +105,37 @@ describe('two devices', () => {
       expect(await favorites(device).isFavorite(RAMP_TEST_ID)).toBe(false);
       expect(device.settings.value(TEXT_SIZE)).toBe('large');
       expect(device.settings.value(MemberSettingKey.PedalToExtendWorkout)).toBe(true);
+    }
+  });
+
+  it.each(['earlier', 'later'] as const)('hold the later choice, also when the %s one arrives first', async (first) => {
+    const [phone, tablet] = [await syncedDevice(), await syncedDevice()];
+    const { id } = await finishRide(phone);
+    expect(await syncFully(phone)).toEqual([]);
+    const choose = async (device: TestDevice, isLater: boolean) => {
+      await device.settings.addOrUpdate(TEXT_SIZE, isLater ? 'large' : 'small');
+      await favorites(device).updateWorkoutFavorite(RAMP_TEST_ID, isLater);
+      const option = { id: isLater ? 5 : 6, type: 1 };
+      await device.container.get(SurveyResponseService).saveSurveyResponse(id, option, isLater ? 'Easy' : 'Hard');
+    };
+    await offline(phone, async () => {
+      await choose(phone, false);
+      await offline(tablet, () => choose(tablet, true));
+    });
+    const order = first === 'earlier' ? [phone, tablet, phone] : [tablet, phone, tablet];
+    for (const device of order) expect(await syncFully(device)).toEqual([]);
+
+    const stored = [
+      await read(`v1/membersettings?ids=${TEXT_SIZE}`),
+      await read(`v2/workoutfavorites?ids=${RAMP_TEST_ID}`),
+      await read(`v1/surveyresponses?ids=${id}`),
+    ];
+    expect(stored).toMatchObject([[{ value: 'large' }], [{ value: true }], [{ text: 'Easy' }]]);
+    for (const device of [phone, tablet]) {
+      expect(device.settings.value(TEXT_SIZE)).toBe('large');
+      expect(await favorites(device).isFavorite(RAMP_TEST_ID)).toBe(true);
+      const answers = await rowsOf(device, 'SELECT surveyOptionId, text, isSynchronized FROM SurveyResponse');
+      expect(answers).toEqual([{ surveyOptionId: 5, text: 'Easy', isSynchronized: 1 }]);
     }
   });
 

@@ -13,6 +13,18 @@ it("keeps a member's setting as it was sent, over a restart, and for that member
   expect((await call('GET', path, undefined, tokenOf('noor', noor.password))).body).toEqual([]);
 });
 
+it('keeps the later of two choices, and takes one from the future for one of now', async () => {
+  const choose = async (value: string, time: number) => {
+    const setting = { id: 'size', value, updated: new Date(time).toISOString() };
+    return (await call('PUT', 'v1/membersettings', setting)).body.value;
+  };
+  const now = Date.now();
+  expect(await choose('later', now - 1000)).toBe('later');
+  expect(await choose('earlier', now - 2000)).toBe('later');
+  expect(await choose('months ahead', now + 1e10)).toBe('months ahead');
+  expect(await choose('latest', Date.now() + 1000)).toBe('latest');
+});
+
 it('refuses a value that is nested absurdly deep, and takes the next one', async () => {
   const deep = Buffer.from(`{"id":"deep","value":${'['.repeat(10_000)}${']'.repeat(10_000)}}`);
   expect((await call('PUT', 'v1/membersettings', deep)).status).toBe(400);

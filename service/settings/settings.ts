@@ -3,7 +3,7 @@ import { anyValue, matching, type ReadersOf, record } from '../server/input';
 import type { Resource } from '../server/Resource';
 import { memberTable } from '../store/Store';
 import type { Table } from '../store/Table';
-import { storeRow } from '../synchronisation/rows';
+import { storeChoice } from '../synchronisation/rows';
 import { massUpdatePage } from '../synchronisation/synchronised';
 
 export interface Setting {
@@ -28,8 +28,7 @@ export const memberSettings: Resource = {
   path: 'v1/membersettings',
   get: (request) => massUpdatePage(request) ?? { body: findSettings(settingsOf(request), request.query) },
   put: (request) => {
-    // Stamped here: other devices find the last change by its time, whatever the sender's clock says.
-    return { body: storeRow(settingsOf(request), readSetting(request.body)) };
+    return { body: storeChoice(settingsOf(request), readSetting(request.body), request.body) };
   },
 };
 

@@ -22,7 +22,7 @@ import { ledgerBefore, updateLevels } from '../levels/updateLevels';
 import { DAY, integer, number, or, orNull, record, textId } from '../server/input';
 import { found, type Resource, type ServiceRequest } from '../server/Resource';
 import { settingsOf } from '../settings/settings';
-import { storeRow } from '../synchronisation/rows';
+import { storeChoice } from '../synchronisation/rows';
 import { synchronised } from '../synchronisation/synchronised';
 import { classifyRide } from './classifyRide';
 import { surveyOptionsIn } from './optionTranslations';
@@ -162,7 +162,7 @@ export const surveyResources: readonly Resource[] = [
   {
     ...synchronised('v1/surveyresponses', surveyResponsesOf),
     put: (request) => {
-      const response = storeRow(surveyResponsesOf(request), readSurveyResponse(request.body));
+      const response = storeChoice(surveyResponsesOf(request), readSurveyResponse(request.body), request.body);
       updateLevels(request);
       return { body: response };
     },

@@ -1,5 +1,6 @@
 import { groupify } from '@app/core/tools/collections';
 import { isDeepStrictEqual } from 'node:util';
+import { orNull, record, stamp } from '../server/input';
 import type { Store } from '../store/Store';
 import type { Key, Table } from '../store/Table';
 
@@ -30,6 +31,26 @@ export function storeRow<Fields extends Pick<Row, 'id'>>(
   const before = table.get(fields.id);
   const earliest = before ? (Math.floor(Date.parse(before.updated) / 1000) + 1) * 1000 : 0;
   const row = { ...fields, updated: new Date(Math.max(Date.now(), earliest)).toISOString() };
+  table.set(row.id, row);
+  return row;
+}
+
+const readTime = record({ updated: orNull(stamp) });
+
+/**
+ * Keeps what a rider has chosen, unless a later choice from another device has arrived before it. Gives the row that
+ * holds. Its stamp is the time of the choice, to the millisecond.
+ */
+export function storeChoice<Fields extends Pick<Row, 'id'>>(
+  table: Table<NoInfer<Fields> & Row>,
+  fields: Fields,
+  body: unknown,
+): Fields & Row {
+  const before = table.get(fields.id);
+  const latest = before ? Date.parse(before.updated) : 0;
+  const time = Date.parse(readTime(body).updated ?? new Date().toISOString());
+  if (before && latest > time) return before;
+  const row = { ...fields, updated: new Date(Math.max(time, latest + 1)).toISOString() };
   table.set(row.id, row);
   return row;
 }

@@ -3,7 +3,7 @@ import type { workoutFavoriteTable } from '@app/data/tables/workoutTables';
 import { flag, integerText, type ReadersOf, record } from '../server/input';
 import type { Resource } from '../server/Resource';
 import { memberTable } from '../store/Store';
-import { storeRow } from '../synchronisation/rows';
+import { storeChoice } from '../synchronisation/rows';
 import { inAskedCase, synchronised } from '../synchronisation/synchronised';
 
 /** Under the workout's id. */
@@ -19,7 +19,7 @@ export const favoriteResources: readonly Resource[] = [
     path: 'v2/workoutfavorites/:id',
     put: (request) => {
       const favorite = { id: integerText(request.parameters.id, 'id'), ...readChoice(request.body) };
-      return { body: inAskedCase(request, storeRow(favoritesOf(request), favorite)) };
+      return { body: inAskedCase(request, storeChoice(favoritesOf(request), favorite, request.body)) };
     },
   },
 ];

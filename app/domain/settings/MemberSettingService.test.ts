@@ -1,4 +1,5 @@
 import { type RunningService, startService } from '@service/startService';
+import { rowsOf } from '@testing/synchronisation';
 import { newTestDisk, openTestDevice } from '@testing/testDevice';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { getMemberSettingSyncIds, isSynchronized, MemberSettingKey } from './MemberSettingKey';
@@ -29,6 +30,22 @@ it('gives defaults, and keeps what is false or empty', async () => {
   expect(settings.value('ShowAdaptPlam')).toBeNull();
   // @ts-expect-error and so does a text in a switch.
   await settings.addOrUpdate(MemberSettingKey.ShowAdaptPlan, 'yes');
+});
+
+it('ends at the last of several quick changes, and shows each at once', async () => {
+  const device = await openTestDevice(service.apiAddress, await newTestDisk());
+  const { login, settings } = device;
+  await login.login('robin', 'up-the-long-hill');
+  const key = MemberSettingKey.isDlEnabled;
+  const shown: boolean[] = [];
+  const press = () => {
+    const isStored = settings.addOrUpdate(key, !settings.value(key));
+    shown.push(settings.value(key));
+    return isStored;
+  };
+  await Promise.all([press(), press(), press(), press()]);
+  expect([...shown, settings.value(key)]).toEqual([false, true, false, true, true]);
+  expect(await rowsOf(device, `SELECT value FROM MemberSetting WHERE id = '${key}'`)).toEqual([{ value: 'true' }]);
 });
 
 it('knows which settings are synchronised', () => {

@@ -9,6 +9,7 @@ import { MemberSettingRepository } from '@app/data/repositories/plainRepositorie
 import { defaultUpdateOptions, type UpdateOptions } from '@app/data/services/defaultUpdateOptions';
 import { DomainService } from '@app/data/services/DomainService';
 import type { DbMemberSetting } from '@app/data/tables/memberTables';
+import { LatestChoices, stampAfter } from '../entities/LatestChoices';
 import { ISyncServiceType } from '../sync/ISyncService';
 import { Defaults } from './Defaults';
 import type { IMemberSettingService } from './IMemberSettingService';
@@ -21,6 +22,7 @@ export class MemberSettingService
   implements IMemberSettingService
 {
   protected override readonly isStampedHere = true;
+  private readonly latest = new LatestChoices<unknown>();
 
   constructor(
     repository = inject(MemberSettingRepository),
@@ -34,7 +36,8 @@ export class MemberSettingService
 
   value<Key extends keyof MemberSettings>(key: Key): MemberSettings[Key] {
     const defaults: Partial<MemberSettings> = Defaults;
-    return (this.find(key)?.value ?? defaults[key] ?? null) as MemberSettings[Key];
+    const setting = this.latest.find(this.memberId, key) ?? this.find(key);
+    return (setting?.value ?? defaults[key] ?? null) as MemberSettings[Key];
   }
 
   updated(key: keyof MemberSettings): DateTime | null {
@@ -49,13 +52,16 @@ export class MemberSettingService
     const { memberId } = this;
     if (memberId === null) return;
     const { sync, highPriority, timestamp } = { ...defaultUpdateOptions(), ...options };
-    const known = await this.findOrAddEntity({ id: key, memberId });
-    if (JSON.stringify(known.value) === JSON.stringify(value ?? null)) return;
+    await this.latest.store(memberId, key, value, async () => {
+      const known = await this.findOrAddEntity({ id: key, memberId });
+      if (JSON.stringify(known.value) === JSON.stringify(value ?? null)) return;
 
-    const setting = { id: key, memberId, value: value ?? null, updated: timestamp, isSynchronized: false };
-    await this.addOrUpdateEntity(new MemberSetting(setting));
-    void this.messageBus.publish(trackedAction('MemberSettingChanged', { id: key, value }));
-    if (sync && isSynchronized(key)) void this.syncService().syncMemberSetting(key, highPriority);
+      const updated = stampAfter(known, timestamp);
+      const setting = { id: key, memberId, value: value ?? null, updated, isSynchronized: false };
+      await this.addOrUpdateEntity(new MemberSetting(setting));
+      void this.messageBus.publish(trackedAction('MemberSettingChanged', { id: key, value }));
+      if (sync && isSynchronized(key)) void this.syncService().syncMemberSetting(key, highPriority);
+    });
   }
 
   override async reload(filter?: Filter<DbMemberSetting>, reset?: boolean): Promise<void> {

@@ -12,11 +12,11 @@ import { classificationTable } from '@app/data/tables/activityTables';
 import type { RowOf } from '@app/data/tables/DatabaseTable';
 import { surveyResponseTable } from '@app/data/tables/surveyTables';
 import { when } from 'mobx';
-import moment from 'moment-timezone';
+import { stampAfter } from '../entities/LatestChoices';
 import { MemberOwnedService } from '../entities/MemberOwnedService';
 import { observableRow } from '../entities/observableRow';
 import type { WorkoutRecord } from '../rides/WorkoutRecord';
-import { SurveyResponseEndpoint, toModel } from './surveyEndpoints';
+import { SurveyResponseEndpoint, toModel, toRow } from './surveyEndpoints';
 import { ISurveyOptionServiceType, type SurveyOption } from './SurveyOptionService';
 
 type ClassificationRow = RowOf<typeof classificationTable>;
@@ -104,18 +104,19 @@ export class SurveyResponseService extends MemberOwnedService<SurveyResponse, Su
     const answer = { id: rideId, memberId, surveyOptionId: option.id, type: option.type, text, created: now };
     this.logger.logWithoutIndexing(`Saving Survey Response ${rideId} in the local db.`);
     const store = (row: SurveyResponseRow) => this.addOrUpdateEntity(this.createDomainEntity(row));
-    const response = await store({ ...answer, updated: now, isSynchronized: false });
+    const updated = stampAfter(await this.get(rideId), now);
+    const response = await store({ ...answer, updated, isSynchronized: false });
     if (!this.online.isOnline) return response;
 
     const sending = new AbortController();
     const limit = setTimeout(() => sending.abort(), SENDING_PATIENCE_MS);
     try {
-      const { updated } = await this.endpoint.put(toModel(response), sending.signal);
+      const held = await this.endpoint.put(toModel(response), sending.signal);
       this.logger.logWithoutIndexing(
         `Survey Response ${rideId} successfully PUT to the server upon saving. Marked as synced for saving in the local db.`,
       );
       // A later answer may have replaced this one meanwhile.
-      if (response.created.isSame(now)) await store({ ...answer, updated: moment.utc(updated), isSynchronized: true });
+      if (response.created.isSame(now)) await store({ ...toRow(held), memberId, isSynchronized: true });
     } catch (failure) {
       const reason = failure instanceof Error ? failure.message : String(failure);
       this.logger.logWithoutIndexing(

@@ -9,6 +9,7 @@ import type { RowOf } from '@app/data/tables/DatabaseTable';
 import type { OwnModelOf } from '@app/data/tables/models';
 import type { surveyResponseTable } from '@app/data/tables/surveyTables';
 import type { RidePackageModel } from '@app/formats/ride-file/rideDataModels';
+import moment from 'moment-timezone';
 
 /** An answer that the survey offers for one ride, and the levels that the rider will have after giving it. */
 export interface SurveyOptionStub {
@@ -59,6 +60,10 @@ export interface MissedSurvey {
 
 export function toModel({ id, created, surveyOptionId, text, type, updated }: SurveyResponseRow): SurveyResponseModel {
   return { id, created: created.toISOString(), surveyOptionId, text, type, updated: updated.toISOString() };
+}
+
+export function toRow({ id, created, surveyOptionId, text, type, updated }: SurveyResponseModel) {
+  return { id, created: moment.utc(created), surveyOptionId, text, type, updated: moment.utc(updated) };
 }
 
 export class SurveyResponseEndpoint extends SyncEndpoint<SurveyResponseModel> {

@@ -3,6 +3,7 @@ import { fromMilliseconds, utcNow } from '@app/core/dates/DateTime';
 import { WorkoutFavoriteRepository } from '@app/data/repositories/plainRepositories';
 import type { RowOf } from '@app/data/tables/DatabaseTable';
 import { workoutFavoriteTable } from '@app/data/tables/workoutTables';
+import { LatestChoices, stampAfter } from '../entities/LatestChoices';
 import { MemberOwnedService } from '../entities/MemberOwnedService';
 import { observableRow } from '../entities/observableRow';
 
@@ -13,6 +14,7 @@ export class WorkoutFavorite extends observableRow(workoutFavoriteTable) {}
 
 export class WorkoutFavoriteService extends MemberOwnedService<WorkoutFavorite, Row> {
   protected override readonly isStampedHere = true;
+  private readonly latest = new LatestChoices<boolean>();
 
   constructor(repository = inject(WorkoutFavoriteRepository)) {
     super(repository);
@@ -32,14 +34,23 @@ export class WorkoutFavoriteService extends MemberOwnedService<WorkoutFavorite, 
 
   /** Answers from the cache alone. */
   async isFavorite(workoutId: number): Promise<boolean> {
-    return this.entities.get(workoutId)?.value ?? false;
+    return this.isChosen(workoutId);
+  }
+
+  /** The same for screens. Observable. */
+  isChosen(workoutId: number): boolean {
+    return (this.latest.find(this.memberId, workoutId) ?? this.entities.get(workoutId))?.value ?? false;
   }
 
   async updateWorkoutFavorite(workoutId: number, value: boolean): Promise<void> {
     const { memberId } = this;
     if (memberId === null) return;
-    const choice = { id: workoutId, memberId, value, isSynchronized: false, updated: utcNow() };
-    await this.addOrUpdateEntity(new WorkoutFavorite(choice));
+    const time = utcNow();
+    await this.latest.store(memberId, workoutId, value, async () => {
+      const updated = stampAfter(await this.get(workoutId), time);
+      const choice = { id: workoutId, memberId, value, isSynchronized: false, updated };
+      await this.addOrUpdateEntity(new WorkoutFavorite(choice));
+    });
   }
 
   createDomainEntity(row: Row): WorkoutFavorite {

@@ -20,10 +20,7 @@ export class WorkoutFavoriteEndpoint extends SyncEndpoint<WorkoutFavoriteModel> 
   }
 
   /** Resolves with the row as the web service has stored it. */
-  async put(
-    { id, ...choice }: Omit<WorkoutFavoriteModel, 'updated'>,
-    signal?: AbortSignal,
-  ): Promise<WorkoutFavoriteModel> {
+  async put({ id, ...choice }: WorkoutFavoriteModel, signal?: AbortSignal): Promise<WorkoutFavoriteModel> {
     const options = { camelCase: true, signal };
     return (await this.client.put<WorkoutFavoriteModel>(`${this.path}/${id}`, choice, options)).data;
   }

@@ -34,6 +34,8 @@ export interface Definition<Row extends StoredRow = StoredRow, Model extends obj
   getLocalEntities?(context: CommandContext, stubs: readonly RowStub[], ids?: readonly EntityKey[]): Promise<Row[]>;
   /** A row for which this is false is neither pulled, deleted nor pushed. */
   isEligible?(row: Row): boolean;
+  /** Each row is one choice of the rider's. Of two that were made on different devices, the later one wins. */
+  readonly isChoice?: boolean;
   /** A row for which this is false stays when the web service no longer lists it. */
   isDeletable?(row: Row): boolean;
   readonly outbound?: Outbound<Row>;

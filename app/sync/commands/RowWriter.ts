@@ -3,7 +3,7 @@ import type { EntityKey } from '@app/data/changes/EntityChangeManager';
 import type { CommandContext } from './Command';
 import type { Definition } from './Definition';
 import type { LocalTable, StoredRow } from './LocalTable';
-import { isHeld } from './manifest';
+import { isHeld, isOutdatedChoice } from './manifest';
 
 /** So many rows are converted and have their files written at once. A cancellation waits for them. */
 const MAPPED_AT_ONCE = 8;
@@ -101,13 +101,16 @@ export class RowWriter {
     const occupant = occupants.get(id);
     if (occupant && !this.table.isOwn(occupant)) throw new Error(`Row ${id} belongs to another member`);
     shape.check(model, { isNew: !occupant });
-    if (!this.mayReplace(id, occupant) || (occupant && definition.isUnchanged?.(occupant, model))) return null;
+    // Whether a choice is outdated can be told only once its stamp has been read, when it is saved.
+    if (!definition.isChoice && !this.mayReplace(id, occupant, {})) return null;
+    if (occupant && definition.isUnchanged?.(occupant, model)) return null;
     const row = definition.map ? await definition.map(model, context, occupant) : shape.copy(model, definition.renamed);
     return { id, model, row: { ...row, isSynchronized: true } };
   }
 
-  private mayReplace(id: EntityKey, occupant: StoredRow | undefined): boolean {
-    return occupant ? !isHeld(occupant, this.definition) : !this.meanwhile.deleted.has(id);
+  private mayReplace(id: EntityKey, occupant: StoredRow | undefined, row: object): boolean {
+    if (!occupant) return !this.meanwhile.deleted.has(id);
+    return !isHeld(occupant, this.definition) || isOutdatedChoice(occupant, row, this.definition);
   }
 
   /** A batch that fails is halved, until only the rows that cannot be written are left out. */
@@ -134,7 +137,7 @@ export class RowWriter {
       const occupants = mapify(await table.readOccupants(pulled.map(({ id }) => id)), ({ id }) => id);
       const current = pulled.filter(({ id, row }) => {
         const occupant = occupants.get(id);
-        return this.mayReplace(id, occupant) && !(this.meanwhile.saved.has(id) && isNewer(occupant, row));
+        return this.mayReplace(id, occupant, row) && !(this.meanwhile.saved.has(id) && isNewer(occupant, row));
       });
       // A mass update leaves out columns that a new row must have, so a stored row is updated and not inserted again.
       const write = ({ id, row }: Pulled) => (occupants.has(id) ? table.update(id, row) : table.save([row]));

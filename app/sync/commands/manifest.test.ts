@@ -43,6 +43,15 @@ it.each<[string, Row | null, number | null, string[]]>([
   expect(Object.entries(lists).flatMap(([name, ids]) => ids.map(() => name))).toEqual(expected);
 });
 
+it.each([
+  ['pulls the later one', at(5000, 'unsent'), { pull: [1], push: [] }],
+  ['sends the later one', at(5002, 'unsent'), { pull: [], push: [1] }],
+  ['pulls one of the same second', at(5000), { pull: [1], push: [] }],
+])('of two choices %s', (_, row, expected) => {
+  const { inbound, outbound } = createManifest([at(5001)], [row], { ...rules, isChoice: true });
+  expect({ pull: inbound.items, push: outbound.items }).toEqual(expected);
+});
+
 it('lists each id once, sorted as text', () => {
   const stubs = [9, 10, 9, 2].map((id) => ({ ...at(0), id }));
   expect(createManifest(stubs, [], {}).inbound.items).toEqual([10, 2, 9]);

@@ -18,11 +18,20 @@ export interface Manifest {
 
 export const NO_CHANGES: Changes = { items: [], deletions: [] };
 
-type Rules = Pick<Definition, 'isEligible' | 'isDeletable' | 'outbound'>;
+type Rules = Pick<Definition, 'isEligible' | 'isDeletable' | 'isChoice' | 'outbound'>;
 
 /** The row holds something that exists only on this device, so nothing from the web service may replace it. */
 export function isHeld(row: StoredRow, { isEligible, outbound }: Rules): boolean {
   return isEligible?.(row) === false || !!outbound?.isEligible(row) || !!outbound?.isDeletion?.(row);
+}
+
+/** The rider has chosen something else on another device, and later. */
+export function isOutdatedChoice(
+  row: StoredRow,
+  { updated }: Pick<StoredRow, 'updated'>,
+  { isChoice = false }: Rules,
+): boolean {
+  return isChoice && Number(updated) > Number(row.updated);
 }
 
 /** Times are compared in whole multiples of `resolution` milliseconds. */
@@ -30,22 +39,25 @@ export function createManifest(
   stubs: readonly RowStub[],
   rows: readonly StoredRow[],
   rules: Rules,
-  resolution = 1000,
+  resolution = rules.isChoice ? 1 : 1000,
 ): Manifest {
   const { isEligible, isDeletable, outbound } = rules;
   const local = new Map(rows.map((row) => [row.id, row]));
-  const listed = new Set(stubs.map(({ id }) => id));
+  const listed = new Map(stubs.map((stub) => [stub.id, stub]));
+  const isOutdated = (row: StoredRow) => isOutdatedChoice(row, listed.get(row.id) ?? {}, rules);
 
   const isWanted = (stub: RowStub) => {
     const row = local.get(stub.id);
     if (!row) return true;
+    if (isOutdated(row)) return true;
     // The rows of a table without a time stamp never count as outdated.
     if (isHeld(row, rules) || row.updated === undefined) return false;
     return Math.floor(Number(row.updated) / resolution) < Math.floor(Number(stub.updated) / resolution);
   };
   const isGone = (row: StoredRow) => !listed.has(row.id) && !isHeld(row, rules) && isDeletable?.(row) !== false;
   const isDeletion = (row: StoredRow) => !!outbound?.isDeletion?.(row);
-  const isUnsent = (row: StoredRow) => isEligible?.(row) !== false && !!outbound?.isEligible(row) && !isDeletion(row);
+  const isUnsent = (row: StoredRow) =>
+    isEligible?.(row) !== false && !!outbound?.isEligible(row) && !isDeletion(row) && !isOutdated(row);
 
   return {
     inbound: { items: idsOf(stubs.filter(isWanted)), deletions: idsOf(rows.filter(isGone)) },

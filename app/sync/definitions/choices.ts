@@ -18,11 +18,14 @@ export const workoutFavorites = define<RowOf<typeof workoutFavoriteTable>, objec
   table: workoutFavoriteTable,
   shape: favoriteShape,
   endpoint: (client) => new WorkoutFavoriteEndpoint(client),
+  isChoice: true,
   isDeletable: (row) => wasChosen(row),
   outbound: {
     isEligible: (row) => !row.isSynchronized && wasChosen(row),
-    push: async ({ id, value }, { httpClient }, signal) =>
-      favoriteShape.read(await new WorkoutFavoriteEndpoint(httpClient).put({ id, value }, signal)),
+    push: async ({ id, value, updated }, { httpClient }, signal) => {
+      const choice = { id, value, updated: updated?.toISOString() ?? null };
+      return favoriteShape.read(await new WorkoutFavoriteEndpoint(httpClient).put(choice, signal));
+    },
   },
 });
 
@@ -32,6 +35,7 @@ export const surveyResponses = define({
   table: surveyResponseTable,
   shape: responseShape,
   endpoint: (client) => new SurveyResponseEndpoint(client),
+  isChoice: true,
   outbound: {
     isEligible: (row) => !row.isSynchronized,
     push: async (row, { httpClient }, signal) =>

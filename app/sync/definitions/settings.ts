@@ -18,6 +18,7 @@ const wasSet = ({ updated, isSynchronized }: DbMemberSetting) => !!updated || is
 export const memberSettings = define({
   table: memberSettingTable,
   shape,
+  isChoice: true,
   endpoint(client) {
     const endpoint = new MemberSettingsEndpoint(client);
     const ids = getMemberSettingSyncIds();

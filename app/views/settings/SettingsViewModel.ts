@@ -71,8 +71,10 @@ export class SettingsViewModel {
 
   /** The motivation survey only serves adaptation. It stays off when adaptation is switched on again. */
   async setAdaptWorkouts(isOn: boolean): Promise<void> {
-    if (!isOn) await this.settings.addOrUpdate(MemberSettingKey.ShowMotivationSurvey, false);
-    await this.settings.addOrUpdate(MemberSettingKey.ShowAdaptPlan, isOn);
+    await Promise.all([
+      !isOn && this.settings.addOrUpdate(MemberSettingKey.ShowMotivationSurvey, false),
+      this.settings.addOrUpdate(MemberSettingKey.ShowAdaptPlan, isOn),
+    ]);
   }
 
   async setDaylamp(isOn: boolean): Promise<void> {

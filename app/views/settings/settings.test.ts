@@ -70,6 +70,14 @@ describe('settings', () => {
     expect([restarted, second].map(({ members }) => members.current?.intervalBeepVolume)).toEqual([0.3, 0.5]);
   });
 
+  test('follow the last of two quick presses on "Adapt Workouts"', async () => {
+    const { container, settings } = await signIn();
+    const viewModel = container.build(SettingsViewModel);
+    const press = () => viewModel.setAdaptWorkouts(!settings.value(MemberSettingKey.ShowAdaptPlan));
+    await Promise.all([press(), press()]);
+    expect(settings.value(MemberSettingKey.ShowAdaptPlan)).toBe(true);
+  });
+
   test('keep what changed elsewhere while the panel was open, and what a failed save left', async () => {
     const { container, members } = await signIn();
     const viewModel = container.build(SettingsViewModel);

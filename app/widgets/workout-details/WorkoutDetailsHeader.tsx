@@ -50,9 +50,9 @@ const Favorite = observer(function Favorite({ workoutId }: { readonly workoutId:
   const analytics = useContainer(Analytics);
   const banners = useContainer(BannerService);
   const favorites = useContainer(WorkoutFavoriteService);
-  const { value: favorite } = useLoaded(workoutId, (id) => favorites.getOrCreate(id));
+  useLoaded(workoutId, (id) => favorites.getOrCreate(id));
   // A press counts even before the row is read, which can take seconds during a synchronisation.
-  const isFavorite = favorite?.value ?? false;
+  const isFavorite = favorites.isChosen(workoutId);
   const toggle = () => {
     void analytics.logClickEvent('favorite');
     favorites.updateWorkoutFavorite(workoutId, !isFavorite).catch((failure: unknown) => {
