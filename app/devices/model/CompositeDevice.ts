@@ -278,8 +278,9 @@ export class CompositeDevice {
     return this.plausible('speed', 255, 2);
   }
 
+  /** Straps off the chest, and trainers that no strap is linked to, send a rate of 0. */
   get heartRate(): number | null {
-    return this.plausible('heartRate', 254);
+    return this.plausible('heartRate', 254) || null;
   }
 
   /** A value below zero or beyond its limit is a fault of the sensor, so it counts as missing rather than as the limit. */

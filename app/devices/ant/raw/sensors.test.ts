@@ -113,6 +113,20 @@ test('a strap tells its rate, its make and its battery, which it may withhold', 
   expect(device).toMatchObject({ heartRate: 171, batteryLevel: null, supportsCadence: false });
 });
 
+test('a strap off the chest goes on sending, but has no rate until it is worn again', async () => {
+  const { pair } = await searching();
+  const strap = new AntHeartRateStrap(12);
+  const { compositeDevice: device } = await pair(strap);
+  strap.heartRate = 0;
+  await pass(1);
+  expect(device.heartRate).toBe(140);
+  await pass(4);
+  expect(device).toMatchObject({ isLost: false, heartRate: null });
+  strap.heartRate = 95;
+  await pass(2);
+  expect(device.heartRate).toBe(95);
+});
+
 test('the speed follows the wheel circumference', async () => {
   const { pair } = await searching();
   const { compositeDevice: device } = await pair(new AntRotationSensor(11, 'speed'));

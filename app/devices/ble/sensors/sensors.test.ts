@@ -13,6 +13,7 @@ import {
 import { pass, ridersForFile } from '@testing/controlledRides';
 import { configure, reaction } from 'mobx';
 import { describe, expect, test } from 'vitest';
+import { ActiveDeviceModel } from '../../readings/ActiveDeviceModel';
 import { BATTERY_READ_PERIOD } from '../BaseBLEBehavior';
 import { Characteristics } from '../gatt/characteristics';
 import { Services } from '../gatt/services';
@@ -151,6 +152,25 @@ describe('a strap', () => {
       supportsCadence: false,
       batteryLevel: 0,
     });
+  });
+
+  test('that loses contact leaves the heart rate to another one, and not to a trainer that always sends 0', async () => {
+    const { app, pair } = await mountWithBluetooth(mount);
+    const [chest, arm, trainer] = [new ScriptedStrap(), new ScriptedStrap('Arm Band 3'), new ScriptedFitnessMachine()];
+    for (const peripheral of [trainer, chest, arm]) await pair(peripheral);
+    const readings = app.container.get(ActiveDeviceModel);
+    const report = (chestRate: number | null, armRate: number | null) => {
+      trainer.notify(Characteristics.FitnessMachineIndoorBikeData, '40 02 EA 0B FA 00 00');
+      chest.report(chestRate);
+      arm.report(armRate);
+      return [readings.heartRate, readings.power];
+    };
+    expect([report(140, 138), report(null, 139), report(null, null), report(141, 139)]).toEqual([
+      [140, 250],
+      [139, 250],
+      [null, 250],
+      [141, 250],
+    ]);
   });
 
   test('that also counts revolutions gives cadence, but no speed', async () => {

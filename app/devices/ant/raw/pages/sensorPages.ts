@@ -38,11 +38,15 @@ abstract class BackgroundPages {
   }
 }
 
+/** A strap off the chest goes on sending, with a rate of 0. After so many such messages in a row its last rate ends. */
+const MESSAGES_WITHOUT_RATE = 12;
+
 export class ANTHeartRateStat extends BackgroundPages implements PageHandler {
   heartRate: number | undefined = undefined;
   batteryLevel: number | undefined = undefined;
 
   private beatCount = -1;
+  private messagesWithoutRate = 0;
 
   constructor() {
     super();
@@ -60,6 +64,8 @@ export class ANTHeartRateStat extends BackgroundPages implements PageHandler {
     const [beatCount, heartRate] = [byteAt(bytes, 6), byteAt(bytes, 7)];
     if (beatCount !== this.beatCount && heartRate > 0 && heartRate < 255) this.heartRate = heartRate;
     this.beatCount = beatCount;
+    this.messagesWithoutRate = heartRate === 0 ? this.messagesWithoutRate + 1 : 0;
+    if (this.messagesWithoutRate >= MESSAGES_WITHOUT_RATE) this.heartRate = undefined;
   }
 }
 
