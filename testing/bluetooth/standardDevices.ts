@@ -110,6 +110,8 @@ const { FitnessMachineControlPoint: CONTROL_POINT, FitnessMachineStatus: STATUS 
 export class ScriptedFitnessMachine extends ScriptedPeripheral {
   /** How the trainer answers a request for control. */
   control: 'grants' | 'refuses' | 'ignores' = 'grants';
+  /** Machines that give control and refuse every target as not permitted do exist. */
+  permitsTargets = true;
   /** The machine sends nothing until it has had this command ("stop" or "reset") and then a start. */
   wokenBy: 0x01 | 0x08 | null = null;
   /** The target power. Null after every new connection until the application sets one. */
@@ -176,6 +178,7 @@ export class ScriptedFitnessMachine extends ScriptedPeripheral {
       if (!this.hasRevokedSilently) this.violations.push('A command came before control was granted.');
       return this.respond(opCode, '05');
     }
+    if (!this.permitsTargets && (opCode === 0x04 || opCode === 0x05)) return this.respond(opCode, '05');
     this.isAwake ||= this.wokenBy === null || opCode === this.wokenBy;
     if (opCode === 0x07) this.isStarted = this.isAwake;
     if (opCode === 0x05) this.targetWatts = low + 256 * high;

@@ -280,15 +280,15 @@ export class CompositeDevice {
 
   /** Straps off the chest, and trainers that no strap is linked to, send a rate of 0. */
   get heartRate(): number | null {
-    return this.plausible('heartRate', 254) || null;
+    return this.plausible('heartRate', 254, 0, 1);
   }
 
-  /** A value below zero or beyond its limit is a fault of the sensor, so it counts as missing rather than as the limit. */
-  private plausible(kind: ReadingKind, limit: number, decimals = 0): number | null {
+  /** A value below the least or beyond its limit is a fault of the sensor, so it counts as missing rather than as the limit. */
+  private plausible(kind: ReadingKind, limit: number, decimals = 0, least = 0): number | null {
     if (this.hasFallenSilent) return null;
     for (const behavior of this.behaviors) {
       const value = behavior.isFresh?.(kind) === false ? null : behavior[kind];
-      if (typeof value === 'number' && value >= 0 && value <= limit) return roundDecimal(value, decimals);
+      if (typeof value === 'number' && value >= least && value <= limit) return roundDecimal(value, decimals);
     }
     return null;
   }

@@ -3,16 +3,11 @@ import type { ITaggedLogger } from '@app/core/logging/TaggedLogger';
 import { makeObservable, observable, observableRef } from 'mobx';
 import { type CalibrationOutcome, CalibrationStatus, type Spindown } from '../../model/calibration';
 import type { CompositeDevice } from '../../model/CompositeDevice';
-import type { BLEBehaviorFactory } from '../../model/sides';
+import type { BLEBehaviorFactory, ReadingKind } from '../../model/sides';
 import type { TestMode, TrainerModeCommand } from '../../model/trainerModes';
 import { BaseBLEBehavior, lowerCaseName, offers } from '../BaseBLEBehavior';
 import { Characteristics } from '../gatt/characteristics';
-import {
-  type FeatureValue,
-  FitnessMachineIndoorBikeData,
-  type IndoorBikeDataValue,
-  spindownCalibrationReadySpeed,
-} from '../gatt/fitnessMachine';
+import { type FeatureValue, type IndoorBikeDataValue, spindownCalibrationReadySpeed } from '../gatt/fitnessMachine';
 import type { GattService } from '../gatt/GattDevice';
 import { Services } from '../gatt/services';
 import { FitnessMachineController } from './FitnessMachineController';
@@ -40,7 +35,8 @@ export class FitnessMachineBLEBehavior extends BaseBLEBehavior {
   readonly defaultErgPower = 50;
   readonly trainerTimeOffset = 1;
   readonly redundant = REDUNDANT;
-  protected override readonly measurements = [FitnessMachineIndoorBikeData];
+  /** A reading may also come as an average, so the behaviour itself knows best which ones have arrived. */
+  protected override readonly measurements = [];
 
   controller: FitnessMachineController | null = null;
   power: number | null = null;
@@ -49,6 +45,8 @@ export class FitnessMachineBLEBehavior extends BaseBLEBehavior {
   heartRate: number | null = null;
   /** Kept over a reconnection. Until the features are read for the first time, the machine counts as a trainer. */
   private features: FeatureValue | null = null;
+  /** The readings that came as averages last. */
+  private readonly averages = new Set<ReadingKind>();
 
   constructor(logger: ITaggedLogger) {
     super(logger);
@@ -117,8 +115,9 @@ export class FitnessMachineBLEBehavior extends BaseBLEBehavior {
       (data) => data && this.takeReadings(data),
     );
     this.watch(
-      () => ({ controller: this.controller, isConnected: this.isConnected }),
-      ({ controller, isConnected }) => controller?.setMaintainControl(isConnected),
+      // Some bikes that take no targets stop sending data once they are asked for control.
+      () => ({ controller: this.controller, isWanted: this.isConnected && this.isTrainer }),
+      ({ controller, isWanted }) => controller?.setMaintainControl(isWanted),
     );
     // The mode is repeated only every ten seconds, which is too long a wait in the middle of an interval.
     this.watch(
@@ -148,20 +147,31 @@ export class FitnessMachineBLEBehavior extends BaseBLEBehavior {
   private useService(service: GattService): void {
     this.controller?.dispose();
     const isCalibrating = () => this.device?.isCalibrating ?? false;
-    this.controller = new FitnessMachineController(new FitnessMachineService(service), this.logger, isCalibrating);
+    this.controller = new FitnessMachineController(
+      new FitnessMachineService(service),
+      this.logger,
+      isCalibrating,
+      lowerCaseName(this.device?.ble).startsWith('tacx'),
+    );
   }
 
   /** A trainer may split its data over several notifications, so a missing field leaves its reading as it is. */
-  private takeReadings({
-    instantaneousPower,
-    instantaneousSpeed,
-    instantaneousCadence,
-    heartRate,
-  }: IndoorBikeDataValue): void {
-    if (instantaneousPower !== undefined) this.power = instantaneousPower;
-    if (instantaneousSpeed !== undefined) this.speed = instantaneousSpeed / 100;
-    if (instantaneousCadence !== undefined) this.cadence = instantaneousCadence / 2;
-    if (heartRate !== undefined) this.heartRate = heartRate;
+  private takeReadings(data: IndoorBikeDataValue): void {
+    this.take('power', data.instantaneousPower, data.averagePower);
+    this.take('speed', data.instantaneousSpeed, data.averageSpeed, 100);
+    this.take('cadence', data.instantaneousCadence, data.averageCadence, 2);
+    this.take('heartRate', data.heartRate);
+  }
+
+  /** Some bikes send nothing but averages. One is taken only while nothing better comes. */
+  private take(kind: ReadingKind, value: number | undefined, average?: number, unit = 1): void {
+    const hasBetter = this.isFresh(kind) && !this.averages.has(kind);
+    const taken = value ?? (hasBetter ? undefined : average);
+    if (taken === undefined) return;
+    if (value === undefined) this.averages.add(kind);
+    else this.averages.delete(kind);
+    this[kind] = taken / unit;
+    this.renew([kind]);
   }
 }
 

@@ -11,11 +11,15 @@ import {
 import { checkResistanceScale, toTargetWatts } from '../trainerTargets';
 import type { FitnessMachineService } from './FitnessMachineService';
 import { FitnessMachineSpindownCalibration } from './FitnessMachineSpindownCalibration';
-import { ProcedureQueue } from './ProcedureQueue';
+import { isTarget, ProcedureQueue } from './ProcedureQueue';
 
-export const CONTROL_REQUEST_DELAY = 2000;
+/**
+ * Milliseconds before control is asked for, by the number of targets that the machine has refused in a row. Some machines
+ * grant control, and refuse each target as not permitted all the same. In the end they are left alone.
+ */
+const CONTROL_REQUEST_DELAYS = [2000, 2000, 4000, 8000, 16_000, 32_000];
 /** A request for control that is lost or stays unanswered is repeated after this many milliseconds. */
-export const CONTROL_REQUEST_REPEAT = 5000;
+const CONTROL_REQUEST_REPEAT = 5000;
 /** A machine that was started should send data within this many milliseconds. */
 const DATA_LIMIT = 4000;
 const DEFAULT_MAX_RESISTANCE = 100;
@@ -41,6 +45,7 @@ export class FitnessMachineController {
   private requestTimer: ReturnType<typeof setTimeout> | undefined;
   private dataTimer: ReturnType<typeof setTimeout> | undefined;
   private readonly wakeUpCalls = [...WAKE_UP_CALLS];
+  private refusedTargets = 0;
   private readonly queue: ProcedureQueue;
   private readonly disposers: (() => void)[];
 
@@ -48,6 +53,8 @@ export class FitnessMachineController {
     readonly service: FitnessMachineService,
     private readonly logger: ITaggedLogger,
     private readonly isCalibrating: () => boolean,
+    /** The standard gives the resistance one byte, but the trainers of one make want two. */
+    private readonly takesWideResistance: boolean,
   ) {
     this.queue = new ProcedureQueue(service);
     this.calibration = new FitnessMachineSpindownCalibration(
@@ -101,7 +108,8 @@ export class FitnessMachineController {
 
   async setResistance(scale: number): Promise<void> {
     checkResistanceScale(scale);
-    await this.write(OpCode.SetResistance, ...asBytes(Math.floor(this.maxResistance * scale), 2));
+    const width = this.takesWideResistance || this.maxResistance > 0xff ? 2 : 1;
+    await this.write(OpCode.SetResistance, ...asBytes(Math.floor(this.maxResistance * scale), width));
   }
 
   async setTargetPower(watts: number): Promise<void> {
@@ -127,7 +135,7 @@ export class FitnessMachineController {
     if (!lacksControl) return this.scheduleRequest(null);
     this.logger.log('Requesting control.');
     this.queue.dropTargets();
-    this.scheduleRequest(CONTROL_REQUEST_DELAY);
+    this.scheduleRequest(CONTROL_REQUEST_DELAYS[this.refusedTargets] ?? null);
   }
 
   private scheduleRequest(delay: number | null): void {
@@ -156,7 +164,10 @@ export class FitnessMachineController {
       else if (!this.hasControl) this.start();
       this.hasControl = response.haveControl;
     } else if (response.result === Result.ControlNotPermitted && response.key !== OpCode.StartOrResume) {
+      this.refusedTargets++;
       this.loseControl();
+    } else if (isTarget(response.key)) {
+      this.refusedTargets = 0;
     }
   }
 

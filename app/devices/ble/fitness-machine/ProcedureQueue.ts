@@ -1,9 +1,13 @@
 import { FtmsControlPoint } from '../gatt/fitnessMachine';
+import type { GattCharacteristic } from '../gatt/GattDevice';
 import type { FitnessMachineService } from './FitnessMachineService';
 
 /** Milliseconds after which a command counts as unanswered, and the next may go. */
 export const ANSWER_TIMEOUT = 2000;
 const TARGETS: readonly number[] = [FtmsControlPoint.OpCode.SetLoad, FtmsControlPoint.OpCode.SetResistance];
+export const isTarget = (opCode: number) => TARGETS.includes(opCode);
+/** Some machines refuse a write, and take the same one a moment later. */
+const ATTEMPTS = 3;
 
 interface Procedure {
   readonly opCode: number;
@@ -15,7 +19,7 @@ interface Procedure {
 /** A fitness machine refuses a command while its answer to the last one is due, so commands wait their turn here. */
 export class ProcedureQueue {
   private waiting: Procedure[] = [];
-  private running: { readonly opCode: number; finish(): void } | null = null;
+  private running: { readonly opCode: number; isObsolete: boolean; finish(): void } | null = null;
   private isDisposed = false;
 
   constructor(private readonly service: FitnessMachineService) {}
@@ -23,7 +27,7 @@ export class ProcedureQueue {
   /** Resolves when the command is written, or when it no longer needs to be: a target replaces one that still waits. */
   add(opCode: number, parameters: readonly number[]): Promise<void> {
     if (this.isDisposed) return Promise.resolve();
-    if (TARGETS.includes(opCode)) this.dropTargets();
+    if (isTarget(opCode)) this.dropTargets();
     return new Promise((resolve, reject) => {
       this.waiting.push({ opCode, bytes: Uint8Array.of(opCode, ...parameters), resolve, reject });
       this.runNext();
@@ -35,7 +39,7 @@ export class ProcedureQueue {
   }
 
   dropTargets(): void {
-    this.drop(({ opCode }) => TARGETS.includes(opCode));
+    this.drop(isTarget);
   }
 
   dispose(): void {
@@ -44,9 +48,11 @@ export class ProcedureQueue {
     this.running?.finish();
   }
 
-  private drop(isObsolete: (procedure: Procedure) => boolean): void {
-    for (const procedure of this.waiting.filter(isObsolete)) procedure.resolve();
-    this.waiting = this.waiting.filter((procedure) => !isObsolete(procedure));
+  /** A command that is being written is not repeated. */
+  private drop(isObsolete: (opCode: number) => boolean): void {
+    if (this.running && isObsolete(this.running.opCode)) this.running.isObsolete = true;
+    for (const procedure of this.waiting.filter(({ opCode }) => isObsolete(opCode))) procedure.resolve();
+    this.waiting = this.waiting.filter(({ opCode }) => !isObsolete(opCode));
   }
 
   private runNext(): void {
@@ -57,10 +63,10 @@ export class ProcedureQueue {
   private async run({ opCode, bytes, resolve, reject }: Procedure): Promise<void> {
     let finish = () => {};
     const answered = new Promise<void>((onAnswer) => (finish = onAnswer));
-    this.running = { opCode, finish };
+    this.running = { opCode, isObsolete: false, finish };
     try {
       const { controlPoint } = this.service;
-      await controlPoint?.write(bytes);
+      if (controlPoint) await this.write(bytes, controlPoint);
       resolve();
       const timeout = setTimeout(finish, controlPoint ? ANSWER_TIMEOUT : 0);
       await answered;
@@ -70,5 +76,15 @@ export class ProcedureQueue {
     }
     this.running = null;
     this.runNext();
+  }
+
+  private async write(bytes: Uint8Array, controlPoint: GattCharacteristic): Promise<void> {
+    for (let attempt = 1; ; attempt++) {
+      try {
+        return await controlPoint.write(bytes);
+      } catch (failure) {
+        if (attempt === ATTEMPTS || this.running?.isObsolete) throw failure;
+      }
+    }
   }
 }

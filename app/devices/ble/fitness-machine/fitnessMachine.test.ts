@@ -42,6 +42,34 @@ describe('control', () => {
     expect(trainer.commands).toEqual(commands);
   });
 
+  test('is asked for a few times, ever later, while the machine grants it and refuses each target', async () => {
+    const trainer = Object.assign(new ScriptedFitnessMachine(), { permitsTargets: false });
+    const { device } = await controlled(trainer);
+    setInterval(() => trainer.report(), 1000);
+    await pass(600);
+    expect(trainer.commands.filter((command) => command === '00')).toHaveLength(5);
+    expect(trainer.commands.length).toBeLessThan(20);
+
+    trainer.permitsTargets = true;
+    trainer.dropOut();
+    trainer.comeBack();
+    await pass(10);
+    expect([device.isConnected, trainer.targetWatts]).toEqual([true, 50]);
+  });
+
+  test('is not asked of a bike that takes no targets, since some then stop sending', async () => {
+    const bike = Object.assign(new ScriptedFitnessMachine('IC Bike SE', '02 40 00 00  00 00 00 00'), {
+      silencedBy: ['00', '07'],
+    });
+    const device = await (await mountWithBluetooth(mount)).pair(bike);
+    for (let second = 0; second < 30; second++) {
+      await pass(1);
+      bike.notify(BIKE_DATA, '44 00 EA 0B B4 00 FA 00');
+    }
+    expect(device).toMatchObject({ power: 250, cadence: 90, speed: 30.5 });
+    expect([bike.commands, bike.connections]).toEqual([[], 1]);
+  });
+
   test('is requested even if discovery takes longer than the two seconds', async () => {
     const trainer = Object.assign(new ScriptedFitnessMachine(), { latency: 700 });
     const pairing = (await mountWithBluetooth(mount)).pair(trainer);
@@ -74,11 +102,12 @@ describe('targets', () => {
   });
 
   test.each([
-    [null, 0.5, ['04 32 00']],
-    ['00 00 D0 07 0A 00', 0.33, ['04 94 02']],
-    [null, 1.01, []],
-  ])('with the range %s, the resistance %d is sent as %j', async (range, scale, commands) => {
-    const machine = new ScriptedFitnessMachine();
+    ['Roadrunner 4F21', null, 0.5, ['04 32']],
+    ['Roadrunner 4F21', '00 00 D0 07 0A 00', 0.33, ['04 94 02']],
+    ['Tacx Flux-2 1234', null, 0.5, ['04 32 00']],
+    ['Roadrunner 4F21', null, 1.01, []],
+  ])('on a %s with the range %s, the resistance %d is sent as %j', async (name, range, scale, commands) => {
+    const machine = new ScriptedFitnessMachine(name);
     if (range) machine.add(Services.FitnessMachine, Characteristics.FitnessMachineResistanceRange, { value: range });
     const { trainer, device } = await controlled(machine);
     device.compositeDevice.setTrainerMode({ mode: TrainerMode.Resistance, scale });
@@ -94,13 +123,26 @@ describe('targets', () => {
     expect(trainer.commands).toEqual(['05 64 00', '05 82 00']);
   });
 
-  test('go on after a write has failed', async () => {
+  test('are repeated at once when the machine refuses the write, unless a newer one waits', async () => {
     const { trainer, erg } = await controlled();
-    trainer.spoil('fails');
+    trainer.spoil('fails', 'fails');
     erg(100);
+    await pass(0.2);
+    trainer.spoil('fails');
+    erg(110);
+    erg(120);
+    await pass(0.2);
+    expect(trainer.commands).toEqual(['05 64 00', '05 78 00']);
+  });
+
+  test('go on after a write has failed for good', async () => {
+    const { trainer, erg } = await controlled();
+    trainer.spoil('fails', 'fails', 'fails');
+    erg(100);
+    await pass(0.2);
     erg(110);
     await pass(0.2);
-    expect(trainer.targetWatts).toBe(110);
+    expect(trainer.commands).toEqual(['05 6E 00']);
   });
 });
 
@@ -111,6 +153,22 @@ describe('readings', () => {
     trainer.notify(BIKE_DATA, '41 02 FA 00 8C');
     trainer.notify(BIKE_DATA, '41 00 07');
     expect(device).toMatchObject({ speed: 30.5, cadence: 91, power: 250, heartRate: 140 });
+  });
+
+  test('are averages only while nothing better comes', async () => {
+    const { trainer, device } = await controlled();
+    // Average speed, cadence and power.
+    const sendAverages = () => trainer.notify(BIKE_DATA, '8B 00 B8 0B A0 00 C8 00');
+    sendAverages();
+    expect(device).toMatchObject({ power: 200, cadence: 80, speed: 30 });
+    trainer.report({ power: 250, cadence: 90, speed: 31 });
+    sendAverages();
+    expect(device).toMatchObject({ power: 250, cadence: 90, speed: 31 });
+    for (let second = 0; second < 6; second++) {
+      await pass(1);
+      sendAverages();
+    }
+    expect(device).toMatchObject({ power: 200, cadence: 80, speed: 30 });
   });
 
   test('lapse one by one, whatever else the trainer goes on sending', async () => {

@@ -62,6 +62,10 @@ export interface IndoorBikeDataValue extends ParsedValue {
   /** Half revolutions per minute. */
   readonly instantaneousCadence?: number;
   readonly instantaneousPower?: number;
+  // In the same units.
+  readonly averageSpeed?: number;
+  readonly averageCadence?: number;
+  readonly averagePower?: number;
   readonly heartRate?: number;
 }
 

@@ -3,6 +3,7 @@ import { expectSoundReadingsUnderNoise } from '@testing/bluetooth/noise';
 import { mountWithBluetooth } from '@testing/bluetooth/ScriptedBluetooth';
 import type { ScriptedPeripheral } from '@testing/bluetooth/ScriptedPeripheral';
 import {
+  addHeartRate,
   addSpeedAndCadence,
   ScriptedFitnessMachine,
   ScriptedPowerMeter,
@@ -171,6 +172,15 @@ describe('a strap', () => {
       [null, 250],
       [141, 250],
     ]);
+  });
+
+  test('that a trainer passes on counts, though the trainer itself always sends 0', async () => {
+    const trainer = new ScriptedFitnessMachine();
+    const reportRate = addHeartRate(trainer);
+    const device = await paired(trainer);
+    trainer.notify(Characteristics.FitnessMachineIndoorBikeData, '40 02 EA 0B FA 00 00');
+    reportRate(140);
+    expect(device).toMatchObject({ power: 250, heartRate: 140 });
   });
 
   test('that also counts revolutions gives cadence, but no speed', async () => {
