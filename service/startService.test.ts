@@ -1,4 +1,4 @@
-import { noor, robin, serviceForEachTest, tokenOf } from '@testing/service';
+import { noor, robin, sentRide, serviceForEachTest, tokenOf } from '@testing/service';
 import { mkdir, writeFile } from 'node:fs/promises';
 import { request as httpRequest } from 'node:http';
 import { join } from 'node:path';
@@ -32,7 +32,7 @@ describe('who may ask', () => {
     const answer = await call('GET', 'v4/members', undefined, token, { Origin: 'http://localhost:5173' });
     expect(answer.status).toBe(status);
     expect(answer.headers.has('WWW-Authenticate')).toBe(false);
-    expect(answer.headers.get('Access-Control-Expose-Headers')).toBe('Date, Velantor-BatchSize');
+    expect(answer.headers.get('Access-Control-Expose-Headers')).toBe('Accept-Encoding, Date, Velantor-BatchSize');
     expect(Math.abs(Date.parse(answer.headers.get('Date')!) - Date.now())).toBeLessThan(2000);
   });
 
@@ -62,6 +62,16 @@ describe('who may ask', () => {
     const large = { name: 'ride.zip', blockId: btoa('000000'), chunk: 'A'.repeat(2 * 1024 * 1024) };
     expect((await call('PUT', 'v4/members', large)).status).toBe(413);
     expect((await call('POST', 'v2/applicationlogs/stream', large)).status).toBe(204);
+  });
+
+  it.each([
+    ['a ride', 'gzip', gzipSync(JSON.stringify(sentRide())), 200],
+    ['gigabytes in a small body', 'gzip', gzipSync(Buffer.alloc(40 * 1024 * 1024)), 413],
+    ['a torn body', 'gzip', gzipSync(JSON.stringify(sentRide())).subarray(0, 500), 400],
+    ['another compression', 'br', Buffer.from('{}'), 415],
+  ])('answers a compressed body with %s', async (_, encoding, body, status) => {
+    const answer = await call('PUT', 'v4/workoutrecords', body, undefined, { 'Content-Encoding': encoding });
+    expect(answer.status).toBe(status);
   });
 
   it('opens no account to a published password once other machines can reach it', async () => {

@@ -5,9 +5,11 @@ import { sampleRiders } from '@service/sample/sampleRiders';
 import type { Fault } from '@service/server/Faults';
 import { type RunningService, startService } from '@service/startService';
 import { connectForTest, tokenOf } from '@testing/connectForTest';
+import { sentRide } from '@testing/service';
+import axios from 'axios';
 import moment from 'moment';
 import { inspect } from 'node:util';
-import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 
 const { member, password } = sampleRiders[0]!;
 const token = tokenOf(member.Username, password);
@@ -73,6 +75,30 @@ describe('signing requests', () => {
     const { data } = await road.client.post('v1/usernamechange', '12345');
     expect(data).toEqual({ Result: 1, ResultUsername: '12345' });
   });
+});
+
+it('compresses a ride for a web service that can read it, and for no other', async () => {
+  const sent = vi.fn<(encoding: unknown, size: number) => void>();
+  const usual = axios.defaults.adapter;
+  onTestFinished(() => void (axios.defaults.adapter = usual));
+  axios.defaults.adapter = (config) => {
+    sent(config.headers.get('Content-Encoding'), config.data.length ?? config.data.byteLength);
+    return axios.getAdapter(usual)(config);
+  };
+  const ride = sentRide();
+  const size = JSON.stringify(ride).length;
+  for (const headers of [{ 'Accept-Encoding': 'identity' }, undefined]) {
+    service.faults.set('v4/workoutrecords', { headers });
+    await road.client.put('v4/workoutrecords', ride);
+  }
+  const { data } = await road.client.put<{ Id: string }>('v4/workoutrecords', ride);
+  expect(data.Id).toBe(ride.Id);
+  expect(sent.mock.calls).toEqual([
+    [undefined, size],
+    [undefined, size],
+    ['gzip', expect.any(Number)],
+  ]);
+  expect(sent.mock.lastCall![1]).toBeLessThan(size / 10);
 });
 
 describe('failures', () => {

@@ -14,10 +14,12 @@ import { BaseUrlProvider } from './environment/BaseUrlProvider';
 import { HttpErrorHandler } from './HttpErrorHandler';
 import { OnlineService } from './OnlineService';
 import { ClockDrift } from './transport/ClockDrift';
+import { Compression } from './transport/Compression';
 import { isForeignPage, isNetworkError, SessionEnded } from './transport/failureKinds';
 import { forgetSecrets } from './transport/forgetSecrets';
 import { type RequestOptions, toHeaderText } from './transport/requestOptions';
 import { SharedAnswers, type Transport } from './transport/SharedAnswers';
+import { whileMoving } from './transport/whileMoving';
 
 export type RequestSniffer = (options: InternalAxiosRequestConfig) => void;
 export type ResponseSniffer = (response: AxiosResponse) => void;
@@ -37,6 +39,7 @@ export class HttpClient {
   readonly responseSniffers: ResponseSniffer[] = [];
 
   private readonly clockDrift: ClockDrift;
+  private readonly compression = new Compression();
   private readonly repeatedReads = new SharedAnswers({ lifetime: 1000, capacity: 10 });
   private readonly responseCache = new SharedAnswers({ lifetime: 120_000, capacity: 100 });
   private instances: { cached?: AxiosInstance; uncached?: AxiosInstance } = {};
@@ -195,9 +198,11 @@ export class HttpClient {
   /** This resolves for every status, because callers that share a response each validate it by their own options. */
   private async sendOverNetwork(config: InternalAxiosRequestConfig): Promise<AxiosResponse> {
     const transport = axios.getAdapter(axios.defaults.adapter);
-    const response = await transport({ ...config, validateStatus: null });
+    const request = await this.compression.apply({ ...config, validateStatus: null });
+    const response = await whileMoving(request, transport);
     if (isForeignPage(response))
       throw new AxiosError('Another server has answered', AxiosError.ERR_NETWORK, config, response.request);
+    this.compression.onAnswer(response);
     this.clockDrift.manageDrift(response);
     return response;
   }

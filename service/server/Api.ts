@@ -87,6 +87,8 @@ async function send(request: IncomingMessage, response: ServerResponse, answer: 
   const { status = 200, body, headers = {} } = answer;
   response.statusCode = status;
   response.setHeader('Cache-Control', 'no-store');
+  // Tells the device how it may send a large body.
+  response.setHeader('Accept-Encoding', 'gzip');
   if (body !== undefined) response.setHeader('Content-Type', 'application/json; charset=utf-8');
   for (const [name, value] of Object.entries(headers)) response.setHeader(name, value);
   if (body === undefined) return void response.end();

@@ -1,4 +1,6 @@
 import type { IncomingMessage } from 'node:http';
+import { promisify } from 'node:util';
+import { gunzip } from 'node:zlib';
 import { Refusal, type Resource } from './Resource';
 
 const MEGABYTE = 1024 * 1024;
@@ -12,6 +14,8 @@ export async function readBody(
   { takesFiles }: Pick<Resource, 'takesFiles'> = {},
 ): Promise<unknown> {
   const limit = takesFiles ? LONGEST_FILE : MEGABYTE;
+  const encoding = request.headers['content-encoding'] ?? 'identity';
+  if (!['identity', 'gzip'].includes(encoding)) throw new Refusal(415, 'The body must be plain or compressed by gzip');
   if (Number(request.headers['content-length']) > limit) throw new Refusal(413, 'The body is too large');
   const chunks: Buffer[] = [];
   let length = 0;
@@ -21,9 +25,18 @@ export async function readBody(
     chunks.push(chunk);
   }
   if (length === 0) return undefined;
-  const body = parse(Buffer.concat(chunks).toString('utf8'));
+  const content = Buffer.concat(chunks);
+  const body = parse((encoding === 'gzip' ? await decompress(content, limit) : content).toString('utf8'));
   if (isDeeperThan(DEEPEST, body)) throw new Refusal(400, 'The body is nested too deeply');
   return body;
+}
+
+/** A small body can hold gigabytes, so the limit counts here again. */
+function decompress(content: Buffer, limit: number): Promise<Buffer> {
+  return promisify(gunzip)(content, { maxOutputLength: limit }).catch((failure: NodeJS.ErrnoException) => {
+    if (failure.code === 'ERR_BUFFER_TOO_LARGE') throw new Refusal(413, 'The body is too large');
+    throw new Refusal(400, 'The body is not what gzip makes');
+  });
 }
 
 function isDeeperThan(depth: number, value: unknown): boolean {

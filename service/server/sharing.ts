@@ -2,7 +2,7 @@ import type { IncomingMessage, ServerResponse } from 'node:http';
 
 const LOOPBACK = /^(localhost|127\.0\.0\.1|\[::1\])(:\d+)?$/;
 const SENT_HEADERS =
-  'Authorization, Content-Type, Velantor-Agent, Velantor-ClientSupportLevel, Velantor-GroupSupportLevel, Velantor-JsonFormat';
+  'Authorization, Content-Encoding, Content-Type, Velantor-Agent, Velantor-ClientSupportLevel, Velantor-GroupSupportLevel, Velantor-JsonFormat';
 
 /** False for a page elsewhere that has pointed its own name at this machine. */
 export function isAskedByOwnName({ headers: { host = '' } }: IncomingMessage, publicHost?: string): boolean {
@@ -47,7 +47,7 @@ export function shareWithLocalPages({ headers }: IncomingMessage, response: Serv
   response.setHeader('Vary', 'Origin');
   if (!origin || !LOOPBACK.test(origin.replace(/^https?:\/\//, ''))) return;
   response.setHeader('Access-Control-Allow-Origin', origin);
-  response.setHeader('Access-Control-Expose-Headers', 'Date, Velantor-BatchSize');
+  response.setHeader('Access-Control-Expose-Headers', 'Accept-Encoding, Date, Velantor-BatchSize');
   response.setHeader('Access-Control-Allow-Methods', 'GET, HEAD, PUT, POST, DELETE');
   response.setHeader('Access-Control-Allow-Headers', SENT_HEADERS);
 }

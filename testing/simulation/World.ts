@@ -86,8 +86,8 @@ export class World {
         running.exit(() => overHttp({ ...config, timeout: 0, httpAgent })),
       );
       if (response.status >= 500) this.breakdowns.push(`The web service broke down at ${config.method} ${config.url}`);
-      // Node writes the real time into every answer.
-      Object.assign(response.headers, { date: new Date(this.now).toUTCString() });
+      // Node writes the real time into every answer. Compressing takes real time too, so no device is asked to.
+      Object.assign(response.headers, { date: new Date(this.now).toUTCString(), 'accept-encoding': 'identity' });
       return response;
     } finally {
       this.exchanges--;
