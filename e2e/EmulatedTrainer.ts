@@ -74,6 +74,23 @@ export class EmulatedTrainer {
     this.isInRange = true;
   }
 
+  /** From now on each connection fails at once, until the rider chooses the trainer again. */
+  async beForgotten(): Promise<void> {
+    await this.page.evaluate(() => {
+      const { bluetooth } = navigator;
+      const server: BluetoothRemoteGATTServer = Reflect.get(window, 'BluetoothRemoteGATTServer').prototype;
+      const { connect } = server;
+      const { requestDevice } = bluetooth;
+      server.connect = () =>
+        Promise.reject(new DOMException('Bluetooth Device is no longer in range.', 'NetworkError'));
+      bluetooth.requestDevice = (options) => {
+        server.connect = connect;
+        bluetooth.requestDevice = requestDevice;
+        return requestDevice.call(bluetooth, options);
+      };
+    });
+  }
+
   /** For a KICKR. */
   endSpindown(milliseconds: number): void {
     this.notify(MAKERS_CONTROL_POINT, spindownResult(milliseconds));

@@ -49,7 +49,7 @@ async function openRide(username: string, name?: string) {
 }
 
 test(
-  'a trainer from the chooser is ridden, drops out, returns by itself, and leaves a gap',
+  'a trainer from the chooser is ridden, drops out, returns by itself or with one press, and leaves gaps',
   { timeout: 240_000 },
   async () => {
     const { page, trainer, rideOn, save } = await openRide('robin');
@@ -74,7 +74,18 @@ test(
     await eventually(holdsTheTarget).toBe(true);
     expect(trainer.commands.slice(0, 2)).toEqual(['00', '07']);
     await rideOn(2);
-    expect(await save(robin)).toEqual([187, null, 203]);
+
+    await trainer.beForgotten();
+    await trainer.dropOut();
+    const notice = page.getByRole('alert', { name: trainer.name });
+    await notice.waitFor();
+    trainer.watts = 221;
+    trainer.comeBack();
+    await notice.getByRole('button', { name: 'Choose Again' }).click();
+    await notice.waitFor({ state: 'hidden' });
+    await eventually(power).toBe('221');
+    await rideOn(2);
+    expect(await save(robin)).toEqual([187, null, 203, null, 221]);
   },
 );
 

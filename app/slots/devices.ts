@@ -16,5 +16,8 @@ export const DeviceQuickActionsBottomSheet = slot<{ readonly workoutPlayerViewMo
   'DeviceQuickActionsBottomSheet',
 );
 
+/** Lies between the ride and its footer, and is empty unless a device must be chosen again. */
+export const ChooseDeviceNotice = slot('ChooseDeviceNotice', null);
+
 /** The primary side panel that leads to the pairing help of each kind of device. */
 export const DeviceHelpPanel = slot('DeviceHelpPanel');

@@ -1,6 +1,6 @@
 import { SupportPanel } from '@app/slots/account';
 import { PostRampTest, PostWorkoutDetails, WorkoutSurveyOverlay } from '@app/slots/afterRide';
-import { DeviceHelpPanel, DeviceQuickActionsBottomSheet } from '@app/slots/devices';
+import { ChooseDeviceNotice, DeviceHelpPanel, DeviceQuickActionsBottomSheet } from '@app/slots/devices';
 import {
   EnableKestrelModal,
   KestrelReminder,
@@ -99,6 +99,9 @@ export function bindSlots(): void {
     async () => (await import('@app/views/cycle/AddMenstrualCycleTrackingSymptom')).AddMenstrualCycleTrackingSymptom,
   );
 
+  ChooseDeviceNotice.bindTo(
+    async () => (await import('@app/views/devices/quick-actions/ChooseDeviceNotice')).ChooseDeviceNotice,
+  );
   DeviceHelpPanel.bindTo(async () => (await import('@app/views/devices/help/DeviceHelpPanel')).DeviceHelpPanel);
   DeviceQuickActionsBottomSheet.bindTo(
     async () =>

@@ -51,7 +51,14 @@ export class DeviceSearch {
 
   /** The member's paired devices that cannot connect until they are chosen again, under the member's names for them. */
   get devicesToChooseAgain(): readonly RememberedDevice[] {
-    return this.pairedBefore.filter(({ id }) => !this.devices.model.isDeviceDiscovered(id));
+    return this.pairedBefore.filter(({ id }) => !this.devices.model.isDeviceDiscoveredAndConnected(id));
+  }
+
+  /** Those that have dropped out. After a reload nobody remembers them, and as long as none is connected all may count. */
+  get devicesMissedInRide(): readonly RememberedDevice[] {
+    const { model } = this.devices;
+    const hasNone = model.numberOfConnectedDevices === 0;
+    return this.devicesToChooseAgain.filter(({ id }) => hasNone || model.getDevice(id)?.isMissed);
   }
 
   obstacleOf(radio: Radio): RadioObstacle | null {
@@ -84,9 +91,10 @@ export class DeviceSearch {
 
   pair(device: Device): void {
     this.tracker.track('PairDeviceClicked');
-    this.connector.userWantsDeviceConnected(device, () =>
-      showNotice(this.modal, { ...describePairingFailure(device), primaryLabel: tStr('OK') }),
-    );
+    this.connector.userWantsDeviceConnected(device, () => {
+      if (this.remembered.some(({ id }) => id === device.id)) this.offerToChooseAgain();
+      else showNotice(this.modal, { ...describePairingFailure(device), primaryLabel: tStr('OK') });
+    });
   }
 
   checkAgain(radio: Radio): void {
@@ -105,6 +113,18 @@ export class DeviceSearch {
 
   private connectorOf(radio: Radio): IConnector | null {
     return radio === 'ant' ? this.devices.service.ant : this.devices.service.ble;
+  }
+
+  private offerToChooseAgain(): void {
+    this.modal.basic({
+      title: tStr('Could Not Pair the Device'),
+      message: tStr('Your browser needs you to choose this device again. Its name and settings are kept.'),
+      primaryLabel: tStr('Choose Again'),
+      onPrimary: () => {
+        this.modal.close();
+        void this.search('bluetooth');
+      },
+    });
   }
 
   private async pairChosen(id: string): Promise<void> {

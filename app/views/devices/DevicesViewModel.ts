@@ -27,7 +27,8 @@ export class DevicesViewModel {
   }
 
   get sortedDisplayedDevices(): readonly Device[] {
-    return [...this.model.discoveredDevices].sort(deviceListSort);
+    const toChooseAgain = this.search.devicesToChooseAgain.map(({ id }) => id);
+    return this.model.discoveredDevices.filter(({ id }) => !toChooseAgain.includes(id)).sort(deviceListSort);
   }
 
   get isBluetoothConnected(): boolean {

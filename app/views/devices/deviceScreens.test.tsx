@@ -40,6 +40,7 @@ import { SPINDOWN_TIMEOUT } from './calibration/CalibrationViewModel';
 import { RECOGNITION_LIMIT } from './DeviceSearch';
 import { DevicesView } from './DevicesView';
 import { DeviceHelpPanel } from './help/DeviceHelpPanel';
+import { ChooseDeviceNotice } from './quick-actions/ChooseDeviceNotice';
 import { DeviceQuickActionsBottomSheet } from './quick-actions/DeviceQuickActionsBottomSheet';
 import { ZERO_CALIBRATION_LIMIT } from './settings/DeviceSettingsViewModel';
 
@@ -73,7 +74,7 @@ async function happen(event: () => unknown): Promise<void> {
   await pass();
 }
 
-async function openScreen(member: Partial<DbMember> = {}, radio = new RadioWithChooser()) {
+async function openScreen(member: Partial<DbMember> = {}, radio = new RadioWithChooser(), content = <DevicesView />) {
   const application = await openDeviceAlone({ isMetric: true, ...member }, { configure: radio.install });
   const { container } = application;
   const keepAwake = vi.spyOn(idleTimer, 'disable').mockResolvedValue();
@@ -85,7 +86,7 @@ async function openScreen(member: Partial<DbMember> = {}, radio = new RadioWithC
         <SafeAreaInsetsContext value={{ top: 0, right: 0, bottom: 0, left: 0 }}>
           <NavigationContainer>
             <OverlayProvider>
-              <DevicesView />
+              {content}
               <LayerHosts />
             </OverlayProvider>
           </NavigationContainer>
@@ -154,6 +155,42 @@ describe('the search', () => {
     expect([shows('Left crank'), shows('Choose Again'), shows('Never paired')]).toEqual([true, true, false]);
     await press('Forget Device');
     expect(shows('Left crank')).toBe(false);
+  });
+
+  test.each([
+    ['card', <DevicesView />],
+    ['notice in the ride', <ChooseDeviceNotice />],
+  ])('has a %s for a device that dropped out and is forgotten, which one press brings back', async (_, content) => {
+    const { radio, pair } = await openScreen({}, new RadioWithChooser(), content);
+    const { sensor, device } = await pair('trainer', TRAINER);
+    expect(shows('Choose Again')).toBe(false);
+    await happen(() => {
+      runInAction(() => (sensor.isSlowToConnect = true));
+      sensor.disconnect();
+      radio.devicesToChooseAgain.push({ id: 'trainer', name: 'trainer' });
+    });
+    expect([shows('trainer'), shows('Pairing Device')]).toEqual([true, false]);
+    radio.chooseDevice.mockImplementation(async () => {
+      runInAction(() => (sensor.isSlowToConnect = false));
+      radio.devicesToChooseAgain.clear();
+      return 'trainer';
+    });
+    await press('Choose Again');
+    expect([device.isConnected, shows('Choose Again')]).toEqual([true, false]);
+  });
+
+  test('offers the chooser where a pairing fails because the browser has forgotten the device', async () => {
+    const { radio } = await openScreen();
+    const sensor = await act(async () => radio.add('strap', HEART_RATE_STRAP));
+    await happen(() => runInAction(() => (sensor.isSlowToConnect = true)));
+    await press('Pair Device');
+    await happen(() => {
+      radio.devicesToChooseAgain.push({ id: 'strap', name: 'strap' });
+      sensor.disconnect();
+    });
+    radio.chooseDevice.mockResolvedValue(null);
+    await press('Choose Again');
+    expect(radio.chooseDevice).toHaveBeenCalledOnce();
   });
 
   test('gives way to an explanation in a browser without Bluetooth', async () => {

@@ -5,6 +5,7 @@ import { colors } from '@app/components/theme/colors';
 import { safeArea } from '@app/components/theme/safeArea';
 import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { tStr } from '@app/core/translation/tStr';
+import { ChooseDeviceNotice } from '@app/slots/devices';
 import { isTablet } from '@platform/device/startFlags';
 import { observer } from 'mobx-react-lite';
 import { StyleSheet, View } from 'react-native';
@@ -27,6 +28,9 @@ export const WorkoutPlayer = observer(function WorkoutPlayer({ viewModel }: Play
           <PlayerSections viewModel={viewModel} />
           <OverlayHost viewModel={viewModel} />
         </View>
+        <SilentBoundary>
+          <ChooseDeviceNotice />
+        </SilentBoundary>
         <WorkoutPlayerFooter viewModel={viewModel} />
       </View>
       <SilentBoundary>

@@ -6,7 +6,7 @@ import { isWorkoutPlayerWorkoutIdParams, ROUTES, type WorkoutPlayerParams } from
 import { initControllerFactory } from '@app/player/controllerFactory';
 import type { RideArgs } from '@app/player/rideArguments';
 import { PostRampTest, PostWorkoutDetails, WorkoutSurveyOverlay } from '@app/slots/afterRide';
-import { DeviceQuickActionsBottomSheet } from '@app/slots/devices';
+import { ChooseDeviceNotice, DeviceQuickActionsBottomSheet } from '@app/slots/devices';
 import { KestrelWorkflowSteps, PostWorkoutDetectionBlock } from '@app/slots/ftpDetection';
 import { NewFTP, NoPowerDataSheet } from '@app/slots/ridePrompts';
 import { CalendarCompletedWorkoutDetails } from '@app/slots/rides';
@@ -20,6 +20,7 @@ import { WorkoutPlayerViewModel } from './WorkoutPlayerViewModel';
 export const SLOTS_OF_A_RIDE = [
   NewFTP,
   NoPowerDataSheet,
+  ChooseDeviceNotice,
   DeviceQuickActionsBottomSheet,
   SettingsPanel,
   WorkoutSurveyOverlay,

@@ -1,0 +1,55 @@
+import Button from '@app/components/buttons/Button';
+import { CloseControl } from '@app/components/modal/BasicModal';
+import { BodyText } from '@app/components/text/BodyText';
+import { colors } from '@app/components/theme/colors';
+import { useContainer } from '@app/core/container/useContainer';
+import { tStr } from '@app/core/translation/tStr';
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { DeviceSearch } from '../DeviceSearch';
+
+/** Tells during a ride that only the rider can bring a device back. One press opens the browser's chooser. */
+export const ChooseDeviceNotice = observer(function ChooseDeviceNotice() {
+  const search = useContainer(DeviceSearch);
+  const [waved, setWaved] = useState<readonly string[]>([]);
+  const [device] = search.devicesMissedInRide.filter(({ id }) => !waved.includes(id));
+  if (!device) return null;
+  return (
+    <View role="alert" aria-label={device.name} style={styles.notice}>
+      <View style={styles.text}>
+        <BodyText weight="bold" color="grey15" numberOfLines={1} text={device.name} />
+        <BodyText
+          level="small"
+          text={tStr('Your browser needs you to choose this device again. Its name and settings are kept.')}
+        />
+      </View>
+      <Button
+        type="primary"
+        text={tStr('Choose Again')}
+        isDisabled={search.busyRadio !== null}
+        onPress={() => void search.search('bluetooth')}
+      />
+      <View style={styles.close}>
+        <CloseControl hasText={false} onPress={() => setWaved([...waved, device.id])} />
+      </View>
+    </View>
+  );
+});
+
+const styles = StyleSheet.create({
+  notice: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    gap: 12,
+    paddingVertical: 10,
+    paddingLeft: 16,
+    paddingRight: 52,
+    backgroundColor: colors.grey4,
+    borderTopWidth: 2,
+    borderColor: colors.yellow2,
+  },
+  text: { flexGrow: 1, flexShrink: 1, flexBasis: 180 },
+  close: { position: 'absolute', top: 0, right: 0 },
+});
