@@ -10,6 +10,7 @@ import {
 import { delay } from '@app/core/tools/timing';
 import { RAMP_TEST_ID } from '@app/core/training/workoutIds';
 import type { DbWorkoutRecord } from '@app/data/tables/activityTables';
+import { IPlannedActivityServiceType } from '@app/domain/calendar/IPlannedActivityService';
 import type { WorkoutRecord } from '@app/domain/rides/WorkoutRecord';
 import { WorkoutRecordDetailsService } from '@app/domain/rides/WorkoutRecordDetailsService';
 import { IWorkoutRecordServiceType } from '@app/domain/rides/WorkoutRecordService';
@@ -259,6 +260,7 @@ describe('editing', () => {
     const opened = getInitialFormValues(ride);
     const race = await plan('Race', ride);
     runInAction(() => Object.assign(race, { workoutRecordId: ride.id, racePriority: RacePriority.A }));
+    await here.device.container.get(IPlannedActivityServiceType).save(race);
     const update = vi.spyOn(here.device.container.get(SchedulingApiService), 'updatePlannedActivity');
     const edit = (values: Partial<RideFormValues>) =>
       here.device.container
