@@ -11,8 +11,11 @@ const READINGS_PER_CORRECTION = 6;
 /** Correcting only part of the error keeps a slow trainer from overshooting. */
 const GAIN = 0.7;
 const TOLERATED_WATTS = 1;
-/** Two working power sensors never differ by more than this share. Beyond it, the rider is not holding the target. */
-const LARGEST_DIFFERENCE = 0.3;
+/**
+ * Two working power sensors never differ by more than this share. Beyond it, the meter is stuck or the rider is not
+ * holding the target, and a trainer that asked for more would stop the pedals.
+ */
+export const LARGEST_DIFFERENCE = 0.2;
 
 /** The older kind of power matching: it averages how far the meter is from the target, and corrects now and then. */
 export class WattlinkHelper {

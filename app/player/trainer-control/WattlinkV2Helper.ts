@@ -3,7 +3,7 @@ import { type ITaggedLogger, TaggedLogger } from '@app/core/logging/TaggedLogger
 import { clamp, mean } from '@app/core/tools/numbers';
 import { type Clock, DateClock } from '@app/devices/model/Clock';
 import { KalmanFilter, WattlinkPIDController } from './filters';
-import { ACTIVE_INTERVAL_MINIMUM } from './WattlinkHelper';
+import { ACTIVE_INTERVAL_MINIMUM, LARGEST_DIFFERENCE } from './WattlinkHelper';
 
 /** Below this mean power the rider has stopped, and the two readings say nothing about each other. */
 export const MinimumWatts = 25;
@@ -40,7 +40,9 @@ export class WattlinkV2Helper {
       known - filter.measurementNoise,
       known + filter.measurementNoise,
     );
-    this.controller.target = this.filteredDifference = filter.filter(difference);
+    const limit = LARGEST_DIFFERENCE * Math.min(meterWatts, trainerWatts);
+    this.filteredDifference = clamp(filter.filter(clamp(difference, -limit, limit)), -limit, limit);
+    this.controller.target = this.filteredDifference;
 
     this.previousPowerValues = [...this.previousPowerValues, meterWatts].slice(-SmoothingPeriod);
     const smoothedPower = mean(this.previousPowerValues);
