@@ -5,22 +5,7 @@ import { action, compareStructural, computed, makeObservable, observable, reacti
 import type { Device } from '../model/Device';
 import { DeviceTrainerModeService } from '../settings/deviceSettings';
 import { DeviceTrainerModeConfigurationController } from './DeviceTrainerModeConfigurationController';
-
-/**
- * Decides when the workout's ERG target is too much for the rider and must be lifted. This implementation never lifts
- * it.
- */
-export class MinimumErgModeDetector {
-  static readonly singleton = true;
-
-  readonly isMinimumErgModeActive: boolean = false;
-  readonly minimumErgModePower: number = 0;
-
-  /** Called with every new target, also while monitoring is on. */
-  startMonitoring(): void {}
-
-  stopMonitoring(): void {}
-}
+import { MinimumErgModeDetector } from './MinimumErgModeDetector';
 
 /** What one trainer must run now. A mode other than ERG is the rider's choice, and wins over the workout. Observable. */
 export class DeviceActiveTrainerMode {
