@@ -79,6 +79,7 @@ export class InProcessPlayer {
     if (shouldMockRide) this.mockRide(shouldMockRide);
     this.trainerControl = parts.trainerControlFactory.makeTrainerControl(
       dynamicCourse.course$,
+      clock.nextTick$,
       this.playerWillTick$,
       this.disposer$,
     );

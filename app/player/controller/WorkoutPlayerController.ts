@@ -41,6 +41,8 @@ import { type PlayerText, WorkoutPlayerTextController } from './WorkoutPlayerTex
 
 export const LOWEST_INTENSITY = 1;
 export const HIGHEST_INTENSITY = 999;
+/** A cursor that is dragged passes many places. The trainer hears of one in this many milliseconds. */
+const DRAGGING_DELAY = 250;
 
 const SCREEN_STAGES: Record<PlayerStageType, UIPlayerStageType> = {
   [PlayerStageType.Running]: UIPlayerStageType.Running,
@@ -391,6 +393,12 @@ export class WorkoutPlayerController {
       reaction(
         () => layout.isMinimal && !this.behavior.isMinimalModeAllowed,
         (isForbidden) => isForbidden && layout.toggleMinimalMode(PlayerMode.Normal),
+      ),
+      // The rider is not to start against the load of the place that the cursor has left.
+      reaction(
+        () => (this.isWaitingToPlay && this.behavior.isSeekAllowed ? this.behavior.getPlayProposalTick() : null),
+        (tick) => tick !== null && this.send({ type: Control.Seek, tick }),
+        { delay: DRAGGING_DELAY },
       ),
       reaction(
         () => deviceDiscoveryModel.isAnyDeviceCalibrating,

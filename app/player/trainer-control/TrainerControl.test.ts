@@ -48,13 +48,14 @@ async function setUp() {
   await vi.advanceTimersByTimeAsync(0);
   trainer.commands.length = 0;
 
-  async function load(course: CourseReader) {
-    const [course$, willTick$, disposed$] = [
+  async function load(course: CourseReader, nextTick = 0) {
+    const [course$, nextTick$, willTick$, disposed$] = [
       new BehaviorSubject(course),
+      new BehaviorSubject(nextTick),
       new Subject<{ tick: number }>(),
       new Subject<void>(),
     ];
-    const control = container.get(TrainerControlFactory).makeTrainerControl(course$, willTick$, disposed$);
+    const control = container.get(TrainerControlFactory).makeTrainerControl(course$, nextTick$, willTick$, disposed$);
     await vi.advanceTimersByTimeAsync(0);
     /** Gives what the trainer was sent since the last call, by tick. */
     async function ride(from: number, to: number, eachSecond?: (tick: number) => void) {
@@ -62,6 +63,7 @@ async function setUp() {
       for (let tick = from; tick <= to; tick++) {
         eachSecond?.(tick);
         willTick$.next({ tick });
+        nextTick$.next(tick + 1);
         await vi.advanceTimersByTimeAsync(1000);
         if (trainer.commands.length > 0) sent[tick] = takeCommands().join(', ');
       }
@@ -105,10 +107,34 @@ describe('the commands for a course', () => {
     expect(await ride(50, 51)).toEqual({ 50: 'Resistance' });
   });
 
-  test('a new course applies from the next tick', async () => {
-    const { load } = await setUp();
+  test('a new course applies at once, and a ride that is resumed starts with the target of its place', async () => {
+    const { load, takeCommands } = await setUp();
     const { ride, course$ } = await load(steady(50));
     expect(await ride(0, 4, (tick) => tick === 3 && course$.next(steady(60)))).toEqual({ 3: '120 W' });
+    course$.next(steady(70));
+    await vi.advanceTimersByTimeAsync(0);
+    expect(takeCommands()).toEqual(['140 W']);
+    expect((await load(courseOf('0:50 60:50 60:100 600:100'), 100)).atStart).toEqual(['200 W']);
+  });
+
+  // A cadence for each second.
+  test.each([
+    [
+      'forced below 45 rpm, until 50 rpm have lasted three seconds',
+      '90 60 44 40 35 50 52 49 50 55 60 60',
+      { 3: '50 W', 11: '200 W' },
+    ],
+    ['that rises again within a second', '90 44 46 43 44 45 60', {}],
+    ['that is merely slow', '60 52 52 53 52 52 52', {}],
+    ['of a rider who stops', '90 0 0 0 0 0', {}],
+    ['that nobody measures', '- - - - - -', {}],
+  ])('the load is lifted for a cadence %s', async (_, cadences, expected) => {
+    const { load, trainer } = await setUp();
+    const { ride } = await load(steady(100));
+    const each = cadences.split(' ');
+    const report = (tick: number) =>
+      trainer.report({ power: 200, cadence: each[tick] === '-' ? null : Number(each[tick]) });
+    expect(await ride(0, each.length - 1, report)).toEqual(expected);
   });
 
   test('a free ride never runs in ERG', async () => {

@@ -7,7 +7,7 @@ import { DeviceTiltController } from '@app/devices/trainer/DeviceTiltController'
 import type { CourseReader } from '@app/formats/workout-file/CourseReader';
 import type { TrainerModeTransition } from '@app/formats/workout-file/WorkoutFile';
 import { runInAction } from 'mobx';
-import { concatMap, map, merge, type Observable, take, takeUntil, withLatestFrom } from 'rxjs';
+import { combineLatest, concatMap, map, merge, type Observable, skip, take, takeUntil, withLatestFrom } from 'rxjs';
 import { toRedIvePrecision } from '../course/courseRules';
 import { WattlinkCalculator } from './WattlinkCalculator';
 
@@ -24,6 +24,7 @@ export interface ITrainerControlFactory {
   /** From this call on, trainer control follows the ride by itself, until the ride is disposed. */
   makeTrainerControl(
     course$: Observable<CourseReader>,
+    nextTick$: Observable<number>,
     willTick$: Observable<{ readonly tick: number }>,
     disposed$: Observable<unknown>,
   ): TrainerControl;
@@ -43,13 +44,27 @@ export class TrainerControlFactory implements ITrainerControlFactory {
 
   makeTrainerControl(
     course$: Observable<CourseReader>,
+    nextTick$: Observable<number>,
     willTick$: Observable<{ readonly tick: number }>,
     disposed$: Observable<unknown>,
   ): TrainerControl {
     const control = new RideControl(this);
-    const start$ = course$.pipe(
+    const position$ = combineLatest([course$, nextTick$]);
+    const start$ = position$.pipe(
       take(1),
-      map((course) => () => control.onStart(course)),
+      map(
+        ([course, nextTick]) =>
+          () =>
+            control.onStart(nextTick, course),
+      ),
+    );
+    const change$ = position$.pipe(
+      skip(1),
+      map(
+        ([course, nextTick]) =>
+          () =>
+            control.aim(nextTick - 1, course),
+      ),
     );
     const tick$ = willTick$.pipe(
       withLatestFrom(
@@ -60,7 +75,7 @@ export class TrainerControlFactory implements ITrainerControlFactory {
       ),
     );
     const end$ = disposed$.pipe(map(() => () => this.session.clearWorkoutTrainerMode()));
-    merge(merge(start$, tick$).pipe(takeUntil(disposed$)), end$)
+    merge(merge(start$, change$, tick$).pipe(takeUntil(disposed$)), end$)
       .pipe(concatMap((handler) => this.runLater(handler)))
       .subscribe({
         error: (failure: unknown) => {
@@ -89,16 +104,19 @@ class RideControl implements TrainerControl {
   mostRecentPowerMeterAndTrainerDifferencesLog: string | null = null;
   /** The meter's watts minus the trainer's, newest first. */
   private differences: readonly number[] = [];
+  /** What power matching adds to the target since the last tick. */
+  private offset = 0;
 
   constructor(private readonly services: Omit<TrainerControlFactory, 'makeTrainerControl'>) {}
 
-  onStart(course: CourseReader): void {
+  /** The workout may be resumed in its middle. */
+  onStart(nextTick: number, course: CourseReader): void {
     const { session, tilt, logger } = this.services;
     if (course.isFreeRide) {
       session.setWorkoutTrainerModeToTestMode();
       logger.logWithoutIndexing('setWorkoutTrainerModeToTestMode because workout is a free ride');
     } else {
-      const { watts } = targetAt(course, 0);
+      const { watts } = targetAt(course, nextTick);
       logger.logWithoutIndexing(`Initializing trainerMode: Erg ${watts}`);
       session.setWorkoutTrainerModeToErg(watts);
     }
@@ -106,46 +124,51 @@ class RideControl implements TrainerControl {
   }
 
   onTick(tick: number, course: CourseReader): void {
-    const { session, tilt, wattlink, model, logger } = this.services;
-    // The trainer needs time to follow a command, so it is told now what is due when that time has passed.
-    const end = course.sparsePoints.at(-1)?.seconds ?? 0;
-    const inCourse = tick + model.trainerTimeOffset <= end;
-    const ahead = Math.min(tick + model.trainerTimeOffset, end);
+    const { wattlink, logger } = this.services;
+    const { ahead, isInCourse } = this.lookAhead(tick, course);
     const { watts, percent } = targetAt(course, ahead);
-
-    let transition: TrainerModeTransition | null;
+    const previous = targetAt(course, Math.max(0, isInCourse ? ahead - 1 : ahead));
+    this.offset = wattlink.calculateWattlinkOffset(previous.watts, percent);
     try {
-      transition = course.trainerModeTransitionAtTick(ahead);
+      this.aim(tick, course);
+      this.describeTick(watts);
     } catch (failure) {
-      return logger.logWithoutIndexing(`onTick error. ${String(failure)}`);
+      logger.logWithoutIndexing(`onTick error. ${String(failure)}`);
     }
-    const isErg = isErgAt(course, ahead);
-    if (!isErg) session.setWorkoutTrainerModeToTestMode();
-    else if (transition || !session.isWorkoutInErgMode) {
-      session.setWorkoutTrainerModeToErg(transition?.ergModeData?.power ?? watts);
-    }
-
-    const previous = targetAt(course, Math.max(0, inCourse ? ahead - 1 : ahead));
-    const offset = wattlink.calculateWattlinkOffset(previous.watts, percent);
-    let adjusted = watts + offset;
-    if (inCourse && isErg && !transition) {
-      if (adjusted < 0) {
-        wattlink.resetWattlink();
-        adjusted = watts;
-      }
-      session.setWorkoutTrainerModeToErg(adjusted);
-    }
-    tilt.setTiltPercentage(tiltFor(percent));
-    this.describeTick(watts, adjusted, offset);
   }
 
-  private describeTick(watts: number, adjusted: number, offset: number): void {
+  /** Sets the target at this place of the course. The rider may change either while no tick is played. */
+  aim(tick: number, course: CourseReader): void {
+    const { session, tilt, wattlink } = this.services;
+    const { ahead, isInCourse } = this.lookAhead(tick, course);
+    const { watts, percent } = targetAt(course, ahead);
+    const transition = course.trainerModeTransitionAtTick(ahead);
+    if (!isErgAt(course, ahead)) session.setWorkoutTrainerModeToTestMode();
+    else if (transition) session.setWorkoutTrainerModeToErg(transition.ergModeData?.power ?? watts);
+    else if (isInCourse || !session.isWorkoutInErgMode) {
+      if (watts + this.offset < 0) {
+        wattlink.resetWattlink();
+        this.offset = 0;
+      }
+      session.setWorkoutTrainerModeToErg(watts + this.offset);
+    }
+    tilt.setTiltPercentage(tiltFor(percent));
+  }
+
+  /** The trainer needs time to follow a command, so it is told now what is due when that time has passed. */
+  private lookAhead(tick: number, course: CourseReader): { ahead: number; isInCourse: boolean } {
+    const end = course.sparsePoints.at(-1)?.seconds ?? 0;
+    const ahead = Math.max(0, tick + this.services.model.trainerTimeOffset);
+    return { ahead: Math.min(ahead, end), isInCourse: ahead <= end };
+  }
+
+  private describeTick(watts: number): void {
     const meter = this.services.readings.power;
     const trainer = this.services.model.trainerWithWattlink?.power ?? null;
     this.mostRecentWattlinkLog = [
       `Workout: ${watts}`,
-      `Adjusted: ${Math.floor(adjusted)}`,
-      `Offset: ${offset}`,
+      `Adjusted: ${Math.floor(watts + this.offset)}`,
+      `Offset: ${this.offset}`,
       `Power Meter: ${meter}`,
       `Trainer Power: ${trainer}`,
     ].join('\t');
