@@ -32,6 +32,13 @@ test.each([
   ['after the pause button the rider has to stop once', '90/200 PAUSE 90/200 0/0 90/200', 'play - - pause play'],
   ['after the play button the rider has time to clip in', 'PLAY 0/0 0/0 30/10 0/0', '- - - - pause'],
   ['a short dropout is forgiven, and one of two seconds is not', '90/200 / 90/200 / /', 'play - play - pause'],
+  [
+    'a coasting wheel keeps no ride going',
+    '90/200 0/200 0/200 0/190 0/180 0/170 30/90 60/90',
+    'play - - pause pause pause - play',
+  ],
+  ['a trainer that always says 0 rpm is ridden by power', '0/200 0/200 0/200 0/200 0/200 0/0', '- - - - play pause'],
+  ['so is one whose cadence fails', '90/200 0/200 0/200 0/200 PLAY 0/200 0/200', 'play - - pause - - -'],
 ])('%s', (_, steps, expected) => expect(proposalsFor(steps)).toBe(expected));
 
 test('the pedals propose nothing when the member has switched that off', () => {

@@ -9,6 +9,8 @@ const START_CADENCE = 50;
 const START_WATTS = 20;
 const START_WATTS_MILLISECONDS = 3000;
 const FORGIVEN_DROPOUT_SECONDS = 2;
+/** A coasting flywheel gives power for up to twenty seconds, but pedals that stand still this long have stopped. */
+const COASTING_MILLISECONDS = 2000;
 
 /** Turns pedalling, presses on buttons and commands of a group's master into proposals to play or pause. Observable. */
 export class PlayPause {
@@ -19,6 +21,8 @@ export class PlayPause {
 
   private isPedaling = false;
   private timePowerMetThreshold: number | null = null;
+  /** Null until the pedals have turned: some trainers always report a cadence of 0. */
+  private lastTurnAt: number | null = null;
   // While one of these is set, pedalling does not undo what the rider has just chosen with a button.
   private isWaitingForStopPedaling = false;
   private isWaitingForPedaling = false;
@@ -48,7 +52,11 @@ export class PlayPause {
 
   onDeviceState(state: PlayerDeviceState): void {
     const { nullTimer } = this;
-    const [cadence, power, now] = [state.cadence ?? 0, state.instantaneousPower ?? 0, this.getNow()];
+    const [cadence, now] = [state.cadence ?? 0, this.getNow()];
+    if (state.cadence === null) this.lastTurnAt = null;
+    else if (cadence > 0) this.lastTurnAt = now;
+    const isCoasting = this.lastTurnAt !== null && now - this.lastTurnAt > COASTING_MILLISECONDS;
+    const power = isCoasting ? 0 : (state.instantaneousPower ?? 0);
     const isSilent = state.cadence === null && state.instantaneousPower === null;
     this.isPedaling = cadence > 0 || power > 0;
     this.isPedalDevicePresent = state.isPedalingAvailable;
@@ -70,6 +78,8 @@ export class PlayPause {
   }
 
   onManualPlay(): void {
+    // If the cadence sensor has failed, the ride goes on by power alone.
+    this.lastTurnAt = null;
     this.isWaitingForPedaling = !this.isPedaling;
     this.play(PlayPauseReason.Manual);
   }
