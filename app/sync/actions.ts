@@ -7,6 +7,7 @@ import { MessageTypes } from '@app/core/messages/MessageTypes';
 import { SurveyResponseRepository } from '@app/data/repositories/plainRepositories';
 import { WorkoutRecordRepository } from '@app/data/repositories/WorkoutRecordRepository';
 import { MemberSyncService } from '@app/domain/member/MemberSyncService';
+import { MisdatedRides } from '@app/domain/scheduling/MisdatedRides';
 import { RidePairings } from '@app/domain/scheduling/RidePairings';
 import { TwoStepChanges } from '@app/domain/scheduling/TwoStepChanges';
 import { IMemberSettingServiceType } from '@app/domain/settings/IMemberSettingService';
@@ -64,6 +65,16 @@ class TakeBackCalendarChangesCommand extends Command {
 
   execute(signal: AbortSignal): Promise<void> {
     return unlessAborted(this.changes.takeBackUnfinished(), signal);
+  }
+}
+
+/** Runs before the rides and their pairings are sent. */
+class MisdatedRidesCommand extends Command {
+  readonly debugName = 'MisdatedRidesCommand';
+  private readonly rides = inject(MisdatedRides);
+
+  execute(signal: AbortSignal): Promise<void> {
+    return unlessAborted(this.rides.correct(), signal);
   }
 }
 
@@ -145,6 +156,7 @@ export class FullSyncAction extends CatalogSyncAction {
       copied.deviceDetails,
       copied.dynamicContents,
       TakeBackCalendarChangesCommand,
+      MisdatedRidesCommand,
       RidePairingsCommand,
       annotations,
       copied.annotationTypes,
@@ -262,6 +274,7 @@ export class PostRideSyncAction extends CatalogSyncAction {
 
   protected catalog(): CatalogItem[] {
     return [
+      MisdatedRidesCommand,
       RidePairingsCommand,
       new IndividualSyncCommand(this.container, workoutRecords),
       MemberSyncCommand,
@@ -294,7 +307,7 @@ export class MemberSettingSyncAction extends CatalogSyncAction {
 export class ReSyncRideAction extends CatalogSyncAction {
   readonly name = SyncActionName.ResyncRide;
   protected override readonly failsWithCommand = true;
-  protected catalog = () => [new IndividualSyncCommand(this.container, workoutRecords)];
+  protected catalog = () => [MisdatedRidesCommand, new IndividualSyncCommand(this.container, workoutRecords)];
 }
 
 export class RefreshRideAction extends CatalogSyncAction {

@@ -89,6 +89,8 @@ async function send(request: IncomingMessage, response: ServerResponse, answer: 
   response.setHeader('Cache-Control', 'no-store');
   // Tells the device how it may send a large body.
   response.setHeader('Accept-Encoding', 'gzip');
+  // Devices set their clocks by it. Node's own header does not follow the clock of a test.
+  response.setHeader('Date', new Date().toUTCString());
   if (body !== undefined) response.setHeader('Content-Type', 'application/json; charset=utf-8');
   for (const [name, value] of Object.entries(headers)) response.setHeader(name, value);
   if (body === undefined) return void response.end();

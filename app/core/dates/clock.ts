@@ -1,27 +1,24 @@
-import { observable, runInAction } from 'mobx';
 import moment from 'moment';
 
 const TOLERANCE = 5000;
-
-const correction = observable.box(0);
+const SECOND = 1000;
 
 /** In milliseconds. The rider sees this time on the device. It never jumps because of what the web service says. */
 export const deviceTime = (): number => Date.now();
 
-/** By how many milliseconds the application's clock is ahead of the device's. Observable. */
-export const clockCorrection = (): number => correction.get();
-
 /**
  * The present in milliseconds, by the one clock of the application: the device's, corrected by the web service's. Every
- * `moment()` follows it.
+ * `moment()` reads it too.
  */
-export const presentTime = (): number => deviceTime() + clockCorrection();
+export const presentTime = (): number => moment.now();
 
-Object.assign(moment, { now: presentTime });
+/** By how many milliseconds the application's clock is ahead of the device's. */
+export const clockCorrection = (): number => toSeconds(presentTime() - deviceTime());
 
 /** The correction holds until the web service tells another time. */
 export function setClockCorrection(milliseconds: number): void {
-  runInAction(() => correction.set(Math.round(milliseconds / 1000) * 1000));
+  const correction = toSeconds(milliseconds);
+  Object.assign(moment, { now: () => deviceTime() + correction });
 }
 
 /**
@@ -34,4 +31,8 @@ export function followServiceTime(told: number, requestDuration = 0): boolean {
   const isWrong = Math.abs(error) > TOLERANCE;
   if (isWrong) setClockCorrection(clockCorrection() + error);
   return isWrong;
+}
+
+function toSeconds(milliseconds: number): number {
+  return Math.round(milliseconds / SECOND) * SECOND;
 }

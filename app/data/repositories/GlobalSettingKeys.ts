@@ -12,4 +12,5 @@ export enum GlobalSettingKeys {
   CycleDataOwner = 'cycle-data-owner',
   UnsentRideEdits = 'unsent-ride-edits',
   UnsentRidePairings = 'unsent-ride-pairings',
+  RideDating = 'ride-dating',
 }

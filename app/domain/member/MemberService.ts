@@ -1,7 +1,7 @@
 import { OnlineService } from '@app/api/OnlineService';
 import { Container } from '@app/core/container/Container';
 import { inject } from '@app/core/container/inject';
-import { clockCorrection, followServiceTime } from '@app/core/dates/clock';
+import { followServiceTime } from '@app/core/dates/clock';
 import { type DateTime, utcNow } from '@app/core/dates/DateTime';
 import type { FitnessThresholdSource } from '@app/core/enumerations';
 import { type ITaggedLogger, TaggedLogger } from '@app/core/logging/TaggedLogger';
@@ -35,7 +35,7 @@ export class MemberService extends DomainService<Member, DbMember> {
   static readonly singleton = true;
 
   current: Member | null = null;
-  /** The present, updated every minute and when the clock is corrected. */
+  /** The present, updated every minute. */
   utcToday: DateTime | null = null;
 
   private minuteTimer: ReturnType<typeof setInterval> | undefined = undefined;
@@ -218,7 +218,6 @@ export class MemberService extends DomainService<Member, DbMember> {
       () => this.online.isOnline,
       (isOnline) => isOnline && this.readServiceTime(),
     );
-    reaction(clockCorrection, () => this.showTime());
   }
 
   private readServiceTime(): void {

@@ -1,8 +1,11 @@
+import { setClockCorrection } from '@app/core/dates/clock';
 import { DATE_ID_FORMAT } from '@app/core/dates/days';
 import { dayIdOf, parseDay } from '@app/core/dates/StoredDay';
 import { PlannedActivityRepository } from '@app/data/repositories/plainRepositories';
 import { PlannedActivity } from '@app/domain/calendar/PlannedActivity';
+import { WorkoutRecordService } from '@app/domain/rides/WorkoutRecordService';
 import { CalendarSchedulingService } from '@app/domain/scheduling/CalendarSchedulingService';
+import { PlannedActivityMatch } from '@app/domain/scheduling/PlannedActivityMatch';
 import { plannedActivitiesOf } from '@service/calendar/PlannedActivity';
 import { ManualTime } from '@testing/ManualTime';
 import { installWorkout, loadRide, TEST_WORKOUT_ID } from '@testing/rides';
@@ -12,7 +15,6 @@ import { newTestDisk, openTestDevice, restart, type TestDevice } from '@testing/
 import moment from 'moment-timezone';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { WorkoutPlayerControlMessageType as Control } from '../messages';
-import { PlannedActivityMatch } from './PlannedActivityMatch';
 
 vi.setConfig({ testTimeout: 120_000 });
 /** A device that lost the web service asks for it every few seconds, and a busy machine may need several tries. */
@@ -22,7 +24,10 @@ const { current } = serviceForEachTest();
 
 // At this instant it is the 10th west of Greenwich and the 11th far east of it.
 beforeEach(() => void vi.setSystemTime('2025-03-10T20:00:00Z'));
-afterEach(() => void vi.useRealTimers());
+afterEach(() => {
+  vi.useRealTimers();
+  setClockCorrection(0);
+});
 
 const online = (_device: TestDevice) => {};
 const offline = ({ network }: TestDevice) => {
@@ -118,6 +123,32 @@ describe('a ride that was started from the workout of another day is paired with
     await expect.poll(onService, patiently).toEqual(['Planned 0 ✓', 'Today 0']);
   });
 });
+
+test.each([200, 1, -1, -40])(
+  'a ride under a clock that is %i days ahead gets its own day and its planned workout',
+  async (days) => {
+    const start = Date.now();
+    const fail = (device: TestDevice) => {
+      offline(device);
+      setClockCorrection(days * 86_400_000);
+    };
+    const { device, ride, planned, onService } = await startPlanned(2, { rival: 'Today', fail });
+    await ride.pass(61);
+    current.service.faults.clear();
+    device.network.setConnected(true);
+    await expect.poll(onService, patiently).toEqual(['Planned 0 ✓', 'Today 0']);
+    await expect.poll(planned, patiently).toEqual({ daysAhead: 0, ride: ride.id });
+
+    const another = await openTestDevice(current.service.apiAddress, await newTestDisk({ workouts: true }));
+    await another.login.login('robin', robin.password);
+    for (const each of [device, another]) {
+      await syncFully(each);
+      const rides = each.container.get(WorkoutRecordService);
+      await rides.load();
+      expect(rides.entityList.map(({ dateTime }) => dateTime.toISOString())).toEqual([new Date(start).toISOString()]);
+    }
+  },
+);
 
 describe('after a ride is discarded, its planned workout returns to its own day', () => {
   test.each(troubles)('%s', async (_, fail, recover) => {

@@ -1,7 +1,7 @@
 import { INoticeServiceType } from '@app/api/INoticeService';
 import { inject } from '@app/core/container/inject';
-import { presentTime } from '@app/core/dates/clock';
-import { type DateTime, utcNow } from '@app/core/dates/DateTime';
+import { clockCorrection, presentTime } from '@app/core/dates/clock';
+import { utcNow } from '@app/core/dates/DateTime';
 import { ClientSupportLevel } from '@app/core/enumerations';
 import { ITaggedLoggerType } from '@app/core/logging/TaggedLogger';
 import { MessageBus } from '@app/core/messages/MessageBus';
@@ -12,6 +12,7 @@ import { tStr } from '@app/core/translation/tStr';
 import { FileSystem } from '@app/data/files/FileSystem';
 import { RideFileRewriter } from '@app/domain/rides/RideFileRewriter';
 import { RidesUnderWay } from '@app/domain/rides/RidesUnderWay';
+import { PlannedActivityMatch } from '@app/domain/scheduling/PlannedActivityMatch';
 import type { SharedTickData } from '@app/domain/surveys/IWorkoutClassificationService';
 import { type CyclingData, emptyDataPoint } from '@app/formats/ride-file/CyclingData';
 import type { CourseReader } from '@app/formats/workout-file/CourseReader';
@@ -24,12 +25,13 @@ import type { PlayerDeviceState } from '../PlayerDeviceState';
 import type { MemberSnapshot, RideInitResult } from '../rideArguments';
 import { EarlierPart } from './EarlierPart';
 import { InProgressRideTickWriter } from './InProgressRideTickWriter';
-import { PlannedActivityMatch } from './PlannedActivityMatch';
 import { PostRideSteps } from './PostRideSteps';
-import { RideRecords } from './RideRecords';
+import { RideRecords, type RideStart } from './RideRecords';
 import { WriteQueue, type WriteStep } from './WriteQueue';
 
 const SYNC_AFTER_RELEASE_MS = 2000;
+
+const presentStart = (): RideStart => ({ dateTime: utcNow(), correction: clockCorrection() });
 
 export interface RecordedRide {
   readonly initResult: RideInitResult;
@@ -68,7 +70,7 @@ export class RidePersistence {
   private readonly guid: string;
   private readonly writer: InProgressRideTickWriter;
   private readonly queue: WriteQueue;
-  private startedAt: DateTime | null = null;
+  private startedAt: RideStart | null = null;
   /** The course at the head of the file. Null while there is no file; a ramp test gets its file with its cool-down. */
   private courseInFile: CourseReader | null = null;
   private isRecordStored = false;
@@ -108,7 +110,7 @@ export class RidePersistence {
   }
 
   onWorkoutStartedFirstTime(): void {
-    this.startedAt = utcNow();
+    this.startedAt = presentStart();
     runInAction(() => this.services.ridesUnderWay.unsaved.add(this.guid));
     const { course } = this.ride.initResult;
     if (course.isRampTest) {
@@ -257,7 +259,7 @@ export class RidePersistence {
 
   private async storeRecord(): Promise<void> {
     const { initResult, memberSnapshot } = this.ride;
-    await this.services.records.findOrCreate(initResult, memberSnapshot.id, this.startedAt ?? utcNow());
+    await this.services.records.findOrCreate(initResult, memberSnapshot.id, this.startedAt ?? presentStart());
     this.isRecordStored = true;
     this.associateWithPlannedActivity();
   }

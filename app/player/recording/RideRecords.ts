@@ -7,8 +7,15 @@ import { WorkoutRecordRepository } from '@app/data/repositories/WorkoutRecordRep
 import type { DbWorkoutRecord } from '@app/data/tables/activityTables';
 import { RideImageService } from '@app/domain/pictures/RideImageService';
 import { populateStats } from '@app/domain/rides/RideFileRewriter';
+import { MisdatedRides } from '@app/domain/scheduling/MisdatedRides';
 import type { CyclingData } from '@app/formats/ride-file/CyclingData';
 import type { RideInitResult } from '../rideArguments';
+
+export interface RideStart {
+  readonly dateTime: DateTime;
+  /** Of the clock, at that moment. */
+  readonly correction: number;
+}
 
 /** Stores the records of the rides that are recorded on this device. */
 export class RideRecords {
@@ -17,14 +24,16 @@ export class RideRecords {
   constructor(
     private readonly repository = inject(WorkoutRecordRepository),
     private readonly pictures = inject(RideImageService),
+    private readonly misdated = inject(MisdatedRides),
     private readonly systemInfo = inject(SystemInfoProvider),
     private readonly logger = inject(ITaggedLoggerType, 'RidePersistence'),
   ) {}
 
   /** A new record is not stable: if the application ends before the ride does, the next start repairs it. */
-  async findOrCreate(ride: RideInitResult, memberId: number, dateTime: DateTime): Promise<DbWorkoutRecord> {
+  async findOrCreate(ride: RideInitResult, memberId: number, { dateTime, correction }: RideStart) {
     const stored = await this.repository.find(ride.guid);
     if (stored) return stored;
+    await this.misdated.remember(ride.guid, { correction, activityId: ride.plannedActivityIdToAssociate ?? null });
     const { appVersion, osName, osVersion } = this.systemInfo;
     const record: DbWorkoutRecord = {
       ...NOTHING_RIDDEN,

@@ -19,6 +19,7 @@ import {
   toPartialEntity,
   type WorkoutRecordModel,
 } from '@app/domain/rides/workoutRecordModel';
+import { MisdatedRides } from '@app/domain/scheduling/MisdatedRides';
 import { toCyclingData } from '@app/formats/ride-file/rideDataModels';
 import type { CommandContext } from '../commands/Command';
 import { define } from '../commands/Definition';
@@ -93,6 +94,8 @@ export const workoutRecords = define({
     async push(row, context, signal) {
       const endpoint = new WorkoutRecordEndpoint(context.httpClient);
       const served = await endpoint.getLatest(row.id, signal);
+      if (await context.container.get(MisdatedRides).isMisdated(row.id))
+        throw new Error(`Ride ${row.id} waits for its right date`);
       // An outside ride came from the web service, and is never uploaded.
       const others = served ? await context.container.get(UnsentRideEdits).fieldsOfOthers(served) : {};
       const stored = row.isOutside
@@ -105,7 +108,7 @@ export const workoutRecords = define({
     async onSent(id, transaction, { table }) {
       await table(globalSettingTable)
         .within(transaction)
-        .delete([UnsentRideEdits.keyOf(String(id))]);
+        .delete([UnsentRideEdits.keyOf(String(id)), MisdatedRides.keyOf(String(id))]);
     },
   },
 });

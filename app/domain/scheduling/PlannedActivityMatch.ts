@@ -2,11 +2,11 @@ import { inject } from '@app/core/container/inject';
 import { parseDay, toStoredDay } from '@app/core/dates/StoredDay';
 import { ITaggedLoggerType } from '@app/core/logging/TaggedLogger';
 import { PlannedActivityRepository } from '@app/data/repositories/plainRepositories';
-import { IWorkoutRecordServiceType } from '@app/domain/rides/WorkoutRecordService';
-import { type RidePairing, RidePairings } from '@app/domain/scheduling/RidePairings';
-import { IMemberSettingServiceType } from '@app/domain/settings/IMemberSettingService';
-import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import { OneAtATime } from '@platform/scheduling/OneAtATime';
+import { IWorkoutRecordServiceType } from '../rides/WorkoutRecordService';
+import { IMemberSettingServiceType } from '../settings/IMemberSettingService';
+import { MemberSettingKey } from '../settings/MemberSettingKey';
+import { type RidePairing, RidePairings } from './RidePairings';
 
 /** A workout that is ridden up to this many days early moves to the day of the ride. */
 const DAYS_AHEAD = 6;
@@ -57,6 +57,14 @@ export class PlannedActivityMatch {
       }
       if (moved) await this.settings.addOrUpdate(MemberSettingKey.PlannedActivityMovedDate, null);
     });
+  }
+
+  /** After the ride has got another date. Resolves when that is done, or has failed. */
+  async renew(rideId: string, activityId: string): Promise<void> {
+    const activity = await this.activities.find(activityId);
+    if (activity?.workoutRecordId === rideId) this.release(rideId);
+    this.associate(rideId, activityId);
+    await this.idle;
   }
 
   private async change(pairing: RidePairing): Promise<void> {
