@@ -12,7 +12,8 @@ interface Entry extends KnownPeripheral {
 
 /**
  * Most browsers give a device a new id at every visit, but the rider's pairing and settings are stored under its id. So
- * a device keeps its first id, and is recognised by its name.
+ * a device keeps its first id, and is recognised by its name. It has an entry for each name that it was seen under,
+ * because a Mac may show another one at the next visit.
  */
 export class KnownPeripherals {
   private entries: Entry[];
@@ -22,7 +23,8 @@ export class KnownPeripherals {
   }
 
   get all(): KnownPeripheral[] {
-    return this.entries.filter(({ name }) => name).map(({ id, name }) => ({ id, name }));
+    const named = this.entries.filter(({ name }) => name).map(({ id, name }) => ({ id, name }));
+    return [...new Map(named.map((each) => [each.id, each])).values()];
   }
 
   /** Undefined for a new device, and for a known one to which the browser has given another id. */
@@ -38,7 +40,7 @@ export class KnownPeripherals {
 
   remember(id: string, device: WebDevice): void {
     const entry = { id, name: device.name ?? '', browserId: device.id };
-    this.entries = [...this.entries.filter((other) => other.id !== id), entry];
+    this.entries = [...this.entries.filter((other) => other.id !== id || other.name !== entry.name), entry];
     try {
       this.store().setItem(KEY, JSON.stringify(this.entries));
     } catch (failure) {

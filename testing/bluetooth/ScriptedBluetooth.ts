@@ -12,18 +12,27 @@ import type { ScriptedPeripheral } from './ScriptedPeripheral';
 
 let lastId = 0;
 
+/** What the browser lets a page use. */
+interface Grant {
+  readonly address: number;
+  readonly device: WebDevice;
+  readonly allowed: ReadonlySet<string>;
+}
+
 /** Replaces `navigator.bluetooth`, so that tests run the real central. */
 export class ScriptedBluetooth extends EventTarget implements WebBluetooth {
   /** What the rider picks in the next chooser. Null closes it, and an error is the browser's refusal. */
   choice: ScriptedPeripheral | DOMException | null = null;
   getDevices?: () => Promise<WebDevice[]>;
   private hasAdapter = true;
-  private readonly granted = new Map<ScriptedPeripheral, { readonly address: number; readonly device: WebDevice }>();
+  private readonly granted = new Map<ScriptedPeripheral, Grant>();
   private readonly stored = new Map<string, string>();
 
   /** For the `configure` option of `openTestDevice`. A second installation is a later visit in the same browser. */
   readonly install = (container: Container): void => {
-    if (!this.getDevices) this.granted.clear();
+    const kept = this.getDevices ? [...this.granted] : [];
+    this.granted.clear();
+    for (const [peripheral, { device, allowed }] of kept) this.grant(peripheral, device.id, allowed);
     const store = {
       getItem: (key: string) => this.stored.get(key) ?? null,
       setItem: (key: string, value: string) => void this.stored.set(key, value),
@@ -58,11 +67,14 @@ export class ScriptedBluetooth extends EventTarget implements WebBluetooth {
     );
     if (!choice || !isListed) throw new DOMException('User cancelled the requestDevice() chooser.', 'NotFoundError');
     const allowed = new Set([...optionalServices, ...filters.flatMap(({ services = [] }) => services.map(String))]);
-    const { address } = choice;
-    const known = this.granted.get(choice);
-    const device = known?.address === address ? known.device : choice.toWebDevice(`browser-id-${++lastId}`, allowed);
-    this.granted.set(choice, { address, device });
     choice.onHeard();
+    const known = this.granted.get(choice);
+    return known?.address === choice.address ? known.device : this.grant(choice, `browser-id-${++lastId}`, allowed);
+  }
+
+  private grant(peripheral: ScriptedPeripheral, id: string, allowed: ReadonlySet<string>): WebDevice {
+    const device = peripheral.toWebDevice(id, allowed);
+    this.granted.set(peripheral, { address: peripheral.address, device, allowed });
     return device;
   }
 }

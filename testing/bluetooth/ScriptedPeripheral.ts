@@ -110,7 +110,8 @@ export class ScriptedPeripheral {
   private onLinkEnded = () => {};
   private hangingAttempts: { succeed(): void; abort(): void }[] = [];
 
-  constructor(readonly name: string | null) {}
+  /** A Mac may show a device under another of its names at the next visit. */
+  constructor(public name: string | null) {}
 
   add(service: Attribute, characteristic: Attribute, script: CharacteristicScript): this {
     const characteristics = this.services.get(service.uuid) ?? new Map<string, CharacteristicScript>();

@@ -2,6 +2,7 @@
 
 import { WattlinkMode } from '@app/core/enumerations';
 import { OPERATION_TIMEOUT } from '@platform/bluetooth/GattLink';
+import { ScriptedDualTrainer } from '@testing/bluetooth/makersTrainers';
 import { mountWithBluetooth, ScriptedBluetooth } from '@testing/bluetooth/ScriptedBluetooth';
 import { ScriptedFitnessMachine, ScriptedPowerMeter, ScriptedStrap } from '@testing/bluetooth/standardDevices';
 import { openRide, pass, ridersForFile } from '@testing/controlledRides';
@@ -70,6 +71,14 @@ describe('the chooser', () => {
     await container.get(Devices).service.startBLE();
     expect(container.get(Bluetooth)).toMatchObject({ obstacle: 'unsupported-browser', isAvailable: false });
   });
+
+  test.each(['KICKR CORE 1A2B', 'HAMMER 40123', 'Magnus 77', 'TACX FLUX-2 5678'])(
+    'lists %s, even if it advertises no service',
+    async (name) => {
+      const trainer = Object.assign(new ScriptedDualTrainer(name), { advertised: [] });
+      expect(await (await mountWithBluetooth(mount)).choose(trainer)).not.toBeNull();
+    },
+  );
 
   test('keeps two connected devices of one name apart', async () => {
     const { pair } = await mountWithBluetooth(mount);
@@ -225,6 +234,24 @@ describe('at the next visit', () => {
     await pass(5);
     expect(trainer).toMatchObject({ connections: 2, targetWatts: 50 });
     expect(connector.devicesToChooseAgain).toEqual([]);
+  });
+
+  test('it is recognised under another of its names, and from then on by either', async () => {
+    const bluetooth = new ScriptedBluetooth();
+    bluetooth.keepPermissions();
+    let visit = await visitAgain(bluetooth, (trainer) => (trainer.name = 'Roadrunner'));
+    const { trainer, id } = visit;
+    expect(await visit.choose(trainer)).toBe(id);
+    bluetooth.getDevices = undefined;
+    for (const name of ['Roadrunner', 'Roadrunner 4F21']) {
+      await visit.devices.service.suspend();
+      await pass(5);
+      vi.useRealTimers();
+      trainer.name = name;
+      visit = { ...visit, ...(await mountWithBluetooth(mount, bluetooth)) };
+      expect(visit.app.container.get(Bluetooth).devicesToChooseAgain).toHaveLength(1);
+      expect(await visit.choose(trainer)).toBe(id);
+    }
   });
 
   test.each(['refuses', 'hangs'] as const)(

@@ -35,8 +35,10 @@ const TRAINERS_AND_SENSORS: PeripheralFilter = {
     Services.PowerBeam,
     Services.FitnessMachine,
   ].map(({ uuid }) => uuid),
-  // These trainers are recognised by their names, whatever they advertise.
-  namePrefixes: ['Tacx ', 'TACX '],
+  // Some trainers advertise none of their services. The browser compares names letter by letter.
+  namePrefixes: ['Tacx ', 'KICKR', 'Hammer', 'Magnus', 'PowerBeam', 'E-Motion', '1UPUSA', 'WattbikePM'].flatMap(
+    (name) => [...new Set([name, name.toUpperCase()])],
+  ),
   wantedServices: [...ServicesMap.keys()],
 };
 
