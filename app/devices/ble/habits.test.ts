@@ -15,53 +15,67 @@ configure({ enforceActions: 'always' });
 vi.setConfig({ testTimeout: 60_000 });
 const { mount } = ridersForFile();
 
+type Choose = (peripheral: ScriptedPeripheral) => Promise<string | null>;
+
 class Scenario {
   constructor(
-    readonly name: string,
-    readonly habits: Partial<ScriptedFitnessMachine>,
-    readonly duringRide: (trainer: ScriptedFitnessMachine) => void = () => {},
+    readonly habit: string,
+    readonly settings: Partial<ScriptedFitnessMachine>,
+    readonly duringRide: (trainer: ScriptedFitnessMachine, choose: Choose) => unknown = () => {},
   ) {}
 }
 
 function dropOutFor(seconds: number) {
-  return (trainer: ScriptedFitnessMachine) => {
+  return async (trainer: ScriptedFitnessMachine) => {
     trainer.dropOut();
-    setTimeout(() => trainer.comeBack(), seconds * 1000);
+    await pass(seconds);
+    trainer.comeBack();
   };
 }
 
 test.each([
   new Scenario('sends nothing before a reset', { wokenBy: 0x01 }),
   new Scenario('sends nothing before a stop', { wokenBy: 0x08 }),
-  new Scenario('takes 25 seconds to connect again', { connectingTakes: 25_000, absence: 'hangs' }, dropOutFor(2)),
-  new Scenario('is deaf after a quick reconnection', { deafAfterClosing: 3000 }, (trainer) => trainer.fallSilent()),
   new Scenario('sends only while nothing else is subscribed to', { notifiesOnlyFor: Services.FitnessMachine }),
-  new Scenario('drops the link when its battery is subscribed to', { unbearable: [Characteristics.BatteryLevel] }),
+  new Scenario('dies of a subscription to its status', { unbearable: [Characteristics.TrainingStatus] }),
+  new Scenario('takes 25 seconds to connect again', { absence: 'hangs' }, (trainer) => {
+    trainer.connectingTakes = 25_000;
+    return dropOutFor(2)(trainer);
+  }),
+  new Scenario('is deaf after a quick reconnection', { deafAfterClosing: 3000 }, (trainer) => trainer.fallSilent()),
   new Scenario('is heard by the page', { memory: 'linux', isWatchable: true }, dropOutFor(40)),
-])('a trainer that $name is ridden', async ({ habits, duringRide }) => {
-  const { app, pair } = await mountWithBluetooth(mount);
-  const trainer = new ScriptedFitnessMachine();
+  new Scenario('is chosen again', { memory: 'linux' }, async (trainer, choose) => {
+    await dropOutFor(40)(trainer);
+    expect(await choose(trainer)).not.toBeNull();
+  }),
+  new Scenario('shows its main service late', { dormant: [Services.FitnessMachine] }, (trainer) => {
+    trainer.dormant = [];
+    return dropOutFor(1)(trainer);
+  }),
+])('a trainer that $habit is ridden', async ({ settings, duringRide }) => {
+  const { app, pair, choose, devices } = await mountWithBluetooth(mount);
+  const trainer = Object.assign(new ScriptedFitnessMachine(), settings);
   const reportPower = addCyclingPower(trainer);
   trainer.add(Services.BatteryService, Characteristics.BatteryLevel, { value: [80], notifies: true });
-  const { connectingTakes = 0, ...others } = habits;
-  Object.assign(trainer, others);
-  const device = await pair(trainer);
-  trainer.connectingTakes = connectingTakes;
+  trainer.add(Services.FitnessMachine, Characteristics.TrainingStatus, { value: [0, 1], notifies: true });
+  const pairing = pair(trainer);
   setInterval(() => {
     trainer.report();
-    reportPower({ power: trainer.targetWatts ?? 0 });
+    reportPower({ power: trainer.targetWatts ?? 50 });
   }, 500);
   await pass(20);
-  expect(device.power).toBe(50);
+  const { id } = await pairing;
+  expect(devices.model.getDevice(id)?.power).toBe(50);
   const { ride, rideTo } = await openRide(app);
   await rideTo(70);
-  duringRide(trainer);
-  await pass(65);
-  expect(trainer.targetWatts).toBe(200);
+  await duringRide(trainer, choose);
+  // The longest of these takes 15 seconds to notice the silence, and as long again to be back.
+  await pass(35);
+  expect([trainer.targetWatts, devices.model.getDevice(id)?.power]).toEqual([200, 200]);
   await rideTo(240);
   await vi.waitFor(() => expect(ride.isProcessingComplete).toBe(true), { timeout: 30_000 });
   const { workoutData } = await storedRide(app, ride.rideGuid!);
-  expect(workoutData.slice(140).every(({ power }) => power !== null)).toBe(true);
+  expect(workoutData.slice(170).every(({ power }) => power !== null)).toBe(true);
 });
 
 async function paired(habits: Partial<ScriptedFitnessMachine>) {

@@ -23,6 +23,8 @@ const REDUNDANT = [
   Characteristics.CscMeasurement,
   Characteristics.ScControlPoint,
   Characteristics.BatteryLevel,
+  Characteristics.BatteryLevelState,
+  Characteristics.TemperatureMeasurement,
   Characteristics.ServiceChanged,
 ].map(({ uuid }) => uuid);
 
