@@ -71,6 +71,22 @@ test('a rider who leaves during the analysis is not asked again, and is not led 
   await until(() => expect(device.logs.join()).toMatch(/Post Ride workout synced in \d+ms for ride/));
 });
 
+test('a rider whom a slow web service holds up is told that the ride is saved, and can go on', async () => {
+  service().faults.set('v4/workoutrecords', { hangs: true });
+  const { ride, viewModel, prompts, survey, wentTo } = await rideAndPressBack({ isOnline: true });
+  const { ending } = viewModel;
+  prompts.press('Save & Close');
+  expect([ending.isWorkoutCompleteLoaderShown, ending.canGoOn]).toEqual([true, false]);
+  await until(() => expect(ending.canGoOn).toBe(true));
+  expect([ride.isProcessingComplete, wentTo.mock.calls]).toEqual([true, []]);
+  ending.goOn();
+  await pass(0);
+  expect(wentTo).toHaveBeenCalledExactlyOnceWith('calendar', undefined);
+  service().faults.clear();
+  await pass(60);
+  expect([wentTo.mock.calls.length, survey.surveySection]).toEqual([1, null]);
+});
+
 test('a ramp test without power warns first, and its intro can be cancelled', async () => {
   const { prompts, wentTo } = await openPlayer(await mount(), { id: RAMP_TEST_ID });
   expect(prompts.title).toBeNull();

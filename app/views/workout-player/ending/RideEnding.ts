@@ -14,7 +14,7 @@ import {
   type SurveyedRide,
 } from '@app/slots/afterRide';
 import { isTablet } from '@platform/device/startFlags';
-import { action, makeObservable, observable, when } from 'mobx';
+import { action, computed, makeObservable, observable, when } from 'mobx';
 import type { Subscription } from 'rxjs';
 import type { PlayerServices } from '../model/PlayerServices';
 import type { WorkoutPlayerViewModel } from '../model/WorkoutPlayerViewModel';
@@ -23,11 +23,15 @@ import { leavePlayer } from './leavePlayer';
 
 /** The rider waits no longer than this for the upload or the disk. */
 const PATIENCE_MS = 20_000;
+/** After this time the rider can go on without the analysis. */
+const HELD_UP_AFTER_MS = 3000;
 
 /** Every way out of the player. The controller decides what becomes of the ride, this class where the rider goes. */
 export class RideEnding implements SurveyedRide {
   isWorkoutCompleteLoaderShown = false;
   enableSurveyDebug = false;
+  private isHeldUp = false;
+  private hasGoneOn = false;
   readonly controller: WorkoutPlayerController;
   readonly surveyViewModel: MobileSurveyViewModel;
 
@@ -42,8 +46,12 @@ export class RideEnding implements SurveyedRide {
     this.services = services;
     this.disposers = disposers;
     this.surveyViewModel = services.survey;
-    makeObservable<this, 'setLoaderShown'>(this, {
+    makeObservable<this, 'setLoaderShown' | 'isHeldUp' | 'hasGoneOn'>(this, {
       isWorkoutCompleteLoaderShown: observable,
+      isHeldUp: observable,
+      hasGoneOn: observable,
+      canGoOn: computed,
+      goOn: action,
       enableSurveyDebug: observable,
       toggleDebugSurvey: action,
       setLoaderShown: action,
@@ -65,6 +73,16 @@ export class RideEnding implements SurveyedRide {
 
   get isSurveyDebugAvailable(): boolean {
     return this.services.members.roles.any([Roles.Admin, Roles.Employee]);
+  }
+
+  /** The ride is saved, and the web service takes its time over it. */
+  get canGoOn(): boolean {
+    return this.isHeldUp && !this.hasGoneOn && this.controller.isProcessingComplete;
+  }
+
+  /** The upload goes on, and the survey can be answered later. */
+  goOn(): void {
+    this.hasGoneOn = true;
   }
 
   toggleDebugSurvey(): void {
@@ -105,14 +123,26 @@ export class RideEnding implements SurveyedRide {
     services.pickers.close();
     this.setLoaderShown(true);
     services.announcer.announce(tStr('Workout Complete!'));
+    const holdUp = services.timers.setTimeout(
+      'end-of-ride-held-up',
+      HELD_UP_AFTER_MS,
+      action(() => (this.isHeldUp = true)),
+    );
+    this.disposers.add(() => holdUp.dispose());
     try {
-      await this.waitForUpload(rideGuid);
-      await services.settings.addOrUpdate(MemberSettingKey.NeedsAdaptation, true, { sync: false });
-      if (await this.beginSurvey(rideGuid)) return this.setLoaderShown(false);
+      const hasSurvey = await Promise.race([this.analyse(rideGuid), when(() => this.hasGoneOn)]);
+      if (hasSurvey) return this.setLoaderShown(false);
     } catch (failure) {
       services.logger.logWithIndexing('The ride ends without a survey:', failure);
     }
     await this.goOnWithoutSurvey();
+  }
+
+  /** Tells whether a survey has begun. */
+  private async analyse(rideId: string): Promise<boolean> {
+    await this.waitForUpload(rideId);
+    await this.services.settings.addOrUpdate(MemberSettingKey.NeedsAdaptation, true, { sync: false });
+    return this.beginSurvey(rideId);
   }
 
   private async waitForUpload(rideId: string): Promise<void> {
@@ -149,7 +179,10 @@ export class RideEnding implements SurveyedRide {
     const isExempt = isFTPTest || (isIntroRide && !members.roles.has(Roles.RidegradesV2EarlyAccess));
     if (survey === null || stubs.length === 0 || isExempt || !this.services.isServiceOpen || this.hasLeft) return false;
     this.surveyOptionStubs = stubs;
-    return surveys.begin(survey, progressionId, stubs);
+    const hasBegun = await surveys.begin(survey, progressionId, stubs);
+    // The rider may have gone on while its options were being read.
+    if (this.hasLeft) surveys.setSurveySection(null);
+    return hasBegun && !this.hasLeft;
   }
 
   /** A save that is held up goes on after the player has closed, and tells the rider by itself. */

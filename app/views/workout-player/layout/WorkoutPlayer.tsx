@@ -1,3 +1,4 @@
+import Button from '@app/components/buttons/Button';
 import { SilentBoundary } from '@app/components/failures/ErrorBoundary';
 import Spinner from '@app/components/feedback/Spinner';
 import { Heading } from '@app/components/text/Heading';
@@ -9,6 +10,7 @@ import { ChooseDeviceNotice } from '@app/slots/devices';
 import { isTablet } from '@platform/device/startFlags';
 import { observer } from 'mobx-react-lite';
 import { StyleSheet, View } from 'react-native';
+import type { RideEnding } from '../ending/RideEnding';
 import { OverlayHost } from '../overlays/OverlayHost';
 import { TourOverlay } from '../tour/TourOverlay';
 import type { PlayerProps } from './playerFrame';
@@ -36,20 +38,25 @@ export const WorkoutPlayer = observer(function WorkoutPlayer({ viewModel }: Play
       <SilentBoundary>
         <TourOverlay viewModel={viewModel} />
       </SilentBoundary>
-      {isWorkoutCompleteLoaderShown && <WorkoutCompletedLoader />}
+      {isWorkoutCompleteLoaderShown && <WorkoutCompletedLoader ending={viewModel.ending} />}
     </View>
   );
 });
 
-function WorkoutCompletedLoader() {
+const WorkoutCompletedLoader = observer(function WorkoutCompletedLoader({ ending }: { readonly ending: RideEnding }) {
   useSubscribeToLanguageChanges();
+  const { canGoOn } = ending;
   return (
-    <View role="status" style={styles.loader}>
+    <View style={styles.loader}>
       <Spinner size={isTablet ? 48 : 24} />
-      <Heading level={isTablet ? '5' : '7'} text={tStr('Analyzing Workout...')} />
+      <View role="status" style={styles.progress}>
+        {canGoOn && <Heading level={isTablet ? '5' : '7'} text={tStr('Your ride has been saved')} />}
+        <Heading level={isTablet && !canGoOn ? '5' : '7'} text={tStr('Analyzing Workout...')} />
+      </View>
+      {canGoOn && <Button type="primary" text={tStr('Continue')} onPress={() => ending.goOn()} />}
     </View>
   );
-}
+});
 
 const styles = StyleSheet.create({
   // A wet thumb that rests on the screen must not select the figures.
@@ -63,4 +70,5 @@ const styles = StyleSheet.create({
     padding: 12,
     backgroundColor: `${colors.grey2}f7`,
   },
+  progress: { alignItems: 'center', gap: 8 },
 });
