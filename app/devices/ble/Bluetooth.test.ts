@@ -208,6 +208,11 @@ test('a write that fails is logged, and does not fail its caller', async () => {
   expect(app.logs.join()).toContain(`BLEError writing with response 5,250,0 to ${uuid} on Roadrunner 4F21`);
 });
 
+test('the log tells what a device offers', async () => {
+  const { app } = await withTrainer();
+  expect(app.logs.join()).toContain('offers Fitness Machine (Fitness Machine Feature 02 40 00 00 0C 80 00 00, ');
+});
+
 describe('at the next visit', () => {
   async function visitAgain(bluetooth: ScriptedBluetooth, meanwhile?: (trainer: ScriptedFitnessMachine) => void) {
     const { trainer, device, devices } = await withTrainer(undefined, bluetooth);

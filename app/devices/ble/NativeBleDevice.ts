@@ -5,9 +5,9 @@ import type { Clock } from '../model/Clock';
 import { LowLevelDeviceState } from '../model/deviceStates';
 import type { BLEDevice } from '../model/sides';
 import { FatalSubscriptions } from './FatalSubscriptions';
-import { base64DecToArr } from './gatt/bytes';
+import { base64DecToArr, toHexString } from './gatt/bytes';
 import { CharacteristicMap } from './gatt/characteristics';
-import { GattDevice, GattService } from './gatt/GattDevice';
+import { type GattCharacteristic, GattDevice, GattService } from './gatt/GattDevice';
 import { ServicesMap } from './gatt/services';
 import { NativeBleCharacteristic } from './NativeBleCharacteristic';
 
@@ -142,6 +142,7 @@ export class NativeBleDevice extends GattDevice implements BLEDevice {
       signal.throwIfAborted();
       await Promise.all(services.map((service) => this.discover(service, signal)));
       this.fatal.onSetUp();
+      this.logger.log(`${this.advertisingName} offers ${this.describeServices()}`);
     } catch (failure) {
       if (signal.aborted) return;
       this.logger.log(`Could not connect to ${this.advertisingName}:`, failure);
@@ -179,6 +180,16 @@ export class NativeBleDevice extends GattDevice implements BLEDevice {
   private wrap(remote: PeripheralCharacteristic, service: GattService): NativeBleCharacteristic {
     this.onSeen();
     return new NativeBleCharacteristic(remote, service.uuid, this.clock, () => this.onSeen());
+  }
+
+  /** For the log. What a trainer offers, and the abilities that it claims, explain most of its odd behaviour. */
+  private describeServices(): string {
+    const describe = ({ name, raw, definition }: GattCharacteristic) =>
+      raw && !definition?.def.isText ? `${name} ${toHexString(raw)}` : name;
+    const services = [...this.services.values()].filter(({ characteristics }) => characteristics.size > 0);
+    return services
+      .map(({ name, characteristics }) => `${name} (${[...characteristics.values()].map(describe).join(', ')})`)
+      .join(', ');
   }
 
   private isWanted({ uuid, sendsValues }: NativeBleCharacteristic): boolean {
