@@ -79,6 +79,8 @@ const wheelRpm = (kph: number) => kph / 0.06 / 2.096;
 export class AntTrainer extends ScriptedAntSensor {
   readonly type = 0x11;
   followsTargets = true;
+  /** Exercise bikes have a page of their own for power and cadence. */
+  isBike = false;
   power = 120;
   cadence = 90;
   kph = 36;
@@ -101,6 +103,7 @@ export class AntTrainer extends ScriptedAntSensor {
   protected measure(): number[] {
     if (this.isCalibrating && this.pagesSent % 4 === 0) return [0x02, 0x80, 0, 90, ...word(10_000), 0xff, 0xff];
     if (this.pagesSent % 2 === 0) return [0x10, 25, 0, 0, ...word((this.kph / 3.6) * 1000), 0xff, 0x34];
+    if (this.isBike) return [0x15, 0xff, 0xff, 0xff, this.cadence, ...word(this.power), 0x30];
     return [0x19, this.pagesSent & 0xff, this.cadence, 0, 0, ...word(this.power | 0x4000), 0x30];
   }
 }

@@ -61,6 +61,8 @@ export class Device {
   cadenceTick = 0;
   speedTick = 0;
   heartRateTick = 0;
+  /** A speed above 0 has come from this device. */
+  hasMoved = false;
 
   /** The device has been connected, and the rider has not let it go since. */
   private isInUse = false;
@@ -103,6 +105,7 @@ export class Device {
       cadenceTick: observable,
       speedTick: observable,
       heartRateTick: observable,
+      hasMoved: observable,
       isInUse: observable,
       received: observableRef,
       power: computed,
@@ -376,13 +379,21 @@ export class Device {
           if (readings[kind] !== null || this.received[kind] !== null) this[`${kind}Tick`]++;
         }
         this.received = readings;
+        this.hasMoved ||= !!readings.speed;
       },
     );
   }
 
   private followCalibration(): void {
-    this.followKnown('supportsZeroCalibration', () => (this.supportsZeroCalibration = true));
-    this.followKnown('supportsSpindownCalibration', () => (this.supportsSpindownCalibration = true));
+    // An ANT+ device tells its make some seconds after its discovery, and may turn out to lack what is usual.
+    this.follow(
+      () => this.compositeDevice.supportsZeroCalibration,
+      (isSupported) => (this.supportsZeroCalibration = isSupported),
+    );
+    this.follow(
+      () => this.compositeDevice.supportsSpindownCalibration,
+      (isSupported) => (this.supportsSpindownCalibration = isSupported),
+    );
     this.followKnown('spindownCalibrationReadySpeed', (speed) => (this.spindownCalibrationReadySpeed = speed));
   }
 

@@ -46,8 +46,9 @@ export class ActiveDeviceSelector {
     return this.best('cadence');
   }
 
+  /** A speed sensor may sit on a bicycle whose wheel a trainer replaces. It counts only once that wheel has turned. */
   get speedDevice(): Device | null {
-    return this.best('speed');
+    return this.best('speed', ({ hasMoved }) => hasMoved) ?? this.best('speed');
   }
 
   get heartRateDevice(): Device | null {
@@ -92,9 +93,9 @@ export class ActiveDeviceSelector {
     return this.speedDevice?.speedTick ?? 0;
   }
 
-  private best(kind: Exclude<ReadingKind, 'power'>): Device | null {
+  private best(kind: Exclude<ReadingKind, 'power'>, isWanted: (device: Device) => boolean = () => true): Device | null {
     const rank = (device: Device) => rankOf(device.sensorType, PREFERRED[kind]);
-    const reporting = this.model.connectedDevices.filter((device) => device[kind] !== null);
+    const reporting = this.model.connectedDevices.filter((device) => device[kind] !== null && isWanted(device));
     return reporting.sort((a, b) => rank(a) - rank(b))[0] ?? null;
   }
 

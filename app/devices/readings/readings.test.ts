@@ -61,6 +61,21 @@ test('the power meter beats the trainer, which stands in while the meter is sile
   expect(now()).toEqual([200, 0, 'Trainer', false]);
 });
 
+test("the speed is the trainer's until the wheel of a speed sensor turns, which then shows its stops too", async () => {
+  const { add, readings } = await setUp();
+  const [trainer] = await add('Trainer', { ...TRAINER, supportsSpeed: true });
+  const [sensor] = await add('Wheel', SPEED_SENSOR);
+  const speedAt = async (ofTrainer: number, ofWheel: number) => {
+    trainer.report({ speed: ofTrainer });
+    sensor.report({ speed: ofWheel });
+    await pass(3000);
+    return readings.speed;
+  };
+  expect([await speedAt(0, 0), await speedAt(31, 0), await speedAt(31, 28), await speedAt(31, 0)]).toEqual([
+    0, 31, 28, 0,
+  ]);
+});
+
 test('every report wakes a watcher once, also when its values repeat', async () => {
   const { container, add, readings } = await setUp();
   const [meter] = await add('Meter', POWER_METER);

@@ -7,6 +7,7 @@ export enum SubPagesOfPage0x11ForFec {
   FecCalibrationRequestResponsePage_0x01 = 0x01,
   FecCalibrationStatusPage_0x02 = 0x02,
   FecGeneralDataPage_0x10 = 0x10,
+  FecStationaryBikeDataPage_0x15 = 0x15,
   FecTrainerDataPage_0x19 = 0x19,
 }
 
@@ -31,6 +32,15 @@ export function readCadence(page: Page): number | undefined {
 
 export function readPower(page: Page): number | undefined {
   return unless(0xfff, wordAt(page, 5) & 0xfff);
+}
+
+/** Exercise bikes send their power and cadence on a page of their own. */
+export function readBikeCadence(page: Page): number | undefined {
+  return unless(0xff, byteAt(page, 4));
+}
+
+export function readBikePower(page: Page): number | undefined {
+  return unless(0xffff, wordAt(page, 5));
 }
 
 /** A trainer runs the calibration that it has, whichever was asked for, so the success of either counts. */

@@ -23,7 +23,7 @@ import {
   ANTManufacturersInformationStat,
   ANTProductInformationStat,
 } from './pages/commonPages';
-import { type PageContext, type PageHandler, toReceivedPage } from './pages/PageHandler';
+import { type PageContext, type PageHandler, type ReceivedPage, toReceivedPage } from './pages/PageHandler';
 import {
   ANTBikePowerCtfPageHandler,
   ANTBikePowerStandardCrankTorquePageHandler,
@@ -68,6 +68,7 @@ export class iOSANTDevice implements ANTDevice {
 
   private calibrationEventListener: CalibrationEventListener | null = null;
   private userConfigurationStore: UserConfiguration | null = null;
+  private latest: { readonly channel: number; readonly page: ReceivedPage } | null = null;
   private readonly lostState: LostState;
   private readonly handlers;
   private readonly messageHandlers: readonly PageHandler[];
@@ -96,10 +97,24 @@ export class iOSANTDevice implements ANTDevice {
   }
 
   onANTMessageReceived(message: DataMessage): void {
+    const page = toReceivedPage(message, this.now());
+    if (this.isRepetition(message.channel, page)) return;
     this.lostState.onSeen();
     this.reportCount++;
-    const page = toReceivedPage(message, this.now());
     for (const handler of this.messageHandlers) handler.onANTMessageReceived(page);
+  }
+
+  /** While the search runs, a page arrives over its channel and over the device's own. */
+  private isRepetition(channel: number, page: ReceivedPage): boolean {
+    const { latest } = this;
+    const isRepeated =
+      latest !== null &&
+      latest.channel !== channel &&
+      latest.page.deviceTypeId === page.deviceTypeId &&
+      latest.page.bytes.every((byte, index) => byte === page.bytes[index]);
+    // A third page with these bytes is a new one, whichever way it comes.
+    this.latest = isRepeated ? null : { channel, page };
+    return isRepeated;
   }
 
   setCalibrationEventListener(listener: CalibrationEventListener): void {

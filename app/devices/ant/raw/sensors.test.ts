@@ -7,6 +7,7 @@ import { ridersWithStick } from '@testing/ant/ridersWithStick';
 import { hex } from '@testing/ant/ScriptedStick';
 import { AntHeartRateStrap, AntPowerMeter, AntRotationSensor, AntTrainer } from '@testing/ant/sensors';
 import { pass } from '@testing/controlledRides';
+import { connect } from '@testing/devices';
 import { configure } from 'mobx';
 import { expect, test, vi } from 'vitest';
 
@@ -196,6 +197,42 @@ test.each([
   await Promise.all([request, pass(11)]);
   expect(meter.commands.map(hex)).toEqual(['01 AA FF FF FF FF FF FF']);
   expect(device).toMatchObject({ isCalibrating: false, zeroCalibrationResult: result });
+});
+
+test('a bike that sends power and cadence on a page of its own is read like a trainer', async () => {
+  const { pair } = await searching();
+  const bike = Object.assign(new AntTrainer(60), { isBike: true });
+  const { compositeDevice: device } = await pair(bike);
+  expect(device).toMatchObject({ cadence: 90, speed: 36 });
+  device.setTrainerMode({ mode: TrainerMode.Erg, targetWatts: 300 });
+  await pass(2);
+  expect([bike.power, device.power]).toEqual([300, 300]);
+});
+
+test('a slow crank gives power in every revolution, also while the search hears each page a second time', async () => {
+  const { pair } = await searching();
+  const meter = Object.assign(new AntPowerMeter(61, 'torque frequency'), { cadence: 32 });
+  const { compositeDevice: device } = await pair(meter);
+  device.setCalibrationOffset(500);
+  await pass(5);
+  const lowest = { power: Infinity, cadence: Infinity };
+  for (let period = 0; period < 60; period++) {
+    await pass(0.25);
+    lowest.power = Math.min(lowest.power, device.power ?? 0);
+    lowest.cadence = Math.min(lowest.cadence, device.cadence ?? 0);
+  }
+  expect(lowest.cadence).toBe(32);
+  expect(Math.abs(lowest.power - 250)).toBeLessThan(5);
+});
+
+test('an Elite power meter, which has no zero calibration, does not offer one once it has told its make', async () => {
+  const { stick, container, model } = await searching();
+  stick.add(new AntPowerMeter(34, 'power only', { manufacturer: 86, model: 1 }));
+  await pass(1);
+  expect(model.getDevice('34')?.supportsZeroCalibration).toBe(true);
+  const device = await connect(container, '34');
+  await pass(5);
+  expect([device.antManufacturerId, device.supportsZeroCalibration]).toEqual([86, false]);
 });
 
 test('a spindown succeeds when the trainer reports the success of any calibration, and can be cancelled', async () => {

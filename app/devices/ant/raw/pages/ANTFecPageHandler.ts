@@ -4,7 +4,14 @@ import { SILENCE_LIMIT } from '../../../model/CompositeDevice';
 import type { TrainerModeCommand } from '../../../model/trainerModes';
 import { basicResistancePage, targetPowerPage } from '../../fec/commandPages';
 import type { Page } from '../../fec/fecMessage';
-import { readCadence, readPower, readSpeed, SubPagesOfPage0x11ForFec as FecPage } from '../../fec/pageParsers';
+import {
+  readBikeCadence,
+  readBikePower,
+  readCadence,
+  readPower,
+  readSpeed,
+  SubPagesOfPage0x11ForFec as FecPage,
+} from '../../fec/pageParsers';
 import { DeviceType } from '../antPlusProfiles';
 import { below, LIMITS, type PageContext, type PageHandler, type ReceivedPage } from './PageHandler';
 
@@ -31,6 +38,9 @@ export class ANTFecPageHandler implements PageHandler {
     } else if (pageNumber === FecPage.FecTrainerDataPage_0x19) {
       this.power = readPower(bytes) ?? this.power;
       this.cadence = readCadence(bytes) ?? this.cadence;
+    } else if (pageNumber === FecPage.FecStationaryBikeDataPage_0x15) {
+      this.power = below(LIMITS.power, readBikePower(bytes)) ?? this.power;
+      this.cadence = readBikeCadence(bytes) ?? this.cadence;
     }
   }
 

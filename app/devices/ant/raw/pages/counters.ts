@@ -96,10 +96,11 @@ export class CrankTorqueFrequencyCalculator {
       this.power = this.cadence = 0;
       return;
     }
-    // A total of 0 may be that of a meter that has only just woken, so nothing is measured from it.
-    const events = previous.eventCount && advance8(previous.eventCount, totals.eventCount);
-    const seconds = previous.timeStamp && advance16(previous.timeStamp, totals.timeStamp) / 2000;
-    const ticks = previous.torqueTicks && advance16(previous.torqueTicks, totals.torqueTicks);
+    // A meter that has only just woken sends zeros, and nothing is measured from them.
+    const hasJustWoken = !previous.eventCount && !previous.timeStamp && !previous.torqueTicks;
+    const events = hasJustWoken ? 0 : advance8(previous.eventCount, totals.eventCount);
+    const seconds = advance16(previous.timeStamp, totals.timeStamp) / 2000;
+    const ticks = advance16(previous.torqueTicks, totals.torqueTicks);
 
     this.noEventCount = events ? 0 : this.noEventCount + 1;
     // The pages that were missed during a drop-out count too, if none of them held an event.
