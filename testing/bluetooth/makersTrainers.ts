@@ -240,11 +240,17 @@ export class ScriptedEliteTrainer extends ScriptedTrainer {
   }
 }
 
-/** The name makes it a PowerBeam, a Magnus or a Hammer. It reports a step of a spindown only in the mode for that step. */
+/**
+ * The name makes it a PowerBeam, a Magnus or a Hammer. It reports a step of a spindown only in the mode for that step, and
+ * ignores a target that comes less than about three seconds after another one.
+ */
 export class ScriptedPowerBeam extends ScriptedTrainer {
   readonly report = addCyclingPower(this);
   protected readonly controlPoint = Characteristics.PowerBeamControlPoint;
+  /** Each report carries this byte of the trainer's own. */
+  reportNumber = 0;
   private mode = 0;
+  private lastTargetAt = -Infinity;
 
   constructor(name: string | null = 'Hammer 40123') {
     super(name);
@@ -253,18 +259,19 @@ export class ScriptedPowerBeam extends ScriptedTrainer {
   }
 
   endWarmUp(): void {
-    if (this.mode === 4) this.notify(this.controlPoint, '01 00 05 10 00 00 00 00 00 00');
+    if (this.mode === 4) this.notify(this.controlPoint, [0x01, this.reportNumber, 0x05, 0x10, 0, 0, 0, 0, 0, 0]);
   }
 
   /** A time of 0 is a failure. */
   endSpindown(milliseconds: number): void {
-    const report = [0x01, 0x00, 0x09, 0x10, ...asBytes(milliseconds, 2), 0, 0, 0, milliseconds ? 5 : 6];
+    const report = [0x01, this.reportNumber, 0x09, 0x10, ...asBytes(milliseconds, 2), 0, 0, 0, milliseconds ? 5 : 6];
     if (this.mode === 5) this.notify(this.controlPoint, report);
   }
 
   protected override onConnected(): void {
     super.onConnected();
     this.mode = 0;
+    this.lastTargetAt = -Infinity;
   }
 
   private obey(frame: Uint8Array): void {
@@ -272,8 +279,12 @@ export class ScriptedPowerBeam extends ScriptedTrainer {
       this.refuse(`Unknown: ${toHexString(frame)}`);
     const [, , mode = 0, low = 0, high = 0] = frame;
     if (mode >= 4 && [1, 2].includes(this.mode)) this.refuse('A spindown began while the brake was on.');
+    if (mode === 1 || mode === 2) {
+      if (Date.now() - this.lastTargetAt < 2800) return;
+      this.lastTargetAt = Date.now();
+    }
     this.mode = mode;
     this.targetWatts = this.mode === 1 ? low + 256 * high : null;
-    if (this.mode === 4) this.answer(this.controlPoint, '01 00 00 10 04 00 00 00 00 00');
+    if (this.mode === 4) this.answer(this.controlPoint, [0x01, this.reportNumber, 0x00, 0x10, 0x04, 0, 0, 0, 0, 0]);
   }
 }

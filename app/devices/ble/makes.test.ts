@@ -30,7 +30,7 @@ const kickr = (name?: string) => new ScriptedWahooTrainer(name);
 const oneUp = () => new ScriptedWahooTrainer('1UPUSA 77');
 const tacx = (name?: string) => new ScriptedTacxTrainer(name);
 const elite = (name?: string) => new ScriptedEliteTrainer(name);
-const hammer = (name?: string) => new ScriptedPowerBeam(name);
+const hammer = (name?: string) => Object.assign(new ScriptedPowerBeam(name), { reportNumber: 7 });
 const zeZido = () => new ScriptedZeZido();
 const smartControl = () => new ScriptedSmartControl();
 
@@ -259,10 +259,10 @@ describe('commands', () => {
       'Hammer',
       hammer,
       [
+        [resistance(0.5), null],
         [erg(300.7), '00 10 01 2C 01 00 00 00 00 00'],
         [erg(-5), '00 10 01 00 00 00 00 00 00 00'],
         [standard(StandardLevel.Three), '00 10 02 70 17 1E 00 00 00 00'],
-        [resistance(0.5), null],
       ],
     ],
     [
@@ -280,9 +280,21 @@ describe('commands', () => {
     for (const [command, bytes] of cases) {
       trainer.forgetWrites();
       composite.setTrainerMode(command);
-      await ride(0.25);
-      expect({ command, sent: trainer.commands }).toEqual({ command, sent: bytes ? [bytes] : [] });
+      // A Hammer takes a target every three seconds. The application's own may follow meanwhile.
+      await ride(trainer instanceof ScriptedPowerBeam ? 3.25 : 0.25);
+      expect({ command, sent: trainer.commands.slice(0, 1) }).toEqual({ command, sent: bytes ? [bytes] : [] });
     }
+  });
+
+  test('a Hammer, which ignores a target that comes too soon, gets the newest one within three seconds', async () => {
+    const { trainer, composite, ride } = await paired(hammer());
+    await ride(1);
+    for (const watts of [100, 101, 300]) {
+      composite.setTrainerMode(erg(watts));
+      await ride(1);
+    }
+    await ride(2);
+    expect(trainer.targetWatts).toBe(300);
   });
 
   test('a KICKR tilts by the grade', async () => {
@@ -403,7 +415,7 @@ describe('a spindown', () => {
     rig.trainer.endSpindown(2000);
     await rig.ride(1);
     await rig.device.cancelCalibration();
-    await rig.ride(0.25);
+    await rig.ride(3);
     expect(rig.trainer.commands.slice(-2)).toEqual([HEADLESS, '00 10 01 3C 00 00 00 00 00 00']);
   });
 

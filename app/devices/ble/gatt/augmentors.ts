@@ -13,7 +13,10 @@ export interface Augmentor {
   augment(value: Props & RevolutionsValue): void;
 }
 
-/** Revolutions per minute of the wheel or the crank. A value without data of that kind leaves the memory as it is. */
+/**
+ * Revolutions per minute of the wheel or the crank. Some trainers send the data of either only now and then, so a value
+ * without them repeats the last rate.
+ */
 class RpmAugmentor implements Augmentor {
   private last: { revolutions: number; eventTime: number; seenAt: number; rpm: number | undefined } | null = null;
 
@@ -24,8 +27,10 @@ class RpmAugmentor implements Augmentor {
 
   augment(value: Props & RevolutionsValue): void {
     const { revolutions, eventTime } = value[this.kind] ?? {};
-    if (revolutions === undefined || eventTime === undefined) return;
-    Object.assign(value, { [`${this.kind}Rpm`]: this.rpmAt(revolutions, eventTime, value.timestamp) });
+    const isMissing = revolutions === undefined || eventTime === undefined;
+    if (isMissing && !this.last) return;
+    const rpm = isMissing ? this.last?.rpm : this.rpmAt(revolutions, eventTime, value.timestamp);
+    Object.assign(value, { [`${this.kind}Rpm`]: rpm });
   }
 
   private rpmAt(revolutions: number, eventTime: number, now: number): number | undefined {

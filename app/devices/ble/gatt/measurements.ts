@@ -1,5 +1,6 @@
 // The measurements of the standard sensor profiles.
 
+import type { ReadingKind } from '../../model/sides';
 import { type CharacteristicEntry, type ParsedValue, present, standardUuid } from './entries';
 import { type Field, flags, ifFlag, signed, unsigned } from './fields';
 
@@ -28,13 +29,20 @@ export interface RevolutionData {
 export interface RevolutionsValue extends ParsedValue {
   readonly wheel?: RevolutionData;
   readonly crank?: RevolutionData;
-  /** The augmentors add the rates. A rate that is present but undefined needs a second measurement. */
+  /**
+   * The augmentors add the rates. A rate that is present but undefined needs a second measurement, and one without
+   * revolution data of its kind is the last one.
+   */
   readonly wheelRpm?: number;
   readonly crankRpm?: number;
 }
 
 const wheel: Field = { prop: 'wheel', fields: [unsigned('revolutions', 4), unsigned('eventTime', 2)] };
 const crank: Field = { prop: 'crank', concat: true, fields: [unsigned('revolutions', 2), unsigned('eventTime', 2)] };
+
+function renewedRates({ crank, crankRpm, wheel, wheelRpm }: RevolutionsValue): ReadingKind[] {
+  return present({ cadence: crank && crankRpm, speed: wheel && wheelRpm });
+}
 
 export const CscMeasurement: CharacteristicEntry<RevolutionsValue> = {
   uuid: standardUuid(0x2a5b),
@@ -44,7 +52,7 @@ export const CscMeasurement: CharacteristicEntry<RevolutionsValue> = {
     { ...wheel, ...ifFlag(0) },
     { ...crank, ...ifFlag(1) },
   ],
-  readingsIn: ({ crankRpm, wheelRpm }) => present({ cadence: crankRpm, speed: wheelRpm }),
+  readingsIn: renewedRates,
 };
 
 export interface CyclingPowerValue extends RevolutionsValue {
@@ -71,5 +79,5 @@ export const CyclingPowerMeasurement: CharacteristicEntry<CyclingPowerValue> = {
     { ...wheel, ...ifFlag(4) },
     { ...crank, ...ifFlag(5) },
   ],
-  readingsIn: (value) => present({ power: value.instantaneousPower, cadence: value.crankRpm, speed: value.wheelRpm }),
+  readingsIn: (value) => [...present({ power: value.instantaneousPower }), ...renewedRates(value)],
 };

@@ -26,12 +26,15 @@ const FRAME_LENGTH = 10;
 const SET_MODE = [0x00, 0x10];
 /** Every slope command carries this before its level. */
 const SLOPE_PARAMETER = 6000;
-/** A report is known by its first four bytes. */
-const WARM_UP_PROGRESS = '01 00 00 10';
-const WARM_UP_FINISHED = '01 00 05 10';
-const ROLL_DOWN_RESULT = '01 00 09 10';
+const REPORT = 0x01;
+/** The third and fourth byte of a report tell its kind. The second is a number of the trainer's own. */
+const WARM_UP_PROGRESS = '00 10';
+const WARM_UP_FINISHED = '05 10';
+const ROLL_DOWN_RESULT = '09 10';
 /** Milliseconds that the trainer gets to release its brake before a calibration. */
 const RELEASE_TIME = 2000;
+/** The trainer ignores a target that follows on another one within this many milliseconds. */
+const TARGET_PAUSE = 3000;
 
 /** Commands a PowerBeam, Magnus or Hammer, and leads it through warm-up and roll-down. Observable. */
 export class PowerBeamControlPoint {
@@ -39,6 +42,9 @@ export class PowerBeamControlPoint {
   spindownResult: CalibrationOutcome<Spindown> | null = null;
   private stage: 'idle' | 'starting' | 'warming-up' | 'rolling-down' = 'idle';
   private release: ReturnType<typeof setTimeout> | undefined;
+  /** Runs after each target. A newer one waits for its end. */
+  private targetPause: ReturnType<typeof setTimeout> | null = null;
+  private nextTarget: (() => Promise<void>) | null = null;
 
   constructor(
     private readonly skipWarmup: boolean,
@@ -61,16 +67,19 @@ export class PowerBeamControlPoint {
   }
 
   async setErgMode(watts: number): Promise<void> {
-    await this.send(PowerBeamMode.ManualPower, ...asBytes(toTargetWatts(watts, Math.trunc), 2));
+    const target = asBytes(toTargetWatts(watts, Math.trunc), 2);
+    await this.setTarget(() => this.send(PowerBeamMode.ManualPower, ...target));
   }
 
   setStandardMode(level: number): Promise<void> {
-    return this.send(PowerBeamMode.ManualSlope, ...asBytes(SLOPE_PARAMETER, 2), ...asBytes(level * 10, 2));
+    const target = [...asBytes(SLOPE_PARAMETER, 2), ...asBytes(level * 10, 2)];
+    return this.setTarget(() => this.send(PowerBeamMode.ManualSlope, ...target));
   }
 
   startCalibration(): void {
     if (this.isCalibrating) return;
     this.stage = 'starting';
+    this.nextTarget = null;
     void this.send(PowerBeamMode.Headless);
     this.release = setTimeout(() => this.onReleased(), RELEASE_TIME);
   }
@@ -81,7 +90,7 @@ export class PowerBeamControlPoint {
 
   handleCalibrationData(report: Uint8Array): void {
     if (report.length !== FRAME_LENGTH) return;
-    const kind = toHexString(report.subarray(0, 4));
+    const kind = report[0] === REPORT ? toHexString(report.subarray(2, 4)) : null;
     if (this.stage === 'warming-up') {
       if (kind === WARM_UP_PROGRESS && report[4] === PowerBeamCalibrationStatus.InProcess)
         this.isCalibrationReady = true;
@@ -103,6 +112,26 @@ export class PowerBeamControlPoint {
 
   dispose(): void {
     clearTimeout(this.release);
+    this.forgetTargets();
+  }
+
+  /** A new connection takes its first target at once. */
+  forgetTargets(): void {
+    clearTimeout(this.targetPause ?? undefined);
+    this.targetPause = this.nextTarget = null;
+  }
+
+  /** Resolves when the target is written, or when a newer one may take its place. */
+  private async setTarget(write: () => Promise<void>): Promise<void> {
+    this.nextTarget = write;
+    if (!this.targetPause) await this.sendNextTarget();
+  }
+
+  private async sendNextTarget(): Promise<void> {
+    const write = this.nextTarget;
+    this.nextTarget = null;
+    this.targetPause = write && setTimeout(() => void this.sendNextTarget(), TARGET_PAUSE);
+    await write?.();
   }
 
   private onReleased(): void {

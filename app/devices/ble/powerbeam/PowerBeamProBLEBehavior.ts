@@ -68,6 +68,10 @@ export class PowerBeamProBLEBehavior extends ControlPointTrainerBehavior {
     this.own(() => this.controlPoint.dispose());
   }
 
+  protected override onControlPointDiscovered(): void {
+    this.controlPoint.forgetTargets();
+  }
+
   onBLECharacteristicNotify(_serviceUuid: string, characteristic: BLECharacteristic): void {
     const report = valueOf(characteristic, this.controlPointEntry);
     if (report) this.controlPoint.handleCalibrationData(report);

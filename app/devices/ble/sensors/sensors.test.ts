@@ -36,7 +36,7 @@ describe('a power meter', () => {
     twice(() => meter.report({ power: 250, cadence: 96 }));
     expect(device).toMatchObject({ sensorType: SensorType.Power, power: 250, cadence: 96, supportsSpeed: false });
     twice(() => meter.report({ power: -3, wheelRpm: 240 }));
-    expect(device).toMatchObject({ power: null, cadence: null, speed: 30.31, supportsSpeed: true });
+    expect(device).toMatchObject({ power: null, cadence: 96, speed: 30.31, supportsSpeed: true });
     device.compositeDevice.setWheelCircumference(2000);
     expect(device.speed).toBe(28.8);
   });
@@ -129,7 +129,7 @@ test('a speed and cadence sensor truncates the cadence, skips an absurd speed, a
   expect(device).toMatchObject({ sensorType: SensorType.SpeedCadence, cadence: 87, speed: 30.31 });
   device.compositeDevice.setWheelCircumference(2000);
   sensor.report({ wheelRpm: 1280 });
-  expect(device).toMatchObject({ cadence: null, speed: 30.31 });
+  expect(device).toMatchObject({ cadence: 87, speed: 30.31 });
   sensor.report({ wheelRpm: 240 });
   expect(device.speed).toBe(28.8);
 });

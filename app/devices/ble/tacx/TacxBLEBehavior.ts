@@ -140,7 +140,7 @@ export class TacxBLEBehavior extends BaseBLEBehavior {
     const revolutions = valueOf(characteristic, Characteristics.CscMeasurement);
     if (revolutions) {
       this.cscMeasurement.update(revolutions);
-      if (this.speedBehavior !== 'flux2') this.renew(['speed']);
+      if (revolutions.wheel && this.speedBehavior !== 'flux2') this.renew(['speed']);
     }
     const message = valueOf(characteristic, Characteristics.TacxNotifyRx);
     if (!message || !validate(message)) return;
