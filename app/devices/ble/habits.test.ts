@@ -38,6 +38,7 @@ test.each([
   new Scenario('sends nothing before a stop', { wokenBy: 0x08 }),
   new Scenario('sends only while nothing else is subscribed to', { notifiesOnlyFor: Services.FitnessMachine }),
   new Scenario('dies of a subscription to its status', { unbearable: [Characteristics.TrainingStatus] }),
+  new Scenario('is deaf over its first link', { muteConnections: 1 }),
   new Scenario('takes 25 seconds to connect again', { absence: 'hangs' }, (trainer) => {
     trainer.connectingTakes = 25_000;
     return dropOutFor(2)(trainer);
@@ -63,7 +64,7 @@ test.each([
     trainer.report();
     reportPower({ power: trainer.targetWatts ?? 50 });
   }, 500);
-  await pass(20);
+  await pass(25);
   const { id } = await pairing;
   expect(devices.model.getDevice(id)?.power).toBe(50);
   const { ride, rideTo } = await openRide(app);
@@ -129,6 +130,18 @@ describe('a trainer that shows its main service only once somebody pedals', () =
     expect(device()).toMatchObject({ isTrainer: true, isConnected: true, power: 50 });
     expect(trainer.targetWatts).toBe(50);
   });
+});
+
+test('a trainer that shows nothing of use is refused, and accepted once it has woken', async () => {
+  const { choose, devices } = await mountWithBluetooth(mount);
+  const trainer = Object.assign(new ScriptedFitnessMachine(), { dormant: [Services.FitnessMachine] });
+  trainer.add(Services.BatteryService, Characteristics.BatteryLevel, { value: [80] });
+  await expect(choose(trainer)).rejects.toThrow('no trainer or sensor');
+  trainer.dormant = [];
+  await pass(1);
+  const id = await choose(trainer);
+  await pass(0);
+  expect(devices.model.getDevice(id!)?.isTrainer).toBe(true);
 });
 
 test('a strap that a trainer passes on gives the heart rate', async () => {
