@@ -3,7 +3,7 @@
 import { asBytes } from '@app/devices/ble/gatt/bytes';
 import { Characteristics } from '@app/devices/ble/gatt/characteristics';
 import { Services } from '@app/devices/ble/gatt/services';
-import { type Bytes, ScriptedPeripheral } from './ScriptedPeripheral';
+import { type Bytes, type CharacteristicScript, ScriptedPeripheral } from './ScriptedPeripheral';
 
 export interface Riding {
   readonly power?: number;
@@ -42,13 +42,22 @@ export function addCyclingPower(peripheral: ScriptedPeripheral): (riding: Riding
   };
 }
 
-/** Adds the CSC Measurement, and returns what sends one. Rates show from the second measurement on. */
-export function addSpeedAndCadence(peripheral: ScriptedPeripheral): (riding: Riding) => void {
+/**
+ * Adds the CSC Measurement, and returns what sends one. Rates show from the second measurement on. Some sensors never
+ * notify, and have to be read.
+ */
+export function addSpeedAndCadence(
+  peripheral: ScriptedPeripheral,
+  { mustBeRead = false } = {},
+): (riding: Riding) => void {
   const [wheel, crank] = [new Revolutions(4, 1024), new Revolutions(2, 1024)];
-  peripheral.add(Services.CyclingSpeedAndCadence, Characteristics.CscMeasurement, { notifies: true });
+  const script: CharacteristicScript = { notifies: true, ...(mustBeRead && { value: '00' }) };
+  peripheral.add(Services.CyclingSpeedAndCadence, Characteristics.CscMeasurement, script);
   return ({ cadence, wheelRpm }) => {
     const flags = (wheelRpm === undefined ? 0 : 1) | (cadence === undefined ? 0 : 2);
-    peripheral.notify(Characteristics.CscMeasurement, [flags, ...wheel.next(wheelRpm), ...crank.next(cadence)]);
+    const bytes = [flags, ...wheel.next(wheelRpm), ...crank.next(cadence)];
+    if (mustBeRead) script.value = bytes;
+    else peripheral.notify(Characteristics.CscMeasurement, bytes);
   };
 }
 
@@ -70,10 +79,11 @@ export class ScriptedPowerMeter extends ScriptedPeripheral {
 }
 
 export class ScriptedSpeedCadenceSensor extends ScriptedPeripheral {
-  readonly report = addSpeedAndCadence(this);
+  readonly report: (riding: Riding) => void;
 
-  constructor(name = 'Wheel Sensor 3') {
+  constructor(name = 'Wheel Sensor 3', habits?: { readonly mustBeRead: boolean }) {
     super(name);
+    this.report = addSpeedAndCadence(this, habits);
   }
 }
 

@@ -8,8 +8,10 @@ import { FatalSubscriptions } from './FatalSubscriptions';
 import { base64DecToArr, toHexString } from './gatt/bytes';
 import { CharacteristicMap } from './gatt/characteristics';
 import { type GattCharacteristic, GattDevice, GattService } from './gatt/GattDevice';
+import { CscMeasurement } from './gatt/measurements';
 import { ServicesMap } from './gatt/services';
 import { NativeBleCharacteristic } from './NativeBleCharacteristic';
+import { readWhileSilent } from './readWhileSilent';
 
 /** A device is lost, and measurements have stopped, after this many milliseconds without a sign of them. */
 export const LOST_AFTER = 15_000;
@@ -172,6 +174,8 @@ export class NativeBleDevice extends GattDevice implements BLEDevice {
       runInAction(() => service.characteristics.set(characteristic.uuid, characteristic));
       const { uuid, properties } = characteristic;
       if (properties.isReadable) await this.persist(uuid, () => characteristic.read(), signal);
+      const deliver = (bytes: Uint8Array) => this.onCharacteristicNotify(service, characteristic, bytes);
+      if (uuid === CscMeasurement.uuid) void readWhileSilent(characteristic, deliver, signal);
     };
     await Promise.all(characteristics.filter(({ sendsValues }) => !sendsValues).map(setUp));
     await Promise.all(characteristics.filter(({ sendsValues }) => sendsValues).map(setUp));

@@ -152,6 +152,31 @@ describe('readings', () => {
     expect(device.speed).toBe(pagesOnly);
   });
 
+  test('a KICKR keeps cadence and speed while some of its notifications lack them, and no longer', async () => {
+    const { device, ride } = await paired(kickr());
+    await ride(1);
+    for (let second = 0; second < 8; second++) {
+      await ride(0.25);
+      await ride(0.75, { power: 231 });
+      expect(device).toMatchObject({ power: 231, cadence: 90, speed: 30 });
+    }
+    await ride(6, { power: 232 });
+    expect(device).toMatchObject({ power: 232, cadence: null, speed: null });
+  });
+
+  test('a Tacx Neo 2T, whose crank counter stands still for seconds, gives the cadence of its own pages', async () => {
+    const trainer = tacx('Tacx Neo 2T 18541');
+    const reportPower = addCyclingPower(trainer);
+    const { device, ride } = await paired(trainer);
+    await ride(1);
+    for (let second = 0; second < 8; second++) {
+      trainer.reportRevolutions({ cadence: 0, wheelRpm: 240 });
+      reportPower({ power: 230, cadence: 0 });
+      await ride(1);
+      expect(device).toMatchObject({ power: 230, cadence: 90 });
+    }
+  });
+
   test('a Tacx is back at once when the application wakes', async () => {
     const { devices, device, ride } = await paired(tacx());
     await devices.service.suspend();

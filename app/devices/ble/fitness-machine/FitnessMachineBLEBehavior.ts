@@ -179,9 +179,10 @@ export class FitnessMachineBLEBehavior extends BaseBLEBehavior {
 
 export const FitnessMachineBLEBehaviorFactory: BLEBehaviorFactory = {
   needsMoreInfo: () => false,
-  // A Hammer is driven through its maker's own service.
+  // A Hammer is driven through its maker's own service, if it has that.
   create: (device, loggers) =>
-    offers(device, Services.FitnessMachine) && !lowerCaseName(device).includes('hammer')
+    offers(device, Services.FitnessMachine) &&
+    !(lowerCaseName(device).includes('hammer') && offers(device, Services.PowerBeam))
       ? new FitnessMachineBLEBehavior(loggers.makeTaggedLogger('FitnessMachineBLEBehavior'))
       : null,
 };

@@ -70,6 +70,13 @@ describe('control', () => {
     expect([bike.commands, bike.connections]).toEqual([[], 1]);
   });
 
+  test('is asked of a Hammer too, if that lacks the service of its maker', async () => {
+    const { trainer, erg } = await controlled(new ScriptedFitnessMachine('HAMMER 51234'));
+    erg(210);
+    await pass(0.2);
+    expect(trainer.targetWatts).toBe(210);
+  });
+
   test('is requested even if discovery takes longer than the two seconds', async () => {
     const trainer = Object.assign(new ScriptedFitnessMachine(), { latency: 700 });
     const pairing = (await mountWithBluetooth(mount)).pair(trainer);

@@ -134,6 +134,31 @@ test('a speed and cadence sensor truncates the cadence, skips an absurd speed, a
   expect(device.speed).toBe(28.8);
 });
 
+test('a speed and cadence sensor that never notifies is read again and again', async () => {
+  const sensor = new ScriptedSpeedCadenceSensor('Magnet 1', { mustBeRead: true });
+  const device = await paired(sensor);
+  for (let second = 0; second < 30; second++) {
+    sensor.report({ cadence: 60, wheelRpm: 240 });
+    await pass(1);
+    if (second > 3) expect(device).toMatchObject({ cadence: 60, speed: 30.31 });
+  }
+  await pass(6);
+  expect([device.cadence, device.speed, sensor.connections]).toEqual([0, 0, 1]);
+});
+
+test('a speed sensor on a bicycle without a rear wheel leaves the speed to the trainer', async () => {
+  const { app, pair } = await mountWithBluetooth(mount);
+  const [trainer, sensor] = [new ScriptedFitnessMachine(), new ScriptedSpeedCadenceSensor()];
+  await pair(trainer);
+  await pair(sensor);
+  for (let second = 0; second < 6; second++) {
+    trainer.report({ speed: 31 });
+    sensor.report({ cadence: 88, wheelRpm: 0 });
+    await pass(1);
+  }
+  expect(app.container.get(ActiveDeviceModel)).toMatchObject({ speed: 31, cadence: 88 });
+});
+
 describe('a strap', () => {
   test('gives the heart rate, tells what it is, and is asked for its battery every five minutes', async () => {
     const strap = new ScriptedStrap().add(Services.DeviceInformation, Characteristics.FirmwareRevisionString, {
