@@ -122,6 +122,8 @@ export class ScriptedFitnessMachine extends ScriptedPeripheral {
   control: 'grants' | 'refuses' | 'ignores' = 'grants';
   /** Machines that give control and refuse every target as not permitted do exist. */
   permitsTargets = true;
+  /** The control point refuses each write, and takes it at the next try. */
+  refusesFirstTry = false;
   /** The machine sends nothing until it has had this command ("stop" or "reset") and then a start. */
   wokenBy: 0x01 | 0x08 | null = null;
   /** The target power. Null after every new connection until the application sets one. */
@@ -130,6 +132,7 @@ export class ScriptedFitnessMachine extends ScriptedPeripheral {
   answerDelay = 50;
   /** What follows 80 13 in the answer to a spindown request: success, then 10 and 30 km/h. */
   spindownAnswer = '01 E8 03 B8 0B';
+  private hasRefused = false;
   private isControlled = false;
   private hasRevokedSilently = false;
   private isStarted = false;
@@ -179,6 +182,8 @@ export class ScriptedFitnessMachine extends ScriptedPeripheral {
 
   private obey([opCode = 0, low = 0, high = 0]: Uint8Array): void {
     if (Date.now() < this.answerDueAt) this.refuse('A command came while the last answer was due.');
+    this.hasRefused = this.refusesFirstTry && !this.hasRefused;
+    if (this.hasRefused) throw new DOMException('GATT Error: Not supported.', 'NotSupportedError');
     if (opCode === 0x00) {
       this.isControlled = this.control === 'grants';
       if (this.control !== 'ignores') this.respond(opCode, this.isControlled ? '01' : '05');

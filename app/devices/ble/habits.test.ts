@@ -1,5 +1,6 @@
 // Whole rides with trainers and browsers that behave as real ones do.
 
+import { ScriptedPowerBeam } from '@testing/bluetooth/makersTrainers';
 import { mountWithBluetooth } from '@testing/bluetooth/ScriptedBluetooth';
 import type { ScriptedPeripheral } from '@testing/bluetooth/ScriptedPeripheral';
 import { addCyclingPower, addHeartRate, ScriptedFitnessMachine } from '@testing/bluetooth/standardDevices';
@@ -36,6 +37,7 @@ function dropOutFor(seconds: number) {
 test.each([
   new Scenario('sends nothing before a reset', { wokenBy: 0x01 }),
   new Scenario('sends nothing before a stop', { wokenBy: 0x08 }),
+  new Scenario('refuses each command at the first try', { refusesFirstTry: true }),
   new Scenario('sends only while nothing else is subscribed to', { notifiesOnlyFor: Services.FitnessMachine }),
   new Scenario('dies of a subscription to its status', { unbearable: [Characteristics.TrainingStatus] }),
   new Scenario('is deaf over its first link', { muteConnections: 1 }),
@@ -77,6 +79,23 @@ test.each([
   await vi.waitFor(() => expect(ride.isProcessingComplete).toBe(true), { timeout: 30_000 });
   const { workoutData } = await storedRide(app, ride.rideGuid!);
   expect(workoutData.slice(170).every(({ power }) => power !== null)).toBe(true);
+});
+
+test('a Hammer, which ignores a target that comes too soon, is ridden', async () => {
+  const { app, pair } = await mountWithBluetooth(mount);
+  const trainer = new ScriptedPowerBeam();
+  const device = await pair(trainer);
+  setInterval(() => trainer.report({ power: trainer.targetWatts ?? 0, cadence: 90, wheelRpm: 240 }), 500);
+  const { rideTo } = await openRide(app);
+  for (const [tick, watts] of [
+    [58, 100],
+    [65, 200],
+    [178, 200],
+    [185, 80],
+  ] as const) {
+    await rideTo(tick);
+    expect([tick, trainer.targetWatts, device.power, device.cadence]).toEqual([tick, watts, watts, 90]);
+  }
 });
 
 async function paired(habits: Partial<ScriptedFitnessMachine>) {

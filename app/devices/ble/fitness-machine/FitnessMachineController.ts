@@ -133,9 +133,10 @@ export class FitnessMachineController {
 
   private onNeedChanged(lacksControl: boolean): void {
     if (!lacksControl) return this.scheduleRequest(null);
-    this.logger.log('Requesting control.');
+    const delay = CONTROL_REQUEST_DELAYS[this.refusedTargets] ?? null;
+    this.logger.log(delay === null ? 'Targets are refused, so control is not requested again.' : 'Requesting control.');
     this.queue.dropTargets();
-    this.scheduleRequest(CONTROL_REQUEST_DELAYS[this.refusedTargets] ?? null);
+    this.scheduleRequest(delay);
   }
 
   private scheduleRequest(delay: number | null): void {
