@@ -9,6 +9,13 @@ export interface FormState {
   readonly isSubmitting?: boolean;
 }
 
+/** A form that knows whether something would be lost with it. */
+export interface ChangeableFormState extends FormState {
+  readonly values: object;
+  /** Some value differs from the initial one. */
+  readonly isChanged: boolean;
+}
+
 /** The message to show under a field now. */
 export function visibleError({ errors, touched, submitCount }: FormState, id: string): string | undefined {
   const isDue = submitCount > 0 && (!touched || touched[id]);

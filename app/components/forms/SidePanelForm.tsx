@@ -8,17 +8,18 @@ import { SidePanelContent, SidePanelContentWrapper } from '../side-panel/blocks/
 import { type HeaderButton, SidePanelHeader } from '../side-panel/blocks/SidePanelHeader';
 import { ISidePanelServiceType } from '../side-panel/ISidePanelService';
 import { FormNotification } from './FormNotification';
-import type { FormState } from './FormState';
+import type { ChangeableFormState } from './FormState';
 import { KeyboardAvoidingContainer } from './KeyboardAvoidingContainer';
 import { ScrollingForm } from './ScrollingForm';
+import { useLeaveQuestion } from './useLeaveQuestion';
 import type { SidePanelState } from './useSidePanelState';
 
 export interface SidePanelFormProps {
-  readonly title?: string;
+  readonly title: string;
   readonly subtitle?: string;
   /** Replaces the header's back button. */
   readonly primaryHeaderButton?: HeaderButton;
-  readonly formState: FormState;
+  readonly formState: ChangeableFormState;
   readonly footer?: FooterDescription;
   readonly sidePanelState: SidePanelState;
   /** The key under which the panel was opened. */
@@ -30,11 +31,16 @@ const avoidance = isIOS
   ? ({ behavior: 'padding', keyboardVerticalOffset: 0 } as const)
   : ({ behavior: 'height', keyboardVerticalOffset: 14 } as const);
 
-/** A side panel around a form: says above the fields why a submission failed, and keeps what was typed. */
+/**
+ * A side panel around a form: says above the fields why a submission failed, keeps what was typed, and asks before the
+ * rider leaves changes behind.
+ */
 export function SidePanelForm(props: SidePanelFormProps) {
   const { formState, footer, sidePanelState, sidePanelKey, children, ...header } = props;
   const { panelType } = useContainer(ISidePanelServiceType).getSidePanelMeta(sidePanelKey);
   const { submissionStatus, error } = sidePanelState;
+  const { values, isChanged } = formState;
+  useLeaveQuestion({ title: props.title, values, isChanged, submissionStatus });
   const notice = useRef<View>(null);
   useEffect(() => {
     if (submissionStatus === 'error') revealFirst([notice.current]);

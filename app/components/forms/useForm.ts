@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import type { FormState } from './FormState';
+import type { ChangeableFormState, FormState } from './FormState';
 import { sameValues } from './sameValues';
 
 export type FormErrors<Values> = { readonly [Name in keyof Values & string]?: string };
@@ -12,10 +12,8 @@ export interface FormOptions<Values extends object> {
   readonly onSubmit: (values: Values) => unknown;
 }
 
-export interface Form<Values extends object> extends FormState {
+export interface Form<Values extends object> extends ChangeableFormState {
   readonly values: Values;
-  /** Some value differs from the initial one. */
-  readonly isChanged: boolean;
   readonly isSubmitting: boolean;
   /** Merges the changes into the values. A function receives the newest values, also in a callback of an old render. */
   change(changes: Partial<Values> | ((values: Values) => Partial<Values>)): void;

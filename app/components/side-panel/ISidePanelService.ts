@@ -2,12 +2,12 @@ import { Token } from '@app/core/container/Token';
 
 export type SidePanelVariant = 'primary' | 'slideOut' | 'slideOver';
 
-/** What headers and footers ask of the service that holds the panels. */
+/** What is asked of the service that holds the panels. */
 export interface ISidePanelService {
   readonly isTabletPrimaryOpen: boolean;
   getSidePanelMeta(key?: string): { readonly panelType: SidePanelVariant };
-  goBackVariant(variant: SidePanelVariant): void;
-  closeSlideOut(): void;
+  leave(variant: SidePanelVariant): void;
+  leaveAll(variant?: SidePanelVariant): void;
   closeAll(): void;
 }
 

@@ -31,7 +31,7 @@ export const MobileSidePanel = observer(function MobileSidePanel({ index, active
   const hasArrived = useHasArrived(isOpen);
   const panel = useRef<View>(null);
   const isPrevented = screen.config.preventCloseSwipe === true;
-  const travel = useSwipeAway(panel, { width, isPrevented, onAway: panels.goBackMobile });
+  const travel = useSwipeAway(panel, { width, isPrevented, onAway: () => panels.leave(screen.type) });
 
   useEffect(() => {
     if (isOpen) return undefined;

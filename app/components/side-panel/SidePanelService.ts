@@ -42,6 +42,9 @@ export interface PanelEntry {
   readonly openedAt: number;
 }
 
+/** Asks the rider, and calls `leave` only if the answer allows it. */
+export type LeaveQuestion = (leave: () => void) => void;
+
 /** Entries above the active one were left and still fade out. */
 interface TabletStack {
   readonly stack: readonly PanelEntry[];
@@ -79,14 +82,21 @@ export class SidePanelService implements ISidePanelService {
   mobilePanels: readonly PanelEntry[] = [];
   /** How many are open. */
   currPanelIndMobile = 0;
+  private readonly questions = new Map<PanelEntry, LeaveQuestion>();
 
   constructor(
     private readonly backHandlers = BackHandlerService.getInstance(),
     private readonly hasTabletLayout = isTablet,
   ) {
-    makeAutoObservable<this, 'backHandlers' | 'hasTabletLayout'>(
+    makeAutoObservable<this, 'backHandlers' | 'hasTabletLayout' | 'questions'>(
       this,
-      { tabletPanels: observableRef, mobilePanels: observableRef, backHandlers: false, hasTabletLayout: false },
+      {
+        tabletPanels: observableRef,
+        mobilePanels: observableRef,
+        questions: false,
+        backHandlers: false,
+        hasTabletLayout: false,
+      },
       { autoBind: true },
     );
   }
@@ -111,6 +121,25 @@ export class SidePanelService implements ISidePanelService {
   get frontPanel(): PanelEntry | undefined {
     const { slideOver, slideOut, primary } = this.tabletPanels;
     return [slideOver, slideOut, primary].map(({ stack, active }) => stack[active]).find((entry) => entry);
+  }
+
+  /** Has the rider asked before the panel is left. Returns the function that ends this. */
+  askBeforeLeaving(panel: PanelEntry, question: LeaveQuestion): () => void {
+    this.questions.set(panel, question);
+    return () => void this.questions.delete(panel);
+  }
+
+  /**
+   * What buttons, keys and gestures do to go one panel back. It asks first if something would be lost; the operations
+   * that go back or close at once are for code that has saved or asked.
+   */
+  leave(variant: SidePanelVariant): void {
+    this.askFirst(this.openPanels(variant).slice(-1), () => this.goBackVariant(variant));
+  }
+
+  /** The same for all panels, or for those of one column of a tablet. */
+  leaveAll(variant?: SidePanelVariant): void {
+    this.askFirst(this.openPanels(variant), () => (variant ? this.close(variant) : this.closeAll()));
   }
 
   goBackVariant(variant: SidePanelVariant): void {
@@ -184,7 +213,7 @@ export class SidePanelService implements ISidePanelService {
   }
 
   goBackForScreen(key: string): void {
-    this.goBackVariant(this.getSidePanelMeta(key).panelType);
+    this.leave(this.getSidePanelMeta(key).panelType);
   }
 
   goBackMobile(): void {
@@ -216,9 +245,21 @@ export class SidePanelService implements ISidePanelService {
     for (const { config } of left) config.onClose?.();
   }
 
+  /** Bottom first. On a phone, all variants share one stack. */
+  private openPanels(variant?: SidePanelVariant): readonly PanelEntry[] {
+    if (!this.hasTabletLayout) return this.mobilePanels.slice(0, this.currPanelIndMobile);
+    const columns = variant ? [this.tabletPanels[variant]] : Object.values(this.tabletPanels);
+    return columns.flatMap(({ stack, active }) => stack.slice(0, active + 1));
+  }
+
+  private askFirst(panels: readonly PanelEntry[], leave: () => void): void {
+    const [question] = panels.flatMap((panel) => this.questions.get(panel) ?? []);
+    if (question) question(leave);
+    else leave();
+  }
+
   private show(variant: SidePanelVariant, request: PanelRequest): void {
-    const { stack, active } = this.tabletPanels[variant];
-    const top = this.hasTabletLayout ? stack[active] : this.mobilePanels[this.currPanelIndMobile - 1];
+    const top = this.openPanels(variant).at(-1);
     // What a panel shows may have to be fetched first, and a double tap has then asked for it twice.
     if (top?.component === request.component && isStillPressedBefore(top.openedAt)) return;
     if (this.hasTabletLayout) this.openTablet(variant, request);
@@ -231,7 +272,7 @@ export class SidePanelService implements ISidePanelService {
     const { stack, active } = this.tabletPanels[variant];
     const kept = stack.slice(0, active + 1);
     this.setTablet(variant, { stack: [...kept, makeEntry(variant, kept.length, request)], active: kept.length });
-    this.backHandlers.subscribe(tabletKey(variant), () => this.goBackVariant(variant));
+    this.backHandlers.subscribe(tabletKey(variant), () => this.leave(variant));
   }
 
   private openMobile(variant: SidePanelVariant, request: PanelRequest): void {
@@ -239,7 +280,7 @@ export class SidePanelService implements ISidePanelService {
     const entry = makeEntry(variant, this.mobilePanels.length, request);
     this.mobilePanels = [...this.mobilePanels, entry];
     this.currPanelIndMobile += 1;
-    this.backHandlers.subscribe(entry.id, () => this.goBackVariant(variant));
+    this.backHandlers.subscribe(entry.id, () => this.leave(variant));
   }
 
   private removeMobile(count: number): void {

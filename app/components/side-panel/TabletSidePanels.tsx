@@ -27,7 +27,7 @@ const PanelColumns = observer(function PanelColumns() {
 
   const pressOutside = () => {
     const bottom = tabletPanels.primary.stack[0];
-    if (!(isTabletPrimaryOpen && bottom?.config.preventCloseOnPressOutside)) panels.closeAll();
+    if (!(isTabletPrimaryOpen && bottom?.config.preventCloseOnPressOutside)) panels.leaveAll();
   };
   const offsetOf = (isOpen: boolean, offset: number) => (isOpen && hasArrived ? offset : panelWidth);
   return (

@@ -49,7 +49,7 @@ function Calendar() {
   useForwardReviewRequest();
   useBackWhileFocused(CALENDAR, () => {
     // The newest handler gets the press. Details that were opened before the calendar, after a ride, are closed here.
-    if (panels.mobileSidePanelIsOpen || panels.isTabletPrimaryOpen) panels.goBackVariant('primary');
+    if (panels.mobileSidePanelIsOpen || panels.isTabletPrimaryOpen) panels.leave('primary');
     else navigation.navigateToRootRoute(ROUTES.CAREER);
   });
   useEffect(() => {

@@ -21,6 +21,7 @@ import { DisciplinePicker, type DisciplinePickerType } from '@app/widgets/schedu
 import { observer } from 'mobx-react-lite';
 import { DescriptionField, DurationField, IntensityFields, NameField } from './fields/effortFields';
 import { RacePriorityPicker } from './fields/RacePriorityPicker';
+import type { EventFormManager } from './model/EventFormManager';
 import type { EventFormState } from './model/EventFormState';
 
 export interface EventFormProps {
@@ -37,6 +38,8 @@ export interface EventFormProps {
   readonly isRacePriorityDisabled?: boolean;
   readonly isEventNameDisabled?: boolean;
   readonly isEventDateDisabled?: boolean;
+  /** Those of all steps, if there are further ones. */
+  readonly changes?: EventFormManager['changes'];
   readonly onDelete?: () => void;
   readonly hasBack?: boolean;
 }
@@ -74,7 +77,7 @@ export const EventForm = observer(function EventForm(props: EventFormProps) {
   return (
     <SidePanelForm
       title={title}
-      formState={eventForm.formState}
+      formState={{ ...eventForm.formState, ...props.changes }}
       sidePanelState={sidePanelState}
       sidePanelKey={EVENT_FORM_KEY}
       footer={{ type: 'custom', Component: <EventFormFooter {...props} /> }}

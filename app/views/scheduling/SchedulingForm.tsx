@@ -20,7 +20,7 @@ interface SchedulingFormFrameProps {
   readonly title: string;
   readonly submitButtonText: string;
   readonly sidePanelKey: string;
-  readonly form: Pick<Form<object>, 'errors' | 'touched' | 'submitCount' | 'isSubmitting' | 'isChanged' | 'submit'>;
+  readonly form: Omit<Form<object>, 'change' | 'touch'>;
   readonly isNew: boolean;
   readonly isBusy?: boolean;
   readonly sidePanelState: SidePanelState;

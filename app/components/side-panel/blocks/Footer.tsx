@@ -57,7 +57,7 @@ function Back({ onBack, panelType }: { onBack?: () => void; panelType: SidePanel
   const panels = useContainer(ISidePanelServiceType);
   const goBack = () => {
     onBack?.();
-    panels.goBackVariant(panelType);
+    panels.leave(panelType);
   };
   return <SidePanelFooterButton text={tStr({ id: 'Back' })} onPress={goBack} />;
 }

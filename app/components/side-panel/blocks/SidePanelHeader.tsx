@@ -106,11 +106,11 @@ export function SidePanelHeader(props: SidePanelHeaderProps) {
 
   const goBack = () => {
     void analytics.logClickEvent('back');
-    panels.goBackVariant(panelType);
+    panels.leave(panelType);
   };
   const closeAll = () => {
     void analytics.logClickEvent('close');
-    panels.closeAll();
+    panels.leaveAll();
   };
 
   const leading = primaryHeaderButton ? (
@@ -126,7 +126,7 @@ export function SidePanelHeader(props: SidePanelHeaderProps) {
   const closing = { label: primaryBtnAccessibilityLabel ?? tStr({ id: 'Close' }), testID: 'primaryButton' };
   const closeButtons: Record<SidePanelVariant, ReactNode> = {
     primary: <HeaderAction {...closing} icon="close" onPress={closeAll} />,
-    slideOut: <HeaderAction {...closing} icon="arrow-right" onPress={() => panels.closeSlideOut()} />,
+    slideOut: <HeaderAction {...closing} icon="arrow-right" onPress={() => panels.leaveAll('slideOut')} />,
     // A slide-over returns to the panel beneath it by its footer. Without such a panel, it needs its own way out.
     slideOver: standsAlone && <HeaderAction {...closing} icon="close" onPress={closeAll} />,
   };

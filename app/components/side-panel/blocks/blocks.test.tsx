@@ -21,8 +21,8 @@ let panelType: SidePanelVariant;
 const panels = {
   isTabletPrimaryOpen: true,
   getSidePanelMeta: () => ({ panelType }),
-  goBackVariant: vi.fn(),
-  closeSlideOut: vi.fn(),
+  leave: vi.fn(),
+  leaveAll: vi.fn(),
   closeAll: vi.fn(),
 };
 
@@ -48,18 +48,18 @@ test('on a phone the header leads back', () => {
   show({ title: 'Add Event' });
   expect(screen.getByTestId('addeventHeader').textContent).toBe('Add Event');
   press('leftArrowIcon');
-  expect(panels.goBackVariant).toHaveBeenCalledExactlyOnceWith('primary');
+  expect(panels.leave).toHaveBeenCalledExactlyOnceWith('primary');
 });
 
 test.each([
-  ['primary', 'closeAll'],
-  ['slideOut', 'closeSlideOut'],
-] as const)('on a tablet the header of a %s panel calls %s', (variant, close) => {
+  ['primary', []],
+  ['slideOut', ['slideOut']],
+] as const)('on a tablet the header of a %s panel leaves all panels, or those of %j', (variant, left) => {
   device.isTablet = true;
   panelType = variant;
   show({ title: 'Filters' });
   press('primaryButton');
-  expect(panels[close]).toHaveBeenCalledOnce();
+  expect(panels.leaveAll.mock.calls).toEqual([left]);
 });
 
 test('on a tablet a panel that slides over has neither back nor close', () => {
@@ -75,16 +75,16 @@ test('on a tablet a panel that slides over nothing can be closed', () => {
   panels.isTabletPrimaryOpen = false;
   show({ title: 'Edit Block' });
   press('primaryButton');
-  expect(panels.closeAll).toHaveBeenCalledOnce();
+  expect(panels.leaveAll).toHaveBeenCalledOnce();
 });
 
 test('the footer goes back after telling its caller, in the variant that holds the panel', () => {
   panelType = 'slideOut';
-  const onBack = vi.fn(() => expect(panels.goBackVariant).not.toHaveBeenCalled());
+  const onBack = vi.fn(() => expect(panels.leave).not.toHaveBeenCalled());
   show({ footer: { type: 'back-only', onBack } });
   press('backFooterButton');
   expect(onBack).toHaveBeenCalledOnce();
-  expect(panels.goBackVariant).toHaveBeenCalledExactlyOnceWith('slideOut');
+  expect(panels.leave).toHaveBeenCalledExactlyOnceWith('slideOut');
 });
 
 test('while a form is submitted its button is busy and takes no second press', () => {

@@ -1,4 +1,5 @@
-import type { FormState } from '@app/components/forms/FormState';
+import type { ChangeableFormState, FormState } from '@app/components/forms/FormState';
+import { sameValues } from '@app/components/forms/sameValues';
 import { action, makeObservable, observable, observableRef } from 'mobx';
 
 type Errors = FormState['errors'];
@@ -9,11 +10,13 @@ type Errors = FormState['errors'];
  */
 export class Draft<Values extends object> {
   submitCount = 0;
+  private readonly initialValues: Values;
 
   constructor(
     public values: Values,
     private readonly validate: (values: Values) => Errors,
   ) {
+    this.initialValues = values;
     makeObservable(this, { values: observableRef, submitCount: observable, updateValues: action, submit: action });
   }
 
@@ -30,8 +33,9 @@ export class Draft<Values extends object> {
     return this.hasSubmitted && !this.isValid;
   }
 
-  get formState(): FormState {
-    return { errors: this.validate(this.values), submitCount: this.submitCount };
+  get formState(): ChangeableFormState {
+    const { values, submitCount } = this;
+    return { errors: this.validate(values), submitCount, values, isChanged: !sameValues(values, this.initialValues) };
   }
 
   updateValues(changes: Partial<Values>): void {

@@ -1,3 +1,5 @@
+import type { ChangeableFormState } from '@app/components/forms/FormState';
+import { sameValues } from '@app/components/forms/sameValues';
 import { type EventDateRules, validateEventDay, validateStageDay } from '@app/domain/events/eventValidation';
 import { createEvent, isStageRace, isTriathlon, type PlanEvent } from '@app/domain/scheduling/PlanEvent';
 import type { EventFormViewProps } from '@app/slots/scheduling';
@@ -21,6 +23,7 @@ export class EventFormManager {
   readonly eventForm: EventFormState;
   readonly triathlon: TriathlonFormManager;
   readonly stageRace: StageRaceFormManager;
+  private readonly initialValues: object;
 
   constructor({ event, defaultDate, startsOnStages, currentStageFormId }: EventFormStart, rules: EventDateRules) {
     this.eventForm = new EventFormState(event ? { ...event, eventId: event.id } : { date: defaultDate }, {
@@ -39,7 +42,18 @@ export class EventFormManager {
       currentStageFormId,
     );
     if (startsOnStages) this.currentFormIndex = this.furtherFormIndex;
+    this.initialValues = this.values;
     makeObservable(this, { currentFormIndex: observable, show: action });
+  }
+
+  /** Of all steps, since leaving one leaves them all. */
+  get changes(): Pick<ChangeableFormState, 'values' | 'isChanged'> {
+    return { values: this.values, isChanged: !sameValues(this.values, this.initialValues) };
+  }
+
+  private get values(): object {
+    const further = [...this.triathlon.legs, ...this.stageRace.stageForms];
+    return [this.eventForm, ...further].map((form) => form.values);
   }
 
   /** A triathlon and a stage race need a further form before they can be saved. */

@@ -88,7 +88,7 @@ function EventForm() {
   return (
     <SidePanelForm
       title="Add Event"
-      formState={form}
+      formState={{ ...form, isChanged: values !== empty }}
       sidePanelState={sidePanelState}
       footer={{ type: 'back-and-success', button2: { text: 'Save', onPress: () => void form.submit() } }}
     >

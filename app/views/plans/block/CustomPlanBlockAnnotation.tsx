@@ -1,6 +1,7 @@
 import { FailureScreen } from '@app/components/failures/FailureScreen';
 import { ConfigurableScrollView } from '@app/components/forms/ConfigurableScrollView';
 import { FormNotification } from '@app/components/forms/FormNotification';
+import { useLeaveQuestion } from '@app/components/forms/useLeaveQuestion';
 import { useSidePanelState } from '@app/components/forms/useSidePanelState';
 import { useOverlayContext } from '@app/components/overlay/OverlayProvider';
 import { BasicSidePanel } from '@app/components/side-panel/blocks/BasicSidePanel';
@@ -94,6 +95,12 @@ function CustomPlanBlockAnnotation({ initialPlan, ...target }: BlockOfPlan & { r
   const container = useNearestContainer();
   const form = useSchedulingBlockUpdateForm(initialPlan);
   const { submissionStatus, error, askToSave, canSave } = useBlockSaving(form, target);
+  useLeaveQuestion({
+    title: tStr('Edit Block'),
+    values: form.data,
+    isChanged: form.hasChanges(blockStart),
+    submissionStatus,
+  });
   const block = findBlockAt(form.data.blocks, blockStart);
   const isMissing = !block;
   useEffect(() => {

@@ -66,7 +66,7 @@ export const EditActivityForm = observer(function EditActivityForm({ activity, h
       title={tStr({ id: 'Edit {0}', values: noun('cap-first') })}
       sidePanelKey={EDIT_ACTIVITY_KEY}
       // An error disables the button, so it has to show before any submission.
-      formState={{ errors, submitCount: 1 }}
+      formState={{ errors, submitCount: 1, values, isChanged: form.isChanged }}
       sidePanelState={sidePanelState}
       footer={{
         type: 'success-only',
