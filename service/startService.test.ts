@@ -220,6 +220,7 @@ describe('the application', () => {
     const page = await fetch(`${current.service.address}calendar/week/?tablet=1`);
     expect(page.url).toBe(`${current.service.address}?tablet=1`);
     expect(page.headers.get('Content-Security-Policy')).toContain("frame-ancestors 'none'");
+    expect(page.headers.get('Cross-Origin-Opener-Policy')).toBe('same-origin');
     expect([page.status, page.headers.get('Content-Type'), await page.text()]).toEqual([
       200,
       'text/html; charset=utf-8',

@@ -38,6 +38,8 @@ const CONTENT_SECURITY_POLICY = [
 export function protect(response: ServerResponse): void {
   response.setHeader('Content-Security-Policy', CONTENT_SECURITY_POLICY);
   response.setHeader('X-Frame-Options', 'DENY');
+  // A page that has opened the application in a window can then no longer change its address.
+  response.setHeader('Cross-Origin-Opener-Policy', 'same-origin');
   response.setHeader('X-Content-Type-Options', 'nosniff');
 }
 

@@ -23,3 +23,6 @@ export interface IRouteNavigator {
 }
 
 export const IRouteNavigatorType = Token.for<IRouteNavigator>('RouteNavigator');
+
+/** Whether a panel, a question or another layer lies over the screens. Observable. */
+export const IsScreenCoveredType = Token.for<() => boolean>('IsScreenCovered');

@@ -3,13 +3,14 @@ import { type ITaggedLogger, TaggedLogger } from '@app/core/logging/TaggedLogger
 import { LaunchLinksType } from '@app/core/system/platformTokens';
 import { TEST_IDS } from '@app/core/training/workoutIds';
 import { IDbConnectionType } from '@app/data/connection/IDbConnection';
-import { reaction } from 'mobx';
+import { reaction, when } from 'mobx';
 import { MemberService } from '../member/MemberService';
 import { Roles } from '../member/Roles';
+import { RidesUnderWay } from '../rides/RidesUnderWay';
 import { HowWouldYouLikeToTrain, MemberSettingKey } from '../settings/MemberSettingKey';
-import { type InitialRoute, IRouteNavigatorType } from './IRouteNavigator';
+import { type InitialRoute, IRouteNavigatorType, IsScreenCoveredType } from './IRouteNavigator';
 import { LoginService } from './LoginService';
-import { matchLaunchLink, routeOfLink } from './matchLaunchLink';
+import { type LaunchLinkMatch, matchLaunchLink, routeOfLink } from './matchLaunchLink';
 import { OnboardingService } from './OnboardingService';
 
 /** Flows that a link must not interrupt: it is followed when they have ended. */
@@ -26,12 +27,15 @@ export class InitialRouteService {
 
   private pendingLink: string | null = null;
   private hasReadInitialLink = false;
+  private forgetLink: () => void = () => undefined;
 
   constructor(
     private readonly loginService: Pick<LoginService, 'isLoggedIn'> = inject(LoginService),
     private readonly onboarding = inject(OnboardingService),
     private readonly members = inject(MemberService),
     private readonly navigation = inject(IRouteNavigatorType),
+    private readonly isScreenCovered = inject(IsScreenCoveredType),
+    private readonly ridesUnderWay = inject(RidesUnderWay),
     private readonly connection = inject(IDbConnectionType),
     private readonly links = inject(LaunchLinksType),
     private readonly logger: ITaggedLogger = inject(TaggedLogger, 'InitialRouteService'),
@@ -41,7 +45,9 @@ export class InitialRouteService {
     reaction(
       () => this.loginService.isLoggedIn,
       (isLoggedIn) => {
-        if (!isLoggedIn) this.navigation.navigateToRootRoute('login');
+        if (isLoggedIn) return;
+        this.forgetLink();
+        this.navigation.navigateToRootRoute('login');
       },
     );
   }
@@ -60,16 +66,22 @@ export class InitialRouteService {
     if (!this.followPendingLink(route)) this.navigation.navigateToRootRoute(route);
   }
 
-  /** A link that is opened while nobody is signed in waits for the next sign-in. */
+  /**
+   * A link waits for the sign-in and the end of the onboarding, which then lead to it. It also waits while the rider is
+   * in a ride, or has a panel open. Any website can open one.
+   */
   handleDeepLink({ url }: { readonly url: string }): void {
-    if (!this.loginService.isLoggedIn) {
+    if (!this.loginService.isLoggedIn || this.onboarding.onboardingStatus !== 'complete') {
       this.pendingLink = url;
       return;
     }
     const match = matchLaunchLink(url);
-    if (!match) this.logUnmatched(url);
-    else if (match.isTopLevel) this.navigation.navigateToRootRoute(match.route);
-    else this.navigation.navigate(match.route, match.params);
+    if (!match) return this.logUnmatched(url);
+    this.forgetLink();
+    this.forgetLink = when(
+      () => !this.ridesUnderWay.isAny && !this.isScreenCovered(),
+      () => this.follow(match),
+    );
   }
 
   async getInitialRoute(): Promise<InitialRoute> {
@@ -91,6 +103,11 @@ export class InitialRouteService {
     if (this.members.roles.has(Roles.AutomatedTestAgent)) return false;
     const rides = await this.connection.readStatement(REAL_RIDE, [this.members.memberId, ...TEST_IDS]);
     return rides.length === 0;
+  }
+
+  private follow(link: LaunchLinkMatch): void {
+    if (link.isTopLevel) this.navigation.navigateToRootRoute(link.route);
+    else this.navigation.navigate(link.route, link.params);
   }
 
   private logUnmatched(link: string): void {

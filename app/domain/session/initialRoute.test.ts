@@ -1,6 +1,7 @@
 import { type RunningService, startService } from '@service/startService';
 import { newTestDisk, openTestDevice } from '@testing/testDevice';
 import { afterAll, beforeAll, expect, it } from 'vitest';
+import { RidesUnderWay } from '../rides/RidesUnderWay';
 import { HowWouldYouLikeToTrain, MemberSettingKey } from '../settings/MemberSettingKey';
 
 let service: RunningService;
@@ -54,6 +55,30 @@ it('keeps a link until login and onboarding are done, and opens later ones at on
   expect(await navigate()).toEqual(['ondeck']);
   openLink('velantor://calendar');
   expect(shown.at(-1)).toEqual(['calendar']);
+});
+
+it('keeps a link that is opened during the onboarding, a ride or a sign-out', async () => {
+  const { login, navigate, onboarding, openLink, shown, container } = await openWith();
+  await login.login('robin', 'up-the-long-hill');
+  expect(await navigate()).toEqual(['onboarding']);
+  openLink('velantor://devices');
+  expect(shown.at(-1)).toEqual(['onboarding']);
+  await onboarding.completeOnboarding();
+  expect(await navigate()).toEqual(['devices']);
+
+  const rides = container.get(RidesUnderWay);
+  rides.setPlayerOpen(true);
+  openLink('velantor://calendar');
+  openLink('velantor://workoutPlayer/12');
+  expect(shown.at(-1)).toEqual(['devices']);
+  rides.setPlayerOpen(false);
+  expect(shown.slice(-2)).toEqual([['devices'], ['workout-player', { id: 12 }]]);
+
+  rides.setPlayerOpen(true);
+  openLink('velantor://calendar');
+  void login.logout();
+  rides.setPlayerOpen(false);
+  expect(shown.at(-1)).toEqual(['login']);
 });
 
 it("leaves a member's choices alone on a further device", async () => {

@@ -1,3 +1,4 @@
+import { layerStack } from '@app/components/layers/layerStack';
 import type { Container } from '@app/core/container/Container';
 import {
   ApplePlatformType,
@@ -13,7 +14,7 @@ import { ILocaleServiceType, LocaleService } from '@app/core/translation/LocaleS
 import { DbContext } from '@app/data/context/DbContext';
 import { EncryptionService, MobileEncryptionService } from '@app/data/files/EncryptionService';
 import { registerDomainServices } from '@app/domain/registerDomainServices';
-import { IRouteNavigatorType } from '@app/domain/session/IRouteNavigator';
+import { IRouteNavigatorType, IsScreenCoveredType } from '@app/domain/session/IRouteNavigator';
 import { NavigationService } from '@app/navigation/NavigationService';
 import { browserUsb } from '@platform/ant/usb';
 import { browserLaunchLinks } from '@platform/launch-link/browserLaunchLinks';
@@ -35,6 +36,7 @@ export function registerPlatformServices(container: Container): void {
   registerDomainServices(container);
   container.bind(ITrainerInUseType).toAlias(DeviceLifecycle);
   container.bind(IRouteNavigatorType).toAlias(NavigationService);
+  container.bind(IsScreenCoveredType).toConstant(() => layerStack.top !== undefined);
   container.bind(ILocaleServiceType).to(LocaleService).asSingleton();
   container.bind(EncryptionService).to(MobileEncryptionService).asSingleton();
 }
