@@ -97,10 +97,11 @@ it('schedules plans from the hub and a day, separates them, and deletes one', { 
 
   await page.getByText('We noticed some overlapping Custom Plans').waitFor();
   await cardsOn(1, 'plannedActivity').waitFor();
-  await page
-    .getByRole('group', { name: /Build/ })
-    .getByRole('button', { name: /^Start Date/ })
-    .click();
+  const build = page.getByRole('group', { name: /Build/ });
+  await build.getByRole('button', { name: 'Delete' }).click();
+  await page.getByRole('heading', { name: 'Delete This Plan?' }).waitFor();
+  await press(page, 'Cancel');
+  await build.getByRole('button', { name: /^Start Date/ }).click();
   await pickDay(page, 28);
   await press(page, 'Update Plan');
   await panelsClosed(page);

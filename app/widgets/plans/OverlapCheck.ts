@@ -12,7 +12,9 @@ const OVERLAP_PANEL_KEY = 'OverlappingPlansView';
 
 /** If any plans overlap, asks the rider to move or delete some of them. */
 export class OverlapCheck {
-  static readonly singleton = true;
+  static readonly belongsToRider = true;
+
+  private isPutOff = false;
 
   constructor(
     private readonly container = inject(ContainerType),
@@ -20,6 +22,11 @@ export class OverlapCheck {
     private readonly banners = inject(BannerService),
     private readonly navigation = inject(NavigationService),
   ) {}
+
+  /** For a screen that opens. It does not insist: a rider who has put the question off is asked at the next start. */
+  async remind(title: string, route: string): Promise<void> {
+    if (!this.isPutOff) await this.run(title, route);
+  }
 
   /** The answer can take as long as the device is offline, so the panel opens only while `route` still shows. */
   async run(title: string, route: string | undefined): Promise<void> {
@@ -32,14 +39,20 @@ export class OverlapCheck {
       panels.isMobilePanelOpen(OVERLAP_PANEL_KEY) || panels.isTabletPanelOpen(OVERLAP_PANEL_KEY, 'primary');
     if (isOpen || this.navigation.currentTopLevelRouteName !== route) return;
 
+    let hasAnswered = false;
     const end = (message: string, isError: boolean) => {
+      hasAnswered = true;
       this.banners.calendar.show(message, isError);
       panels.closeAll();
     };
     panels.open('primary', {
       component: OverlappingPlansView,
       key: OVERLAP_PANEL_KEY,
-      config: { preventCloseOnPressOutside: true, preventCloseSwipe: true },
+      config: {
+        preventCloseOnPressOutside: true,
+        preventCloseSwipe: true,
+        onClose: () => void (this.isPutOff = !hasAnswered),
+      },
       props: {
         vm,
         title,

@@ -2,13 +2,17 @@ import { UrlService } from '@app/api/UrlService';
 import Button from '@app/components/buttons/Button';
 import { DateField } from '@app/components/date-time/DateField';
 import { FormErrorMessage } from '@app/components/feedback/FormErrorMessage';
+import { useLeaveQuestion } from '@app/components/forms/useLeaveQuestion';
+import { useOverlayContext } from '@app/components/overlay/OverlayProvider';
 import { FooterActivityButton } from '@app/components/side-panel/blocks/FooterActivityButton';
 import { SidePanelFooter, SidePanelFooterSpacer } from '@app/components/side-panel/blocks/SidePanelFooter';
+import { SidePanelFooterButton } from '@app/components/side-panel/blocks/SidePanelFooterButton';
+import { SidePanelHeader } from '@app/components/side-panel/blocks/SidePanelHeader';
+import { SidePanelService } from '@app/components/side-panel/SidePanelService';
 import { BodyText } from '@app/components/text/BodyText';
 import { CapsLabel } from '@app/components/text/CapsLabel';
 import { Heading } from '@app/components/text/Heading';
 import { colors } from '@app/components/theme/colors';
-import { safeArea } from '@app/components/theme/safeArea';
 import { useDateFormatter } from '@app/components/translation/useDateFormatter';
 import { useContainer } from '@app/core/container/useContainer';
 import { tStr } from '@app/core/translation/tStr';
@@ -16,7 +20,7 @@ import { CustomPlanPendingUpdateModel } from '@app/domain/plans/custom/Overlappi
 import type { OverlappingPlansViewProps } from '@app/slots/plans';
 import { openLink } from '@platform/links/openLink';
 import { observer } from 'mobx-react-lite';
-import { ScrollView, StyleSheet, View } from 'react-native';
+import { ScrollView, StyleSheet, View, type ViewStyle } from 'react-native';
 
 const DATE_FORMAT = 'MMM D, YYYY';
 
@@ -24,29 +28,47 @@ const DATE_FORMAT = 'MMM D, YYYY';
 export const OverlappingPlansView = observer(function OverlappingPlansView(props: OverlappingPlansViewProps) {
   const { vm, title, message, onSuccess, onError } = props;
   const urls = useContainer(UrlService);
+  const panels = useContainer(SidePanelService);
+  const overlay = useOverlayContext();
+  const moved = vm.plansWithDatesThatHaveChanged;
+  useLeaveQuestion({
+    title: tStr('Training Plans'),
+    values: moved,
+    isChanged: moved.length > 0,
+    submissionStatus: 'none',
+  });
 
   const remove = async ({ plannedActivityGroupId }: CustomPlanPendingUpdateModel) => {
-    if (!(await vm.deletePlan(plannedActivityGroupId))) onError();
+    const isDeleted = await vm.deletePlan(plannedActivityGroupId);
+    overlay.close();
+    if (!isDeleted) onError();
     else if (vm.overlappingPlans.length === 0) onSuccess();
   };
+  const askToRemove = (plan: CustomPlanPendingUpdateModel) =>
+    overlay.openConfirmation({
+      title: tStr('Delete This Plan?'),
+      text: tStr('Are you sure you want to delete this plan? This action cannot be undone.'),
+      optionElement: <PlanName plan={plan} style={styles.asked} />,
+      confirmText: tStr('Delete'),
+      onConfirm: () => void remove(plan),
+    });
   const update = async () => ((await vm.batchUpdatePlans()) ? onSuccess() : onError());
 
   return (
     <View style={styles.panel}>
+      <SidePanelHeader />
       <ScrollView tabIndex={0}>
-        <View style={[styles.top, safeArea('Top')]}>
-          <View style={styles.notice}>
-            <Heading level="4" text={title} style={styles.centred} />
-            <BodyText level="small" text={message} style={styles.centred} />
-            <Button
-              type="basic"
-              size="small"
-              icon="support"
-              accessibilityRole="link"
-              text={tStr('Help with Custom Plans')}
-              onPress={() => openLink(urls.customPlansUrl())}
-            />
-          </View>
+        <View style={styles.notice}>
+          <Heading level="4" text={title} style={styles.centred} />
+          <BodyText level="small" text={message} style={styles.centred} />
+          <Button
+            type="basic"
+            size="small"
+            icon="support"
+            accessibilityRole="link"
+            text={tStr('Help with Custom Plans')}
+            onPress={() => openLink(urls.customPlansUrl())}
+          />
         </View>
         <View style={styles.list}>
           <CapsLabel text={tStr('Training Plans')} color="grey9" />
@@ -56,21 +78,38 @@ export const OverlappingPlansView = observer(function OverlappingPlansView(props
               plan={plan}
               overlap={vm.isOverlapping(plan)}
               isDisabled={vm.isLoading}
-              deletePlan={() => void remove(plan)}
+              deletePlan={() => askToRemove(plan)}
             />
           ))}
         </View>
       </ScrollView>
       <SidePanelFooter>
+        <SidePanelFooterButton text={tStr('Not Now')} onPress={() => panels.leaveAll()} />
         <SidePanelFooterSpacer />
         <FooterActivityButton
           type="primary"
-          text={vm.plansWithDatesThatHaveChanged.length > 1 ? 'Update Plans' : 'Update Plan'}
+          text={moved.length > 1 ? 'Update Plans' : 'Update Plan'}
           isDisabled={vm.isBatchDisabled}
           isBusy={vm.isLoading}
           onPress={() => void update()}
         />
       </SidePanelFooter>
+    </View>
+  );
+});
+
+interface PlanNameProps {
+  readonly plan: CustomPlanPendingUpdateModel;
+  readonly style?: ViewStyle;
+}
+
+const PlanName = observer(function PlanName({ plan, style }: PlanNameProps) {
+  const { withLocale } = useDateFormatter();
+  const span = `${withLocale(plan.start, DATE_FORMAT)} - ${withLocale(plan.end, DATE_FORMAT)}`;
+  return (
+    <View style={style}>
+      <BodyText weight="bold" color="grey15" text={plan.name} />
+      <BodyText level="small" color="grey9" text={span} />
     </View>
   );
 });
@@ -84,14 +123,9 @@ interface OverlappingPlanItemProps {
 
 const OverlappingPlanItem = observer(function OverlappingPlanItem(props: OverlappingPlanItemProps) {
   const { plan, overlap, isDisabled, deletePlan } = props;
-  const { withLocale } = useDateFormatter();
-  const span = `${withLocale(plan.start, DATE_FORMAT)} - ${withLocale(plan.end, DATE_FORMAT)}`;
   return (
     <View role="group" aria-label={plan.name} style={styles.item}>
-      <View>
-        <BodyText weight="bold" color="grey15" text={plan.name} />
-        <BodyText level="small" color="grey9" text={span} />
-      </View>
+      <PlanName plan={plan} />
       {overlap ? (
         <View>
           <DateField
@@ -121,10 +155,10 @@ const OverlappingPlanItem = observer(function OverlappingPlanItem(props: Overlap
 
 const styles = StyleSheet.create({
   panel: { flex: 1 },
-  top: { backgroundColor: colors.grey2 },
-  notice: { alignItems: 'center', gap: 12, padding: 24, paddingTop: 32 },
+  notice: { alignItems: 'center', gap: 12, padding: 24, backgroundColor: colors.grey2 },
   centred: { textAlign: 'center' },
   list: { gap: 12, padding: 24 },
   item: { gap: 12, padding: 16, paddingBottom: 8, borderWidth: 1, borderRadius: 2, borderColor: colors.grey5 },
+  asked: { alignItems: 'center' },
   remove: { alignSelf: 'flex-start', marginLeft: -12 },
 });
