@@ -1,3 +1,4 @@
+import { INoticeServiceType } from '@app/api/INoticeService';
 import { inject } from '@app/core/container/inject';
 import { ITaggedLoggerType } from '@app/core/logging/TaggedLogger';
 import { tStr } from '@app/core/translation/tStr';
@@ -7,7 +8,7 @@ import { PlanAdaptationViewModel } from '../plans/adaptation/PlanAdaptationViewM
 import { ICalendarBannerType } from '../scheduling/schedulingFeedback';
 import type { AdaptationType } from './AnnotationEditingService';
 
-/** Adapts the custom plan to time off that has changed. A failure shows a banner and resolves with false. */
+/** Adapts the custom plan to time off that has changed. A failure is shown to the rider, and resolves with false. */
 export class TimeOffAdaptation {
   static readonly singleton = true;
 
@@ -15,6 +16,7 @@ export class TimeOffAdaptation {
     private readonly plans = inject(PlanAdaptationService),
     private readonly adaptation = inject(PlanAdaptationViewModel),
     private readonly banner = inject(ICalendarBannerType),
+    private readonly notices = inject.lazy(INoticeServiceType),
     private readonly logger = inject(ITaggedLoggerType, 'TimeOffAdaptation'),
   ) {}
 
@@ -23,24 +25,35 @@ export class TimeOffAdaptation {
     return type === 'adapt' || (type === 'revert' && !!plannedActivityGroupId);
   }
 
-  followEdit({ id }: Annotation, type: AdaptationType): Promise<boolean> {
+  /** The rider has answered the question and left it, so a failure asks again. Adapting a plan twice does no harm. */
+  followEdit(timeOff: Annotation, type: AdaptationType): Promise<boolean> {
+    const { id, title } = timeOff;
     const request = type === 'revert' ? this.plans.revertVacation(id, true) : this.plans.adaptVacation(id);
-    return this.outcomeOf(request, tStr('Something went wrong, please try again.'));
+    return this.outcomeOf(request, () =>
+      this.notices().show({
+        title: tStr('Adapt Plan?'),
+        message: tStr({ id: 'Your plan may not take “{timeOff}” into account yet.', values: { timeOff: title } }),
+        primaryLabel: tStr('Not Now'),
+        isPatient: true,
+        onRetry: () => void this.followEdit(timeOff, type),
+      }),
+    );
   }
 
   /** Deletes the time off, and has the plan use its days again. */
   revertDeleted({ id }: Annotation): Promise<boolean> {
-    return this.outcomeOf(this.plans.revertVacation(id, false), tStr('Error Deleting Annotation'));
+    const tell = () => this.banner.show(tStr('Error Deleting Annotation'), true);
+    return this.outcomeOf(this.plans.revertVacation(id, false), tell);
   }
 
-  private async outcomeOf(request: Promise<unknown>, error: string): Promise<boolean> {
+  private async outcomeOf(request: Promise<unknown>, tellFailure: () => void): Promise<boolean> {
     try {
       await request;
       this.adaptation.noteTimeOffChanged();
       return true;
     } catch (failure) {
       this.logger.log('The plan was not adapted:', String(failure));
-      this.banner.show(error, true);
+      tellFailure();
       return false;
     }
   }

@@ -1,3 +1,4 @@
+import { fetchIfUnanswered } from '@app/api/lostAnswers';
 import { inject } from '@app/core/container/inject';
 import { fromMilliseconds } from '@app/core/dates/DateTime';
 import { ActivityType, type RideType } from '@app/core/enumerations';
@@ -169,7 +170,7 @@ export class CalendarSchedulingService {
   // Plans, stage races and triathlons
 
   async addPlanToCalendar(plan: PlanScheduling): Promise<void> {
-    await this.storeAnswer(await this.groupEndpoint.post(this.memberId(), plan));
+    await this.storeAnswer(await fetchIfUnanswered(this.bus, this.groupEndpoint.post(this.memberId(), plan)));
     void this.bus.publish({ type: MessageTypes.ScheduledActivity, scheduledDate: plan.startingWeek });
   }
 
@@ -194,7 +195,7 @@ export class CalendarSchedulingService {
   async deletePlannedGroupActivity(plannedActivityGroupId: string | null): Promise<Deletion> {
     if (!plannedActivityGroupId)
       throw new Error('You cannot delete planned group activity for this type of annotation');
-    const answer = await this.groupEndpoint.delete(plannedActivityGroupId);
+    const answer = await fetchIfUnanswered(this.bus, this.groupEndpoint.delete(plannedActivityGroupId));
     const filter = { plannedActivityGroupId };
     const annotations = await this.annotations.fetchDomain({ filter });
     const activities = await this.plannedActivities.getAll(filter);

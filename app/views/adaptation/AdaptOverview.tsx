@@ -3,9 +3,9 @@ import { AccessibilityService } from '@app/components/accessibility/Accessibilit
 import { useSendScreenViewEvent } from '@app/components/analytics/screenViewEvents';
 import Button from '@app/components/buttons/Button';
 import { spokenName } from '@app/components/buttons/spokenName';
-import { Loading } from '@app/components/feedback/Loading';
 import type { ListPosition } from '@app/components/long-list/ListScroller';
 import { LongList, type LongListHandle } from '@app/components/long-list/LongList';
+import { BasicSidePanel } from '@app/components/side-panel/blocks/BasicSidePanel';
 import { SidePanelFooter } from '@app/components/side-panel/blocks/SidePanelFooter';
 import { SidePanelFooterButton } from '@app/components/side-panel/blocks/SidePanelFooterButton';
 import { SIDE_PANEL_HEADER_PADDING, SidePanelHeader } from '@app/components/side-panel/blocks/SidePanelHeader';
@@ -28,16 +28,34 @@ import { AdaptPendingNavigation, NAVIGATION_ROOM } from './AdaptPendingNavigatio
 /** The planned days beside the adapted ones, and the rider's decision. */
 export const AdaptOverview = observer(function AdaptOverview({ onError }: { readonly onError: () => void }) {
   useSendScreenViewEvent('plan_adaptations_overview');
-  const { isLoading, adaptationFailed } = useContainer(PlanAdaptationViewModel);
+  const viewModel = useContainer(PlanAdaptationViewModel);
+  const panels = useContainer(SidePanelService);
+  const { isLoading, adaptationFailed } = viewModel;
+  const hasLeft = useRef(false);
+  useEffect(() => {
+    hasLeft.current = false;
+    return () => void (hasLeft.current = true);
+  }, []);
   useEffect(() => {
     if (adaptationFailed) onError();
   }, [adaptationFailed, onError]);
-  if (isLoading) return <Loading />;
+  const accept = async () => {
+    const isAccepted = await viewModel.acceptAdaptation();
+    // On a bad line the rider may have gone on to another panel.
+    if (isAccepted && !hasLeft.current) panels.closeAll();
+  };
+  if (isLoading) {
+    return (
+      <BasicSidePanel loading title={tStr('Adaptation Overview')}>
+        {null}
+      </BasicSidePanel>
+    );
+  }
   if (adaptationFailed) return null;
   return (
     <View style={styles.panel}>
       <Days />
-      <Decision />
+      <Decision accept={accept} />
     </View>
   );
 });
@@ -106,7 +124,7 @@ function AdaptOverviewHeader(props: { readonly firstVisibleDate: StoredDay; read
   );
 }
 
-const Decision = observer(function Decision() {
+const Decision = observer(function Decision({ accept }: { readonly accept: () => Promise<void> }) {
   const viewModel = useContainer(PlanAdaptationViewModel);
   const panels = useContainer(SidePanelService);
   const { isOnline } = useContainer(OnlineService);
@@ -123,9 +141,9 @@ const Decision = observer(function Decision() {
     await viewModel.dismissAdaptation();
     panels.closeAll();
   };
-  const accept = async () => {
+  const trackAndAccept = () => {
     track('AcceptAdaptations', 'AcceptAdaptationsRedDay', 'AcceptAdaptationsYellowDay');
-    if (await viewModel.acceptAdaptation()) panels.closeAll();
+    void accept();
   };
   return (
     <SidePanelFooter>
@@ -139,7 +157,7 @@ const Decision = observer(function Decision() {
         type="primary"
         text={tStr('Accept Adaptations')}
         isDisabled={!isOnline}
-        onPress={() => void accept()}
+        onPress={trackAndAccept}
       />
     </SidePanelFooter>
   );

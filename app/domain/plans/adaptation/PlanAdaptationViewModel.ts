@@ -7,7 +7,7 @@ import { TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { delay } from '@app/core/tools/timing';
 import { EntityChangeManager } from '@app/data/changes/EntityChangeManager';
 import { LatestOnly } from '@platform/scheduling/LatestOnly';
-import { action, makeObservable, observable, observableRef, reaction, runInAction } from 'mobx';
+import { action, makeObservable, observable, observableRef, reaction, runInAction, when } from 'mobx';
 import moment from 'moment-timezone';
 import { IAnnotationServiceType } from '../../calendar/AnnotationService';
 import { IPlannedActivityServiceType } from '../../calendar/IPlannedActivityService';
@@ -37,6 +37,8 @@ const ADAPTATION_FETCH_DELAY = 1500;
 /** The notice that nothing needs adapting fades after this many milliseconds. */
 export const ADAPTATION_FADE_DELAY = 3100;
 const DAYS_AHEAD = 14;
+/** For how many milliseconds the rider waits for the connection after an answer was lost. */
+const PATIENCE = 15_000;
 
 /** Asks whether the member's plan should adapt, holds the adaptation that is offered, and carries out the decision. */
 export class PlanAdaptationViewModel {
@@ -151,7 +153,9 @@ export class PlanAdaptationViewModel {
     runInAction(() => (this.isLoading = true));
     this.isDecided = true;
     const isAccepted =
-      !!adaptStatus && (await this.service.adaptCustomPlan(adaptStatus.customPlanId, [...this.deletedWorkoutsToKeep]));
+      (!!adaptStatus &&
+        (await this.service.adaptCustomPlan(adaptStatus.customPlanId, [...this.deletedWorkoutsToKeep]))) ||
+      (await this.isAdaptedNevertheless());
     runInAction(() => {
       this.isLoading = false;
       this.adaptationFailed = !isAccepted;
@@ -161,7 +165,7 @@ export class PlanAdaptationViewModel {
       this.daylamp.refreshInBackground();
       await this.noteChecked().catch(this.logFailure);
     } else {
-      // The offer was out of date, or only the answer was lost. A synchronisation fetches the current plan either way.
+      // The offer was out of date, or nobody knows. A synchronisation fetches the current plan either way.
       this.isCheckOwed = true;
       this.sync.syncFull().catch(this.logFailure);
     }
@@ -187,6 +191,18 @@ export class PlanAdaptationViewModel {
     this.setStatus(AdaptationsPending);
     void this.checkForAdaptations(true);
   };
+
+  /** If only the answer was lost, the web service has nothing left to offer, and the changes can be fetched. */
+  private async isAdaptedNevertheless(): Promise<boolean> {
+    try {
+      await when(() => this.online.isOnline, { timeout: PATIENCE });
+      const { wasAsked, pendingActivities } = await this.service.adaptStatus();
+      return wasAsked && pendingActivities.length === 0 && (await this.sync.syncFull());
+    } catch (failure) {
+      this.logFailure(failure);
+      return false;
+    }
+  }
 
   private get isChecking(): boolean {
     return this.status === Checking;

@@ -131,15 +131,15 @@ export class BlueprintEndpoint extends PlanChangeEndpoint {
 
   addRaceToCustomPlan(plannedActivityId: string): Promise<CalendarChanges & { CustomPlanId: string | null }> {
     const url = this.url('add-race', { plannedActivityId });
-    return this.completed<{ CustomPlanId: string | null }>(this.client.put(url, {}));
+    return this.change<{ CustomPlanId: string | null }>(this.client.put(url, {}));
   }
 
   private put(url: string, body: object): Changes {
-    return this.completed(this.client.put<ChangeAnswer>(url, body));
+    return this.change(this.client.put<ChangeAnswer>(url, body));
   }
 
   private post(url: string, body: object): Changes {
-    return this.completed(this.client.post<ChangeAnswer>(url, body));
+    return this.change(this.client.post<ChangeAnswer>(url, body));
   }
 }
 
