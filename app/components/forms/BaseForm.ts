@@ -24,6 +24,7 @@ export abstract class BaseForm {
       dirtyKeys: computed,
       initializeValue: action,
       updateModel: action,
+      restore: action,
       dirtyForm: action,
       validateForm: action,
     });
@@ -50,6 +51,11 @@ export abstract class BaseForm {
   updateModel<Name extends keyof this & string>(name: Name, value: this[Name]): void {
     if (!this.unchanged.has(name)) this.unchanged.set(name, this[name]);
     this[name] = value;
+  }
+
+  /** Gives a field its loaded value again. */
+  restore(name: keyof this & string): void {
+    if (this.unchanged.has(name)) this[name] = this.unchanged.get(name) as this[typeof name];
   }
 
   /** Lets the whole form count as changed. */

@@ -1,6 +1,7 @@
 import { INoticeServiceType } from '@app/api/INoticeService';
 import { OnlineService } from '@app/api/OnlineService';
 import { BannerService } from '@app/components/banners/BannerService';
+import { explainFailure } from '@app/components/failures/explainFailure';
 import { inject } from '@app/core/container/inject';
 import { utcNow } from '@app/core/dates/DateTime';
 import { FitnessThresholdSource, GenderId } from '@app/core/enumerations';
@@ -34,6 +35,9 @@ export type AccountField =
   | 'genderCustomText'
   | 'dateOfBirth'
   | 'isMetric';
+
+const partsOf = (field: AccountField) =>
+  field === 'dateOfBirth' ? (['birthYear', 'birthMonth', 'birthDay'] as const) : ([field] as const);
 
 /**
  * Edits the member's profile. There is no save button: each field is saved by itself, so a field that is wrong, half
@@ -199,7 +203,9 @@ export class AccountViewModel {
       await this.members.updateWithCompositePromises(changes, {}, 'tzdbIdentifier' in changes).save;
     } catch (failure) {
       this.logger.log(`Saving ${fields.join(' and ')}:`, String(failure));
-      this.banners.error.show(tStr('Something went wrong, please try again.'));
+      this.banners.error.show(explainFailure(failure));
+      // The screen shows what is stored.
+      for (const field of fields.flatMap(partsOf)) form.restore(field);
       return false;
     }
     for (const field of fields) this.marks.add(field);

@@ -1,3 +1,4 @@
+import { explainFailure } from '@app/components/failures/explainFailure';
 import type { FormErrors } from '@app/components/forms/useForm';
 import { inject } from '@app/core/container/inject';
 import { utcNow } from '@app/core/dates/DateTime';
@@ -60,7 +61,7 @@ export class DobOrWeightForm {
     const isNewWeight = weight !== this.initialValues.weight;
     const weighing = isNewWeight && { weightKg: this.isMetric ? weight : lbsToKg(weight), weightUpdated: now };
     const changes = { dateOfBirth: fromBirthDate(dateOfBirth), dobAssertion: now, ...weighing };
-    let message = tStr('Something went wrong, please try again.');
+    let message: string | null = null;
     runInAction(() => (this.failure = null));
     try {
       await this.members.updateWithCompositePromises(changes).save;
@@ -72,7 +73,7 @@ export class DobOrWeightForm {
       return true;
     } catch (failure) {
       this.logger.log('Saving the date of birth and the weight:', String(failure));
-      runInAction(() => (this.failure = message));
+      runInAction(() => (this.failure = message ?? explainFailure(failure)));
       return false;
     }
   }

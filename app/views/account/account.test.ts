@@ -1,8 +1,10 @@
+import { BannerService } from '@app/components/banners/BannerService';
 import { utcNow } from '@app/core/dates/DateTime';
 import { FitnessThresholdSource, GenderId, ProgressionId } from '@app/core/enumerations';
 import { CyclingRungmarkService } from '@app/domain/levels/CyclingRungmarkService';
 import { CustomPlansService } from '@app/domain/plans/custom/CustomPlansService';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
+import { DISK_FULL, SqliteError } from '@platform/sqlite/SqliteError';
 import { robin, sentRide, serviceForEachTest } from '@testing/service';
 import { syncFully } from '@testing/synchronisation';
 import { openTestDevice, type TestDeviceOptions } from '@testing/testDevice';
@@ -43,6 +45,22 @@ it('saves each field by itself, and leaves out what is wrong or not confirmed', 
     LastName: 'Alder',
     Ftp: 245,
   });
+});
+
+it('shows what is stored after a save that failed, and names a full disk', async () => {
+  const { device, account, form } = await openAccount();
+  const save = vi.spyOn(device.members, 'updateWithCompositePromises');
+  save.mockImplementation(() => {
+    const failing = Promise.reject(new SqliteError('database or disk is full', DISK_FULL));
+    return { save: failing, aggregate: failing };
+  });
+  const told = vi.spyOn(device.container.get(BannerService).error, 'show');
+  const { weight, birthDate } = form;
+  form.updateModel('weight', 99);
+  await account.leave('weight');
+  await account.pickBirthDate({ year: 1990, month: 1, day: 28 });
+  expect([form.weight, form.birthDate, form.isDirty]).toEqual([weight, birthDate, false]);
+  expect(told).toHaveBeenCalledWith('There is no space left on this device. Free some space, then try again.');
 });
 
 it('keeps what is being typed through a synchronisation, and follows the other fields', async () => {
