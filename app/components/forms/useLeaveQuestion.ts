@@ -29,7 +29,9 @@ export function useLeaveQuestion({ title, values, isChanged, submissionStatus }:
   latest.current = values;
   useEffect(() => {
     if (submissionStatus === 'submitting') submitted.current = latest.current;
-    if (submissionStatus === 'success') setSaved(submitted.current);
+    if (submissionStatus !== 'success') return;
+    setSaved(submitted.current ?? latest.current);
+    submitted.current = undefined;
   }, [submissionStatus]);
 
   const hasUnsaved = isChanged && !sameValues(values, saved);
