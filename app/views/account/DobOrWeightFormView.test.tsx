@@ -33,6 +33,7 @@ it('says at once that a weight is wrong, and continues when the corrected one ha
   fireEvent.click(screen.getByText('Next'));
   await screen.findByText(/could not be sent/);
   expect(onUpdated).not.toHaveBeenCalled();
+  screen.getByText('Not Now');
   fireEvent.click(await screen.findByText('Next'));
   await waitFor(() => expect(onUpdated).toHaveBeenCalledOnce());
   expect(members.current?.weightKg).toBe(71.1);

@@ -9,7 +9,10 @@ import {
   FullscreenModalText,
   FullscreenModalTitle,
   PrimaryButton,
+  SecondaryButton,
 } from '@app/components/modal/fullscreenBlocks';
+import { ModalService } from '@app/components/modal/ModalService';
+import { useContainer } from '@app/core/container/useContainer';
 import { tStr } from '@app/core/translation/tStr';
 import { useViewModel } from '@app/core/view-models/useViewModel';
 import type { BirthDate } from '@app/domain/member/biometricRules';
@@ -25,6 +28,7 @@ export const DobOrWeightFormView = observer(function DobOrWeightFormView({
   readonly onUpdated: () => void;
 }) {
   const { viewModel } = useViewModel(DobOrWeightForm);
+  const modals = useContainer(ModalService);
   const { values, errors, change, submit, isSubmitting } = useForm({
     initialValues: viewModel.initialValues,
     validate: (entered) => viewModel.validate(entered),
@@ -66,6 +70,7 @@ export const DobOrWeightFormView = observer(function DobOrWeightFormView({
           isDisabled={isSubmitting || Object.values(errors).some(Boolean)}
           onPress={() => void submit()}
         />
+        {viewModel.failure && <SecondaryButton text={tStr('Not Now')} onPress={modals.close} />}
       </FullscreenModalFooter>
     </>
   );
