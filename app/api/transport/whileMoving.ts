@@ -3,14 +3,19 @@ import type { Transport } from './SharedAnswers';
 
 /** How often in each time-out we look whether anything has moved. */
 const LOOKS = 4;
+/** The system takes this many bytes off our hands at once, and nobody tells us how fast they leave it. */
+const BUFFERED = 256 * 1024;
+/** In bytes a millisecond. */
+const SLOWEST_LINE = 1;
 
 /**
- * Sends a request that times out only when nothing has moved for as long as its `timeout`. So a long ride arrives on any
- * line, however slow.
+ * Sends a request that times out only when nothing has moved for as long as its `timeout`, and what is buffered could
+ * have left. So a long ride arrives on a slow line too.
  */
 export async function whileMoving(config: InternalAxiosRequestConfig, send: Transport): Promise<AxiosResponse> {
   const { timeout, signal } = config;
   if (!timeout) return send(config);
+  const patience = timeout + Math.min(sizeOf(config.data), BUFFERED) / SLOWEST_LINE;
   const request = new AbortController();
   const abort = () => request.abort();
   if (signal?.aborted) abort();
@@ -22,7 +27,7 @@ export async function whileMoving(config: InternalAxiosRequestConfig, send: Tran
   const look = () => {
     if (isOver) return;
     if (looksWithoutMove++ === LOOKS) abort();
-    else AbortSignal.timeout(timeout / LOOKS).addEventListener('abort', look);
+    else AbortSignal.timeout(Math.ceil(patience / LOOKS)).addEventListener('abort', look);
   };
   look();
   try {
@@ -30,9 +35,14 @@ export async function whileMoving(config: InternalAxiosRequestConfig, send: Tran
     return await send({ ...config, ...watched });
   } catch (failure) {
     if (!request.signal.aborted || signal?.aborted) throw failure;
-    throw new AxiosError(`timeout of ${timeout}ms exceeded`, AxiosError.ECONNABORTED, config);
+    throw new AxiosError(`timeout of ${patience}ms exceeded`, AxiosError.ECONNABORTED, config);
   } finally {
     isOver = true;
     signal?.removeEventListener?.('abort', abort);
   }
+}
+
+function sizeOf(body: unknown): number {
+  if (body instanceof ArrayBuffer) return body.byteLength;
+  return typeof body === 'string' ? body.length : 0;
 }
