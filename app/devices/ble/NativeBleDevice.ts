@@ -175,7 +175,8 @@ export class NativeBleDevice extends GattDevice implements BLEDevice {
       const { uuid, properties } = characteristic;
       if (properties.isReadable) await this.persist(uuid, () => characteristic.read(), signal);
       const deliver = (bytes: Uint8Array) => this.onCharacteristicNotify(service, characteristic, bytes);
-      if (uuid === CscMeasurement.uuid) void readWhileSilent(characteristic, deliver, signal);
+      if (uuid === CscMeasurement.uuid && !this.redundant.includes(uuid))
+        void readWhileSilent(characteristic, deliver, signal);
     };
     await Promise.all(characteristics.filter(({ sendsValues }) => !sendsValues).map(setUp));
     await Promise.all(characteristics.filter(({ sendsValues }) => sendsValues).map(setUp));

@@ -10,6 +10,7 @@ import { Characteristics } from '../gatt/characteristics';
 import { type FeatureValue, type IndoorBikeDataValue, spindownCalibrationReadySpeed } from '../gatt/fitnessMachine';
 import type { GattService } from '../gatt/GattDevice';
 import { Services } from '../gatt/services';
+import { isTacx } from '../tacx/TacxBLEBehavior';
 import { FitnessMachineController } from './FitnessMachineController';
 import { FitnessMachineService } from './FitnessMachineService';
 
@@ -148,12 +149,12 @@ export class FitnessMachineBLEBehavior extends BaseBLEBehavior {
 
   private useService(service: GattService): void {
     this.controller?.dispose();
-    const isCalibrating = () => this.device?.isCalibrating ?? false;
+    const { device } = this;
     this.controller = new FitnessMachineController(
       new FitnessMachineService(service),
       this.logger,
-      isCalibrating,
-      lowerCaseName(this.device?.ble).startsWith('tacx'),
+      () => device?.isCalibrating ?? false,
+      !!device?.ble && isTacx(device.ble),
     );
   }
 

@@ -12,7 +12,7 @@ import {
 import { TacxBLEANTPlusCommandQueue } from '../../ant/fec/TacxBLEANTPlusCommandQueue';
 import type { CalibrationOutcome, Spindown } from '../../model/calibration';
 import type { CompositeDevice } from '../../model/CompositeDevice';
-import type { BLEBehaviorFactory, BLECharacteristic } from '../../model/sides';
+import type { BLEBehaviorFactory, BLECharacteristic, BLEDevice } from '../../model/sides';
 import { ResistanceMode, type TrainerModeCommand } from '../../model/trainerModes';
 import { BaseBLEBehavior, lowerCaseName, offers } from '../BaseBLEBehavior';
 import { base64EncArr } from '../gatt/bytes';
@@ -190,12 +190,16 @@ export class TacxBLEBehavior extends BaseBLEBehavior {
   }
 }
 
+/** The rider may have given the trainer another name. */
+export function isTacx(device: BLEDevice): boolean {
+  return (
+    offers(device, Services.TacxNotify) || NAME_PREFIXES.some((prefix) => lowerCaseName(device).startsWith(prefix))
+  );
+}
+
 export const TacxBLEBehaviorFactory: BLEBehaviorFactory = {
   // These trainers spread their services over several advertisements.
   needsMoreInfo: (device) => lowerCaseName(device).startsWith('tacx '),
-  create(device, loggers) {
-    const name = lowerCaseName(device);
-    const isTacx = offers(device, Services.TacxNotify) || NAME_PREFIXES.some((prefix) => name.startsWith(prefix));
-    return name && isTacx ? new TacxBLEBehavior(loggers.makeTaggedLogger('TacxBLEBehavior')) : null;
-  },
+  create: (device, loggers) =>
+    device.advertisingName && isTacx(device) ? new TacxBLEBehavior(loggers.makeTaggedLogger('TacxBLEBehavior')) : null,
 };
