@@ -138,6 +138,21 @@ describe('a trainer comes back by itself, and holds its target again', () => {
     expect(device.power).toBe(50);
   });
 
+  test('when a connection without notifications follows a few that ended at once', async () => {
+    const { trainer, device } = await withTrainer();
+    trainer.dropOut();
+    trainer.comeBack();
+    for (let link = 0; link < 4; link++) {
+      trainer.muteConnections = 1;
+      trainer.dropOut();
+      trainer.comeBack();
+      await pass(9);
+      expect(device.power).toBeNull();
+    }
+    await pass(20);
+    expect(device.power).toBe(50);
+  });
+
   test('when two connections in a row bring no notifications', async () => {
     const { trainer, device } = await withTrainer();
     trainer.muteConnections = 2;

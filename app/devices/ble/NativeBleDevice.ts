@@ -139,7 +139,7 @@ export class NativeBleDevice extends GattDevice implements BLEDevice {
         this.onSeen();
       });
       this.fatal.onConnected();
-      this.awaitMeasurement(PATIENCE[this.silentLinks++]);
+      this.awaitMeasurement(PATIENCE[this.silentLinks]);
       const services = (await this.peripheral.services()).filter(({ uuid }) => ServicesMap.has(uuid));
       signal.throwIfAborted();
       await Promise.all(services.map((service) => this.discover(service, signal)));
@@ -238,6 +238,7 @@ export class NativeBleDevice extends GattDevice implements BLEDevice {
     if (limit === undefined) return;
     this.silenceTimer = setTimeout(() => {
       this.logger.log(`${this.advertisingName} is silent; dropping the connection`);
+      this.silentLinks++;
       this.fatal.forget();
       this.peripheral.drop();
     }, limit);
