@@ -1,6 +1,7 @@
 import { type DateTime, utcNow } from '@app/core/dates/DateTime';
 import { OneAtATime } from '@platform/scheduling/OneAtATime';
 import { observable, runInAction } from 'mobx';
+import moment from 'moment-timezone';
 
 interface Choice<Value> {
   readonly value: Value;
@@ -31,15 +32,10 @@ export class LatestChoices<Value> {
   }
 }
 
-interface Chosen {
-  readonly updated: DateTime | null;
-  readonly isSynchronized: boolean;
-}
-
 /**
- * The time stamp of a choice that replaces what the rider saw. That may have been chosen on a device whose clock is a few
- * seconds ahead, and still this is the later choice.
+ * The time stamp of a choice that replaces what the rider saw. That may have been chosen on a device whose clock is ahead
+ * of this one, and still this is the later choice.
  */
-export function stampAfter(seen: Chosen | null | undefined, time = utcNow()): DateTime {
-  return seen?.isSynchronized && seen.updated?.isAfter(time) ? seen.updated.clone() : time;
+export function stampAfter(seen: { readonly updated: DateTime | null } | null | undefined, time = utcNow()): DateTime {
+  return moment.max(time, seen?.updated ?? time).clone();
 }

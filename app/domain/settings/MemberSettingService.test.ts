@@ -1,5 +1,6 @@
+import { setClockCorrection } from '@app/core/dates/clock';
 import { type RunningService, startService } from '@service/startService';
-import { rowsOf } from '@testing/synchronisation';
+import { rowsOf, untilIdle } from '@testing/synchronisation';
 import { newTestDisk, openTestDevice } from '@testing/testDevice';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { getMemberSettingSyncIds, isSynchronized, MemberSettingKey } from './MemberSettingKey';
@@ -46,6 +47,20 @@ it('ends at the last of several quick changes, and shows each at once', async ()
   await Promise.all([press(), press(), press(), press()]);
   expect([...shown, settings.value(key)]).toEqual([false, true, false, true, true]);
   expect(await rowsOf(device, `SELECT value FROM MemberSetting WHERE id = '${key}'`)).toEqual([{ value: 'true' }]);
+});
+
+it('sends the last change under a clock that is months behind', async () => {
+  const device = await openTestDevice(service.apiAddress, await newTestDisk());
+  const { login, settings, sync } = device;
+  await login.login('robin', 'up-the-long-hill');
+  const key = MemberSettingKey.WorkoutInstructionTextSize;
+  await settings.addOrUpdate(key, 'large');
+  await untilIdle(device);
+
+  setClockCorrection(-1e10);
+  for (const size of ['small', 'x-large'] as const) await settings.addOrUpdate(key, size, { sync: false });
+  await sync.syncMember();
+  expect(settings.value(key)).toBe('x-large');
 });
 
 it('knows which settings are synchronised', () => {
