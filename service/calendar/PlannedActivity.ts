@@ -57,4 +57,8 @@ export const plannedActivitiesOf = memberTable<PlannedActivity>('PlannedActivity
 
 export const OPEN_RIDE_NAMES = { [OpenType.GroupRide]: 'Group Ride', [OpenType.SoloRide]: 'Solo Ride' };
 
+/** The workout that is to be ridden. An open ride only remembers the one that it replaced. */
+export const plannedWorkoutId = (planned?: Pick<PlannedActivity, 'workoutId' | 'openType'>) =>
+  planned?.openType === OpenType.None ? planned.workoutId : null;
+
 export const isDone = ({ workoutRecordId, isManualComplete }: PlannedActivity) => !!workoutRecordId || isManualComplete;

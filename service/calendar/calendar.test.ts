@@ -40,7 +40,7 @@ it('turns a workout into its outside version or an open ride, and back; a previe
   expect(await toggle(1, true)).toMatchObject({ WorkoutId: outsideEquivalentId });
   expect(await read('v3/plannedactivities?ids=p1')).toMatchObject([{ workoutId: id }]);
   await toggle(1);
-  expect(await toggle(3)).toMatchObject({ WorkoutId: null, OpenType: 1 });
+  expect(await toggle(3)).toMatchObject({ WorkoutId: outsideEquivalentId, OpenType: 1 });
   expect(await toggle(0)).toMatchObject({ WorkoutId: id, OpenType: 0 });
 });
 

@@ -5,7 +5,7 @@ import type { ServiceRequest } from '../server/Resource';
 import type { Owner } from '../store/Store';
 import { storeRow, type Unstamped } from '../synchronisation/rows';
 import { dayOf, localTime } from './days';
-import { plannedActivitiesOf, type PlannedActivity } from './PlannedActivity';
+import { plannedActivitiesOf, plannedWorkoutId, type PlannedActivity } from './PlannedActivity';
 import { occurrencesBetween, type Recurrence, recurrencesOf } from './recurrences';
 
 type Planned = Unstamped<PlannedActivity>;
@@ -51,6 +51,7 @@ function isOpen({ type, racePriority, workoutRecordId, isManualComplete }: Plann
 }
 
 function isSameWorkout(planned: Planned, { workoutId }: Activity): boolean {
-  if (!workoutId || !planned.workoutId) return false;
-  return [workoutId, workoutCatalogue().workouts.get(workoutId)?.outsideEquivalentId].includes(planned.workoutId);
+  const plannedId = plannedWorkoutId(planned);
+  if (!workoutId || !plannedId) return false;
+  return [workoutId, workoutCatalogue().workouts.get(workoutId)?.outsideEquivalentId].includes(plannedId);
 }

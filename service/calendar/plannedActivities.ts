@@ -1,7 +1,7 @@
 import { OpenType, ProgressionId, RideType, StressEstimateType } from '@app/core/enumerations';
 import { isTestId } from '@app/core/training/workoutIds';
 import { ridesOf, toSummary } from '../activities/workoutRecords';
-import { type CatalogueWorkout, workoutCatalogue } from '../catalogue/workouts';
+import { type CatalogueWorkout, insideVersionOf, workoutCatalogue } from '../catalogue/workouts';
 import { rideLevels } from '../levels/levels';
 import { raceOffer } from '../plans/CustomPlan';
 import { calendarTime, flag, integer, integerText, or, readOwnRow, record, text, textId } from '../server/input';
@@ -19,8 +19,16 @@ import { followStages } from './stageRaces';
 const readGroupWorkout = record({ groupWorkoutRoomId: text(), scheduledStartUtc: calendarTime });
 
 /** The fields of a planned activity that its workout decides. */
-export function planWorkout({ id, name, duration, tss }: CatalogueWorkout) {
-  return { workoutId: id, name, duration, stressEstimateType: StressEstimateType.Tss, stressEstimateValue: tss };
+export function planWorkout(workout: CatalogueWorkout) {
+  const { id, name, duration, tss } = workout;
+  return {
+    workoutId: id,
+    originalWorkoutId: insideVersionOf(workout)?.id ?? null,
+    name,
+    duration,
+    stressEstimateType: StressEstimateType.Tss,
+    stressEstimateValue: tss,
+  };
 }
 
 /** An open ride remembers the workout that it replaced. One that had none becomes an endurance workout of its length. */
@@ -28,7 +36,7 @@ function withRideType(activity: PlannedActivity, type: RideType): PlannedActivit
   const workoutId = activity.workoutId ?? activity.originalWorkoutId;
   if (type === RideType.SoloRide || type === RideType.GroupRide) {
     const openType = type === RideType.SoloRide ? OpenType.SoloRide : OpenType.GroupRide;
-    return { ...activity, openType, name: OPEN_RIDE_NAMES[openType], workoutId: null, originalWorkoutId: workoutId };
+    return { ...activity, openType, name: OPEN_RIDE_NAMES[openType], workoutId };
   }
   const { workouts } = workoutCatalogue();
   const gap = ({ duration }: CatalogueWorkout) => Math.abs(duration - activity.duration);

@@ -55,6 +55,12 @@ function outsideFile(row: WorkoutRow): string {
   });
 }
 
+/** The indoor workout that names the outside one as its other version. */
+export const insideVersionOf = ({ id }: CatalogueWorkout) =>
+  workoutCatalogue()
+    .workouts.all()
+    .find(({ outsideEquivalentId }) => outsideEquivalentId === id);
+
 function pointsOf({ coursePoints }: Pick<WorkoutRow, 'coursePoints'>): CoursePoint[] {
   return coursePoints.split(';').map((point) => {
     const [seconds = 0, ftpPercent = 0] = point.split(',').map(Number);

@@ -90,6 +90,11 @@ describe('over HTTP', { timeout: 20_000 }, () => {
     expect(types).toEqual([Outcome.SuperPass, Outcome.Pass, Outcome.Struggle, Outcome.Fail, Outcome.CutShort]);
   });
 
+  it('judges a ride of five hours too', async () => {
+    const { Package } = sentRide({}, { seconds: 5 * 3600 });
+    expect((await call('POST', 'v1/classifications', { id: 'ride-1', package: Package })).status).toBe(200);
+  });
+
   it('lets levels decay once for each two weeks, however often it is asked', async () => {
     await ride({ DateTime: daysAgo(30) });
     await call('POST', 'v1/cyclingrungmarks/decay', {});

@@ -2,7 +2,7 @@ import { ProgressionId } from '@app/core/enumerations';
 import { levelsOf as rate, percentInZone } from '../../assets/workouts/rateCourse';
 import { activitiesOf, type Activity } from '../activities/Activity';
 import { recordingsOf, wattsOf } from '../activities/Recording';
-import { plannedActivitiesOf } from '../calendar/PlannedActivity';
+import { plannedActivitiesOf, plannedWorkoutId } from '../calendar/PlannedActivity';
 import { type CatalogueWorkout, targetsOfWorkout, workoutCatalogue } from '../catalogue/workouts';
 import { integerText, textId } from '../server/input';
 import { found, NO_CONTENT, type Resource } from '../server/Resource';
@@ -54,7 +54,7 @@ export function rideLevels(owner: Owner, ride: Activity) {
   const planned = plannedActivitiesOf(owner)
     .all()
     .find(({ workoutRecordId }) => workoutRecordId === ride.id);
-  const workout = workoutCatalogue().workouts.get(ride.workoutId ?? planned?.workoutId ?? 0);
+  const workout = workoutCatalogue().workouts.get(ride.workoutId ?? plannedWorkoutId(planned) ?? 0);
   const ftp = ride.ftp > 0 ? ride.ftp : ride.originalFtp;
   const seconds = recordingsOf(owner).get(ride.id)?.seconds ?? [];
   const percents = seconds.map((second) => (100 * wattsOf(second)) / ftp);

@@ -9,7 +9,7 @@ import { mapify } from '@app/core/tools/collections';
 import { getTestIdPersonalRecordType } from '@app/core/training/workoutIds';
 import { type FitnessThreshold, thresholdsOf } from '../accounts/measurements';
 import { activitiesOf, type Activity, isRide } from '../activities/Activity';
-import { plannedActivitiesOf, type PlannedActivity } from '../calendar/PlannedActivity';
+import { plannedActivitiesOf, plannedWorkoutId, type PlannedActivity } from '../calendar/PlannedActivity';
 import { workoutCatalogue } from '../catalogue/workouts';
 import { DAY } from '../server/input';
 import { memberTable, type Owner } from '../store/Store';
@@ -131,7 +131,7 @@ export function scoredRides(owner: Owner, rides = ridesInOrder(owner)): ScoredRi
 
 /** Null for tests, and for rides without a workout or without power. A paired outside ride counts as passed. */
 function toScoredRide(owner: Owner, ride: Activity, planned: PlannedActivity | undefined): ScoredRide | null {
-  const workoutId = ride.outsideInfo ? planned?.workoutId : ride.workoutId;
+  const workoutId = ride.outsideInfo ? plannedWorkoutId(planned) : ride.workoutId;
   const workout = workoutId ? workoutCatalogue().workouts.get(workoutId) : undefined;
   if (!workout?.progressionId || !workout.rungmark || !(ride.outsideInfo || ride.averagePower)) return null;
   const outcome = ride.outsideInfo ? Outcome.OutsideRideAssociated : classificationsOf(owner).get(ride.id)?.type;

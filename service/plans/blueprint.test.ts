@@ -1,13 +1,15 @@
 import {
+  ActivityType,
   AnnotationTypes,
   CustomPlanDiscipline as Discipline,
   CustomPlanVolume,
+  OpenType,
   ProgressionId,
   RacePriority,
   WorkoutDifficultyRating,
 } from '@app/core/enumerations';
 import { calculateWorkoutDifficulty } from '@app/core/training/levels';
-import { RAMP_TEST_ID } from '@app/core/training/workoutIds';
+import { OUTSIDE_WORKOUT_TYPE_ID, RAMP_TEST_ID } from '@app/core/training/workoutIds';
 import { robin, serviceForEachTest } from '@testing/service';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { annotationsOf } from '../calendar/annotations';
@@ -16,6 +18,7 @@ import { plannedActivitiesOf, type PlannedActivity } from '../calendar/PlannedAc
 import { adaptedPlan } from '../catalogue/Plan';
 import { workoutCatalogue } from '../catalogue/workouts';
 import { levelsOf } from '../levels/updateLevels';
+import { workoutOf } from './adaptation/moveRides';
 
 const { call, read, current } = serviceForEachTest();
 
@@ -88,6 +91,22 @@ it('saves what it previewed, once, however often it is sent', async () => {
   expect(await read('v1/customplans/current')).toMatchObject([
     { start: '2027-01-04T00:00:00', end: '2027-04-25T00:00:00' },
   ]);
+});
+
+it('knows the workout behind an outside ride and behind an open one, and leaves the open one alone', async () => {
+  const ride = (weekday: number, fields = {}) => [{ day: weekday, activityType: ActivityType.Cycling, ...fields }];
+  const rest: object[] = [];
+  const week = [rest, ride(1, { useOutsideAlternatives: true }), rest, ride(3, { openType: OpenType.SoloRide })];
+  await save({ ...INPUT, defaultTrainingDays: [...week, rest, ride(5), rest] });
+  const { workouts } = workoutCatalogue();
+  const outside = calendar(({ workoutId }) => workouts.get(workoutId ?? 0)?.type === OUTSIDE_WORKOUT_TYPE_ID);
+  const named = outside.filter(({ originalWorkoutId }) => originalWorkoutId !== null);
+  expect(named.length).toBeGreaterThan(0);
+  for (const { workoutId, originalWorkoutId } of named) {
+    expect(workouts.get(originalWorkoutId!)!.outsideEquivalentId).toBe(workoutId);
+  }
+  const [open] = calendar(({ openType }) => openType === OpenType.SoloRide);
+  expect([workouts.get(open!.workoutId!)?.progressionId, workoutOf(open!)]).toEqual([expect.any(Number), undefined]);
 });
 
 it.each(['2027-01-05T00:00:00+13:00', '2027-01-05T23:30:00-08:00'])(

@@ -40,8 +40,6 @@ function contentOf(session: Session): Partial<PlannedActivity> {
     ...planWorkout(workout),
     openType,
     name: OPEN_RIDE_NAMES[openType],
-    workoutId: null,
-    originalWorkoutId: workout.id,
     duration: 60 * minutes,
     stressEstimateValue: Math.round((workout.tss * 60 * minutes) / workout.duration),
   };

@@ -15,7 +15,7 @@ import {
 import { isIntroId, isTestId } from '@app/core/training/workoutIds';
 import { activitiesOf, type Activity, isRide } from '../activities/Activity';
 import { readRecording } from '../activities/Recording';
-import { plannedActivitiesOf } from '../calendar/PlannedActivity';
+import { plannedActivitiesOf, plannedWorkoutId } from '../calendar/PlannedActivity';
 import { workoutCatalogue } from '../catalogue/workouts';
 import type { Ledger } from '../levels/Ledger';
 import { ledgerBefore, updateLevels } from '../levels/updateLevels';
@@ -62,7 +62,7 @@ function toSurveyedRide(request: ServiceRequest, ride: Activity): SurveyedRide {
   return {
     id,
     date,
-    workoutId: outsideInfo ? (plannedFor(request, ride)?.workoutId ?? null) : ride.workoutId,
+    workoutId: outsideInfo ? plannedWorkoutId(plannedFor(request, ride)) : ride.workoutId,
     outcome: outsideInfo
       ? Outcome.OutsideWorkoutPass
       : (classificationsOf(request).get(id)?.type ?? Outcome.NotStarted),
@@ -132,8 +132,8 @@ function findMissedSurvey(request: ServiceRequest) {
     surveyOptions: stubsOf(request, ride),
     isOutside: outsideInfo !== null,
     isRace,
-    hasAssociatedWorkout: isRace || Boolean(planned?.workoutId),
-    associatedWorkoutName: workoutOf(planned?.workoutId)?.name ?? planned?.name ?? null,
+    hasAssociatedWorkout: isRace || plannedWorkoutId(planned) !== null,
+    associatedWorkoutName: workoutOf(plannedWorkoutId(planned))?.name ?? planned?.name ?? null,
   };
 }
 
@@ -142,6 +142,7 @@ const toModel = ({ type, typeAsRidden, ...verdict }: Classification) => ({ ...ve
 export const surveyResources: readonly Resource[] = [
   {
     ...synchronised('v1/classifications', classificationsOf, { toModel }),
+    takesFiles: true,
     post: (request) => {
       const { id, workoutId, ftp } = readClassified(request.body);
       const recording = readRecording(request.body);

@@ -229,11 +229,11 @@ export class ActivitySchedulingService {
   }
 }
 
-/** An activity that has the chosen workout already keeps its name and its stress. */
+/** An activity that is planned as the chosen workout already keeps its name and its stress. */
 function takeChosenWorkout(activity: PlannedActivity, { workoutState }: WorkoutFormValues): void {
   const { inside, outside, selection } = workoutState;
   const chosen = selection === 'inside' ? inside : outside;
-  if (!chosen || chosen.id === activity.workoutId) return;
+  if (!chosen || (chosen.id === activity.workoutId && !activity.isOpenRide)) return;
   activity.setWorkout(chosen);
   if (inside && inside.id !== chosen.id) activity.originalWorkoutId = inside.id;
 }

@@ -31,6 +31,7 @@ async function openDevice(member: Partial<DbMember> = {}) {
     { id: 1, name: 'Ridge Walk', description: SCRIPTED, outsideEquivalentId: 2 },
     { id: 2, type: OUTSIDE_WORKOUT_TYPE_ID, description: 'Climb at {100}.', alternateDescription: 'Climb hard.' },
     { id: 3, name: 'Plumb Line' },
+    { id: 4, type: OUTSIDE_WORKOUT_TYPE_ID },
   );
   const details = container.get(WorkoutDetailsService);
   const ofWorkout = async (id: number): Promise<WorkoutDetailsProps> => ({
@@ -119,6 +120,8 @@ it('drops a slow answer that a later request has overtaken', async () => {
 it.each([
   [{ workoutId: 1 }, ['inside', 1, 2]],
   [{ workoutId: 2, originalWorkoutId: 1 }, ['outside', 1, 2]],
+  [{ workoutId: 2 }, ['outside', 1, 2]],
+  [{ workoutId: 4 }, ['outside', undefined, 4]],
   [{ openType: OpenType.GroupRide }, ['group', undefined, undefined]],
 ])('finds both versions of the planned activity %j', async (fields, expected) => {
   const { details } = await openDevice();

@@ -161,7 +161,10 @@ export class WorkoutDetailsService {
     const planned = workoutId ? await this.summaries.get(workoutId) : null;
     if (!planned) throw new Error('There was an error getting lazyPartialWorkout - should not happen since we preload');
     if (planned.isOutside) {
-      const inside = await this.require(originalWorkoutId, 'inside');
+      const [named] = originalWorkoutId
+        ? []
+        : await this.summaries.fetchEntities({ filter: { outsideEquivalentId: planned.id } });
+      const inside = await this.workouts.get(originalWorkoutId ?? named?.id ?? 0);
       return { inside, outside: await this.require(planned.id, 'outside'), selection: 'outside' };
     }
     const inside = await this.require(planned.id, 'inside');

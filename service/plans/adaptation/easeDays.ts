@@ -65,7 +65,7 @@ const isHard = ({ session, next }: ReturnType<typeof sessionsOn>[number]) =>
 
 function lighten({ session, next }: ReturnType<typeof sessionsOn>[number], basis: Basis): Unstamped<PlannedActivity> {
   const { workout } = easyRide({ day: session.day ?? 0, minutes: next.duration / 60 }, basis);
-  return { ...next, ...planWorkout(workout), openType: OpenType.None, originalWorkoutId: null };
+  return { ...next, ...planWorkout(workout), openType: OpenType.None };
 }
 
 function spareTheUnwell(

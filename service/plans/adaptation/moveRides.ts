@@ -5,7 +5,7 @@ import { isIntroId } from '@app/core/training/workoutIds';
 import { WorkoutType } from '../../../assets/workouts/readCatalogue';
 import { daysBetween, mondayOf } from '../../calendar/days';
 import { planWorkout } from '../../calendar/plannedActivities';
-import type { PlannedActivity } from '../../calendar/PlannedActivity';
+import { type PlannedActivity, plannedWorkoutId } from '../../calendar/PlannedActivity';
 import { type CatalogueWorkout, workoutCatalogue } from '../../catalogue/workouts';
 import type { Unstamped } from '../../synchronisation/rows';
 import { isRide, type Session } from '../draftPlan';
@@ -25,8 +25,8 @@ const GRACE = 300;
 /** What another profile and each minute of difference cost, in levels. */
 const COSTS = { otherProfile: 0.3, aMinute: 0.05 };
 
-export const workoutOf = ({ workoutId }: Pick<PlannedActivity, 'workoutId'>) =>
-  workoutCatalogue().workouts.get(workoutId ?? 0);
+export const workoutOf = (planned: Pick<PlannedActivity, 'workoutId' | 'openType'>) =>
+  workoutCatalogue().workouts.get(plannedWorkoutId(planned) ?? 0);
 
 /**
  * Gives rides another workout, and returns those that changed. `targetOf` gives the level that suits a ride better than
@@ -43,7 +43,7 @@ export function moveRides(
     const weeksTo = ({ date }: Planned) => Math.abs(daysBetween(mondayOf(stored.date), mondayOf(date))) / 7;
     const isNear = (workoutId: number) =>
       [...planned.values()].some(
-        (other) => other.workoutId === workoutId && other.id !== stored.id && weeksTo(other) <= 1,
+        (other) => plannedWorkoutId(other) === workoutId && other.id !== stored.id && weeksTo(other) <= 1,
       );
     const former = workoutOf(stored)!;
     const inside = findNearest(former, targetOf(former.rungmark!, stored.date), 60 * session.minutes, isNear);
