@@ -25,6 +25,7 @@ import { memberSettings, settings } from './settings/settings';
 import { surveyResources } from './surveys/surveys';
 import { massUpdates } from './synchronisation/MassUpdate';
 import { prime } from './synchronisation/prime';
+import { returnedRowResources } from './synchronisation/returnedRows';
 import { watchResources } from './watch/watch';
 import { alternates } from './workouts/alternates';
 import { groupWorkoutResources } from './workouts/groupWorkouts';
@@ -42,6 +43,7 @@ export const allResources: readonly Resource[] = [
   settings,
   prime,
   massUpdates,
+  ...returnedRowResources,
   ...catalogueResources,
   ...favoriteResources,
   teams,

@@ -39,6 +39,7 @@ import { workouts } from './definitions/workouts';
 import { ArchiveMobileLogsCommand, PushAppZipsCommand, PushLogsCommand } from './logs/logCommands';
 import { LogHandler } from './logs/LogHandler';
 import { pause, Scheduler, SynchronousScheduler, SyncPauses, Throughput, unlessAborted } from './pacing';
+import { ReturnRowsCommand } from './ReturnRowsCommand';
 
 class MemberSyncCommand extends Command {
   readonly debugName = 'MemberSyncCommand';
@@ -117,7 +118,15 @@ const MASS_UPDATED: readonly Definition[] = [
   workouts,
 ];
 
-export class FullSyncAction extends CatalogSyncAction {
+/** What the web service has lost goes back before any of its lists is read. If that fails, the action is tried again. */
+abstract class DataSyncAction extends CatalogSyncAction {
+  protected override async getCommands(signal: AbortSignal): Promise<Command[]> {
+    await this.container.build(ReturnRowsCommand).execute(signal);
+    return super.getCommands(signal);
+  }
+}
+
+export class FullSyncAction extends DataSyncAction {
   readonly name = SyncActionName.Full;
   private readonly memberSettingService = inject(IMemberSettingServiceType);
   private readonly logHandler = inject(LogHandler);
@@ -151,6 +160,8 @@ export class FullSyncAction extends CatalogSyncAction {
   private data(): CatalogItem[] {
     return [
       new MassUpdateSyncCommand(this.container, MASS_UPDATED),
+      // The first answer may have told that the web service has lost data since the last action.
+      ReturnRowsCommand,
       memberSettings,
       copied.antManufacturers,
       copied.deviceDetails,
@@ -241,6 +252,7 @@ export class PrimeSyncAction extends SyncAction {
   protected async getCommands(signal: AbortSignal): Promise<Command[]> {
     const { container } = this;
     container.rebind(Scheduler).to(SynchronousScheduler);
+    await container.build(ReturnRowsCommand).execute(signal);
     const data = this.fetchData(signal);
     this.tables = PRIMED.map((definition) => new PrimeSyncCommand(container, definition, data));
     await data;
@@ -258,7 +270,7 @@ export class PrimeSyncAction extends SyncAction {
   }
 }
 
-export class TranslationSyncAction extends CatalogSyncAction {
+export class TranslationSyncAction extends DataSyncAction {
   readonly name = SyncActionName.Translation;
   protected catalog = () => translations;
 
@@ -268,7 +280,7 @@ export class TranslationSyncAction extends CatalogSyncAction {
   }
 }
 
-export class PostRideSyncAction extends CatalogSyncAction {
+export class PostRideSyncAction extends DataSyncAction {
   readonly name = SyncActionName.PostRide;
   private readonly pauses = inject(SyncPauses);
 
@@ -289,7 +301,7 @@ export class PostRideSyncAction extends CatalogSyncAction {
   }
 }
 
-export class MemberSyncAction extends CatalogSyncAction {
+export class MemberSyncAction extends DataSyncAction {
   readonly name = SyncActionName.Member;
 
   /** The days of planned activities depend on the member's time zone. */
@@ -298,53 +310,53 @@ export class MemberSyncAction extends CatalogSyncAction {
   }
 }
 
-export class MemberSettingSyncAction extends CatalogSyncAction {
+export class MemberSettingSyncAction extends DataSyncAction {
   readonly name = SyncActionName.MemberSetting;
   protected override readonly failsWithCommand = true;
   protected catalog = () => [new IndividualSyncCommand(this.container, memberSettings)];
 }
 
-export class ReSyncRideAction extends CatalogSyncAction {
+export class ReSyncRideAction extends DataSyncAction {
   readonly name = SyncActionName.ResyncRide;
   protected override readonly failsWithCommand = true;
   protected catalog = () => [MisdatedRidesCommand, new IndividualSyncCommand(this.container, workoutRecords)];
 }
 
-export class RefreshRideAction extends CatalogSyncAction {
+export class RefreshRideAction extends DataSyncAction {
   readonly name = SyncActionName.ResyncRide;
   protected override readonly failsWithCommand = true;
   protected catalog = () => [new RefreshingSyncCommand(this.container, workoutRecords)];
 }
 
-export class ReSyncSurveyOptionsAction extends CatalogSyncAction {
+export class ReSyncSurveyOptionsAction extends DataSyncAction {
   readonly name = SyncActionName.ResyncSurveyOptions;
   protected override readonly failsWithCommand = true;
   protected catalog = () => [new ConstrainedSyncCommand(this.container, copied.surveyOptions)];
 }
 
-export class SurveyResponseSyncAction extends CatalogSyncAction {
+export class SurveyResponseSyncAction extends DataSyncAction {
   readonly name = SyncActionName.SurveyResponse;
   protected catalog = () => [surveyResponses];
 }
 
 /** When levels change, so does what each ride has added to them. Both are fetched together. */
-export class RungmarkSyncAction extends CatalogSyncAction {
+export class RungmarkSyncAction extends DataSyncAction {
   readonly name = SyncActionName.Rungmark;
   protected catalog = () => [copied.cyclingRungmarks, copied.cyclingRungmarksHistory, copied.activityProgressions];
 }
 
-export class FitnessThresholdSyncAction extends CatalogSyncAction {
+export class FitnessThresholdSyncAction extends DataSyncAction {
   readonly name = SyncActionName.FitnessThreshold;
   protected catalog = () => [copied.fitnessThresholds];
 }
 
-export class CustomPlanPhasesSyncAction extends CatalogSyncAction {
+export class CustomPlanPhasesSyncAction extends DataSyncAction {
   readonly name = SyncActionName.CustomPlanPhases;
   protected catalog = () => [copied.customPlanPhases];
 }
 
 /** Fills the tables that a change of the level model has emptied. */
-export class RidegradesRoleSyncAction extends CatalogSyncAction {
+export class RidegradesRoleSyncAction extends DataSyncAction {
   readonly name = SyncActionName.RidegradesRole;
   protected catalog = () => [
     activities,
@@ -356,7 +368,7 @@ export class RidegradesRoleSyncAction extends CatalogSyncAction {
   ];
 }
 
-export class WorkoutSyncAction extends CatalogSyncAction {
+export class WorkoutSyncAction extends DataSyncAction {
   readonly name = SyncActionName.Workout;
   protected catalog = () => [
     teams,

@@ -1,4 +1,5 @@
 import { BiometricType, FitnessThresholdSource } from '@app/core/enumerations';
+import { integer, number, record } from '../server/input';
 import { memberTable, type Owner } from '../store/Store';
 import { nextId } from '../synchronisation/rows';
 import type { MemberModel } from './MemberModel';
@@ -17,6 +18,10 @@ export interface FitnessThreshold extends Measurement {
 
 export const thresholdsOf = memberTable<FitnessThreshold>('FitnessThreshold');
 export const biometricsOf = memberTable<Measurement & { readonly type: BiometricType }>('MemberBiometric');
+
+const value = number(0, 2000);
+export const readThreshold = record({ value, source: integer() });
+export const readBiometric = record({ value, type: integer() });
 
 /** Adds a changed FTP and a changed weight to the member's history. A new account has nothing `before`. */
 export function recordMeasurements(owner: Owner, before: MemberModel | null, after: MemberModel): void {

@@ -65,7 +65,12 @@ const readPoint = record({
   kmh: reading,
   distance: reading,
   time: orNull(calendarTime),
+  lat: reading,
+  lng: reading,
+  alt: reading,
 });
+
+type SentPoint = ReturnType<typeof readPoint>;
 
 const readSent = record({
   intervals: or(list(record(INTERVAL_FIELDS), 10_000), []),
@@ -76,6 +81,23 @@ const readSent = record({
   }),
 });
 
+function toSecond({
+  _ticks,
+  watts,
+  targetData,
+  cadence,
+  hRate,
+  kmh,
+  distance,
+  time,
+  lat,
+  lng,
+  alt,
+}: SentPoint): Second {
+  const second = [_ticks, watts, targetData, cadence, hRate, kmh, distance, time] as const;
+  return lat === null || lng === null || alt === null ? second : [...second, lat, lng, alt];
+}
+
 /** From a body with a `Package`, the form in which devices send rides. They read them in another. */
 export function readRecording(body: unknown): Recording {
   const { intervals, package: sent } = readSent(body);
@@ -83,16 +105,7 @@ export function readRecording(body: unknown): Recording {
     course: sent.workoutFilePoints,
     extensions: sent.extendIntervals,
     intervals,
-    seconds: sent.dataList.map((point) => [
-      point._ticks,
-      point.watts,
-      point.targetData,
-      point.cadence,
-      point.hRate,
-      point.kmh,
-      point.distance,
-      point.time,
-    ]),
+    seconds: sent.dataList.map(toSecond),
   };
 }
 

@@ -40,7 +40,7 @@ enum Status {
 /** An hour's ride is half a megabyte of JSON, and a device's screen stands still while it parses a batch. */
 export const RIDES_PER_BATCH = 8;
 
-const readRide = record({
+export const readRide = record({
   ...ACTIVITY_FIELDS,
   activityType: or(integer(), ActivityType.Cycling),
 } satisfies ReadersOf<SentWorkoutRecord>);

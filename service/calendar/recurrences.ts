@@ -27,7 +27,7 @@ import { inAskedCase, synchronised } from '../synchronisation/synchronised';
 import { dayOf } from './days';
 import { type PlannedActivity, readPlannedActivity } from './PlannedActivity';
 
-const readRecurrence = record({
+export const readRecurrence = record({
   id: textId,
   created: calendarTime,
   startDate: calendarTime,

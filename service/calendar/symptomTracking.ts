@@ -6,7 +6,7 @@ import { memberTable } from '../store/Store';
 import { storeRow } from '../synchronisation/rows';
 import { synchronised } from '../synchronisation/synchronised';
 
-const readDay = record({
+export const readTrackedDay = record({
   /** Devices take the time in milliseconds. */
   id: integer(0, Number.MAX_SAFE_INTEGER),
   date: calendarTime,
@@ -17,9 +17,11 @@ const readDay = record({
   ),
 } satisfies ReadersOf<RowOf<typeof symptomTrackingTable>>);
 
-const trackedDaysOf = memberTable<ReturnType<typeof readDay> & { readonly updated: string }>('SymptomTracking');
+export const trackedDaysOf = memberTable<ReturnType<typeof readTrackedDay> & { readonly updated: string }>(
+  'SymptomTracking',
+);
 
 export const symptomTracking: Resource = {
   ...synchronised('v1/symptomtracking', trackedDaysOf),
-  put: (request) => ({ body: storeRow(trackedDaysOf(request), readDay(request.body)) }),
+  put: (request) => ({ body: storeRow(trackedDaysOf(request), readTrackedDay(request.body)) }),
 };

@@ -51,7 +51,7 @@ const DETECTIONS = [
 export function updateLevels(owner: Owner, decayUntil = ''): void {
   const { data, memberId } = owner;
   const span = spanOf(owner);
-  const until = decayUntil || span.until;
+  const until = decayUntil > span.until ? decayUntil : span.until;
   spansOf(owner).set('span', { ...span, until });
   const ledger = replay(eventsOf(owner), span.from);
   if (until) ledger.decayUntil(until);
@@ -67,8 +67,7 @@ export function updateLevels(owner: Owner, decayUntil = ''): void {
 }
 
 /** Levels that the rider has from now on in zones without a ride. */
-export function beginAt(owner: Owner, levels: Beginning['levels']): void {
-  const date = new Date().toISOString();
+export function beginAt(owner: Owner, levels: Beginning['levels'], date = new Date().toISOString()): void {
   beginningsOf(owner).set(date, { date, levels });
   updateLevels(owner);
 }

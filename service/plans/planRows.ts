@@ -82,7 +82,12 @@ export function annotationsOfPlan(plan: CustomPlan): Unstamped<Annotation>[] {
     blocks
       .flatMap(({ weeks }) => weeks)
       .map(({ monday, kind, pattern }, position) =>
-        mark(typeId, monday, { title: weekName(position, kind), text: pattern.tips }),
+        // Devices hold the calendar, and so with its first week the plan itself, in case this service loses it.
+        mark(typeId, monday, {
+          title: weekName(position, kind),
+          text: pattern.tips,
+          data: position === 0 ? { plan } : null,
+        }),
       );
 
   if (isAdHoc(plan)) {

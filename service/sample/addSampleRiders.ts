@@ -4,6 +4,7 @@ import { updateLevels } from '../levels/updateLevels';
 import { settingsOf } from '../settings/settings';
 import type { Store } from '../store/Store';
 import { sampleRiders } from './sampleRiders';
+import { noteSampleSeason } from './sampleSeason';
 import { Season } from './Season';
 
 /** An account that is there stays as it is. `zone` is where the first rider lives, instead of Berlin. */
@@ -23,9 +24,11 @@ export async function addSampleRiders(
         const owner = { data, memberId: member.Id };
         for (const [id, value] of Object.entries(settings))
           settingsOf(owner).set(id, { id, value, updated: member.Updated });
-        if (withHistory && member.Id === first!.member.Id) new Season(owner, accounts, member).write();
+        const hasHistory = withHistory && member.Id === first!.member.Id;
+        if (hasHistory) new Season(owner, accounts, member).write();
         else recordMeasurements(owner, null, member);
         updateLevels(owner);
+        if (hasHistory) noteSampleSeason(owner);
       }),
     ),
   );

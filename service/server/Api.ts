@@ -9,6 +9,9 @@ import { type Answer, Refusal, type ServiceRequest } from './Resource';
 import { findHandler, type Route, type Router } from './Router';
 import { shareWithLocalPages } from './sharing';
 
+/** Every answer tells which data it speaks of. Without that, a device would take what new data lacks for deleted. */
+const DATA_MARK = 'Velantor-Data';
+
 /** Answers the requests of the application with what the resources give. */
 export class Api {
   constructor(
@@ -67,7 +70,8 @@ export class Api {
       log,
     };
     // The change is on the disk before the answer leaves, so a device that reads a success may rely on it.
-    return data.transaction(() => handler(serviceRequest));
+    const answer = data.transaction(() => handler(serviceRequest));
+    return { ...answer, headers: { ...answer.headers, [DATA_MARK]: data.history.mark } };
   }
 
   private async identify({ headers }: IncomingMessage): Promise<number> {

@@ -49,7 +49,7 @@ export function shareWithLocalPages({ headers }: IncomingMessage, response: Serv
   response.setHeader('Vary', 'Origin');
   if (!origin || !LOOPBACK.test(origin.replace(/^https?:\/\//, ''))) return;
   response.setHeader('Access-Control-Allow-Origin', origin);
-  response.setHeader('Access-Control-Expose-Headers', 'Accept-Encoding, Date, Velantor-BatchSize');
+  response.setHeader('Access-Control-Expose-Headers', 'Accept-Encoding, Date, Velantor-BatchSize, Velantor-Data');
   response.setHeader('Access-Control-Allow-Methods', 'GET, HEAD, PUT, POST, DELETE');
   response.setHeader('Access-Control-Allow-Headers', SENT_HEADERS);
 }

@@ -14,7 +14,7 @@ export interface Setting {
 
 export const settingsOf = memberTable<Setting>('MemberSetting');
 
-const readSetting = record({
+export const readSetting = record({
   id: matching(/^[^,\p{Cc}]{1,200}$/u, 'a key'),
   value: anyValue(256 * 1024),
 } satisfies ReadersOf<DbMemberSetting>);

@@ -1,6 +1,7 @@
 import Database from 'libsql';
 import { closeSync, mkdirSync, openSync } from 'node:fs';
 import { dirname } from 'node:path';
+import { History } from './History';
 import { prepareStatements, type Statements, Table } from './Table';
 
 /** A full synchronous mode puts every commit on the disk before it returns. */
@@ -32,6 +33,7 @@ export class UnusableDataFile extends Error {
 
 /** All that the web service keeps, as JSON documents in one SQLite file. Nothing is read before it is asked for. */
 export class Store {
+  readonly history: History;
   private readonly database: Database.Database;
   private readonly statements: Statements;
   private quietTimer = 0;
@@ -42,6 +44,7 @@ export class Store {
       if (path) createPrivately(path);
       this.database = new Database(path ?? ':memory:', { timeout: PATIENCE });
       this.database.exec(SCHEMA);
+      this.history = new History(this.database);
       this.statements = prepareStatements(this.database, () => this.waitForQuiet());
     } catch (failure) {
       throw path ? new UnusableDataFile(path, failure) : failure;
@@ -49,7 +52,7 @@ export class Store {
   }
 
   table<Row>(name: string): Table<Row> {
-    return new Table(name, this.statements);
+    return new Table(name, this.statements, this.history);
   }
 
   /** Keeps all that `work` changes, or nothing if it throws. The work is synchronous, so no other gets between. */

@@ -1,4 +1,5 @@
 import type Database from 'libsql';
+import type { History } from './History';
 
 export type Key = string | number;
 
@@ -30,6 +31,7 @@ export class Table<Row> {
   constructor(
     private readonly name: string,
     private readonly statements: Statements,
+    private readonly history: History,
   ) {}
 
   get(key: Key): Readonly<Row> | undefined {
@@ -53,5 +55,10 @@ export class Table<Row> {
 
   delete(key: Key): void {
     this.statements.delete(this.name, String(key));
+  }
+
+  /** True also for a row that has come back since. */
+  wasDeleted(key: Key): boolean {
+    return this.history.wasDeleted(this.name, String(key));
   }
 }

@@ -13,4 +13,6 @@ export enum GlobalSettingKeys {
   UnsentRideEdits = 'unsent-ride-edits',
   UnsentRidePairings = 'unsent-ride-pairings',
   RideDating = 'ride-dating',
+  ServiceData = 'service-data',
+  RowsOwedToService = 'rows-owed-to-service',
 }

@@ -6,6 +6,7 @@ import type { MemberModel } from '@app/data/tables/memberTables';
 import type { DbMember } from '@app/data/tables/memberTables';
 import type { AxiosResponse } from 'axios';
 import { ISyncServiceType } from '../sync/ISyncService';
+import { ServiceData } from '../sync/ServiceData';
 import { MemberApi } from './MemberApi';
 import { describeMember, toEntity, toModel } from './memberModel';
 import { MemberStore } from './MemberStore';
@@ -18,6 +19,7 @@ export class MemberSyncService {
   constructor(
     private readonly api = inject(MemberApi),
     private readonly store = inject(MemberStore),
+    private readonly serviceData = inject(ServiceData),
     private readonly queue = inject.lazy(ISyncServiceType),
     private readonly logger: ITaggedLogger = inject(TaggedLogger, 'MemberSyncService'),
   ) {}
@@ -43,10 +45,12 @@ export class MemberSyncService {
   /** `isSent` is false while the web service lacks something that the rider has changed. */
   async exchange(signal?: AbortSignal): Promise<{ readonly member: DbMember; readonly isSent: boolean }> {
     const { session } = this.api;
-    const response = await this.api.get(signal);
+    const { response, isLost } = await this.fetch(signal);
     const remote = toMember(response);
-    const { local, known } = await this.store.read(remote.Id);
+    const { local, known: lastKnown } = await this.store.read(remote.Id);
     if (!local) return { member: await this.store.create(remote), isSent: true };
+    // What the web service has lost would look like changes that it has made.
+    const known = isLost ? null : lastKnown;
 
     const before = describeMember(local);
     const merged = mergeMember(known, before, remote, getServerTime(response));
@@ -58,8 +62,18 @@ export class MemberSyncService {
     }
     const { held, isSent } = isNews ? await this.push(merged, news, remote, session) : { held: remote, isSent: true };
     const member = await this.store.update(before, isSent ? held : merged, held);
+    if (isLost && isSent) await this.serviceData.settle(merged.Id, 'Member');
     if (known && known.Ftp !== held.Ftp) this.followFtp();
     return { member, isSent };
+  }
+
+  /** `isLost` is true when the web service answers from data that lacks what this device has seen. */
+  private async fetch(signal?: AbortSignal) {
+    const response = await this.api.get(signal);
+    const { Id } = toMember(response);
+    await this.serviceData.follow(Id);
+    const isLost = (await this.serviceData.owedTables(Id)).includes('Member');
+    return { response: isLost ? await this.api.get(signal) : response, isLost };
   }
 
   /** The web service adds each new FTP to the history, and computes the fitness levels from it. */

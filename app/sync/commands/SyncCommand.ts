@@ -3,6 +3,7 @@ import type { Container } from '@app/core/container/Container';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
 import type { EntityKey } from '@app/data/changes/EntityChangeManager';
 import type { RowStub } from '@app/domain/sync/ISyncService';
+import { ServiceData } from '@app/domain/sync/ServiceData';
 import { isAxiosError } from 'axios';
 import { SyncThroughputStrategy } from '../pacing';
 import { Command } from './Command';
@@ -82,7 +83,8 @@ export class SyncCommand extends Command {
     return this.definition.shape.toStubs(models);
   }
 
-  protected getLocalEntities(stubs: readonly RowStub[], ids?: readonly EntityKey[]): Promise<StoredRow[]> {
+  protected async getLocalEntities(stubs: readonly RowStub[], ids?: readonly EntityKey[]): Promise<StoredRow[]> {
+    await this.checkServiceData();
     const { getLocalEntities, isEligible, outbound } = this.definition;
     if (getLocalEntities) return getLocalEntities(this.context, stubs, ids);
     // The rules of a definition may look at any column; the comparison itself needs two.
@@ -106,6 +108,15 @@ export class SyncCommand extends Command {
 
   private get endpoint(): RowSource<object> {
     return (this.builtEndpoint ??= this.definition.endpoint(this.context.httpClient, this.context));
+  }
+
+  /** Nothing is compared with a list that lacks rows because the web service has lost them. */
+  private async checkServiceData(): Promise<void> {
+    const data = this.container.get(ServiceData);
+    await data.follow(this.member.id);
+    const owed = await data.owedTables(this.member.id);
+    if (owed.some((table) => table !== 'Member'))
+      throw new Error('The web service has lost data, which goes back first');
   }
 
   private async sync({ inbound, outbound }: Manifest, writer: RowWriter, signal: AbortSignal): Promise<void> {

@@ -1,0 +1,119 @@
+import { inject } from '@app/core/container/inject';
+import { paginate } from '@app/core/tools/collections';
+import type { EntityKey } from '@app/data/changes/EntityChangeManager';
+import { type DbWorkoutRecord, workoutRecordTable } from '@app/data/tables/activityTables';
+import { TEMP_SYNC_MOMENT } from '@app/domain/calendar/tempSyncMoment';
+import { modelsOf } from '@app/domain/entities/rowModels';
+import { ActivityDataService } from '@app/domain/rides/ActivityDataService';
+import { WorkoutRecordEndpoint } from '@app/domain/rides/rideEndpoints';
+import { toModel } from '@app/domain/rides/workoutRecordModel';
+import { type RidersTable, ServiceData } from '@app/domain/sync/ServiceData';
+import { Command } from './commands/Command';
+import type { Definition } from './commands/Definition';
+import type { StoredRow } from './commands/LocalTable';
+import { annotations, calendarRecurrences, plannedActivities } from './definitions/calendar';
+import { surveyResponses, workoutFavorites } from './definitions/choices';
+import { fitnessThresholds, memberBiometrics, symptomTracking } from './definitions/copiedTables';
+import { memberSettings } from './definitions/settings';
+import { workoutRecords } from './definitions/workoutRecords';
+
+const PATH = 'v1/returnedrows';
+const ROWS_AT_ONCE = 100;
+/** A long ride on a slow connection needs more than the client's default. */
+const timeout = 90_000;
+
+/** The member goes back with the member's own synchronisation. */
+const DEFINITIONS: Readonly<Record<Exclude<RidersTable, 'Member'>, Definition>> = {
+  FitnessThreshold: fitnessThresholds,
+  MemberBiometric: memberBiometrics,
+  MemberSetting: memberSettings,
+  WorkoutFavorite: workoutFavorites,
+  SurveyResponse: surveyResponses,
+  SymptomTracking: symptomTracking,
+  Annotation: annotations,
+  CalendarRecurrence: calendarRecurrences,
+  PlannedActivity: plannedActivities,
+  WorkoutRecord: workoutRecords,
+};
+
+/**
+ * Gives the rider's rows back to a web service that has lost them. They keep their stamps, so that of several devices'
+ * copies the latest stays. A table that is interrupted begins again the next time.
+ */
+export class ReturnRowsCommand extends Command {
+  readonly debugName = 'ReturnRowsCommand';
+  private readonly serviceData = inject(ServiceData);
+  private readonly files = inject(ActivityDataService);
+
+  async execute(signal: AbortSignal): Promise<void> {
+    await this.serviceData.follow(this.member.id);
+    for (const table of await this.serviceData.owedTables(this.member.id)) {
+      if (table === 'Member') continue;
+      this.setIsProductive(true);
+      const rows = await this.rowsOf(DEFINITIONS[table]);
+      if (table === 'WorkoutRecord') await this.returnRides(rows as unknown as DbWorkoutRecord[], signal);
+      else await this.returnRows(DEFINITIONS[table], rows, signal);
+      await this.serviceData.settle(this.member.id, table);
+    }
+  }
+
+  /** Rows without a time were never chosen by anybody. */
+  private async rowsOf({ table, getLocalEntities, isEligible, outbound }: Definition): Promise<StoredRow[]> {
+    const rows = await (getLocalEntities?.(this.context, []) ?? this.context.table(table).read());
+    return rows.filter((row) => isEligible?.(row) !== false && !outbound?.isDeletion?.(row) && Number(row.updated) > 0);
+  }
+
+  private async returnRows(definition: Definition, rows: readonly StoredRow[], signal: AbortSignal): Promise<void> {
+    const { toModel } = modelsOf(definition.table);
+    for (const page of paginate(rows, ROWS_AT_ONCE)) await this.send(definition, page.map(toModel), signal);
+  }
+
+  /** One at a time, and only those that the web service lacks or has older: recordings are large. */
+  private async returnRides(rides: readonly DbWorkoutRecord[], signal: AbortSignal): Promise<void> {
+    const { models } = await new WorkoutRecordEndpoint(this.context.httpClient).getStubs(signal);
+    const served = new Map(workoutRecords.shape.toStubs(models).map(({ id, updated }) => [id, Number(updated)]));
+    for (const ride of rides) {
+      if ((served.get(ride.id) ?? -Infinity) >= Number(ride.updated)) continue;
+      await this.wait();
+      const model = await this.toReturnedRide(ride).catch((failure: unknown) => {
+        this.log(`The file of ride ${ride.id} cannot be read`, failure);
+        return null;
+      });
+      if (model) await this.send(workoutRecords, [model], signal);
+      else await this.keep(workoutRecords, [ride.id]);
+    }
+  }
+
+  /** Outside rides go back too, with their track. */
+  private async toReturnedRide(ride: DbWorkoutRecord): Promise<object> {
+    const { fileSystem } = this.context;
+    const data = await this.files.readData(ride.id, fileSystem);
+    const { Package, Intervals } = toModel(ride, data);
+    const DataList = Package.DataList.map((point, index) => {
+      const { latitude: Lat, longitude: Lng, altitude: Alt } = data.workoutData[index]!;
+      return { ...point, Lat, Lng, Alt };
+    });
+    // With an earlier stamp, the copy of a device that has the seconds replaces this one.
+    const hasSeconds = await this.files.hasData(ride.id, fileSystem);
+    const updated = hasSeconds ? ride.updated : ride.updated.clone().subtract(1, 'second');
+    return {
+      ...modelsOf(workoutRecordTable).toModel({ ...ride, updated }),
+      Package: { ...Package, DataList, WeightedDataList: [] },
+      Intervals,
+    };
+  }
+
+  private async send(definition: Definition, rows: readonly object[], signal: AbortSignal): Promise<void> {
+    const body = { table: definition.table.tableName, rows };
+    const options = { camelCase: true, timeout, signal };
+    const { data } = await this.context.httpClient.put<{ refused: EntityKey[] }>(PATH, body, options);
+    if (data.refused.length > 0) await this.keep(definition, data.refused);
+  }
+
+  /** What the web service cannot read counts as unsent, and so is never deleted for missing from its lists. */
+  private async keep({ table }: Definition, ids: readonly EntityKey[]): Promise<void> {
+    this.log(`The web service has not taken ${ids.join(', ')} of ${table.tableName} back`);
+    const mark = 'isSynchronized' in table.columns ? { isSynchronized: false } : { updated: TEMP_SYNC_MOMENT };
+    for (const id of ids) await this.context.table(table).update(id, mark);
+  }
+}

@@ -1,0 +1,161 @@
+import { FitnessThresholdSource } from '@app/core/enumerations';
+import { WorkoutRecordDetailsService } from '@app/domain/rides/WorkoutRecordDetailsService';
+import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
+import { WorkoutFavoriteService } from '@app/domain/workouts/WorkoutFavoriteService';
+import { serviceForEachTest } from '@testing/service';
+import { contentOf, finishRide, rowsOf, signedInDevice, syncFully, WORKOUT_ID } from '@testing/synchronisation';
+import { restart as restartDevice, type TestDevice } from '@testing/testDevice';
+import { copyFileSync } from 'node:fs';
+import { beforeEach, expect, it, vi } from 'vitest';
+
+vi.setConfig({ testTimeout: 120_000, hookTimeout: 120_000 });
+
+const { current, call, read, restart } = serviceForEachTest();
+const day = `${new Date().toISOString().slice(0, 10)}T00:00:00Z`;
+const item = { created: day, date: day, duration: '01:00:00' };
+
+let phone: TestDevice;
+let tablet: TestDevice;
+
+async function newDevice(): Promise<TestDevice> {
+  const device = await signedInDevice(current.service.apiAddress);
+  expect(await syncFully(device)).toEqual([]);
+  return device;
+}
+
+const fileOf = (name: string) => `${current.folder}/${name}.sqlite`;
+/** Starts the web service on another data file, at the address that the devices know. */
+async function exchange(name: string): Promise<void> {
+  await restart({ port: current.service.port, dataFile: fileOf(name) });
+  // The first request may still take the connection that the restart has closed.
+  await call('GET', 'v1/ping').catch(() => {});
+}
+
+/** Copies the data file as it is now. */
+async function backUp(name: string, from = 'data'): Promise<void> {
+  await exchange(from);
+  copyFileSync(fileOf(from), fileOf(name));
+}
+
+const plan = (id: string, name = 'Club ride') => call('PUT', 'v3/plannedactivities', { ...item, id, name });
+const planned = async (device: TestDevice) =>
+  (await rowsOf(device, 'SELECT id FROM PlannedActivity ORDER BY id')).map(({ id }) => id);
+const plannedOnService = async () =>
+  (await read('v3/plannedactivities')).map(({ id }: { id: string }) => id).toSorted();
+
+async function syncAll(): Promise<void> {
+  for (const device of [phone, tablet, phone, tablet]) {
+    await device.sync.syncMember();
+    expect(await syncFully(device)).toEqual([]);
+  }
+}
+
+beforeEach(async () => {
+  phone = await newDevice();
+  tablet = await newDevice();
+});
+
+/** These follow from the rider's rows, and the web service works them out anew. */
+const COMPUTED = ['ActivityProgression', 'Classification', 'CyclingRungmark', 'CyclingRungmarksHistory'];
+
+it('gives everything that the rider has back to a web service with a new data file', async () => {
+  await finishRide(phone, { id: 'ride', notes: 'Hot' }, 900);
+  await phone.container.get(WorkoutFavoriteService).updateWorkoutFavorite(WORKOUT_ID, true);
+  await phone.settings.addOrUpdate(MemberSettingKey.WorkoutInstructionTextSize, 'large');
+  await phone.members.updateFtp(301, FitnessThresholdSource.ManualProfile);
+  await plan('planned');
+  await call('PUT', 'v4/annotations', { ...item, id: 'note', title: 'Wind' });
+  await call('PUT', 'v1/symptomtracking', { id: 7, date: day, periodFlowId: 2, symptoms: [] });
+  await call('PUT', 'v1/surveyresponses', { id: 'ride', created: day, surveyOptionId: 5, type: 1, text: 'Legs' });
+  const series = { recurType: 1, recurEvery: 1, templateType: 0 };
+  await call('POST', 'v2/calendarrecurrences', { id: 'series', created: day, startDate: day, ...series });
+  await syncAll();
+  const before = await contentOf(phone);
+  const levels = await rowsOf(phone, 'SELECT id, rungmark FROM CyclingRungmark ORDER BY id');
+
+  await exchange('new');
+  await finishRide(phone, { id: 'unsent' });
+  await phone.container.get(WorkoutFavoriteService).updateWorkoutFavorite(WORKOUT_ID, false);
+  await syncAll();
+  for (const device of [phone, tablet, await newDevice()]) {
+    const after = await contentOf(device);
+    for (const table of Object.keys(before)) {
+      if (!COMPUTED.includes(table)) expect(after[table]!.length, table).toBeGreaterThanOrEqual(before[table]!.length);
+    }
+    expect(after.rideFiles).toEqual(expect.arrayContaining(before.rideFiles!));
+    expect(await device.container.get(WorkoutFavoriteService).isFavorite(WORKOUT_ID)).toBe(false);
+    expect(device.members.loggedInMember.ftp).toBe(301);
+    expect(await rowsOf(device, 'SELECT id, rungmark FROM CyclingRungmark ORDER BY id')).toEqual(levels);
+  }
+});
+
+it('keeps what was planned since a backup, though the service has more changes again than the device has seen', async () => {
+  await plan('old');
+  await syncAll();
+  await backUp('backup');
+  await plan('since');
+  await syncFully(phone);
+  await exchange('backup');
+  for (let count = 0; count < 30; count++) await plan('other', `Version ${count}`);
+  await syncAll();
+  for (const device of [phone, tablet]) expect(await planned(device)).toEqual(['old', 'other', 'since']);
+  expect(await plannedOnService()).toEqual(['old', 'other', 'since']);
+});
+
+it('keeps what both files hold when the first comes back', async () => {
+  await plan('first');
+  await syncAll();
+  await exchange('second');
+  await syncAll();
+  await plan('second');
+  await syncFully(phone);
+  await exchange('data');
+  await syncAll();
+  expect(await planned(tablet)).toEqual(['first', 'second']);
+  expect(await plannedOnService()).toEqual(['first', 'second']);
+});
+
+it('leaves deleted what was deleted on another device, also when the service has started again', async () => {
+  await plan('kept');
+  await plan('deleted');
+  await syncAll();
+  await call('DELETE', 'v3/plannedactivities?id=deleted');
+  await exchange('data');
+  await syncAll();
+  expect(await planned(tablet)).toEqual(['kept']);
+
+  // The phone brings the rows back and the rider deletes one, before the tablet comes with its copy.
+  await exchange('new');
+  await syncFully(phone);
+  await call('DELETE', 'v3/plannedactivities?id=kept');
+  await syncAll();
+  expect([await planned(phone), await planned(tablet), await plannedOnService()]).toEqual([[], [], []]);
+});
+
+it('keeps the latest of the copies that two devices bring back, whichever comes first', async () => {
+  await finishRide(phone, { id: 'ride', notes: 'Old' });
+  await syncAll();
+  await new Promise((resolve) => setTimeout(resolve, 1100));
+  await phone.container.get(WorkoutRecordDetailsService).updateWorkoutRecordDetails('ride', { notes: 'New' });
+  await exchange('new');
+  for (const device of [tablet, phone, tablet]) expect(await syncFully(device)).toEqual([]);
+  for (const device of [phone, tablet]) {
+    expect(await rowsOf(device, 'SELECT notes FROM WorkoutRecord')).toEqual([{ notes: 'New' }]);
+  }
+  expect(await read('v4/workoutrecords?ids=ride')).toMatchObject([{ notes: 'New' }]);
+});
+
+it('goes on after an interruption, and deletes nothing until then', async () => {
+  for (const id of ['a', 'b']) await finishRide(phone, { id });
+  await plan('planned');
+  await syncFully(phone);
+  await exchange('new');
+  current.service.faults.set('PUT v1/returnedrows', { disconnects: true });
+  expect(await syncFully(phone)).not.toEqual([]);
+  current.service.faults.clear();
+  phone = await restartDevice(phone);
+  expect(await syncFully(phone)).toEqual([]);
+  expect(await rowsOf(phone, 'SELECT id FROM WorkoutRecord ORDER BY id')).toEqual([{ id: 'a' }, { id: 'b' }]);
+  expect(await plannedOnService()).toEqual(['planned']);
+  expect(await read('v4/workoutrecords')).toHaveLength(2);
+});

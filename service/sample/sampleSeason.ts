@@ -1,0 +1,61 @@
+import { thresholdsOf, biometricsOf } from '../accounts/measurements';
+import { activitiesOf, activityMetricsOf } from '../activities/Activity';
+import { recordingsOf } from '../activities/Recording';
+import { annotationsOf } from '../calendar/annotations';
+import { plannedActivitiesOf } from '../calendar/PlannedActivity';
+import { updateLevels } from '../levels/updateLevels';
+import { customPlansOf } from '../plans/CustomPlan';
+import { updatePlanPhases } from '../plans/planRows';
+import type { ServiceRequest } from '../server/Resource';
+import type { Owner, Store } from '../store/Store';
+import { classificationsOf, surveyResponsesOf } from '../surveys/Survey';
+import { favoritesOf } from '../workouts/workoutFavorites';
+import { sampleRiders } from './sampleRiders';
+
+/** By member: when the invented season was complete. */
+const seasonsOf = (data: Store) => data.table<string>('SampleSeason');
+
+export function noteSampleSeason({ data, memberId }: Owner): void {
+  seasonsOf(data).set(memberId, new Date().toISOString());
+}
+
+/** An invented season makes way for a real one. What the rider has added to it or changed since then stays. */
+export function removeSampleSeason(request: ServiceRequest): void {
+  const { data, memberId, accounts } = request;
+  const end = seasonsOf(data).get(memberId);
+  if (!end) return;
+  seasonsOf(data).delete(memberId);
+  const tables = [
+    activitiesOf,
+    activityMetricsOf,
+    annotationsOf,
+    plannedActivitiesOf,
+    classificationsOf,
+    surveyResponsesOf,
+    thresholdsOf,
+    biometricsOf,
+  ];
+  for (const tableOf of tables) {
+    const table = tableOf(request);
+    for (const { id, updated } of table.all()) if (updated <= end) table.delete(id);
+  }
+  for (const id of recordingsOf(request).keys()) if (!activitiesOf(request).get(id)) recordingsOf(request).delete(id);
+  const groups = new Set(
+    annotationsOf(request)
+      .all()
+      .map(({ plannedActivityGroupId }) => plannedActivityGroupId),
+  );
+  for (const plan of customPlansOf(request).all()) {
+    if (!groups.has(plan.plannedActivityGroupId)) customPlansOf(request).delete(plan.id);
+  }
+  // Favourites are known by their workouts. With the oldest stamp, the rider's own choice replaces each of them.
+  for (const favorite of favoritesOf(request).all()) {
+    if (favorite.updated <= end) favoritesOf(request).set(favorite.id, { ...favorite, value: false, updated: OLDEST });
+  }
+  const { member } = sampleRiders.find((rider) => rider.member.Id === memberId)!;
+  if (accounts.members.get(memberId)!.Updated <= end) accounts.members.set(memberId, member);
+  updatePlanPhases(request);
+  updateLevels(request);
+}
+
+const OLDEST = new Date(0).toISOString();

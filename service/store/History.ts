@@ -1,0 +1,60 @@
+import type Database from 'libsql';
+import { randomUUID } from 'node:crypto';
+
+/** The triggers count also what is written outside a transaction. */
+const SCHEMA = `
+  CREATE TABLE IF NOT EXISTS Progress (changes INTEGER NOT NULL);
+  INSERT INTO Progress SELECT 0 WHERE NOT EXISTS (SELECT 1 FROM Progress);
+  CREATE TABLE IF NOT EXISTS Run (number INTEGER PRIMARY KEY, id TEXT NOT NULL, beginsAt INTEGER NOT NULL);
+  CREATE TABLE IF NOT EXISTS Deletion (collection TEXT, key TEXT, PRIMARY KEY (collection, key)) WITHOUT ROWID;
+  CREATE TRIGGER IF NOT EXISTS CountInsert AFTER INSERT ON Document BEGIN
+    UPDATE Progress SET changes = changes + 1;
+  END;
+  CREATE TRIGGER IF NOT EXISTS CountUpdate AFTER UPDATE ON Document BEGIN
+    UPDATE Progress SET changes = changes + 1;
+  END;
+  CREATE TRIGGER IF NOT EXISTS CountDelete AFTER DELETE ON Document BEGIN
+    UPDATE Progress SET changes = changes + 1;
+    INSERT OR IGNORE INTO Deletion VALUES (OLD.collection, OLD.key);
+  END;`;
+
+/**
+ * Names each state of the data by a mark, so that a device can tell whether this is still the data that it knows. A
+ * mark holds the random id of the service's run and the number of changes so far. The number alone would not do: a
+ * backup that was put back soon has more changes than a device has seen, and yet lacks some of those.
+ */
+export class History {
+  private readonly run = randomUUID().slice(0, 13);
+  private readonly readChanges;
+  private readonly readEnd;
+  private readonly readDeletion;
+
+  constructor(database: Database.Database) {
+    database.exec(SCHEMA);
+    database.prepare('INSERT INTO Run (id, beginsAt) SELECT ?, changes FROM Progress').run(this.run);
+    this.readChanges = database.prepare('SELECT changes FROM Progress').pluck();
+    // A run ends where the next one begins.
+    this.readEnd = database
+      .prepare(
+        `SELECT coalesce((SELECT beginsAt FROM Run AS next WHERE next.number > this.number ORDER BY number LIMIT 1),
+           (SELECT changes FROM Progress)) FROM Run AS this WHERE id = ?`,
+      )
+      .pluck();
+    this.readDeletion = database.prepare('SELECT 1 FROM Deletion WHERE collection = ? AND key = ?').pluck();
+  }
+
+  get mark(): string {
+    return `${this.run}.${Number(this.readChanges.all()[0])}`;
+  }
+
+  /** Whether the data holds all that it held when it had this mark. False for a mark of other data. */
+  includes(mark: string): boolean {
+    const [run = '', changes] = mark.split('.');
+    const [end] = this.readEnd.all(run);
+    return end !== undefined && Number(changes) <= Number(end);
+  }
+
+  wasDeleted(collection: string, key: string): boolean {
+    return this.readDeletion.all(collection, key).length > 0;
+  }
+}
