@@ -1,7 +1,8 @@
 import { inject } from '@app/core/container/inject';
+import { ActivityType } from '@app/core/enumerations';
 import { paginate } from '@app/core/tools/collections';
 import type { EntityKey } from '@app/data/changes/EntityChangeManager';
-import { type DbWorkoutRecord, workoutRecordTable } from '@app/data/tables/activityTables';
+import { activityTable, type DbWorkoutRecord, workoutRecordTable } from '@app/data/tables/activityTables';
 import { TEMP_SYNC_MOMENT } from '@app/domain/calendar/tempSyncMoment';
 import { modelsOf } from '@app/domain/entities/rowModels';
 import { ActivityDataService } from '@app/domain/rides/ActivityDataService';
@@ -11,6 +12,7 @@ import { type RidersTable, ServiceData } from '@app/domain/sync/ServiceData';
 import { Command } from './commands/Command';
 import type { Definition } from './commands/Definition';
 import type { StoredRow } from './commands/LocalTable';
+import { activities } from './definitions/activities';
 import { annotations, calendarRecurrences, plannedActivities } from './definitions/calendar';
 import { surveyResponses, workoutFavorites } from './definitions/choices';
 import { fitnessThresholds, memberBiometrics, symptomTracking } from './definitions/copiedTables';
@@ -34,6 +36,7 @@ const DEFINITIONS: Readonly<Record<Exclude<RidersTable, 'Member'>, Definition>> 
   CalendarRecurrence: calendarRecurrences,
   PlannedActivity: plannedActivities,
   WorkoutRecord: workoutRecords,
+  Activity: activities,
 };
 
 /**
@@ -52,6 +55,7 @@ export class ReturnRowsCommand extends Command {
       this.setIsProductive(true);
       const rows = await this.rowsOf(DEFINITIONS[table]);
       if (table === 'WorkoutRecord') await this.returnRides(rows as unknown as DbWorkoutRecord[], signal);
+      else if (table === 'Activity') await this.keepOtherSports(signal);
       else await this.returnRows(DEFINITIONS[table], rows, signal);
       await this.serviceData.settle(this.member.id, table);
     }
@@ -81,6 +85,19 @@ export class ReturnRowsCommand extends Command {
       });
       if (model) await this.send(workoutRecords, [model], signal);
       else await this.keep(workoutRecords, [ride.id]);
+    }
+  }
+
+  /**
+   * Runs, swims and the like came to the web service from other services, and only those can send them again. Until a
+   * list names such an activity, it counts as unsent, and so stays.
+   */
+  private async keepOtherSports(signal: AbortSignal): Promise<void> {
+    const table = this.context.table(activityTable);
+    const { models } = await activities.endpoint(this.context.httpClient, this.context).getStubs(signal);
+    const listed = new Set(activities.shape.toStubs(models).map(({ id }) => id));
+    for (const { id, type } of await table.read()) {
+      if (type !== ActivityType.Cycling) await table.update(id, { isSynchronized: listed.has(id) });
     }
   }
 

@@ -159,3 +159,20 @@ it('goes on after an interruption, and deletes nothing until then', async () => 
   expect(await plannedOnService()).toEqual(['planned']);
   expect(await read('v4/workoutrecords')).toHaveLength(2);
 });
+
+it('gives a plan back with its weeks, and keeps runs and swims, which the web service had from elsewhere', async () => {
+  const sharedBy = (device: TestDevice) =>
+    rowsOf(device, "SELECT id, type FROM Activity UNION SELECT id, 'planned' FROM PlannedActivity ORDER BY id");
+  const planOf = () => read('v1/customplans/current');
+  await restart({ port: current.service.port, dataFile: fileOf('season'), withHistory: true });
+  await call('GET', 'v1/ping').catch(() => {});
+  phone = await newDevice();
+  const before = await sharedBy(phone);
+  const plans = await planOf();
+  await restart({ port: current.service.port, dataFile: fileOf('another season'), withHistory: true });
+  await call('GET', 'v1/ping').catch(() => {});
+  await phone.sync.syncMember();
+  expect(await syncFully(phone)).toEqual([]);
+  expect(await sharedBy(phone)).toEqual(before);
+  expect(await planOf()).toEqual(plans);
+});

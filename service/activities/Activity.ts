@@ -6,7 +6,7 @@ import {
   StressEstimateType,
 } from '@app/core/enumerations';
 import { calculateTss, estimateTss } from '@app/core/training/trainingStress';
-import { flag, integer, number, or, orNull, type Read, seconds, text, textId, time } from '../server/input';
+import { calendarTime, flag, integer, number, or, orNull, type Read, seconds, text, textId } from '../server/input';
 import { memberTable, type Owner } from '../store/Store';
 import { type Row, storeRow, type Unstamped } from '../synchronisation/rows';
 
@@ -28,7 +28,7 @@ export const EDITABLE_FIELDS = {
 
 export const ACTIVITY_FIELDS = {
   id: textId,
-  dateTime: time(Infinity),
+  dateTime: calendarTime,
   duration: seconds(7),
   activeDuration: orNull(seconds(7)),
   workoutId: orNull(integer()),

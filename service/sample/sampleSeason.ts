@@ -12,11 +12,14 @@ import { classificationsOf, surveyResponsesOf } from '../surveys/Survey';
 import { favoritesOf } from '../workouts/workoutFavorites';
 import { sampleRiders } from './sampleRiders';
 
-/** By member: when the invented season was complete. */
+/** A row that has changed several times at once is stamped some seconds ahead. */
+const AHEAD = 10_000;
+
+/** By member: the time up to which rows are the invented season's. */
 const seasonsOf = (data: Store) => data.table<string>('SampleSeason');
 
 export function noteSampleSeason({ data, memberId }: Owner): void {
-  seasonsOf(data).set(memberId, new Date().toISOString());
+  seasonsOf(data).set(memberId, new Date(Date.now() + AHEAD).toISOString());
 }
 
 /** An invented season makes way for a real one. What the rider has added to it or changed since then stays. */

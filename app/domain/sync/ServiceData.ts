@@ -20,6 +20,7 @@ const RIDERS_TABLES = [
   'CalendarRecurrence',
   'PlannedActivity',
   'WorkoutRecord',
+  'Activity',
 ] as const;
 
 export type RidersTable = (typeof RIDERS_TABLES)[number];

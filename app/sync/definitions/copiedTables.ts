@@ -92,10 +92,12 @@ export const symptomTracking = copied(symptomTrackingTable, 'v1/symptomtracking'
 
 export const activityMetrics = copied(activityMetricTable, 'v1/activitymetrics', {
   prime: { stubs: 'activityMetrics' },
-  // A metric belongs to the owner of its activity.
+  // A metric belongs to the owner of its activity, and stays with one that the web service has lost.
   async getLocalEntities({ table, member }, _stubs, ids) {
-    const activities = await table(activityTable).readEverybodys({}, ['id', 'memberId']);
-    const foreign = new Set(activities.filter(({ memberId }) => memberId !== member.id).map(({ id }) => id));
+    const activities = await table(activityTable).readEverybodys({}, ['id', 'memberId', 'isSynchronized']);
+    const isShared = ({ memberId, isSynchronized }: (typeof activities)[number]) =>
+      memberId === member.id && isSynchronized !== false;
+    const foreign = new Set(activities.filter((activity) => !isShared(activity)).map(({ id }) => id));
     const metrics = await table(activityMetricTable).read(ids && { id: ids }, ['id', 'updated', 'activityId']);
     return metrics.filter(({ activityId }) => !foreign.has(activityId));
   },
