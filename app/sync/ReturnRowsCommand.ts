@@ -11,7 +11,6 @@ import { toModel } from '@app/domain/rides/workoutRecordModel';
 import { type RidersTable, ServiceData } from '@app/domain/sync/ServiceData';
 import { Command } from './commands/Command';
 import type { Definition } from './commands/Definition';
-import type { StoredRow } from './commands/LocalTable';
 import { activities } from './definitions/activities';
 import { annotations, calendarRecurrences, plannedActivities } from './definitions/calendar';
 import { surveyResponses, workoutFavorites } from './definitions/choices';
@@ -24,8 +23,7 @@ const ROWS_AT_ONCE = 100;
 /** A long ride on a slow connection needs more than the client's default. */
 const timeout = 90_000;
 
-/** The member goes back with the member's own synchronisation. */
-const DEFINITIONS: Readonly<Record<Exclude<RidersTable, 'Member'>, Definition>> = {
+const DEFINITIONS: Readonly<Record<Exclude<RidersTable, 'Activity' | 'Member' | 'WorkoutRecord'>, Definition>> = {
   FitnessThreshold: fitnessThresholds,
   MemberBiometric: memberBiometrics,
   MemberSetting: memberSettings,
@@ -35,8 +33,6 @@ const DEFINITIONS: Readonly<Record<Exclude<RidersTable, 'Member'>, Definition>> 
   Annotation: annotations,
   CalendarRecurrence: calendarRecurrences,
   PlannedActivity: plannedActivities,
-  WorkoutRecord: workoutRecords,
-  Activity: activities,
 };
 
 /**
@@ -51,32 +47,32 @@ export class ReturnRowsCommand extends Command {
   async execute(signal: AbortSignal): Promise<void> {
     await this.serviceData.follow(this.member.id);
     for (const table of await this.serviceData.owedTables(this.member.id)) {
+      // The member goes back with the member's own synchronisation.
       if (table === 'Member') continue;
       this.setIsProductive(true);
-      const rows = await this.rowsOf(DEFINITIONS[table]);
-      if (table === 'WorkoutRecord') await this.returnRides(rows as unknown as DbWorkoutRecord[], signal);
+      if (table === 'WorkoutRecord') await this.returnRides(signal);
       else if (table === 'Activity') await this.keepOtherSports(signal);
-      else await this.returnRows(DEFINITIONS[table], rows, signal);
+      else await this.returnRows(DEFINITIONS[table], signal);
       await this.serviceData.settle(this.member.id, table);
     }
   }
 
-  /** Rows without a time were never chosen by anybody. */
-  private async rowsOf({ table, getLocalEntities, isEligible, outbound }: Definition): Promise<StoredRow[]> {
+  private async returnRows(definition: Definition, signal: AbortSignal): Promise<void> {
+    const { table, getLocalEntities, isEligible } = definition;
     const rows = await (getLocalEntities?.(this.context, []) ?? this.context.table(table).read());
-    return rows.filter((row) => isEligible?.(row) !== false && !outbound?.isDeletion?.(row) && Number(row.updated) > 0);
-  }
-
-  private async returnRows(definition: Definition, rows: readonly StoredRow[], signal: AbortSignal): Promise<void> {
-    const { toModel } = modelsOf(definition.table);
-    for (const page of paginate(rows, ROWS_AT_ONCE)) await this.send(definition, page.map(toModel), signal);
+    // Rows without a time were never chosen by anybody.
+    const chosen = rows.filter((row) => isEligible?.(row) !== false && Number(row.updated) > 0);
+    const { toModel } = modelsOf(table);
+    for (const page of paginate(chosen, ROWS_AT_ONCE)) await this.send(definition, page.map(toModel), signal);
   }
 
   /** One at a time, and only those that the web service lacks or has older: recordings are large. */
-  private async returnRides(rides: readonly DbWorkoutRecord[], signal: AbortSignal): Promise<void> {
+  private async returnRides(signal: AbortSignal): Promise<void> {
     const { models } = await new WorkoutRecordEndpoint(this.context.httpClient).getStubs(signal);
     const served = new Map(workoutRecords.shape.toStubs(models).map(({ id, updated }) => [id, Number(updated)]));
-    for (const ride of rides) {
+    for (const ride of await this.context.table(workoutRecordTable).read()) {
+      // A ride that was never there is sent as new later, and then finds its planned activity.
+      if (!ride.isStable || ride.isDeleted || (!ride.isSynchronized && !served.has(ride.id))) continue;
       if ((served.get(ride.id) ?? -Infinity) >= Number(ride.updated)) continue;
       await this.wait();
       const model = await this.toReturnedRide(ride).catch((failure: unknown) => {
