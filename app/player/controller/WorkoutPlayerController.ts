@@ -11,7 +11,7 @@ import { action, autorun, computed, makeObservable, observable, observableRef, r
 import { type Observable, Subject, Subscription, timer } from 'rxjs';
 import { LiveFigures } from '../figures/LiveFigures';
 import type { LiveIntervalSummary } from '../figures/liveIntervals';
-import { fromDataPoint, fromPlayedTick, type RecordedTick } from '../figures/RecordedTick';
+import { fixLeftTargetPowerTicks, fromDataPoint, fromPlayedTick, type RecordedTick } from '../figures/RecordedTick';
 import {
   WorkoutPlayerControlMessageType as Control,
   WorkoutPlayerOutputMessageType as Output,
@@ -438,7 +438,7 @@ export class WorkoutPlayerController {
       case Output.STAGE:
         return this.onPlayerStageChanged(payload ?? null);
       case Output.PREVIOUSLY_RECORDED_DATA:
-        return this.figures.restore(payload.map(fromDataPoint));
+        return this.figures.restore(fixLeftTargetPowerTicks(payload.map(fromDataPoint)));
       case Output.EXTEND_INTERVAL_COMMITTED:
         return this.extensions.onExtendIntervalCommitted(payload);
       case Output.COURSE_CHANGED:

@@ -27,6 +27,18 @@ export function fromDataPoint(point: WorkoutDataPoint): RecordedTick {
   return { ticks, cadence, heartRate, power, speed, leftTargetPower, rightTargetPower };
 }
 
+/**
+ * A ride that comes from the web service no longer knows the target just before each second, which is that of the second
+ * before it.
+ */
+export function fixLeftTargetPowerTicks(recorded: readonly RecordedTick[]): RecordedTick[] {
+  return recorded.map((second, index) => {
+    const { rightTargetPower } = second;
+    const before = recorded[index - 1]?.rightTargetPower ?? rightTargetPower;
+    return { ...second, leftTargetPower: rightTargetPower === null ? null : before };
+  });
+}
+
 /** The position of the first entry at or after the tick; the list's length when there is none. */
 export function positionOfTick(recorded: readonly RecordedTick[], tick: number): number {
   let [low, high] = [0, recorded.length];

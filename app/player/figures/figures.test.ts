@@ -3,7 +3,7 @@ import { makeCourseFromWorkoutFile } from '@app/formats/workout-file/makeCourse'
 import { describe, expect, test, vi } from 'vitest';
 import { IntervalTracker, primaryInterval, summarizeInterval } from './liveIntervals';
 import { PowerSmoother } from './PowerSmoother';
-import type { RecordedTick } from './RecordedTick';
+import { fixLeftTargetPowerTicks, type RecordedTick } from './RecordedTick';
 import {
   calculateFtpFromNonRampTest,
   calculateFtpFromRampTest,
@@ -18,6 +18,15 @@ function held(first: number, last: number, power: number | null, more: Partial<R
   return Array.from({ length: last - first + 1 }, (_, index) => ({ ...BLANK, ticks: first + index, power, ...more }));
 }
 const interval = (start: number, end: number, name = 'Effort') => ({ start, end, name, isFake: false, isTest: true });
+
+test('a ride from the web service gets the target just before each second back', () => {
+  const targets = [100, 100, 150, 150, null, 200];
+  const recorded = targets.flatMap((rightTargetPower, tick) =>
+    held(tick, tick, 100, { leftTargetPower: 0, rightTargetPower }),
+  );
+  const fixed = fixLeftTargetPowerTicks(recorded).map(({ leftTargetPower }) => leftTargetPower);
+  expect(fixed).toEqual([100, 100, 100, 150, null, 200]);
+});
 
 describe('the running summary', () => {
   function summaryOf(seconds: RecordedTick[], ftp: number) {
