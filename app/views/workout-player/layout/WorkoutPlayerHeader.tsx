@@ -105,6 +105,8 @@ const WorkoutMenu = observer(function WorkoutMenu({ viewModel }: PlayerProps) {
         browserScreenReader.setEnabled(!isScreenReaderEnabled),
       )}
       {viewModel.isTurboModeAvailable && item(tStr('Toggle Turbo Mode'), () => viewModel.toggleTurboMode(), true)}
+      {viewModel.isSkippingAvailable &&
+        item(tStr('Skip to the End'), () => viewModel.controller.debugSeekToEnd(), true)}
       {ending.isSurveyDebugAvailable && item(tStr('Debug Survey'), () => ending.toggleDebugSurvey(), true)}
       {item(
         viewModel.isUnderWay ? tStr('End Workout') : tStr('Cancel Workout'),

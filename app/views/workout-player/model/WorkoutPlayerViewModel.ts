@@ -89,6 +89,11 @@ export class WorkoutPlayerViewModel implements RideWithDevices {
     return this.services.members.roles.any([Roles.SimulatedDevices, Roles.Admin, Roles.Employee]);
   }
 
+  get isSkippingAvailable(): boolean {
+    const { isWaitingToPlay, isRampTest } = this.controller;
+    return this.isTurboModeAvailable && isWaitingToPlay && !isRampTest;
+  }
+
   get isPedalToPlayEnabled(): boolean {
     return this.services.members.current?.isCadenceTriggeringPermitted ?? false;
   }
