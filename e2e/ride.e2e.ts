@@ -72,17 +72,23 @@ test('a rider pairs a trainer and rides a workout to its end, and the service ha
   await eventually(target).toBeGreaterThan(plainTarget);
   expect(await secondsRidden(page)).toBe(pausedAt);
 
+  await chooseFromWorkoutMenu(page, 'Skip to the End');
+  const lastSecond = WORKOUT.seconds + 300;
+  await eventually(() => secondsRidden(page)).toBe(lastSecond - 1);
   const chart = page.getByTestId('seekCursor');
   const { width, height } = (await chart.boundingBox())!;
   await chart.click({ position: { x: width - 3, y: height / 2 } });
-  await eventually(() => secondsRidden(page)).toBeGreaterThan(WORKOUT.seconds);
+  await eventually(() => secondsRidden(page)).toBeLessThan(lastSecond - 1);
+  expect(await secondsRidden(page)).toBeGreaterThan(WORKOUT.seconds);
   await button(page, /^Resume Workout(,|$)/).click();
 
-  // The seconds that were skipped count against the rider.
+  await page.getByText('How did this effort feel?').waitFor();
+  // The seconds that were skipped count against the rider, who is asked for the reason.
+  await page.getByRole('radio', { name: /^Hard,/ }).click();
   await page.getByText('Nice job on pushing through!').waitFor();
   await eventually(() => ridesOf(noor)).toHaveLength(1);
   const { data } = (await ridesOf(noor))[0]!;
-  expect(data.workoutDataPoints.at(-1)?.t).toBe(WORKOUT.seconds + 300);
+  expect(data.workoutDataPoints.at(-1)?.t).toBe(lastSecond);
   expect(data.workoutDataPoints.slice(0, pausedAt).every(({ w }) => w! > 0)).toBe(true);
 });
 

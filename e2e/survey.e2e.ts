@@ -86,6 +86,9 @@ test('a rider whose trainer falls short is asked why, and gains nothing', LONG, 
   await loadWorkout(page, SHORT_WORKOUT.name);
   await rideToTheEnd(page);
 
+  // This rider has early access to the newer surveys, which first ask how the ride felt.
+  await page.getByText('How did this effort feel?').waitFor();
+  await page.getByRole('radio', { name: /^Hard,/ }).click();
   await page.getByText('Nice job on pushing through!').waitFor();
   await answer(page, 'Intensity');
   await page.getByText('Your Rungmarks Are Up-to-Date').waitFor();

@@ -97,7 +97,7 @@ export const sampleRiders: readonly SampleRider[] = [
       IsMetric: false,
       ConnectedProviders: ['Strava', 'Dropbox'],
       // Only a rider without open rides can edit a plan block by block in the wizard.
-      Roles: ['Admin', 'AppAllActivityTypes', 'MCT', 'RidegradesV2'],
+      Roles: ['Admin', 'AppAllActivityTypes', 'MCT', 'RidegradesV2', 'RidegradesV2EarlyAccess'],
     },
   },
   {
