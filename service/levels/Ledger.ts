@@ -128,20 +128,20 @@ export class Ledger {
   readonly progressions: ActivityProgression[] = [];
   /** By zone: when its present period of decay began. */
   private readonly idleSince = new Map<ProgressionId, number>();
+  /** By zone: what it began with, at the present FTP. No decay goes below it. */
+  private readonly beginnings = new Map<ProgressionId, number>();
 
   constructor(date: string) {
-    for (const zone of ZONES) {
-      this.set(zone, zone === ProgressionId.Endurance ? ENDURANCE_AT_START : LOWEST, startOn(date));
-      this.idleSince.set(zone, Date.parse(date));
-    }
+    for (const zone of ZONES) this.beginIn(zone, zone === ProgressionId.Endurance ? ENDURANCE_AT_START : LOWEST, date);
   }
 
   /** Lifts the zones without a ride to these levels. */
   begin(levels: Readonly<Partial<Record<ProgressionId, number>>>, date: string): void {
+    this.decayUntil(date);
     const ridden = this.progressions.map(({ progressionId }) => progressionId);
     for (const zone of ZONES) {
       const level = toLevel(levels[zone] ?? LOWEST);
-      if (!ridden.includes(zone) && level > this.levelIn(zone)) this.set(zone, level, startOn(date));
+      if (!ridden.includes(zone) && level > this.beginnings.get(zone)!) this.beginIn(zone, level, date);
     }
   }
 
@@ -188,13 +188,18 @@ export class Ledger {
       secondaryProgressions,
     });
     const isProductive = gainOf(ride, level) > 0 || (workout.level >= level - MAINTAINS && hasPassed(ride));
-    if (keepScore && isProductive) this.idleSince.set(workout.zone, Date.parse(date));
+    if (!keepScore) return;
+    for (const { zone } of secondary) this.idleSince.set(zone, Date.parse(date));
+    if (isProductive) this.idleSince.set(workout.zone, Date.parse(date));
   }
 
   changeFtp(from: number, to: number, cause: Cause): void {
     if (to <= from) return;
     this.decayUntil(cause.date);
-    for (const zone of ZONES) this.set(zone, levelAfterFtpChange(this.levelIn(zone), from, to), cause);
+    for (const zone of ZONES) {
+      this.set(zone, levelAfterFtpChange(this.levelIn(zone), from, to), cause);
+      this.beginnings.set(zone, levelAfterFtpChange(this.beginnings.get(zone)!, from, to));
+    }
   }
 
   /** A zone loses a little for each full period without a productive workout, but nothing of what it began with. */
@@ -204,17 +209,24 @@ export class Ledger {
     for (const [zone, since] of this.idleSince) {
       for (let due = since + DECAY_PERIOD; due <= end; due += DECAY_PERIOD) {
         this.idleSince.set(zone, due);
-        const { rungmark, reason } = this.levels.get(zone)!;
-        if (rungmark === LOWEST || reason === Reason.Initial) continue;
+        const level = this.levelIn(zone);
+        const lowest = this.beginnings.get(zone)!;
+        if (level <= lowest) continue;
         const cause = {
           date: new Date(due).toISOString(),
           reason: Reason.TimeDecay,
           workoutRecordId: null,
           plannedActivityId: null,
         };
-        this.set(zone, toLevel(rungmark - DECAY), cause);
+        this.set(zone, toLevel(Math.max(level - DECAY, lowest)), cause);
       }
     }
+  }
+
+  private beginIn(zone: ProgressionId, level: number, date: string): void {
+    if (level > (this.levels.get(zone)?.rungmark ?? 0)) this.set(zone, level, startOn(date));
+    this.beginnings.set(zone, level);
+    this.idleSince.set(zone, Date.parse(date));
   }
 
   private levelIn(zone: ProgressionId): number {

@@ -38,6 +38,44 @@ it.each([
   expect(ledger.levels.get(ProgressionId.VO2Max)!.rungmark).toBe(to);
 });
 
+describe('a level that no workout keeps', () => {
+  const { Threshold, VO2Max, Anaerobic } = ProgressionId;
+  const day = (number: number) => new Date(Date.UTC(2024, 0, number)).toISOString();
+  const pass = (ledger: Ledger, date: string, zone: ProgressionId, level: number) =>
+    ledger.score({
+      date,
+      workoutRecordId: date,
+      plannedActivityId: null,
+      keepScore: true,
+      answer: Answer.None,
+      outcome: Outcome.Pass,
+      workout: { zone, level, type: 1 },
+    });
+  const levelOn = (ledger: Ledger, date: string, zone: ProgressionId) => {
+    ledger.decayUntil(date);
+    return ledger.levels.get(zone)!.rungmark;
+  };
+
+  it('stays for two weeks after each gain, also after one from a harder zone', () => {
+    const ledger = new Ledger(day(1));
+    pass(ledger, day(13), Anaerobic, 5);
+    expect(levelOn(ledger, day(26), VO2Max)).toBe(3);
+    expect(levelOn(ledger, day(27), VO2Max)).toBe(2.7);
+  });
+
+  it('falls back to what the zone began with, and no further', () => {
+    const ledger = new Ledger(day(1));
+    ledger.begin({ [Threshold]: 4 }, day(10));
+    pass(ledger, day(11), Threshold, 4.4);
+    expect(levelOn(ledger, day(200), Threshold)).toBe(4);
+
+    const cause = { date: day(201), reason: Reason.ManualFtpChange, workoutRecordId: null, plannedActivityId: null };
+    ledger.changeFtp(200, 201, cause);
+    ledger.changeFtp(201, 190, cause);
+    expect(levelOn(ledger, day(400), Threshold)).toBe(3.9);
+  });
+});
+
 describe('over HTTP', { timeout: 20_000 }, () => {
   const { call, read } = serviceForEachTest();
   const { Anaerobic, VO2Max } = ProgressionId;
