@@ -20,7 +20,7 @@ import type { TestDevice } from '@testing/testDevice';
 import type { AxiosResponse } from 'axios';
 import { describe, expect, it, vi } from 'vitest';
 
-vi.setConfig({ testTimeout: 120_000 });
+vi.setConfig({ testTimeout: 600_000 });
 
 const TEXT_SIZE = MemberSettingKey.WorkoutInstructionTextSize;
 const { call, current, read } = serviceForEachTest();

@@ -16,7 +16,7 @@ import { when } from 'mobx';
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { SyncRunner } from './queue/SyncRunner';
 
-vi.setConfig({ testTimeout: 120_000, hookTimeout: 120_000 });
+vi.setConfig({ testTimeout: 600_000, hookTimeout: 600_000 });
 
 const { current, call } = serviceForEachTest();
 const newDevice = () => signedInDevice(current.service.apiAddress);

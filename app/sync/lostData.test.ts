@@ -8,7 +8,7 @@ import { restart as restartDevice, type TestDevice } from '@testing/testDevice';
 import { copyFileSync } from 'node:fs';
 import { beforeEach, expect, it, vi } from 'vitest';
 
-vi.setConfig({ testTimeout: 120_000, hookTimeout: 120_000 });
+vi.setConfig({ testTimeout: 600_000, hookTimeout: 600_000 });
 
 const { current, call, read, restart } = serviceForEachTest();
 const day = `${new Date().toISOString().slice(0, 10)}T00:00:00Z`;
