@@ -156,6 +156,15 @@ describe('over HTTP', { timeout: 20_000 }, () => {
     expect(await read('v1/personalrecord/ftp-change')).toEqual({ ChangeDate: FtpUpdated });
   });
 
+  it('takes a mistyped FTP that is corrected within a day for none', async () => {
+    await ride({ DateTime: daysAgo(3) });
+    await call('PUT', 'v4/members', { Ftp: 348, FtpUpdated: daysAgo(1), FtpSource: 4 });
+    expect(await levels()).toEqual([1, 1]);
+    await call('PUT', 'v4/members', { Ftp: 248, FtpUpdated: daysAgo(0.9), FtpSource: 4 });
+    // A little more than one percent above 245.
+    expect(await levels()).toEqual([5.1, 3]);
+  });
+
   it('tells how hard a workout is, and how hard a ride of it was', async () => {
     const { primary } = await read(`v1/ridegrade/workout-difficulty?workoutId=${WorkoutId}`);
     expect(primary).toMatchObject({ zone: Anaerobic, level: 5.3, isPrimary: true });

@@ -146,7 +146,17 @@ function toScoredRide(owner: Owner, ride: Activity, planned: PlannedActivity | u
   };
 }
 
-function ftpEvents(thresholds: readonly FitnessThreshold[], rides: readonly Activity[]): Event[] {
+/** Of the FTPs that a rider enters within a day only the last counts, because it corrects the others. */
+function isCorrected({ source, updated }: FitnessThreshold, later: readonly FitnessThreshold[]): boolean {
+  const isEntered = (each: Source) => reasonOf(each) === Reason.ManualFtpChange;
+  return (
+    isEntered(source) &&
+    later.some((next) => isEntered(next.source) && Date.parse(next.updated) - Date.parse(updated) < DAY)
+  );
+}
+
+function ftpEvents(entries: readonly FitnessThreshold[], rides: readonly Activity[]): Event[] {
+  const thresholds = entries.filter((entry, position) => !isCorrected(entry, entries.slice(position + 1)));
   return thresholds.slice(1).map(({ value, source, updated: date }, position) => {
     const test = rides.findLast(
       ({ workoutId, dateTime }) =>

@@ -7,6 +7,7 @@ import { colors } from '@app/components/theme/colors';
 import { useContainer } from '@app/core/container/useContainer';
 import { tStr } from '@app/core/translation/tStr';
 import { KestrelWorkflowOrchestrator } from '@app/domain/ftp-detection/KestrelWorkflowOrchestrator';
+import { FtpChangeLine } from '@app/widgets/ftp-detection/ftpFigures';
 import { ProgressionIcon } from '@app/widgets/levels/ProgressionInfo';
 import { isTablet } from '@platform/device/startFlags';
 import { observer } from 'mobx-react-lite';
@@ -44,7 +45,7 @@ const FtpField = observer(function FtpField({ viewModel }: AccountProps) {
   };
   const ask = () => {
     if (!viewModel.hasUnconfirmedFtp) return void form.validateForm();
-    const props = { primaryAction: confirm, secondaryAction: cancel };
+    const props = { from: member.ftp, to: form.ftp, primaryAction: confirm, secondaryAction: cancel };
     modal.open({ component: UpdateFTPModal, props, config: { onBack: cancel } });
   };
   return (
@@ -79,7 +80,7 @@ const WeightField = observer(function WeightField({ viewModel }: AccountProps) {
 });
 
 const UpdateFTPModal = observer(function UpdateFTPModal(
-  props: Readonly<Record<'primaryAction' | 'secondaryAction', () => void>>,
+  props: Readonly<Record<'primaryAction' | 'secondaryAction', () => void> & Record<'from' | 'to', number>>,
 ) {
   return (
     <BasicModal
@@ -93,6 +94,7 @@ const UpdateFTPModal = observer(function UpdateFTPModal(
         <ProgressionIcon size={64} color="red" />
       </View>
       <ModalTitle text={tStr('Manually Change FTP?')} />
+      <FtpChangeLine from={props.from} to={props.to} />
       <ModalMessage
         text={tStr(
           'To optimize training, FTP increases adjust your Rungmarks downward. Levels aren’t affected by FTP decreases.',
