@@ -1,6 +1,7 @@
 import { useSendScreenViewEvent } from '@app/components/analytics/screenViewEvents';
 import { FormErrorMessage } from '@app/components/feedback/FormErrorMessage';
 import { FormNotification } from '@app/components/forms/FormNotification';
+import { useLeaveQuestion } from '@app/components/forms/useLeaveQuestion';
 import TextField, { InvalidField } from '@app/components/inputs/TextField';
 import { BasicSidePanel } from '@app/components/side-panel/blocks/BasicSidePanel';
 import { Heading } from '@app/components/text/Heading';
@@ -28,7 +29,9 @@ export const DeviceNameChangeView = observer(function DeviceNameChangeView({
   const [savedName, setSavedName] = useState(deviceName);
   const [status, setStatus] = useState<'editing' | 'saving' | 'saved'>('editing');
   const name = text.trim();
-  const canSave = name !== '' && name !== savedName && status !== 'saving';
+  const isChanged = name !== savedName;
+  const canSave = name !== '' && isChanged && status !== 'saving';
+  useLeaveQuestion({ title: tStr('Device Name'), values: name, isChanged, submissionStatus: 'none' });
 
   const edit = (typed: string) => {
     setText(typed);

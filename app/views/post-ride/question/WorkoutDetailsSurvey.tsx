@@ -1,5 +1,6 @@
 import { InlineFailure } from '@app/components/failures/loadFailures';
 import Spinner from '@app/components/feedback/Spinner';
+import { useLeaveQuestion } from '@app/components/forms/useLeaveQuestion';
 import { tStr } from '@app/core/translation/tStr';
 import { useViewModel } from '@app/core/view-models/useViewModel';
 import { SurveyViewModel } from '@app/domain/surveys/SurveyViewModel';
@@ -42,6 +43,13 @@ const Question = observer(function Question(props: SurveySubject & { readonly su
     isUnassociatedWorkout,
   );
   const options = survey.listedOptions;
+  // A choice is made again in a moment, but not a text.
+  useLeaveQuestion({
+    title: tStr('Post Workout Survey'),
+    values: survey.tempOtherText,
+    isChanged: survey.otherSelected && !!survey.tempOtherText && survey.didSurveyOptionsChange,
+    submissionStatus: 'none',
+  });
   return (
     // The key scrolls each new question to its top.
     <ScrollView key={headline} keyboardShouldPersistTaps="handled" contentContainerStyle={styles.survey}>
