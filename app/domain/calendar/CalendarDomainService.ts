@@ -208,6 +208,7 @@ export class CalendarDomainService {
       this.db.fitnessThresholds.orderBy(({ updated }) => [updated]).toMap(dayOf),
       this.db.memberBiometrics
         .where(({ type }) => type.isIn(WEIGHT_TYPES))
+        .orderBy(({ updated }) => [updated])
         .toMap(dayOf, ({ type }) => WEIGHT_TYPES.includes(type)),
     ]);
     runInAction(() => {

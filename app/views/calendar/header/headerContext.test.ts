@@ -32,7 +32,7 @@ const records: TrainingRecords = {
     ['2024-04-04', [{ value: 240 }, { value: 250 }]],
     ['2024-02-01', [{ value: 200 }]],
   ]),
-  memberWeights: new Map([['2024-03-01', [{ value: 70 }]]]),
+  memberWeights: new Map([['2024-03-01', [{ value: 700 }, { value: 70 }]]]),
   isMetric: false,
 };
 

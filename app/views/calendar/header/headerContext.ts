@@ -54,7 +54,7 @@ export function headerContextAt(day: StoredDay, records: TrainingRecords): Heade
   const customPlan = records.customPlans.findLast(touchesWeek) ?? null;
   const dayId = latestDayOf(records.fitnessThresholds);
   const watts = records.fitnessThresholds.get(dayId)?.at(-1)?.value;
-  const kilograms = records.memberWeights.get(latestDayOf(records.memberWeights))?.[0]?.value;
+  const kilograms = records.memberWeights.get(latestDayOf(records.memberWeights))?.at(-1)?.value;
   return {
     customPlan,
     phase: customPlan && !isAdHocPlan(customPlan) ? findPhase() : null,
