@@ -125,6 +125,8 @@ it("lists only the rider's own library, favourites and custom workouts", async (
 
 it.each([
   ["DEVIL'S", [1]],
+  ['devil’s ', [1]],
+  ["d'huez", [5]],
   ['"wall"', [1]],
   ['90%', [2]],
   ['übung', [3]],
@@ -140,6 +142,7 @@ it.each([
     { id: 2, name: 'At 90% of FTP' },
     { id: 3, name: 'Übung [1]* Bergstraße' },
     { id: 4, name: 'ГОРА', description: 'Долгий подъём' },
+    { id: 5, name: 'Alpe d’Huez' },
   ]);
   expect(await find({}, text)).toEqual(ids);
 });

@@ -86,7 +86,7 @@ function whereClause(query: LibraryQuery): Statement {
       ? sql`workout.memberId = ${memberId}`
       : anyOf(filters.selectedCustomFilterOptions, (key) => customWhereOptions[key]),
     filters.selectedInstructionFilterOption && sql`workout.hasText > 0`,
-    text !== '' && queryWhereOption(text),
+    text.trim() !== '' && queryWhereOption(text.trim()),
   ]);
   return sql`WHERE ${conditions}`;
 }
@@ -135,12 +135,13 @@ function inTeam(teamId: number): Statement {
 }
 
 /**
- * "%" and "_" are wildcards. LIKE ignores the case of ASCII letters only, so any other text is matched by the slower
+ * "%" and "_" are wildcards. Phones type typographic apostrophes, and names hold either kind, so each stands for any
+ * character. LIKE ignores the case of ASCII letters only, so any other text is matched by the slower
  * GLOB, with both cases of each letter spelt out.
  */
 function queryWhereOption(text: string): Statement {
-  const pattern = `%${text}%`;
-  if (/^\p{ASCII}*$/u.test(text)) return sql`(workout.name LIKE ${pattern} OR workout.description LIKE ${pattern})`;
+  const pattern = `%${text.replace(/['‘’]/g, '_')}%`;
+  if (/^\p{ASCII}*$/u.test(pattern)) return sql`(workout.name LIKE ${pattern} OR workout.description LIKE ${pattern})`;
   const glob = Array.from(pattern, toGlob).join('');
   return sql`(workout.name GLOB ${glob} OR workout.description GLOB ${glob})`;
 }
