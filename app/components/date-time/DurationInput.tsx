@@ -26,6 +26,14 @@ function fromDurationParts({ hours, minutes, seconds }: DurationParts): Duration
   return moment.duration({ hours: hours ?? 0, minutes: minutes ?? 0, seconds: seconds ?? 0 });
 }
 
+const LONGEST = moment.duration({ hours: 23, minutes: 59, seconds: 59 });
+
+/** 90 minutes are an hour and a half. */
+function carryOver(parts: DurationParts): DurationParts {
+  const duration = fromDurationParts(parts);
+  return toDurationParts(duration > LONGEST ? LONGEST : duration);
+}
+
 interface FieldEvents {
   readonly onFocus?: () => void;
   readonly onBlur?: () => void;
@@ -38,7 +46,7 @@ export interface DurationPartsInputProps extends FieldEvents {
 
 export function DurationPartsInput({ parts, onPartsChange, ...events }: DurationPartsInputProps) {
   useSubscribeToLanguageChanges();
-  const field = (part: keyof DurationParts, label: string, max: number, testID: string) => (
+  const field = (part: keyof DurationParts, label: string, testID: string, max?: number) => (
     <WholeNumberInput
       {...events}
       label={label}
@@ -46,14 +54,17 @@ export function DurationPartsInput({ parts, onPartsChange, ...events }: Duration
       testID={testID}
       max={max}
       number={parts[part]}
-      onNumberChange={(value) => onPartsChange({ ...parts, [part]: value })}
+      onNumberChange={(value, isFinal) => {
+        const changed = { ...parts, [part]: value };
+        onPartsChange(isFinal ? carryOver(changed) : changed);
+      }}
     />
   );
   return (
     <View style={styles.row}>
-      {field('hours', tStr('Hours'), 23, 'hourInput')}
-      {field('minutes', tStr('Min'), 59, 'minuteInput')}
-      {field('seconds', tStr('Sec'), 59, 'secondInput')}
+      {field('hours', tStr('Hours'), 'hourInput', 23)}
+      {field('minutes', tStr('Min'), 'minuteInput')}
+      {field('seconds', tStr('Sec'), 'secondInput')}
     </View>
   );
 }

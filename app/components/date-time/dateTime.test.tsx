@@ -6,7 +6,7 @@ import { BackHandlerService } from '@app/navigation/BackHandlerService';
 import { BackPress } from '@platform/back-press/BackPress';
 import { cleanup, fireEvent, render } from '@testing-library/react';
 import moment from 'moment';
-import type { ReactElement } from 'react';
+import { type ReactElement, useState } from 'react';
 import { afterEach, expect, it, vi } from 'vitest';
 import { ModalContainer } from '../modal/ModalContainer';
 import { ModalService } from '../modal/ModalService';
@@ -14,6 +14,7 @@ import { PickerContainer } from '../picker/PickerContainer';
 import { PickerService } from '../picker/PickerService';
 import { UIStore } from '../screen-info/UIStore';
 import { DatePicker, type DatePickerProps } from './DatePicker';
+import { DurationInput } from './DurationInput';
 import { getDisplayTime, toDuration, toTwelveHours } from './getDisplayTime';
 import { TimePicker } from './TimePicker';
 
@@ -90,6 +91,23 @@ it('reports midnight when a time is asked for first, and null when it is left ou
   fireEvent.click(box);
   expect(onDurationChange).toHaveBeenLastCalledWith(null);
   expect(queryByLabelText(/^Start/)).toBeNull();
+});
+
+it.each([
+  ['minuteInput', '90', [1, 30, 0]],
+  ['secondInput', '3725', [1, 2, 5]],
+  ['minuteInput', '2000', [23, 59, 59]],
+])('carries what is too much for the field %s over to the others once it is left: %s', (field, typed, expected) => {
+  function Form() {
+    const [value, setValue] = useState(moment.duration(0));
+    return <DurationInput value={value} onValueChange={setValue} />;
+  }
+  const { getByTestId } = show(<Form />);
+  fireEvent.change(getByTestId(field), { target: { value: typed } });
+  expect(getByTestId(field)).toHaveProperty('value', typed);
+  fireEvent.blur(getByTestId(field));
+  const shown = ['hourInput', 'minuteInput', 'secondInput'].map((id) => getByTestId(id) as HTMLInputElement);
+  expect(shown.map(({ value }) => Number(value))).toEqual(expected);
 });
 
 const pickDay = (props: DatePickerProps, day: string) => {

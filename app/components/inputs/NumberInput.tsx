@@ -8,8 +8,8 @@ export interface NumberInputProps extends Omit<TextFieldProps, 'value' | 'onChan
   readonly isValid?: (value: number) => boolean;
   /** Applied to the number when the field is left, before it is judged. */
   readonly transform?: (value: number) => number;
-  /** Null while the field is empty. */
-  readonly onNumberChange: (value: number | null) => void;
+  /** The value is null while the field is empty, and final when the field is left. */
+  readonly onNumberChange: (value: number | null, isFinal: boolean) => void;
 }
 
 export function NumberInput(props: NumberInputProps) {
@@ -27,14 +27,14 @@ export function NumberInput(props: NumberInputProps) {
 
   const type = (text: string) => {
     setTyped(text);
-    if (text.trim() === '') onNumberChange(null);
-    else if (Number.isFinite(Number(text)) && String(Number(text)) === text) onNumberChange(Number(text));
+    if (text.trim() === '') onNumberChange(null, false);
+    else if (Number.isFinite(Number(text)) && String(Number(text)) === text) onNumberChange(Number(text), false);
   };
   const leave: TextFieldProps['onBlur'] = (event) => {
     // Tabbing through the field without typing leaves its value alone.
     if (typed !== null) {
       const value = typed.trim() === '' ? NaN : transform(Number(typed.replace(',', '.')));
-      onNumberChange(Number.isFinite(value) && isValid(value) ? value : defaultNumber);
+      onNumberChange(Number.isFinite(value) && isValid(value) ? value : defaultNumber, true);
     }
     setTyped(null);
     onBlur?.(event);
