@@ -5,7 +5,7 @@ import { tStr } from '@app/core/translation/tStr';
 import { formatClock } from '@app/core/units/clockTexts';
 import { ActivityDifficultyRating } from './ActivityDifficultyRating';
 
-const asDurationOption = (minutes: number) => ({
+export const asDurationOption = (minutes: number) => ({
   value: minutes,
   label: formatClock(minutes * 60_000, 'hh:mm:ss'),
 });

@@ -85,7 +85,7 @@ it('shows an administrator the usual card, on which a duration that is too long 
 
 it('lets a member with open rides turn an outside workout into a group ride', async () => {
   const seen = await showWeek({ difficulty: HardIntervals, isOutside: true }, [Roles.BPOpenRide]);
-  screen.getByRole('button', { name: 'Change Duration 01:00:00' });
+  screen.getByRole('button', { name: 'Change Duration 00:50:00' });
   await press('button', 'Change Activity Type Velantor Outside');
   await press('radio', 'Group Ride');
   screen.getByText('Hard Ride');

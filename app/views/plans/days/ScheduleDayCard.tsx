@@ -13,7 +13,7 @@ import {
   translateDifficultyRating,
 } from '@app/domain/plans/ActivityDifficultyRating';
 import type { SchedulingActivity } from '@app/domain/plans/custom/SchedulingBlock';
-import { durationOptions, extraDurationOptions } from '@app/domain/plans/openRides';
+import { asDurationOption, durationOptions, extraDurationOptions } from '@app/domain/plans/openRides';
 import { OpenRidesPicker, SchedulePickerInput } from '@app/widgets/scheduling/OpenRidesPicker';
 import { StyleSheet, View } from 'react-native';
 import { SchedulingCardContainer, SchedulingCardData } from '../cards/cardPieces';
@@ -33,8 +33,6 @@ const RATING_COLORS: Record<ActivityDifficultyRating, string> = {
   HardIntervals: RED,
   HardRide: RED,
 };
-
-const DEFAULT_MINUTES = 60;
 
 export interface ScheduleDayCardProps extends RideChanges {
   readonly activity: SchedulingActivity;
@@ -82,7 +80,7 @@ export function ScheduleDayCard({ activity, isDragging, ...changes }: ScheduleDa
       {isRun && duration && <SchedulingCardData text={formatDurationDisplay(duration)} />}
       {isRide && (
         <DurationPicker
-          minutes={activity.preferredDuration ?? DEFAULT_MINUTES}
+          minutes={activity.preferredDuration ?? duration?.asMinutes() ?? 0}
           mayBeLong={isEasy}
           onChange={changes.onPreferredDurationChange}
         />
@@ -94,8 +92,10 @@ export function ScheduleDayCard({ activity, isDragging, ...changes }: ScheduleDa
 function DurationPicker(props: { minutes: number; mayBeLong: boolean; onChange: (minutes: number) => void }) {
   useSubscribeToLanguageChanges();
   const { minutes, mayBeLong, onChange } = props;
-  // A long duration that was chosen before the day became a hard one must not leave the field empty.
-  const extras = extraDurationOptions.filter(({ value }) => mayBeLong || value === minutes);
+  const offered = mayBeLong ? [...durationOptions, ...extraDurationOptions] : durationOptions;
+  // The plan's own length, or one chosen before the day became a hard one, must not leave the field empty.
+  const others = offered.filter(({ value }) => value !== minutes);
+  const options = [...others, asDurationOption(minutes)].sort((one, other) => one.value - other.value);
   return (
     <BasicPicker
       title={tStr('Change Duration')}
@@ -104,7 +104,7 @@ function DurationPicker(props: { minutes: number; mayBeLong: boolean; onChange: 
       onSelectedValueChange={onChange}
       inputRenderer={({ selectedLabel }) => <SchedulePickerInput value={selectedLabel} />}
     >
-      {[...durationOptions, ...extras].map((option) => (
+      {options.map((option) => (
         <PickerItem key={option.value} {...option} />
       ))}
     </BasicPicker>
