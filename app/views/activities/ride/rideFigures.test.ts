@@ -25,6 +25,10 @@ describe('the figures of a ride', () => {
     expect(figures({ kj: 0 }, pointsOf({}, {}))).toEqual(['Duration 00:00:10']);
   });
 
+  it('count the time that was ridden, as the calendar does, and not the parts that were skipped', () => {
+    expect(figures({ activeDuration: durationOf(7000) }, pointsOf({}))).toContain('Duration 00:00:07');
+  });
+
   it('round the intensity factor as the card on the calendar does', () => {
     expect(figures({ hasPowerData: true, normalizedPower: 173, ftp: 200 }, pointsOf({}))).toContain('IF 0.87');
   });

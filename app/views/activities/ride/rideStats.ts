@@ -62,7 +62,7 @@ export function getRideStatEntries(ride: WorkoutRecord, stats: RideStats, isMetr
   const speedUnit = isMetric ? tStr('kph') : tStr('mph');
   const { averageGradient = 0 } = stats;
   return [
-    { label: tStr('Duration'), data: durationAsTime(ride.duration) },
+    { label: tStr('Duration'), data: durationAsTime(ride.displayDuration) },
     { label: tStr('TSS'), data: outOf(whole(ride.tss), whole(ride.potentialTss)) },
     { label: tStr('IF'), data: outOf(intensityFactor, isOutside ? null : twoDecimals(ride.potentialIntensityFactor)) },
     { label: tStr('kJ(CAL)'), data: outOf(whole(ride.kj) || null, ride.potentialKj) },
