@@ -1,6 +1,8 @@
+import { utcNow } from '@app/core/dates/DateTime';
 import { FitnessThresholdSource } from '@app/core/enumerations';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
 import { delay } from '@app/core/tools/timing';
+import { OfflineAllowance } from '@app/domain/session/OfflineAllowance';
 import { RidePairings } from '@app/domain/scheduling/RidePairings';
 import { SyncState } from '@app/domain/sync/ISyncService';
 import { WorkoutFavoriteService } from '@app/domain/workouts/WorkoutFavoriteService';
@@ -84,7 +86,9 @@ it('ends before another rider signs in, when it was still running behind the log
   await syncFully(noors);
   await device.container.get(WorkoutFavoriteService).updateWorkoutFavorite(WORKOUT_ID, true);
 
-  current.service.faults.set('GET v4/members', { status: 403, times: 1 });
+  // After a month without the web service, the last rider is not let in.
+  await device.container.get(OfflineAllowance).setStart(robin.member.Id, utcNow().subtract(31, 'days'));
+  current.service.faults.set('GET v4/members', { status: 500, times: 1 });
   const shared = await restart(device);
   expect([shared.login.isLoggedIn, shared.credentials.isAuthorized]).toEqual([false, true]);
   current.service.faults.set('v1/trainers', { delay: 200, times: 1 });
