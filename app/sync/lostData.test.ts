@@ -160,9 +160,10 @@ it('goes on after an interruption, and deletes nothing until then', async () => 
   expect(await read('v4/workoutrecords')).toHaveLength(2);
 });
 
+const sharedBy = (device: TestDevice) =>
+  rowsOf(device, "SELECT id, type FROM Activity UNION SELECT id, 'planned' FROM PlannedActivity ORDER BY id");
+
 it('gives a plan back with its weeks, and keeps runs and swims, which the web service had from elsewhere', async () => {
-  const sharedBy = (device: TestDevice) =>
-    rowsOf(device, "SELECT id, type FROM Activity UNION SELECT id, 'planned' FROM PlannedActivity ORDER BY id");
   const planOf = () => read('v1/customplans/current');
   await restart({ port: current.service.port, dataFile: fileOf('season'), withHistory: true });
   await call('GET', 'v1/ping').catch(() => {});
@@ -175,4 +176,18 @@ it('gives a plan back with its weeks, and keeps runs and swims, which the web se
   expect(await syncFully(phone)).toEqual([]);
   expect(await sharedBy(phone)).toEqual(before);
   expect(await planOf()).toEqual(plans);
+});
+
+it('keeps a whole season that is in a backup', async () => {
+  await restart({ port: current.service.port, dataFile: fileOf('season'), withHistory: true });
+  await call('GET', 'v1/ping').catch(() => {});
+  await backUp('backup', 'season');
+  phone = await newDevice();
+  await plan('since');
+  expect(await syncFully(phone)).toEqual([]);
+  const before = await sharedBy(phone);
+  await exchange('backup');
+  expect(await syncFully(phone)).toEqual([]);
+  expect(await sharedBy(phone)).toEqual(before);
+  expect(await sharedBy(await newDevice())).toEqual(before);
 });

@@ -22,11 +22,14 @@ export function noteSampleSeason({ data, memberId }: Owner): void {
   seasonsOf(data).set(memberId, new Date(Date.now() + AHEAD).toISOString());
 }
 
-/** An invented season makes way for a real one. What the rider has added to it or changed since then stays. */
+/**
+ * An invented season makes way for a real one. What the rider has added to it or changed since then stays. So does the
+ * whole season in a backup, because it is the one that the rider's devices have.
+ */
 export function removeSampleSeason(request: ServiceRequest): void {
   const { data, memberId, accounts } = request;
   const end = seasonsOf(data).get(memberId);
-  if (!end) return;
+  if (!end || !data.history.isFirstRun) return;
   seasonsOf(data).delete(memberId);
   const tables = [
     activitiesOf,

@@ -28,10 +28,13 @@ export class History {
   private readonly readChanges;
   private readonly readEnd;
   private readonly readDeletion;
+  /** Whether the data began with this run. It is then no backup. */
+  readonly isFirstRun: boolean;
 
   constructor(database: Database.Database) {
     database.exec(SCHEMA);
     database.prepare('INSERT INTO Run (id, beginsAt) SELECT ?, changes FROM Progress').run(this.run);
+    this.isFirstRun = Number(database.prepare('SELECT count(*) FROM Run').pluck().all()[0]) === 1;
     this.readChanges = database.prepare('SELECT changes FROM Progress').pluck();
     // A run ends where the next one begins.
     this.readEnd = database

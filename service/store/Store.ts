@@ -81,8 +81,17 @@ export class Store {
 
   private waitForQuiet(): void {
     clearTimeout(this.quietTimer);
-    // A passive checkpoint never waits for another program.
-    this.quietTimer = setTimeout(() => this.database.exec('PRAGMA wal_checkpoint(PASSIVE)'), QUIET);
+    this.quietTimer = setTimeout(() => this.writeLogBack(), QUIET);
+  }
+
+  private writeLogBack(): void {
+    try {
+      // A passive checkpoint never waits for another program.
+      this.database.exec('PRAGMA wal_checkpoint(PASSIVE)');
+    } catch (failure) {
+      // Nothing is lost: the log stays as it is until the next attempt.
+      console.error('The data file could not be completed', failure);
+    }
   }
 }
 
