@@ -52,7 +52,8 @@ export function blocksOf(input: PlanInput): Block[] {
   const phases = phasesOf(input);
   return phases.map((phase, position) => {
     const plan = choosePlan(input, phase);
-    const trainingDays = changeAt(input.trainingDayChanges, phase.start) ?? input.defaultTrainingDays;
+    const trainingDays =
+      changeOf(input.trainingDayChanges, phase.start, phase.kinds.length) ?? input.defaultTrainingDays;
     const before = usualWeeksOf(phases.slice(0, position), plan.volume);
     return toBlock(plan, trainingDays, growInto(weeksOf(phase, plan, position === 0), before));
   });
@@ -69,9 +70,18 @@ function usualWeeksOf(phases: readonly PlannedPhase[], volume: CustomPlanVolume)
   }, []);
 }
 
-/** The last change that covers the week. */
-export const changeAt = <Value>(changes: readonly DatedChange<Value>[], monday: string): Value | undefined =>
-  changes.findLast(({ start, end }) => mondayOf(start) <= monday && monday <= end)?.change;
+/**
+ * The last change that covers the middle week of the block. So a change stays with its block when another start or race
+ * moves that by a week or two. Devices go by the same rule.
+ */
+export function changeOf<Value>(
+  changes: readonly DatedChange<Value>[],
+  firstMonday: string,
+  weeks: number,
+): Value | undefined {
+  const middle = addDays(firstMonday, 7 * Math.floor(weeks / 2));
+  return changes.findLast(({ start, end }) => mondayOf(start) <= middle && middle <= end)?.change;
+}
 
 const catalogueGoal = (goal: CustomPlanDiscipline) =>
   goal === CustomPlanDiscipline.AdHocPlan ? CustomPlanDiscipline.RollingRoadRace : goal;
@@ -80,10 +90,13 @@ const usualPlan = ({ phase, goal, isMasters }: PlannedPhase, volume: CustomPlanV
   planFor({ phase, volume, isMasters, discipline: catalogueGoal(goal) });
 
 function choosePlan(input: PlanInput, phase: PlannedPhase): CataloguePlan {
-  const volume = Math.min(changeAt(input.volumeChanges, phase.start) ?? input.defaultVolume, CustomPlanVolume.High);
+  const volume = Math.min(
+    changeOf(input.volumeChanges, phase.start, phase.kinds.length) ?? input.defaultVolume,
+    CustomPlanVolume.High,
+  );
   const usual = usualPlan(phase, volume);
   // The rider has chosen a family of plans, so the choice holds for another volume and for the masters version too.
-  const chosen = planById(changeAt(input.planChanges, phase.start) ?? 0);
+  const chosen = planById(changeOf(input.planChanges, phase.start, phase.kinds.length) ?? 0);
   return planOptionsOf(usual).find((option) => chosen && familyOf(option) === familyOf(chosen)) ?? usual;
 }
 

@@ -5,7 +5,7 @@ import { planFor } from '../../assets/plans/catalogue';
 import { daysBetween, mondayOf } from '../calendar/days';
 import type { PlannedActivity } from '../calendar/PlannedActivity';
 import { refuse } from '../server/input';
-import { type Block, blocksOf, changeAt } from './blocks';
+import { type Block, blocksOf, changeOf } from './blocks';
 import { withInput } from './changePlan';
 import { type CustomPlan, isAdHoc } from './CustomPlan';
 import { lastWeekOf } from './phases';
@@ -29,7 +29,7 @@ export function withChangesOnBlocks(plan: CustomPlan): CustomPlan {
   const blocks = blocksOf(plan.input);
   const follow = <Value>(changes: readonly DatedChange<Value>[]) =>
     blocks.flatMap((block) => {
-      const change = changeAt(changes, block.start);
+      const change = changeOf(changes, block.start, block.weeks.length);
       return change === undefined ? [] : { start: block.start, end: lastMondayOf(block), change };
     });
   const { volumeChanges, trainingDayChanges } = plan.input;

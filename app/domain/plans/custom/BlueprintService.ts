@@ -8,7 +8,7 @@ import type { CalendarChanges } from '../../calendar/calendarEndpoints';
 import { MemberService } from '../../member/MemberService';
 import { CalendarSchedulingService } from '../../scheduling/CalendarSchedulingService';
 import { ISyncServiceType } from '../../sync/ISyncService';
-import { type BlockChange, withBlockChange } from './blockChanges';
+import { type BlockChange, withBlockChange, withChangesOnBlocks } from './blockChanges';
 import {
   type AdHocPlan,
   BlueprintEndpoint,
@@ -19,6 +19,7 @@ import {
 import { annotationToVacation, type BlueprintInput, type IVacationAnnotation } from './BlueprintInput';
 import type { CustomPlan } from './CustomPlan';
 import { CustomPlansService } from './CustomPlansService';
+import { getPlanBlocks } from './planBlocks';
 import type { BlueprintFetchResult, ExistingEvents, PreviewedPlan } from './PlanPreview';
 import { findBlockAt, type SchedulingBlock } from './SchedulingBlock';
 import { convertFetchedPlanToSchedulingBlocks } from './weeklyTemplates';
@@ -92,7 +93,8 @@ export class BlueprintService {
   }
 
   async previewPlan(input: BlueprintInput): Promise<PreviewedPlan> {
-    return { ...(await this.endpoint.previewPlan(input)), Input: input };
+    const preview = await this.endpoint.previewPlan(input);
+    return { ...preview, Input: withChangesOnBlocks(input, getPlanBlocks(preview)) };
   }
 
   async previewCustomPlanAndBlockWithChanges(

@@ -1,12 +1,17 @@
 import type { DateTime } from '@app/core/dates/DateTime';
-import { type StoredDay, toStoredDay } from '@app/core/dates/StoredDay';
+import { getStartOfWeek, type StoredDay, toStoredDay } from '@app/core/dates/StoredDay';
 import {
   type CustomPlanDiscipline,
   CustomPlanExperienceLevel,
   type CustomPlanVolume,
   type FtpEvaluationMode,
 } from '@app/core/enumerations';
-import type { BlueprintInput, IVacationAnnotation, TrainingDays } from '@app/domain/plans/custom/BlueprintInput';
+import type {
+  BlueprintInput,
+  DatedChange,
+  IVacationAnnotation,
+  TrainingDays,
+} from '@app/domain/plans/custom/BlueprintInput';
 import type { CustomPlan } from '@app/domain/plans/custom/CustomPlan';
 import { isTriathlon, type PlanEvent, sortEvents } from '@app/domain/scheduling/PlanEvent';
 import { makeAutoObservable, observableRef } from 'mobx';
@@ -37,6 +42,19 @@ export const NO_BLOCK_CHANGES: BlockChanges = { volumeChanges: [], planChanges: 
 
 export function blockChangesOf({ volumeChanges, planChanges, trainingDayChanges }: BlueprintInput): BlockChanges {
   return { volumeChanges, planChanges, trainingDayChanges };
+}
+
+function moveBlockChanges(changes: BlockChanges, weeks: number): BlockChanges {
+  const move = <Change>(each: DatedChange<Change>) => ({
+    ...each,
+    start: each.start.clone().add(weeks, 'weeks'),
+    end: each.end.clone().add(weeks, 'weeks'),
+  });
+  return {
+    volumeChanges: changes.volumeChanges.map(move),
+    planChanges: changes.planChanges.map(move),
+    trainingDayChanges: changes.trainingDayChanges.map(move),
+  };
 }
 
 export interface BlueprintValues {
@@ -122,9 +140,16 @@ export class BlueprintForm {
     this.values = { ...this.values, ...changes };
   }
 
+  /** Without events the whole plan moves, and each change with its block. Events keep the blocks before them in place. */
   setStartDate(day: DateTime): void {
+    const { startDate: before, discipline, events, blockChanges } = this.values;
     const startDate = toStoredDay(day);
-    this.updateValues({ startDate, endDate: defaultEndDate(startDate, this.values.discipline) });
+    const weeks = getStartOfWeek(startDate).diff(getStartOfWeek(before), 'weeks');
+    this.updateValues({
+      startDate,
+      endDate: defaultEndDate(startDate, discipline),
+      blockChanges: events.length > 0 ? blockChanges : moveBlockChanges(blockChanges, weeks),
+    });
   }
 
   /** An end date that is the default for the old discipline becomes the default for the new one. Any other stays. */

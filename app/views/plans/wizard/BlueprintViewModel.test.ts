@@ -10,9 +10,14 @@ import {
   CustomPlanVolume,
   FtpEvaluationMode,
   RacePriority,
+  WeekDay,
 } from '@app/core/enumerations';
+import { MemberSyncService } from '@app/domain/member/MemberSyncService';
+import { Roles } from '@app/domain/member/Roles';
 import { BlueprintService } from '@app/domain/plans/custom/BlueprintService';
 import { CustomPlansService } from '@app/domain/plans/custom/CustomPlansService';
+import type { BlockDates } from '@app/domain/plans/custom/planBlocks';
+import { toTrainingDays } from '@app/domain/plans/custom/SchedulingBlock';
 import { convertFetchedPlanToSchedulingBlocks } from '@app/domain/plans/custom/weeklyTemplates';
 import { CalendarSchedulingService } from '@app/domain/scheduling/CalendarSchedulingService';
 import type { PlanEvent } from '@app/domain/scheduling/PlanEvent';
@@ -212,6 +217,47 @@ it('saves what was previewed when the editing of single blocks was switched off 
   await wizard.review(await withHighFirstBlock(wizard));
   await wizard.save();
   expect((await storedPlans()).map(({ Input }) => Input.volumeChanges)).toEqual([[]]);
+});
+
+it.each([
+  ['a week sooner', -1, []],
+  ['a week later', 1, []],
+  ['five weeks later', 5, []],
+  ['a week sooner, before a race', -1, [race('Crit', RacePriority.A, 139)]],
+  ['a week later, before a race', 1, [race('Crit', RacePriority.A, 139)]],
+])('keeps the changes of a block when the plan starts %s', async (_, weeks, events) => {
+  const wizard = await openOnEvents(...events);
+  await wizard.submitGoal();
+  wizard.form.updateValues({ customizeBlocks: true });
+  const high = await withHighFirstBlock(wizard);
+  const [{ from, to }] = convertFetchedPlanToSchedulingBlocks(wizard.plan!).map(({ dates }) => dates) as [BlockDates];
+  const days = toTrainingDays(wizard.defaultSchedulingBlock);
+  const change = [days[1]!, [], ...days.slice(2)];
+  await wizard.review({ ...high, trainingDayChanges: [{ start: from, end: to, change }] });
+  while (wizard.steps.currentStepIndex > START_DATE_STEP_INDEX) wizard.goBack();
+
+  wizard.form.setStartDate(picked(7 * weeks));
+  await wizard.submitStartDate();
+  await wizard.submitGoal();
+  const { plan } = wizard;
+  const [first, second] = convertFetchedPlanToSchedulingBlocks(plan!);
+  expect([first!.volume, second!.volume]).toEqual([CustomPlanVolume.High, CustomPlanVolume.Low]);
+  expect(plan!.Weeks[0]!.PlanName).toMatch('High Volume');
+  expect(first!.weekdays.monday.map(({ originalWeekday }) => originalWeekday)).toEqual([WeekDay.Tuesday]);
+  expect(second!.weekdays.monday).toEqual([]);
+});
+
+it('shows a week to a member who chooses open rides, also when a triathlon stands beside a race', async () => {
+  const stages = [{ id: crypto.randomUUID(), type: ActivityType.Running, name: '', tss: 50, description: '' }];
+  const triathlon = { ...race('Lake', RacePriority.A, 83), type: CustomPlanDiscipline.OlympicTriathlon, stages };
+  const wizard = await openOnEvents(race('Crit', RacePriority.B, 41), triathlon);
+  wizard.enterSchedule();
+  expect(wizard.form.values.customizeBlocks).toBe(true);
+
+  service.accounts.members.set(noor.member.Id, { ...noor.member, Roles: [Roles.BPOpenRide] });
+  await here.device.container.get(MemberSyncService).sync();
+  wizard.enterSchedule();
+  expect([wizard.canEditBlocks, wizard.form.values.customizeBlocks]).toEqual([false, false]);
 });
 
 it('offers the events of the calendar until they are included', async () => {

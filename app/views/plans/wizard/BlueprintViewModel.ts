@@ -6,6 +6,7 @@ import { FtpEvaluationMode } from '@app/core/enumerations';
 import { ITaggedLoggerType } from '@app/core/logging/TaggedLogger';
 import { tStr } from '@app/core/translation/tStr';
 import { MemberService } from '@app/domain/member/MemberService';
+import { Roles } from '@app/domain/member/Roles';
 import { PlanAdaptationViewModel } from '@app/domain/plans/adaptation/PlanAdaptationViewModel';
 import type { BlueprintInput } from '@app/domain/plans/custom/BlueprintInput';
 import { BlueprintService } from '@app/domain/plans/custom/BlueprintService';
@@ -187,10 +188,15 @@ export class BlueprintViewModel {
 
   // The schedule
 
+  /** Members who choose open rides set one week for the whole plan. */
+  get canEditBlocks(): boolean {
+    return !this.members.roles.has(Roles.BPOpenRide);
+  }
+
   /** Runs each time that the step opens. */
   enterSchedule(): void {
     const { form, modals } = this;
-    form.updateValues({ customizeBlocks: form.hasMixedEvents });
+    form.updateValues({ customizeBlocks: form.hasMixedEvents && this.canEditBlocks });
     if (this.hasShownDragHelp) return;
     this.hasShownDragHelp = true;
     modals.open({
@@ -234,7 +240,7 @@ export class BlueprintViewModel {
       () => this.preview(input),
       (plan) => {
         this.plan = plan;
-        this.answer(SCHEDULE_STEP_INDEX, { blockChanges: blockChangesOf(input) });
+        this.answer(SCHEDULE_STEP_INDEX, { blockChanges: blockChangesOf(plan.Input) });
       },
     );
   }

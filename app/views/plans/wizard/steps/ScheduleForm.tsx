@@ -4,7 +4,6 @@ import { useContainer } from '@app/core/container/useContainer';
 import { toStoredDay } from '@app/core/dates/StoredDay';
 import { tStr } from '@app/core/translation/tStr';
 import { MemberService } from '@app/domain/member/MemberService';
-import { Roles } from '@app/domain/member/Roles';
 import type { PreviewedPlan } from '@app/domain/plans/custom/PlanPreview';
 import type { SchedulingBlock } from '@app/domain/plans/custom/SchedulingBlock';
 import { SwitchRow } from '@app/widgets/details/switches';
@@ -33,8 +32,7 @@ export const ScheduleForm = observer(function ScheduleForm() {
 const Schedule = observer(function Schedule({ plan }: { readonly plan: PreviewedPlan }) {
   const blueprint = useBlueprint();
   const editor = useSchedulingBlockUpdateForm(plan);
-  const canEditBlocks = !useContainer(MemberService).roles.has(Roles.BPOpenRide);
-  const { form } = blueprint;
+  const { canEditBlocks, form } = blueprint;
   const { customizeBlocks, useMastersPlan } = form.values;
   const edited = editor.data.plan.Input;
   const review = () => void blueprint.review(edited);
