@@ -32,7 +32,9 @@ describe('who may ask', () => {
     const answer = await call('GET', 'v4/members', undefined, token, { Origin: 'http://localhost:5173' });
     expect(answer.status).toBe(status);
     expect(answer.headers.has('WWW-Authenticate')).toBe(false);
-    expect(answer.headers.get('Access-Control-Expose-Headers')).toBe('Accept-Encoding, Date, Velantor-BatchSize');
+    expect(answer.headers.get('Access-Control-Expose-Headers')).toBe(
+      'Accept-Encoding, Date, Velantor-BatchSize, Velantor-Data',
+    );
     expect(Math.abs(Date.parse(answer.headers.get('Date')!) - Date.now())).toBeLessThan(2000);
   });
 

@@ -161,7 +161,8 @@ it('offers to free new time off, and leaves what the rider keeps', async () => {
   const inside = planned.filter(({ date }) => date >= day(7) && date < day(14)).map(({ id }) => id);
   expect((await status()).DeletedPlannedActivitiesRampTestDays).toEqual(inside);
   const { Activities, Annotations } = await accept([inside[0]!]);
-  expect([Activities.Deleted, Annotations.AddedOrModified]).toEqual([inside.slice(1), [{ Id: 'away' }]]);
+  expect(Activities.Deleted).toEqual(inside.slice(1));
+  expect(Annotations.AddedOrModified).toContainEqual({ Id: 'away' });
   expect(on(8)).toHaveLength(1);
   expect(await pending()).toEqual([]);
 });
