@@ -54,11 +54,13 @@ export class DeviceSearch {
     return this.pairedBefore.filter(({ id }) => !this.devices.model.isDeviceDiscoveredAndConnected(id));
   }
 
-  /** Those that have dropped out. After a reload nobody remembers them, and as long as none is connected all may count. */
-  get devicesMissedInRide(): readonly RememberedDevice[] {
-    const { model } = this.devices;
-    const hasNone = model.numberOfConnectedDevices === 0;
-    return this.devicesToChooseAgain.filter(({ id }) => hasNone || model.getDevice(id)?.isMissed);
+  /** Those that have dropped out. */
+  get devicesMissed(): readonly RememberedDevice[] {
+    return this.devicesToChooseAgain.filter(({ id }) => this.devices.model.getDevice(id)?.isMissed);
+  }
+
+  get hasConnectedDevices(): boolean {
+    return this.devices.model.numberOfConnectedDevices > 0;
   }
 
   obstacleOf(radio: Radio): RadioObstacle | null {

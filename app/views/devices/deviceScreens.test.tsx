@@ -179,6 +179,34 @@ describe('the search', () => {
     expect([device.isConnected, shows('Choose Again')]).toEqual([true, false]);
   });
 
+  test('asks in a resumed ride for one paired device after the other, until the rider closes the notice', async () => {
+    const { radio, pair, container } = await openScreen({}, new RadioWithChooser(), <ChooseDeviceNotice />);
+    for (const [name, traits] of Object.entries({
+      'sold trainer': TRAINER,
+      strap: HEART_RATE_STRAP,
+      trainer: TRAINER,
+    })) {
+      const { sensor } = await pair(name, traits);
+      await happen(() => {
+        container.get(Devices).model.removeDevice(name);
+        sensor.setLost(true);
+        radio.devicesToChooseAgain.push({ id: name, name });
+      });
+    }
+    const offered = () => screen.queryByRole('alert')?.getAttribute('aria-label');
+    expect(offered()).toBe('trainer');
+    radio.chooseDevice.mockImplementation(async () => {
+      const { id } = radio.devicesToChooseAgain.pop()!;
+      return radio.add(id, TRAINER).deviceIdentifier;
+    });
+    await press('Choose Again');
+    expect(offered()).toBe('strap');
+    await press('Choose Again');
+    expect(offered()).toBe('sold trainer');
+    await press('Close');
+    expect(offered()).toBeUndefined();
+  });
+
   test('offers the chooser where a pairing fails because the browser has forgotten the device', async () => {
     const { radio } = await openScreen();
     const sensor = await act(async () => radio.add('strap', HEART_RATE_STRAP));

@@ -12,8 +12,12 @@ import { DeviceSearch } from '../DeviceSearch';
 /** Tells during a ride that only the rider can bring a device back. One press opens the browser's chooser. */
 export const ChooseDeviceNotice = observer(function ChooseDeviceNotice() {
   const search = useContainer(DeviceSearch);
+  // After a reload nobody remembers which devices the ride had, so all that the rider has paired may be missed.
+  const [hasBegunWithout] = useState(() => !search.hasConnectedDevices);
   const [waved, setWaved] = useState<readonly string[]>([]);
-  const [device] = search.devicesMissedInRide.filter(({ id }) => !waved.includes(id));
+  const missed = hasBegunWithout ? search.devicesToChooseAgain : search.devicesMissed;
+  // The last one was chosen most recently. The first may be a trainer that the rider has sold.
+  const device = missed.filter(({ id }) => !waved.includes(id)).at(-1);
   if (!device) return null;
   return (
     <View role="alert" aria-label={device.name} style={styles.notice}>
