@@ -1,5 +1,7 @@
 import { FitnessThresholdSource } from '@app/core/enumerations';
+import { PlannedActivityRepository } from '@app/data/repositories/plainRepositories';
 import { WorkoutRecordDetailsService } from '@app/domain/rides/WorkoutRecordDetailsService';
+import { CalendarSchedulingService } from '@app/domain/scheduling/CalendarSchedulingService';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import { WorkoutFavoriteService } from '@app/domain/workouts/WorkoutFavoriteService';
 import { serviceForEachTest } from '@testing/service';
@@ -130,6 +132,21 @@ it('leaves deleted what was deleted on another device, also when the service has
   await call('DELETE', 'v3/plannedactivities?id=kept');
   await syncAll();
   expect([await planned(phone), await planned(tablet), await plannedOnService()]).toEqual([[], [], []]);
+});
+
+it('leaves deleted what was deleted before any device brought it back', async () => {
+  await finishRide(phone, { id: 'ride' });
+  await plan('planned');
+  await syncAll();
+  await exchange('new');
+  const { container } = phone;
+  const [activity] = await container.get(PlannedActivityRepository).all();
+  await container.get(CalendarSchedulingService).deletePlannedActivity(activity!);
+  expect(await container.get(WorkoutRecordDetailsService).deleteWorkoutRecord('ride')).toBe(true);
+  await syncAll();
+  for (const device of [phone, tablet]) {
+    expect([await planned(device), await rowsOf(device, 'SELECT id FROM WorkoutRecord')]).toEqual([[], []]);
+  }
 });
 
 it('keeps the latest of the copies that two devices bring back, whichever comes first', async () => {

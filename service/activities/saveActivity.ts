@@ -1,6 +1,5 @@
 import { plannedActivitiesOf, type PlannedActivity } from '../calendar/PlannedActivity';
 import { updateLevels } from '../levels/updateLevels';
-import { found } from '../server/Resource';
 import type { Owner } from '../store/Store';
 import { classificationsOf, surveyResponsesOf } from '../surveys/Survey';
 import { storeRow, type Unstamped } from '../synchronisation/rows';
@@ -13,10 +12,12 @@ export function saveActivity(owner: Owner, activity: Unstamped<Activity>): Activ
   return stored;
 }
 
-/** Takes with it all that came of the activity. Deleting one again is no error: the first answer may have been lost. */
+/**
+ * Takes with it all that came of the activity. Deleting one again is no error: the first answer may have been lost. Nor is
+ * deleting one that is missing: after a loss of data, another device could still bring it back.
+ */
 export function deleteActivity(owner: Owner, id: string): void {
   if (deletedActivitiesOf(owner).get(id)) return;
-  found(activitiesOf(owner).get(id), 'activity');
   for (const tableOf of [activitiesOf, recordingsOf, classificationsOf, surveyResponsesOf]) tableOf(owner).delete(id);
   deletedActivitiesOf(owner).set(id, new Date().toISOString());
   const planned = plannedActivitiesOf(owner);

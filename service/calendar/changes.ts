@@ -37,7 +37,10 @@ export function activitiesInGroup(owner: Owner, groupId: string): PlannedActivit
     .filter(({ plannedActivityGroupId }) => plannedActivityGroupId === groupId);
 }
 
-export function deletePlannedActivities(owner: Owner, activities: readonly PlannedActivity[]): void {
+export function deletePlannedActivities(
+  owner: Owner,
+  activities: readonly Pick<PlannedActivity, 'id' | 'workoutRecordId'>[],
+): void {
   for (const { id } of activities) plannedActivitiesOf(owner).delete(id);
   if (activities.some(({ workoutRecordId }) => workoutRecordId)) updateLevels(owner);
 }

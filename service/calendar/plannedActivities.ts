@@ -81,14 +81,18 @@ function put(request: ServiceRequest): Answer {
   };
 }
 
-/** Deleting an activity again is no error: the first answer may have been lost. */
+/**
+ * Deleting an activity again is no error: the first answer may have been lost. Nor is deleting one that is missing: after
+ * a loss of data, another device could still bring it back.
+ */
 function remove(request: ServiceRequest): Answer {
   const { query, memberId } = request;
   if (or(integerText, memberId)(query.get('memberid'), 'memberid') !== memberId) {
     throw new Refusal(403, 'The row belongs to another member');
   }
-  const activity = plannedActivitiesOf(request).get(textId(query.get('id'), 'id'));
-  if (activity) deletePlannedActivities(request, [activity]);
+  const id = textId(query.get('id'), 'id');
+  const activity = plannedActivitiesOf(request).get(id);
+  deletePlannedActivities(request, [activity ?? { id, workoutRecordId: null }]);
   const { Annotations } = calendarAnswer(request, [], followStages(request, activity?.plannedActivityGroupId ?? null));
   return { body: { Annotations, CustomPlanId: activity?.customPlanId ?? NO_ID } };
 }

@@ -15,7 +15,6 @@ const SCHEMA = `
   END;
   CREATE TRIGGER IF NOT EXISTS CountDelete AFTER DELETE ON Document BEGIN
     UPDATE Progress SET changes = changes + 1;
-    INSERT OR IGNORE INTO Deletion VALUES (OLD.collection, OLD.key);
   END;`;
 
 /**
@@ -28,6 +27,7 @@ export class History {
   private readonly readChanges;
   private readonly readEnd;
   private readonly readDeletion;
+  private readonly writeDeletion;
   /** Whether the data began with this run. It is then no backup. */
   readonly isFirstRun: boolean;
 
@@ -44,6 +44,7 @@ export class History {
       )
       .pluck();
     this.readDeletion = database.prepare('SELECT 1 FROM Deletion WHERE collection = ? AND key = ?').pluck();
+    this.writeDeletion = database.prepare('INSERT OR IGNORE INTO Deletion VALUES (?, ?)');
   }
 
   get mark(): string {
@@ -55,6 +56,11 @@ export class History {
     const [run = '', changes] = mark.split('.');
     const [end] = this.readEnd.all(run);
     return end !== undefined && Number(changes) <= Number(end);
+  }
+
+  /** Also of a row that the data has lost: another device may still have it. */
+  noteDeletion(collection: string, key: string): void {
+    this.writeDeletion.run(collection, key);
   }
 
   wasDeleted(collection: string, key: string): boolean {

@@ -55,6 +55,7 @@ export class Table<Row> {
 
   delete(key: Key): void {
     this.statements.delete(this.name, String(key));
+    this.history.noteDeletion(this.name, String(key));
   }
 
   /** True also for a row that has come back since. */
