@@ -48,6 +48,8 @@ export class FitnessMachineBLEBehavior extends BaseBLEBehavior {
   heartRate: number | null = null;
   /** Kept over a reconnection. Until the features are read for the first time, the machine counts as a trainer. */
   private features: FeatureValue | null = null;
+  /** The last connection to a machine that takes no targets brought no data, so it may be one that has to be started. */
+  private isStartTried = false;
   /** The readings that came as averages last. */
   private readonly averages = new Set<ReadingKind>();
 
@@ -118,8 +120,7 @@ export class FitnessMachineBLEBehavior extends BaseBLEBehavior {
       (data) => data && this.takeReadings(data),
     );
     this.watch(
-      // Some bikes that take no targets stop sending data once they are asked for control.
-      () => ({ controller: this.controller, isWanted: this.isConnected && this.isTrainer }),
+      () => ({ controller: this.controller, isWanted: this.isConnected && (this.isTrainer || this.needsStart) }),
       ({ controller, isWanted }) => controller?.setMaintainControl(isWanted),
     );
     // The mode is repeated only every ten seconds, which is too long a wait in the middle of an interval.
@@ -147,7 +148,13 @@ export class FitnessMachineBLEBehavior extends BaseBLEBehavior {
     await this.controller?.calibration.cancel();
   }
 
+  /** Some bikes that take no targets stop sending data once they are asked for control, and others begin only then. */
+  private get needsStart(): boolean {
+    return this.isStartTried && !this.controller?.service.indoorBikeData;
+  }
+
   private useService(service: GattService): void {
+    if (this.controller && !this.controller.service.indoorBikeData) this.isStartTried = !this.isStartTried;
     this.controller?.dispose();
     const { device } = this;
     this.controller = new FitnessMachineController(

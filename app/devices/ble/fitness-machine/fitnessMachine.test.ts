@@ -70,6 +70,22 @@ describe('control', () => {
     expect([bike.commands, bike.connections]).toEqual([[], 1]);
   });
 
+  test.each([
+    ['sends nothing before it is started', [], 0],
+    ['rests for long, and stops sending once it is asked', ['00', '07'], 20],
+  ])('is asked of a bike without targets over every other silent link: one that %s', async (_, silencedBy, rest) => {
+    const bike = Object.assign(new ScriptedFitnessMachine('Console 3', '02 40 00 00  00 00 00 00'), { silencedBy });
+    const device = await (await mountWithBluetooth(mount)).pair(bike);
+    await pass(rest);
+    setInterval(() => {
+      if (silencedBy.length > 0) bike.notify(BIKE_DATA, '44 00 EA 0B B4 00 FA 00');
+      else bike.report({ power: 250 });
+    }, 1000);
+    await pass(60);
+    expect(device.power).toBe(250);
+    expect(bike.commands).toContain('00');
+  });
+
   test('is asked of a Hammer too, if that lacks the service of its maker', async () => {
     const { trainer, erg } = await controlled(new ScriptedFitnessMachine('HAMMER 51234'));
     erg(210);
