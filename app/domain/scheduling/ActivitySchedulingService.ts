@@ -31,6 +31,8 @@ export class ActivitySchedulingService {
 
   /** The web service may have stored what it did not confirm, so a second attempt sends the same id. */
   private readonly unconfirmedIds = new Map<string, string>();
+  /** By activity: the series that it begins. An activity that stays beside it can begin no second one. */
+  private readonly seriesIds = new Map<string, string>();
 
   constructor(
     private readonly members = inject(MemberService),
@@ -159,33 +161,33 @@ export class ActivitySchedulingService {
     });
   }
 
-  private update(
+  private async update(
     activity: PlannedActivity,
     edited: PlannedActivity,
     schedule: Schedule,
     selection = UpdateSelection.ThisOnly,
   ): Saved {
     const known = activity.toJS();
-    return this.attempt(edited.id, async (seriesId) => {
-      const old = this.recurrences.seriesOf(activity);
-      const successorId = willRepeat(activity, schedule, selection) ? seriesId : undefined;
-      if (old && !(await this.api.refreshSeries(activity, old, successorId))) return null;
-      edited.calendarRecurrence = this.recurrences.seriesOf(activity);
-      if (successorId && edited.calendarRecurrence?.excludedIndices.includes(activity.recurrenceIndex ?? -1)) {
-        // Another device has made a single activity of this day, which the new series leaves out.
-        const single = this.copy(edited);
-        await hydrateEntity(single, schedule, UpdateSelection.ThisOnly, seriesId);
-        if (!(await this.api.updatePlannedActivity(single, known))) return null;
-      }
-      const rest = await hydrateEntity(edited, schedule, selection, seriesId);
-      const series = edited.calendarRecurrence;
-      let isSent: boolean;
-      if (series && rest) isSent = await this.api.updateCalendarRecurrence(series, rest);
-      else if (series) isSent = await this.api.updatePlannedActivityToCalendarRecurrence(edited, series, known);
-      else if (rest) isSent = await this.api.updateCalendarRecurrenceToPlannedActivity(edited, rest, known);
-      else isSent = await this.api.updatePlannedActivity(edited, known);
-      return isSent ? this.current(edited) : null;
-    });
+    const seriesId = this.seriesIds.get(edited.id) ?? crypto.randomUUID();
+    this.seriesIds.set(edited.id, seriesId);
+    const old = this.recurrences.seriesOf(activity);
+    const successorId = willRepeat(activity, schedule, selection) ? seriesId : undefined;
+    if (old && !(await this.api.refreshSeries(activity, old, successorId))) return null;
+    edited.calendarRecurrence = this.recurrences.seriesOf(activity);
+    if (successorId && edited.calendarRecurrence?.excludedIndices.includes(activity.recurrenceIndex ?? -1)) {
+      // Another device has made a single activity of this day, which the new series leaves out.
+      const single = this.copy(edited);
+      await hydrateEntity(single, schedule, UpdateSelection.ThisOnly, seriesId);
+      if (!(await this.api.updatePlannedActivity(single, known))) return null;
+    }
+    const rest = await hydrateEntity(edited, schedule, selection, seriesId);
+    const series = edited.calendarRecurrence;
+    let isSent: boolean;
+    if (series && rest) isSent = await this.api.updateCalendarRecurrence(series, rest);
+    else if (series) isSent = await this.api.updatePlannedActivityToCalendarRecurrence(edited, series, known);
+    else if (rest) isSent = await this.api.updateCalendarRecurrenceToPlannedActivity(edited, rest, known);
+    else isSent = await this.api.updatePlannedActivity(edited, known);
+    return isSent ? this.current(edited) : null;
   }
 
   /** Passes an id for what the change creates. Repeated attempts for one subject get the same id until one succeeds. */

@@ -117,13 +117,16 @@ export class CalendarSchedulingService {
     throw new Error('Another device has ended the series');
   }
 
-  /** Replaces a single activity by a series. A completed activity stays, and the series leaves out its day. */
+  /**
+   * Replaces a single activity by a series. A completed activity stays, and the series leaves out its day. So does one of
+   * a plan, which goes on moving it around time off and adapting it.
+   */
   async repeatActivity(
     activity: DbPlannedActivity,
     series: CalendarRecurrence,
     known?: DbPlannedActivity,
   ): Promise<void> {
-    if (isDone(activity)) {
+    if (isDone(activity) || activity.customPlanId || activity.plannedActivityGroupId) {
       await this.addOrUpdatePlannedActivity(activity, known);
       return this.addOrUpdateCalendarRecurrence(series.excluding(0));
     }

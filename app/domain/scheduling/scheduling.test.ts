@@ -197,6 +197,21 @@ it('an activity that is done stays when it is made to repeat', async () => {
   expect(await here.synchronised()).toEqual(['03-04 Run ✓', '03-11 Run', '03-18 Run']);
 });
 
+it("a plan's workout stays in the plan when it is made to repeat, and a second rule replaces the first", async () => {
+  await addRun();
+  const ofPlan = { customPlanId: crypto.randomUUID(), plannedActivityGroupId: crypto.randomUUID() };
+  const { id } = here.on('03-04');
+  await here.device.container
+    .get(CalendarSchedulingService)
+    .addOrUpdatePlannedActivity({ ...here.on('03-04').toJS(), ...ofPlan });
+  await edit('03-04', { recurrence: weekly(3) });
+  expect(here.entries()).toEqual(['03-04 Run', '03-11 Run', '03-18 Run']);
+  await edit('03-04', { recurrence: weekly(2) });
+  expect(await here.synchronised()).toEqual(['03-04 Run', '03-11 Run']);
+  expect(here.on('03-04')).toMatchObject({ id, ...ofPlan });
+  expect(here.on('03-11')).toMatchObject({ customPlanId: null, plannedActivityGroupId: null });
+});
+
 it('a device that has not heard of a changed series plans no day twice', async () => {
   await addRun({ recurrence: weekly(4) });
   const there = await openCalendar(service.apiAddress);
