@@ -24,7 +24,7 @@ it.each<[string, string, Partial<RepeatRule>, string]>([
   ['from a Sunday', '2024-01-07', { weekDays: Monday + Wednesday, recurEvery: 2 }, '01-07 01-15 01-17 01-29 01-31'],
   ['from a day that is not selected', '2024-01-02', { occurrences: 2 }, '01-02 01-03'],
   ['without weekdays', '2024-01-07', { weekDays: 0, recurEvery: 3, occurrences: 3 }, '01-07 01-28 02-18'],
-  ['monthly from the 31st', '2024-01-31', { recurType: RecurType.Monthly }, '01-31 02-29 03-29 04-29 05-29'],
+  ['monthly from the 31st', '2024-01-31', { recurType: RecurType.Monthly }, '01-31 02-29 03-31 04-30 05-31'],
   [
     'counting exclusions',
     '2024-01-01',
@@ -43,10 +43,11 @@ it.each<[string, string, Partial<RepeatRule>, string]>([
   ).toBe(days);
 });
 
-it('an endless series stops after 366 positions, each with a GUID of its own', () => {
+it('an endless series goes on for eleven years of days, each with a GUID of its own', () => {
   const series = crypto.randomUUID();
-  const endless = expand('2020-01-01', { recurType: RecurType.Daily, occurrences: null });
+  const endless = expand('2000-01-01', { recurType: RecurType.Daily, occurrences: null });
+  expect(endless.at(-1)!.date.year()).toBe(2011);
   const ids = endless.map(({ index }) => occurrenceId(series, index));
-  expect(new Set([series, ...ids]).size).toBe(367);
+  expect(new Set([series, ...ids]).size).toBe(endless.length + 1);
   for (const id of ids) expect(id).toMatch(/^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/);
 });

@@ -22,7 +22,8 @@ export interface Occurrence {
 }
 
 const FIRST_YEAR = 1900;
-const MOST_POSITIONS = 366;
+/** As many as an occurrence's id can tell apart: more than eleven years of days. */
+const MOST_POSITIONS = 4095;
 const ISO_WEEKDAYS = [1, 2, 3, 4, 5, 6, 7];
 
 /** Monday is 1 and Sunday 7. */
@@ -42,15 +43,17 @@ export function occurrencesOf(rule: RepeatRule): Occurrence[] {
   let date: StoredDay | null = rule.startDate.clone();
   for (let index = 0; index < positions && date?.isSameOrBefore(lastDate, 'day'); index++) {
     if (!excluded.has(index)) found.push({ index, date });
-    date = nextDate(date, rule);
+    date = nextDate(date, index, rule);
   }
   return found;
 }
 
-function nextDate(date: StoredDay, { recurType, recurEvery, weekDays }: RepeatRule): StoredDay | null {
+function nextDate(date: StoredDay, index: number, rule: RepeatRule): StoredDay | null {
+  const { startDate, recurType, recurEvery, weekDays } = rule;
   if (recurType & RecurType.Daily) return date.clone().add(recurEvery, 'days');
   if (recurType & RecurType.Weekly) return date.clone().add(getNextWeekdayDiff(weekDays, date, recurEvery), 'days');
-  return recurType & RecurType.Monthly ? date.clone().add(recurEvery, 'months') : null;
+  // Counted from the start, so that the 31st falls on each month's own last day.
+  return recurType & RecurType.Monthly ? startDate.clone().add(recurEvery * (index + 1), 'months') : null;
 }
 
 /** The days until the next selected weekday of the date's week, or else the first of the week `weeks` later. */
