@@ -1,6 +1,5 @@
 import { inject } from '@app/core/container/inject';
-import { utcNow } from '@app/core/dates/DateTime';
-import { type StoredDay, dayIdOf, toStoredDay } from '@app/core/dates/StoredDay';
+import { dayIdOf, parseDay, todayOf, toStoredDay } from '@app/core/dates/StoredDay';
 import { RAMP_TEST_ID } from '@app/core/training/workoutIds';
 import { computed, makeObservable, observableRef, runInAction } from 'mobx';
 import { MemberService } from '../member/MemberService';
@@ -9,13 +8,11 @@ import { ICalendarRecurrenceServiceType } from '../scheduling/CalendarRecurrence
 import { IPlannedActivityServiceType } from './IPlannedActivityService';
 import type { PlannedActivity } from './PlannedActivity';
 
-/** Chooses the member's next workout, and chooses again whenever a planned activity changes. */
+/** Chooses the member's next workout, and chooses again whenever a planned activity changes or a new day begins. */
 export class NextWorkoutService {
   static readonly singleton = true;
 
   loading = false;
-  /** Fixed at the launch: a workout that is still open at midnight stays the next one until the next launch. */
-  private readonly launched = utcNow();
 
   constructor(
     private readonly plannedActivities = inject(IPlannedActivityServiceType),
@@ -23,7 +20,7 @@ export class NextWorkoutService {
     private readonly expander = inject(CalendarRecurrenceExpanderService),
     private readonly members = inject(MemberService),
   ) {
-    makeObservable(this, { loading: observableRef, nextWorkout: computed });
+    makeObservable<this, 'todayId'>(this, { loading: observableRef, nextWorkout: computed, todayId: computed });
   }
 
   async init(): Promise<void> {
@@ -37,19 +34,20 @@ export class NextWorkoutService {
     return this.getNextWorkout(this.plannedActivities.entityList, this.expander.plannedActivities);
   }
 
-  /** The day of the launch where the member is, which may differ from the device's. */
-  private get today(): StoredDay {
-    return toStoredDay(this.launched.clone().tz(this.members.timezoneId));
+  /** The member's clock moves every minute, so a page that stays open for days follows the day. */
+  private get todayId(): string {
+    const { today } = this.members;
+    return dayIdOf(today ? toStoredDay(today) : todayOf(this.members));
   }
 
   get isNextWorkoutToday(): boolean {
     const { nextWorkout } = this;
-    return !!nextWorkout && dayIdOf(nextWorkout.date) === dayIdOf(this.today);
+    return !!nextWorkout && dayIdOf(nextWorkout.date) === this.todayId;
   }
 
   /** On a tie, a stored activity comes before an occurrence of a repeating one. */
   getNextWorkout(stored: readonly PlannedActivity[], occurrences: readonly PlannedActivity[]): PlannedActivity | null {
-    const today = this.today.valueOf();
+    const today = parseDay(this.todayId).valueOf();
     const open = [...stored, ...occurrences].filter(
       (each) => each.date.valueOf() >= today && !each.isManualComplete && !each.workoutRecordId,
     );

@@ -23,6 +23,7 @@ import { Annotation } from '@app/domain/calendar/Annotation';
 import { IAnnotationServiceType } from '@app/domain/calendar/AnnotationService';
 import { IPlannedActivityServiceType } from '@app/domain/calendar/IPlannedActivityService';
 import { NextWorkoutService } from '@app/domain/calendar/NextWorkoutService';
+import { MemberService } from '@app/domain/member/MemberService';
 import { IWorkoutRecordServiceType } from '@app/domain/rides/WorkoutRecordService';
 import { CalendarRecurrence } from '@app/domain/scheduling/CalendarRecurrence';
 import { CalendarSchedulingService } from '@app/domain/scheduling/CalendarSchedulingService';
@@ -294,6 +295,22 @@ test.each([
   const next = device.container.get(NextWorkoutService);
   await next.init();
   expect([next.nextWorkout?.id, next.isNextWorkoutToday]).toEqual([id, true]);
+});
+
+test('the next workout follows the day', async () => {
+  const device = await openDeviceAlone({ tzdbIdentifier: 'UTC' });
+  await device.store(plannedActivityTable, planned('missed', '2024-06-12'), planned('next', '2024-06-13'));
+  const next = device.container.get(NextWorkoutService);
+  await next.init();
+  const seen: unknown[] = [];
+  const stop = autorun(() => seen.push([next.nextWorkout?.id, next.isNextWorkoutToday]));
+  vi.setSystemTime('2024-06-13T00:00:30Z');
+  device.container.get(MemberService).setUtcToday(Date.now());
+  stop();
+  expect(seen).toEqual([
+    ['missed', true],
+    ['next', true],
+  ]);
 });
 
 test('the next workout is the hardest open one of the nearest day, and follows every change', async () => {
