@@ -4,11 +4,12 @@ import { WorkoutRecordDetailsService } from '@app/domain/rides/WorkoutRecordDeta
 import { CalendarSchedulingService } from '@app/domain/scheduling/CalendarSchedulingService';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import { WorkoutFavoriteService } from '@app/domain/workouts/WorkoutFavoriteService';
+import { History } from '@service/store/History';
 import { serviceForEachTest } from '@testing/service';
 import { contentOf, finishRide, rowsOf, signedInDevice, syncFully, WORKOUT_ID } from '@testing/synchronisation';
 import { restart as restartDevice, type TestDevice } from '@testing/testDevice';
 import { copyFileSync } from 'node:fs';
-import { beforeEach, expect, it, vi } from 'vitest';
+import { beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 
 vi.setConfig({ testTimeout: 600_000, hookTimeout: 600_000 });
 
@@ -175,6 +176,20 @@ it('goes on after an interruption, and deletes nothing until then', async () => 
   expect(await rowsOf(phone, 'SELECT id FROM WorkoutRecord ORDER BY id')).toEqual([{ id: 'a' }, { id: 'b' }]);
   expect(await plannedOnService()).toEqual(['planned']);
   expect(await read('v4/workoutrecords')).toHaveLength(2);
+});
+
+it('asks nothing of a web service that does not name its data, and follows its lists', async () => {
+  vi.spyOn(History.prototype, 'mark', 'get').mockReturnValue('');
+  onTestFinished(() => void vi.restoreAllMocks());
+  const device = await newDevice();
+  const requests: string[] = [];
+  device.client.addRequestSniffer(({ url }) => requests.push(url!));
+  await plan('planned');
+  expect(await syncFully(device)).toEqual([]);
+  expect(await planned(device)).toEqual(['planned']);
+  await exchange('new');
+  expect(await syncFully(device)).toEqual([]);
+  expect([await planned(device), requests.filter((url) => /knowndata|returnedrows/.test(url))]).toEqual([[], []]);
 });
 
 const sharedBy = (device: TestDevice) =>
