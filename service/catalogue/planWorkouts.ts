@@ -1,7 +1,6 @@
 // Gives the rides of a plan their workouts. `assets/plans/README.md` states the rules.
 
 import { CustomPlanPhase, type ProgressionId } from '@app/core/enumerations';
-import { groupify } from '@app/core/tools/collections';
 import { sumBy } from '@app/core/tools/numbers';
 import { isIntroId } from '@app/core/training/workoutIds';
 import { type CataloguePlan, type PlanRide, RideRole } from '../../assets/plans/CataloguePlan';
@@ -9,10 +8,11 @@ import { profiles } from '../../assets/workouts/packagedCatalogue';
 import { WorkoutType } from '../../assets/workouts/readCatalogue';
 import { type CatalogueWorkout, workoutCatalogue } from './workouts';
 
-/** A workout may overrun the day's time by this many minutes. */
-const GRACE = 5;
-/** A hard workout should fill this share of the day's time. */
-const LEAST_SHARE = 0.8;
+/** A workout may overrun the day's time by this many minutes. On the road, the way home takes longer. */
+export const GRACE = { inside: 5, outside: 15 };
+/** A workout may leave this share of the day's time, and a calm one no more than this many minutes. */
+const SPARE_SHARE = 1 / 5;
+const CALM_SLACK = 15;
 /** No hard workout should lie further above the last one of its zone. */
 const HIGHEST_STEP = 1;
 
@@ -20,29 +20,44 @@ const HIGHEST_STEP = 1;
 const COSTS = {
   tooHard: 1.5,
   outOfReach: 10,
-  tooShort: 4,
+  tooShort: 12,
+  aMinute: 0.04,
+  outOfTime: 100,
   restless: 0.5,
   otherProfile: 0.3,
-  repeated: 0.4,
   lessStress: 0.15,
   stepBack: 1,
+  indoors: 10,
+  /** The same intervals twice in a week or in two consecutive weeks. */
+  atOnceAgain: 50,
 };
-/**
- * The cost of the same workout twice in a week or in two consecutive weeks; for endurance rides, only in the same week.
- */
-const COST_AT_ONCE_AGAIN = { [RideRole.Hard]: 50, [RideRole.Endurance]: 2, [RideRole.Easy]: 2 };
-const COST_A_MINUTE = { [RideRole.Hard]: 0.02, [RideRole.Endurance]: 0.2, [RideRole.Easy]: 0.2 };
+/** Riders remember a workout for this long. Each use costs this much at first, and less from day to day. */
+const DAYS_REMEMBERED = 56;
+const WEEKS_REMEMBERED = 9;
+const COST_OF_USE = { [RideRole.Hard]: 1.5, [RideRole.Endurance]: 5, [RideRole.Easy]: 2 };
+
+/** A ride of a plan, and whether the rider wants it outside. */
+export type WantedRide = PlanRide & { readonly isOutside?: boolean };
 
 const candidates = new Map<string, readonly CatalogueWorkout[]>();
 
-function candidatesFor({ role, zone }: PlanRide): readonly CatalogueWorkout[] {
+/** The workouts that can answer a ride. Outside, these are the rides on the road, with their own length and stress. */
+export function candidatesFor({
+  role,
+  zone,
+  isOutside = false,
+}: Pick<WantedRide, 'role' | 'zone' | 'isOutside'>): readonly CatalogueWorkout[] {
   const wanted: number = role === RideRole.Easy ? WorkoutType.Recovery : WorkoutType.Regular;
-  const key = `${wanted}/${zone}`;
-  const found =
-    candidates.get(key) ??
-    workoutCatalogue()
-      .workouts.all()
-      .filter(({ id, type, progressionId }) => type === wanted && progressionId === zone && !isIntroId(id));
+  const key = `${wanted}/${zone}/${isOutside}`;
+  const known = candidates.get(key);
+  if (known) return known;
+  const { workouts } = workoutCatalogue();
+  const inside = workouts
+    .all()
+    .filter(({ id, type, progressionId }) => type === wanted && progressionId === zone && !isIntroId(id));
+  const found = isOutside
+    ? [...new Set(inside.map((each) => workouts.get(each.outsideEquivalentId ?? 0) ?? each))]
+    : inside;
   candidates.set(key, found);
   return found;
 }
@@ -61,44 +76,69 @@ function restlessnessOf(workoutId: number): number {
   return restlessness.get(workoutId) ?? 0;
 }
 
-export type ChosenRide = PlanRide & { readonly workout: CatalogueWorkout };
+export type ChosenRide = WantedRide & { readonly workout: CatalogueWorkout };
+
+/** A workout and its outside version are the same to whoever rides them. */
+export const identityOf = ({ id, outsideEquivalentId }: CatalogueWorkout) => outsideEquivalentId ?? id;
+
+/** What a use of the same workout costs that lies so many days before or after. */
+export const costOfUse = (role: RideRole, days: number) =>
+  COST_OF_USE[role] * Math.max(0, 1 - Math.abs(days) / DAYS_REMEMBERED);
+
+/** What it costs to take each of the workouts that the rider still remembers. */
+function costsOfUse({ role, day }: PlanRide, weeks: readonly (readonly ChosenRide[])[]): ReadonlyMap<number, number> {
+  const costs = new Map<number, number>();
+  for (const [weeksAgo, rides] of weeks.slice(-WEEKS_REMEMBERED).toReversed().entries()) {
+    for (const { day: usedOn, workout } of rides) {
+      const days = 7 * weeksAgo + day - usedOn;
+      const id = identityOf(workout);
+      const atOnce = role === RideRole.Hard && weeksAgo <= 1 ? COSTS.atOnceAgain : 0;
+      costs.set(id, (costs.get(id) ?? 0) + atOnce + costOfUse(role, days));
+    }
+  }
+  return costs;
+}
+
+/** What it costs that a workout is `spare` minutes shorter than its day, or longer if that is negative. */
+function costOfLength({ role, minutes, isOutside }: WantedRide, spare: number): number {
+  const longest = GRACE[isOutside ? 'outside' : 'inside'];
+  if (spare < 0) return COSTS.aMinute * -spare + COSTS.outOfTime * Math.max(0, -spare - longest);
+  if (role === RideRole.Hard)
+    return COSTS.aMinute * spare + COSTS.tooShort * Math.max(0, spare / minutes - SPARE_SHARE);
+  return COSTS.outOfTime * Math.max(0, spare - Math.min(CALM_SLACK, SPARE_SHARE * minutes));
+}
 
 /**
- * The indoor workout that suits a ride best, for a rider who began the plan at `level` in the ride's zone. `weeks` are
- * the rides that were chosen before it; the last one is the ride's own week.
+ * The workout that suits a ride best, for a rider who began the plan at `level` in the ride's zone. `weeks` are the
+ * rides that were chosen before it; the last one is the ride's own week.
  */
 export function chooseWorkout(
-  ride: PlanRide,
+  ride: WantedRide,
   level: number,
   weeks: readonly (readonly ChosenRide[])[] = [],
 ): CatalogueWorkout {
   const isHard = ride.role === RideRole.Hard;
-  // Further repeats cost nothing for an easy ride, because variety must not make it harder.
-  const mostRepeats = isHard ? Infinity : 1;
-  const [lastWeek = [], thisWeek = []] = weeks.slice(-2);
-  const lately = ride.role === RideRole.Endurance ? thisWeek : [...lastWeek, ...thisWeek];
-  const byWorkout = (rides: readonly ChosenRide[]) => groupify(rides, ({ workout }) => workout.id);
-  const [usedLately, used] = [byWorkout(lately), byWorkout(weeks.flat())];
-  // The rides of the week before that this one builds on: of the same kind, at a lower step.
-  const alike = lastWeek.filter(({ role, zone, step }) => role === ride.role && zone === ride.zone && step < ride.step);
-  const last = alike.find(({ day }) => day === ride.day)?.workout;
+  const remembered = costsOfUse(ride, weeks);
+  const isAlike = ({ role, zone }: PlanRide) => role === ride.role && zone === ride.zone;
+  // The ride of the week before that this one builds on lies at a lower step.
+  const last = weeks.at(-2)?.find((each) => isAlike(each) && each.day === ride.day && each.step < ride.step)?.workout;
   const leastTss = last?.tss ?? 0;
-  const highest = HIGHEST_STEP + Math.max(...alike.map(({ workout }) => workout.rungmark ?? 1));
+  const latest = weeks.flat().findLast(isAlike)?.workout;
+  const highest = latest ? HIGHEST_STEP + (latest.rungmark ?? 1) : Infinity;
 
-  const costOf = ({ id, duration, rungmark, profileId, tss }: CatalogueWorkout) => {
-    const gap = (rungmark ?? 1) - (level + ride.step);
-    const spare = ride.minutes - duration / 60;
-    const excess = alike.length > 0 ? Math.max(gap - 1, (rungmark ?? 1) - highest) : gap - 1;
+  const costOf = (workout: CatalogueWorkout) => {
+    const { id, duration, profileId, tss, type } = workout;
+    const rungmark = workout.rungmark ?? 1;
+    const gap = rungmark - (level + ride.step);
     return (
       (gap > 0 ? COSTS.tooHard * gap : -gap) +
-      (isHard ? COSTS.outOfReach * Math.max(0, excess) : COSTS.restless * restlessnessOf(id)) +
-      (spare < -GRACE ? -100 * spare : COST_A_MINUTE[ride.role] * Math.abs(spare)) +
-      (isHard ? COSTS.tooShort * Math.max(0, LEAST_SHARE - duration / 60 / ride.minutes) : 0) +
+      (isHard ? COSTS.outOfReach * Math.max(0, gap - 1, rungmark - highest) : COSTS.restless * restlessnessOf(id)) +
+      costOfLength(ride, ride.minutes - duration / 60) +
       (ride.profiles.includes(profiles[(profileId ?? 0) - 1] ?? '') ? 0 : COSTS.otherProfile) +
-      COSTS.repeated * Math.min(mostRepeats, used.get(id)?.length ?? 0) +
-      COST_AT_ONCE_AGAIN[ride.role] * (usedLately.get(id)?.length ?? 0) +
+      (remembered.get(identityOf(workout)) ?? 0) +
       COSTS.lessStress * Math.max(0, leastTss - tss) +
-      (isHard ? COSTS.stepBack * Math.max(0, (last?.rungmark ?? 1) - (rungmark ?? 1)) : 0)
+      (isHard ? COSTS.stepBack * Math.max(0, (last?.rungmark ?? 1) - rungmark) : 0) +
+      (ride.isOutside && type !== WorkoutType.Outside ? COSTS.indoors : 0)
     );
   };
   const costed = candidatesFor(ride).map((workout) => ({ workout, cost: costOf(workout) }));
@@ -114,18 +154,25 @@ const PHASE_LEVELS = {
 };
 
 /** The level of the riders for whom the catalogue's plan is made. */
-const stockLevelOf = ({ phase, volume }: CataloguePlan) => PHASE_LEVELS[phase] + volume;
+const stockLevelOf = ({ phase, volume }: Pick<CataloguePlan, 'phase' | 'volume'>) => PHASE_LEVELS[phase] + volume;
 
-/** The rides of each week with their workouts. Without `levelOf`, as they stand in the catalogue. */
+/**
+ * The rides of each week with their workouts. Without `levelOf`, as they stand in the catalogue. `before` are the weeks
+ * that the rider has behind them.
+ */
 export function workoutsOfPlan(
-  plan: CataloguePlan,
+  plan: Pick<CataloguePlan, 'phase' | 'volume'> & {
+    readonly weeks: readonly { readonly rides: readonly WantedRide[] }[];
+  },
   levelOf: (zone: ProgressionId) => number = () => stockLevelOf(plan),
+  before: readonly (readonly ChosenRide[])[] = [],
 ): ChosenRide[][] {
   const weeks: ChosenRide[][] = [];
   for (const { rides } of plan.weeks) {
     const week: ChosenRide[] = [];
     weeks.push(week);
-    for (const ride of rides) week.push({ ...ride, workout: chooseWorkout(ride, levelOf(ride.zone), weeks) });
+    const all = [...before, ...weeks];
+    for (const ride of rides) week.push({ ...ride, workout: chooseWorkout(ride, levelOf(ride.zone), all) });
   }
   return weeks;
 }

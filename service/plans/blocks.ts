@@ -49,13 +49,31 @@ interface PlannedPhase extends Phase {
 /** The blocks follow from the input alone, so a preview and the saved plan agree on any day. */
 export function blocksOf(input: PlanInput): Block[] {
   if (input.adHocPlanId !== null) return [adHocBlock(input, found(planById(input.adHocPlanId), 'plan'))];
-  const phases = phasesOf(input);
+  const daysOf = ({ start, kinds }: Phase) =>
+    changeOf(input.trainingDayChanges, start, kinds.length) ?? input.defaultTrainingDays;
+  return fill(phasesOf(input), (phase) => choosePlan(input, phase), daysOf);
+}
+
+/** The blocks as they are without the rider's changes of single ones. */
+export function usualBlocksOf(input: PlanInput): Block[] {
+  if (input.adHocPlanId !== null) return blocksOf(input);
+  const volume = Math.min(input.defaultVolume, CustomPlanVolume.High);
+  return fill(
+    phasesOf(input),
+    (phase) => usualPlan(phase, volume),
+    () => input.defaultTrainingDays,
+  );
+}
+
+function fill(
+  phases: readonly PlannedPhase[],
+  planOf: (phase: PlannedPhase) => CataloguePlan,
+  daysOf: (phase: PlannedPhase) => TrainingDays,
+): Block[] {
   return phases.map((phase, position) => {
-    const plan = choosePlan(input, phase);
-    const trainingDays =
-      changeOf(input.trainingDayChanges, phase.start, phase.kinds.length) ?? input.defaultTrainingDays;
+    const plan = planOf(phase);
     const before = usualWeeksOf(phases.slice(0, position), plan.volume);
-    return toBlock(plan, trainingDays, growInto(weeksOf(phase, plan, position === 0), before));
+    return toBlock(plan, daysOf(phase), growInto(weeksOf(phase, plan, position === 0), before));
   });
 }
 

@@ -6,11 +6,11 @@ import { type PlanSession, RideRole } from '../../assets/plans/CataloguePlan';
 import { addDays, daysBetween, mondayOf } from '../calendar/days';
 import type { ChosenRide } from '../catalogue/planWorkouts';
 import { type CatalogueWorkout, workoutCatalogue } from '../catalogue/workouts';
-import { type Block, blocksOf, type Week } from './blocks';
+import { type Block, blocksOf, usualBlocksOf, type Week } from './blocks';
 import type { Basis, CustomPlan } from './CustomPlan';
 import { type DayRules, dayRulesOf } from './dayRules';
 import type { PlanInput, TrainingDays } from './planInput';
-import { eased, openerFor, outsideVersionOf, ridesOf } from './rides';
+import { eased, openerFor, type RiddenWeek, ridesOf } from './rides';
 
 const DAYS_BETWEEN_TESTS = 28;
 const LAST_TEST_BEFORE_RACE = 28;
@@ -54,8 +54,8 @@ export function draftPlan({ input, basis }: Pick<CustomPlan, 'input' | 'basis'>)
   const blocks = blocksOf(input);
   const weeks = blocks.flatMap((block) => block.weeks);
   const rules = dayRulesOf(input);
-  const sessions = blocks
-    .flatMap((block) => [...sessionsOf(block, input, basis, rules), ...openersOf(block, rules)])
+  const sessions = ridesOfBlocks(blocks, input, basis)
+    .flatMap(({ block, rides }) => [...sessionsOf(block, rides, basis, rules), ...openersOf(block, rules)])
     .toSorted((a, b) => a.date.localeCompare(b.date));
   const isTesting = input.ftpEvaluationMode === FtpEvaluationMode.Testing;
   return { blocks, weeks, sessions: isTesting ? withTests(sessions, weeks, input) : sessions };
@@ -77,9 +77,34 @@ function wishesOf(trainingDays: TrainingDays) {
   };
 }
 
-function sessionsOf(block: Block, input: PlanInput, basis: Basis, rules: DayRules): Session[] {
+interface RiddenBlock {
+  readonly block: Block;
+  readonly rides: readonly RiddenWeek[];
+}
+
+/**
+ * The workouts of a block depend on those before it. Where the rider has changed single blocks, the later ones still
+ * look back on the plan without these changes, so that a change of one block does not affect others.
+ */
+function ridesOfBlocks(blocks: readonly Block[], input: PlanInput, basis: Basis): RiddenBlock[] {
+  const { volumeChanges, trainingDayChanges, planChanges } = input;
+  const isChanged = [volumeChanges, trainingDayChanges, planChanges].some(({ length }) => length > 0);
+  const usual = isChanged ? addRides(usualBlocksOf(input), input, basis).flatMap(({ rides }) => rides) : undefined;
+  return addRides(blocks, input, basis, usual);
+}
+
+function addRides(blocks: readonly Block[], input: PlanInput, basis: Basis, past?: readonly RiddenWeek[]) {
+  const ridden: RiddenBlock[] = [];
+  for (const block of blocks) {
+    const before = (past ?? ridden.flatMap(({ rides }) => rides)).filter(({ monday }) => monday < block.start);
+    const wishFor = wishesOf(block.trainingDays);
+    ridden.push({ block, rides: ridesOf(block, input, basis, (day) => wishFor(day, ActivityType.Cycling), before) });
+  }
+  return ridden;
+}
+
+function sessionsOf(block: Block, rides: readonly RiddenWeek[], basis: Basis, rules: DayRules): Session[] {
   const wishFor = wishesOf(block.trainingDays);
-  const rides = ridesOf(block, input, basis, (day) => wishFor(day, ActivityType.Cycling).preferredDuration || null);
   const lightSessions = block.plan.weeks.find(({ isRecovery }) => isRecovery)?.sessions ?? [];
 
   return block.weeks.flatMap((week, position) => {
@@ -90,11 +115,10 @@ function sessionsOf(block: Block, input: PlanInput, basis: Basis, rules: DayRule
       week,
     });
     const isEasy = ({ day }: ChosenRide) => rules.isEasy(place(day, ActivityType.Cycling).date);
-    const placedRides = eased(rides[position]!, isEasy, basis).map((ride): Ride => {
-      const { workout: inside, minutes, role, day } = ride;
+    const placedRides = eased(rides[position]!.rides, isEasy, basis).map((ride): Ride => {
+      const { workout, minutes, role, day, isOutside: wantsOutside = false } = ride;
       const placed = place(day, ActivityType.Cycling);
-      const { useOutsideAlternatives: wantsOutside, openType } = wishFor(day, ActivityType.Cycling);
-      const workout = (wantsOutside && outsideVersionOf(inside)) || inside;
+      const { openType } = wishFor(day, ActivityType.Cycling);
       // Riders in a group do not hold back, so a day that must stay easy gets a workout instead of an open ride.
       const open = isEasy(ride) || week.kind === 'race' ? OpenType.None : openType;
       return { ...placed, workout, minutes, isHard: role === RideRole.Hard, wantsOutside, openType: open };

@@ -4,13 +4,14 @@ import { ActivityType, CustomPlanDiscipline, CustomPlanVolume, ProgressionId } f
 import { sumBy } from '@app/core/tools/numbers';
 import { PROGRESSION_ORDER } from '@app/core/training/levels';
 import { estimateTss } from '@app/core/training/trainingStress';
+import { OUTSIDE_WORKOUT_TYPE_ID } from '@app/core/training/workoutIds';
 import moment from 'moment';
 import { describe, expect, it } from 'vitest';
+import { WorkoutType } from '../../assets/workouts/readCatalogue';
 import { addDays } from '../calendar/days';
 import { draftPlan, isRide, type Ride, type Session } from './draftPlan';
 import type { WeekKind } from './phases';
 import { readPlanInput } from './planInput';
-import { outsideVersionOf } from './rides';
 
 const START = '2027-01-04T00:00:00.000Z';
 const { AdHocPlan } = CustomPlanDiscipline;
@@ -30,6 +31,7 @@ interface Wish {
   readonly length: number;
   /** The time that the rider wants for every ride. */
   readonly preferredDuration?: number;
+  readonly useOutsideAlternatives?: boolean;
 }
 
 interface PlannedWeek extends Wish {
@@ -50,16 +52,18 @@ const tssOf = (session: Session) =>
     : estimateTss(session.session.intensityRating, moment.duration(session.session.duration, 'seconds'));
 
 function weeksOf(wish: Wish): PlannedWeek[] {
-  const { discipline, volume, experience, length, preferredDuration } = wish;
+  const { discipline, volume, experience, length, preferredDuration, useOutsideAlternatives } = wish;
   const date = addDays(START, 7 * length - 1);
-  const day = (weekday: number) => [{ day: weekday, activityType: ActivityType.Cycling, preferredDuration }];
+  const day = (weekday: number) => [
+    { day: weekday, activityType: ActivityType.Cycling, preferredDuration, useOutsideAlternatives },
+  ];
   const input = readPlanInput({
     startDate: START,
     discipline,
     experienceLevel: experience,
     defaultVolume: volume,
     aEvents: [{ id: 'race', date, discipline }],
-    defaultTrainingDays: preferredDuration ? [0, 1, 2, 3, 4, 5, 6].map(day) : null,
+    defaultTrainingDays: preferredDuration || useOutsideAlternatives ? [0, 1, 2, 3, 4, 5, 6].map(day) : null,
   });
   const levels = Object.fromEntries(PROGRESSION_ORDER.map((zone) => [zone, experience + 1]));
   const draft = draftPlan({ input, basis: { day: START, levels } });
@@ -81,12 +85,25 @@ function weeksOf(wish: Wish): PlannedWeek[] {
   return weeks;
 }
 
-const sweep = (lengths: readonly number[], volumes = VOLUMES, experiences = EXPERIENCES, preferredDuration?: number) =>
+const sweep = (
+  lengths: readonly number[],
+  volumes = VOLUMES,
+  experiences = EXPERIENCES,
+  preferredDuration?: number,
+  useOutsideAlternatives?: boolean,
+) =>
   DISCIPLINES.flatMap((discipline) =>
     volumes.flatMap((volume) =>
       experiences.flatMap((experience) =>
         lengths.flatMap((length) =>
-          weeksOf({ discipline: Number(discipline), volume, experience, length, preferredDuration }),
+          weeksOf({
+            discipline: Number(discipline),
+            volume,
+            experience,
+            length,
+            preferredDuration,
+            useOutsideAlternatives,
+          }),
         ),
       ),
     ),
@@ -205,12 +222,35 @@ it('no week is made of one workout', () => {
   expect(namesOf(all.filter(isMonotonous))).toEqual([]);
 });
 
-it('nearly every ride has an outside version', () => {
-  const rides = all.flatMap((week) => week.rides.map((ride) => ({ ...ride, experience: week.experience })));
+describe('a rider who trains outside', () => {
+  const outside = sweep([24], VOLUMES, EXPERIENCES, undefined, true);
+  const rides = outside.flatMap((week) => week.rides.map((ride) => ({ ...ride, experience: week.experience })));
   const hard = rides.filter(({ isHard }) => isHard);
-  const long = rides.filter(({ minutes }) => minutes >= 120);
-  const sharesOf = [rides, hard, hard.filter(({ experience }) => experience === 1), long].map((each) =>
-    share(each, ({ workout }) => outsideVersionOf(workout) !== undefined),
-  );
-  expect(Math.min(...sharesOf)).toBeGreaterThanOrEqual(0.9);
+
+  it('gets nearly every ride for the road', () => {
+    const long = rides.filter(({ minutes }) => minutes >= 120);
+    const sharesOf = [rides, hard, hard.filter(({ experience }) => experience === 1), long].map((each) =>
+      share(each, ({ workout }) => workout.type === OUTSIDE_WORKOUT_TYPE_ID),
+    );
+    expect(Math.min(...sharesOf)).toBeGreaterThanOrEqual(0.9);
+  });
+});
+
+describe('variety', () => {
+  /** The share of the rides whose workout stood in the three weeks before, or earlier in the same week. */
+  const repeatsAmong = (weeks: readonly PlannedWeek[], isCounted: (ride: Ride) => boolean) => {
+    const counted = weeks.flatMap((week) => {
+      const past = [...week.before.slice(0, 3), week].flatMap(({ rides }) => rides);
+      return week.rides.filter(isCounted).map((ride) => ({ ride, past }));
+    });
+    return share(counted, ({ ride, past }) =>
+      past.some(({ date, workout }) => date < ride.date && workout.id === ride.workout.id),
+    );
+  };
+  const isEndurance = ({ isHard, workout }: Ride) => !isHard && workout.type === Number(WorkoutType.Regular);
+
+  it('lets few workouts return within four weeks', () => {
+    expect(repeatsAmong(all, ({ isHard }) => isHard)).toBeLessThanOrEqual(0.2);
+    expect(repeatsAmong(all, isEndurance)).toBeLessThanOrEqual(0.1);
+  });
 });

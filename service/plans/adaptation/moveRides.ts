@@ -1,15 +1,15 @@
 // Gives planned rides a harder or an easier workout of the same kind. The README states the rules.
 
 import { mapify } from '@app/core/tools/collections';
-import { isIntroId } from '@app/core/training/workoutIds';
-import { WorkoutType } from '../../../assets/workouts/readCatalogue';
+import { sumBy } from '@app/core/tools/numbers';
+import { RideRole } from '../../../assets/plans/CataloguePlan';
 import { daysBetween, mondayOf } from '../../calendar/days';
 import { planWorkout } from '../../calendar/plannedActivities';
 import { type PlannedActivity, plannedWorkoutId } from '../../calendar/PlannedActivity';
+import { candidatesFor, costOfUse, GRACE, identityOf } from '../../catalogue/planWorkouts';
 import { type CatalogueWorkout, workoutCatalogue } from '../../catalogue/workouts';
 import type { Unstamped } from '../../synchronisation/rows';
-import { isRide, type Session } from '../draftPlan';
-import { outsideVersionOf } from '../rides';
+import { isRide, type Ride, type Session } from '../draftPlan';
 
 type Planned = Unstamped<PlannedActivity>;
 
@@ -20,8 +20,6 @@ export interface OpenSession {
 }
 
 const LEAST_SHARE_OF_LENGTH = 2 / 3;
-/** A workout may overrun the time of its day by this many seconds. */
-const GRACE = 300;
 /** What another profile and each minute of difference cost, in levels. */
 const COSTS = { otherProfile: 0.3, aMinute: 0.05 };
 
@@ -40,34 +38,43 @@ export function moveRides(
   const planned = mapify(calendar, ({ id }) => id);
   return rides.flatMap(({ session, stored }) => {
     if (!isRide(session)) return [];
+    const others = [...planned.values()].filter(({ id }) => id !== stored.id);
+    const usesOf = (workout: CatalogueWorkout) => others.filter((other) => isSame(workout, workoutOf(other)));
     const weeksTo = ({ date }: Planned) => Math.abs(daysBetween(mondayOf(stored.date), mondayOf(date))) / 7;
-    const isNear = (workoutId: number) =>
-      [...planned.values()].some(
-        (other) => plannedWorkoutId(other) === workoutId && other.id !== stored.id && weeksTo(other) <= 1,
-      );
+    const isNear = (workout: CatalogueWorkout) => usesOf(workout).some((other) => weeksTo(other) <= 1);
+    const costOf = (workout: CatalogueWorkout) =>
+      sumBy(usesOf(workout), ({ date }) => costOfUse(RideRole.Hard, daysBetween(date, stored.date)));
     const former = workoutOf(stored)!;
-    const inside = findNearest(former, targetOf(former.rungmark!, stored.date), 60 * session.minutes, isNear);
-    if (!inside) return [];
-    const workout = (session.wantsOutside && outsideVersionOf(inside)) || inside;
+    const workout = findNearest(former, targetOf(former.rungmark!, stored.date), session, { isNear, costOf });
+    if (!workout) return [];
     const next = { ...stored, ...planWorkout(workout) };
     planned.set(next.id, next);
     return next;
   });
 }
 
+const isSame = (one: CatalogueWorkout, other: CatalogueWorkout | undefined) =>
+  other !== undefined && identityOf(one) === identityOf(other);
+
+interface Uses {
+  readonly isNear: (workout: CatalogueWorkout) => boolean;
+  readonly costOf: (workout: CatalogueWorkout) => number;
+}
+
 /** The workout of the same zone that comes nearest to a level, if one comes nearer than the former. */
-function findNearest(former: CatalogueWorkout, level: number, seconds: number, isNear: (id: number) => boolean) {
-  const length = Math.max(seconds, former.duration);
+function findNearest(former: CatalogueWorkout, level: number, { minutes, wantsOutside }: Ride, uses: Uses) {
+  const length = Math.max(60 * minutes, former.duration);
+  const longest = length + 60 * GRACE[wantsOutside ? 'outside' : 'inside'];
   const missBy = ({ rungmark }: CatalogueWorkout) => Math.abs(rungmark! - level);
   const costOf = (workout: CatalogueWorkout) =>
     missBy(workout) +
     (workout.profileId === former.profileId ? 0 : COSTS.otherProfile) +
-    (COSTS.aMinute * Math.abs(workout.duration - length)) / 60;
-  return workoutCatalogue()
-    .workouts.all()
-    .filter(({ type, progressionId }) => type === WorkoutType.Regular && progressionId === former.progressionId)
-    .filter(({ duration }) => duration >= LEAST_SHARE_OF_LENGTH * length && duration <= length + GRACE)
-    .filter((workout) => !isIntroId(workout.id) && missBy(workout) < missBy(former))
-    .toSorted((a, b) => costOf(a) - costOf(b))
-    .find(({ id }) => !isNear(id));
+    (COSTS.aMinute * Math.abs(workout.duration - length)) / 60 +
+    uses.costOf(workout);
+  return candidatesFor({ role: RideRole.Hard, zone: former.progressionId!, isOutside: wantsOutside })
+    .filter(({ duration }) => duration >= LEAST_SHARE_OF_LENGTH * length && duration <= longest)
+    .filter((workout) => missBy(workout) < missBy(former))
+    .map((workout) => ({ workout, cost: costOf(workout) }))
+    .toSorted((a, b) => a.cost - b.cost)
+    .find(({ workout }) => !uses.isNear(workout))?.workout;
 }
