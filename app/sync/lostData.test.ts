@@ -1,5 +1,7 @@
+import { utcNow } from '@app/core/dates/DateTime';
 import { FitnessThresholdSource } from '@app/core/enumerations';
 import { PlannedActivityRepository } from '@app/data/repositories/plainRepositories';
+import { MemberSyncService } from '@app/domain/member/MemberSyncService';
 import { WorkoutRecordDetailsService } from '@app/domain/rides/WorkoutRecordDetailsService';
 import { CalendarSchedulingService } from '@app/domain/scheduling/CalendarSchedulingService';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
@@ -161,6 +163,25 @@ it('keeps the latest of the copies that two devices bring back, whichever comes 
     expect(await rowsOf(device, 'SELECT notes FROM WorkoutRecord')).toEqual([{ notes: 'New' }]);
   }
   expect(await read('v4/workoutrecords?ids=ride')).toMatchObject([{ notes: 'New' }]);
+});
+
+it('keeps what was changed on each device, however old its copy of the rest', async () => {
+  await finishRide(phone, { id: 'ride', notes: 'Old' });
+  await syncAll();
+  const change = (device: TestDevice, changes: object) =>
+    device.container.get(WorkoutRecordDetailsService).updateWorkoutRecordDetails('ride', changes);
+  await change(phone, { notes: 'New' });
+  await phone.members.update({ firstName: 'Bo' }, { sync: false });
+  await tablet.members.update({ lastName: 'Hale' }, { sync: false, timestamp: utcNow().add(1, 'minute') });
+  await exchange('new');
+  for (const device of [phone, tablet]) await device.container.get(MemberSyncService).sync();
+  await syncFully(tablet);
+  expect(await change(phone, { ftp: 222 })).toBe(true);
+  await syncAll();
+  for (const device of [phone, tablet]) {
+    expect(await rowsOf(device, 'SELECT notes, ftp FROM WorkoutRecord')).toEqual([{ notes: 'New', ftp: 222 }]);
+    expect(device.members.loggedInMember).toMatchObject({ firstName: 'Bo', lastName: 'Hale' });
+  }
 });
 
 it('goes on after an interruption, and deletes nothing until then', async () => {

@@ -47,13 +47,13 @@ export class MemberSyncService {
     const { session } = this.api;
     const { response, isLost } = await this.fetch(signal);
     const remote = toMember(response);
-    const { local, known: lastKnown } = await this.store.read(remote.Id);
+    const { local, known } = await this.store.read(remote.Id);
     if (!local) return { member: await this.store.create(remote), isSent: true };
-    // What the web service has lost would look like changes that it has made.
-    const known = isLost ? null : lastKnown;
-
     const before = describeMember(local);
-    const merged = mergeMember(known, before, remote, getServerTime(response));
+    const now = getServerTime(response);
+    // What the web service has lost would look like changes that it has made.
+    const served = isLost && known ? mergeMember(null, known, remote, now) : remote;
+    const merged = mergeMember(known, before, served, now);
     const news = findChanges(remote, merged).filter((field) => field !== 'Updated');
     const isNews = news.length > 0;
     if (isNews) {
@@ -71,8 +71,7 @@ export class MemberSyncService {
   private async fetch(signal?: AbortSignal) {
     const response = await this.api.get(signal);
     const { Id } = toMember(response);
-    await this.serviceData.follow(Id);
-    const isLost = (await this.serviceData.owedTables(Id)).includes('Member');
+    const isLost = await this.serviceData.owes(Id, 'Member');
     return { response: isLost ? await this.api.get(signal) : response, isLost };
   }
 

@@ -6,6 +6,7 @@ import { delay } from '@app/core/tools/timing';
 import { LatestOfEach } from '@platform/scheduling/LatestOfEach';
 import moment from 'moment';
 import { ISyncServiceType } from '../sync/ISyncService';
+import { ServiceData } from '../sync/ServiceData';
 import { RIDE_EDITS_FIELDS, type RideEdits, WorkoutRecordEndpoint } from './rideEndpoints';
 import { toEntity } from './workoutRecordModel';
 import { IWorkoutRecordServiceType } from './WorkoutRecordService';
@@ -26,6 +27,7 @@ export class WorkoutRecordDetailsService {
   constructor(
     private readonly endpoint = inject(WorkoutRecordEndpoint),
     private readonly rides = inject(IWorkoutRecordServiceType),
+    private readonly serviceData = inject(ServiceData),
     private readonly sync = inject.lazy(ISyncServiceType),
     private readonly logger = inject(ITaggedLoggerType, 'WorkoutRecordDetailsService'),
   ) {}
@@ -58,6 +60,10 @@ export class WorkoutRecordDetailsService {
    */
   private async sendEdits(id: string, changes: Partial<RideEdits>, signal: AbortSignal): Promise<void> {
     const [ride, served] = await Promise.all([this.rides.get(id), this.endpoint.getLatest(id, signal)]);
+    if (ride && (await this.serviceData.owes(ride.memberId, 'WorkoutRecord'))) {
+      await this.sync().resyncRide(id);
+      throw new Error('The web service has lost data, which goes back before it is changed');
+    }
     if (!ride || !served) throw new Error(`The web service has no ride ${id}`);
     const edits = { ...pick({ ...ride.toJS(), ...toEntity(served) }, RIDE_EDITS_FIELDS), ...changes };
     const { Tss: tss, Updated } = await this.endpoint.edit(edits, signal);

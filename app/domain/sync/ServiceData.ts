@@ -69,6 +69,12 @@ export class ServiceData {
     return this.settings.getList(memberId, GlobalSettingKeys.RowsOwedToService);
   }
 
+  /** Whether rows of this table go back before anything is concluded from the latest answer. */
+  async owes(memberId: number, table: RidersTable): Promise<boolean> {
+    await this.follow(memberId);
+    return (await this.owedTables(memberId)).includes(table);
+  }
+
   async settle(memberId: number, table: RidersTable): Promise<void> {
     const owed = (await this.owedTables(memberId)).filter((each) => each !== table);
     await this.settings.setList(memberId, GlobalSettingKeys.RowsOwedToService, owed);
