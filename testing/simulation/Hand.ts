@@ -6,6 +6,9 @@ import type { Told, View } from './Told';
 /** How many milliseconds the rider waits for an action to end before doing something else. */
 const PATIENCE = 60_000;
 
+/** The account keeps one time for all of these. When several devices change them, any of the choices may last. */
+const WITHOUT_TIME = ['isMetric', 'firstName'];
+
 /** A step of the simulation: what the rider does on one device. Null if the device shows nothing to do it with. */
 export type Step = (hand: Hand) => Promise<string | null>;
 
@@ -24,6 +27,12 @@ export class Hand {
     return this.device.app;
   }
 
+  /** Makes a choice that replaces every earlier one, on whichever device. */
+  choose(field: string, value: unknown, save: (app: TestDevice) => Promise<unknown>): Promise<string> {
+    const knowsTime = this.device.knowsTime && !WITHOUT_TIME.includes(field);
+    return this.change({ [field]: String(value) }, save, PATIENCE, knowsTime ? Date.now() : null);
+  }
+
   /**
    * Changes what the rider sees. `save` calls what the screen would call. It resolves with null or false where the
    * screen would say that the change was not saved.
@@ -32,8 +41,9 @@ export class Hand {
     values: Readonly<Record<string, string | undefined>>,
     save: (app: TestDevice) => Promise<unknown>,
     patience = PATIENCE,
+    chosenAt: number | null = null,
   ): Promise<string> {
-    const end = this.told.begin(this.device.name, this.shown, values);
+    const end = this.told.begin(this.device.name, this.shown, values, chosenAt);
     const results: string[] = [];
     const attempt = async (app: TestDevice) => {
       const result = await save(app).then(

@@ -3,9 +3,13 @@ import { AxiosError, type AxiosResponse, CanceledError, type InternalAxiosReques
 import type { World } from './World';
 
 export const TROUBLES = ['is refused', 'is lost', 'loses its answer', 'is answered late', 'ends in a crash'] as const;
+/** The service itself breaks down, or a proxy before it refuses the request. */
+export const REFUSALS = [500, 403, 404, 429] as const;
 
 export interface Trouble {
   readonly kind: (typeof TROUBLES)[number];
+  /** What a refused request is answered with. */
+  readonly status: (typeof REFUSALS)[number];
   /** How many requests pass before the trouble begins. */
   after: number;
   /** How many requests it affects. */
@@ -26,9 +30,9 @@ export class Line {
 
   async send(config: InternalAxiosRequestConfig): Promise<AxiosResponse> {
     if (this.isCut) throw lost(config);
-    const kind = this.nextTrouble();
+    const { kind, status } = this.nextTrouble() ?? {};
     if (kind === 'is lost') throw lost(config);
-    if (kind === 'is refused') return refusal(config);
+    if (kind === 'is refused') return refusal(config, status!);
     const response = await this.world.exchange(config);
     if (kind === 'ends in a crash') {
       this.crash();
@@ -39,11 +43,11 @@ export class Line {
     return response;
   }
 
-  private nextTrouble(): Trouble['kind'] | null {
+  private nextTrouble(): Trouble | null {
     const { trouble } = this;
     if (!trouble || trouble.after-- > 0) return null;
     if (--trouble.times <= 0) this.trouble = null;
-    return trouble.kind;
+    return trouble;
   }
 
   private async hold(config: InternalAxiosRequestConfig): Promise<void> {
@@ -57,10 +61,10 @@ export class Line {
 
 const lost = (config: InternalAxiosRequestConfig) => new AxiosError('Network Error', AxiosError.ERR_NETWORK, config);
 
-const refusal = (config: InternalAxiosRequestConfig): AxiosResponse => ({
-  status: 500,
-  statusText: 'Internal Server Error',
+const refusal = (config: InternalAxiosRequestConfig, status: number): AxiosResponse => ({
+  status,
+  statusText: '',
   headers: {},
-  data: { Message: 'The web service failed' },
+  data: { Message: 'Refused' },
   config,
 });

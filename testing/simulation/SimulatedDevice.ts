@@ -1,7 +1,9 @@
 import { MessageTypes } from '@app/core/messages/MessageTypes';
+import { WorkoutRecordRepository } from '@app/data/repositories/WorkoutRecordRepository';
 import { repairCrashedRidesForAllMembers } from '@app/shell/launch/crashedRides';
 import { syncAtEverySignIn } from '@app/shell/launch/synchronisation';
 import { Scheduler, SynchronousScheduler, SyncPauses } from '@app/sync/pacing';
+import moment from 'moment';
 import { robin } from '../service';
 import { newTestDisk, openTestDevice, type TestDevice, type TestDisk } from '../testDevice';
 import { Line } from './Line';
@@ -12,6 +14,8 @@ import '@app/sync/actions';
 import '@app/sync/logs/logActions';
 import '@app/sync/pictures/ImageGenerationAction';
 import 'moment/locale/en-gb';
+import type { SimulatedService } from './SimulatedService';
+import { SAME_TIME } from './Told';
 import { Machine, type World } from './World';
 
 export type Rider = typeof robin;
@@ -30,20 +34,30 @@ export class SimulatedDevice {
   private constructor(
     readonly name: string,
     private readonly world: World,
-    private readonly address: string,
+    private readonly service: SimulatedService,
     readonly disk: TestDisk,
   ) {
     this.line = new Line(world, () => this.end());
   }
 
-  static async buy(name: string, world: World, address: string, database?: Uint8Array): Promise<SimulatedDevice> {
-    const device = new SimulatedDevice(name, world, address, await newTestDisk({ workouts: true, database }));
+  static async buy(
+    name: string,
+    world: World,
+    service: SimulatedService,
+    database?: Uint8Array,
+  ): Promise<SimulatedDevice> {
+    const device = new SimulatedDevice(name, world, service, await newTestDisk({ workouts: true, database }));
     await device.start();
     return device;
   }
 
   get isOn(): boolean {
     return this.machine.isOn;
+  }
+
+  /** Whether the application's clock is right, by itself or because the web service has told the time. */
+  get knowsTime(): boolean {
+    return Math.abs(this.machine.run(() => moment.now()) - this.world.now) < SAME_TIME;
   }
 
   get isSignedIn(): boolean {
@@ -63,14 +77,22 @@ export class SimulatedDevice {
         container.rebind(Scheduler).to(SynchronousScheduler).asSingleton();
         container.get(SyncPauses).retry = new SyncPauses().retry;
       };
-      const app = (this.current = await openTestDevice(this.address, this.disk, { configure }));
+      const app = (this.current = await openTestDevice(this.service.apiAddress, this.disk, { configure }));
       app.network.setConnected(!this.line.isCut);
       await app.credentials.init();
       await repairCrashedRidesForAllMembers(app.container);
       await app.settings.load();
       syncAtEverySignIn(app.container);
-      await app.login.autoLogIn();
+      const isKnown = app.credentials.isAuthorized;
+      if (!(await app.login.autoLogIn()) && isKnown)
+        this.world.faults.push(`The ${this.name} does not let its rider in`);
     });
+  }
+
+  /** The rides that wait to be sent, of all who have signed in here. */
+  async unsentRides() {
+    const filter = { isSynchronized: false };
+    return (await this.use(({ container }) => container.get(WorkoutRecordRepository).all({ filter }))) ?? [];
   }
 
   async signIn(rider: Rider): Promise<void> {

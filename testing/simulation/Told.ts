@@ -6,15 +6,21 @@ interface Change {
   readonly device: string;
   /** The changes that the rider knew of and meant to replace. */
   readonly replaces: readonly Change[];
+  /** When a choice was made, if the device knew the time. */
+  readonly chosenAt: number | null;
   isSaved: boolean;
 }
+
+/** In milliseconds. Devices compare whole seconds, and tolerate a clock that is a little wrong. */
+export const SAME_TIME = 5000;
 
 /** "ride 7: notes" is a field of "ride 7". */
 const thingOf = (field: string) => field.split(':', 1)[0]!;
 
 /**
  * What one rider was told about the changes that were made since all devices last agreed. A change that was reported as
- * saved must last until somebody who saw it makes another one. One that failed may have arrived all the same.
+ * saved must last until somebody who saw it makes another one. Of two choices, such as a setting, the later one must last
+ * in any case. A change that failed may have arrived all the same.
  */
 export class Told {
   private agreed: View = new Map();
@@ -23,12 +29,20 @@ export class Told {
   /**
    * Records a change that is about to be made. Returns a function that records what the rider is told of its result.
    */
-  begin(device: string, shown: View, values: Readonly<Record<string, string | undefined>>) {
+  begin(
+    device: string,
+    shown: View,
+    values: Readonly<Record<string, string | undefined>>,
+    chosenAt: number | null = null,
+  ) {
+    const isLaterThan = (each: Change) =>
+      chosenAt !== null && each.chosenAt !== null && chosenAt - each.chosenAt >= SAME_TIME;
     const begun = Object.entries(this.withRevived(values)).map(([field, value]) => {
       const earlier = this.changes.get(field) ?? [];
       const seen = earlier.filter((each) => each.value === shown.get(field) && each.value !== this.agreed.get(field));
-      const own = earlier.filter((each) => each.device === device);
-      const change: Change = { value, device, replaces: [...own, ...(seen.length === 1 ? seen : [])], isSaved: false };
+      const replaced = earlier.filter((each) => each.device === device || isLaterThan(each));
+      const replaces = [...replaced, ...(seen.length === 1 ? seen : [])];
+      const change: Change = { value, device, replaces, chosenAt, isSaved: false };
       this.changes.set(field, [...earlier, change]);
       return change;
     });
@@ -51,8 +65,11 @@ export class Told {
     return { ...Object.fromEntries(things.map((thing) => [thing, 'there'])), ...values };
   }
 
-  /** Describes every field whose value does not follow from what the rider was told. */
-  findFaults(view: View): string[] {
+  /**
+   * Describes every field whose value does not follow from what the rider was told. With `mayReturn`, something deleted
+   * may be there again.
+   */
+  findFaults(view: View, mayReturn = false): string[] {
     const fields = new Set([...view.keys(), ...this.agreed.keys(), ...this.changes.keys()]);
     return [...fields].flatMap((field) => {
       const thing = thingOf(field);
@@ -63,6 +80,7 @@ export class Told {
       if (field !== thing && !this.agreed.has(thing) && this.changes.has(thing) && !isChosen) return [];
       const possible = this.possibleValues(field);
       const value = view.get(field);
+      if (mayReturn && possible.includes(undefined)) return [];
       // When a ride is deleted, its calendar entry is free again, and the web service may pair another ride with it.
       if (field.endsWith(': ride') && possible.some((ride) => !ride || !view.has(ride))) return [];
       return possible.includes(value) ? [] : `${field} is ${value}, and should be ${possible.join(' or ')}`;

@@ -52,8 +52,8 @@ export class World {
   private timers: Timer[] = [];
   private readonly requests = new OneAtATime();
   private exchanges = 0;
-  /** Requests at which the web service broke down. */
-  readonly breakdowns: string[] = [];
+  /** What went wrong at once. */
+  readonly faults: string[] = [];
   private readonly restore: (() => void)[] = [];
 
   constructor(randomId: () => string) {
@@ -85,7 +85,7 @@ export class World {
       const response = await this.requests.run(() =>
         running.exit(() => overHttp({ ...config, timeout: 0, httpAgent })),
       );
-      if (response.status >= 500) this.breakdowns.push(`The web service broke down at ${config.method} ${config.url}`);
+      if (response.status >= 500) this.faults.push(`The web service broke down at ${config.method} ${config.url}`);
       // Node writes the real time into every answer. Compressing takes real time too, so no device is asked to.
       Object.assign(response.headers, { date: new Date(this.now).toUTCString(), 'accept-encoding': 'identity' });
       return response;

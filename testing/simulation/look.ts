@@ -1,21 +1,20 @@
-import { dayIdOf } from '@app/core/dates/StoredDay';
+import { dayIdOf, toStoredDay } from '@app/core/dates/StoredDay';
+import { CyclingRungmarkChangeReasonSimplified as Reason } from '@app/core/enumerations';
 import { IAnnotationServiceType } from '@app/domain/calendar/AnnotationService';
 import { IPlannedActivityServiceType } from '@app/domain/calendar/IPlannedActivityService';
 import type { PlannedActivity } from '@app/domain/calendar/PlannedActivity';
+import { CyclingRungmarkService } from '@app/domain/levels/CyclingRungmarkService';
 import { ActivityDataService } from '@app/domain/rides/ActivityDataService';
 import { WorkoutRecordService } from '@app/domain/rides/WorkoutRecordService';
 import { CalendarRecurrenceExpanderService } from '@app/domain/scheduling/CalendarRecurrenceExpanderService';
 import { ICalendarRecurrenceServiceType } from '@app/domain/scheduling/CalendarRecurrenceService';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
+import { ISurveyResponseServiceType } from '@app/domain/surveys/rideOutcomes';
 import { WorkoutFavoriteService } from '@app/domain/workouts/WorkoutFavoriteService';
 import type { TestDevice } from '../testDevice';
 import type { View } from './Told';
 
 export const WORKOUTS = [20401, 20402, 20403];
-export const SETTINGS = {
-  'own word for the gender': MemberSettingKey.GenderCustomText,
-  'skipped survey': MemberSettingKey.DismissSurvey,
-} as const;
 
 export const rideName = (id: string) => `ride ${id.slice(0, 4)}`;
 /** A series is one thing for each of its days: devices may change different days of it. */
@@ -36,19 +35,29 @@ export async function look(app: TestDevice): Promise<View> {
   for (const [field, value] of Object.entries({ FTP: ftp, weight: weightKg, isMetric, firstName })) {
     view.set(field, String(value));
   }
-  for (const [name, key] of Object.entries(SETTINGS)) view.set(name, String(settings.value(key)));
+  view.set('own word for the gender', String(settings.value(MemberSettingKey.GenderCustomText)));
+  view.set('pedals to extend', String(settings.value(MemberSettingKey.PedalToExtendWorkout)));
 
   const favorites = container.get(WorkoutFavoriteService);
   await favorites.load();
-  for (const id of WORKOUTS) view.set(`favourite ${id}`, String(await favorites.isFavorite(id)));
+  view.set('has a favourite', String(await favorites.isFavorite(WORKOUTS[0]!)));
+
+  // The few hours of a simulation are too short for any.
+  const levels = container.get(CyclingRungmarkService);
+  await levels.load();
+  view.set('levels lost to time', String(levels.entityList.filter(({ reason }) => reason === Reason.TimeDecay).length));
 
   const rides = container.get(WorkoutRecordService);
-  await rides.load();
+  const surveys = container.get(ISurveyResponseServiceType);
+  await Promise.all([rides.load(), surveys.load()]);
   for (const ride of rides.entityList.filter(({ isDeleted }) => !isDeleted)) {
     const { workoutData } = await container.get(ActivityDataService).readData(ride.id);
     const isWhole = workoutData.every(({ ticks }, index) => ticks === index);
     const seconds = `${workoutData.length - 1}${isWhole ? '' : ' with gaps'}`;
-    add(rideName(ride.id), { seconds, notes: ride.notes, FTP: ride.ftp, 'counts for TSS': ride.useInTssScore });
+    const { notes, ftp: FTP, useInTssScore, renderDate } = ride;
+    const survey = (await surveys.getSurveyResponse(ride.id))?.surveyOptionId ?? null;
+    const day = dayIdOf(toStoredDay(renderDate));
+    add(rideName(ride.id), { seconds, day, notes, FTP, survey, 'counts for TSS': useInTssScore });
   }
 
   const planned = container.get(IPlannedActivityServiceType);

@@ -1,18 +1,18 @@
-import { WorkoutRecordRepository } from '@app/data/repositories/WorkoutRecordRepository';
 import { Chance } from '@service/sample/Chance';
-import { type RunningService, startService } from '@service/startService';
 import { vi } from 'vitest';
-import { noor, robin } from '../service';
+import { noor, robin, sentRide } from '../service';
 import { calendar } from './calendar';
 import { choices } from './choices';
 import { Hand, type Step } from './Hand';
-import { look, rideName } from './look';
+import { look, rideName, WORKOUTS } from './look';
 import { rides } from './rides';
 import { type Rider, SimulatedDevice } from './SimulatedDevice';
+import { SimulatedService } from './SimulatedService';
 import { Told, type View } from './Told';
 import { trouble } from './trouble';
 import { MINUTE, World } from './World';
 
+const DAY = 24 * 60 * MINUTE;
 const ROUNDS = 2;
 const STEPS_PER_ROUND = 20;
 /** A device tries again what has failed, and waits this long at most. */
@@ -28,45 +28,59 @@ export interface Story {
 /** Lets two riders use three devices, against the real web service. The seed decides what they do. */
 export async function simulate(seed: number): Promise<Story> {
   const chance = new Chance(Math.imul(seed, 0x9e3779b1));
-  return inWorld(chance, await usedDatabase(), (world, service, database) =>
-    new Simulation(chance, world, service, database).run(),
-  );
+  const { database, data } = await beginning();
+  return inWorld(chance, data, async (world, service) => {
+    try {
+      return await new Simulation(chance, world, service, database).run();
+    } finally {
+      await service.stop();
+    }
+  });
 }
 
-async function inWorld<Database, Result>(
+async function inWorld<Result>(
   chance: Chance,
-  database: Database,
-  live: (world: World, service: RunningService, database: Database) => Promise<Result>,
+  data: Uint8Array | undefined,
+  live: (world: World, service: SimulatedService) => Promise<Result>,
 ): Promise<Result> {
   const levels = ['debug', 'info', 'log', 'warn', 'error'] as const;
   const consoles = levels.map((level) => vi.spyOn(console, level).mockReturnValue());
   const world = new World(() => chance.id());
-  const service = await startService();
   try {
-    return await live(world, service, database);
+    return await live(world, await SimulatedService.start(data));
   } finally {
-    await service.stop();
     world.end();
     for (const spy of consoles) spy.mockRestore();
   }
 }
 
-let made: Promise<Uint8Array> | undefined;
+let made: Promise<{ readonly database: Uint8Array; readonly data: Uint8Array }> | undefined;
 
 /**
- * The database of a device on which both riders have signed in once. Starting from it saves the first synchronisation,
- * which takes far longer than later ones.
+ * The database of a device on which both riders have signed in once, and the data of its web service. Starting from them
+ * saves the first synchronisation, which takes far longer than later ones.
  */
-function usedDatabase(): Promise<Uint8Array> {
+function beginning() {
   return (made ??= inWorld(new Chance(0), undefined, async (world, service) => {
-    const device = await SimulatedDevice.buy('a device', world, service.apiAddress);
+    const device = await SimulatedDevice.buy('a device', world, service);
     for (const rider of [robin, noor]) {
       await device.signIn(rider);
       await world.pass(5 * MINUTE);
     }
+    const database = await device.disk.handle.export();
+    for (const rider of [robin, noor]) {
+      await device.signIn(rider);
+      await device.use(({ client }) => client.put('v4/workoutrecords', passedRide(rider, world.now)));
+    }
     device.end();
-    return device.disk.handle.export();
+    return { database, data: await service.stop() };
   }));
+}
+
+/** Gives the rider a level that can be lost. */
+function passedRide({ member }: Rider, now: number) {
+  const DateTime = new Date(now - DAY).toISOString();
+  return sentRide({ Id: crypto.randomUUID(), MemberId: member.Id, DateTime, WorkoutId: WORKOUTS[0] });
 }
 
 class Simulation {
@@ -81,16 +95,20 @@ class Simulation {
   constructor(
     private readonly chance: Chance,
     private readonly world: World,
-    private readonly service: RunningService,
+    private readonly service: SimulatedService,
     private readonly database: Uint8Array,
   ) {}
 
   async run(): Promise<Story> {
     await this.begin();
     for (let round = 0; round < ROUNDS && this.faults.length === 0; round++) {
+      const loss = this.chance.pick([null, 'no data', 'a backup'] as const);
+      if (loss) await this.service.loseData(loss === 'a backup');
+      if (loss) this.note(`The web service starts with ${loss}.`);
       for (let step = 1; step <= STEPS_PER_ROUND; step++) await this.goOn(round * STEPS_PER_ROUND + step);
       await this.calmDown();
-      for (const rider of this.told.keys()) await this.compare(rider, await this.takeUpAll(rider));
+      // A backup has forgotten what was deleted since.
+      for (const rider of this.told.keys()) await this.compare(rider, await this.takeUpAll(rider), loss === 'a backup');
     }
     // A device that was not used in between gets everything from the web service.
     const oldPhone = await this.takeDevice('old phone', robin);
@@ -101,7 +119,7 @@ class Simulation {
     }
     oldPhone.end();
     for (const device of this.devices) device.end();
-    return { steps: this.steps, faults: [...this.faults, ...this.world.breakdowns] };
+    return { steps: this.steps, faults: [...this.faults, ...this.world.faults] };
   }
 
   private async begin(): Promise<void> {
@@ -114,7 +132,7 @@ class Simulation {
   }
 
   private async takeDevice(name: string, rider: Rider): Promise<SimulatedDevice> {
-    const device = await SimulatedDevice.buy(name, this.world, this.service.apiAddress, this.database);
+    const device = await SimulatedDevice.buy(name, this.world, this.service, this.database);
     await device.signIn(rider);
     await this.world.pass(5 * MINUTE);
     return device;
@@ -147,9 +165,8 @@ class Simulation {
     await this.world.pass(LONGEST_RETRY + 5 * MINUTE);
     this.note('All is quiet.');
     for (const device of this.devices.filter(({ isSignedIn }) => isSignedIn)) {
-      const filter = { memberId: device.rider.member.Id, isSynchronized: false };
-      const unsent = await device.use(({ container }) => container.get(WorkoutRecordRepository).all({ filter }));
-      for (const { id } of unsent!) this.faults.push(`The ${device.name} keeps ${rideName(id)} to itself`);
+      const unsent = (await device.unsentRides()).filter(({ memberId }) => memberId === device.rider.member.Id);
+      for (const { id } of unsent) this.faults.push(`The ${device.name} keeps ${rideName(id)} to itself`);
     }
   }
 
@@ -166,13 +183,13 @@ class Simulation {
   }
 
   /** Every device must show what the rider was told, and the same as the other devices. */
-  private async compare(rider: Rider, devices: readonly SimulatedDevice[]): Promise<void> {
+  private async compare(rider: Rider, devices: readonly SimulatedDevice[], mayReturn = false): Promise<void> {
     const name = rider.member.Username;
     const told = this.told.get(rider)!;
     let first: View | undefined;
     for (const device of devices) {
       const view = (await device.use(look))!;
-      this.faults.push(...told.findFaults(view).map((fault) => `${name}, ${device.name}: ${fault}`));
+      this.faults.push(...told.findFaults(view, mayReturn).map((fault) => `${name}, ${device.name}: ${fault}`));
       first ??= view;
       for (const field of new Set([...first.keys(), ...view.keys()])) {
         if (first.get(field) === view.get(field)) continue;

@@ -1,6 +1,6 @@
 import { noor, robin } from '../service';
 import type { Step } from './Hand';
-import { TROUBLES } from './Line';
+import { REFUSALS, TROUBLES } from './Line';
 import { MINUTE } from './World';
 
 const HOUR = 60 * MINUTE;
@@ -15,13 +15,21 @@ export const trouble: Readonly<Record<string, Step>> = {
     const kind = chance.pick(TROUBLES);
     const after = Math.floor(chance.between(0, 12));
     const times = Math.floor(chance.between(1, 4));
-    device.line.trouble = { kind, after, times };
-    return `after ${after} requests, ${times} ${kind}`;
+    const status = chance.pick(REFUSALS);
+    device.line.trouble = { kind, status, after, times };
+    return `after ${after} requests, ${times} ${kind}${kind === 'is refused' ? ` with ${status}` : ''}`;
   },
   async 'is restarted'({ device }) {
     device.end();
     await device.start();
     return '';
+  },
+  async 'starts in a strict network'({ device, chance }) {
+    const status = chance.pick(REFUSALS);
+    device.end();
+    device.line.trouble = { kind: 'is refused', status, after: 0, times: 3 };
+    await device.start();
+    return `which answers ${status}`;
   },
   async 'is put away'({ device, chance }) {
     const minutes = chance.pick([1, 30]);
@@ -33,8 +41,11 @@ export const trouble: Readonly<Record<string, Step>> = {
     return device.rider.member.Username;
   },
   async 'gets a wrong clock'({ device, chance }) {
-    const hours = chance.pick([-48, -2, 0, 0, 3, 72]);
+    // A ride that is sent under another clock than it was ridden under cannot be dated.
+    if ((await device.unsentRides()).length > 0) return null;
+    const hours = chance.pick([-48, -2, 0, 0, 3, 200 * 24]);
     device.setClock(hours * HOUR);
-    return `${hours} hours`;
+    device.setConnected(chance.pick([true, false]));
+    return `${hours} hours${device.line.isCut ? ', and no network to correct it' : ''}`;
   },
 };
