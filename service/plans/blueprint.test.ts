@@ -93,6 +93,22 @@ it('saves what it previewed, once, however often it is sent', async () => {
   ]);
 });
 
+it("a block's volume moves with it when the plan starts a week later", async () => {
+  const { body: plain } = await call('POST', 'v2/blueprint/preview', INPUT);
+  const [{ Start: start, End: end }] = plain.Phases;
+  // As if the block had begun a week later when the volume was chosen.
+  const late = { start: addDays(start, 7), end: addDays(end, 7), change: CustomPlanVolume.High };
+  const { id, fetch } = await save({ ...INPUT, volumeChanges: [late] });
+  const highBlocks = async () => {
+    const { Input, Phases, Weeks } = await fetch();
+    expect(Input.VolumeChanges.map(({ Start }: { Start: string }) => Start)).toEqual([Phases[0].Start]);
+    return Weeks.filter(({ PlanName }: { PlanName: string }) => PlanName.includes('High')).length;
+  };
+  expect(await highBlocks()).toBeGreaterThan(1);
+  await call('POST', 'v2/blueprint/start-date', [{ id, start: day(1) }]);
+  expect(await highBlocks()).toBeGreaterThan(1);
+});
+
 it('knows the workout behind an outside ride and behind an open one, and leaves the open one alone', async () => {
   const ride = (weekday: number, fields = {}) => [{ day: weekday, activityType: ActivityType.Cycling, ...fields }];
   const rest: object[] = [];

@@ -117,7 +117,8 @@ function fetchPlan(request: ServiceRequest): Answer {
   const own = eventsOf(plan.input).flatMap(({ id, stageEventId }) => stageEventId ?? id);
   const races = racesOnCalendar(request).filter(({ id, plannedActivityGroupId: group }) => own.includes(group ?? id));
   const { events: Events, stageEvents: StageEvents } = toEventModels(request, races);
-  const Input = toInputModel(plan.input);
+  // Plans were once stored with changes that had stayed behind when the start was moved.
+  const Input = toInputModel(withChangesOnBlocks(plan).input);
   return { body: { ...toPreview({ ...draft, sessions }, plan.input), Input, Events, StageEvents } };
 }
 
