@@ -48,11 +48,13 @@ const planted: readonly [file: string, source: string, refusedBy: string | null]
   ['app/core/dayOfRide.ts', 'export const day = toStoredDay(ride.dateTime);', null],
   [
     'app/core/startOfToday.ts',
-    "export const day = moment.tz(zone).subtract(1, 'week').startOf('day');",
+    "export const day = getLocalNow(zone).subtract(1, 'week').startOf('day');",
     'house(today)',
   ],
-  ['app/core/isOver.ts', "export const isOver = end.isBefore(moment(), 'day');", 'house(today)'],
-  ['app/core/isRecent.ts', "export const isRecent = moment().diff(end, 'hours') < 1;", null],
+  ['app/core/isOver.ts', "export const isOver = end.isBefore(utcNow(), 'day');", 'house(today)'],
+  ['app/core/isRecent.ts', "export const isRecent = utcNow().diff(end, 'hours') < 1;", null],
+  ['app/core/hasBegun.ts', 'export const hasBegun = moment().isAfter(plan.start);', 'house(today)'],
+  ['app/core/hasBegunThere.ts', 'export const hasBegun = moment.tz(zone).isAfter(plan.start);', 'house(today)'],
   ['app/core/stamp.ts', 'export const stamp = Date.now();', 'house(clock)'],
   ['app/core/title.ts', 'export const { title } = document;', 'eslint(no-restricted-globals)'],
 ];

@@ -14,6 +14,13 @@ function startOfVariable(identifier, sourceCode) {
   return scope?.set.get(identifier.name).defs[0]?.node.init;
 }
 
+/** Such as `moment()` or `moment.tz(zone)`. The compiler would compare it with a stored day. */
+function isUntypedNow({ callee, arguments: given }) {
+  if (callee.name === 'moment') return !given.length;
+  if (callee.object?.name !== 'moment') return false;
+  return { utc: 0, tz: 1 }[callee.property.name] === given.length;
+}
+
 /** Refuses to take the present instant for a day: the rider's may be another one than the device's and that of UTC. */
 export const today = {
   create({ sourceCode, report }) {
@@ -21,12 +28,9 @@ export const today = {
       if (node?.type === 'Identifier') return isNow(startOfVariable(node, sourceCode));
       if (node?.type === 'LogicalExpression') return isNow(node.left) || isNow(node.right);
       if (node?.type !== 'CallExpression') return false;
-      const { callee, arguments: given } = node;
-      if (callee.type === 'Identifier')
-        return MAKERS.includes(callee.name) || (callee.name === 'moment' && !given.length);
-      const name = callee.property?.name;
-      if (callee.object?.name === 'moment') return given.length === (name === 'tz' ? 1 : 0) && MOVES.includes(name);
-      return MOVES.includes(name) && isNow(callee.object);
+      const { callee } = node;
+      if (callee.type === 'Identifier') return MAKERS.includes(callee.name);
+      return MOVES.includes(callee.property?.name) && isNow(callee.object);
     };
     const takesNowForDay = ({ callee, arguments: given }) => {
       if (callee.type === 'Identifier') return callee.name === 'toStoredDay' && isNow(given[0]);
@@ -38,6 +42,7 @@ export const today = {
     };
     return {
       CallExpression(node) {
+        if (isUntypedNow(node)) report({ node, message: 'The present is utcNow() or getLocalNow(zone).' });
         if (takesNowForDay(node)) report({ node, message: 'This is an instant. Today is todayOf(member).' });
       },
     };

@@ -16,6 +16,10 @@ type ComparedToInstant = (instant?: Instant, unit?: moment.unitOfTime.StartOf) =
 
 /** The compiler refuses to compare it with a stored day, because that begins at another time for the rider. */
 interface Now extends DateTime {
+  clone(): Now;
+  readonly add: ((amount: moment.DurationInputArg1, unit?: moment.DurationInputArg2) => Now) & DateTime['add'];
+  readonly subtract: ((amount: moment.DurationInputArg1, unit?: moment.DurationInputArg2) => Now) &
+    DateTime['subtract'];
   readonly isBefore: ComparedToInstant;
   readonly isAfter: ComparedToInstant;
   readonly isSame: ComparedToInstant;

@@ -29,6 +29,8 @@ export const refused = (day: StoredDay, instant: DateTime): unknown[] => [
   day.isBefore(instant),
   // @ts-expect-error The day begins at another time for the rider.
   utcNow().isAfter(day),
+  // @ts-expect-error So it does for an earlier or later instant.
+  utcNow().subtract(1, 'week').isAfter(day),
   // @ts-expect-error Hours make an instant of a day.
   dayIdOf(parseDay('2024-06-07').add(3, 'hours')),
 ];

@@ -1,5 +1,6 @@
 import moment from 'moment';
 import { Token } from '../container/Token';
+import { todayOf } from '../dates/StoredDay';
 import { activeLanguage } from './activeLanguage';
 import { MomentLocale } from './locales';
 
@@ -17,12 +18,12 @@ export class DateService {
   /** `month` is a name as `getMonths` gives it; without a year the current one counts. */
   getDays(month: string, year?: number): number[] {
     const index = this.getMonths().indexOf(month);
-    return index < 0 ? [] : upTo(moment({ year: year || moment().year(), month: index }).daysInMonth(), 1);
+    return index < 0 ? [] : upTo(moment({ year: year || todayOf().year(), month: index }).daysInMonth(), 1);
   }
 
   /** As many years back as `count`, and the current one. */
   getYears(count = 100): number[] {
-    const current = moment().year();
+    const current = todayOf().year();
     return upTo(current, current - count);
   }
 }

@@ -1,4 +1,5 @@
 import { inject } from '@app/core/container/inject';
+import { utcNow } from '@app/core/dates/DateTime';
 import type { Locale } from '@app/core/enumerations';
 import { connectWarnings } from '@app/core/logging/failures';
 import {
@@ -15,7 +16,6 @@ import { MessageTypes } from '@app/core/messages/MessageTypes';
 import { SystemInfoProvider } from '@app/core/system/SystemInfoProvider';
 import { FileSystem } from '@app/data/files/FileSystem';
 import { browserLastWords, type LastWords } from '@platform/last-words/browserLastWords';
-import moment from 'moment';
 import { LogFile, type UnconfirmedLines } from './LogFile';
 
 export const maxLogFileSize = 5 * 1024 * 1024;
@@ -159,6 +159,6 @@ export class LoggingFromMessageBus {
 
 function formatLine(tag: string, message: string, flag: IndexingFlag): string {
   const mark = flag === null ? '?' : flag ? '+' : '-';
-  const time = moment().format('MM/DD/YYYY hh:mm:ss.SSS A');
+  const time = utcNow().local().format('MM/DD/YYYY hh:mm:ss.SSS A');
   return `${mark} ${time}\t(Thread 1)\t${tag}\t${message}\n`;
 }

@@ -1,6 +1,6 @@
 import { OnlineService } from '@app/api/OnlineService';
 import { inject } from '@app/core/container/inject';
-import type { DateTime } from '@app/core/dates/DateTime';
+import { type DateTime, getLocalNow } from '@app/core/dates/DateTime';
 import { type StoredDay, latestOf, todayOf } from '@app/core/dates/StoredDay';
 import { DayColor } from '@app/core/enumerations';
 import { TaggedLogger } from '@app/core/logging/TaggedLogger';
@@ -8,7 +8,6 @@ import { delay } from '@app/core/tools/timing';
 import { EntityChangeManager } from '@app/data/changes/EntityChangeManager';
 import { LatestOnly } from '@platform/scheduling/LatestOnly';
 import { action, makeObservable, observable, observableRef, reaction, runInAction, when } from 'mobx';
-import moment from 'moment-timezone';
 import { IAnnotationServiceType } from '../../calendar/AnnotationService';
 import { IPlannedActivityServiceType } from '../../calendar/IPlannedActivityService';
 import type { PlannedActivity } from '../../calendar/PlannedActivity';
@@ -176,7 +175,7 @@ export class PlanAdaptationViewModel {
     this.isDecided = true;
     this.forget(NoCheckRequired);
     const upload = { sync: true, highPriority: true };
-    const today = moment.tz(this.members.timezoneId).format();
+    const today = getLocalNow(this.members.timezoneId).format();
     await Promise.all([
       this.settings.addOrUpdate(MemberSettingKey.DismissAdaptPlan, today, upload),
       this.noteChecked(upload),

@@ -14,6 +14,7 @@ import { Annotation } from '../../calendar/Annotation';
 import { toModel as toAnnotationModel } from '../../calendar/annotationModel';
 import { IPlannedActivityServiceType } from '../../calendar/IPlannedActivityService';
 import { toModel as toActivityModel } from '../../calendar/plannedActivityModel';
+import { IWorkoutRecordServiceType } from '../../rides/WorkoutRecordService';
 import { MemberSettingKey } from '../../settings/MemberSettingKey';
 import { CustomPlanEndpoint } from '../custom/CustomPlanEndpoint';
 import { weekLoads } from './adaptPairs';
@@ -87,6 +88,10 @@ it("after a restart, today's ride is not listed as still to do", SLOW, async () 
   await here.synchronised();
   const { device } = await calendarOf(await restart(here.device));
   const restarted = device.container.get(PlanAdaptationViewModel);
+  // The launch has not loaded the rides yet.
+  const rides = device.container.get(IWorkoutRecordServiceType);
+  vi.spyOn(rides, 'reload').mockResolvedValue();
+  rides.unloadService();
   await restarted.checkForAdaptations(true);
   expect(restarted.activityPairsGroupedData[0]?.date.toISOString()).toBe(day(3));
 });
