@@ -1,6 +1,6 @@
 import { inject } from '@app/core/container/inject';
-import { clockCorrection } from '@app/core/dates/clock';
-import { utcNow } from '@app/core/dates/DateTime';
+import { clockCorrection, presentTime } from '@app/core/dates/clock';
+import { fromMilliseconds, utcNow } from '@app/core/dates/DateTime';
 import { ITaggedLoggerType } from '@app/core/logging/TaggedLogger';
 import { ICredentialServiceType } from '@app/core/session/ICredentialService';
 import { IDbConnectionType } from '@app/data/connection/IDbConnection';
@@ -16,6 +16,8 @@ import { PlannedActivityMatch } from './PlannedActivityMatch';
 interface Dating {
   /** The clock's correction when the ride began, in milliseconds. */
   readonly correction: number;
+  /** The ride began after this time, which the web service had told. In milliseconds. */
+  readonly after: number;
   /** The planned activity that the ride was started from. */
   readonly activityId: string | null;
   /** The ride was moved, and its planned activity has not followed yet. */
@@ -25,10 +27,25 @@ interface Dating {
 /** In milliseconds. A smaller error does not move a ride. */
 const TOLERANCE = 60_000;
 
-const errorOf = ({ correction }: Dating) => {
-  const error = clockCorrection() - correction;
-  return Math.abs(error) < TOLERANCE ? 0 : error;
-};
+const isAlike = (one: number, other: number) => Math.abs(one - other) < TOLERANCE;
+
+/**
+ * When the ride began, in milliseconds. The device's own clock may have been set right, or have gone wrong, since the
+ * ride. The correction then says nothing about the ride, so it counts only if it leads to a possible time.
+ */
+export function startOf(
+  { dateTime, duration }: Pick<DbWorkoutRecord, 'dateTime' | 'duration'>,
+  { correction, after }: Pick<Dating, 'correction' | 'after'>,
+): number {
+  const [dated, now] = [dateTime.valueOf(), presentTime()];
+  const isPossible = (start: number) => start > after - TOLERANCE && start < now + TOLERANCE;
+  const corrected = dated + clockCorrection() - correction;
+  // Without a possible time, the ride counts as one that has just ended.
+  return [corrected, dated].find(isPossible) ?? Math.max(after, now - duration.asMilliseconds());
+}
+
+const isSettled = (ride: DbWorkoutRecord, dating: Dating) =>
+  isAlike(dating.correction, clockCorrection()) && isAlike(startOf(ride, dating), ride.dateTime.valueOf());
 
 /**
  * Without a network, a ride is dated by the device's clock, which may be months off. Once the web service has told the
@@ -53,8 +70,9 @@ export class MisdatedRides {
   }
 
   /** To be stored before the ride, so that no ride goes without. */
-  async remember(rideId: string, dating: Dating): Promise<void> {
-    await this.settings.save(toRow(rideId, dating));
+  async remember(rideId: string, memberId: number, dating: Pick<Dating, 'correction' | 'activityId'>): Promise<void> {
+    const lastNews = await this.settings.getKey(memberId, GlobalSettingKeys.ServiceData);
+    await this.settings.save(toRow(rideId, { ...dating, after: Number(lastNews?.updated ?? 0) }));
   }
 
   /** Moves the rides that are still to be sent. */
@@ -71,23 +89,24 @@ export class MisdatedRides {
     });
   }
 
-  async isMisdated(rideId: string): Promise<boolean> {
-    const dating = await this.find(rideId);
-    return !!dating && errorOf(dating) !== 0;
+  async isMisdated(ride: DbWorkoutRecord): Promise<boolean> {
+    const dating = await this.find(ride.id);
+    return !!dating && !isSettled(ride, dating);
   }
 
   private async correctOne(ride: DbWorkoutRecord): Promise<void> {
     let dating = await this.find(ride.id);
     if (!dating) return;
-    if (errorOf(dating) !== 0) dating = await this.move(ride, dating);
+    if (!isSettled(ride, dating)) dating = await this.move(ride, dating);
     if (!dating.isPairingDue) return;
     if (dating.activityId) await this.match.renew(ride.id, dating.activityId);
-    await this.remember(ride.id, { ...dating, isPairingDue: false });
+    await this.settings.save(toRow(ride.id, { ...dating, isPairingDue: false }));
   }
 
   /** One transaction, since a ride that was moved twice would be as wrong as before. */
-  private async move({ id, dateTime }: DbWorkoutRecord, dating: Dating): Promise<Dating> {
-    const moved = { dateTime: dateTime.clone().add(errorOf(dating), 'milliseconds'), updated: utcNow() };
+  private async move(ride: DbWorkoutRecord, dating: Dating): Promise<Dating> {
+    const { id, dateTime } = ride;
+    const moved = { dateTime: fromMilliseconds(startOf(ride, dating)), updated: utcNow() };
     const next = { ...dating, correction: clockCorrection(), isPairingDue: true };
     this.logger.log(`The clock was wrong: ride ${id} moves from ${dateTime.toISOString()} to`, moved.dateTime);
     await this.connection.transaction(async (transaction) => {

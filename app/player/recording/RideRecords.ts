@@ -33,7 +33,8 @@ export class RideRecords {
   async findOrCreate(ride: RideInitResult, memberId: number, { dateTime, correction }: RideStart) {
     const stored = await this.repository.find(ride.guid);
     if (stored) return stored;
-    await this.misdated.remember(ride.guid, { correction, activityId: ride.plannedActivityIdToAssociate ?? null });
+    const activityId = ride.plannedActivityIdToAssociate ?? null;
+    await this.misdated.remember(ride.guid, memberId, { correction, activityId });
     const { appVersion, osName, osVersion } = this.systemInfo;
     const record: DbWorkoutRecord = {
       ...NOTHING_RIDDEN,

@@ -94,7 +94,7 @@ export const workoutRecords = define({
     async push(row, context, signal) {
       const endpoint = new WorkoutRecordEndpoint(context.httpClient);
       const served = await endpoint.getLatest(row.id, signal);
-      if (await context.container.get(MisdatedRides).isMisdated(row.id))
+      if (await context.container.get(MisdatedRides).isMisdated(row))
         throw new Error(`Ride ${row.id} waits for its right date`);
       // An outside ride came from the web service, and is never uploaded.
       const others = served ? await context.container.get(UnsentRideEdits).fieldsOfOthers(served) : {};
