@@ -9,8 +9,15 @@ export interface Loaded<Value> {
   readonly retry: () => void;
 }
 
-/** Loads one value for a component, again whenever the key changes. An answer for an earlier key is never returned. */
-export function useLoaded<Key, Value>(key: Key | null | undefined, load: (key: Key) => Promise<Value>): Loaded<Value> {
+/**
+ * Loads one value for a component, again whenever the key changes. An answer for an earlier key is never returned. It is
+ * loaded again for another revision too, and the earlier value stays until the new one has arrived.
+ */
+export function useLoaded<Key, Value>(
+  key: Key | null | undefined,
+  load: (key: Key) => Promise<Value>,
+  revision?: string,
+): Loaded<Value> {
   const container = useNearestContainer();
   const [result, setResult] = useState<{ key: Key; value: Value | null; hasFailed: boolean } | null>(null);
   const [attempt, setAttempt] = useState(0);
@@ -27,7 +34,7 @@ export function useLoaded<Key, Value>(key: Key | null | undefined, load: (key: K
       },
     );
     return () => void (isCurrent = false);
-  }, [container, key, attempt]);
+  }, [container, key, attempt, revision]);
 
   const current = result && result.key === key ? result : null;
   const retry = () => {

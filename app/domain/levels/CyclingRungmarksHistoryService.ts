@@ -4,6 +4,7 @@ import { CyclingRungmarksHistoryRepository } from '@app/data/repositories/plainR
 import { lazyEntity } from '@app/data/services/lazyEntity';
 import type { RowOf } from '@app/data/tables/DatabaseTable';
 import { cyclingRungmarksHistoryTable } from '@app/data/tables/levelTables';
+import { computed, makeObservable } from 'mobx';
 import { MemberOwnedService } from '../entities/MemberOwnedService';
 import { observableRow } from '../entities/observableRow';
 import type { Member } from '../member/Member';
@@ -49,7 +50,13 @@ export class CyclingRungmarksHistoryService extends MemberOwnedService<CyclingRu
     private readonly workouts = inject(IWorkoutServiceType),
   ) {
     super(repository);
+    makeObservable(this, { revision: computed });
     reloadAfterRoleSync(this);
+  }
+
+  /** Another one after every change. The web service writes a ride's levels anew when its survey's answer changes. */
+  get revision(): string {
+    return `${this.entities.size} ${this.entityList.reduce((last, { updated }) => Math.max(last, updated.valueOf()), 0)}`;
   }
 
   /** The zone of the ride's workout, else of the workout that was planned for it. Tests have none. */

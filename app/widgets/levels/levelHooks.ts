@@ -58,15 +58,19 @@ export function useWorkoutDifficulty(judged: JudgedWorkout): WorkoutDifficultyRa
   );
 }
 
+function useLevelChanges<Value>(rideId: RideId, load: (rideId: string) => Promise<Value>): Value | null {
+  return useLoaded(rideId, load, useContainer(ICyclingRungmarksHistoryServiceType).revision).value;
+}
+
 /** The change in the ride's own zone. */
 export function useProgressionChange(rideId: RideId): RungmarkChange | null {
   const changes = useContainer(PostWorkoutRungmarkChangeService);
-  return useLoaded(rideId, (id) => changes.getPrimaryChange(id)).value;
+  return useLevelChanges(rideId, (id) => changes.getPrimaryChange(id));
 }
 
 export function useSecondaryProgressionChanges(rideId: RideId): readonly RungmarkChange[] | null {
   const changes = useContainer(PostWorkoutRungmarkChangeService);
-  return useLoaded(rideId, (id) => changes.getSecondaryChanges(id)).value;
+  return useLevelChanges(rideId, (id) => changes.getSecondaryChanges(id));
 }
 
 export function useRampTestProgressionChanges(
@@ -74,7 +78,7 @@ export function useRampTestProgressionChanges(
   order: readonly ProgressionId[],
 ): readonly RungmarkChange[] | null {
   const history = useContainer(ICyclingRungmarksHistoryServiceType);
-  const { value } = useLoaded(order.length > 0 ? rideId : null, (id) => history.getRampTestProgressionChanges(id));
+  const value = useLevelChanges(order.length > 0 ? rideId : null, (id) => history.getRampTestProgressionChanges(id));
   return value?.toSorted((one, other) => order.indexOf(one.progressionId) - order.indexOf(other.progressionId)) ?? null;
 }
 
