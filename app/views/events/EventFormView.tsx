@@ -30,9 +30,9 @@ function typeLimitsOf({ event, isStored }: EventFormViewProps) {
 /** Shows an event's own form, then those of its legs or stages, and passes on the finished event. */
 export const EventFormView = observer(function EventFormView(props: EventFormViewProps) {
   const { event, onSave, deleteEvent } = props;
-  const { timezoneId } = useContainer(MemberService);
+  const { timezoneId, current: member } = useContainer(MemberService);
   const [rules] = useState(() => dateRulesOf(props, timezoneId));
-  const [manager] = useState(() => new EventFormManager(props, rules));
+  const [manager] = useState(() => new EventFormManager(props, rules, member?.isMetric));
   const { sidePanelState, runFormSubmitFn } = useSidePanelState();
   const save = () => void runFormSubmitFn(() => onSave(manager.event));
 

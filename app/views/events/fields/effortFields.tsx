@@ -6,11 +6,14 @@ import { MultiLineInput } from '@app/components/inputs/MultiLineInput';
 import { WholeNumberInput } from '@app/components/inputs/NumberInput';
 import TextField from '@app/components/inputs/TextField';
 import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
+import { useContainer } from '@app/core/container/useContainer';
 import type { Duration } from '@app/core/dates/DateTime';
 import { estimateTss } from '@app/core/training/trainingStress';
 import { tStr } from '@app/core/translation/tStr';
+import { MemberService } from '@app/domain/member/MemberService';
 import { convertIntensityToIntensityValue, type Intensity } from '@app/domain/scheduling/effort';
 import { getIntensityText, IntensityPicker, TssFormField } from '@app/widgets/scheduling/intensityFields';
+import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 
@@ -78,13 +81,13 @@ export function IntensityFields({ values, onChange, hasTss = true }: FieldProps 
 }
 
 /** A swim has no intensity levels: the rider types its TSS. */
-export function SwimFields({ values, onChange }: FieldProps) {
-  useSubscribeToLanguageChanges();
+export const SwimFields = observer(function SwimFields({ values, onChange }: FieldProps) {
+  const isMetric = useContainer(MemberService).current?.isMetric;
   return (
     <>
       <View>
         <WholeNumberInput
-          label={tStr('DISTANCE YARDS (OPTIONAL)')}
+          label={isMetric ? tStr('Distance, meters (optional)') : tStr('Distance, yards (optional)')}
           testID="distanceInput"
           number={values.distance}
           onNumberChange={(distance) => onChange({ distance: distance ?? undefined })}
@@ -96,7 +99,7 @@ export function SwimFields({ values, onChange }: FieldProps) {
       />
     </>
   );
-}
+});
 
 export function DescriptionField({ values, onChange }: FieldProps) {
   useSubscribeToLanguageChanges();

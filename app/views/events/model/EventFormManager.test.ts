@@ -7,8 +7,9 @@ import { EVENT_FORM_INDEX, EventFormManager, type EventFormStart } from './Event
 const day = (date: number) => moment.utc([2030, 4, date]);
 const effort = { duration: durationOf(3_600_000), intensity: 'hard' } as const;
 
-function open(start: EventFormStart) {
-  return new EventFormManager(start, { today: day(1), minDate: day(1), existingEvents: [], existingPlans: [] });
+function open(start: EventFormStart, isMetric?: boolean) {
+  const rules = { today: day(1), minDate: day(1), existingEvents: [], existingPlans: [] };
+  return new EventFormManager(start, rules, isMetric);
 }
 
 function begin(type: CustomPlanDiscipline, name = 'Tour') {
@@ -52,6 +53,12 @@ it('a new triathlon gets standard legs, and a stored one keeps its own', () => {
   edited.eventForm.change({ type: CustomPlanDiscipline.SprintTriathlon });
   expect(edited.event.stages).toEqual(event.stages);
   expect(() => open({ event: { ...event, stages: event.stages.slice(0, 2) } })).toThrow('swim, bike and run');
+});
+
+it('a swim is as long in yards', () => {
+  const manager = open({ defaultDate: day(10) }, false);
+  manager.eventForm.change({ type: CustomPlanDiscipline.OlympicTriathlon });
+  expect(manager.event.stages.map(({ distance }) => distance)).toEqual([1640, 40_000, 10_000]);
 });
 
 it('the legs that the rider has changed outlast a correction of the name, but not another discipline', () => {

@@ -25,14 +25,15 @@ export class EventFormManager {
   readonly stageRace: StageRaceFormManager;
   private readonly initialValues: object;
 
-  constructor({ event, defaultDate, startsOnStages, currentStageFormId }: EventFormStart, rules: EventDateRules) {
+  constructor(start: EventFormStart, rules: EventDateRules, isMetric = true) {
+    const { event, defaultDate, startsOnStages, currentStageFormId } = start;
     this.eventForm = new EventFormState(event ? { ...event, eventId: event.id } : { date: defaultDate }, {
       validateDay: (date, race) => validateEventDay(date, race, rules),
       // A corrected name must not undo what the rider has entered for the legs.
       onChange: (changes) => ('type' in changes || 'intensity' in changes) && this.triathlon.prefill(),
     });
     const values = () => this.eventForm.values;
-    this.triathlon = new TriathlonFormManager(values, isTriathlon(event?.type) ? event?.stages : undefined);
+    this.triathlon = new TriathlonFormManager(values, isTriathlon(event?.type) ? event?.stages : undefined, isMetric);
     const leg = this.triathlon.legs.findIndex((form) => form.values.id === currentStageFormId);
     if (leg >= 0) this.triathlon.select(leg);
     this.stageRace = new StageRaceFormManager(

@@ -1,5 +1,6 @@
 import { ActivityType } from '@app/core/enumerations';
 import { estimateTss } from '@app/core/training/trainingStress';
+import { yardsPerMeter } from '@app/core/units/conversions';
 import { getStandardisedTriathlonLegDistance, type LegType } from '@app/domain/events/disciplines';
 import { validateDuration, validateIntensity, validateTss } from '@app/domain/events/eventValidation';
 import { convertIntensityToIntensityValue } from '@app/domain/scheduling/effort';
@@ -22,6 +23,7 @@ export class TriathlonFormManager {
   constructor(
     private readonly event: () => EventFormValues,
     stored?: readonly PlanEventStage[],
+    private readonly isMetric = true,
   ) {
     this.isStored = !!stored;
     this.reachedIndex = stored ? LEGS.length - 1 : 0;
@@ -37,7 +39,7 @@ export class TriathlonFormManager {
       if (stored) leg.submit();
       return leg;
     });
-    makeAutoObservable<this, 'event'>(this, { legs: false, event: false });
+    makeAutoObservable<this, 'event' | 'isMetric'>(this, { legs: false, event: false, isMetric: false });
   }
 
   get current(): StageForm {
@@ -78,8 +80,14 @@ export class TriathlonFormManager {
     for (const [index, type] of LEGS.entries()) {
       const distance = getStandardisedTriathlonLegDistance(discipline, type);
       const duration = estimateTriathlonLegDuration(type)(distance);
-      const effort = type === ActivityType.Swimming ? {} : { intensity, tss: estimateTss(level, duration) };
-      this.legs[index]!.updateValues({ distance, duration, ...effort });
+      const isSwim = type === ActivityType.Swimming;
+      const effort = isSwim ? {} : { intensity, tss: estimateTss(level, duration) };
+      const isInYards = isSwim && !this.isMetric;
+      this.legs[index]!.updateValues({
+        distance: isInYards ? Math.round(distance * yardsPerMeter) : distance,
+        duration,
+        ...effort,
+      });
     }
   }
 }
