@@ -7,6 +7,7 @@ export const BOTTOM_SHEET = 'bottom-sheet';
 export const SIDE_PANEL = 'side-panel';
 export const OVERLAY = 'overlay';
 export const TOOLTIP = 'tooltip';
+export const SURVEY = 'survey';
 export const ADD_EVENT = 'add-event';
 export const CALENDAR = 'calendar';
 export const WORKOUTS = 'workouts';

@@ -5,6 +5,8 @@ import { tStr } from '@app/core/translation/tStr';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import { useMemberSetting } from '@app/domain/settings/useMemberSetting';
 import type { SurveyOption } from '@app/domain/surveys/SurveyOptionService';
+import { SURVEY } from '@app/navigation/BackHandlerService';
+import { useBackWhileOpen } from '@app/navigation/backHooks';
 import { observer } from 'mobx-react-lite';
 import { StyleSheet } from 'react-native';
 import type { SurveyFlow } from '../SurveyFlow';
@@ -19,6 +21,7 @@ export const DisplaySurveyOption = observer(function DisplaySurveyOption({ flow 
   const [adaptsPlan] = useMemberSetting(MemberSettingKey.ShowAdaptPlan);
   const { headline, subhead } = useSurveyHeadlines(survey, flow.ride.controller.rideGuid);
 
+  useBackWhileOpen(SURVEY, survey.showBackButton(), () => survey.handleBackPress());
   const press = (option: SurveyOption) => {
     survey.press(option);
     if (isScreenReaderEnabled && !survey.otherSelected && !survey.hasChildren(option)) void flow.submit();

@@ -4,6 +4,8 @@ import { useLeaveQuestion } from '@app/components/forms/useLeaveQuestion';
 import { tStr } from '@app/core/translation/tStr';
 import { useViewModel } from '@app/core/view-models/useViewModel';
 import { SurveyViewModel } from '@app/domain/surveys/SurveyViewModel';
+import { SURVEY } from '@app/navigation/BackHandlerService';
+import { useBackWhileOpen } from '@app/navigation/backHooks';
 import type { SurveySubject, WorkoutDetailsSurveyProps } from '@app/slots/rides';
 import { observer } from 'mobx-react-lite';
 import { ScrollView, StyleSheet, View } from 'react-native';
@@ -42,6 +44,7 @@ const Question = observer(function Question(props: SurveySubject & { readonly su
     missedSurvey,
     isUnassociatedWorkout,
   );
+  useBackWhileOpen(SURVEY, survey.showBackButton(), () => survey.handleBackPress());
   const options = survey.listedOptions;
   // A choice is made again in a moment, but not a text.
   useLeaveQuestion({
