@@ -9,7 +9,6 @@ export const FIXED_TEXTS: readonly string[] = [
   'Burst',
   'CLOSE',
   'Conservative',
-  'DISTANCE',
   'Debug',
   'Elev {}',
   'Elevated Motivation',

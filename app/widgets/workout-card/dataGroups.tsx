@@ -37,7 +37,7 @@ export function getWorkoutCardDataGroups(figures: CardFigures): DataGroupItem[] 
     { key: 'tss', metric: Math.round(figures.tss ?? 0), label: 'TSS', width: TSS_WIDTH },
     { key: 'IF', metric: figures.intensityFactorFormatted, label: 'IF', width: INTENSITY_FACTOR_WIDTH },
     { key: 'KJ', metric: Math.max(0, figures.kj ?? 0), label: 'kJ(Cal)', width: KJ_WIDTH },
-    { key: 'distance', metric: figures.distance, label: 'DISTANCE', width: DISTANCE_WIDTH },
+    { key: 'distance', metric: figures.distance, label: tStr('Distance'), width: DISTANCE_WIDTH },
   ].filter((group): group is DataGroupItem => !!group.metric);
 }
 
