@@ -283,15 +283,17 @@ it("schedules a catalogue plan as the rider was shown it, and moves its start ou
   await call('POST', 'v2/plannedactivitygroups', scheduling);
   await call('POST', 'v2/plannedactivitygroups', scheduling);
   expect(calendar().map(({ workoutId }) => workoutId)).toEqual(adaptedPlan(owner(), 1100).workouts.map(({ id }) => id));
-  const [{ id, plannedActivityGroupId, end }] = await read('v1/customplans/current');
+  const [{ id, plannedActivityGroupId }] = await read('v1/customplans/current');
   expect(await read(`v2/blueprint/ad-hoc-plan?plannedActivityGroupId=${plannedActivityGroupId}`)).toMatchObject({
     CustomPlanId: id,
     Input: { AdHocPlanId: 1100, Discipline: Discipline.AdHocPlan },
   });
 
+  const workouts = calendar().map(({ date, workoutId }) => [addDays(date, 28), workoutId]);
   await call('POST', 'v2/blueprint/start-date', [{ Id: id, Start: day(4) }]);
-  expect([calendar()[0]!.date, marks(AnnotationTypes.PlanStart)[0]!.date]).toEqual([day(4, 1), day(4)]);
-  expect(await read('v1/customplans/current')).toMatchObject([{ start: '2027-02-01T00:00:00', end }]);
+  expect(calendar().map(({ date, workoutId }) => [date, workoutId])).toEqual(workouts);
+  expect(marks(AnnotationTypes.PlanStart)[0]!.date).toBe(day(4));
+  expect(await read('v1/customplans/current')).toMatchObject([{ start: '2027-02-01T00:00:00' }]);
 });
 
 it('leaves the race and what was done when a plan is deleted', async () => {

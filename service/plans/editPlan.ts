@@ -2,13 +2,13 @@
 
 import { RacePriority } from '@app/core/enumerations';
 import { planFor } from '../../assets/plans/catalogue';
-import { daysBetween, mondayOf } from '../calendar/days';
+import { addDays, daysBetween, mondayOf } from '../calendar/days';
 import type { PlannedActivity } from '../calendar/PlannedActivity';
 import { refuse } from '../server/input';
 import { type Block, blocksOf, changeOf } from './blocks';
 import { withInput } from './changePlan';
 import { type CustomPlan, isAdHoc } from './CustomPlan';
-import { lastWeekOf } from './phases';
+import { countWeeks, lastWeekOf } from './phases';
 import { disciplineOf } from './planEvents';
 import { type DatedChange, type EventDate, eventsOf, type PlanInput } from './planInput';
 
@@ -76,14 +76,19 @@ export function withTriathlonMasters(plan: CustomPlan, useMastersPlan: boolean, 
   });
 }
 
-/** The end stays, so that moving one plan out of another's way cannot push it into a third. */
+/**
+ * The end stays, so that moving one plan out of another's way cannot push it into a third. A plan of the catalogue keeps
+ * all its weeks, and ends as much later as it starts.
+ */
 export function withStart(plan: CustomPlan, startDate: string): CustomPlan {
+  if (isAdHoc(plan)) {
+    const weeks = countWeeks(plan.input.startDate, plan.end);
+    return withInput(plan, { startDate, noGoalEvents: { end: addDays(mondayOf(startDate), 7 * (weeks - 1)) } });
+  }
   if (startDate > plan.end) refuse('start', "a day before the plan's end");
   const started = withInput(plan, { startDate });
   const moved = started.end === plan.end ? started : withInput(started, { noGoalEvents: { end: mondayOf(plan.end) } });
-  if (!isAdHoc(plan)) return withChangesOnBlocks(moved);
-  // A plan of the catalogue cannot grow, so it ends sooner when it starts sooner.
-  return withInput(moved, { noGoalEvents: { end: lastMondayOf(blocksOf(moved.input)[0]!) } });
+  return withChangesOnBlocks(moved);
 }
 
 /** Adds a race, or takes over its new day or priority. The plan ends sooner only if its last race was moved. */

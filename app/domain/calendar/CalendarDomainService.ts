@@ -227,7 +227,7 @@ export class CalendarDomainService {
   /** On a new device, years of rides may arrive while the calendar is open. */
   private watchSynchronisation(): () => void {
     return reaction(
-      () => this.sync.isFullSyncInProgress,
+      () => this.sync.isFullSyncInProgress || this.sync.isCustomPlanPhasesSyncInProgress,
       (isRunning) => {
         if (!isRunning) Promise.all([this.loadOfferedDates(), this.reloadCustomPlanPhase()]).catch(this.logFailure);
       },

@@ -216,6 +216,8 @@ export class CalendarSchedulingService {
       ),
       this.plannedActivities.deleteByIdBatch(idsOf(activities.filter((activity) => !done.includes(activity)))),
     ]);
+    // The phases of a plan go with it.
+    if (!isEvent) void this.sync().syncCustomPlanPhases();
     return answer;
   }
 

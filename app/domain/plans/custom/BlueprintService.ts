@@ -151,6 +151,7 @@ export class BlueprintService {
   async apply(changes: CalendarChanges): Promise<void> {
     // Reloading the list waits until the device is online, so this does not wait for the list.
     this.refresh().catch((failure: unknown) => this.logger.log('The plans were not reloaded:', String(failure)));
+    void this.sync.syncCustomPlanPhases();
     await this.calendar.applyChanges(changes);
   }
 

@@ -22,7 +22,8 @@ export interface TrainingPlanInfo extends Pick<CustomPlan, 'id' | 'name' | 'volu
   readonly isAdHocPlan: boolean;
 }
 
-export const isAdHocPlan = ({ discipline }: CustomPlan): boolean => discipline === CustomPlanDiscipline.AdHocPlan;
+export const isAdHocPlan = ({ discipline }: Pick<CustomPlan, 'discipline'>): boolean =>
+  discipline === CustomPlanDiscipline.AdHocPlan;
 
 /** An ad hoc plan's volume has no name. */
 export function getFullCustomPlanVolumeName(volume: CustomPlanVolume): string {

@@ -46,13 +46,7 @@ function openEditor({ failing, timezoneId = 'UTC' }: { failing?: string; timezon
   const banner = { show: (title: string) => void steps.push(title) };
   return {
     steps,
-    editor: new CustomPlanEditor(
-      edits,
-      { syncCustomPlanPhases: () => step('phases')().then(() => true) },
-      settings,
-      banner,
-      { timezoneId },
-    ),
+    editor: new CustomPlanEditor(edits, settings, banner, { timezoneId }),
   };
 }
 
@@ -88,13 +82,13 @@ it.each([
 );
 
 it.each([
-  [Gravel, 'Summer', Testing, ['name', 'masters', 'phases', 'Your plan has been updated!']],
-  [Gravel, 'Summer', Automatic, ['mode', 'masters', 'phases', 'Your plan has been updated!']],
+  [Gravel, 'Summer', Testing, ['name', 'masters', 'Your plan has been updated!']],
+  [Gravel, 'Summer', Automatic, ['mode', 'masters', 'Your plan has been updated!']],
   [
     OlympicTriathlon,
     'Spring',
     Testing,
-    ['mode', 'triathlon masters', 'phases', 'dismiss', 'Plan updated beginning after next recovery week.'],
+    ['mode', 'triathlon masters', 'dismiss', 'Plan updated beginning after next recovery week.'],
   ],
 ])('saving discipline %i as %s with mode %i', async (discipline, name, ftpEvaluationMode, expected) => {
   const { editor, steps } = openEditor();

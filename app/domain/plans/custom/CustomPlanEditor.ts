@@ -9,7 +9,6 @@ import { isTriathlon } from '../../scheduling/PlanEvent';
 import { type ICalendarBanner, ICalendarBannerType } from '../../scheduling/schedulingFeedback';
 import { type IMemberSettingService, IMemberSettingServiceType } from '../../settings/IMemberSettingService';
 import { MemberSettingKey } from '../../settings/MemberSettingKey';
-import { type ISyncService, ISyncServiceType } from '../../sync/ISyncService';
 import { isTriPlan } from './BlueprintInput';
 import { BlueprintService } from './BlueprintService';
 import { getPlanBlocks, type PlanBlock } from './planBlocks';
@@ -32,7 +31,6 @@ export class CustomPlanEditor {
 
   constructor(
     private readonly edits: PlanEdits = inject(BlueprintService),
-    private readonly sync: Pick<ISyncService, 'syncCustomPlanPhases'> = inject(ISyncServiceType),
     private readonly settings: Pick<IMemberSettingService, 'value' | 'addOrUpdate'> = inject(IMemberSettingServiceType),
     private readonly banner: Pick<ICalendarBanner, 'show'> = inject(ICalendarBannerType),
     private readonly members: Pick<MemberService, 'timezoneId'> = inject(MemberService),
@@ -60,7 +58,6 @@ export class CustomPlanEditor {
     const isTri = isTriPlan(plan);
     const masters = { customPlanId, plan: { Input: { ...Input, useMastersPlan: isMastersPlan } } };
     await (isTri ? edits.updateMastersTriPlan(masters) : edits.updateMastersPlan(masters));
-    await this.sync.syncCustomPlanPhases();
 
     const announcement = MemberSettingKey.DismissMastersTriathlonPlansAnnouncement;
     if (isTri && !this.settings.value(announcement))

@@ -8,7 +8,7 @@ import { BlueprintService } from './BlueprintService';
 import { OverlappingPlansViewModel } from './OverlappingPlansViewModel';
 
 /** Each plan is given by its first and last day in 2025. */
-async function check(spans: Record<string, [start: string, end: string]>) {
+async function check(spans: Record<string, [start: string, end: string]>, discipline = CustomPlanDiscipline.Gravel) {
   const { container } = await openDeviceAlone();
   const plans = Object.entries(spans).map(([name, [start, end]]) => ({
     id: name,
@@ -16,7 +16,7 @@ async function check(spans: Record<string, [start: string, end: string]>) {
     plannedActivityGroupId: name,
     start: parseDay(`2025-${start}`),
     end: parseDay(`2025-${end}`),
-    discipline: CustomPlanDiscipline.AdHocPlan,
+    discipline,
     experienceLevel: 1,
     autoUpdateApplied: false,
     volume: 0,
@@ -62,6 +62,16 @@ it('keeps an overlap whose move has not been sent, and a plan whose deletion fai
   remove.mockRejectedValue(new Error('Refused'));
   expect(await vm.deletePlan('A')).toBe(false);
   expect([pairs(), vm.isLoading]).toEqual([['AB'], false]);
+});
+
+it('moves a plan of the catalogue as a whole, so that it may reach into the next plan', async () => {
+  const spans: Parameters<typeof check>[0] = { A: ['01-06', '03-02'], B: ['02-03', '03-16'], C: ['04-28', '06-08'] };
+  const { vm, plan, move, pairs } = await check(spans, CustomPlanDiscipline.AdHocPlan);
+  const dayOf = (name: string) => plan(name).end.format('YYYY-MM-DD');
+  move('B', '03-24');
+  expect([dayOf('B'), vm.isBatchDisabled]).toEqual(['2025-05-04', true]);
+  move('B', '03-05');
+  expect([dayOf('B'), vm.isBatchDisabled, pairs()]).toEqual(['2025-04-13', false, ['AB']]);
 });
 
 it.each([

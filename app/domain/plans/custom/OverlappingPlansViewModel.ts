@@ -8,7 +8,7 @@ import { trackedAction } from '@app/core/messages/trackedAction';
 import { CalendarSchedulingService } from '@app/domain/scheduling/CalendarSchedulingService';
 import { action, computed, makeObservable, observableRef, runInAction } from 'mobx';
 import { BlueprintService } from './BlueprintService';
-import type { CustomPlan } from './CustomPlan';
+import { type CustomPlan, isAdHocPlan } from './CustomPlan';
 
 /** A plan on the calendar whose start the rider may move. All its dates are stored days. */
 export class CustomPlanPendingUpdateModel {
@@ -16,16 +16,25 @@ export class CustomPlanPendingUpdateModel {
   readonly plannedActivityGroupId: string | null;
   readonly name: string;
   readonly originalStart: DateTime;
-  readonly end: DateTime;
+  /** A plan of the catalogue keeps its weeks, so all of it moves. Any other plan keeps its end. */
+  readonly movesWhole: boolean;
+  readonly originalEnd: DateTime;
   start: DateTime;
 
-  constructor(plan: Pick<CustomPlan, 'id' | 'plannedActivityGroupId' | 'name' | 'start' | 'end'>) {
+  constructor(plan: Pick<CustomPlan, 'id' | 'plannedActivityGroupId' | 'name' | 'start' | 'end' | 'discipline'>) {
     this.customPlanId = plan.id;
     this.plannedActivityGroupId = plan.plannedActivityGroupId;
     this.name = plan.name;
     this.start = this.originalStart = toStoredDay(plan.start);
-    this.end = toStoredDay(plan.end);
+    this.originalEnd = toStoredDay(plan.end);
+    this.movesWhole = isAdHocPlan(plan);
     makeObservable(this, { start: observableRef, updateStart: action });
+  }
+
+  get end(): DateTime {
+    if (!this.movesWhole) return this.originalEnd;
+    const weeks = startOfWeek(this.start).diff(startOfWeek(this.originalStart), 'weeks');
+    return this.originalEnd.clone().add(weeks, 'weeks');
   }
 
   get hasChangedStartDate(): boolean {
@@ -34,7 +43,7 @@ export class CustomPlanPendingUpdateModel {
 
   /** Only a moved start is checked, so that a plan of one week does not block the moves of the others. */
   get error(): string {
-    const isTooShort = this.hasChangedStartDate && this.end.diff(this.start, 'days') <= 7;
+    const isTooShort = !this.movesWhole && this.hasChangedStartDate && this.end.diff(this.start, 'days') <= 7;
     return isTooShort ? 'Start Date cannot be within a week of the end date' : '';
   }
 
@@ -43,20 +52,24 @@ export class CustomPlanPendingUpdateModel {
   }
 }
 
+const startOfWeek = (day: DateTime) => day.clone().startOf('isoWeek');
+
 export interface OverlapRange {
   readonly previous: CustomPlanPendingUpdateModel;
   readonly current: CustomPlanPendingUpdateModel;
 }
 
+const END_OF = { start: 'end', originalStart: 'originalEnd' } as const;
+
 /** Compares each plan with the one that starts before it. Two plans that share a single day overlap. */
 function calculateOverlappingPlans(
   plans: readonly CustomPlanPendingUpdateModel[],
-  by: 'start' | 'originalStart',
+  by: keyof typeof END_OF,
 ): OverlapRange[] {
   const inOrder = plans.toSorted((one, other) => one[by].diff(other[by]));
   return inOrder.flatMap((current, index) => {
     const previous = inOrder[index - 1];
-    return previous?.end.isSameOrAfter(current[by]) ? [{ previous, current }] : [];
+    return previous?.[END_OF[by]].isSameOrAfter(current[by]) ? [{ previous, current }] : [];
   });
 }
 

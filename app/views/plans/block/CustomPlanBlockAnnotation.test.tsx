@@ -132,6 +132,7 @@ it('saves another way to assess the FTP without laying the block out anew', asyn
 
   await press('radio', 'Ramp Tests');
   await save();
+  expect(canUpdate()).toBe(false);
   expect(rebuild).not.toHaveBeenCalled();
   expect((await read()).input.ftpEvaluationMode).toBe(FtpEvaluationMode.Testing);
 });

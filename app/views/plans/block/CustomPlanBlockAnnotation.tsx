@@ -18,7 +18,6 @@ import { BlueprintService } from '@app/domain/plans/custom/BlueprintService';
 import type { PreviewedPlan } from '@app/domain/plans/custom/PlanPreview';
 import { findBlockAt } from '@app/domain/plans/custom/SchedulingBlock';
 import { isTriathlon } from '@app/domain/scheduling/PlanEvent';
-import { ISyncServiceType } from '@app/domain/sync/ISyncService';
 import { ANNOTATION_FORM_KEY } from '@app/slots/scheduling';
 import { FtpEvaluationModePicker } from '@app/widgets/plans/FtpEvaluationModePicker';
 import { useEffect, useState } from 'react';
@@ -53,25 +52,25 @@ type BlockForm = ReturnType<typeof useSchedulingBlockUpdateForm>;
 
 function useBlockSaving(form: BlockForm, { customPlanId, blockStart }: BlockOfPlan) {
   const blueprint = useContainer(BlueprintService);
-  const sync = useContainer(ISyncServiceType);
   const adaptation = useContainer(PlanAdaptationViewModel);
   const overlay = useOverlayContext();
   const { sidePanelState, runFormSubmitFn } = useSidePanelState();
   // The form compares with the plan as it was fetched. After a save, a return to that plan is a change too.
   const [sent, setSent] = useState<'nothing' | 'mode' | 'block'>('nothing');
 
+  const [saved, setSaved] = useState<BlockForm['data'] | null>(null);
+
   const save = async () => {
-    const update = { customPlanId, plan: form.data.plan };
+    const { data } = form;
+    const update = { customPlanId, plan: data.plan };
     const isModeOnly =
       sent !== 'block' && (form.didOnlyFtpEvaluationModeChange(blockStart) || !form.hasChanges(blockStart));
     setSent(isModeOnly ? 'mode' : 'block');
     if (isModeOnly) overlay.close();
     await runFormSubmitFn(async () => {
       if (isModeOnly) await blueprint.updateCustomPlanFtpEvaluationMode(update);
-      else {
-        await blueprint.updateCustomPlan({ ...update, editPhaseDate: blockStart });
-        void sync.syncCustomPlanPhases();
-      }
+      else await blueprint.updateCustomPlan({ ...update, editPhaseDate: blockStart });
+      setSaved(data);
       void adaptation.checkForAdaptations(true);
       return true;
     });
@@ -86,7 +85,9 @@ function useBlockSaving(form: BlockForm, { customPlanId, blockStart }: BlockOfPl
       confirmText: tStr('Save'),
       onConfirm: () => void save(),
     });
-  return { ...sidePanelState, askToSave, canSave: sent !== 'nothing' || form.hasChanges(blockStart) };
+  // Sending the same plan again would overwrite what the rider has changed on the calendar since.
+  const canSave = form.data !== saved && (sent !== 'nothing' || form.hasChanges(blockStart));
+  return { ...sidePanelState, askToSave, canSave };
 }
 
 function CustomPlanBlockAnnotation({ initialPlan, ...target }: BlockOfPlan & { readonly initialPlan: PreviewedPlan }) {

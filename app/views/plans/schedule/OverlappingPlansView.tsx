@@ -131,7 +131,7 @@ const OverlappingPlanItem = observer(function OverlappingPlanItem(props: Overlap
           <DateField
             label={tStr('Start Date')}
             selectedDate={plan.start}
-            maxDate={plan.end}
+            maxDate={plan.movesWhole ? undefined : plan.end}
             disabled={isDisabled}
             onSelectedDateChange={(day) => plan.updateStart(day)}
           />
