@@ -1,8 +1,11 @@
+import { Icon } from '@app/components/icons/Icon';
 import { colors } from '@app/components/theme/colors';
 import { CARD_PADDING, IMAGE_HEIGHT, IMAGE_WIDTH } from '@app/components/theme/layoutConstants';
+import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
+import { tStr } from '@app/core/translation/tStr';
 import { isTablet } from '@platform/device/startFlags';
 import type { ReactNode } from 'react';
-import { StyleSheet, type ViewProps, type ViewStyle } from 'react-native';
+import { StyleSheet, View, type ViewProps, type ViewStyle } from 'react-native';
 import {
   type CardOrientation,
   OverlayIconsWrapper,
@@ -23,7 +26,10 @@ const CARD_BORDERS = 2;
 /** On a phone, the kit's picture would leave room for only two figures beside the dates. This one is smaller. */
 export const CARD_PICTURE = isTablet ? { width: IMAGE_WIDTH, height: IMAGE_HEIGHT } : { width: 105, height: 56 };
 
+export type CardStatus = 'planned' | 'completed' | 'skipped';
+
 export interface CardRowProps extends Pick<ViewProps, 'onLayout'> {
+  readonly status: CardStatus;
   readonly orientation?: CardOrientation;
   readonly isDimmed?: boolean;
   readonly picture: ReactNode;
@@ -36,7 +42,7 @@ export interface CardRowProps extends Pick<ViewProps, 'onLayout'> {
 
 /** The picture and the three lines that the cards of planned activities, rides and activities share. */
 export function CardRow(props: CardRowProps) {
-  const { orientation = 'landscape', isDimmed, picture, badges, title, meta, figures, onLayout } = props;
+  const { orientation = 'landscape', isDimmed, status, picture, badges, title, meta, figures, onLayout } = props;
   return (
     <WorkoutCardContent orientation={orientation} onLayout={onLayout} style={orientation === 'landscape' && styles.row}>
       <WorkoutCardContentImageWrapper orientation={orientation} style={isDimmed && dimmed.picture}>
@@ -44,7 +50,10 @@ export function CardRow(props: CardRowProps) {
         <OverlayIconsWrapper>{badges}</OverlayIconsWrapper>
       </WorkoutCardContentImageWrapper>
       <WorkoutCardBody orientation={orientation}>
-        <WorkoutCardBodyTopRow>{title}</WorkoutCardBodyTopRow>
+        <WorkoutCardBodyTopRow>
+          {title}
+          <StatusMark status={status} />
+        </WorkoutCardBodyTopRow>
         <WorkoutCardBodyMiddleRow>{meta}</WorkoutCardBodyMiddleRow>
         <WorkoutCardBodyBottomRow>
           <WorkoutCardDataGroups data={figures} testID="displayMetric" />
@@ -52,6 +61,17 @@ export function CardRow(props: CardRowProps) {
       </WorkoutCardBody>
     </WorkoutCardContent>
   );
+}
+
+/** What is still to come has no mark, but a screen reader names it. */
+function StatusMark({ status }: { readonly status: CardStatus }) {
+  useSubscribeToLanguageChanges();
+  const look = { size: 14, role: 'img', allowFontScaling: false, style: styles.mark } as const;
+  if (status === 'completed')
+    return <Icon {...look} name="checkmark-filled" color="green1" accessibilityLabel={tStr('Completed')} />;
+  if (status === 'skipped')
+    return <Icon {...look} name="close-filled" color="grey8" accessibilityLabel={tStr('Skipped')} />;
+  return <View role="img" aria-label={tStr('Planned')} />;
 }
 
 export function CardFooter({ children }: { readonly children: ReactNode }) {
@@ -76,4 +96,5 @@ export const dimmed = StyleSheet.create({
 const styles = StyleSheet.create({
   row: { height: WORKOUT_HEIGHT - CARD_BORDERS, paddingVertical: 0, paddingHorizontal: CARD_PADDING },
   footer: { height: FOOTER_HEIGHT },
+  mark: { marginLeft: 6 },
 });

@@ -161,6 +161,7 @@ const PlannedRow = observer(function PlannedRow(
   return (
     <CardRow
       isDimmed={props.isDimmed}
+      status={activity.isComplete ? 'completed' : activity.isSkipped ? 'skipped' : 'planned'}
       orientation={orientation}
       onLayout={orientation === 'portrait' ? onLayout : undefined}
       picture={

@@ -43,6 +43,7 @@ export const WorkoutRecordCard = observer(function WorkoutRecordCard({ ride }: {
   return (
     <Card onPress={open} testID="workoutRecordCard" style={styles.card}>
       <CardRow
+        status="completed"
         picture={<WorkoutImage {...PICTURE} workoutRecord={ride} isOutside={ride.isOutside} />}
         badges={
           <>
@@ -78,6 +79,7 @@ export const ActivityCard = observer(function ActivityCard({ activity }: { reado
   return (
     <Card onPress={open} testID="activityCard" style={styles.card}>
       <CardRow
+        status="completed"
         picture={<WorkoutImage {...PICTURE} type={type} workoutRecord={activity.imagesLastGenerated && activity} />}
         badges={<ProviderIcon externalSource={activity.externalSource} />}
         title={<WorkoutCardTitle text={activity.name} role="none" />}
