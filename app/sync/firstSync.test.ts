@@ -169,7 +169,6 @@ it('fills the tables that a change of the level model has emptied, and during a 
 it("pulls the texts of the member's language, and leaves those of other languages", async () => {
   const { data } = current.service;
   const updated = '2025-01-01T00:00:00Z';
-  data.table('Gender_Translation/fr-fr').set(1, { id: 1, locale: 'fr-FR', name: 'Femme', updated });
   data
     .table('PlanWeek_Translation/fr-fr')
     .set(4, { id: 4, weekName: 'Semaine', weekTips: '', weekDescription: '', updated });
@@ -183,9 +182,10 @@ it("pulls the texts of the member's language, and leaves those of other language
   await tablet.members.update({ locale: Locale.French });
 
   expect(await syncFully(tablet)).toEqual([]);
-  expect(await rowsOf(tablet, 'SELECT name FROM Gender_Translation ORDER BY id')).toEqual([
+  expect(await rowsOf(tablet, 'SELECT name FROM Gender_Translation WHERE id <= 2 ORDER BY id, locale')).toEqual([
     { name: 'Femme' },
     { name: 'Mann' },
+    { name: 'Homme' },
   ]);
   expect(await rowsOf(tablet, 'SELECT weekName FROM PlanWeek_Translation')).toEqual([{ weekName: 'Semaine' }]);
   expect(await rowsOf(tablet, 'SELECT goalDescription, workoutDescription FROM Workout_Translation')).toEqual([

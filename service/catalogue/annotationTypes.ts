@@ -14,7 +14,7 @@ export const annotationTypes = [
 ];
 
 /** `darkHex` is for dark surfaces, `lightHex` for light ones. */
-const PALETTE = [
+export const PALETTE = [
   { display: 'Blue', darkHex: '#5AA9F5', lightHex: '#1565C0' },
   { display: 'Green', darkHex: '#56C987', lightHex: '#1B7A43' },
   { display: 'Red', darkHex: '#F47C74', lightHex: '#C0332A' },

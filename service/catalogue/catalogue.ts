@@ -9,19 +9,13 @@ import { annotationColors, annotationTypes } from './annotationTypes';
 import { helpTexts } from './deviceHelp';
 import { antManufacturers, deviceDetails, trainers } from './devices';
 import { adaptedPlan, stockPlans, toCategoryModel, toPlanModel } from './Plan';
+import { GENDERS, translations } from './translations';
 import { PACKAGED, toWorkoutModel, workoutCatalogue } from './workouts';
 
-const GENDERS = ['Female', 'Male', 'Non-binary', 'Custom', 'Prefer not to say'];
-
-/** The store has a table for each of these and each language. While one is empty, devices show the English texts. */
-const TRANSLATIONS = {
-  'v1/annotationcolors/:locale': 'AnnotationColor',
-  'v1/annotationtypes/:locale': 'AnnotationType',
+/** The store has a table for each of these and each language. They are empty, so devices show the English texts. */
+const UNTRANSLATED = {
   'v1/dynamiccontent/:locale': 'DynamicContent',
-  'v1/genders/:locale': 'Gender',
   'v1/plancategories/:locale': 'PlanCategory',
-  'v1/progressions/:locale': 'Progression',
-  'v1/workoutprofiles/:locale': 'WorkoutProfile',
   'v2/plans/:locale': 'Plan',
   'v2/plans/:locale/weeks': 'PlanWeek',
   'v2/plans/:locale/items': 'PlanItem',
@@ -60,7 +54,8 @@ export const catalogueResources: readonly Resource[] = [
       body: inAskedCase(request, toPlanModel(adaptedPlan(request, integerText(request.parameters.id, 'id')))),
     }),
   },
-  ...Object.entries(TRANSLATIONS).map(([path, table]) =>
+  ...translations.map(({ path, rowsIn }) => synchronised(path, ({ parameters }) => rowsIn(parameters.locale!))),
+  ...Object.entries(UNTRANSLATED).map(([path, table]) =>
     synchronised(path, ({ data, parameters }: ServiceRequest) =>
       data.table<Row>(`${table}_Translation/${parameters.locale}`),
     ),
