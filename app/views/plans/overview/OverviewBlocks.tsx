@@ -15,7 +15,7 @@ import { StyleSheet, View } from 'react-native';
 import { WeekTotal } from '../WeekTotal';
 import { OverviewActivityCard } from './OverviewActivityCard';
 import type { OverviewBlock, OverviewWeek } from './OverviewData';
-import { OverviewSectionTitle } from './overviewParts';
+import { eventsNoun, OverviewSectionTitle } from './overviewParts';
 
 export interface OverviewBlocksProps {
   readonly blocks: readonly OverviewBlock[];
@@ -52,9 +52,9 @@ function BlockCard({ block, allowCollapse }: { readonly block: OverviewBlock; re
         <Heading level="8" text={block.planTitle} style={allowCollapse && styles.besideToggle} />
         <BodyText level="micro" text={details.join(' · ')} />
         <View style={styles.figures}>
-          <DataGroup metric={block.numWeeks} label="weeks" />
-          <DataGroup metric={block.numWorkouts} label="workouts" />
-          <DataGroup metric={block.numEvents} label="events" />
+          <DataGroup metric={block.numWeeks} label={tStr('Weeks')} />
+          <DataGroup metric={block.numWorkouts} label={tStr('Workouts (after a number)')} />
+          <DataGroup metric={block.numEvents} label={eventsNoun(block.numEvents)} />
         </View>
         {allowCollapse && (
           <TouchableOpacityScrollable

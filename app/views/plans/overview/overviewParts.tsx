@@ -27,11 +27,13 @@ export function OverviewDataPoint({ icon, label, isViewOnly }: OverviewDataPoint
   );
 }
 
+export const eventsNoun = (totalEvents: number) =>
+  tStr({ id: '{totalEvents, plural, one {Event} other {Events}}', values: { totalEvents } });
+
 /** The numbers of a plan's weeks, workouts and events: in a row, or stacked when the plan is only viewed. */
 export function OverviewFigures({ data, isViewOnly }: { readonly data: OverviewData; readonly isViewOnly?: boolean }) {
   useSubscribeToLanguageChanges();
   const { totalWeeks, totalWorkouts, totalEvents } = data;
-  const events = tStr({ id: '{totalEvents, plural, one {Event} other {Events}}', values: { totalEvents } });
   return (
     <View style={isViewOnly ? styles.stack : styles.row}>
       <OverviewDataPoint icon="calendar" label={`${totalWeeks} ${tStr('Weeks')}`} isViewOnly={isViewOnly} />
@@ -40,7 +42,7 @@ export function OverviewFigures({ data, isViewOnly }: { readonly data: OverviewD
         label={`${totalWorkouts} ${tStr('Workouts (after a number)')}`}
         isViewOnly={isViewOnly}
       />
-      <OverviewDataPoint icon="race" label={`${totalEvents} ${events}`} isViewOnly={isViewOnly} />
+      <OverviewDataPoint icon="race" label={`${totalEvents} ${eventsNoun(totalEvents)}`} isViewOnly={isViewOnly} />
     </View>
   );
 }
