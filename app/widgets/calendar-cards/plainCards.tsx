@@ -9,13 +9,19 @@ import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { EMPTY_DAY_HEIGHT, ITEM_SPACING, WORKOUT_HEIGHT } from './cardHeights';
 import { CARD_PICTURE } from './CardRow';
 
-export function EmptyDayCard({ onDateItemPress }: { readonly onDateItemPress?: () => void }) {
+interface EmptyDayCardProps {
+  readonly onDateItemPress?: () => void;
+  /** The device does not know yet whether the day is empty. */
+  readonly isDownloading?: boolean;
+}
+
+export function EmptyDayCard({ onDateItemPress, isDownloading }: EmptyDayCardProps) {
   useSubscribeToLanguageChanges();
   return (
     // The day's date cell does the same, so the keyboard stops there only.
     <Card onPress={onDateItemPress} disabled={!onDateItemPress} focusable={false} style={styles.empty}>
       <BodyText
-        text={tStr('No planned activities.')}
+        text={isDownloading ? '…' : tStr('No planned activities.')}
         level="small"
         color="grey7"
         numberOfLines={1}

@@ -4,6 +4,8 @@ import { DAY_OF_MONTH_NUMBER, DAY_OF_WEEK_LONG, DAY_OF_WEEK_SHORT } from '@app/c
 import { ActivityType, DayColor } from '@app/core/enumerations';
 import type { CalendarDayItem } from '@app/domain/calendar/calendarItems';
 import { activityComparator, plannedActivityComparator, workoutRecordComparator } from '@app/domain/calendar/dayOrder';
+import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
+import { useMemberSetting } from '@app/domain/settings/useMemberSetting';
 import { AnnotationCard } from '@app/slots/scheduling';
 import { ANNOTATION_HEIGHT, ITEM_SPACING } from '@app/widgets/calendar-cards/cardHeights';
 import { ActivityCard, WorkoutRecordCard } from '@app/widgets/calendar-cards/completedCards';
@@ -30,6 +32,7 @@ export interface CalendarDayCardProps {
 export const CalendarDayCard = observer(function CalendarDayCard({ item, height, viewModel }: CalendarDayCardProps) {
   const { withLocale } = useDateFormatter();
   const { id, date, isToday } = item;
+  const [isDownloaded] = useMemberSetting(MemberSettingKey.IsInitialFullSyncComplete);
   const color = item.daylampStatus?.color;
   const type = getCardType(item, () => viewModel.isTodayWithinTrainingPlan);
   const addActivity = () => viewModel.addActivity(id, color ?? DayColor.Green);
@@ -53,7 +56,7 @@ export const CalendarDayCard = observer(function CalendarDayCard({ item, height,
       }}
     >
       <DayEntries item={item} viewModel={viewModel} />
-      {type === 'Empty' && <EmptyDayCard onDateItemPress={addActivity} />}
+      {type === 'Empty' && <EmptyDayCard onDateItemPress={addActivity} isDownloading={!isDownloaded} />}
       {type === 'EmptyAddWorkout' && <EmptyTodayCard onDateItemPress={addActivity} />}
     </DayFrame>
   );
