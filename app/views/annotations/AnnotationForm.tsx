@@ -26,8 +26,8 @@ import { validateAnnotation } from './validateAnnotation';
 
 export interface AnnotationFormProps {
   readonly title: string;
-  /** Only those of the first render count. The colour starts as the one that the rider prefers for the kind. */
-  readonly initialValues: Omit<AnnotationFormValues, 'colorId'>;
+  /** Only those of the first render count. Without a colour, it starts as the one that the rider prefers for the kind. */
+  readonly initialValues: AnnotationFormValues;
   /** Resolves with null when nothing was sent. */
   readonly onSave: (values: AnnotationFormValues) => Promise<object | null>;
 }
@@ -37,7 +37,7 @@ export const AnnotationForm = observer(function AnnotationForm({ title, onSave, 
   const analytics = useContainer(Analytics);
   const allColors = useAnnotationColors();
   const { sidePanelState, runFormSubmitFn } = useSidePanelState();
-  const [initialValues] = useState<AnnotationFormValues>(props.initialValues);
+  const [initialValues] = useState(props.initialValues);
 
   const colorsOf = ({ typeId }: AnnotationFormValues) => allColors.filter((each) => each.annotationTypeId === typeId);
   const withColor = (values: AnnotationFormValues): AnnotationFormValues => ({

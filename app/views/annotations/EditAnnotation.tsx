@@ -53,7 +53,7 @@ export function EditAnnotation({ annotation, onUpdateSuccess }: EditAnnotationPr
     return result;
   };
 
-  const { id, title: name, typeId, date, endDate, text } = annotation;
-  const initialValues = { id, name, typeId, date, endDate, description: text ?? '' };
+  const { id, title: name, typeId, date, endDate, text, colorId } = annotation;
+  const initialValues = { id, name, typeId, date, endDate, description: text ?? '', colorId };
   return <AnnotationForm title={tStr('Edit Annotation')} initialValues={initialValues} onSave={save} />;
 }
