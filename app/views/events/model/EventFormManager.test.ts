@@ -89,7 +89,7 @@ it('an empty stage that the rider has left is shown instead of being saved', () 
   manager.stageRace.next();
   manager.goBack();
   expect(manager.stageRace.submit()).toBe(false);
-  expect(manager.stageRace.current!.values).toMatchObject({ name: 'S2 - Tour', date: day(11) });
+  expect(manager.stageRace.current!.values).toMatchObject({ name: 'S2 - Tour', date: day(12) });
 });
 
 it.each([
@@ -115,5 +115,5 @@ it('deleting the only stage leads back to the event, and on to a new first stage
 it('a stored stage race opens on the named stage, or on a new one', () => {
   const { event } = tourOf(3);
   expect(open({ event, currentStageFormId: event.stages[1]!.id }).stageRace.currentIndex).toBe(1);
-  expect(open({ event }).stageRace.current!.values).toMatchObject({ name: 'S4 - Tour', date: day(13) });
+  expect(open({ event }).stageRace.current!.values).toMatchObject({ name: 'S4 - Tour', date: day(14) });
 });

@@ -84,7 +84,7 @@ export class StageRaceFormManager {
     const { name, date } = this.event();
     this.current = this.createStageForm({
       name: `S${this.stageForms.length + 1} - ${name}`,
-      date: this.stageForms.at(-1)?.values.date ?? date,
+      date: this.stageForms.at(-1)?.values.date?.clone().add(1, 'day') ?? date,
     });
     this.stageForms = [...this.stageForms, this.current];
   }
