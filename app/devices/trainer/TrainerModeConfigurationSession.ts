@@ -104,9 +104,12 @@ export class TrainerModeConfigurationSession {
   private configure(device: Device): Configurations {
     const { detector } = this;
     const user = new DeviceTrainerModeConfigurationController(device, () => this.isWorkoutInTestMode);
-    const actual = new DeviceActiveTrainerMode(user, () =>
-      detector.isMinimumErgModeActive ? detector.minimumErgModePower : this.workoutErgTarget,
-    );
+    const actual = new DeviceActiveTrainerMode(user, () => {
+      const { workoutErgTarget: target } = this;
+      if (target === null || !detector.isMinimumErgModeActive) return target;
+      // A rider whose target is lower still would get a heavier load.
+      return Math.min(target, detector.minimumErgModePower);
+    });
     const configurations = { user, actual };
     this.trainers.set(device.id, configurations);
     this.keepStored(device.id, user);

@@ -9,6 +9,7 @@ import { openDeviceAlone } from '@testing/storedRows';
 import { BehaviorSubject, Subject } from 'rxjs';
 import { afterEach, describe, expect, test, vi } from 'vitest';
 import { TrainerControlFactory } from './TrainerControl';
+import { WattlinkHelper } from './WattlinkHelper';
 
 afterEach(() => void vi.useRealTimers());
 
@@ -137,6 +138,13 @@ describe('the commands for a course', () => {
     expect(await ride(0, each.length - 1, report)).toEqual(expected);
   });
 
+  test('the load is not raised for a slow cadence below 50 W', async () => {
+    const { load, trainer } = await setUp();
+    const { atStart, ride } = await load(steady(20));
+    const commands = await ride(0, 6, () => trainer.report({ power: 40, cadence: 40 }));
+    expect([atStart, commands]).toEqual([['40 W'], {}]);
+  });
+
   test('a free ride never runs in ERG', async () => {
     const { load } = await setUp();
     const { atStart, ride } = await load({ ...steady(0), isFreeRide: true });
@@ -224,6 +232,13 @@ describe('power matching', () => {
     expect(Math.max(...measured)).toBeLessThan(300 * 1.03);
     expect(worstError(measured.slice(190, 298), 300)).toBeLessThan(5);
     expect(worstError(measured.slice(340), 100)).toBeLessThan(4);
+  });
+
+  test('Auto moves an easier target by a fifth at most too, whatever it has learnt in a harder one', () => {
+    const matching = new WattlinkHelper();
+    const learn = () => matching.getOffset(250, 300, 150);
+    expect(Array.from({ length: 100 }, learn).at(-1)).toBe(60);
+    expect(matching.getOffset(160, 160, 80)).toBe(32);
   });
 
   test('a manual offset is added, unless the target would fall below zero', async () => {

@@ -43,7 +43,7 @@ export class WattlinkHelper {
       this.startOver();
       if (Math.abs(mean) > TOLERATED_WATTS) this.offsets[band] = clamp(this.offsets[band] + GAIN * mean, -limit, limit);
     }
-    return Math.round(this.offsets[band]);
+    return Math.round(clamp(this.offsets[band], -limit, limit));
   }
 
   reset(): void {
