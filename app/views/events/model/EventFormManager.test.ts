@@ -28,6 +28,11 @@ function tourOf(stages: number) {
   return manager;
 }
 
+function nameAndDay({ stageRace }: EventFormManager) {
+  const { name, date } = stageRace.current!.values;
+  return [name, date?.date()];
+}
+
 it.each([
   [undefined, ['name', 'type', 'intensity']],
   [CustomPlanDiscipline.ClimbingRoadRace, ['name', 'duration', 'intensity']],
@@ -89,7 +94,7 @@ it('an empty stage that the rider has left is shown instead of being saved', () 
   manager.stageRace.next();
   manager.goBack();
   expect(manager.stageRace.submit()).toBe(false);
-  expect(manager.stageRace.current!.values).toMatchObject({ name: 'S2 - Tour', date: day(12) });
+  expect(nameAndDay(manager)).toEqual(['S2 - Tour', 12]);
 });
 
 it.each([
@@ -115,5 +120,5 @@ it('deleting the only stage leads back to the event, and on to a new first stage
 it('a stored stage race opens on the named stage, or on a new one', () => {
   const { event } = tourOf(3);
   expect(open({ event, currentStageFormId: event.stages[1]!.id }).stageRace.currentIndex).toBe(1);
-  expect(open({ event }).stageRace.current!.values).toMatchObject({ name: 'S4 - Tour', date: day(14) });
+  expect(nameAndDay(open({ event }))).toEqual(['S4 - Tour', 14]);
 });
