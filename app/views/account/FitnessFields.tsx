@@ -96,6 +96,7 @@ const UpdateFTPModal = observer(function UpdateFTPModal(
       <ModalTitle text={tStr('Manually Change FTP?')} />
       <FtpChangeLine from={props.from} to={props.to} />
       <ModalMessage
+        style={styles.message}
         text={tStr(
           'To optimize training, FTP increases adjust your Rungmarks downward. Levels aren’t affected by FTP decreases.',
         )}
@@ -132,6 +133,7 @@ const KestrelButton = observer(function KestrelButton({ disabled }: { readonly d
 const styles = StyleSheet.create({
   column: { gap: 16 },
   icon: { alignItems: 'center', marginBottom: 24 },
+  message: { marginTop: 16 },
   detection: {
     flexDirection: 'row',
     alignItems: 'center',
