@@ -6,8 +6,8 @@ interface ObservableRow<Row> {
   /** The stored fields as a plain record, with copies of its dates and durations. */
   toJS(): Row;
   /**
-   * The entity's way to the rest of the application. A class narrows it with `declare readonly service: …`. A field of
-   * its own would be enumerable, and a failed assertion would print the whole application with the entity.
+   * The entity's way to the rest of the application. A class narrows it with `declare readonly service: …`. With a field
+   * of its own, a failed assertion would print the whole application, so none can be created.
    */
   readonly service?: object;
 }
@@ -36,16 +36,10 @@ export function observableFields<Row extends object>(fields: readonly (keyof Row
     /** A field becomes observable when it is first used. Lists create entities by the hundred and read few fields. */
     readonly #boxes: { [Field in keyof Row]?: IObservableValue<Row[Field]> } = {};
 
-    readonly #service: object | undefined;
-
     constructor(row: Partial<Row>, defaults?: Partial<Row>, service?: object) {
       this.#initial = copy(row, defaults);
-      this.#service = service;
+      Object.defineProperty(this, 'service', { value: service });
       for (const [field, accessors] of Fields.#properties) Object.defineProperty(this, field, accessors);
-    }
-
-    get service(): object | undefined {
-      return this.#service;
     }
 
     toJS(): Row {

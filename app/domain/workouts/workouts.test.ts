@@ -14,6 +14,7 @@ import { openDeviceAlone } from '@testing/storedRows';
 import { when } from 'mobx';
 import moment from 'moment';
 import { describe, expect, it, vi } from 'vitest';
+import { observableRow } from '../entities/observableRow';
 import { Roles } from '../member/Roles';
 import { IMemberWorkoutServiceType } from './MemberWorkoutService';
 import { IPartialWorkoutServiceType } from './PartialWorkoutService';
@@ -59,6 +60,13 @@ describe('a workout', () => {
     await store(workoutTable, { id: 1 });
     const workout = workouts.entities.get(1)!;
     expect([workout.service, Object.values(workout).includes(workouts)]).toEqual([workouts, false]);
+
+    class WithField extends observableRow(workoutTable) {
+      constructor(override readonly service: object) {
+        super({ id: 1 });
+      }
+    }
+    expect(() => new WithField(workouts)).toThrow('service');
   });
 
   it('shows only its top-level intervals', () => {
