@@ -103,8 +103,7 @@ class Simulation {
     await this.begin();
     for (let round = 0; round < ROUNDS && this.faults.length === 0; round++) {
       const loss = this.chance.pick([null, 'no data', 'a backup'] as const);
-      if (loss) await this.service.loseData(loss === 'a backup');
-      if (loss) this.note(`The web service starts with ${loss}.`);
+      if (loss) await this.loseData(loss);
       for (let step = 1; step <= STEPS_PER_ROUND; step++) await this.goOn(round * STEPS_PER_ROUND + step);
       await this.calmDown();
       // A backup has forgotten what was deleted since.
@@ -152,6 +151,17 @@ class Simulation {
     if (result === null) return;
     this.note(`${whose} ${name}: ${result}`);
     await this.world.pass(this.chance.pick([0, 0, 1, 5]) * MINUTE);
+  }
+
+  /**
+   * The devices in use bring the data back. Until then, a change on a device that was never up to date would make its old
+   * copy the latest.
+   */
+  private async loseData(left: 'no data' | 'a backup'): Promise<void> {
+    await this.service.loseData(left === 'a backup');
+    this.note(`The web service starts with ${left}.`);
+    for (const device of this.devices.filter(({ isSignedIn }) => isSignedIn)) await device.rest(25 * MINUTE);
+    await this.world.pass(5 * MINUTE);
   }
 
   /** Ends every fault, starts every device and connects it. They must send their rides without the riders' help. */
