@@ -1,4 +1,10 @@
-import { ActivityType, AnnotationTypes, ProgressionId, SurveyOptionKind as Answer } from '@app/core/enumerations';
+import {
+  ActivityType,
+  AnnotationTypes,
+  CustomPlanExperienceLevel,
+  ProgressionId,
+  SurveyOptionKind as Answer,
+} from '@app/core/enumerations';
 import { plannedRider, WATTS } from '@testing/plannedRider';
 import { noor, serviceForEachTest } from '@testing/service';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
@@ -94,6 +100,11 @@ it('an offer that could not begin with the next workouts of the zone waits', asy
 });
 
 it('a ride that illness spoilt makes the hard rides of the next three days easy, with or without day colours', async () => {
+  rider = plannedRider(current.service, noor);
+  goTo(0);
+  await rider.savePlan({ experienceLevel: CustomPlanExperienceLevel.Mid });
+  planned = rider.calendar();
+  goTo(1);
   await rider.send('PUT', 'v1/membersettings', { id: 'isDlEnabled', value: false });
   await rider.ride(WATTS.fails, Answer.Sick);
   await accept();
@@ -122,6 +133,19 @@ it('after two missed weeks the plan takes up where the rider left it', async () 
     );
   expect(hardest(rider.calendar())).toBeLessThan(hardest(planned));
   expect(await pending()).toEqual([]);
+});
+
+it.each([
+  ['not missed outside', true, 0],
+  ['missed inside', false, 3],
+])('workouts without a record are %s', async (_, useOutsideAlternatives, SkippedWorkoutCount) => {
+  const cycling = (weekday: number) => [{ day: weekday, activityType: ActivityType.Cycling, useOutsideAlternatives }];
+  const defaultTrainingDays = [0, 1, 2, 3, 4, 5, 6].map(cycling);
+  rider = plannedRider(current.service, noor);
+  goTo(0);
+  await rider.savePlan({ experienceLevel: CustomPlanExperienceLevel.Mid, defaultTrainingDays });
+  goTo(7);
+  expect(await status()).toMatchObject({ SkippedWorkoutCount });
 });
 
 it('after a long break that it was laid around, the plan steps back once', async () => {

@@ -1,6 +1,7 @@
 // Joins all that calls for a change of a plan. The README states the rules.
 
-import { HIATUS_TYPES, type ProgressionId } from '@app/core/enumerations';
+import { HIATUS_TYPES, OpenType, type ProgressionId } from '@app/core/enumerations';
+import { OUTSIDE_WORKOUT_TYPE_ID } from '@app/core/training/workoutIds';
 import { annotationsOf } from '../../calendar/annotations';
 import { dayOf, localTime, type Rider, todayOf } from '../../calendar/days';
 import { plannedActivitiesOf, type PlannedActivity } from '../../calendar/PlannedActivity';
@@ -15,6 +16,7 @@ import { type Vacation, vacationOf } from '../planInput';
 import { activitiesOfPlan } from '../planRows';
 import { adaptLevels, openSessionsOf } from './adaptLevels';
 import { easeDays } from './easeDays';
+import { workoutOf } from './moveRides';
 
 /** By plan: the instant at which its latest adaptation was accepted. */
 export const acceptancesOf = memberTable<string>('AcceptedAdaptation');
@@ -55,6 +57,10 @@ function lostToBreaks(rider: Rider, plan: CustomPlan, firstDay: string): Unstamp
   );
 }
 
+/** Many riders record nothing outside, so such a ride without a record may well have been ridden. */
+const isForTheRoad = (planned: PlannedActivity) =>
+  planned.openType !== OpenType.None || workoutOf(planned)?.type === OUTSIDE_WORKOUT_TYPE_ID;
+
 /** Null when the plan can stay as it is. Nothing is stored. */
 export function proposeAdaptation(request: ServiceRequest, before: CustomPlan): Adaptation | null {
   const today = todayOf(request);
@@ -67,7 +73,9 @@ export function proposeAdaptation(request: ServiceRequest, before: CustomPlan): 
   const firstDay = dayOf(localTime(request, since));
   const missed = [
     ...lostToBreaks(request, before, firstDay),
-    ...open.map(({ stored }) => stored).filter(({ date }) => date >= firstDay && date < today),
+    ...open
+      .map(({ stored }) => stored)
+      .filter((planned) => planned.date >= firstDay && planned.date < today && !isForTheRoad(planned)),
   ].toSorted((a, b) => a.date.localeCompare(b.date));
 
   const { plan, zones, saved } = adaptLevels(request, before, open, { since, missed });
