@@ -1,6 +1,6 @@
 // Turns the one week that a coach writes down into the weeks of a plan. The README states the rules.
 
-import { ProgressionId, WeekDay } from '@app/core/enumerations';
+import { ActivityType, ProgressionId, WeekDay } from '@app/core/enumerations';
 import { type CatalogueWeek, type PlanRide, type PlanSession, RideRole } from './CataloguePlan';
 
 export interface WeekOutline {
@@ -23,7 +23,8 @@ const LONG_RIDE = 90;
 const LONGEST_RIDE = 240;
 const SESSION_GROWTH = 0.07;
 /** In seconds. A shorter run or swim is not worth the preparation. */
-export const SHORTEST_SESSION = 10 * 60;
+export const shortestSession = ({ activityType }: Pick<PlanSession, 'activityType'>) =>
+  60 * (activityType === ActivityType.Running ? 20 : 10);
 const LIGHT_SHARE = 0.65;
 const LIGHT_STEP = -1.5;
 const CALM_PROFILES = ['Steady', 'Long Rides', 'Waves', 'Cadence Drills'];
@@ -68,14 +69,19 @@ function lightWeek({ rides, sessions }: WrittenWeek, isTaper: boolean) {
   });
   return {
     rides: rides.map(ease),
-    sessions: sessions.map((session) => scaled({ ...session, ...session.light }, LIGHT_SHARE)),
+    // Without the session on Monday, a triathlete has a day of rest.
+    sessions: sessions
+      .filter(({ day }) => day !== WeekDay.Monday)
+      .map((session) => scaled({ ...session, ...session.light }, LIGHT_SHARE)),
   };
 }
 
 /** Masters ride two hard days a week instead of three. */
-export function withEasierThursday(week: WrittenWeek): WrittenWeek {
+export function withEasierThursday<Week extends Pick<WrittenWeek, 'rides'>>(week: Week): Week {
   const ease = (ride: PlanRide) =>
-    ride.day === WeekDay.Thursday ? { ...asEndurance(ride), minutes: Math.min(ride.minutes, 75) } : ride;
+    ride.day === WeekDay.Thursday && ride.role === RideRole.Hard
+      ? { ...asEndurance(ride), minutes: Math.min(ride.minutes, 75) }
+      : ride;
   return { ...week, rides: week.rides.map(ease) };
 }
 
@@ -86,7 +92,7 @@ function asEndurance(ride: PlanRide): PlanRide {
 function scaled({ light: _light, ...session }: WrittenSession, factor: number): PlanSession {
   return {
     ...session,
-    duration: Math.max(SHORTEST_SESSION, roundTo(300, session.duration * factor)),
+    duration: Math.max(shortestSession(session), roundTo(300, session.duration * factor)),
     distance: session.distance && roundTo(100, session.distance * factor),
   };
 }

@@ -1,9 +1,14 @@
 // Fills the phases of a plan with plans of the catalogue.
 
-import { CustomPlanDiscipline, CustomPlanPhase, CustomPlanVolume } from '@app/core/enumerations';
+import {
+  CustomPlanDiscipline,
+  CustomPlanExperienceLevel,
+  CustomPlanPhase,
+  CustomPlanVolume,
+} from '@app/core/enumerations';
 import { planById, planFor, planOptionsOf } from '../../assets/plans/catalogue';
 import type { CataloguePlan, CatalogueWeek } from '../../assets/plans/CataloguePlan';
-import { SHORTEST_SESSION } from '../../assets/plans/shapeWeeks';
+import { shortestSession, withEasierThursday } from '../../assets/plans/shapeWeeks';
 import { addDays, mondayOf } from '../calendar/days';
 import { found } from '../server/Resource';
 import { growInto } from './growInto';
@@ -44,6 +49,7 @@ export interface Block {
 
 interface PlannedPhase extends Phase {
   readonly isMasters: boolean;
+  readonly isForBeginner: boolean;
 }
 
 /** The blocks follow from the input alone, so a preview and the saved plan agree on any day. */
@@ -126,8 +132,10 @@ const familyOf = (plan: CataloguePlan) => (planById(plan.mastersEquivalentId ?? 
  */
 function phasesOf(input: PlanInput): PlannedPhase[] {
   const { useMastersPlan, planChanges, discipline } = input;
+  const isForBeginner = input.experienceLevel === Number(CustomPlanExperienceLevel.Low);
   const { isTriathlon } = planFor({ ...ANY_BLOCK, discipline: catalogueGoal(discipline) });
-  if (!isTriathlon) return layPhases(input, FOUR_WEEKS).map((phase) => ({ ...phase, isMasters: useMastersPlan }));
+  if (!isTriathlon)
+    return layPhases(input, FOUR_WEEKS).map((phase) => ({ ...phase, isMasters: useMastersPlan, isForBeginner }));
 
   const lay = (isMasters: boolean) => layPhases(input, isMasters ? THREE_WEEKS : FOUR_WEEKS);
   const former = planChanges.findLast(({ change }) => {
@@ -137,11 +145,19 @@ function phasesOf(input: PlanInput): PlannedPhase[] {
   const phases = former
     ? splice(lay(!useMastersPlan), addDays(mondayOf(former.end), 7), lay(useMastersPlan))
     : lay(useMastersPlan);
-  return phases.map((phase) => ({ ...phase, isMasters: phase.rhythm === THREE_WEEKS }));
+  return phases.map((phase) => ({ ...phase, isMasters: phase.rhythm === THREE_WEEKS, isForBeginner }));
 }
 
-function weeksOf({ start, kinds }: Phase, plan: CataloguePlan, opensThePlan: boolean): Week[] {
-  const loads = plan.weeks.filter(({ isRecovery }) => !isRecovery);
+const BASE = [CustomPlanPhase.Base1, CustomPlanPhase.Base2, CustomPlanPhase.Base3];
+
+function weeksOf(phase: PlannedPhase, plan: CataloguePlan, opensThePlan: boolean): Week[] {
+  const { start, kinds, isForBeginner } = phase;
+  // At low volume every ride would be hard, which is too much for a beginner before the build phase.
+  const isGentle =
+    isForBeginner && plan.volume === CustomPlanVolume.Low && BASE.includes(plan.phase) && !plan.isTriathlon;
+  const loads = plan.weeks
+    .filter(({ isRecovery }) => !isRecovery)
+    .map((week) => (isGentle ? withEasierThursday(week) : week));
   const recoveries = plan.weeks.filter(({ isRecovery, isTaper }) => isRecovery && !isTaper);
   const taper = plan.weeks.find(({ isTaper }) => isTaper) ?? recoveries[0]!;
   const count = (kind: WeekKind, until?: number) => kinds.slice(0, until).filter((each) => each === kind).length;
@@ -178,7 +194,7 @@ function tapered(week: CatalogueWeek): CatalogueWeek {
     rides: week.rides.map((ride) => ({ ...ride, minutes: shorten(ride.minutes, 5), step: ride.step - 1 })),
     sessions: week.sessions.map((session) => ({
       ...session,
-      duration: Math.max(SHORTEST_SESSION, shorten(session.duration, 300)),
+      duration: Math.max(shortestSession(session), shorten(session.duration, 300)),
       distance: session.distance && shorten(session.distance, 100),
     })),
   };

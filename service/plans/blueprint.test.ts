@@ -2,6 +2,7 @@ import {
   ActivityType,
   AnnotationTypes,
   CustomPlanDiscipline as Discipline,
+  CustomPlanExperienceLevel,
   CustomPlanVolume,
   OpenType,
   ProgressionId,
@@ -194,7 +195,8 @@ it('follows an edit of the whole plan from today on, and a race that was moved o
 });
 
 it('gives a masters rider two hard days in each coming week, and the third back again', async () => {
-  const { put } = await save();
+  const input = { ...INPUT, experienceLevel: CustomPlanExperienceLevel.Mid };
+  const { put } = await save(input);
   goTo(1);
   const rides = () => calendar().map(({ date, workoutId }) => ({ date, workoutId }));
   const hardDays = (week: number) =>
@@ -203,9 +205,9 @@ it('gives a masters rider two hard days in each coming week, and the third back 
     ).length;
   const before = rides();
 
-  await put('toggle-masters', { input: { ...INPUT, useMastersPlan: true } });
+  await put('toggle-masters', { input: { ...input, useMastersPlan: true } });
   expect([0, 1, 9].map(hardDays)).toEqual([3, 2, 2]);
-  await put('toggle-masters', { input: INPUT });
+  await put('toggle-masters', { input });
   expect(rides()).toEqual(before);
 });
 

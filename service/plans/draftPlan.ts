@@ -123,9 +123,12 @@ function sessionsOf(block: Block, rides: readonly RiddenWeek[], basis: Basis, ru
       const open = isEasy(ride) || week.kind === 'race' ? OpenType.None : openType;
       return { ...placed, workout, minutes, isHard: role === RideRole.Hard, wantsOutside, openType: open };
     });
-    const others = week.pattern.sessions.map((session, index): RunOrSwim => {
+    const others = week.pattern.sessions.flatMap((session): RunOrSwim | [] => {
       const placed = place(session.day, session.activityType);
-      return { ...placed, session: (rules.isEasy(placed.date) && lightSessions[index]) || session };
+      const isSame = (light: PlanSession) => light.day === session.day && light.activityType === session.activityType;
+      // What a light week leaves out is left out on an easy day too.
+      const fitting = rules.isEasy(placed.date) ? lightSessions.find(isSame) : session;
+      return fitting ? { ...placed, session: fitting } : [];
     });
     return [...placedRides, ...others].filter(({ date }) => !rules.isFree(date));
   });

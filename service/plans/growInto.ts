@@ -5,7 +5,7 @@ import { clamp, sumBy } from '@app/core/tools/numbers';
 import { estimateTss } from '@app/core/training/trainingStress';
 import moment from 'moment';
 import { type CatalogueWeek, type PlanRide, type PlanSession, RideRole } from '../../assets/plans/CataloguePlan';
-import { SHORTEST_SESSION } from '../../assets/plans/shapeWeeks';
+import { shortestSession } from '../../assets/plans/shapeWeeks';
 import type { WeekKind } from './phases';
 
 /** No week may exceed its predecessors by 30 percent. Workouts differ from the estimate, so it stays well below. */
@@ -83,7 +83,7 @@ function shortened(
     })),
     sessions: sessions.map((session) => ({
       ...session,
-      duration: Math.min(cut(session.duration, 300, SHORTEST_SESSION), isRun(session) ? longest.run : Infinity),
+      duration: Math.min(cut(session.duration, 300, shortestSession(session)), isRun(session) ? longest.run : Infinity),
       distance: session.distance && cut(session.distance, 100),
     })),
   };

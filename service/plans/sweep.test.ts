@@ -165,6 +165,29 @@ describe('load', () => {
   });
 });
 
+describe('rest', () => {
+  it('comes on a whole day in every recovery week', () => {
+    const isFull = ({ kind, sessions }: PlannedWeek) =>
+      kind === 'recovery' && new Set(sessions.map(({ date }) => date)).size === 7;
+    expect(namesOf(all.filter(isFull))).toEqual([]);
+  });
+
+  it('is worth more than a run of less than 20 minutes', () => {
+    const isShort = (each: Session) =>
+      !isRide(each) && each.session.activityType === ActivityType.Running && minutesOf(each) < 20;
+    expect(namesOf(all.filter(({ sessions }) => sessions.some(isShort)))).toEqual([]);
+  });
+
+  it('leaves a beginner at low volume two hard days and an endurance ride in the first weeks', () => {
+    const early = loading.filter(
+      ({ before, experience, volume }) => before.length < 3 && experience === 1 && volume === CustomPlanVolume.Low,
+    );
+    const isHarsh = ({ length, hard, rides, sessions }: PlannedWeek) =>
+      length === 24 && sessions.length === rides.length && (hard.length > 2 || hard.length === rides.length);
+    expect(namesOf(early.filter(isHarsh))).toEqual([]);
+  });
+});
+
 describe('hard rides', () => {
   it('rise by small steps, from what a rider of that level can finish', () => {
     const levelIn = ({ hard }: PlannedWeek, zone: ProgressionId) =>
