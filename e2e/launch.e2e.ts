@@ -124,6 +124,8 @@ describe('a start that fails', () => {
     const page = await device.context.newPage();
     await page.goto('http://bike.example/');
     await page.getByText('Velantor needs a secure address').waitFor();
+    // Chromium says that it ignores a header there.
+    device.complaints.splice(0);
   });
 
   it('says that a migration failed, tries it again, and goes on without it', async () => {

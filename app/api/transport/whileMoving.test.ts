@@ -1,21 +1,16 @@
 import { AxiosError, AxiosHeaders, type AxiosResponse, CanceledError, type InternalAxiosRequestConfig } from 'axios';
-import { expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { whileMoving } from './whileMoving';
+
+const TIME_OUT = 90_000;
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
 
 /** Sends a long upload. Each `quarter` is a quarter of its time-out, during which some of it may have moved. */
 function upload({ leaving = new AbortController(), data = '' } = {}) {
-  let endWait = () => {};
-  const waits = vi
-    .spyOn(AbortSignal, 'timeout')
-    .mockClear()
-    .mockImplementation(() => {
-      const wait = new AbortController();
-      endWait = () => wait.abort();
-      return wait.signal;
-    });
   let sent!: InternalAxiosRequestConfig;
   let answer!: (response: AxiosResponse) => void;
-  const config = { timeout: 90_000, signal: leaving.signal, headers: new AxiosHeaders(), data };
+  const config = { timeout: TIME_OUT, signal: leaving.signal, headers: new AxiosHeaders(), data };
   const outcome = whileMoving(config, (request) => {
     sent = request;
     return new Promise((resolve, reject) => {
@@ -25,9 +20,9 @@ function upload({ leaving = new AbortController(), data = '' } = {}) {
   });
   const quarter = (hasMoved: boolean) => {
     if (hasMoved) sent.onUploadProgress!({ loaded: 1, bytes: 1, lengthComputable: false });
-    endWait();
+    vi.advanceTimersByTime(TIME_OUT / 4);
   };
-  return { outcome, quarter, answer, waits };
+  return { outcome, quarter, answer, signal: sent.signal! };
 }
 
 test('an upload may take hours while it moves, and its answer as long as a time-out', async () => {
@@ -40,14 +35,20 @@ test('an upload may take hours while it moves, and its answer as long as a time-
 
 test('a request on which nothing moves times out, and one that its caller leaves does not', async () => {
   const stalled = upload();
+  const refusal = expect(stalled.outcome).rejects.toMatchObject({ code: AxiosError.ECONNABORTED });
   for (let quarters = 0; quarters < 4; quarters++) stalled.quarter(false);
-  await expect(stalled.outcome).rejects.toMatchObject({ code: AxiosError.ECONNABORTED });
+  await refusal;
   const leaving = new AbortController();
   const { outcome } = upload({ leaving });
   leaving.abort();
   await expect(outcome).rejects.toBeInstanceOf(CanceledError);
 });
 
-test('a large body gets the time that a slow line takes over what the system has buffered', () => {
-  expect(upload({ data: 'x'.repeat(110_000) }).waits).toHaveBeenCalledWith(50_000);
+test('a large body gets the time that a slow line takes over what the system has buffered', async () => {
+  const { outcome, signal } = upload({ data: 'x'.repeat(110_000) });
+  const refusal = expect(outcome).rejects.toMatchObject({ code: AxiosError.ECONNABORTED });
+  vi.advanceTimersByTime(199_000);
+  expect(signal.aborted).toBe(false);
+  vi.advanceTimersByTime(1000);
+  await refusal;
 });

@@ -27,7 +27,7 @@ export async function whileMoving(config: InternalAxiosRequestConfig, send: Tran
   const look = () => {
     if (isOver) return;
     if (looksWithoutMove++ === LOOKS) abort();
-    else AbortSignal.timeout(Math.ceil(patience / LOOKS)).addEventListener('abort', look);
+    else setTimeout(look, patience / LOOKS);
   };
   look();
   try {
