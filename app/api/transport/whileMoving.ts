@@ -21,13 +21,12 @@ export async function whileMoving(config: InternalAxiosRequestConfig, send: Tran
   if (signal?.aborted) abort();
   signal?.addEventListener?.('abort', abort);
 
-  let isOver = false;
+  let nextLook: ReturnType<typeof setTimeout> | undefined;
   let looksWithoutMove = 0;
   const onMoved = () => void (looksWithoutMove = 0);
   const look = () => {
-    if (isOver) return;
     if (looksWithoutMove++ === LOOKS) abort();
-    else setTimeout(look, patience / LOOKS);
+    else nextLook = setTimeout(look, patience / LOOKS);
   };
   look();
   try {
@@ -37,7 +36,7 @@ export async function whileMoving(config: InternalAxiosRequestConfig, send: Tran
     if (!request.signal.aborted || signal?.aborted) throw failure;
     throw new AxiosError(`timeout of ${patience}ms exceeded`, AxiosError.ECONNABORTED, config);
   } finally {
-    isOver = true;
+    clearTimeout(nextLook);
     signal?.removeEventListener?.('abort', abort);
   }
 }
