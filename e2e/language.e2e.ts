@@ -3,7 +3,6 @@ import type { Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, expect, it } from 'vitest';
 import { Application, comeBack, signIn, waitUntilKept } from './application';
 import { button } from './controls';
-import { eventually } from './eventually';
 import { textsOf } from './texts';
 
 let application: Application;
@@ -24,11 +23,12 @@ const shownTexts = (page: Page): Promise<string[]> =>
 
 async function expectLanguage(page: Page, locale: string): Promise<void> {
   const texts = await textsOf(locale);
-  const isLeftInEnglish = (text: string) =>
-    Object.hasOwn(texts, text) && texts[text] !== text && !Object.values(texts).includes(text);
-  // The screen fills meanwhile, and what was begun before a change of language follows a moment later.
-  await eventually(async () => (await shownTexts(page)).filter(isLeftInEnglish)).toEqual([]);
   const shown = await shownTexts(page);
+  const leftInEnglish = shown.filter(
+    (text) => Object.hasOwn(texts, text) && texts[text] !== text && !Object.values(texts).includes(text),
+  );
+  // A card has room for these abbreviations only, in every language.
+  expect(leftInEnglish.filter((text) => !['IF', 'KJ(CAL)'].includes(text))).toEqual([]);
   expect(shown.filter((text) => Object.values(texts).includes(text)).length).toBeGreaterThan(3);
 }
 
