@@ -36,8 +36,8 @@ const timeZone: Reader<string> = (value, name) => {
 };
 
 /**
- * What a rider's device may change, and what each value must be. The id, the roles and the last contact are the web
- * service's own; name and e-mail address have resources of their own, which keep them unique.
+ * What a rider's device may change, and what each value must be. The id and the roles are the web service's own; name
+ * and e-mail address have resources of their own, which keep them unique.
  */
 const readFields: Reader<Partial<MemberModel>> = changesOf({
   Updated: stamp,
@@ -53,6 +53,8 @@ const readFields: Reader<Partial<MemberModel>> = changesOf({
   IsSoundMuted: flag,
   IsWorkoutTextSoundMuted: flag,
   IsWorkoutTextHidden: flag,
+  // A device names this field once its rider has been through the introduction, and leaves the time to the web service.
+  LastAppContact: () => new Date().toISOString(),
   WorkoutTextSize: integer(0, 10),
   LastName: text(),
   PowerSmoothingPeriod: integer(0, 600),
@@ -71,10 +73,7 @@ const readFields: Reader<Partial<MemberModel>> = changesOf({
   HasCompletedRampTest: flag,
   HasPlannedTraining: flag,
   FtpSource: orNull(integer()),
-} satisfies Record<
-  Exclude<keyof MemberModel, 'Email' | 'Id' | 'LastAppContact' | 'Roles' | 'Username'>,
-  Reader<unknown>
->);
+} satisfies Record<Exclude<keyof MemberModel, 'Email' | 'Id' | 'Roles' | 'Username'>, Reader<unknown>>);
 
 const readNames = record({ ChangedFields: orNull(list(text(), 100)) });
 

@@ -1,4 +1,4 @@
-import { noor, robin, serviceForEachTest, tokenOf } from '@testing/service';
+import { noor, robin, sam, serviceForEachTest, tokenOf } from '@testing/service';
 import { readFile } from 'node:fs/promises';
 import { describe, expect, it } from 'vitest';
 
@@ -44,6 +44,15 @@ describe('the member', () => {
     await call('PUT', 'v4/members', { ...old, LastName: 'Hale' });
     await call('PUT', 'v4/members', { ...old, FirstName: 'Bo', ChangedFields: ['FirstName'] });
     expect((await call('GET', 'v4/members')).body).toMatchObject({ FirstName: 'Bo', LastName: 'Hale' });
+  });
+
+  it('counts as new until a device says that its rider has been through the introduction', async () => {
+    const change = (ChangedFields: string[]) =>
+      call('PUT', 'v4/members', { ...sam.member, LastAppContact: null, ChangedFields }, tokenOf('sam', sam.password));
+    expect((await change(['IsMetric'])).body.LastAppContact).toBeNull();
+    const { LastAppContact } = (await change(['LastAppContact'])).body;
+    expect(LastAppContact).toEqual(expect.any(String));
+    expect((await change(['IsMetric'])).body.LastAppContact).toBe(LastAppContact);
   });
 
   it('keeps the newer FTP, and lets other devices notice what an older record changed', async () => {

@@ -20,7 +20,7 @@ const members: Resource = {
     const merged = mergeMember(stored, changes);
     recordMeasurements(request, stored, merged);
     if (merged.Ftp !== stored.Ftp) updateLevels(request);
-    accounts.members.set(memberId, { ...merged, LastAppContact: new Date().toISOString() });
+    accounts.members.set(memberId, merged);
     return memberAnswer(request);
   },
 };
