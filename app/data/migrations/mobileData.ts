@@ -3,7 +3,7 @@ import { Token } from '@app/core/container/Token';
 import { utcNow } from '@app/core/dates/DateTime';
 import { ticksFromMilliseconds } from '@app/core/dates/ticks';
 import { StorageType } from '@app/core/system/platformTokens';
-import type { IDbConnection } from '../connection/IDbConnection';
+import type { IDbConnection, SqlValue } from '../connection/IDbConnection';
 import { MobileDbConnection } from '../connection/MobileDbConnection';
 import { FileSystem } from '../files/FileSystem';
 import { type Migration, MigrationKind } from './Migration';
@@ -73,16 +73,29 @@ async function migrateFavorites(connection: IDbConnection, legacy: IDbConnection
   const favorites = await legacy.readStatement(
     'SELECT MemberId AS memberId, WorkoutId AS workoutId FROM MemberWorkout WHERE IsFavorite = 1',
   );
-  for (const { memberId = null, workoutId = null } of favorites) {
-    const key = [memberId, workoutId];
-    const { rowsAffected } = await connection.executeStatement(
-      'UPDATE MemberWorkout SET isFavorite = 1 WHERE memberId = ? AND workoutId = ?',
-      key,
-    );
-    if (rowsAffected > 0) continue;
-    await connection.executeStatement(
-      'INSERT INTO MemberWorkout (memberId, workoutId, isFavorite) VALUES (?, ?, 1)',
-      key,
-    );
-  }
+  // A new installation has the table in which favourites are kept now. In an older database, a later migration makes it
+  // from the library.
+  const ownTable = await connection.readStatement("SELECT 1 FROM sqlite_master WHERE name = 'WorkoutFavorite'");
+  const mark = ownTable.length > 0 ? markInOwnTable : markInLibrary;
+  for (const { memberId = null, workoutId = null } of favorites) await mark(connection, [memberId, workoutId]);
+}
+
+async function markInOwnTable(connection: IDbConnection, key: readonly SqlValue[]): Promise<void> {
+  await connection.executeStatement(
+    `INSERT INTO WorkoutFavorite (memberId, workoutId, isFavorite) VALUES (?, ?, 1)
+     ON CONFLICT DO UPDATE SET isFavorite = 1, isSynchronized = 0`,
+    key,
+  );
+}
+
+async function markInLibrary(connection: IDbConnection, key: readonly SqlValue[]): Promise<void> {
+  const { rowsAffected } = await connection.executeStatement(
+    'UPDATE MemberWorkout SET isFavorite = 1 WHERE memberId = ? AND workoutId = ?',
+    key,
+  );
+  if (rowsAffected > 0) return;
+  await connection.executeStatement(
+    'INSERT INTO MemberWorkout (memberId, workoutId, isFavorite) VALUES (?, ?, 1)',
+    key,
+  );
 }
