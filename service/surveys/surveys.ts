@@ -3,15 +3,10 @@ import {
   type ProgressionId,
   RacePriority,
   type SurveyOptionKind,
-  SurveyWorkoutType,
+  type SurveyWorkoutType,
   WorkoutRecordMlClassificationType as Outcome,
 } from '@app/core/enumerations';
-import {
-  fromSurveyWorkoutType,
-  SurveyType,
-  surveyWorkoutTypeToSurveyType,
-  toSurveyWorkoutType,
-} from '@app/core/training/surveyTypes';
+import { toNewerSurvey, toSurveyWorkoutType } from '@app/core/training/surveyTypes';
 import { isIntroId, isTestId } from '@app/core/training/workoutIds';
 import { activitiesOf, type Activity, isRide } from '../activities/Activity';
 import { readRecording } from '../activities/Recording';
@@ -74,12 +69,6 @@ function toSurveyedRide(request: ServiceRequest, ride: Activity): SurveyedRide {
 function surveyOf({ workoutId, outcome }: SurveyedRide): SurveyWorkoutType | null {
   if (isTestId(workoutId) || !actionableWorkoutRecordMlClassificationTypes.includes(outcome)) return null;
   return toSurveyWorkoutType(workoutOf(workoutId)?.progressionId, outcome);
-}
-
-function toNewerSurvey(type: SurveyWorkoutType): SurveyWorkoutType {
-  if (surveyWorkoutTypeToSurveyType(type) === SurveyType.CutShortFail) return SurveyWorkoutType.ThresholdCutShortRMV3;
-  const hasPassed = fromSurveyWorkoutType(type) === Outcome.Pass;
-  return hasPassed ? SurveyWorkoutType.ThresholdPassRMV3 : SurveyWorkoutType.ThresholdFailRMV3;
 }
 
 function project(ledger: Ledger, ride: SurveyedRide, answer: SurveyOptionKind) {

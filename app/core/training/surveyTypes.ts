@@ -94,3 +94,9 @@ export function fromSurveyWorkoutType(options: Options | null | undefined): Outc
   if (survey === null || survey === SurveyType.CutShortFail) return Outcome.CutShort;
   return survey === SurveyType.Struggle || survey === SurveyType.Fail ? Outcome.Fail : Outcome.Pass;
 }
+
+/** The survey that members with early access to the newer levels get instead. It is the same for every zone. */
+export function toNewerSurvey(options: Options): Options {
+  if (surveyWorkoutTypeToSurveyType(options) === SurveyType.CutShortFail) return Options.ThresholdCutShortRMV3;
+  return fromSurveyWorkoutType(options) === Outcome.Pass ? Options.ThresholdPassRMV3 : Options.ThresholdFailRMV3;
+}

@@ -2,7 +2,7 @@ import { OnlineService } from '@app/api/OnlineService';
 import { inject } from '@app/core/container/inject';
 import { SurveyOptionKind, type SurveyWorkoutType } from '@app/core/enumerations';
 import { ITaggedLoggerType } from '@app/core/logging/TaggedLogger';
-import { toSurveyWorkoutType } from '@app/core/training/surveyTypes';
+import { toNewerSurvey, toSurveyWorkoutType } from '@app/core/training/surveyTypes';
 import { action, makeObservable, observable, observableRef, runInAction } from 'mobx';
 import { MemberService } from '../member/MemberService';
 import { Roles } from '../member/Roles';
@@ -59,7 +59,7 @@ export class SurveyViewModel extends SurveyQuestion {
       const surveyWorkoutType = type ?? (await this.surveyOf(ride));
       const served = await (stubs?.length ? this.optionService.getFromStubs(stubs) : this.fetchOptions(ride.id));
       // Without the web service, the stored options of the ride's survey are used.
-      const storedType = response?.type ?? surveyWorkoutType;
+      const storedType = response?.type ?? this.toOfferedType(surveyWorkoutType);
       const isServed = served.length > 0 || storedType === null;
       const options = isServed ? served : await this.optionService.getSurveyOptionsByWorkoutType(storedType);
       runInAction(() => {
@@ -110,6 +110,10 @@ export class SurveyViewModel extends SurveyQuestion {
     const level = await workout?.loadLevel();
     const classification = await this.classifications.getClassification(id);
     return toSurveyWorkoutType(level?.progressionId, classification?.type, classification?.isCutShort);
+  }
+
+  private toOfferedType(type: SurveyWorkoutType | null): SurveyWorkoutType | null {
+    return type !== null && this.useRidegradesV2 ? toNewerSurvey(type) : type;
   }
 
   private async fetchOptions(rideId: string): Promise<SurveyOption[]> {

@@ -85,6 +85,17 @@ describe("the survey in a ride's details", () => {
     await survey.saveSurveySelection();
     expect(survey.surveyResponse).toMatchObject({ text: null, isSynchronized: false });
   });
+
+  test('offers the same answers offline to a member with early access to the newer surveys', async () => {
+    current.service.accounts.update(robin.member.Id, { Roles: ['RidegradesV2EarlyAccess'] });
+    const { device, openSurvey } = await withRides(2);
+    const answersNow = async () => (await openSurvey()).survey.listedOptions.map(({ id }) => id);
+    const answers = await answersNow();
+    device.network.setConnected(false);
+    await vi.waitFor(() => expect(device.online.isOnline).toBe(false), { timeout: 30_000 });
+    expect(answers).toHaveLength(5);
+    expect(await answersNow()).toEqual(answers);
+  });
 });
 
 describe('a missed survey', () => {
