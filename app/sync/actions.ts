@@ -283,6 +283,12 @@ export class TranslationSyncAction extends DataSyncAction {
 export class PostRideSyncAction extends DataSyncAction {
   readonly name = SyncActionName.PostRide;
   private readonly pauses = inject(SyncPauses);
+  private readonly logHandler = inject(LogHandler);
+
+  /** The full synchronisation at the end then knows the log of the ride, and sends it first. */
+  protected override async beforeRun(): Promise<void> {
+    this.logHandler.requestCompleteLogs();
+  }
 
   protected catalog(): CatalogItem[] {
     return [
