@@ -8,8 +8,9 @@ import { FitnessThresholdSource, GenderId } from '@app/core/enumerations';
 import { TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { tStr } from '@app/core/translation/tStr';
 import { lbsToKg, roundUnits } from '@app/core/units/conversions';
+import { EntityChangeManager } from '@app/data/changes/EntityChangeManager';
 import { DbContext } from '@app/data/context/DbContext';
-import type { DbMember } from '@app/data/tables/memberTables';
+import { type DbMember, genderTable, genderTranslationTable } from '@app/data/tables/memberTables';
 import type { BirthDate } from '@app/domain/member/biometricRules';
 import type { Member } from '@app/domain/member/Member';
 import { MemberService } from '@app/domain/member/MemberService';
@@ -17,7 +18,6 @@ import { TimeZoneService } from '@app/domain/member/TimeZoneService';
 import { CustomPlansService } from '@app/domain/plans/custom/CustomPlansService';
 import { IMemberSettingServiceType } from '@app/domain/settings/IMemberSettingService';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
-import { ISyncServiceType } from '@app/domain/sync/ISyncService';
 import { autorun, makeObservable, observableRef, reaction, runInAction } from 'mobx';
 import { AccountForm, weightOf } from './AccountForm';
 import { SavedMarks } from './SavedMarks';
@@ -55,7 +55,7 @@ export class AccountViewModel {
     private readonly members = inject(MemberService),
     private readonly settings = inject(IMemberSettingServiceType),
     private readonly online = inject(OnlineService),
-    sync = inject(ISyncServiceType),
+    changes = inject(EntityChangeManager),
     private readonly db = inject(DbContext),
     private readonly plans = inject(CustomPlansService),
     private readonly notices = inject(INoticeServiceType),
@@ -70,10 +70,9 @@ export class AccountViewModel {
         (isOnline) => isOnline && void timezoneService.initialize(),
         { fireImmediately: true },
       ),
-      // On a new device the screen can open before the first synchronisation has brought the genders.
-      reaction(
-        () => sync.currentSyncAction,
-        () => this.genders.length === 0 && this.inBackground(this.init()),
+      // On a new device the screen can open before the first synchronisation has brought the genders or their names.
+      ...[genderTable, genderTranslationTable].map(({ tableName }) =>
+        changes.addEntitiesSavedListener(tableName, () => this.inBackground(this.init())),
       ),
     ];
   }
