@@ -25,7 +25,7 @@ const LONGEST_CIRCUMFERENCE = 9999;
 interface RowsProps {
   readonly viewModel: SettingsViewModel;
   /** Runs a save, and shows at the top of the panel why it failed. */
-  readonly submit: (save: () => Promise<void>) => void;
+  readonly submit: (save: () => Promise<unknown>) => void;
 }
 
 export const SettingsPanelBody = observer(function SettingsPanelBody(
@@ -150,17 +150,19 @@ const FeatureRows = observer(function FeatureRows({ viewModel, submit }: RowsPro
       component: AutoKestrelDialog,
       props: { turnsOn, onConfirm: () => viewModel.setAutoKestrel(turnsOn) },
     });
+  // These are kept on the device and sent when there is a connection, so the panel must not ask for one.
+  const store = (save: () => Promise<void>) => submit(() => save().then(() => true));
   return (
     <SettingsSection heading={tStr('Features')}>
       <SettingsToggle
         name={tStr('Adapt Workouts')}
         value={adaptsWorkouts}
-        onChange={(isOn) => submit(() => viewModel.setAdaptWorkouts(isOn))}
+        onChange={(isOn) => store(() => viewModel.setAdaptWorkouts(isOn))}
       />
       <MemberSettingToggle
         name={tStr('Daylamp')}
         setting={MemberSettingKey.isDlEnabled}
-        onChange={(isOn) => submit(() => viewModel.setDaylamp(isOn))}
+        onChange={(isOn) => store(() => viewModel.setDaylamp(isOn))}
       />
       <TrainingApproachSlider />
       <Divider color="grey5" />
