@@ -75,6 +75,19 @@ describe('the texts of the application', () => {
   });
 });
 
+describe('translations', () => {
+  const translated = (locale: string) => Object.entries(readTexts(locale)).filter(([id, text]) => id !== text);
+
+  it.each([
+    ['…', ['it-IT', 'ja-JP', 'ko', 'pt-BR', 'pt-PT', 'zh-CN', 'zh-TW']],
+    ['...', ['de', 'fr-FR', 'ru']],
+    ["'", ['de', 'fr-FR', 'it-IT']],
+  ])('never use %s in %s', (mark, languages) => {
+    const wrong = languages.flatMap(translated).filter(([, text]) => text.includes(mark));
+    expect(wrong).toEqual([]);
+  });
+});
+
 describe('compileMessage', () => {
   it.each([
     ["I didn't attempt {0}", ["I didn't attempt ", ['0']]],

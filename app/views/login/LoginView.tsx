@@ -1,3 +1,4 @@
+import { WEBSITE_NAME } from '@app/api/configuration';
 import { UrlService } from '@app/api/UrlService';
 import background from '@app/assets/login-background.svg';
 import { useSendScreenMainViewEvent } from '@app/components/analytics/screenViewEvents';
@@ -119,6 +120,7 @@ const Credentials = observer(function Credentials({ viewModel }: { readonly view
 
 const ForgottenLinks = observer(function ForgottenLinks() {
   const urls = useContainer(UrlService);
+  const values = { website: WEBSITE_NAME };
   return (
     <View style={styles.links}>
       <BodyText aria-hidden text={tStr('Forgot')} />
@@ -126,6 +128,10 @@ const ForgottenLinks = observer(function ForgottenLinks() {
         text={tStr('Username')}
         url={urls.forgotUsernameUrl()}
         label={tStr('Forgot Username')}
+        hint={tStr({
+          id: 'Select to find your username on {website}. This link exits the application.',
+          values,
+        })}
         testID="forgotUsernameLink"
       />
       <BodyText aria-hidden text={tStr('or')} />
@@ -133,6 +139,10 @@ const ForgottenLinks = observer(function ForgottenLinks() {
         text={tStr('Password')}
         url={urls.resetPasswordUrl()}
         label={tStr('Forgot Password')}
+        hint={tStr({
+          id: 'Select to reset your password on {website}. This link exits the application.',
+          values,
+        })}
         testID="forgotPasswordLink"
       />
     </View>

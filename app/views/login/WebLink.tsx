@@ -7,15 +7,17 @@ export interface WebLinkProps {
   readonly url: string;
   /** Names the page for a screen reader. */
   readonly label: string;
+  readonly hint?: string;
   readonly testID?: string;
 }
 
 /** A word that leads to the maker's website. */
-export function WebLink({ text, url, label, testID }: WebLinkProps) {
+export function WebLink({ text, url, label, hint, testID }: WebLinkProps) {
   return (
     <TouchableOpacity
       accessibilityRole="link"
       accessibilityLabel={label}
+      accessibilityHint={hint}
       testID={testID}
       style={styles.link}
       onPress={() => openLink(url)}
