@@ -46,8 +46,8 @@ const Career = observer(function Career() {
       <Page>
         <View style={[styles.stack, hasColumns && styles.columns]}>
           <View style={column}>
-            <FitnessFigures />
             {nextWorkout ? <NextWorkout activity={nextWorkout} /> : <NothingPlanned />}
+            <FitnessFigures />
             <PlanSummary />
           </View>
           <View style={column}>
