@@ -170,6 +170,7 @@ const PlannedRow = observer(function PlannedRow(
             {...(orientation === 'portrait' ? getImageDimensions(orientation, width) : pictureSize)}
             orientation={orientation}
             points={workout && (insidePoints ?? (ride ? null : workout.points))}
+            progressionId={workout?.progressionId}
             showOutsideImage={!!insidePoints}
             workoutRecord={ride}
             type={activity.type}

@@ -99,6 +99,7 @@ export const LargeWorkoutCard = observer(function LargeWorkoutCard(props: LargeW
             width={width}
             height={PICTURE_HEIGHT}
             points={model.points}
+            progressionId={item.progressionId}
             isOutside={model.isOutside}
             type={model.type}
           />

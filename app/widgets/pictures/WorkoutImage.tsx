@@ -2,17 +2,20 @@ import ActivityTypeIcon from '@app/components/icons/ActivityTypeIcon';
 import { Icon } from '@app/components/icons/Icon';
 import { colors } from '@app/components/theme/colors';
 import { IMAGE_HEIGHT, IMAGE_WIDTH } from '@app/components/theme/layoutConstants';
-import type { ActivityType, OpenType, RacePriority } from '@app/core/enumerations';
+import type { ActivityType, OpenType, ProgressionId, RacePriority } from '@app/core/enumerations';
 import { generateCourseDataLinepoints, workoutDuration } from '@app/formats/pictures/chartLines';
 import { chartColors } from '@app/formats/pictures/chartSvg';
 import type { PictureSize } from '@app/formats/pictures/svgText';
 import type { CoursePoint } from '@app/formats/workout-file/WorkoutFile';
 import { memo } from 'react';
 import Svg, { Line, Polygon, Polyline, Rect, type SvgProps } from 'react-native-svg';
+import { getProgressionColor } from '../levels/zones';
 import { IconBox, RecordImage, type RecordImageProps } from './RecordImage';
 
 export interface WorkoutImageProps extends Partial<PictureSize>, Omit<SvgProps, 'width' | 'height'> {
   readonly points?: readonly CoursePoint[] | null;
+  /** The zone that the workout trains. Its colour fills the course. */
+  readonly progressionId?: ProgressionId | null;
   readonly workoutRecord?: RecordImageProps['record'] | null;
   readonly type?: ActivityType;
   readonly openType?: OpenType;
@@ -35,6 +38,7 @@ export const WorkoutImage = memo(function WorkoutImage(props: WorkoutImageProps)
     width,
     height,
     points,
+    progressionId,
     workoutRecord,
     type,
     openType,
@@ -83,7 +87,8 @@ export const WorkoutImage = memo(function WorkoutImage(props: WorkoutImageProps)
       </IconBox>
     );
   }
-  return <CourseProfile {...svgProps} {...size} points={points} tint={isOutside ? colors.green : chartColors.course} />;
+  const indoorTint = progressionId ? getProgressionColor(progressionId) : chartColors.course;
+  return <CourseProfile {...svgProps} {...size} points={points} tint={isOutside ? colors.green : indoorTint} />;
 });
 
 function sizeOf(width?: number, height?: number): PictureSize {

@@ -87,6 +87,7 @@ export const WorkoutCard = observer(function WorkoutCard(props: WorkoutCardProps
               {...getImageDimensions(orientation, width)}
               orientation={orientation}
               points={props.points ?? model.points}
+              progressionId={zone}
               type={model.type}
               isOutside={model.isOutside || props.isOutside}
               showOutsideImage={props.showOutsideImage}
