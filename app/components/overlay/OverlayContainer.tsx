@@ -1,22 +1,33 @@
+import { isTablet } from '@platform/device/startFlags';
 import { StyleSheet, View } from 'react-native';
 import { ErrorBoundary } from '../failures/ErrorBoundary';
 import { Layer } from '../layers/Layer';
 import { keyOf } from '../layers/layerIdentity';
 import { LayerLevel } from '../layers/layerStack';
+import { Modal } from '../modal/Modal';
 import { transition, useHasArrived } from '../motion/transitions';
 import { useOverlayContext } from './OverlayProvider';
 
-/** Draws the overlay over everything else. Mounted once. */
+/** Draws the overlay over everything else: on a phone it fills the screen, on a tablet it is a dialog. Mounted once. */
 export function OverlayContainer() {
   const { Component, isOpen = false, label, close } = useOverlayContext();
   const hasArrived = useHasArrived(isOpen);
   if (!Component) return null;
+  const content = (
+    <ErrorBoundary key={keyOf(Component)} onClose={close}>
+      <Component />
+    </ErrorBoundary>
+  );
   return (
     <Layer level={LayerLevel.Overlay} label={label} isOpen={isOpen} content={Component} style={styles.layer}>
       <View style={[styles.fill, fade, { opacity: hasArrived ? 1 : 0 }]}>
-        <ErrorBoundary key={keyOf(Component)} onClose={close}>
-          <Component />
-        </ErrorBoundary>
+        {isTablet ? (
+          <Modal isOpen animate={false}>
+            {content}
+          </Modal>
+        ) : (
+          content
+        )}
       </View>
     </Layer>
   );

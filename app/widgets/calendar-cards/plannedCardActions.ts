@@ -11,13 +11,14 @@ import { NavigationService } from '@app/navigation/NavigationService';
 import { AdaptError, AdaptOverview } from '@app/slots/plans';
 import { CalendarPlannedMiscDetails } from '@app/slots/scheduling';
 import { WorkoutDetails } from '@app/slots/workouts';
+import { isTablet } from '@platform/device/startFlags';
 import { useRedDayGuard } from '../day-colors/DaylampBottomSheet';
 import { canShowKestrel } from './cardHeights';
 
 export function openAdaptOverview(panels: SidePanelService, modals: ModalService): void {
   const onError = () => {
     panels.closePrimary();
-    modals.open({ component: AdaptError, props: {}, config: { fullscreen: true } });
+    modals.open({ component: AdaptError, props: {}, config: { fullscreen: !isTablet } });
   };
   panels.openPrimary(AdaptOverview, { onError });
 }
