@@ -1,6 +1,7 @@
 import { SkeletonContent } from '@app/components/feedback/SkeletonContent';
 import { BodyText } from '@app/components/text/BodyText';
 import { CapsLabel } from '@app/components/text/CapsLabel';
+import { Heading } from '@app/components/text/Heading';
 import { colors } from '@app/components/theme/colors';
 import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { paginate } from '@app/core/tools/collections';
@@ -20,13 +21,13 @@ export interface StatEntry {
 
 const COLUMNS = 3;
 
-/** The figures of a completed ride or activity. */
+/** The figures of a completed ride or activity. The first three are the ones to read at a glance. */
 export function StatsGrid({ entries }: { readonly entries: readonly StatEntry[] }) {
   const known = entries.filter(({ data }) => data !== null && data !== undefined);
   return (
     <Rows
-      cells={known.map((entry) => (
-        <Stat key={entry.label} {...entry} />
+      cells={known.map((entry, index) => (
+        <Stat key={entry.label} {...entry} isLeading={index < COLUMNS} />
       ))}
     />
   );
@@ -46,7 +47,7 @@ function Rows({ cells }: { readonly cells: readonly ReactNode[] }) {
   return (
     <View role="list" testID="statsGrid">
       {[...paginate(cells, COLUMNS)].map((row, index) => (
-        <View key={index} style={[styles.row, index % 2 === 1 && styles.shaded]}>
+        <View key={index} style={[styles.row, index === 0 && styles.leadingRow, index % 2 === 1 && styles.shaded]}>
           {row}
         </View>
       ))}
@@ -54,17 +55,35 @@ function Rows({ cells }: { readonly cells: readonly ReactNode[] }) {
   );
 }
 
-function Stat({ label, data, unit, percent }: StatEntry) {
+function Stat({ label, data, unit, percent, isLeading }: StatEntry & { readonly isLeading: boolean }) {
   useSubscribeToLanguageChanges();
   const figure = typeof data === 'number' ? numberFormat(activeLanguage().locale).format(data) : String(data);
   const spokenValue = [figure.replace(' / ', ' out of ') + (percent ? '%' : ''), unit].join(' ').trim();
+  // What the workout asked for follows what was done.
+  const [done, asked] = isLeading ? figure.split(' / ') : [figure];
+  const remark = asked ? ` / ${asked}` : unit && ` ${unit}`;
+  const value = (
+    <>
+      {done}
+      {percent && '%'}
+      {remark ? <BodyText text={remark} level="micro" color="grey9" style={styles.label} /> : null}
+    </>
+  );
   return (
-    <View role="listitem" aria-label={`${createDataGroupA11yLabel(label)}, ${spokenValue}`} style={styles.cell}>
-      <BodyText weight="semibold" color="grey15" testID={`stat:${label}`} style={styles.value}>
-        {figure}
-        {percent && '%'}
-        {unit ? <BodyText text={` ${unit}`} level="micro" color="grey9" style={styles.label} /> : null}
-      </BodyText>
+    <View
+      role="listitem"
+      aria-label={`${createDataGroupA11yLabel(label)}, ${spokenValue}`}
+      style={isLeading ? styles.leading : styles.cell}
+    >
+      {isLeading ? (
+        <Heading level="4" role="none" color="white" testID={`stat:${label}`}>
+          {value}
+        </Heading>
+      ) : (
+        <BodyText weight="semibold" color="grey15" testID={`stat:${label}`} style={styles.value}>
+          {value}
+        </BodyText>
+      )}
       <CapsLabel text={label} level="small" color="grey7" style={styles.label} />
     </View>
   );
@@ -72,6 +91,9 @@ function Stat({ label, data, unit, percent }: StatEntry) {
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', paddingLeft: 24, paddingRight: 8 },
+  // These figures are wider than a third of a tablet's panel, so each takes the room that it needs.
+  leadingRow: { flexWrap: 'wrap', columnGap: 12, paddingRight: 24 },
+  leading: { flexGrow: 1, paddingVertical: 14 },
   shaded: { backgroundColor: colors.grey4 },
   cell: { width: `${100 / COLUMNS}%`, minHeight: 58, paddingVertical: 10, paddingRight: 4 },
   placeholder: { justifyContent: 'center', gap: 6 },
