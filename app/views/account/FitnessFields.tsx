@@ -4,6 +4,7 @@ import { BasicModal, ModalMessage, ModalTitle } from '@app/components/modal/Basi
 import { ModalService } from '@app/components/modal/ModalService';
 import { BodyText } from '@app/components/text/BodyText';
 import { colors } from '@app/components/theme/colors';
+import { textStyles } from '@app/components/theme/textStyles';
 import { useContainer } from '@app/core/container/useContainer';
 import { tStr } from '@app/core/translation/tStr';
 import { KestrelWorkflowOrchestrator } from '@app/domain/ftp-detection/KestrelWorkflowOrchestrator';
@@ -55,6 +56,7 @@ const FtpField = observer(function FtpField({ viewModel }: AccountProps) {
         value={String(form.ftp)}
         updatedDate={member.ftpUpdated ?? member.signupDate}
         inputMode="numeric"
+        inputStyle={styles.ftp}
         editable={!viewModel.isSaved('ftp')}
         testID="ftpInput"
         onChangeText={(text) => /^\d{0,6}$/.test(text) && form.updateModel('ftp', Number(text))}
@@ -74,7 +76,12 @@ const WeightField = observer(function WeightField({ viewModel }: AccountProps) {
   });
   return (
     <SavingField viewModel={viewModel} field="weight">
-      <DatedTextField {...entry} updatedDate={member.weightUpdated ?? member.signupDate} testID="weightInput" />
+      <DatedTextField
+        {...entry}
+        updatedDate={member.weightUpdated ?? member.signupDate}
+        inputStyle={isTablet && styles.besideFtp}
+        testID="weightInput"
+      />
     </SavingField>
   );
 });
@@ -132,6 +139,9 @@ const KestrelButton = observer(function KestrelButton({ disabled }: { readonly d
 
 const styles = StyleSheet.create({
   column: { gap: 16 },
+  // All of the training follows from this figure.
+  ftp: { ...textStyles.heading2, color: colors.white },
+  besideFtp: { ...textStyles.heading5, lineHeight: textStyles.heading2.lineHeight },
   icon: { alignItems: 'center', marginBottom: 24 },
   message: { marginTop: 16 },
   detection: {
