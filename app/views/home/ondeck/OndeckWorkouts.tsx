@@ -3,7 +3,7 @@ import { useTrackedAction } from '@app/components/analytics/useTrackedAction';
 import { BannerService } from '@app/components/banners/BannerService';
 import ThemedButton from '@app/components/buttons/ThemedButton';
 import { FailureScreen } from '@app/components/failures/FailureScreen';
-import { Loading } from '@app/components/feedback/Loading';
+import { SkeletonContent } from '@app/components/feedback/SkeletonContent';
 import { CenteredEmptyState } from '@app/components/layout/CenteredEmptyState';
 import { UIStore } from '@app/components/screen-info/UIStore';
 import { BodyText } from '@app/components/text/BodyText';
@@ -21,13 +21,13 @@ import { NavigationService } from '@app/navigation/NavigationService';
 import { ROUTES } from '@app/navigation/routes';
 import { RestDayCard } from '@app/widgets/calendar-cards/RestDayCard';
 import { LargeWorkoutCard } from '@app/widgets/calendar-cards/TodayActivityCard';
-import { WorkoutCard } from '@app/widgets/workout-card/WorkoutCard';
+import { WorkoutCard, workoutCardHeight } from '@app/widgets/workout-card/WorkoutCard';
 import { ALL_DURATIONS, getDurationOptions } from '@app/widgets/workout-choice/choiceOptions';
 import { DurationPicker } from '@app/widgets/workout-choice/choicePickers';
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
-import { IntroNote, Page } from '../homeBlocks';
+import { IntroNote, Page, Surface } from '../homeBlocks';
 import { DayAdvice, NextWorkout, largeCard } from '../NextWorkout';
 import { useOpenWorkout } from '../useOpenWorkout';
 import { OndeckViewModel, type Suggestion, type WorkoutKind } from './OndeckViewModel';
@@ -43,7 +43,13 @@ export const OndeckWorkouts = observer(function OndeckWorkouts() {
 
   if (error)
     return <FailureScreen failure={error} title={tStr('The suggestions could not be loaded')} onRetry={retry} />;
-  if (loading) return <Loading />;
+  if (loading) {
+    return (
+      <Page>
+        <SetOutline />
+      </Page>
+    );
+  }
   const { plannedToday, dayColor, isResting } = viewModel;
   return (
     <Page>
@@ -122,15 +128,7 @@ const Controls = observer(function Controls({ viewModel }: WithViewModel) {
 const SuggestedSet = observer(function SuggestedSet({ viewModel }: WithViewModel) {
   const { isTablet, isLandscape } = useContainer(UIStore).screenInfo;
   const { suggestions, isFetching, hasFailed, dayColor } = viewModel;
-  if (suggestions.length === 0) {
-    return isFetching ? (
-      <View style={styles.room}>
-        <Loading />
-      </View>
-    ) : (
-      <NoSuggestions viewModel={viewModel} />
-    );
-  }
+  if (suggestions.length === 0) return isFetching ? <SetOutline /> : <NoSuggestions viewModel={viewModel} />;
   const isRow = isTablet && isLandscape;
   return (
     <>
@@ -154,6 +152,32 @@ const SuggestedSet = observer(function SuggestedSet({ viewModel }: WithViewModel
         ))}
       </View>
     </>
+  );
+});
+
+/** Stands where the three cards will be. */
+const SetOutline = observer(function SetOutline() {
+  const { isTablet, isLandscape } = useContainer(UIStore).screenInfo;
+  const isRow = isTablet && isLandscape;
+  return (
+    <View role="status" aria-busy style={[styles.set, isRow && styles.row]}>
+      {[true, isRow, isRow].map((isLarge, index) => (
+        <View key={index} style={isRow && styles.room}>
+          <SkeletonContent containerStyle={styles.outlinedKind}>
+            <View style={{ width: 120, height: 18 }} />
+            <View style={{ width: '80%', height: 12 }} />
+          </SkeletonContent>
+          <Surface style={isLarge ? largeCard : { height: workoutCardHeight(true) }}>
+            <SkeletonContent containerStyle={styles.outlinedCard}>
+              {isLarge && <View style={{ height: 84 }} />}
+              <View style={{ width: '50%', height: 18 }} />
+              <View style={{ width: '30%', height: 12 }} />
+              <View style={{ width: '70%', height: 24 }} />
+            </SkeletonContent>
+          </Surface>
+        </View>
+      ))}
+    </View>
   );
 });
 
@@ -239,6 +263,8 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row' },
   room: { flex: 1 },
   outdated: { opacity: 0.5 },
+  outlinedKind: { gap: 8, marginBottom: 12 },
+  outlinedCard: { gap: 12 },
   kind: { flexDirection: 'row', alignItems: 'center', gap: 10 },
   badge: { paddingHorizontal: 8, paddingVertical: 2, borderRadius: 2, backgroundColor: colors.red },
   purpose: { marginBottom: 8 },
