@@ -109,7 +109,7 @@ it('a rider moves through the calendar without a network, by finger, wheel, keys
     .waitFor();
 });
 
-it.each(screens)('leads the Tab key on a %s through the days in sight, and out of the list again', async (screen) => {
+it.each(screens)('leads the Tab key on a %s from day to day, and back out of the list', async (screen) => {
   const page = await (await application.newDevice(screen)).open();
   await signIn(page);
   await openCalendar(page);
@@ -123,23 +123,20 @@ it.each(screens)('leads the Tab key on a %s through the days in sight, and out o
         : null;
     });
 
-  for (const first of ['today', 'a later day']) {
-    if (first === 'a later day') {
-      await page.getByTestId('monthTitle').click();
-      await button(page, 'Next year').click();
-      await page.getByRole('button', { name: /^Jan / }).click();
-      await eventually(async () => (await place(page))?.id).toMatch(/-01-01$/);
-      await list.focus();
-    }
-    const { id } = (await place(page))!;
+  const first = await firstDay(page);
+  const days = new Set<string | null>();
+  let presses = 0;
+  for (; days.size < 14 && presses < 60; presses++) {
     await page.keyboard.press('Tab');
-    expect(await focusedDay()).toBe(`day:${id}`);
-    const presses = [];
-    while ((await focusedDay()) !== null && presses.length < 30) presses.push(await page.keyboard.press('Tab'));
-    expect(presses.length).toBeLessThan(30);
-    expect((await place(page))!.id).toBe(id);
+    days.add(await focusedDay());
   }
-  await list.focus();
-  await page.keyboard.press('Shift+Tab');
+  expect([...days]).toEqual([...days].map((_, index) => `day:${idOf(first.clone().add(index, 'days'))}`));
+  const hasLeftRows = () => list.evaluate((view) => view === document.activeElement);
+  for (; presses > -5 && !(await hasLeftRows()); presses--) await page.keyboard.press('Shift+Tab');
+  expect(await hasLeftRows()).toBe(true);
+
+  await page.getByRole('button', { name: 'Skip List' }).focus();
+  await page.keyboard.press('Enter');
+  await page.keyboard.press('Tab');
   expect(await focusedDay()).toBe(null);
 });

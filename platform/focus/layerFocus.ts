@@ -4,6 +4,9 @@ const openers = new WeakMap<Element, Element | null>();
 /** The first element of the current screen. It takes the focus when nothing else on the screen has it. */
 let screenStart: Element | null = null;
 
+/** What had the focus until a moment ago, while nothing else has taken it. */
+let lost: HTMLElement | null = null;
+
 const nearestLayer = (element: Element | null): Element | null => {
   let nearest = element;
   while (nearest && !openers.has(nearest)) nearest = nearest.parentElement;
@@ -15,7 +18,10 @@ const tryFocus = (element: Element | null | undefined): boolean => {
   return document.activeElement === element;
 };
 
-export const focusedElement = (): unknown => document.activeElement;
+const isNowhere = () => !document.activeElement || document.activeElement === document.body;
+
+/** A question that is asked as the rider leaves a field opens after the field has let go of the focus. */
+export const focusedElement = (): unknown => (isNowhere() ? lost : document.activeElement);
 
 /** Moves the keyboard and the screen reader into a layer, unless something in it has taken the focus already. */
 export function enterLayer(view: unknown, opener: unknown): void {
@@ -25,18 +31,33 @@ export function enterLayer(view: unknown, opener: unknown): void {
   if (!layer.contains(document.activeElement)) tryFocus(layer);
 }
 
+const isUsable = (element: Element): boolean =>
+  element.isConnected &&
+  !element.matches(':disabled, [inert] *, [inert]') &&
+  element.checkVisibility?.({ visibilityProperty: true }) !== false;
+
 /** True also when the focus is where the rider did not put it: at the start of the screen, or on a hidden screen. */
 const isFocusLost = (): boolean => {
   const { activeElement } = document;
-  if (!activeElement || activeElement === document.body || activeElement === screenStart) return true;
-  return (
-    activeElement.closest('[inert]') !== null || activeElement.checkVisibility?.({ visibilityProperty: true }) === false
-  );
+  return isNowhere() || activeElement === screenStart || !isUsable(activeElement!);
 };
 
 /** Keeps the focus inside a layer whose content has changed, since the focused element may be gone. */
 export function keepFocus(view: unknown): void {
   if (isFocusLost()) tryFocus(view as Element | null);
+}
+
+/** Moves the focus to the heading of a step that has replaced the one with the focus, so that its question is read. */
+export function enterStep(view: unknown): void {
+  const step = view as HTMLElement | null;
+  const heading = step?.querySelector<HTMLElement>('h1, h2, h3, h4, h5, h6');
+  if (!step || !isFocusLost()) return;
+  for (const place of [heading, step]) {
+    if (!place) continue;
+    place.tabIndex = -1;
+    place.style.outlineStyle = 'none';
+    if (tryFocus(place)) return;
+  }
 }
 
 /**
@@ -61,4 +82,45 @@ export function leaveLayer(view: unknown): void {
 export function enterScreen(start: unknown, left: unknown): void {
   screenStart = start as Element | null;
   if (isFocusLost() && !tryFocus(left as Element | null)) tryFocus(screenStart);
+}
+
+const CHECK_PERIOD = 50;
+/** A rider whose request takes longer is told where on the screen the disabled button stands. */
+const MAX_CHECKS = 200;
+
+/**
+ * The browser drops the focus when the focused element is disabled, hidden or removed. This brings it back: to the
+ * element, as soon as that can be used again, or else to the nearest view around it that takes the focus. It does
+ * nothing when the rider has put the focus down. Returns a function that ends this.
+ */
+export function returnLostFocus(): () => void {
+  let timer: ReturnType<typeof setInterval> | undefined;
+  const stop = () => {
+    clearInterval(timer);
+    lost = null;
+  };
+  const follow = ({ target, relatedTarget }: FocusEvent) => {
+    stop();
+    const element = target as HTMLElement;
+    lost = element;
+    if (relatedTarget) return;
+    const around: Element[] = [];
+    for (let each: Element | null = element; each && each !== document.body; each = each.parentElement)
+      around.push(each);
+    let checks = 0;
+    timer = setInterval(() => {
+      checks += 1;
+      const wasPutDown = checks === 1 && isUsable(element);
+      if (!isNowhere() || wasPutDown) return stop();
+      if (element.isConnected && !isUsable(element) && checks < MAX_CHECKS) return;
+      stop();
+      if (!around.some(tryFocus)) tryFocus(screenStart);
+    }, CHECK_PERIOD);
+  };
+  // The field's own listener may open a question, so this one comes first.
+  document.addEventListener('focusout', follow, { capture: true });
+  return () => {
+    stop();
+    document.removeEventListener('focusout', follow, { capture: true });
+  };
 }

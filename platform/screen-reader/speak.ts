@@ -3,7 +3,10 @@ const KEEP_MS = 30_000;
 
 let region: HTMLElement | null = null;
 
-/** A screen reader ignores a region that appears together with its first text, so this is called well before. */
+/** A screen reader ignores a region that appears together with its first text. */
+const NOTICE_MS = 150;
+
+/** Makes the region in which texts are spoken. Without this call, the first text is a little late. */
 export function prepareToSpeak(): void {
   if (region) return;
   region = document.createElement('div');
@@ -15,9 +18,13 @@ export function prepareToSpeak(): void {
 
 /** Hands a text to the screen reader, which speaks it after whatever it is saying. */
 export function speak(text: string): void {
-  prepareToSpeak();
+  if (!region) {
+    prepareToSpeak();
+    setTimeout(() => speak(text), NOTICE_MS);
+    return;
+  }
   const line = document.createElement('p');
   line.textContent = text;
-  region?.append(line);
+  region.append(line);
   setTimeout(() => line.remove(), KEEP_MS);
 }

@@ -7,7 +7,7 @@ import { AccessibilityService } from './AccessibilityService';
 /** Screen readers merge or drop texts that arrive closer together. */
 const GAP_MS = 250;
 
-/** Speaks texts one after another, in the order given. It says nothing while no screen reader is on. */
+/** Speaks texts one after another, in the order given. While no screen reader is on, only answers are spoken. */
 export class QueuedAnnouncer {
   static readonly singleton = true;
 
@@ -19,6 +19,11 @@ export class QueuedAnnouncer {
   }
 
   announce(text: string): void {
-    if (text && this.accessibility.isScreenReaderEnabled) this.texts.next(text);
+    if (this.accessibility.isScreenReaderEnabled) this.answer(text);
+  }
+
+  /** Speaks in any case. It is for the answer to a key, which tells nothing new to a rider who can see the screen. */
+  answer(text: string): void {
+    if (text) this.texts.next(text);
   }
 }

@@ -7,7 +7,7 @@ import { type ReactNode, useLayoutEffect, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { QueuedAnnouncer } from '../accessibility/QueuedAnnouncer';
 import { useDragArea } from './DragDropProvider';
-import { useZoneId } from './Droppable';
+import { useZone } from './Droppable';
 
 export interface DraggableProps {
   readonly id: string;
@@ -19,13 +19,13 @@ export interface DraggableProps {
 /** An item that a finger, the mouse or the keyboard moves to another zone. */
 export const Draggable = observer(function Draggable({ id, label, children }: DraggableProps) {
   const area = useDragArea();
-  const zoneId = useZoneId();
+  const zone = useZone();
   const announcer = useContainer(QueuedAnnouncer);
   const item = useRef<View>(null);
 
   useLayoutEffect(() => {
     const view = item.current!;
-    const start = () => area.start({ droppableId: zoneId, draggableId: id }, view);
+    const start = () => area.start({ droppableId: zone.id, draggableId: id }, view);
     const end = (isDropped: boolean) => (isDropped ? area.drop() : area.cancel());
     const stopPointer = followDrag(view, {
       onStart: start,
@@ -35,24 +35,27 @@ export const Draggable = observer(function Draggable({ id, label, children }: Dr
     const stopKeyboard = followKeyboardDrag(view, {
       onStart: () => {
         start();
-        announcer.announce(tStr('Picked up. Move with the arrow keys, drop with Space, cancel with Escape.'));
+        announcer.answer(tStr('Picked up. Move with the arrow keys, drop with Space, cancel with Escape.'));
       },
       onStep: (direction) => area.step(direction),
       onEnd: (isDropped) => {
-        if (isDropped) area.focusedId = id;
+        const isMoved = isDropped && (area.hoveredId ?? zone.id) !== zone.id;
+        if (isMoved) area.focusedId = id;
+        else announcer.answer(tStr({ id: 'Put back: {place}', values: { place: zone.label } }));
         end(isDropped);
       },
     });
     if (area.focusedId === id) {
       area.focusedId = null;
       view.focus();
+      announcer.answer(tStr({ id: 'Moved: {place}', values: { place: zone.label } }));
     }
     return () => {
       stopPointer();
       stopKeyboard();
       if (area.source?.draggableId === id) area.cancel();
     };
-  }, [announcer, area, id, zoneId]);
+  }, [announcer, area, id, zone]);
 
   const isDragging = area.source?.draggableId === id;
   return (

@@ -1,11 +1,16 @@
 import { useContainer } from '@app/core/container/useContainer';
 import { observer } from 'mobx-react-lite';
-import { createContext, type ReactNode, useContext, useEffect, useLayoutEffect, useRef } from 'react';
+import { createContext, type ReactNode, useContext, useEffect, useLayoutEffect, useMemo, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { QueuedAnnouncer } from '../accessibility/QueuedAnnouncer';
 import { useDragArea } from './DragDropProvider';
 
-const ZoneContext = createContext<string | null>(null);
+interface Zone {
+  readonly id: string;
+  readonly label: string;
+}
+
+const ZoneContext = createContext<Zone | null>(null);
 
 export interface DroppableProps {
   readonly id: string;
@@ -22,10 +27,11 @@ export const Droppable = observer(function Droppable({ id, label, children }: Dr
   const announcer = useContainer(QueuedAnnouncer);
   const isHoveredOver = area.hoveredId === id;
   useEffect(() => {
-    if (isHoveredOver) announcer.announce(label);
+    if (isHoveredOver) announcer.answer(label);
   }, [announcer, isHoveredOver, label]);
+  const place = useMemo(() => ({ id, label }), [id, label]);
   return (
-    <ZoneContext.Provider value={id}>
+    <ZoneContext.Provider value={place}>
       <View ref={zone} role="group" aria-label={label} style={area.source?.droppableId === id && styles.aboveOthers}>
         {children({ isHoveredOver })}
       </View>
@@ -33,10 +39,10 @@ export const Droppable = observer(function Droppable({ id, label, children }: Dr
   );
 });
 
-export function useZoneId(): string {
-  const id = useContext(ZoneContext);
-  if (id === null) throw new Error('A Draggable needs a Droppable around it');
-  return id;
+export function useZone(): Zone {
+  const zone = useContext(ZoneContext);
+  if (!zone) throw new Error('A Draggable needs a Droppable around it');
+  return zone;
 }
 
 const styles = StyleSheet.create({

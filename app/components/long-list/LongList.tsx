@@ -1,10 +1,11 @@
 import { prefersReducedMotion } from '@platform/device/motion';
-import { tabInSight } from '@platform/focus/tabInSight';
+import { tabThroughRows } from '@platform/focus/tabThroughRows';
 import { followScroll, scrollTo } from '@platform/scroll/followScroll';
 import {
   type ReactNode,
   type Ref,
   memo,
+  useCallback,
   useEffect,
   useImperativeHandle,
   useLayoutEffect,
@@ -15,6 +16,7 @@ import { ScrollView, type StyleProp, StyleSheet, View, type ViewStyle } from 're
 import { type ListFrame, type ListPosition, ListScroller } from './ListScroller';
 import { PullToRefresh } from './PullToRefresh';
 import type { ListRow, RowKey } from './RowLayout';
+import { SkipList } from './SkipList';
 
 export interface LongListHandle {
   /** Brings the row to the top and holds it there until the rider scrolls. A row that comes later is waited for. */
@@ -49,6 +51,7 @@ export function LongList<Row extends ListRow>({ ref, ...props }: LongListProps<R
   const { rows, renderRow, onRefresh, isRefreshing = false, columnStyle, label, testID, children } = props;
   const view = useRef<ScrollView>(null);
   const column = useRef<View>(null);
+  const end = useRef<View>(null);
   const latest = useRef(props);
   useLayoutEffect(() => void (latest.current = props));
 
@@ -84,7 +87,7 @@ export function LongList<Row extends ListRow>({ ref, ...props }: LongListProps<R
       scroller.dispose();
     };
   }, [scroller]);
-  useEffect(() => tabInSight(view.current, column.current), []);
+  useEffect(() => tabThroughRows(view.current, column.current), []);
   useLayoutEffect(() => scroller.setRows(rows), [scroller, rows]);
   useLayoutEffect(() => void (frame && scroller.rendered(frame)), [scroller, frame]);
   useEffect(() => {
@@ -92,8 +95,10 @@ export function LongList<Row extends ListRow>({ ref, ...props }: LongListProps<R
     return () => cancelAnimationFrame(request);
   }, [scroller, frame]);
 
+  const skip = useCallback(() => end.current?.focus(), []);
   return (
     <View style={styles.list}>
+      <SkipList onPress={skip} />
       {onRefresh && <PullToRefresh list={view} isRefreshing={isRefreshing} onRefresh={onRefresh} />}
       <ScrollView
         ref={view}
@@ -109,6 +114,7 @@ export function LongList<Row extends ListRow>({ ref, ...props }: LongListProps<R
         </View>
         {children}
       </ScrollView>
+      <View ref={end} tabIndex={-1} style={styles.end} />
     </View>
   );
 }
@@ -131,6 +137,7 @@ const styles = StyleSheet.create({
   // The list keeps its place itself. The browser's anchoring would move it a second time.
   scroller: { overflowAnchor: 'none', overscrollBehaviorY: 'contain', outlineOffset: -2, userSelect: 'none' },
   content: { flexGrow: 1 },
+  end: { outlineWidth: 0 },
   // Without `contentVisibility`, which would let the browser skip spare rows but lay out the page twice in most frames.
   row: { position: 'absolute', left: 0, right: 0, contain: 'strict' },
 });

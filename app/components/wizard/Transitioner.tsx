@@ -1,5 +1,6 @@
+import { enterStep } from '@platform/focus/layerFocus';
 import { ignoreSecondPress } from '@platform/touch/secondPress';
-import { type ReactNode, useEffect, useLayoutEffect, useState } from 'react';
+import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { arrival, transition } from '../motion/transitions';
 
@@ -26,11 +27,16 @@ export function Transitioner({ view, children }: TransitionerProps) {
 
   const [entering, leaving] = view > shown ? [styles.fromRight, styles.toLeft] : [styles.fromLeft, styles.toRight];
   const isMoving = view !== shown;
+  const current = useRef<View>(null);
+  useEffect(() => {
+    if (isMoving) enterStep(current.current);
+  }, [isMoving, view]);
   return (
     <View style={[styles.area, isMoving && styles.untouchable]}>
       {(isMoving ? [shown, view] : [view]).map((index) => (
         <View
           key={index}
+          ref={index === view ? current : undefined}
           inert={index !== view}
           style={[styles.page, isMoving && (index === view ? entering : leaving)]}
         >

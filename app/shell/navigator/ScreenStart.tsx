@@ -1,6 +1,6 @@
-import { enterScreen, focusedElement } from '@platform/focus/layerFocus';
+import { enterScreen, focusedElement, returnLostFocus } from '@platform/focus/layerFocus';
 import { ignoreSecondPress } from '@platform/touch/secondPress';
-import { useLayoutEffect, useRef, useState } from 'react';
+import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 export interface ScreenStartProps {
@@ -18,6 +18,7 @@ export function ScreenStart({ stack, title }: ScreenStartProps) {
   const [focus] = useState(() => new FocusedElements());
   const shown = stack.at(-1)!;
   focus.follow(stack);
+  useEffect(returnLostFocus, []);
   useLayoutEffect(() => {
     ignoreSecondPress();
     // The screen beneath can take the focus only once it shows again.

@@ -23,9 +23,11 @@ export const DeviceCard = observer(function DeviceCard({ device, viewModel, styl
   const { name, icon, isConnected } = device;
   // A button cannot hold buttons, so the pressable card lies beneath its content.
   return (
-    <View role="group" aria-label={name} style={[styles.frame, style]}>
+    // The group takes the focus when a pressed button gives way to the next state.
+    <View role="group" aria-label={name} tabIndex={-1} style={[styles.frame, style]}>
       <Card
         accessibilityLabel={name}
+        accessibilityHint={isConnected ? tStr('Paired') : undefined}
         borderColor={isConnected ? 'green' : 'default'}
         style={StyleSheet.absoluteFill}
         onPress={() => viewModel.onPressed(device)}
@@ -37,7 +39,16 @@ export const DeviceCard = observer(function DeviceCard({ device, viewModel, styl
           <BatteryReading device={device} glyphHeight={12} />
           <Icon name={networkIcon(device)} size={18} color={isConnected ? 'green1' : 'grey9'} />
         </View>
-        <Heading level="6" numberOfLines={2} text={name} testID={`deviceCardName${simDeviceNameParser(name)}`} />
+        <View role="status" style={styles.row}>
+          <Heading
+            level="6"
+            numberOfLines={2}
+            text={name}
+            testID={`deviceCardName${simDeviceNameParser(name)}`}
+            style={styles.name}
+          />
+          {isConnected && <BodyText level="small" weight="semibold" color="green1" text={tStr('Paired')} />}
+        </View>
       </View>
       <StateArea device={device} viewModel={viewModel} />
     </View>
@@ -72,9 +83,10 @@ const StateArea = observer(function StateArea({ device, viewModel }: DeviceCardP
 });
 
 const styles = StyleSheet.create({
-  frame: { padding: 16, gap: 12, justifyContent: 'space-between' },
+  frame: { padding: 16, gap: 12, justifyContent: 'space-between', outlineWidth: 0 },
   identity: { gap: 6, pointerEvents: 'none' },
   still: { pointerEvents: 'none' },
   row: { flexDirection: 'row', alignItems: 'center', gap: 8 },
   kind: { flex: 1 },
+  name: { flexShrink: 1 },
 });

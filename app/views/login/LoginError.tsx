@@ -2,11 +2,18 @@ import { Icon } from '@app/components/icons/Icon';
 import { BodyText } from '@app/components/text/BodyText';
 import { colors } from '@app/components/theme/colors';
 import { mailToSupport } from '@app/domain/session/mailToSupport';
+import { keepFocus } from '@platform/focus/layerFocus';
 import { openLink } from '@platform/links/openLink';
+import { useEffect, useRef } from 'react';
 import { StyleSheet, TouchableOpacity, View } from 'react-native';
 
 /** Why the rider is not signed in. A press opens a mail to support if the text says so. */
 export function LoginError({ text }: { readonly text: string }) {
+  const view = useRef<View>(null);
+  // The button that was pressed has lost the focus while it was disabled.
+  useEffect(() => {
+    if (text) keepFocus(view.current);
+  }, [text]);
   if (!text) return null;
   const notice = (
     <View style={styles.notice}>
@@ -16,7 +23,7 @@ export function LoginError({ text }: { readonly text: string }) {
   );
   const opensMail = text.includes('Click here to email');
   return (
-    <View role="alert">
+    <View ref={view} role="alert" tabIndex={-1} style={styles.alert}>
       {opensMail ? (
         <TouchableOpacity accessibilityRole="link" onPress={() => openLink(mailToSupport)}>
           {notice}
@@ -29,6 +36,7 @@ export function LoginError({ text }: { readonly text: string }) {
 }
 
 const styles = StyleSheet.create({
+  alert: { outlineWidth: 0 },
   notice: {
     flexDirection: 'row',
     padding: 12,

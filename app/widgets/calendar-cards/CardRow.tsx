@@ -64,7 +64,7 @@ export function CardRow(props: CardRowProps) {
 }
 
 /** What is still to come has no mark, but a screen reader names it. */
-function StatusMark({ status }: { readonly status: CardStatus }) {
+export function StatusMark({ status }: { readonly status: CardStatus }) {
   useSubscribeToLanguageChanges();
   const look = { size: 14, role: 'img', allowFontScaling: false, style: styles.mark } as const;
   if (status === 'completed')

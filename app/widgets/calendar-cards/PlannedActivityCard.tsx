@@ -40,7 +40,7 @@ import { getPlannedActivityDataGroups } from './cardFigures';
 import { canShowKestrel, shouldDisplayFooterPlannedActivity, TODAY_FOOTER_KESTREL_HEIGHT } from './cardHeights';
 import { CatalogueBadge, WatchCheckmarkIcon } from './cardIcons';
 import { CARD_PICTURE, CardFooter, cardFrame, CardRow, dimmed } from './CardRow';
-import { kestrelButtonTexts, pendingAdaptationLabels, usePlannedCardActions } from './plannedCardActions';
+import { kestrelButtonTexts, pendingAdaptationLabels, statusOf, usePlannedCardActions } from './plannedCardActions';
 import { LevelGap, ProgressionDelta } from './ProgressionDelta';
 import { useOpenRideDifficulty } from './useOpenRideDifficulty';
 
@@ -161,7 +161,7 @@ const PlannedRow = observer(function PlannedRow(
   return (
     <CardRow
       isDimmed={props.isDimmed}
-      status={activity.isComplete ? 'completed' : activity.isSkipped ? 'skipped' : 'planned'}
+      status={statusOf(activity)}
       orientation={orientation}
       onLayout={orientation === 'portrait' ? onLayout : undefined}
       picture={

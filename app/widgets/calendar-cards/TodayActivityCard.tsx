@@ -26,9 +26,9 @@ import { WorkoutCardViewModelFactory } from '../workout-card/cardViewModels';
 import { getWorkoutCardDataGroups, WorkoutCardDataGroups } from '../workout-card/dataGroups';
 import { CalendarContext } from './CalendarContext';
 import { largeCardHeight, TODAY_FOOTER_HEIGHT, TODAY_TEST_FOOTER_HEIGHT } from './cardHeights';
-import { cardFrame } from './CardRow';
+import { cardFrame, type CardStatus, StatusMark } from './CardRow';
 import { LoadingCard } from './plainCards';
-import { kestrelButtonTexts, pendingAdaptationLabels, usePlannedCardActions } from './plannedCardActions';
+import { kestrelButtonTexts, pendingAdaptationLabels, statusOf, usePlannedCardActions } from './plannedCardActions';
 import { LevelGap } from './ProgressionDelta';
 
 const PICTURE_HEIGHT = 100;
@@ -56,6 +56,7 @@ export const TodayActivityCard = observer(function TodayActivityCard(props: Toda
   return (
     <LargeWorkoutCard
       item={workout}
+      status={statusOf(activity)}
       needsAdaptation={activity.needsAdaptation}
       onPress={() => (isPending ? actions.previewAdaptations() : actions.openDetails())}
       style={{ height: largeCardHeight(activity) - TODAY_FOOTER_HEIGHT + footerHeight }}
@@ -83,12 +84,14 @@ export const TodayActivityCard = observer(function TodayActivityCard(props: Toda
 export interface LargeWorkoutCardProps extends Pick<CardProps, 'onPress' | 'style'> {
   readonly item: PartialWorkout;
   readonly needsAdaptation?: boolean;
+  /** Without it, the workout is only a suggestion. */
+  readonly status?: CardStatus;
   /** Buttons below the part that is pressed. */
   readonly children?: ReactNode;
 }
 
 export const LargeWorkoutCard = observer(function LargeWorkoutCard(props: LargeWorkoutCardProps) {
-  const { item, needsAdaptation, onPress, style, children } = props;
+  const { item, needsAdaptation, status, onPress, style, children } = props;
   const model = useContainer(WorkoutCardViewModelFactory).create(item);
   const [{ width }, onLayout] = useLayout();
   return (
@@ -107,6 +110,7 @@ export const LargeWorkoutCard = observer(function LargeWorkoutCard(props: LargeW
         <View style={styles.body}>
           <View>
             <WorkoutCardTitle text={model.name} level="6" role="none" style={styles.title} />
+            {status && <StatusMark status={status} />}
             <WorkoutCardBodyMiddleRow>
               <ProgressionInfo progressionId={item.progressionId} rungmark={item.rungmark} />
               {item.isTest && <WorkoutCardMeta text={tStr('Fitness Assessment')} />}

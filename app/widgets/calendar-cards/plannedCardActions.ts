@@ -14,6 +14,7 @@ import { WorkoutDetails } from '@app/slots/workouts';
 import { isTablet } from '@platform/device/startFlags';
 import { useRedDayGuard } from '../day-colors/DaylampBottomSheet';
 import { canShowKestrel } from './cardHeights';
+import type { CardStatus } from './CardRow';
 
 export function openAdaptOverview(panels: SidePanelService, modals: ModalService): void {
   const onError = () => {
@@ -34,6 +35,11 @@ function openPlannedDetails(
   } else {
     panels.openPrimary(CalendarPlannedMiscDetails, { plannedActivity });
   }
+}
+
+export function statusOf({ isComplete, isSkipped }: PlannedActivity): CardStatus {
+  if (isComplete) return 'completed';
+  return isSkipped ? 'skipped' : 'planned';
 }
 
 /** What the presses on a planned activity's card do, whatever its size. */

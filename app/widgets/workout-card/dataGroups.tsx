@@ -112,7 +112,7 @@ export function DataGroup({ metric, label, testID, style }: DataGroupProps) {
 
 const SPOKEN_LABELS = new Map<string, () => string>([
   ['if', () => 'I F'],
-  ['kj(cal)', () => 'kilojewels/calories'],
+  ['kj(cal)', () => tStr('kilojoules')],
   ['np', () => tStr('normalized power')],
   ['hr', () => tStr('heart rate')],
   ['max hr', () => tStr('max heart rate')],

@@ -56,7 +56,7 @@ it.each([
   [['Enter', 'ArrowUp', 'ArrowUp', 'Enter'], 'Monday'],
   [[' ', 'ArrowDown', 'ArrowUp', ' '], 'Tuesday'],
   [['ArrowDown', ' ', 'ArrowDown', 'Escape'], 'Tuesday'],
-])('the keys %j leave the ride on %s, with the focus', async (keys, day) => {
+])('the keys %j leave the ride on %s, with the focus, and say so', async (keys, day) => {
   const seen = await showWeek();
   const card = cardOn('Tuesday');
   card.focus();
@@ -64,6 +64,8 @@ it.each([
   expect(document.activeElement).toBe(cardOn(day));
   expect(seen.block.hasChangedActivities).toBe(day !== 'Tuesday');
   expect(seen.scrolling.mock.calls).toEqual([[{ scrollEnabled: false }], [{ scrollEnabled: true }]]);
+  const landing = day === 'Tuesday' ? 'Put back: Tuesday' : `Moved: ${day}`;
+  await screen.findByText(landing, {}, { timeout: 20_000 });
 });
 
 it('offers long durations for an endurance ride, and the way back to the prescribed one', async () => {

@@ -4,12 +4,13 @@ import { Draggable } from '@app/components/drag-drop/Draggable';
 import { Droppable } from '@app/components/drag-drop/Droppable';
 import { CSVContext } from '@app/components/forms/ConfigurableScrollView';
 import { useDateFormatter } from '@app/components/translation/useDateFormatter';
-import { utcNow } from '@app/core/dates/DateTime';
+import { durationOf, utcNow } from '@app/core/dates/DateTime';
 import { DAY_OF_WEEK_LONG } from '@app/core/dates/days';
 import { ActivityType } from '@app/core/enumerations';
 import { tStr } from '@app/core/translation/tStr';
 import { Roles } from '@app/domain/member/Roles';
 import { useMemberRoles } from '@app/domain/member/useMemberRoles';
+import { translateDifficultyRating } from '@app/domain/plans/ActivityDifficultyRating';
 import {
   type SchedulingActivity,
   type SchedulingBlockAction,
@@ -22,6 +23,7 @@ import { useContext } from 'react';
 import { View } from 'react-native';
 import { ActivitySchedulingCard } from '../cards/ActivitySchedulingCard';
 import { ActivitySchedulingCardGroup } from '../cards/ActivitySchedulingCardGroup';
+import { formatDistances, formatDurationDisplay } from '../cards/cardTexts';
 import type { RideChanges } from '../cards/rideTypes';
 import { ScheduleDayCard } from './ScheduleDayCard';
 
@@ -34,9 +36,16 @@ export interface DragAndDropContainerProps {
   readonly isAdhocPlan?: boolean;
 }
 
-function sportOf({ type }: SchedulingActivity): string {
+function sportOf(type: ActivityType): string {
   if (type === ActivityType.Cycling) return tStr('Ride');
   return type === ActivityType.Running ? tStr('Run') : tStr('Swim');
+}
+
+/** What tells the card from the others of its week. */
+function nameOf({ type, difficulty, duration, preferredDuration, distance }: SchedulingActivity): string {
+  const length = preferredDuration === null ? duration : durationOf(preferredDuration * 60_000);
+  const size = distance ? formatDistances(distance.min, distance.max) : length && formatDurationDisplay(length);
+  return [sportOf(type), translateDifficultyRating(difficulty), size].filter(Boolean).join(', ');
 }
 
 /** A weekly template whose cards can be dragged between the days. It locks the `ConfigurableScrollView` meanwhile. */
@@ -77,7 +86,7 @@ export const DragAndDropContainer = observer(function DragAndDropContainer(props
               {({ isHoveredOver }) => (
                 <ActivitySchedulingCardGroup label={day.format('dd')} isHoveredOver={isHoveredOver}>
                   {weekdays[weekday].map((activity) => (
-                    <Draggable key={activity.id} id={activity.id} label={sportOf(activity)}>
+                    <Draggable key={activity.id} id={activity.id} label={nameOf(activity)}>
                       {({ isDragging }) => card(weekday, activity, isDragging)}
                     </Draggable>
                   ))}

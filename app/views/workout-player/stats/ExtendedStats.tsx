@@ -33,7 +33,7 @@ export const ExtendedStats = observer(function ExtendedStats({ viewModel }: Play
   ];
   const ofRide = [
     integerStat(tStr('TSS'), stats.tss),
-    integerStat(tStr('Total Kj'), stats.kj, tStr('total kilojewels')),
+    integerStat(tStr('Total Kj'), stats.kj, tStr('total kilojoules')),
     integerStat(tStr('NP'), stats.np, tStr('normalized power')),
     integerStat(tStr('Avg Pow'), stats.averagePower, tStr('average power')),
   ];

@@ -1,0 +1,39 @@
+import type { Page } from 'playwright-core';
+import { afterAll, afterEach, beforeAll, it } from 'vitest';
+import { Application, enterCredentials, signIn } from './application';
+import { button, openSection } from './controls';
+
+let application: Application;
+beforeAll(async () => void (application = await Application.start()));
+afterEach(() => application.putDevicesAway());
+afterAll(() => application?.stop());
+
+const pressByKey = async (page: Page, name: string) => {
+  await button(page, name).focus();
+  await page.keyboard.press('Enter');
+};
+
+it('the focus goes to the answer when the control that had it is gone', { timeout: 180_000 }, async () => {
+  const page = await (await application.newDevice('phone')).open();
+  const focused = page.locator(':focus');
+  await enterCredentials(page, 'robin', 'wrong');
+  await page.getByRole('alert').and(focused).waitFor();
+  await page.reload();
+  await signIn(page);
+
+  await openSection(page, 'Account');
+  const ftp = page.getByTestId('ftpInput');
+  await ftp.fill('251');
+  await page.keyboard.press('Tab');
+  await pressByKey(page, 'Update FTP');
+  await ftp.and(focused).waitFor();
+
+  await openSection(page, 'Training Plans');
+  await pressByKey(page, 'Build Your Plan');
+  await page.getByRole('textbox', { name: 'Plan Name' }).fill('Summer');
+  await pressByKey(page, 'Next');
+  await page
+    .getByRole('heading', { name: /^How many hours/ })
+    .and(focused)
+    .waitFor();
+});
