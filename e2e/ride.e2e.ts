@@ -172,9 +172,10 @@ test('with a screen reader, a ride is started, followed and ended by keyboard', 
     await isRead(text);
     await press(name);
   }
-  await hasFocus(/^Start Workout/).waitFor();
+  await isRead('How motivated are you to train today?');
   await press('Elevated Motivation');
-  await press(/^Start Workout/);
+  await hasFocus(/^Start Workout/).waitFor();
+  await page.keyboard.press('Enter');
   await isRead('No Power Data');
   await press('close no power warning');
 

@@ -14,6 +14,8 @@ interface Press {
   readonly isMouse: boolean;
 }
 
+const BACK = 'BrowserBack';
+
 let last: Press | undefined;
 let changedAt = -Infinity;
 /** The press that led to the latest change, if one did. */
@@ -52,7 +54,7 @@ export function ignoreSecondPress(): void {
 
 /** Call this when the rider presses the browser's Back. What Back uncovers can then be tapped at once. */
 export function noteBackPress(): void {
-  last = { time: performance.now(), key: 'BrowserBack', x: 0, y: 0, isMouse: false };
+  last = { time: performance.now(), key: BACK, x: 0, y: 0, isMouse: false };
 }
 
 /**
@@ -61,6 +63,11 @@ export function noteBackPress(): void {
  */
 export function isStillPressedBefore(time: number): boolean {
   return last !== undefined && last.time <= time;
+}
+
+/** True from a press on the keyboard until the next touch or click. */
+export function isKeyboardInUse(): boolean {
+  return Boolean(last?.key) && last?.key !== BACK;
 }
 
 function takePointer(event: PointerEvent): void {

@@ -39,6 +39,12 @@ test('each straight segment is previewed under the name of its interval', () => 
 });
 
 test.each([
+  [0, { ticksUntilNextPreview: 60, nextTargetPower: 181 }],
+  [89, { ticksUntilNextPreview: 1, nextTargetPower: 221 }],
+  [180, { ticksUntilNextPreview: null, nextTargetPower: null }],
+])('what comes next at tick %i', (tick, expected) => expect(displayAt(tick)).toMatchObject(expected));
+
+test.each([
   [0, { currentPreviewIntervalIndex: 0, displayedTicksLeftInInterval: 60, isNextIntervalIncrease: true }],
   [60, { targetPowerSameAsRedIve: { leftWatts: 101, rightWatts: 181 }, isNextIntervalIncrease: false }],
   [179, { currentPreviewIntervalIndex: 4, displayedTicksLeftInInterval: 1, isOnLastInterval: false }],

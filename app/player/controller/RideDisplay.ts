@@ -29,6 +29,7 @@ export class RideDisplay {
       previewIntervals: computed,
       currentPreviewIntervalIndex: computed,
       currentPreviewInterval: computed,
+      nextPreviewInterval: computed,
     });
   }
 
@@ -72,6 +73,22 @@ export class RideDisplay {
 
   get currentPreviewInterval(): PreviewInterval | null {
     return this.previewIntervalAtTick(this.tick);
+  }
+
+  get nextPreviewInterval(): PreviewInterval | null {
+    return this.previewIntervals.find(({ start }) => start > this.tick) ?? null;
+  }
+
+  /** The seconds until the next preview interval, which may come long before the interval ends. Null in the last one. */
+  get ticksUntilNextPreview(): number | null {
+    const next = this.nextPreviewInterval;
+    return next && next.start - this.tick;
+  }
+
+  /** The target at the start of the next preview interval. */
+  get nextTargetPower(): number | null {
+    const [{ course }, next] = [this.ride, this.nextPreviewInterval];
+    return course && next && toRedIvePrecision(course.targetPowerAtTickUnrounded(next.start)).rightWatts;
   }
 
   previewIntervalAtTick(tick: number): PreviewInterval | null {

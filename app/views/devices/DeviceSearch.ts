@@ -59,6 +59,14 @@ export class DeviceSearch {
     return this.devicesToChooseAgain.filter(({ id }) => this.devices.model.getDevice(id)?.isMissed);
   }
 
+  /** Those that have dropped out and are being connected again without the rider. */
+  get devicesReturning(): readonly RememberedDevice[] {
+    const toChoose = this.devicesToChooseAgain;
+    return [...this.devices.model.discoveredAndLostDevices.values()].filter(
+      ({ id, isMissed }) => isMissed && !toChoose.some((device) => device.id === id),
+    );
+  }
+
   get hasConnectedDevices(): boolean {
     return this.devices.model.numberOfConnectedDevices > 0;
   }

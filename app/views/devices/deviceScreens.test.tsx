@@ -179,6 +179,22 @@ describe('the search', () => {
     expect([device.isConnected, shows('Choose Again')]).toEqual([true, false]);
   });
 
+  test('tells in a ride that a device has dropped out, for as long as it is being connected again', async () => {
+    const { pair } = await openScreen({}, new RadioWithChooser(), <ChooseDeviceNotice />);
+    const { sensor, device } = await pair('trainer', TRAINER);
+    const isTold = () => shows('trainer') && shows('Disconnected. Pairing Device...');
+    await happen(() => {
+      runInAction(() => (sensor.isSlowToConnect = true));
+      sensor.disconnect();
+    });
+    expect(isTold()).toBe(true);
+    await happen(() => {
+      runInAction(() => (sensor.isSlowToConnect = false));
+      sensor.connectAndObserve();
+    });
+    expect([device.isConnected, isTold()]).toEqual([true, false]);
+  });
+
   test('asks in a resumed ride for one paired device after the other, until the rider closes the notice', async () => {
     const { radio, pair, container } = await openScreen({}, new RadioWithChooser(), <ChooseDeviceNotice />);
     for (const [name, traits] of Object.entries({

@@ -4,12 +4,16 @@ import { BodyText } from '@app/components/text/BodyText';
 import { colors } from '@app/components/theme/colors';
 import { useContainer } from '@app/core/container/useContainer';
 import { tStr } from '@app/core/translation/tStr';
+import type { RememberedDevice } from '@app/devices/transports/connectors';
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { DeviceSearch } from '../DeviceSearch';
 
-/** Tells during a ride that only the rider can bring a device back. One press opens the browser's chooser. */
+/**
+ * Tells during a ride that a device has dropped out. If only the rider can bring it back, one press opens the browser's
+ * chooser.
+ */
 export const ChooseDeviceNotice = observer(function ChooseDeviceNotice() {
   const search = useContainer(DeviceSearch);
   // After a reload nobody remembers which devices the ride had, so all that the rider has paired may be missed.
@@ -17,7 +21,9 @@ export const ChooseDeviceNotice = observer(function ChooseDeviceNotice() {
   const [waved, setWaved] = useState<readonly string[]>([]);
   const missed = hasBegunWithout ? search.devicesToChooseAgain : search.devicesMissed;
   // The last one was chosen most recently. The first may be a trainer that the rider has sold.
-  const device = missed.filter(({ id }) => !waved.includes(id)).at(-1);
+  const latestOf = (devices: readonly RememberedDevice[]) => devices.filter(({ id }) => !waved.includes(id)).at(-1);
+  const toChoose = latestOf(missed);
+  const device = toChoose ?? latestOf(search.devicesReturning);
   if (!device) return null;
   return (
     <View role="alert" aria-label={device.name} style={styles.notice}>
@@ -25,15 +31,21 @@ export const ChooseDeviceNotice = observer(function ChooseDeviceNotice() {
         <BodyText weight="bold" color="grey15" numberOfLines={1} text={device.name} />
         <BodyText
           level="small"
-          text={tStr('Your browser needs you to choose this device again. Its name and settings are kept.')}
+          text={
+            toChoose
+              ? tStr('Your browser needs you to choose this device again. Its name and settings are kept.')
+              : `${tStr('Disconnected')}. ${tStr('Pairing Device')}...`
+          }
         />
       </View>
-      <Button
-        type="primary"
-        text={tStr('Choose Again')}
-        isDisabled={search.busyRadio !== null}
-        onPress={() => void search.search('bluetooth')}
-      />
+      {toChoose && (
+        <Button
+          type="primary"
+          text={tStr('Choose Again')}
+          isDisabled={search.busyRadio !== null}
+          onPress={() => void search.search('bluetooth')}
+        />
+      )}
       <View style={styles.close}>
         <CloseControl hasText={false} onPress={() => setWaved([...waved, device.id])} />
       </View>

@@ -1,11 +1,11 @@
-import { MIN_TOUCH_SIDE, TouchTarget } from '@app/components/buttons/TouchTarget';
+import { MIN_TOUCH_SIDE } from '@app/components/buttons/TouchTarget';
 import { Icon } from '@app/components/icons/Icon';
 import { PageIndicator } from '@app/components/pager/PageIndicator';
 import type { Paging } from '@app/components/pager/Pager';
 import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { tStr } from '@app/core/translation/tStr';
 import type { Ref } from 'react';
-import { Pressable, StyleSheet, TouchableOpacity, type View } from 'react-native';
+import { Pressable, StyleSheet, TouchableOpacity, View } from 'react-native';
 
 interface PageDotsProps extends Paging {
   readonly isDimmed?: boolean;
@@ -17,7 +17,7 @@ export function PageDots({ numPages, activePage, turnPage, isDimmed, dotsRef }: 
   useSubscribeToLanguageChanges();
   return (
     <Pressable role="button" aria-label={tStr('Next page')} onPress={turnPage} style={styles.dots}>
-      <TouchTarget />
+      <View style={styles.reach} />
       <PageIndicator ref={dotsRef} numPages={numPages} activePage={activePage} disabled={isDimmed} />
     </Pressable>
   );
@@ -39,6 +39,8 @@ export function StatsToggleButton({ label, points, onPress }: StatsToggleButtonP
 }
 
 const styles = StyleSheet.create({
-  dots: { alignSelf: 'center', paddingVertical: 3, paddingHorizontal: 16, outlineOffset: -2 },
+  // The dots lie at the edge of their section, so their touch area can only reach up over its page.
+  reach: { ...StyleSheet.absoluteFill, top: 'auto', height: MIN_TOUCH_SIDE },
+  dots: { alignSelf: 'center', paddingVertical: 3, paddingHorizontal: 28, outlineOffset: -2 },
   toggle: { width: MIN_TOUCH_SIDE, alignItems: 'center', justifyContent: 'center', outlineOffset: -2 },
 });

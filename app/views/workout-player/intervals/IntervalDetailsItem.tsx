@@ -21,12 +21,17 @@ interface IntervalDetailsItemProps {
   readonly ref?: Ref<View>;
 }
 
-export const INTERVAL_TEXT_LEVEL = isTablet ? 'extra-large' : 'small';
+/** The text is large in itself, and a card on a phone has no room for more. */
+const [LARGEST_IN_CARD, LARGEST_IN_ROW] = isTablet ? [2, 2] : [1, 1.5];
 
 export const IntervalDetailsItem = observer(function IntervalDetailsItem(props: IntervalDetailsItemProps) {
   const { interval, diffIndex, ftp, isCard, ref } = props;
   const isExpired = diffIndex < 0;
-  const text = { level: INTERVAL_TEXT_LEVEL, color: isExpired && !isCard ? 'grey9' : 'white' } as const;
+  const text = {
+    level: 'extra-large',
+    color: isExpired && !isCard ? 'grey9' : 'white',
+    maxFontSizeMultiplier: isCard ? LARGEST_IN_CARD : LARGEST_IN_ROW,
+  } as const;
   const power = intervalPowerText(interval, ftp, 'W');
   const duration = tStr({ id: 'for {0}min', values: { 0: formatDuration(lengthOf(interval)) } });
   const label = tStr({
@@ -53,19 +58,19 @@ export const IntervalDetailsItem = observer(function IntervalDetailsItem(props: 
           <BodyText {...text} text={duration} />
         </>
       ) : (
-        <BodyText {...text} numberOfLines={1}>
+        <BodyText {...text} style={styles.rowText}>
           <BodyText {...text} weight="bold" text={`${interval.name}: `} />
           {`${power} ${duration}`}
         </BodyText>
       )}
       {isExpired && (
-        <Icon name="checkmark-thick" color="green1" size={isTablet ? 20 : 12} style={isCard && styles.cardCheck} />
+        <Icon name="checkmark-thick" color="green1" size={isTablet ? 20 : 16} style={isCard && styles.cardCheck} />
       )}
     </View>
   );
 });
 
-const PADDING = isTablet ? 20 : 12;
+const PADDING = isTablet ? 20 : 8;
 
 const styles = StyleSheet.create({
   item: {
@@ -77,6 +82,7 @@ const styles = StyleSheet.create({
   },
   current: { borderColor: colors.blue4, backgroundColor: colors.grey4 },
   row: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: 4, marginBottom: 2 },
+  rowText: { flexShrink: 1 },
   card: { flexGrow: 1, justifyContent: 'center', minWidth: isTablet ? 200 : 140, marginRight: 2 },
   cardName: { marginRight: PADDING },
   cardCheck: { position: 'absolute', top: PADDING, right: PADDING },

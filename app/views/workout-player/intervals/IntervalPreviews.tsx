@@ -11,7 +11,7 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 import type { PlayerProps } from '../layout/playerFrame';
 import { formatDuration } from '../stats/statTexts';
 import { announceIntervalChanges } from './announceIntervalChanges';
-import { INTERVAL_TEXT_LEVEL, IntervalDetailsItem } from './IntervalDetailsItem';
+import { IntervalDetailsItem } from './IntervalDetailsItem';
 
 /** The intervals that were ridden, the current one and the next ones. For a screen reader, it announces them too. */
 export const IntervalPreviews = observer(function IntervalPreviews({ viewModel }: PlayerProps) {
@@ -39,8 +39,8 @@ const PreviewsHeader = observer(function PreviewsHeader({ viewModel }: PlayerPro
   const remaining = tStr({ id: '{0} until ride ends', values: { 0: clock } });
   return (
     <View role="img" aria-label={`${title}: ${remaining}`} style={styles.header}>
-      <BodyText level={INTERVAL_TEXT_LEVEL} weight="bold" color="white" text={title} />
-      <BodyText level={INTERVAL_TEXT_LEVEL} color="grey9" text={remaining} style={styles.clock} />
+      <BodyText level="extra-large" weight="bold" color="white" text={title} />
+      <BodyText level="extra-large" color="grey9" text={remaining} style={styles.clock} />
     </View>
   );
 });

@@ -12,7 +12,7 @@ import type { PlayerProps } from './playerFrame';
 
 /** The stats, the current interval and the whole course, in equal shares of the height. */
 export const PlayerSections = observer(function PlayerSections({ viewModel }: PlayerProps) {
-  const { isPortrait, isPlayOverlayOpen, isScreenReaderEnabled, intensity } = viewModel;
+  const { isPortrait, isPlayOverlayOpen, isScreenReaderEnabled, intensity, motivation } = viewModel;
   const isReadingIntensity = isScreenReaderEnabled && intensity.isIntensityOverlayOpen;
   return (
     <>
@@ -20,7 +20,7 @@ export const PlayerSections = observer(function PlayerSections({ viewModel }: Pl
         <StatsPanel viewModel={viewModel} />
       </Section>
       {isPortrait && (
-        <Section isCovered={isPlayOverlayOpen}>
+        <Section isCovered={isPlayOverlayOpen || motivation.isMotivationVisible}>
           <IntervalSection viewModel={viewModel} />
         </Section>
       )}

@@ -70,17 +70,17 @@ function FooterButton({ label, children, ...rest }: TouchableOpacityProps & { re
 }
 
 const styles = StyleSheet.create({
-  footer: { height: WORKOUT_FOOTER_HEIGHT, flexDirection: 'row', backgroundColor: colors.grey2 },
+  // With large text, or in a language with long words, a value moves below its label and the bar grows.
+  footer: { minHeight: WORKOUT_FOOTER_HEIGHT, flexDirection: 'row', backgroundColor: colors.grey2 },
   divider: { width: 1, marginVertical: 10, backgroundColor: colors.grey5 },
   button: { flex: 1, justifyContent: 'center', outlineOffset: -4 },
-  // In a language with long words, the value moves below its label.
   content: {
     flexDirection: 'row',
     flexWrap: 'wrap',
     alignItems: 'center',
     justifyContent: 'center',
     columnGap: 12,
-    paddingHorizontal: 4,
+    padding: 4,
   },
   value: { flexDirection: 'row', alignItems: 'center', gap: 6, maxWidth: '100%' },
   dimmed: { opacity: 0.4 },

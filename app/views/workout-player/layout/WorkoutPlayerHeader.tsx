@@ -35,6 +35,7 @@ export const WorkoutPlayerHeader = observer(function WorkoutPlayerHeader({ viewM
             weight="bold"
             color="grey15"
             numberOfLines={1}
+            maxFontSizeMultiplier={1.5}
           />
         </TouchableOpacity>
         <View style={styles.controls}>
@@ -49,14 +50,15 @@ export const WorkoutPlayerHeader = observer(function WorkoutPlayerHeader({ viewM
 const PauseOrCloseButton = observer(function PauseOrCloseButton({ viewModel }: PlayerProps) {
   const press = useLoggedPress();
   const { isInPausableState } = viewModel.controller;
-  // The play button that had the focus is gone once the ride runs.
+  const { isMotivationVisible } = viewModel.motivation;
+  // The play button, or the question, that had the focus is gone once the ride runs or the question is answered.
   const button = useRef<View>(null);
   useEffect(() => {
     if (!isInPausableState) return undefined;
     // The play panel first gives back the focus that it took.
     const timer = setTimeout(() => keepFocus(button.current), 50);
     return () => clearTimeout(timer);
-  }, [isInPausableState]);
+  }, [isInPausableState, isMotivationVisible]);
   const pause = press('pause', () => viewModel.handlePause());
   const quit = press('quit_workout', () => viewModel.ending.quitWorkout());
   return (

@@ -56,6 +56,15 @@ export class RideReadings {
     return this.live(() => this.ride.display.displayedTicksLeftInInterval);
   }
 
+  /** The seconds until the next piece of the course begins. */
+  get timeToNext(): number | null {
+    return this.hasPreviewIntervals ? this.live(() => this.ride.display.ticksUntilNextPreview) : null;
+  }
+
+  get nextTargetPower(): number | null {
+    return this.hasPreviewIntervals ? this.live(() => this.ride.display.nextTargetPower) : null;
+  }
+
   /** The seconds ridden. */
   get totalDuration(): number | null {
     return this.live(() => this.ride.tickToDisplay);

@@ -188,6 +188,21 @@ describe('the motivation survey', () => {
     await vi.waitFor(() => expect(device.settings.value(motivationSettingKey(ride.rideGuid!))).toBe(0));
   });
 
+  test('waits for an answer as long as a screen reader is on', async () => {
+    const device = await mount();
+    await device.settings.addOrUpdate(MemberSettingKey.WorkoutPlayerAccessibilityOnboardingComplete, true);
+    const { viewModel, rideTo, announced } = await openPlayer(device);
+    announced.mockImplementation(() => {});
+    const { motivation, services } = viewModel;
+    expect(motivation.isMotivationVisible).toBe(true);
+    services.accessibility._setScreenReaderEnabled(true);
+    await rideTo(60);
+    expect(motivation.step).toBe('asking');
+    services.accessibility._setScreenReaderEnabled(false);
+    await rideTo(80);
+    expect(motivation.step).toBe('closed');
+  });
+
   test('keeps an answer that is still being stored when the time runs out', async () => {
     const device = await mount();
     const { viewModel, rideTo } = await openPlayer(device);

@@ -1,5 +1,6 @@
 import { TouchTarget } from '@app/components/buttons/TouchTarget';
 import { CircleCheckmark } from '@app/components/feedback/CircleCheckmark';
+import { useLayer } from '@app/components/layers/useLayer';
 import { BasicModal } from '@app/components/modal/BasicModal';
 import { AnimateOpacity } from '@app/components/motion/AnimateOpacity';
 import { BodyText } from '@app/components/text/BodyText';
@@ -8,6 +9,7 @@ import { colors } from '@app/components/theme/colors';
 import { Trans } from '@app/components/translation/Trans';
 import { tStr } from '@app/core/translation/tStr';
 import { observer } from 'mobx-react-lite';
+import { useRef } from 'react';
 import { StyleSheet, TouchableOpacity, View } from 'react-native';
 import { Circle, Path, Svg } from 'react-native-svg';
 import { bandsOf, type PlayerProps } from '../layout/playerFrame';
@@ -29,22 +31,27 @@ const note = { ...fixedSize, level: 'small', color: 'grey9' } as const;
 
 export const Motivation = observer(function Motivation({ viewModel }: PlayerProps) {
   const { motivation } = viewModel;
+  const panel = useRef<View>(null);
+  useLayer(panel, motivation.isMotivationVisible, motivation.step);
   if (!motivation.isMotivationVisible) return null;
+  const question = tStr('How motivated are you to train today?');
+  const isConfirming = motivation.step === 'confirming';
   return (
-    <Overlay style={[bandsOf(viewModel).middle, styles.layer]}>
-      {motivation.step === 'confirming' ? (
+    <Overlay
+      ref={panel}
+      tabIndex={-1}
+      role="group"
+      aria-label={isConfirming ? undefined : question}
+      style={[bandsOf(viewModel).middle, styles.layer]}
+    >
+      {isConfirming ? (
         <AnimateOpacity key="confirmation" style={styles.content}>
           <CircleCheckmark size={32} />
           <Heading {...fixedSize} role="status" level="7" text="Your response has been submitted." />
         </AnimateOpacity>
       ) : (
         <AnimateOpacity key="question" delay={200} style={styles.content}>
-          <Heading
-            {...fixedSize}
-            level="7"
-            text={tStr('How motivated are you to train today?')}
-            style={styles.centred}
-          />
+          <Heading {...fixedSize} level="7" text={question} style={styles.centred} />
           <View style={styles.faces}>
             {FACES.map(({ label, response, mouth }) => (
               <TouchableOpacity
@@ -85,12 +92,13 @@ function Face({ mouth }: { readonly mouth: string }) {
 }
 
 const Footnote = observer(function Footnote({ viewModel }: PlayerProps) {
-  if (viewModel.hasStartedAtLeastOnce) {
+  const { secondsLeft } = viewModel.motivation;
+  if (viewModel.hasStartedAtLeastOnce && secondsLeft !== null) {
     return (
       <BodyText {...note} style={styles.centred}>
         <Trans
           id="Survey will auto-close in <0>{secondsLeft} seconds</0>."
-          values={{ secondsLeft: viewModel.motivation.secondsLeft }}
+          values={{ secondsLeft }}
           components={[<BodyText key="seconds" {...note} weight="bold" />]}
         />
       </BodyText>
@@ -129,7 +137,7 @@ function explain(viewModel: WorkoutPlayerViewModel): void {
 }
 
 const styles = StyleSheet.create({
-  layer: { backgroundColor: colors.grey3 },
+  layer: { backgroundColor: colors.grey3, outlineWidth: 0 },
   content: { alignItems: 'center', gap: 12, paddingHorizontal: 16 },
   centred: { textAlign: 'center' },
   faces: { flexDirection: 'row' },

@@ -1,6 +1,7 @@
 import { Roles } from '@app/domain/member/Roles';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import { motivationSettingKey } from '@app/player/recording/PostRideSteps';
+import { isKeyboardInUse } from '@platform/touch/secondPress';
 import { action, computed, makeObservable, observable, reaction, when } from 'mobx';
 import { interval, type Subscription, timer } from 'rxjs';
 import type { WorkoutPlayerViewModel } from '../model/WorkoutPlayerViewModel';
@@ -22,7 +23,8 @@ const CONFIRMATION_MS = 3000;
 /** Asks before a ride how motivated the rider is. The answer goes to the web service with the ride. Observable. */
 export class MotivationSurvey {
   step: 'asking' | 'storing' | 'confirming' | 'closed' = 'asking';
-  secondsLeft = AUTO_CLOSE_SECONDS;
+  /** Null while the question waits: without a touch, it takes longer to reach and to answer. */
+  secondsLeft: number | null = AUTO_CLOSE_SECONDS;
 
   private countdown: Subscription | undefined;
 
@@ -69,7 +71,11 @@ export class MotivationSurvey {
   }
 
   private countDown(): void {
-    this.secondsLeft = Math.max(0, this.secondsLeft - 1);
+    if (this.isMotivationVisible && (this.player.isScreenReaderEnabled || isKeyboardInUse())) {
+      this.secondsLeft = null;
+      return;
+    }
+    this.secondsLeft = Math.max(0, (this.secondsLeft ?? AUTO_CLOSE_SECONDS) - 1);
     if (this.secondsLeft > 0) return;
     this.countdown?.unsubscribe();
     this.countdown = timer(LINGER_MS).subscribe(() => {

@@ -1,5 +1,6 @@
 import { transition } from '@app/components/motion/transitions';
 import { colors } from '@app/components/theme/colors';
+import type { Ref } from 'react';
 import { StyleSheet, type TextStyle, View, type ViewProps } from 'react-native';
 
 const FADE_MS = 300;
@@ -7,6 +8,7 @@ const FADE_MS = 300;
 export interface OverlayProps extends ViewProps {
   /** When this turns false the layer fades out with its content. Without it, the layer shows while it is mounted. */
   readonly isOpen?: boolean;
+  readonly ref?: Ref<View>;
 }
 
 /** The dark, translucent layer of every panel over the charts. Its style places it. */

@@ -49,9 +49,18 @@ export const PlayOverlay = observer(function PlayOverlay({ viewModel }: PlayerPr
               <Icon name="play" size={DISC * 0.42} color="white" allowFontScaling={false} style={styles.glyph} />
             </View>
             <View style={styles.texts}>
-              <Heading role="presentation" level={isTablet ? '2' : '4'} text={`${title} `} />
+              <Heading
+                role="presentation"
+                level={isTablet ? '2' : '4'}
+                text={`${title} `}
+                maxFontSizeMultiplier={LARGEST}
+              />
               {viewModel.isPedalToPlayEnabled && (
-                <BodyText level={isTablet ? 'extra-large' : 'medium'} text={pedalHint} />
+                <BodyText
+                  level={isTablet ? 'extra-large' : 'medium'}
+                  text={pedalHint}
+                  maxFontSizeMultiplier={LARGEST}
+                />
               )}
             </View>
           </TouchableOpacity>
@@ -65,6 +74,8 @@ export const PlayOverlay = observer(function PlayOverlay({ viewModel }: PlayerPr
   );
 });
 
+/** These texts are large already, and on a small phone their words must stay whole beside the disc. */
+const LARGEST = 1.25;
 const DISC = isTablet ? 128 : 96;
 
 const styles = StyleSheet.create({

@@ -16,10 +16,11 @@ const MINUTES = [1, 5, 10];
 
 /** The button that lengthens a warm-up or a cool-down, its options, and the bar that takes an extension back. */
 export const ExtendIntervalOverlay = observer(function ExtendIntervalOverlay({ viewModel }: PlayerProps) {
-  const { extension, isPortrait, isPlayOverlayOpen } = viewModel;
+  const { extension, isPortrait, isPlayOverlayOpen, motivation } = viewModel;
   if (!extension.isExtendIntervalAvailable) return null;
+  const isCovered = (isPortrait && isPlayOverlayOpen) || motivation.isMotivationVisible;
   return (
-    <View inert={isPortrait && isPlayOverlayOpen} style={[bandsOf(viewModel).middle, styles.layer]}>
+    <View inert={isCovered} style={[bandsOf(viewModel).middle, styles.layer]}>
       <TouchableOpacity
         role="button"
         aria-expanded={extension.isExtendIntervalOverlayOpen}
@@ -30,9 +31,9 @@ export const ExtendIntervalOverlay = observer(function ExtendIntervalOverlay({ v
         <View style={styles.face}>
           <BodyText
             text={extension.intervalWarmupOrCooldownButtonLabel}
-            level="small"
             weight="semibold"
             color="white"
+            maxFontSizeMultiplier={1.3}
           />
         </View>
       </TouchableOpacity>
@@ -100,11 +101,12 @@ export const KeepPedalingToExtendCooldownOverlay = observer(function KeepPedalin
 
 const styles = StyleSheet.create({
   layer: { pointerEvents: 'box-none' },
-  button: { alignSelf: 'flex-end', minHeight: 48, justifyContent: 'center', paddingHorizontal: 12, outlineOffset: -4 },
+  button: { alignSelf: 'flex-end', maxWidth: '100%', padding: 4, outlineOffset: -2 },
   face: {
-    paddingHorizontal: 12,
-    paddingVertical: 4,
-    borderRadius: 16,
+    minHeight: MIN_TOUCH_SIDE,
+    justifyContent: 'center',
+    paddingHorizontal: 16,
+    borderRadius: MIN_TOUCH_SIDE / 2,
     borderWidth: 1,
     borderColor: colors.grey6,
     backgroundColor: colors.grey3,

@@ -22,8 +22,6 @@ export interface StatContent {
 export interface StatBox extends Size {
   /** The figure is sized for this text, so that it keeps its size while its digits come and go. */
   readonly widest: string;
-  /** The label stands before the figure, and not above it. */
-  readonly isInline?: boolean;
 }
 
 /** In ems of the bold face. */
@@ -41,21 +39,19 @@ function widthInEms(text: string): number {
 
 /** A figure with its label, as large as its box allows. The box sets the size, so the device's text size does not. */
 export function Stat(props: StatContent & StatBox) {
-  const { width, height, label, value, spoken, widest, isInline, lineColor, badge, onPress, testID } = props;
+  const { width, height, label, value, spoken, widest, lineColor, badge, onPress, testID } = props;
   const color = colors[/\d/.test(value) ? (props.color ?? 'white') : 'grey6'];
-  const labelSize = Math.round(clamp(Math.min(height / 7, width / 9), 11, 18));
+  const labelSize = Math.round(clamp(Math.min(height / 5.5, width / 9), 11, 18));
   const fittingSize = Math.round(width / (label.length * CAPITAL_WIDTH + (lineColor ? SWATCH_WIDTH : 0)));
-  const room = isInline
-    ? { width: width / 2, height: 0.7 * height }
-    : { width: width * (1 - 2 * SIDE_MARGIN), height: height - 1.3 * labelSize };
+  const room = { width: width * (1 - 2 * SIDE_MARGIN), height: height - 1.3 * labelSize };
   const sizeFor = (text: string) => Math.floor(Math.min(room.height, room.width / widthInEms(text)));
   const lineHeight = sizeFor(widest);
   const fontSize = Math.min(lineHeight, sizeFor(value));
-  const style = [styles.box, isInline && styles.inline, { width, height }];
+  const style = [styles.box, { width, height }];
   const content = (
     <>
       <Label text={label} size={clamp(fittingSize, SMALLEST_LABEL, labelSize)} lineColor={lineColor} />
-      <View style={styles.line}>
+      <View style={[styles.line, styles.room]}>
         <Text testID={testID} style={[styles.figure, { color, fontSize, lineHeight }]}>
           {value}
         </Text>
@@ -92,10 +88,11 @@ const Label = memo(function Label({ text, size, lineColor }: { text: string; siz
 });
 
 const styles = StyleSheet.create({
-  box: { alignItems: 'center', justifyContent: 'center', outlineOffset: -2, userSelect: 'none' },
-  inline: { flexDirection: 'row', gap: 8 },
+  box: { alignItems: 'center', outlineOffset: -2, userSelect: 'none' },
   line: { flexDirection: 'row', alignItems: 'center', gap: 4 },
   label: { maxWidth: '100%', flexShrink: 1 },
+  // The labels of a row stand on one line, whatever the size of their figures.
+  room: { flex: 1 },
   swatch: { height: 3, borderRadius: 1.5 },
   figure: { ...boldFace, fontVariant: ['tabular-nums'] },
 });

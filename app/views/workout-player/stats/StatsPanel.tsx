@@ -41,6 +41,15 @@ const FIGURES: readonly [Figure, (viewModel: WorkoutPlayerViewModel) => StatCont
     }),
   ],
   ['intervalTime', ({ readings }) => clock(tStr('Interval Time'), readings.intervalDuration)],
+  // The target may change long before the interval ends.
+  ['timeToNext', ({ readings: { timeToNext } }) => (timeToNext === null ? null : clock(tStr('Next In'), timeToNext))],
+  [
+    'nextTarget',
+    ({ readings: { nextTargetPower } }) =>
+      nextTargetPower === null
+        ? null
+        : { ...reading(tStr('Then'), nextTargetPower, tStr('next interval')), color: 'green1' },
+  ],
   [
     'heartRate',
     (viewModel) => ({
