@@ -18,7 +18,12 @@ export interface DateFormatter {
 
 const subscribeToTimeZone = (redraw: () => void) => reaction(displayTimeZone, redraw);
 
-/** Writes dates in the member's language and time zone. The calling component renders again when either changes. */
+/**
+ * Writes dates in the member's language and time zone. The calling component renders again when either changes.
+ *
+ * A day is written as 'll', or as 'ddd, ll' where its weekday helps. A pattern such as 'MMM D, YYYY' would put every
+ * language into the American order.
+ */
 export function useDateFormatter(): DateFormatter {
   useSubscribeToLanguageChanges();
   const timeZone = useSyncExternalStore(subscribeToTimeZone, displayTimeZone);

@@ -9,7 +9,7 @@ import { observer } from 'mobx-react-lite';
 import { StyleSheet, View } from 'react-native';
 import { useAnnotationColor } from './useAnnotationColors';
 
-export const ANNOTATION_DATE_FORMAT = 'ddd, MMM DD, YYYY';
+export const ANNOTATION_DATE_FORMAT = 'ddd, ll';
 
 export interface AnnotationDisplayContentProps {
   readonly annotation: Pick<Annotation, 'title' | 'text' | 'date' | 'endDate'> & { readonly colorId?: number };

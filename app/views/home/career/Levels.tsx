@@ -80,7 +80,7 @@ function LevelChange({ level }: { readonly level: CyclingRungmarkSnapshot }) {
           )}
           <Heading level="2" role="none" text={to} style={{ color: getProgressionColor(zone) }} />
         </View>
-        {changed && <BodyText level="small" color="grey9" text={dates.withLocaleAndTz(changed, 'LL')} />}
+        {changed && <BodyText level="small" color="grey9" text={dates.withLocaleAndTz(changed, 'll')} />}
         <BodyText text={REASONS[reason]?.()} style={styles.reason} />
       </View>
     </View>

@@ -12,7 +12,7 @@ import { OverviewFigures } from './overviewParts';
 export function CustomPlanOverview({ plan }: { readonly plan: BlueprintFetchResult }) {
   const { withLocale } = useDateFormatter();
   const data = convertPlanPreviewToOverviewBlocks(plan, toPlanEvents(plan.Events, plan.StageEvents));
-  const dates = [data.dates.from, data.dates.displayedToDate].map((date) => withLocale(date, 'ddd, MMM DD, YYYY'));
+  const dates = [data.dates.from, data.dates.displayedToDate].map((date) => withLocale(date, 'ddd, ll'));
   return (
     <View testID="planOverview">
       <View style={styles.summary}>

@@ -44,7 +44,7 @@ export function OverviewBlocks({ blocks, allowCollapse }: OverviewBlocksProps) {
 function BlockCard({ block, allowCollapse }: { readonly block: OverviewBlock; readonly allowCollapse: boolean }) {
   const { withLocale } = useDateFormatter();
   const [isExpanded, setIsExpanded] = useState(false);
-  const dates = [block.dates.from, block.dates.displayedToDate].map((date) => withLocale(date, 'MMM D, YY'));
+  const dates = [block.dates.from, block.dates.displayedToDate].map((date) => withLocale(date, 'll'));
   const details = [getFullCustomPlanVolumeName(block.volumeType), dates.join(' - ')].filter(Boolean);
   return (
     <View style={styles.card} testID="overviewBlock">

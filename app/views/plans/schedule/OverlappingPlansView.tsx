@@ -22,8 +22,6 @@ import { openLink } from '@platform/links/openLink';
 import { observer } from 'mobx-react-lite';
 import { ScrollView, StyleSheet, View, type ViewStyle } from 'react-native';
 
-const DATE_FORMAT = 'MMM D, YYYY';
-
 /** Lists the member's plans, so that the rider can delete or move those that overlap. */
 export const OverlappingPlansView = observer(function OverlappingPlansView(props: OverlappingPlansViewProps) {
   const { vm, title, message, onSuccess, onError } = props;
@@ -105,7 +103,7 @@ interface PlanNameProps {
 
 const PlanName = observer(function PlanName({ plan, style }: PlanNameProps) {
   const { withLocale } = useDateFormatter();
-  const span = `${withLocale(plan.start, DATE_FORMAT)} - ${withLocale(plan.end, DATE_FORMAT)}`;
+  const span = `${withLocale(plan.start, 'll')} - ${withLocale(plan.end, 'll')}`;
   return (
     <View style={style}>
       <BodyText weight="bold" color="grey15" text={plan.name} />

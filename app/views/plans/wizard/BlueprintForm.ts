@@ -79,6 +79,12 @@ export interface BlueprintValues {
   readonly existingTimeOff: readonly IVacationAnnotation[];
 }
 
+/** What only the rider knows. The plans on the calendar are looked up again. */
+export interface BlueprintAnswers {
+  readonly values: Omit<BlueprintValues, 'existingPlans'>;
+  readonly existingEventIds: readonly string[];
+}
+
 export function defaultEndDate(startDate: StoredDay, discipline?: CustomPlanDiscipline): StoredDay {
   return startDate.clone().add(isTriathlon(discipline) ? DEFAULT_TRI_PLAN_LENGTH : DEFAULT_PLAN_LENGTH, 'weeks');
 }
@@ -134,6 +140,16 @@ export class BlueprintForm {
       ftpEvaluationMode: input.ftpEvaluationMode,
       existingTimeOff: input.vacations,
     });
+  }
+
+  get answers(): BlueprintAnswers {
+    const { existingPlans: _, ...values } = this.values;
+    return { values, existingEventIds: [...this.existingEventIds] };
+  }
+
+  restore({ values, existingEventIds }: BlueprintAnswers): void {
+    for (const id of existingEventIds) this.existingEventIds.add(id);
+    this.updateValues(values);
   }
 
   updateValues(changes: Partial<BlueprintValues>): void {

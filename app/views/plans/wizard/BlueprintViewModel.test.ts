@@ -25,6 +25,7 @@ import { IMemberSettingServiceType } from '@app/domain/settings/IMemberSettingSe
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import { NavigationService } from '@app/navigation/NavigationService';
 import type { RouteParams } from '@app/navigation/routes';
+import { browserNotes } from '@platform/notes/browserNotes';
 import { type RunningService, startService } from '@service/startService';
 import { calendarOf, failAt, type TestCalendar } from '@testing/calendars';
 import { noor } from '@testing/service';
@@ -307,4 +308,31 @@ it('puts a plan back on the list when it cannot be deleted', async () => {
   await deletion;
   expect(wizard.form.values.existingPlans.map(({ name }) => name)).toEqual(['Summer']);
   expect(here.banners.at(-1)).toBe('An error occurred deleting your plan');
+});
+
+it('offers the answers again after the page went away beneath them, but not after the rider has left', async () => {
+  const notes = new Map<string, string>();
+  vi.spyOn(browserNotes, 'get').mockImplementation((key) => notes.get(key));
+  vi.spyOn(browserNotes, 'set').mockImplementation((key, text) => void notes.set(key, text));
+  vi.spyOn(browserNotes, 'delete').mockImplementation((key) => void notes.delete(key));
+  const modals = here.device.container.get(ModalService);
+  const lost = await openOnEvents(race('Crit', RacePriority.A, 83));
+  await lost.submitGoal();
+  moveTuesdayToMonday(lost);
+  const week = toTrainingDays(lost.defaultSchedulingBlock);
+  expect(modals.props).not.toMatchObject({ title: 'Continue Your Plan?' });
+
+  const wizard = await open();
+  expect(modals.props).toMatchObject({ title: 'Continue Your Plan?' });
+  (modals.props as BasicModalProps).onPrimary?.();
+  expect(wizard.steps.currentStepIndex).toBe(EVENTS_STEP_INDEX);
+  expect(JSON.stringify(wizard.form.values.events)).toBe(JSON.stringify(lost.form.values.events));
+  await wizard.submitGoal();
+  expect(toTrainingDays(wizard.defaultSchedulingBlock)).toEqual(week);
+  expect([wizard.form.values.name, dayIdOf(wizard.plan!.Input.startDate)]).toEqual(['Summer', dayId(0)]);
+
+  modals.close();
+  wizard.dispose();
+  await open();
+  expect(modals.isOpen).toBe(false);
 });

@@ -26,8 +26,15 @@ import { IMemberSettingServiceType } from '@app/domain/settings/IMemberSettingSe
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import { NavigationService } from '@app/navigation/NavigationService';
 import { type RouteParams, ROUTES } from '@app/navigation/routes';
-import { action, makeObservable, observable, observableRef, runInAction } from 'mobx';
-import { blockChangesOf, BlueprintForm, type BlueprintValues, NO_BLOCK_CHANGES } from './BlueprintForm';
+import { action, makeObservable, observable, observableRef, reaction, runInAction } from 'mobx';
+import { BlueprintDraft } from './BlueprintDraft';
+import {
+  blockChangesOf,
+  type BlueprintAnswers,
+  BlueprintForm,
+  type BlueprintValues,
+  NO_BLOCK_CHANGES,
+} from './BlueprintForm';
 import { convertBlueprintFormContextToApiRequest } from './blueprintRequest';
 import { BlueprintSaver } from './BlueprintSaver';
 import { withTrainingDays } from './defaultWeek';
@@ -59,10 +66,12 @@ export class BlueprintViewModel {
   private hasSubmittedEvents = false;
   private hasShownDragHelp = false;
   private isDisposed = false;
+  private stopKeepingDraft: (() => void) | null = null;
 
   constructor(
     private readonly blueprint = inject(BlueprintService),
     private readonly saver = new BlueprintSaver(),
+    private readonly draft = new BlueprintDraft(),
     private readonly scheduling = inject(CalendarSchedulingService),
     private readonly adaptation = inject(PlanAdaptationViewModel),
     private readonly members = inject(MemberService),
@@ -85,15 +94,21 @@ export class BlueprintViewModel {
 
   async init(params: BlueprintParams): Promise<void> {
     this.params = params;
-    if (params.customPlanId) return this.loadPlan(params.customPlanId);
-    if (!params.startDate) return;
-    const startDate = toStoredDay(params.startDate);
-    const endDate = startDate.clone().add(1, 'year');
-    this.form.updateValues({ startDate, endDate, existingPlans: this.blueprint.getExistingPlans() });
+    if (params.customPlanId) await this.loadPlan(params.customPlanId);
+    else if (params.startDate) {
+      const startDate = toStoredDay(params.startDate);
+      const endDate = startDate.clone().add(1, 'year');
+      this.form.updateValues({ startDate, endDate, existingPlans: this.blueprint.getExistingPlans() });
+    }
+    if (!this.isDisposed) this.keepDraft();
   }
 
+  /** A rider who leaves the wizard gives it up. Only a page that goes away leaves the draft behind. */
   dispose(): void {
     this.isDisposed = true;
+    if (!this.stopKeepingDraft) return;
+    this.stopKeepingDraft();
+    this.draft.forget(this.params.customPlanId);
   }
 
   get today(): StoredDay {
@@ -266,6 +281,35 @@ export class BlueprintViewModel {
     const initialFocusDate = customPlanId ? input.startDate : latestOf(input.startDate, this.today);
     if (!this.isDisposed) this.navigation.navigateToRootRoute(ROUTES.CALENDAR, { initialFocusDate });
     void this.adaptation.checkForAdaptations(true);
+  }
+
+  private keepDraft(): void {
+    const { draft, form, steps } = this;
+    const { customPlanId } = this.params;
+    const found = draft.find(customPlanId);
+    this.stopKeepingDraft = reaction(
+      () => ({ stepIndex: steps.currentStepIndex, answers: this.answers }),
+      (current) => draft.keep(current, customPlanId),
+    );
+    if (!found) return;
+    const restore = action(() => {
+      form.restore(found.answers);
+      // The later steps show a preview, which is requested from here.
+      steps.startAt(Math.min(found.stepIndex, EVENTS_STEP_INDEX));
+    });
+    this.ask(restore, {
+      title: tStr('Continue Your Plan?'),
+      message: tStr('The page was closed before this plan was saved. Your answers are still here.'),
+      primaryLabel: tStr('Continue'),
+      secondaryLabel: tStr('Start Over'),
+    });
+  }
+
+  private get answers(): BlueprintAnswers {
+    const { values, ...rest } = this.form.answers;
+    const week = this.defaultSchedulingBlock;
+    const storedTrainingDays = week.hasChangedActivities ? toTrainingDays(week) : values.storedTrainingDays;
+    return { ...rest, values: { ...values, storedTrainingDays } };
   }
 
   private async loadPlan(customPlanId: string): Promise<void> {

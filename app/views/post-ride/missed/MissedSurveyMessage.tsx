@@ -26,8 +26,9 @@ export const MissedSurveyMessage = observer(function MissedSurveyMessage(props: 
   const { pendingSurvey, isUnassociatedWorkout } = props;
   const kind = kindOfRide(pendingSurvey, isUnassociatedWorkout);
   const name = kind === 'workout' || kind === 'race' ? pendingSurvey.associatedWorkoutName : pendingSurvey.name;
-  const start = moment.utc(pendingSurvey.date).local().locale(useDateFormatter().locale);
-  const values = { workoutDate: start.format('ddd, MMM DD, YYYY'), workoutTime: start.format('h:mm a') };
+  const { withLocale } = useDateFormatter();
+  const start = moment.utc(pendingSurvey.date).local();
+  const values = { workoutDate: withLocale(start, 'ddd, ll'), workoutTime: withLocale(start, 'LT') };
   return (
     <View>
       <BodyText text={MESSAGES[kind]()} style={[styles.centred, styles.message]} />

@@ -58,7 +58,7 @@ export const RampTestProgressionDetails = observer(function RampTestProgressionD
 });
 
 function Progressions({ ride, children }: RideProps & { readonly children: ReactNode }) {
-  const displayDate = useDateFormatter().withLocaleAndTz(ride.dateTime, 'ddd, MMM DD, YYYY');
+  const displayDate = useDateFormatter().withLocaleAndTz(ride.dateTime, 'ddd, ll');
   const note = tStr({
     id: 'This data is time relevant to when it was completed on {displayDate}',
     values: { displayDate },

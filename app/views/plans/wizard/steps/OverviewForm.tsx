@@ -22,7 +22,7 @@ export const OverviewForm = observer(function OverviewForm() {
   const data = useMemo(() => plan && convertPlanPreviewToOverviewBlocks(plan, events), [plan, events]);
   if (!data) return null;
 
-  const dates = [data.dates.from, data.dates.displayedToDate].map((date) => withLocale(date, 'ddd, MMM DD, YYYY'));
+  const dates = [data.dates.from, data.dates.displayedToDate].map((date) => withLocale(date, 'ddd, ll'));
   const saveText = isEditing ? tStr('Update Plan') : tStr('Add to Calendar');
   return (
     <BlueprintPage buttons={<BlueprintFooterButton text={saveText} onPress={() => void blueprint.save()} />}>

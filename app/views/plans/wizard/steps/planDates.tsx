@@ -46,7 +46,7 @@ export const ExistingPlansList = observer(function ExistingPlansList() {
             clickEvent: 'delete',
             onConfirm: () => void blueprint.deleteExistingPlan(plan),
           });
-        const dates = [plan.start, plan.end].map((day) => withLocale(day, 'MMM DD, YYYY'));
+        const dates = [plan.start, plan.end].map((day) => withLocale(day, 'll'));
         return (
           <View key={plan.id} style={[box, styles.card]}>
             <View style={styles.texts}>

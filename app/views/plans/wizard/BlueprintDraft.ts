@@ -1,0 +1,47 @@
+import { inject } from '@app/core/container/inject';
+import { parseDay } from '@app/core/dates/StoredDay';
+import { MemberService } from '@app/domain/member/MemberService';
+import { browserNotes, type Notes } from '@platform/notes/browserNotes';
+import moment from 'moment-timezone';
+import type { BlueprintAnswers } from './BlueprintForm';
+
+interface Draft {
+  readonly stepIndex: number;
+  readonly answers: BlueprintAnswers;
+}
+
+const DAYS = ['date', 'start', 'end', 'startDate', 'endDate'];
+
+/**
+ * The wizard as the rider left it, in case the page goes away beneath it: browsers reload a page that has slept for a
+ * while in the background. Each plan has its own, and so has the plan that is being made.
+ */
+export class BlueprintDraft {
+  constructor(
+    private readonly members = inject(MemberService),
+    private readonly notes: Notes = browserNotes,
+  ) {}
+
+  find(customPlanId?: string): Draft | null {
+    const text = this.notes.get(this.keyOf(customPlanId));
+    return text ? (JSON.parse(text, revive) as Draft) : null;
+  }
+
+  keep(draft: Draft, customPlanId?: string): void {
+    this.notes.set(this.keyOf(customPlanId), JSON.stringify(draft));
+  }
+
+  forget(customPlanId?: string): void {
+    this.notes.delete(this.keyOf(customPlanId));
+  }
+
+  private keyOf(customPlanId = 'new'): string {
+    return `plan ${this.members.loggedInMember.id} ${customPlanId}`;
+  }
+}
+
+function revive(key: string, value: unknown): unknown {
+  if (typeof value !== 'string') return value;
+  if (key === 'duration') return moment.duration(value);
+  return DAYS.includes(key) ? parseDay(value) : value;
+}
