@@ -104,6 +104,7 @@ describe('a missed survey', () => {
     const prompt = await check();
     expect(prompt?.title).toBe('Missed Survey');
     prompt?.onPrimary?.();
+    expect(await check(), 'while the details are open').toBeNull();
     const { mobilePanels, tabletPanels } = container.get(SidePanelService);
     expect([...mobilePanels, ...tabletPanels.primary.stack][0]?.props).toMatchObject({
       missedSurvey: { id: workoutRecord.id, name: SHORT_WORKOUT.name },

@@ -68,9 +68,14 @@ export class MissedSurveyPrompt implements PendingSurveys {
     return this.members.roles.has(Roles.RidegradesV2EarlyAccess);
   }
 
-  /** A slow answer may arrive when the rider has gone on to a workout or to another question. */
+  /**
+   * A slow answer may arrive when the rider has gone on to a workout, to another question, or to a panel: perhaps that
+   * of this very ride, because two screens have asked.
+   */
   private get mayInterrupt(): boolean {
-    return !this.modals.isOpen && this.navigation.currentRoute !== ROUTES.WORKOUT_PLAYER;
+    const { isTabletPrimaryOpen, mobileSidePanelIsOpen } = this.panels;
+    const isBusy = this.modals.isOpen || isTabletPrimaryOpen || mobileSidePanelIsOpen;
+    return !isBusy && this.navigation.currentRoute !== ROUTES.WORKOUT_PLAYER;
   }
 
   private async isOwed(missed: MissedSurvey): Promise<boolean> {
