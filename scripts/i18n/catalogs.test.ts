@@ -84,7 +84,7 @@ describe('translations', () => {
     ["'", ['de', 'fr-FR', 'it-IT']],
   ])('never use %s in %s', (mark, languages) => {
     const wrong = languages.flatMap(translated).filter(([, text]) => text.includes(mark));
-    expect(wrong).toEqual([]);
+    expect(wrong, 'Write the mark that the other texts of this language have').toEqual([]);
   });
 });
 
