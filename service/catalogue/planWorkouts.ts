@@ -21,7 +21,7 @@ const COSTS = {
   tooHard: 1.5,
   outOfReach: 10,
   tooShort: 12,
-  aMinute: 0.04,
+  aMinute: 0.02,
   outOfTime: 100,
   restless: 0.5,
   otherProfile: 0.3,

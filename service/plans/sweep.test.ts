@@ -273,7 +273,7 @@ describe('variety', () => {
   const isEndurance = ({ isHard, workout }: Ride) => !isHard && workout.type === Number(WorkoutType.Regular);
 
   it('lets few workouts return within four weeks', () => {
-    expect(repeatsAmong(all, ({ isHard }) => isHard)).toBeLessThanOrEqual(0.2);
-    expect(repeatsAmong(all, isEndurance)).toBeLessThanOrEqual(0.1);
+    expect(repeatsAmong(all, ({ isHard }) => isHard)).toBeLessThanOrEqual(0.05);
+    expect(repeatsAmong(all, isEndurance)).toBeLessThanOrEqual(0.02);
   });
 });
