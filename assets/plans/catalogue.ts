@@ -31,12 +31,12 @@ export function planFor({ phase, discipline, volume, isMasters }: PlanWish): Cat
  * The plans that can take this one's place, itself included: those of its phase, volume and sport. Masters get masters
  * plans, and those that have no masters version because they are gentle already.
  */
-export function planOptionsOf(plan: CataloguePlan): CataloguePlan[] {
+export function planOptionsOf(plan: CataloguePlan, isForMasters = plan.isMasters): CataloguePlan[] {
   return planCatalogue.plans.filter(
     (other) =>
       other.phase === plan.phase &&
       other.volume === plan.volume &&
       other.isTriathlon === plan.isTriathlon &&
-      (plan.isMasters ? other.mastersEquivalentId === null : !other.isMasters),
+      (isForMasters ? other.mastersEquivalentId === null : !other.isMasters),
   );
 }

@@ -194,6 +194,25 @@ it('follows an edit of the whole plan from today on, and a race that was moved o
   expect((await fetch()).Input).toMatchObject({ DefaultVolume: 2, AEvents: [{ date: '2027-05-23T00:00:00' }] });
 });
 
+it('previews an edited plan at the levels for which it was made', async () => {
+  const { put, fetch } = await save();
+  goTo(5);
+  for (const level of levelsOf(owner()).all()) levelsOf(owner()).set(level.id, { ...level, rungmark: 6 });
+  const input = { ...INPUT, defaultVolume: 2 };
+  const { body: preview } = await call('POST', 'v2/blueprint/preview', input);
+  await put('custom-plan', { input, existingEvents: [RACE] });
+  expect((await fetch()).Weeks.slice(6)).toEqual(preview.Weeks.slice(6));
+});
+
+it('lets a masters rider choose among masters plans in every block', async () => {
+  const polarizedBuild = 252;
+  const planChanges = [{ start: day(4), end: day(11), change: polarizedBuild }];
+  const { body: preview } = await call('POST', 'v2/blueprint/preview', { ...INPUT, planChanges, useMastersPlan: true });
+  const options: { name: string }[] = preview.PlanOptions[polarizedBuild];
+  expect(options.filter(({ name }) => !/Masters|Polarized/.test(name))).toEqual([]);
+  expect(options.length).toBeGreaterThan(1);
+});
+
 it('gives a masters rider two hard days in each coming week, and the third back again', async () => {
   const input = { ...INPUT, experienceLevel: CustomPlanExperienceLevel.Mid };
   const { put } = await save(input);

@@ -13,8 +13,8 @@ import { synchronised } from '../synchronisation/synchronised';
 import { addPlan, firstBasis, wholePlanAnswer } from './addPlan';
 import { basisOf } from './basis';
 import { blocksOf } from './blocks';
-import { changePlan, changesAnswer, joinChanges, type PlanChanges, withInput } from './changePlan';
-import { currentPlans, type CustomPlan, customPlansOf, isAdHoc, overlaps, planForRace } from './CustomPlan';
+import { changePlan, changesAnswer, endOf, joinChanges, type PlanChanges, withInput } from './changePlan';
+import { type Basis, currentPlans, type CustomPlan, customPlansOf, isAdHoc, overlaps, planForRace } from './CustomPlan';
 import { draftPlan, isRide } from './draftPlan';
 import {
   checked,
@@ -66,8 +66,20 @@ const editing = (edit: (plan: CustomPlan, request: ServiceRequest) => CustomPlan
 
 function preview(request: ServiceRequest): Answer {
   const input = checked(readPlanInput(request.body));
-  return { body: toPreview(draftPlan({ input, basis: firstBasis(request, input) }), input) };
+  // The request does not name the plan that the rider is editing.
+  const edited = currentPlans(request).find(
+    (plan) =>
+      !isAdHoc(plan) &&
+      overlaps(plan, input.startDate, endOf(input)) &&
+      (plan.input.name === input.name || plan.input.startDate === input.startDate),
+  );
+  const basis = edited ? basisAfterEdit(request, edited, input) : firstBasis(request, input);
+  return { body: toPreview(draftPlan({ input, basis }), input) };
 }
+
+/** An edited plan keeps the levels for which it was made, unless the rider names another experience. */
+const basisAfterEdit = (request: ServiceRequest, before: CustomPlan, input: PlanInput): Basis =>
+  input.experienceLevel === before.input.experienceLevel ? before.basis : basisOf(request, input);
 
 function save(request: ServiceRequest): Answer {
   const input = sentInput(request);
@@ -99,8 +111,7 @@ function update(request: ServiceRequest): Answer {
     Object.values(events).flat().length === 0 && isDeepStrictEqual(eventsOf(input), eventsOf(before.input));
   const edited = isSentBack ? withRacesAsOn(racesOnCalendar(request), sent) : sent;
   checked(edited.input);
-  const isNewRider = input.experienceLevel !== before.input.experienceLevel;
-  const after = isNewRider ? { ...edited, basis: basisOf(request, input) } : edited;
+  const after = { ...edited, basis: basisAfterEdit(request, before, input) };
   const marks = { saved: [], deleted: [], annotations: { changed, deleted: [] } };
   return answer(request, changePlan(request, before, after), claimEvents(request, after), marks);
 }

@@ -5,6 +5,7 @@ import { groupify } from '@app/core/tools/collections';
 import { estimateTss } from '@app/core/training/trainingStress';
 import moment from 'moment';
 import { planOptionsOf } from '../../assets/plans/catalogue';
+import type { CataloguePlan } from '../../assets/plans/CataloguePlan';
 import { addDays } from '../calendar/days';
 import { capitaliseKeys, toPascalCase } from '../server/keyCase';
 import { type Draft, isRide, type Session } from './draftPlan';
@@ -51,6 +52,10 @@ function describe({ weeks }: Draft, { aEvents }: PlanInput): string {
   return `${length} of training ${aim}. The workouts are picked at your levels and get harder from one recovery week to the next.`;
 }
 
+/** A plan without a masters version serves masters too. */
+const isForMasters = ({ isMasters, mastersEquivalentId }: CataloguePlan, { useMastersPlan }: PlanInput) =>
+  isMasters || (useMastersPlan && mastersEquivalentId === null);
+
 export function toPreview(draft: Draft, input: PlanInput) {
   const { blocks, weeks } = draft;
   const sessionsOn = groupify(draft.sessions, ({ date }) => date);
@@ -64,8 +69,7 @@ export function toPreview(draft: Draft, input: PlanInput) {
         PlanId: plan.id,
         PlanName: plan.name,
         IsRecoveryWeek: week.kind === 'recovery',
-        // A plan without a masters version serves masters too, and must not turn their switch off.
-        IsMasters: plan.isMasters || (input.useMastersPlan && plan.mastersEquivalentId === null),
+        IsMasters: isForMasters(plan, input),
         IsPolarized: plan.isPolarized,
         Template: { Phase: plan.phase },
         Week: { Id: position + 1, Name: weekName(position, week.kind), ...Object.fromEntries(daysOf(week.monday)) },
@@ -80,7 +84,10 @@ export function toPreview(draft: Draft, input: PlanInput) {
       PlanName: plan.name,
     })),
     PlanOptions: Object.fromEntries(
-      blocks.map(({ plan }) => [plan.id, planOptionsOf(plan).map(({ id, name }) => ({ id, name }))]),
+      blocks.map(({ plan }) => [
+        plan.id,
+        planOptionsOf(plan, isForMasters(plan, input)).map(({ id, name }) => ({ id, name })),
+      ]),
     ),
     Description: describe(draft, input),
   };
