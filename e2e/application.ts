@@ -10,7 +10,7 @@ import { openBrowser } from './chromium';
 /** The folder of the built application. Set VELANTOR_PAGES to test another build. */
 export const PAGES = process.env.VELANTOR_PAGES ?? fileURLToPath(new URL('../dist', import.meta.url));
 
-const SCREENS = {
+export const SCREENS = {
   phone: { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true },
   tablet: { viewport: { width: 1180, height: 820 }, hasTouch: true, isMobile: true },
 } satisfies Record<string, BrowserContextOptions>;

@@ -13,8 +13,17 @@ const options = (flags: readonly string[] = []) => ({
 });
 
 /** A browser with its profile on the disk: the one in the folder, else an empty one that goes away with it. */
-export function launchChromium(profile = '', screen: BrowserContextOptions = {}): Promise<BrowserContext> {
-  return chromium.launchPersistentContext(profile, { ...options(), ...screen });
+export function launchChromium(
+  profile = '',
+  screen: BrowserContextOptions = {},
+  flags?: readonly string[],
+): Promise<BrowserContext> {
+  // The driver switches extensions off, also those that the flags name.
+  return chromium.launchPersistentContext(profile, {
+    ...options(flags),
+    ignoreDefaultArgs: ['--disable-extensions'],
+    ...screen,
+  });
 }
 
 /** A browser in which each context is a device of its own. */

@@ -101,7 +101,7 @@ export class NavigationService {
     this.onNavigateBack = callback;
   }
 
-  /** At the bottom of the stack there is nowhere to go: a page cannot close itself. */
+  /** On the bottom screen there is nowhere to go: only the browser can leave the application. */
   goBack(): void {
     if (!this.canGoBack) return;
     this.topLevelNavigator?.goBack();

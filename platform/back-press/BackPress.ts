@@ -11,15 +11,24 @@ type Tier = (typeof TIERS)[number];
 
 /** Dispatches a press of the back button: from the top tier down and newest listener first, until one consumes it. */
 export class BackPress {
+  /** Called whenever a listener has come or gone. */
+  onListenersChanged: (() => void) | null = null;
+
   private listeners: { readonly listener: BackPressListener; readonly tier: Tier }[] = [];
+
+  get hasListeners(): boolean {
+    return this.listeners.length > 0;
+  }
 
   addListener(listener: BackPressListener, tier: Tier = 'top'): BackPressSubscription {
     // Each registration is an object of its own, so that one function can be registered twice.
     const registered = { listener, tier };
     this.listeners = [...this.listeners, registered].sort((a, b) => TIERS.indexOf(a.tier) - TIERS.indexOf(b.tier));
+    this.onListenersChanged?.();
     return {
       remove: () => {
         this.listeners = this.listeners.filter((other) => other !== registered);
+        this.onListenersChanged?.();
       },
     };
   }
