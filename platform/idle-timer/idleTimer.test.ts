@@ -1,19 +1,29 @@
 // @vitest-environment jsdom
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import idleTimer from './idleTimer';
 
-const locks: { released: boolean; release: () => Promise<void> }[] = [];
+class Lock extends EventTarget {
+  released = false;
+
+  async release(): Promise<void> {
+    if (this.released) return;
+    this.released = true;
+    this.dispatchEvent(new Event('release'));
+  }
+}
+
+const locks: Lock[] = [];
 const held = () => locks.filter(({ released }) => !released).length;
 
 const request = vi.fn(async () => {
-  const lock = { released: false, release: async () => void (lock.released = true) };
+  const lock = new Lock();
   locks.push(lock);
   return lock;
 });
 
 async function turnPage(visibilityState: 'visible' | 'hidden'): Promise<void> {
   vi.spyOn(document, 'visibilityState', 'get').mockReturnValue(visibilityState);
-  if (visibilityState === 'hidden') for (const lock of locks) lock.released = true;
+  if (visibilityState === 'hidden') for (const lock of locks) await lock.release();
   document.dispatchEvent(new Event('visibilitychange'));
   await Promise.resolve();
 }
@@ -32,6 +42,21 @@ test('the screen stays on, also after the page was hidden, until it may go dark 
 
   await idleTimer.enable();
   await turnPage('visible');
+  expect(held()).toBe(0);
+});
+
+test('a lock that the system takes from a visible page is asked for again, until it is given', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
+  vi.spyOn(console, 'warn').mockReturnValue();
+  await idleTimer.disable();
+  request.mockRejectedValueOnce(new Error('battery low'));
+  await locks.at(-1)!.release();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(held()).toBe(0);
+  await vi.runOnlyPendingTimersAsync();
+  expect(held()).toBe(1);
+  await idleTimer.enable();
   expect(held()).toBe(0);
 });
 

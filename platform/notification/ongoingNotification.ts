@@ -1,5 +1,6 @@
 import { browserAppState } from '../app-state/browserAppState';
 import { OneAtATime } from '../scheduling/OneAtATime';
+import { showMediaControls } from './mediaControls';
 
 export interface NotificationContent {
   readonly body: string;
@@ -41,7 +42,10 @@ export function startOngoingNotification(tag: string, onPress: (pressId: string)
   };
   const complain = (failure: unknown) => console.warn('the notification failed', failure);
   // Updates run in order, so that a late one cannot bring a stopped notification back.
-  const update = () => void updates.run(apply).catch(complain);
+  const update = () => {
+    if (browserAppState.current === 'background') showMediaControls(ICON, content, onPress);
+    updates.run(apply).catch(complain);
+  };
   const hear = ({ data }: MessageEvent<NotificationPress | null>) => {
     if (data?.tag === tag) onPress(data.pressId);
   };
@@ -58,6 +62,7 @@ export function startOngoingNotification(tag: string, onPress: (pressId: string)
       stopFollowing();
       navigator.serviceWorker.removeEventListener('message', hear);
       content = null;
+      showMediaControls(ICON, null, onPress);
       update();
     },
   };
