@@ -128,6 +128,27 @@ describe('a start that fails', () => {
     device.complaints.splice(0);
   });
 
+  it.each<[string, () => void, string]>([
+    [
+      'may not save data',
+      () => (LockManager.prototype.request = () => Promise.reject(new DOMException('denied', 'SecurityError'))),
+      'allow "On-device site data"',
+    ],
+    ['blocks WebAssembly', () => Reflect.deleteProperty(globalThis, 'WebAssembly'), 'allow "JavaScript optimization"'],
+    [
+      'does not answer',
+      () => (IDBFactory.prototype.open = () => new EventTarget() as IDBOpenDBRequest),
+      'Restart the browser',
+    ],
+  ])('names the remedy where the browser %s', async (_, break_, remedy) => {
+    const device = await application.newDevice('phone');
+    await device.context.addInitScript(break_);
+    const page = await device.open();
+    await page.getByText(remedy).waitFor();
+    await tryAgain(page).waitFor();
+    device.complaints.splice(0);
+  });
+
   it('says that a migration failed, tries it again, and goes on without it', async () => {
     const device = await application.newDevice('phone');
     await startFrom(

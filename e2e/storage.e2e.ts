@@ -167,6 +167,82 @@ it('gives the data to one tab, and to another that takes over', async () => {
   expect(await hold(second)).toBe(true);
 });
 
+it('lets another tab have the files while the page is frozen, and goes on with them afterwards', async () => {
+  const first = await openPage();
+  await first.evaluate(async () => {
+    const { storage, files } = (window.opened = await window.kit.open());
+    await files.write('ride.txt', 'first, ');
+    storage.suspend();
+  });
+  const second = await openPage();
+  await second.evaluate(async () => {
+    const { storage, db } = await window.kit.open();
+    await db.executeSql("INSERT INTO Ride (name) VALUES ('second')");
+    await storage.close();
+  });
+  const found = await first.evaluate(async () => {
+    const { storage, db, files } = window.opened;
+    void storage.resume(Promise.resolve());
+    void files.append('ride.txt', 'first again');
+    const rides = await db.readStatement('SELECT name FROM Ride ORDER BY id DESC LIMIT 1');
+    return [rides.item(0), await files.read('ride.txt')];
+  });
+  expect(found).toEqual([{ name: 'second' }, 'first, first again']);
+});
+
+it('keeps the files of a frozen page while something is being written', async () => {
+  const page = await openPage();
+  const names = await page.evaluate(async () => {
+    const { storage, db, files } = await window.kit.open();
+    const writing = files.write('ride.txt', 'x'.repeat(10_000_000));
+    await new Promise((resolve) => setTimeout(resolve));
+    storage.suspend();
+    await writing;
+    await db.transaction(async (transaction) => {
+      await transaction.executeStatement("INSERT INTO Ride (name) VALUES ('half')");
+      storage.suspend();
+      await transaction.executeStatement("INSERT INTO Ride (name) VALUES ('whole')");
+    });
+    const rides = await db.readStatement(
+      "SELECT group_concat(name) AS names FROM Ride WHERE name IN ('half', 'whole')",
+    );
+    return rides.item(0);
+  });
+  expect(names).toEqual({ names: 'half,whole' });
+});
+
+it('saves everything in new files when the browser deletes the old ones', async () => {
+  const page = await browser.newPage();
+  await page.clock.install();
+  await page.goto(server.resolvedUrls!.local[0]!);
+  await page.evaluate(async () => {
+    const { storage, db, files } = (window.opened = await window.kit.open());
+    storage.watchFiles(() => (window.replaced = true));
+    await db.executeSql("DELETE FROM Ride; INSERT INTO Ride (name) VALUES ('before, ')");
+    await files.write('ride.txt', 'before, ');
+  });
+  const browserTools = await browser.newCDPSession(page);
+  const origin = new URL(page.url()).origin;
+  await browserTools.send('Storage.clearDataForOrigin', { origin, storageTypes: 'all' });
+  const write = (name: string) =>
+    page.evaluate(async (name) => {
+      const { db, files } = window.opened;
+      await Promise.all([db.executeSql(`INSERT INTO Ride (name) VALUES ('${name}')`), files.append('ride.txt', name)]);
+    }, name);
+  await write('deleted, ');
+  await page.clock.runFor('05:00');
+  await page.waitForFunction(() => window.replaced);
+  await write('after');
+
+  await page.reload();
+  const found = await page.evaluate(async () => {
+    const { db, files } = await window.kit.open();
+    const rides = await db.readStatement("SELECT group_concat(name, '') AS names FROM Ride");
+    return [rides.item(0), await files.read('ride.txt')];
+  });
+  expect(found).toEqual([{ names: 'before, deleted, after' }, 'before, deleted, after']);
+});
+
 it('keeps time in a worker', async () => {
   const page = await openPage();
   const calls = await page.evaluate(async () => {

@@ -1,5 +1,6 @@
 import { afterAll, afterEach, beforeAll, expect, it } from 'vitest';
-import { Application } from './application';
+import { Application, signIn } from './application';
+import { eventually } from './eventually';
 
 let application: Application;
 beforeAll(async () => void (application = await Application.start()));
@@ -25,4 +26,21 @@ it('is used in one tab at a time, and moves to the one that takes over', async (
   await first.close();
   await second.reload();
   await second.getByTestId('usernameInput').waitFor();
+});
+
+// The browser freezes only hidden pages, and the test runner keeps every page visible. So these are the events alone.
+it('lets go of the data while the tab is frozen, and goes on where it was', async () => {
+  const page = await (await application.newDevice('phone')).open();
+  const username = page.getByTestId('usernameInput');
+  await username.fill('rob');
+  const storages = () => page.workers().filter((worker) => worker.url().includes('storage')).length;
+  const tell = (event: string) => page.evaluate((name) => document.dispatchEvent(new Event(name)), event);
+  await eventually(async () => {
+    await tell('freeze');
+    return storages();
+  }).toBe(0);
+  await tell('resume');
+  await eventually(storages).toBe(1);
+  expect(await username.inputValue()).toBe('rob');
+  await signIn(page);
 });

@@ -11,6 +11,7 @@ import { autorun, configure } from 'mobx';
 import { AppRegistry } from 'react-native';
 import { ApplicationStateService } from './application-state/ApplicationStateService';
 import { App, type AppProps } from './launch/App';
+import { onDataDeleted } from './launch/deletedData';
 import type { StorageClaim } from './launch/StorageClaim';
 import { LoggingFromMessageBus } from './logging/LoggingFromMessageBus';
 import { bindSlots } from './registrations/bindSlots';
@@ -25,6 +26,7 @@ export function runApplication(claim: StorageClaim): void {
   bindSlots();
   claim.whenOpen(({ storage, database }) => {
     bindStorage(container, storage, database);
+    storage.watchFiles(() => void onDataDeleted(container));
     autorun(() => {
       if (claim.state === 'lost') leaveToOtherTab(container);
     });

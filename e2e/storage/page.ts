@@ -22,6 +22,7 @@ declare global {
     opened: Awaited<ReturnType<typeof open>>;
     lock: TabLock;
     lost: boolean;
+    replaced: boolean;
     reportLine(count: number): Promise<void>;
     reportHalfway(): Promise<void>;
   }

@@ -1,4 +1,5 @@
 import { OneAtATime } from '../scheduling/OneAtATime';
+import { answerOfBrowser } from '../storage/answerOfBrowser';
 import type { SecureStore } from './SecureStore';
 
 const DATABASE = 'velantor-secrets';
@@ -73,10 +74,15 @@ export class BrowserSecureStore implements SecureStore {
     return this.operations.run(async () => work(await this.open()));
   }
 
+  /** After a long silence, everything fails at once until the browser has answered after all. */
   private open(): Promise<Vault> {
-    const opening = (this.vault ??= openVault(() => (this.vault = null)));
-    opening.catch(() => (this.vault = null));
-    return opening;
+    if (this.vault) return this.vault;
+    const opening = openVault(() => (this.vault = null));
+    opening.then(
+      () => (this.vault = opening),
+      () => (this.vault = null),
+    );
+    return (this.vault = answerOfBrowser(opening));
   }
 }
 

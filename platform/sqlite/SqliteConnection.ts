@@ -18,6 +18,10 @@ export class SqliteConnection implements SqliteHandle {
     this.statements = new CallBatcher((requests) => runner.run(requests));
   }
 
+  get isInTransaction(): boolean {
+    return this.transactionIsOpen;
+  }
+
   execute(sql: string, params: readonly SqlValue[] = []): Promise<SqlResult> {
     return this.inTurn(() => this.send(sql, params, false));
   }

@@ -2,14 +2,26 @@ import { createFileStore } from '@platform/files/createFileStore';
 import { SqliteConnection } from '@platform/sqlite/SqliteConnection';
 import { packStatements } from './packStatements';
 import type { LoadSeed, Storage } from './Storage';
+import type { StorageCalls } from './StorageCalls';
 import type { WorkerCalls } from './WorkerCalls';
+
+/** In a private window, Chromium drops all files once nobody has looked them up for ten minutes, even if they are open. */
+const LOOK_UP_INTERVAL = 4 * 60_000;
 
 /** The storage as the page sees it: everything happens in the worker. */
 export class BrowserStorage implements Storage {
-  readonly files = createFileStore((calls) => this.worker.call('runFiles', calls));
+  readonly files = createFileStore((calls) => this.call('runFiles', calls));
   private readonly databases = new Map<string, Promise<SqliteConnection>>();
+  private readonly connections = new Map<string, SqliteConnection>();
+  private lookUpTimer?: ReturnType<typeof setInterval>;
+  private isSuspended = false;
+  /** Every call waits for this: the files are being opened again. */
+  private reopening: Promise<void> = Promise.resolve();
 
-  constructor(private readonly worker: WorkerCalls) {}
+  constructor(
+    private worker: WorkerCalls,
+    private readonly startWorker: () => Promise<WorkerCalls>,
+  ) {}
 
   /** Returns the same connection when the database is open already, as when a failed launch is tried again. */
   openDatabase(path: string, loadSeed?: LoadSeed): Promise<SqliteConnection> {
@@ -21,23 +33,66 @@ export class BrowserStorage implements Storage {
     return opening;
   }
 
+  /** Looks the files up from time to time. Calls back after the browser had deleted them and they were replaced. */
+  watchFiles(onReplaced: () => void): void {
+    const lookUp = async () => {
+      if (await this.call('replaceDeletedFiles')) onReplaced();
+    };
+    this.lookUpTimer = setInterval(() => void lookUp().catch(console.error), LOOK_UP_INTERVAL);
+  }
+
+  /**
+   * Releases the files at once, so that another tab can open them while this page is frozen. What is still being written
+   * would get lost, so then the page keeps them.
+   */
+  suspend(): void {
+    const isWriting = !this.worker.isIdle || [...this.connections.values()].some((each) => each.isInTransaction);
+    if (isWriting || this.isSuspended) return;
+    this.worker.end('The page was frozen');
+    this.isSuspended = true;
+  }
+
+  /** Opens the files again after `suspend`, once this tab has made sure that they are still its own. */
+  resume(permission: Promise<void>): Promise<void> {
+    if (this.isSuspended) this.reopening = permission.then(() => this.reopen());
+    return this.reopening;
+  }
+
   async close(): Promise<void> {
-    await this.worker.call('close').finally(() => this.worker.end('The storage was closed'));
+    clearInterval(this.lookUpTimer);
+    if (this.isSuspended) return;
+    await this.call('close').finally(() => this.worker.end('The storage was closed'));
+  }
+
+  private async reopen(): Promise<void> {
+    this.isSuspended = false;
+    this.worker = await this.startWorker();
+    for (const path of this.connections.keys()) await this.worker.call('openDatabase', path, false);
+  }
+
+  private async call<Name extends keyof StorageCalls>(
+    name: Name,
+    ...args: Parameters<StorageCalls[Name]>
+  ): Promise<Awaited<ReturnType<StorageCalls[Name]>>> {
+    await this.reopening;
+    return this.worker.call(name, ...args);
   }
 
   private async open(path: string, loadSeed?: LoadSeed): Promise<SqliteConnection> {
-    const { worker } = this;
-    if (!(await worker.call('openDatabase', path, !loadSeed))) {
-      await worker.call('importDatabase', path, await loadSeed!());
-      await worker.call('openDatabase', path, false);
+    if (!(await this.call('openDatabase', path, !loadSeed))) {
+      await this.call('importDatabase', path, await loadSeed!());
+      await this.call('openDatabase', path, false);
     }
-    return new SqliteConnection({
-      run: (requests) => worker.call('runStatements', path, packStatements(requests)),
-      export: () => worker.call('exportDatabase', path),
+    const connection = new SqliteConnection({
+      run: (requests) => this.call('runStatements', path, packStatements(requests)),
+      export: () => this.call('exportDatabase', path),
       close: () => {
         this.databases.delete(path);
-        return worker.call('closeDatabase', path);
+        this.connections.delete(path);
+        return this.call('closeDatabase', path);
       },
     });
+    this.connections.set(path, connection);
+    return connection;
   }
 }

@@ -1,6 +1,7 @@
 import type { FileCall, FileOutcome } from '@platform/files/FileHost';
 import type { StatementOutcome } from '@platform/sqlite/statements';
 import type { PackedStatements } from './packStatements';
+import type { StorageObstacle } from './StorageUnavailable';
 
 /** What the page asks of the storage worker. */
 export interface StorageCalls {
@@ -12,6 +13,11 @@ export interface StorageCalls {
   closeDatabase(path: string): void;
   runStatements(path: string, statements: PackedStatements): readonly StatementOutcome[];
   runFiles(calls: readonly FileCall[]): Promise<readonly FileOutcome[]>;
+  /**
+   * Looks up whether the browser has deleted the files, as it does when the rider deletes browsing data. Open ones can
+   * still be read, so what is in them is then saved in new files. False when there was nothing to do.
+   */
+  replaceDeletedFiles(): Promise<boolean>;
   close(): void;
 }
 
@@ -21,6 +27,12 @@ export interface CallMessage {
   readonly args: readonly unknown[];
 }
 
+export interface CallFailure {
+  readonly message: string;
+  readonly code?: number;
+  readonly obstacle?: StorageObstacle;
+}
+
 export type AnswerMessage =
   | { readonly id: number; readonly value: unknown }
-  | { readonly id: number; readonly failure: { readonly message: string; readonly code?: number } };
+  | { readonly id: number; readonly failure: CallFailure };

@@ -2,16 +2,18 @@ import { type FileCall, FileHost, type FileOutcome } from '@platform/files/FileH
 import { SqliteEngine } from '@platform/sqlite/SqliteEngine';
 import type { StatementOutcome } from '@platform/sqlite/statements';
 import initialize, { type SAHPoolUtil, type Sqlite3Static } from '@sqlite.org/sqlite-wasm';
+import { answerOfBrowser } from './answerOfBrowser';
 import { type PackedStatements, unpackStatements } from './packStatements';
 import type { StorageCalls } from './StorageCalls';
+import { StorageUnavailable } from './StorageUnavailable';
 
 const FILES = '/files.sqlite';
 /** Two databases, each with its journal, and what the engine sets aside during large statements. */
 const POOL_SIZE = 12;
 const OPEN_PATIENCE = 10_000;
 const OPEN_PAUSE = 100;
-/** In a private window, Chromium drops all files once nobody has looked them up for ten minutes, even if they are open. */
-const LOOK_UP_INTERVAL = 4 * 60_000;
+/** Where the pool keeps its files. */
+const FOLDER = '.opfs-sahpool';
 
 /**
  * Runs in the worker and holds the browser's private files, which only one place can have open at a time. SQLite keeps
@@ -25,7 +27,6 @@ export class StorageHost implements StorageCalls {
   private files!: FileHost;
   private readonly databases = new Map<string, SqliteEngine>();
   private diskWasFull = false;
-  private lookUpTimer?: ReturnType<typeof setInterval>;
 
   /** `giveWay` lets waiting statements run in the middle of many files. */
   constructor(private readonly giveWay: () => Promise<void>) {
@@ -40,10 +41,8 @@ export class StorageHost implements StorageCalls {
 
   async open(): Promise<void> {
     this.sqlite3 = await this.loading;
-    this.pool = await this.openPool();
-    await this.pool.reserveMinimumCapacity(POOL_SIZE);
+    this.pool = await this.openPool('opfs-sahpool');
     this.files = new FileHost(this.openEngine(FILES));
-    this.lookUpTimer = setInterval(() => void lookUpFiles().catch(() => false), LOOK_UP_INTERVAL);
   }
 
   openDatabase(path: string, canCreate: boolean): boolean {
@@ -74,8 +73,32 @@ export class StorageHost implements StorageCalls {
     return this.files.run(calls, this.giveWay);
   }
 
+  async replaceDeletedFiles(): Promise<boolean> {
+    if (await isFolderThere()) return false;
+    await this.giveWay();
+    // It is tried again at the next look.
+    if (this.isInTransaction) return false;
+    const deleted = this.pool;
+    const pool = await this.openPool(`opfs-sahpool-${Date.now()}`);
+    try {
+      for (const path of deleted.getFileNames()) await pool.importDb(path, deleted.exportFile(path));
+    } catch (failure) {
+      // A folder that lacks a database would look whole from then on.
+      await pool.removeVfs();
+      throw failure;
+    }
+    this.pool = pool;
+    this.files.close();
+    this.files = new FileHost(this.openEngine(FILES));
+    for (const [path, database] of this.databases) {
+      database.close();
+      this.databases.set(path, this.openEngine(path));
+    }
+    // The deleted files stay open: in Chromium, closing one of them never returns.
+    return true;
+  }
+
   close(): void {
-    clearInterval(this.lookUpTimer);
     for (const path of this.databases.keys()) this.closeDatabase(path);
     this.files.close();
     this.pool.pauseVfs();
@@ -107,28 +130,34 @@ export class StorageHost implements StorageCalls {
   }
 
   /** A page that was just closed or reloaded lets go of its files a little later. */
-  private async openPool(): Promise<SAHPoolUtil> {
+  private async openPool(name: string): Promise<SAHPoolUtil> {
     const deadline = Date.now() + OPEN_PATIENCE;
     for (;;) {
       try {
-        return await this.sqlite3.installOpfsSAHPoolVfs({
-          initialCapacity: POOL_SIZE,
-          preserveOnInitFailure: true,
-          forceReinitIfPreviouslyFailed: true,
-        } as Parameters<Sqlite3Static['installOpfsSAHPoolVfs']>[0]);
+        const pool = await answerOfBrowser(
+          this.sqlite3.installOpfsSAHPoolVfs({
+            name,
+            directory: FOLDER,
+            initialCapacity: POOL_SIZE,
+            preserveOnInitFailure: true,
+            forceReinitIfPreviouslyFailed: true,
+          } as Parameters<Sqlite3Static['installOpfsSAHPoolVfs']>[0]),
+        );
+        await pool.reserveMinimumCapacity(POOL_SIZE);
+        return pool;
       } catch (failure) {
         if ((failure as Error).name !== 'NoModificationAllowedError') throw failure;
-        if (Date.now() > deadline)
-          throw new Error('The data is still held by another tab, which does not let go of it');
+        if (Date.now() > deadline) throw new StorageUnavailable('held');
         await new Promise((resolve) => setTimeout(resolve, OPEN_PAUSE));
       }
     }
   }
 }
 
-async function lookUpFiles(): Promise<void> {
-  const folder = await navigator.storage.getDirectory();
-  await folder.keys().next();
+async function isFolderThere(): Promise<boolean> {
+  const root = await navigator.storage.getDirectory();
+  for await (const name of root.keys()) if (name === FOLDER) return true;
+  return false;
 }
 
 /** A private window raises no quota error. The write is cut short instead, which the pool reports with this message. */

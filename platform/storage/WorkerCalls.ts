@@ -1,5 +1,6 @@
 import { SqliteError } from '@platform/sqlite/SqliteError';
-import type { AnswerMessage, CallMessage, StorageCalls } from './StorageCalls';
+import type { AnswerMessage, CallFailure, CallMessage, StorageCalls } from './StorageCalls';
+import { StorageUnavailable } from './StorageUnavailable';
 
 interface Waiting {
   resolve(value: never): void;
@@ -17,6 +18,11 @@ export class WorkerCalls {
     worker.addEventListener('error', ({ message }) =>
       this.end(`The storage worker failed: ${message || 'it did not load'}`),
     );
+  }
+
+  /** Every call has been answered. */
+  get isIdle(): boolean {
+    return this.waiting.size === 0;
   }
 
   call<Name extends keyof StorageCalls>(
@@ -42,10 +48,15 @@ export class WorkerCalls {
     const call = this.waiting.get(answer.id);
     this.waiting.delete(answer.id);
     if ('failure' in answer) {
-      const { message, code } = answer.failure;
-      call?.reject(code === undefined ? new Error(message) : new SqliteError(message, code));
+      call?.reject(revive(answer.failure));
     } else {
       call?.resolve(answer.value as never);
     }
   }
+}
+
+/** Errors lose their class on the way from the worker. */
+function revive({ message, code, obstacle }: CallFailure): Error {
+  if (obstacle) return new StorageUnavailable(obstacle);
+  return code === undefined ? new Error(message) : new SqliteError(message, code);
 }

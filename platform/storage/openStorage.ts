@@ -1,17 +1,23 @@
 import { BrowserStorage } from './BrowserStorage';
-import type { Storage } from './Storage';
+import { StorageUnavailable } from './StorageUnavailable';
 import { takeStorageWorker } from './storageWorker';
+import type { WorkerCalls } from './WorkerCalls';
 
 /** Opens the browser's private files. Only one tab can have them, so take the tab lock first. */
-export async function openStorage(): Promise<Storage> {
-  const worker = takeStorageWorker();
+export async function openStorage(): Promise<BrowserStorage> {
+  if (typeof WebAssembly === 'undefined') throw new StorageUnavailable('engine off');
   // Without persistence the browser may evict the data when space runs short. It may refuse the request.
   void navigator.storage.persist().catch(() => false);
+  return new BrowserStorage(await openWorker(), openWorker);
+}
+
+async function openWorker(): Promise<WorkerCalls> {
+  const worker = takeStorageWorker();
   try {
     await worker.call('open');
+    return worker;
   } catch (failure) {
     worker.end('The storage could not be opened');
     throw failure;
   }
-  return new BrowserStorage(worker);
 }

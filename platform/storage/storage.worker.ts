@@ -1,6 +1,7 @@
 import { DISK_FULL, SqliteError } from '@platform/sqlite/SqliteError';
-import type { AnswerMessage, CallMessage } from './StorageCalls';
+import type { AnswerMessage, CallFailure, CallMessage } from './StorageCalls';
 import { StorageHost } from './StorageHost';
+import { StorageUnavailable } from './StorageUnavailable';
 
 /** When an open transaction sends no statement for this many milliseconds, the file calls go on. */
 const PATIENCE_WITH_TRANSACTION = 100;
@@ -53,8 +54,9 @@ async function answer({ id, name, args }: CallMessage): Promise<void> {
   self.postMessage(message);
 }
 
-/** Errors lose their class on the way to the page. */
-function describe(failure: Error): { readonly message: string; readonly code?: number } {
+function describe(failure: Error): CallFailure {
   if (failure.name === 'QuotaExceededError') return { message: 'The disk is full', code: DISK_FULL };
-  return { message: failure.message, code: failure instanceof SqliteError ? failure.code : undefined };
+  const { message } = failure;
+  if (failure instanceof StorageUnavailable) return { message, obstacle: failure.obstacle };
+  return { message, code: failure instanceof SqliteError ? failure.code : undefined };
 }

@@ -1,3 +1,5 @@
+import { StorageUnavailable } from '../storage/StorageUnavailable';
+
 /** A reloading page releases its lock only after the new page has started, so we wait this many milliseconds. */
 const PATIENCE = 1000;
 
@@ -22,6 +24,11 @@ export class TabLock {
     await this.request({ steal: true });
   }
 
+  /** Resolves once this page has heard whether it lost the lock, which a frozen page does not hear. */
+  async hearNews(): Promise<void> {
+    await navigator.locks.query();
+  }
+
   private request(options: LockOptions): Promise<boolean> {
     return new Promise((resolve, reject) => {
       let isHeld = false;
@@ -34,7 +41,8 @@ export class TabLock {
       navigator.locks.request(this.name, options, holdForEver).catch((failure: unknown) => {
         if (isHeld) this.onLost();
         else if (options.signal?.aborted) resolve(false);
-        else reject(failure);
+        // The lock is the first thing that a browser denies to a site that may not keep data.
+        else reject((failure as Error).name === 'SecurityError' ? new StorageUnavailable('blocked') : failure);
       });
     });
   }

@@ -15,7 +15,7 @@ export const Bootstrapper = observer(function Bootstrapper({ children }: { reado
   if (launch.ready) return <>{children()}</>;
   if (launch.failure) {
     const onContinue = launch.canContinue ? () => void launch.continueWithoutFailedStep() : undefined;
-    return <FailureScreen failure={launch.failure} onRetry={() => void launch.run()} onContinue={onContinue} />;
+    return <FailureScreen failure={launch.failure} onRetry={() => launch.tryAgain()} onContinue={onContinue} />;
   }
   const { isUnzipping, unzipProgress, isMigrating, migrateProgress } = launch.progress;
   const label = isUnzipping

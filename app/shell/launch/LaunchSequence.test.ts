@@ -10,6 +10,8 @@ import { MobileFileSystem } from '@app/data/files/MobileFileSystem';
 import type { MigrationRunner } from '@app/data/migrations/MigrationRunner';
 import { runMigrations } from '@app/data/migrations/runMigrations';
 import { openMemoryFiles } from '@platform/files/openMemoryFiles';
+import type { SecureStore } from '@platform/secure-store/SecureStore';
+import { StorageUnavailable } from '@platform/storage/StorageUnavailable';
 import { ZipArchiver } from '@platform/zip/ZipArchiver';
 import { oldestDatabase, rowsOf } from '@testing/databases';
 import { strToU8, zipSync } from 'fflate';
@@ -20,6 +22,7 @@ import { LaunchSequence } from './LaunchSequence';
 
 const workouts = () => Promise.resolve(new Response(zipSync({ 'Workouts/1.txt': strToU8('a workout') })));
 const download = vi.fn(workouts);
+const readSecret = vi.fn(async () => null);
 const openCredentials = vi.fn(async () => {});
 
 let files: MobileFileSystem;
@@ -57,6 +60,7 @@ beforeEach(async () => {
       { init: () => {} } as LoggingFromMessageBus,
       { init: () => {} } as NativeEventLogger,
       loggerTo(() => {}) as TaggedLogger,
+      { get: readSecret } as unknown as SecureStore,
     );
 });
 afterEach(() => vi.unstubAllGlobals());
@@ -74,6 +78,20 @@ describe('a step that fails', () => {
     expect(launch).toMatchObject({ ready: true, failure: null });
     expect(await files.read('Workouts/1.txt')).toBe('a workout');
     expect(openCredentials).toHaveBeenCalledOnce();
+  });
+
+  it('is left out where the browser does not answer, but not where it answers with a failure', async () => {
+    readSecret.mockRejectedValueOnce(new StorageUnavailable('silent'));
+    const launch = makeLaunch();
+    await launch.run();
+    expect([launch.canContinue, explainFailure(launch.failure)]).toEqual([true, expect.stringContaining('Restart')]);
+    await launch.continueWithoutFailedStep();
+    expect(launch.ready).toBe(true);
+
+    readSecret.mockRejectedValueOnce(new Error('broken'));
+    const another = makeLaunch();
+    await another.run();
+    expect(another.ready).toBe(true);
   });
 
   it('is tried again or left for the next launch where it is a migration', async () => {

@@ -5,6 +5,7 @@ import { TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { MessageBus } from '@app/core/messages/MessageBus';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
 import { ICredentialServiceType } from '@app/core/session/ICredentialService';
+import { SecureStoreType } from '@app/core/system/platformTokens';
 import { SystemInfoProvider } from '@app/core/system/SystemInfoProvider';
 import { IDbConnectionType } from '@app/data/connection/IDbConnection';
 import { FileSystem } from '@app/data/files/FileSystem';
@@ -12,6 +13,8 @@ import { isFullyMigrated } from '@app/data/migrations/isFullyMigrated';
 import { MigrationsFailed } from '@app/data/migrations/MigrationsFailed';
 import { browserAppState } from '@platform/app-state/browserAppState';
 import { onUnhandledError } from '@platform/errors/onUnhandledError';
+import { reloadPage } from '@platform/page/page';
+import { StorageUnavailable } from '@platform/storage/StorageUnavailable';
 import { ZipArchiver } from '@platform/zip/ZipArchiver';
 import { makeAutoObservable, runInAction } from 'mobx';
 import { initCrashReporting } from '../crash-reporting/initCrashReporting';
@@ -36,6 +39,7 @@ export class LaunchSequence {
   private isFresh = false;
   private readonly remaining: (() => Promise<unknown> | void)[] = [
     () => this.startLogging(),
+    () => this.openSecrets(),
     () => this.endpoints.init(),
     () => this.followAppState(),
     () => this.credentials().init(),
@@ -60,6 +64,7 @@ export class LaunchSequence {
     private readonly logWriter = inject(LoggingFromMessageBus),
     private readonly nativeEvents = inject(NativeEventLogger),
     private readonly logger = inject(TaggedLogger, 'Bootstrapper'),
+    private readonly secrets = inject(SecureStoreType),
   ) {
     makeAutoObservable<this, 'remaining' | 'isFresh'>(this, { progress: false, remaining: false, isFresh: false });
   }
@@ -78,9 +83,18 @@ export class LaunchSequence {
     }
   }
 
-  /** Migrations that failed are tried again at the next launch; the application works meanwhile. */
+  /**
+   * Migrations that failed are tried again at the next launch; the application works meanwhile. Without the secure store
+   * the rider may only have to log in.
+   */
   get canContinue(): boolean {
-    return this.failure instanceof MigrationsFailed;
+    return this.failure instanceof MigrationsFailed || this.failure instanceof StorageUnavailable;
+  }
+
+  tryAgain(): void {
+    // Another page may get the answer that this one does not.
+    if (this.failure instanceof StorageUnavailable) reloadPage();
+    else void this.run();
   }
 
   continueWithoutFailedStep(): Promise<void> {
@@ -92,6 +106,13 @@ export class LaunchSequence {
     this.logWriter.init();
     this.nativeEvents.init();
     onUnhandledError((error) => this.logger.log('Unhandled error:', error));
+  }
+
+  /** An entry that cannot be read counts as none. But where the browser does not answer at all, the rider can help. */
+  private async openSecrets(): Promise<void> {
+    await this.secrets.get('memberId').catch((failure: unknown) => {
+      if (failure instanceof StorageUnavailable) throw failure;
+    });
   }
 
   private followAppState(): void {

@@ -1,8 +1,10 @@
+import { followFreezing } from '@platform/app-state/frozenPage';
 import { loadPackagedFile } from '@platform/packaged-files/loadPackagedFile';
 import { reloadPage } from '@platform/page/page';
 import type { SqliteHandle } from '@platform/sqlite/SqliteBinding';
+import type { BrowserStorage } from '@platform/storage/BrowserStorage';
 import { openStorage } from '@platform/storage/openStorage';
-import type { Storage } from '@platform/storage/Storage';
+import { StorageUnavailable } from '@platform/storage/StorageUnavailable';
 import { TabLock } from '@platform/tab-lock/TabLock';
 import { makeAutoObservable, observableRef, runInAction, when } from 'mobx';
 
@@ -10,7 +12,7 @@ export const databaseFileName = 'container.sqlite';
 const DATABASE = `/databases/${databaseFileName}`;
 
 export interface OpenStorage {
-  readonly storage: Storage;
+  readonly storage: BrowserStorage;
   readonly database: SqliteHandle;
 }
 
@@ -25,7 +27,7 @@ export class StorageClaim {
   state: ClaimState = 'opening';
   failure: unknown = null;
   private opened: OpenStorage | null = null;
-  private storage: Storage | null = null;
+  private storage: BrowserStorage | null = null;
   private hasLock = false;
   private readonly lock = new TabLock('velantor-data', () => this.letGo());
 
@@ -36,6 +38,10 @@ export class StorageClaim {
       hasLock: false,
       lock: false,
     });
+    followFreezing(
+      () => this.storage?.suspend(),
+      () => void this.resume(),
+    );
   }
 
   /** Runs the callback just before the state becomes "open", or at once if it already is. */
@@ -51,6 +57,12 @@ export class StorageClaim {
       this.hasLock ||= await this.lock.acquire();
       return this.hasLock;
     });
+  }
+
+  /** Once the application has used the storage, or where the browser gives none, only a new page can open it. */
+  tryAgain(): void {
+    if (this.opened || this.failure instanceof StorageUnavailable) reloadPage();
+    else void this.claim();
   }
 
   takeOver(): Promise<void> {
@@ -76,9 +88,23 @@ export class StorageClaim {
       runInAction(() => (this.opened = { storage, database }));
       this.enter('open');
     } catch (failure) {
-      console.error('The storage could not be opened', failure);
-      this.enter('failed', failure);
+      this.fail(failure);
     }
+  }
+
+  /** While this page was frozen, another tab may have taken the data, and changed it. */
+  private async resume(): Promise<void> {
+    const permission = this.lock.hearNews().then(() => {
+      if (!this.hasLock) throw new Error('Another tab has taken the data');
+    });
+    await this.storage?.resume(permission).catch((failure: unknown) => {
+      if (this.hasLock) this.fail(failure);
+    });
+  }
+
+  private fail(failure: unknown): void {
+    console.error('The storage could not be opened', failure);
+    this.enter('failed', failure);
   }
 
   private letGo(): void {

@@ -22,7 +22,7 @@ export const StorageGate = observer(function StorageGate({ claim, children }: St
     case 'opening':
       return <LoadingScreen />;
     case 'failed':
-      return <FailureScreen failure={claim.failure} onRetry={() => void claim.claim()} />;
+      return <FailureScreen failure={claim.failure} onRetry={() => claim.tryAgain()} />;
     case 'taken':
     case 'lost':
       return <OpenElsewhere wasHere={claim.state === 'lost'} onTakeOver={() => void claim.takeOver()} />;

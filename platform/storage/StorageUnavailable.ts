@@ -1,0 +1,14 @@
+/**
+ * "held": another tab has the files open and does not let go of them. "silent": the browser does not answer, which only
+ * a restart of it ends. "blocked": its settings forbid this site to keep data. "engine off": they switch WebAssembly off.
+ */
+export type StorageObstacle = 'held' | 'silent' | 'blocked' | 'engine off';
+
+/** The browser gives the application no storage, for a reason that the rider can remove. */
+export class StorageUnavailable extends Error {
+  override readonly name = 'StorageUnavailable';
+
+  constructor(readonly obstacle: StorageObstacle) {
+    super(`The browser gives no storage: ${obstacle}`);
+  }
+}
