@@ -9,6 +9,7 @@ export enum GlobalSettingKeys {
   UniqueInstanceId = 'unique-instance-id',
   LastClickedToday = 'last-clicked-today',
   UnfinishedCalendarChanges = 'unfinished-calendar-changes',
+  SignedInRider = 'signed-in-rider',
   CycleDataOwner = 'cycle-data-owner',
   UnsentRideEdits = 'unsent-ride-edits',
   UnsentRidePairings = 'unsent-ride-pairings',

@@ -20,6 +20,7 @@ import { CycleDataOwner } from './CycleDataOwner';
 import { MemberCacheType } from './MemberCache';
 import { MobileCredentialService, toAuthToken } from './MobileCredentialService';
 import { OfflineAllowance } from './OfflineAllowance';
+import { SignedInRider } from './SignedInRider';
 
 /** How the last attempt at something went. */
 export enum AsyncStatus {
@@ -59,6 +60,7 @@ export class LoginService {
     private readonly network = inject(NetworkInfoType),
     private readonly allowance = inject(OfflineAllowance),
     private readonly cycleData = inject(CycleDataOwner),
+    private readonly signedIn = inject(SignedInRider),
     private readonly messageBus = inject(MessageBus),
     private readonly container = inject(ContainerType),
     private readonly logger: ITaggedLogger = inject(TaggedLogger, 'LoginService'),
@@ -74,7 +76,8 @@ export class LoginService {
     );
     // The shell signs out then. The login screen tells the rider why.
     this.messageBus.subscribe(MessageTypes.RequestLogout, () => {
-      if (this.isLoggedIn) runInAction(() => (this.error = credentialsRefused()));
+      const why = this.credentials.isUnreadable ? passwordUnreadable : credentialsRefused;
+      if (this.isLoggedIn) runInAction(() => (this.error = why()));
     });
   }
 
@@ -98,13 +101,13 @@ export class LoginService {
   }
 
   /** Signs out at once. Rejects when the credentials could not be removed from the device. */
-  logout(): Promise<void> {
-    const forgetting = this.credentials.clear();
+  async logout(): Promise<void> {
+    const forgetting = Promise.all([this.credentials.clear(), this.signedIn.forget()]);
     this.emptyMemberCaches();
     this.client.resetCache();
     this.isLoggedIn = false;
     void this.messageBus.publish({ type: MessageTypes.DidLogout });
-    return forgetting;
+    await forgetting;
   }
 
   private emptyMemberCaches(): void {
@@ -139,7 +142,7 @@ export class LoginService {
 
   private async resume(): Promise<DbMember | null> {
     const { authToken } = this.credentials;
-    if (!authToken) return null;
+    if (!authToken) return this.credentials.isUnreadable ? this.resumeWithoutPassword() : null;
     this.client.authToken = authToken;
     if (this.online.isOnline) return this.resumeOnline();
     const isOnlyDeviceOffline = this.online.serverIsAvailable && this.online.connectionOnline;
@@ -158,6 +161,23 @@ export class LoginService {
       if (!isAxiosError(failure) || !this.online.isOnline) return this.memberFallback();
       return this.resumeOffline();
     }
+  }
+
+  /** With a network, the rider can type the password, and everything is synchronised. */
+  private async resumeWithoutPassword(): Promise<DbMember | null> {
+    const memberId = await this.signedIn.find();
+    if (!memberId || (await this.canReachService())) return null;
+    this.credentials.goOnWithoutPassword(memberId);
+    return this.memberFallback();
+  }
+
+  private async canReachService(): Promise<boolean> {
+    if (!this.online.isOnline) return false;
+    const answer = this.client.get('v1/ping').then(
+      () => true,
+      () => false,
+    );
+    return Promise.race([answer, delay(this.patienceAtStart).then(() => false)]);
   }
 
   private resumeOffline(): Promise<DbMember | null> {
@@ -226,9 +246,10 @@ export class LoginService {
       this.members.whenCurrent(),
       this.members.memberSettingService.reload(),
       this.cycleData.handOverTo(member.id),
+      this.signedIn.note(member.id),
     ]);
     await this.askForAdaptationsAgain();
-    if (!this.credentials.isAuthorized) throw new SessionEnded();
+    if (this.credentials.memberId === null) throw new SessionEnded();
     this.logger.log(`"${member.username}" logging in`);
     runInAction(() => (this.isLoggedIn = true));
     void this.messageBus.publish({ type: MessageTypes.DidLogin, id: member.id });
@@ -261,6 +282,7 @@ export class LoginService {
   private onOnlineAgain(): void {
     if ([serverUnavailable, this.online.internetError].includes(this.error?.message ?? '')) this.error = null;
     const { authToken } = this.credentials;
+    if (this.isLoggedIn && !authToken) return this.credentials.refuse();
     // A different token belongs to a sign-in that is under way.
     if (!authToken || authToken !== this.client.authToken) return;
     this.authenticate().catch((failure: unknown) => this.logger.log('Error signing in again', String(failure)));
@@ -279,6 +301,9 @@ const isRefusal = (failure: unknown) =>
 
 const credentialsRefused = () => new Error(tStr('You were logged out. Your username or password may have changed.'));
 
+const passwordUnreadable = () =>
+  new Error(tStr('The browser could not read your password. Log in again, so that your training is synchronized.'));
+
 const collaborators = {
   credentials: false,
   members: false,
@@ -288,6 +313,7 @@ const collaborators = {
   network: false,
   allowance: false,
   cycleData: false,
+  signedIn: false,
   messageBus: false,
   container: false,
   logger: false,

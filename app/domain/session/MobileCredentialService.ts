@@ -20,6 +20,8 @@ export class MobileCredentialService implements ICredentialService {
   static readonly singleton = true;
 
   isInitialized = false;
+  /** The secure store failed when it was read, so nobody knows whether there are credentials in it. */
+  isUnreadable = false;
   /** The web service no longer takes these credentials. The sign-out may have to wait for a ride. */
   isRefused = false;
   memberId: number | null = null;
@@ -74,6 +76,11 @@ export class MobileCredentialService implements ICredentialService {
     return (this.opening ??= this.open());
   }
 
+  /** The rider is known, but not the password. */
+  goOnWithoutPassword(memberId: number): void {
+    this.memberId = memberId;
+  }
+
   updateMemberId(memberId: number): Promise<void> {
     this.memberId = memberId;
     return this.write('memberId', String(memberId));
@@ -118,7 +125,7 @@ export class MobileCredentialService implements ICredentialService {
   }
 
   /** Signs out, but only after a ride under way has ended and been stored, because it belongs to this member. */
-  private refuse(): void {
+  refuse(): void {
     if (this.isRefused) return;
     this.isRefused = true;
     const { authToken } = this;
@@ -146,7 +153,10 @@ export class MobileCredentialService implements ICredentialService {
   }
 
   private read(entry: Entry): Promise<string | null> {
-    return this.store.get(entry).catch((failure: unknown) => report('getValue', entry, failure));
+    return this.store.get(entry).catch((failure: unknown) => {
+      runInAction(() => (this.isUnreadable = true));
+      return report('getValue', entry, failure);
+    });
   }
 
   private async write(entry: Entry, value: string): Promise<void> {

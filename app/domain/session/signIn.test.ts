@@ -214,6 +214,21 @@ describe('without the web service', () => {
     await vi.waitFor(async () => expect(await allowance.getMarker(1001)).toBeNull());
   });
 
+  it('the last rider comes in where the browser cannot read the password, and is asked for it later', async () => {
+    const secrets = { ...disk.secrets, get: () => Promise.reject(new Error('broken')) };
+    await (await open()).login.login('robin', PASSWORD);
+    lose();
+    const { login, members, online } = await open({ ...disk, secrets });
+    expect([await login.autoLogIn(), members.current?.firstName]).toEqual([true, 'Robin']);
+
+    service.faults.clear();
+    online.setConnectionAvailable(true);
+    await vi.waitFor(() => expect(login.isLoggedIn).toBe(false));
+    expect(login.error?.message).toContain('Log in again');
+    lose();
+    expect(await (await open({ ...disk, secrets })).login.autoLogIn()).toBe(false);
+  });
+
   it('nobody signs in after a sign-out', async () => {
     const { login, online } = await open();
     await login.login('robin', PASSWORD);
