@@ -12,7 +12,7 @@ import { type DayRules, dayRulesOf } from './dayRules';
 import type { PlanInput, TrainingDays } from './planInput';
 import { eased, openerFor, type RiddenWeek, ridesOf } from './rides';
 
-const DAYS_BETWEEN_TESTS = 28;
+export const DAYS_BETWEEN_TESTS = 28;
 const LAST_TEST_BEFORE_RACE = 28;
 
 interface Placed {
@@ -144,9 +144,13 @@ function openersOf(block: Block, { openerDays }: DayRules): Ride[] {
   });
 }
 
+/** No test may take the strength for an A race. */
+export const mayTestOn = (day: string, { aEvents }: PlanInput): boolean =>
+  !aEvents.some(({ date }) => date >= day && daysBetween(day, date) < LAST_TEST_BEFORE_RACE);
+
 /** A ramp test replaces the first hard workout of the plan, and the first after a recovery week. */
-function withTests(sessions: readonly Session[], weeks: readonly Week[], { aEvents }: PlanInput): Session[] {
-  const tests = new Set<Session | undefined>();
+function withTests(sessions: readonly Session[], weeks: readonly Week[], input: PlanInput): Session[] {
+  const tests = new Set<Session>();
   let due = '';
   weeks.forEach(({ monday, kind }, position) => {
     if (kind !== 'load' || weeks[position - 1]?.kind === 'load' || monday < due) return;
@@ -154,9 +158,7 @@ function withTests(sessions: readonly Session[], weeks: readonly Week[], { aEven
     const first = sessions.find(
       (each) => each.date >= monday && isRide(each) && each.isHard && each.openType === OpenType.None,
     );
-    const isNear = ({ date }: { readonly date: string }) =>
-      first && date >= first.date && daysBetween(first.date, date) < LAST_TEST_BEFORE_RACE;
-    if (!aEvents.some(isNear)) tests.add(first);
+    if (first && mayTestOn(first.date, input)) tests.add(first);
   });
   const workout = workoutCatalogue().workouts.get(RAMP_TEST_ID)!;
   return sessions.map((session) => (tests.has(session) ? { ...session, workout } : session));

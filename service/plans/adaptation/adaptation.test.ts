@@ -5,6 +5,7 @@ import {
   ProgressionId,
   SurveyOptionKind as Answer,
 } from '@app/core/enumerations';
+import { RAMP_TEST_ID } from '@app/core/training/workoutIds';
 import { plannedRider, WATTS } from '@testing/plannedRider';
 import { noor, serviceForEachTest } from '@testing/service';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
@@ -146,6 +147,27 @@ it.each([
   await rider.savePlan({ experienceLevel: CustomPlanExperienceLevel.Mid, defaultTrainingDays });
   goTo(7);
   expect(await status()).toMatchObject({ SkippedWorkoutCount });
+});
+
+it('a beginner for whom four weeks were easy is offered one ramp test', async () => {
+  const isHard = ({ zone }: (typeof planned)[number]) => zone && zone !== ProgressionId.Endurance;
+  const hardDays = planned.filter(isHard).map(({ date }) => date);
+  const rideOn = async (date: string, answer = Answer.Easy) => {
+    vi.setSystemTime(Date.parse(date) + 10 * 3_600_000);
+    const { workoutId } = rider.calendar().find((each) => each.date === date)!;
+    await rider.ride(WATTS.passes, answer, { WorkoutId: workoutId });
+    const { AddedOrModified }: { AddedOrModified: { WorkoutId: number }[] } = (await status()).Activities;
+    return AddedOrModified.filter(({ WorkoutId }) => WorkoutId === RAMP_TEST_ID).length;
+  };
+  const fifthWeek = hardDays.findIndex((date) => date >= day(28));
+  for (const date of hardDays.slice(0, fifthWeek)) expect(await rideOn(date)).toBe(0);
+  expect(await rideOn(hardDays[fifthWeek]!)).toBe(1);
+
+  await accept();
+  const test = rider.calendar().find(({ workoutId }) => workoutId === RAMP_TEST_ID)!;
+  expect(test.date).toBe(hardDays[fifthWeek + 1]);
+  await rider.send('DELETE', `v3/plannedactivities?id=${test.id}`);
+  expect(await rideOn(hardDays[fifthWeek + 2]!)).toBe(0);
 });
 
 it('after a long break that it was laid around, the plan steps back once', async () => {

@@ -1,6 +1,7 @@
 // What each accepted adaptation did to a plan, as its rider can look it up.
 
 import { randomUUID } from 'node:crypto';
+import type { Rider } from '../../calendar/days';
 import { plannedActivitiesOf, type PlannedActivity } from '../../calendar/PlannedActivity';
 import { toPascalCase } from '../../server/keyCase';
 import { found, type Resource, type ServiceRequest } from '../../server/Resource';
@@ -41,6 +42,13 @@ export function keepAdaptation(request: ServiceRequest, customPlanId: string, { 
   const id = randomUUID();
   historyOf(request).set(id, { id, customPlanId, date: new Date().toISOString(), changes });
 }
+
+/** The workouts that accepted adaptations have put on the calendar since a day, even if they have left it again. */
+export const workoutsAcceptedSince = (rider: Rider, day: string): (number | null)[] =>
+  historyOf(rider)
+    .all()
+    .filter(({ date }) => date >= day)
+    .flatMap(({ changes }) => changes.map(({ to }) => to?.workoutId ?? null));
 
 function history(request: ServiceRequest, { id, activityId }: { id?: string; activityId?: string }) {
   if (id !== undefined) found(customPlansOf(request).get(id), 'plan');

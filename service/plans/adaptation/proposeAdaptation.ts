@@ -17,6 +17,7 @@ import { activitiesOfPlan } from '../planRows';
 import { adaptLevels, openSessionsOf } from './adaptLevels';
 import { easeDays } from './easeDays';
 import { workoutOf } from './moveRides';
+import { offerTest } from './offerTest';
 
 /** By plan: the instant at which its latest adaptation was accepted. */
 export const acceptancesOf = memberTable<string>('AcceptedAdaptation');
@@ -86,7 +87,8 @@ export function proposeAdaptation(request: ServiceRequest, before: CustomPlan): 
     .filter(({ id, endDate }) => endDate >= today && !before.input.vacations.some((known) => known.id === id))
     .reduce((each, timeOff) => withTimeOff(each, timeOff.id, timeOff), plan);
   const forTimeOff = after === plan ? { saved: [], deleted: [] } : proposeChanges(request, plan, after);
-  const changes = easeDays(request, open, overriding({ saved, deleted: [] }, forTimeOff), {
+  const forFitness = overriding({ saved, deleted: [] }, offerTest(request, before, open, since));
+  const changes = easeDays(request, open, overriding(forFitness, forTimeOff), {
     since,
     basis: after.basis,
   });

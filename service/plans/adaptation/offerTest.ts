@@ -1,0 +1,50 @@
+// Offers a beginner a ramp test when training has been easy for weeks. The README states the rule.
+
+import { CustomPlanExperienceLevel, OpenType, ProgressionId, SurveyOptionKind as Answer } from '@app/core/enumerations';
+import { isTestId, RAMP_TEST_ID } from '@app/core/training/workoutIds';
+import { activitiesOf } from '../../activities/Activity';
+import { addDays, type Rider, todayOf } from '../../calendar/days';
+import { planWorkout } from '../../calendar/plannedActivities';
+import { plannedActivitiesOf } from '../../calendar/PlannedActivity';
+import { workoutCatalogue } from '../../catalogue/workouts';
+import { hasPassed } from '../../levels/Ledger';
+import { scoredRides } from '../../levels/updateLevels';
+import type { Proposal } from '../changePlan';
+import type { CustomPlan } from '../CustomPlan';
+import { DAYS_BETWEEN_TESTS, isRide, mayTestOn } from '../draftPlan';
+import { workoutsAcceptedSince } from './adaptationHistory';
+import type { OpenSession } from './moveRides';
+
+/** Two a week, but for one week of recovery. */
+const LEAST_RIDES = 6;
+
+/** The proposal that the next hard workout becomes a test, or one that changes nothing. `since` is when news begins. */
+export function offerTest(rider: Rider, { input }: CustomPlan, open: readonly OpenSession[], since: string): Proposal {
+  const nothing = { saved: [], deleted: [] };
+  if (input.experienceLevel !== Number(CustomPlanExperienceLevel.Low)) return nothing;
+  const today = todayOf(rider);
+  const firstDay = addDays(today, -DAYS_BETWEEN_TESTS);
+  const hard = scoredRides(rider).filter(
+    ({ date, workout, keepScore }) => keepScore && date >= firstDay && workout.zone !== ProgressionId.Endurance,
+  );
+  const wereEasy = hard.every((ride) => hasPassed(ride) && ride.answer === Answer.Easy);
+  if (input.startDate > firstDay || hard.length < LEAST_RIDES || !wereEasy || hard.at(-1)!.date <= since)
+    return nothing;
+
+  const lastDay = addDays(today, DAYS_BETWEEN_TESTS);
+  const ridden = activitiesOf(rider).all();
+  const planned = plannedActivitiesOf(rider).all();
+  const lately = [
+    ...ridden.filter(({ dateTime }) => dateTime >= firstDay),
+    ...planned.filter(({ date }) => date >= firstDay && date <= lastDay),
+  ].map(({ workoutId }) => workoutId);
+  if ([...lately, ...workoutsAcceptedSince(rider, firstDay)].some(isTestId)) return nothing;
+
+  const next = open
+    .filter(({ session, stored }) => isRide(session) && session.isHard && stored.date > today)
+    .toSorted((a, b) => a.stored.date.localeCompare(b.stored.date))[0];
+  if (next?.session.week.kind !== 'load' || next.stored.openType !== OpenType.None) return nothing;
+  if (!mayTestOn(next.stored.date, input)) return nothing;
+  const test = workoutCatalogue().workouts.get(RAMP_TEST_ID)!;
+  return { saved: [{ ...next.stored, ...planWorkout(test) }], deleted: [] };
+}
