@@ -15,6 +15,8 @@ export interface BasicPickerProps
   /** `PickerItem`s. */
   readonly children?: ReactNode;
   readonly selectedValue?: PickerValue;
+  /** The choice in the middle of the list while none is selected. */
+  readonly opensAt?: PickerValue;
   readonly onSelectedValueChange?: (value: any) => void;
   readonly closeOnSelect?: boolean;
   readonly isDisabled?: boolean;
@@ -38,6 +40,7 @@ export function BasicPicker(props: BasicPickerProps) {
     title,
     children,
     selectedValue = '',
+    opensAt,
     onSelectedValueChange,
     closeOnSelect = true,
     onPressOutside,
@@ -79,7 +82,7 @@ export function BasicPicker(props: BasicPickerProps) {
     else
       picker.open({
         component: BasicPickerWrapper,
-        props: { rows: items.map(toRow), style, pickerItemHeight, title, testID },
+        props: { rows: items.map(toRow), opensAt, style, pickerItemHeight, title, testID },
         config,
       });
   };

@@ -6,19 +6,21 @@ import { ScrollView, type StyleProp, View, type ViewStyle } from 'react-native';
 import { UIStore } from '../screen-info/UIStore';
 import { safeArea } from '../theme/safeArea';
 import { PICKER_MAX_HEIGHT_RATIO, PICKER_TITLE_HEIGHT } from './Picker';
-import { PICKER_ITEM_HEIGHT, type PickerItemProps } from './PickerItem';
+import { PICKER_ITEM_HEIGHT, type PickerItemProps, type PickerValue } from './PickerItem';
 
 export interface BasicPickerWrapperProps {
   readonly rows: readonly ReactElement<PickerItemProps>[];
+  /** The choice in the middle of the list while none is selected. */
+  readonly opensAt?: PickerValue;
   readonly pickerItemHeight?: number;
   readonly title?: string;
   readonly style?: StyleProp<ViewStyle>;
   readonly testID?: string;
 }
 
-/** The choices of a picker. It opens on the chosen one; the arrow keys move between them. */
+/** The choices of a picker. It opens on the chosen one. The arrow keys move between them, and so does typing a name. */
 export const BasicPickerWrapper = observer(function BasicPickerWrapper(props: BasicPickerWrapperProps) {
-  const { rows, pickerItemHeight = PICKER_ITEM_HEIGHT, title, style, testID } = props;
+  const { rows, opensAt, pickerItemHeight = PICKER_ITEM_HEIGHT, title, style, testID } = props;
   const list = useRef<View>(null);
   const scroller = useRef<ScrollView>(null);
   const screenHeight = useContainer(UIStore).screenInfo.dimensions.height;
@@ -30,9 +32,10 @@ export const BasicPickerWrapper = observer(function BasicPickerWrapper(props: Ba
   const maxHeight = `calc(${room}px - env(safe-area-inset-bottom))` as unknown as number;
 
   const chosen = rows.findIndex((row) => row.props.isSelected);
+  const entry = chosen >= 0 ? chosen : rows.findIndex((row) => row.props.value === opensAt);
   const showChosen = useEffectEvent(() => {
-    const inTheMiddle = (chosen + 0.5) * pickerItemHeight - Math.min(height, room) / 2;
-    if (chosen >= 0) scroller.current?.scrollTo({ y: Math.max(0, inTheMiddle), animated: false });
+    const inTheMiddle = (entry + 0.5) * pickerItemHeight - Math.min(height, room) / 2;
+    if (entry >= 0) scroller.current?.scrollTo({ y: Math.max(0, inTheMiddle), animated: false });
     focusChoice(list.current);
   });
   useLayoutEffect(() => showChosen(), []);
@@ -40,7 +43,7 @@ export const BasicPickerWrapper = observer(function BasicPickerWrapper(props: Ba
   return (
     <ScrollView ref={scroller} testID={testID} style={[{ height, maxHeight }, style]}>
       <View ref={list} role="radiogroup" aria-label={title} onKeyDown={moveBetweenChoices} style={safeArea('Bottom')}>
-        {rows.map((row, index) => cloneElement(row, { focusable: index === Math.max(0, chosen) }))}
+        {rows.map((row, index) => cloneElement(row, { focusable: index === Math.max(0, entry) }))}
       </View>
     </ScrollView>
   );

@@ -10,7 +10,7 @@ export interface PickerOption<Value extends PickerValue> {
 
 export interface PickerFieldProps<Value extends PickerValue> extends Pick<
   BasicPickerProps,
-  'isDisabled' | 'testID' | 'alwaysOnTop' | 'accessibilityLabel'
+  'isDisabled' | 'opensAt' | 'testID' | 'alwaysOnTop' | 'accessibilityLabel'
 > {
   /** The title of the list, and the field's label unless it has its own. */
   readonly title: string;

@@ -1,6 +1,7 @@
 import { spokenName } from '@app/components/buttons/spokenName';
 import { PickerField } from '@app/components/picker/PickerField';
 import { useContainer } from '@app/core/container/useContainer';
+import { todayOf } from '@app/core/dates/StoredDay';
 import { IDateServiceType } from '@app/core/translation/DateService';
 import { tStr } from '@app/core/translation/tStr';
 import type { BirthDate } from '@app/domain/member/biometricRules';
@@ -9,6 +10,8 @@ import { StyleSheet, View } from 'react-native';
 
 const numbered = (value: number) => ({ value, label: String(value) });
 const LEAP_YEAR = 2000;
+/** The list of years opens here, so that nobody scrolls through decades. */
+const USUAL_AGE = 40;
 
 export const BirthDateField = observer(function BirthDateField(props: {
   readonly value: BirthDate;
@@ -33,6 +36,7 @@ export const BirthDateField = observer(function BirthDateField(props: {
       title: tStr('Select Year'),
       label: tStr('Year'),
       options: dates.getYears().toReversed().map(numbered),
+      opensAt: todayOf().year() - USUAL_AGE,
     },
   ] as const;
   return (
@@ -54,8 +58,8 @@ export const BirthDateField = observer(function BirthDateField(props: {
 });
 
 const styles = StyleSheet.create({
-  parts: { flexDirection: 'row', gap: 8 },
-  month: { flex: 45 },
-  day: { flex: 25 },
-  year: { flex: 30 },
+  parts: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
+  month: { flex: 45, minWidth: 'auto' },
+  day: { flex: 25, minWidth: 'auto' },
+  year: { flex: 30, minWidth: 'auto' },
 });
