@@ -18,6 +18,10 @@ it('a rider edits the account, stays signed in through a new password, name and 
   await signIn(page, 'noor');
   await choose('Account');
 
+  await page.getByTestId('ftpInput').fill('9999');
+  await page.keyboard.press('Tab');
+  await page.getByText('FTP must be between 1 - 1000').waitFor();
+  expect(await page.getByText('Manually Change FTP?').count()).toBe(0);
   await page.getByTestId('ftpInput').fill('333');
   await page.keyboard.press('Tab');
   await page.getByText('Manually Change FTP?').waitFor();

@@ -44,8 +44,9 @@ const FtpField = observer(function FtpField({ viewModel }: AccountProps) {
     modal.close();
     void viewModel.confirmFtp();
   };
-  const ask = () => {
-    if (!viewModel.hasUnconfirmedFtp) return void form.validateForm();
+  const ask = async () => {
+    await form.validateForm();
+    if (!viewModel.hasUnconfirmedFtp || form.getErrors('ftp').length > 0) return;
     const props = { from: member.ftp, to: form.ftp, primaryAction: confirm, secondaryAction: cancel };
     modal.open({ component: UpdateFTPModal, props, config: { onBack: cancel } });
   };
@@ -60,7 +61,7 @@ const FtpField = observer(function FtpField({ viewModel }: AccountProps) {
         editable={!viewModel.isSaved('ftp')}
         testID="ftpInput"
         onChangeText={(text) => /^\d{0,6}$/.test(text) && form.updateModel('ftp', Number(text))}
-        onBlur={ask}
+        onBlur={() => void ask()}
       />
     </SavingField>
   );
@@ -146,6 +147,7 @@ const styles = StyleSheet.create({
   message: { marginTop: 16 },
   detection: {
     flexDirection: 'row',
+    flexWrap: 'wrap',
     alignItems: 'center',
     gap: 12,
     paddingVertical: 12,
@@ -154,5 +156,5 @@ const styles = StyleSheet.create({
     borderRadius: 2,
     borderColor: colors.grey6,
   },
-  texts: { flex: 1, gap: 2 },
+  texts: { flex: 1, minWidth: 'auto', gap: 2 },
 });
