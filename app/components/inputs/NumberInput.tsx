@@ -1,3 +1,4 @@
+import { writeForEditing } from '@app/core/translation/writeNumber';
 import { useState } from 'react';
 import TextField, { type TextFieldProps } from './TextField';
 
@@ -40,7 +41,13 @@ export function NumberInput(props: NumberInputProps) {
     onBlur?.(event);
   };
   return (
-    <TextField inputMode="decimal" {...rest} value={typed ?? String(number ?? '')} onChangeText={type} onBlur={leave} />
+    <TextField
+      inputMode="decimal"
+      {...rest}
+      value={typed ?? writeForEditing(number ?? '')}
+      onChangeText={type}
+      onBlur={leave}
+    />
   );
 }
 

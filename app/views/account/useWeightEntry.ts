@@ -1,5 +1,6 @@
 import type { TextFieldProps } from '@app/components/inputs/TextField';
 import { tStr } from '@app/core/translation/tStr';
+import { writeForEditing } from '@app/core/translation/writeNumber';
 import { roundUnits } from '@app/core/units/conversions';
 import { useState } from 'react';
 
@@ -15,7 +16,7 @@ interface WeightEntry {
 export function useWeightEntry({ weight, isMetric, onChange, onLeave }: WeightEntry) {
   const [typed, setTyped] = useState<string | null>(null);
   const unit = isMetric ? tStr('kgs') : tStr('lbs');
-  const value = typed ?? weight.toFixed(1);
+  const value = typed ?? writeForEditing(weight.toFixed(1));
   return {
     label: `${tStr('Weight')} (${unit})`,
     accessibilityHint: `${tStr('Weight')} ${value} (${unit})`,
@@ -24,7 +25,7 @@ export function useWeightEntry({ weight, isMetric, onChange, onLeave }: WeightEn
     onChangeText(entered: string) {
       const text = entered.replace(',', '.');
       if (!/^(\d+\.?\d*)?$/.test(text)) return;
-      setTyped(text);
+      setTyped(writeForEditing(text));
       onChange(roundUnits(Number(text), 1));
     },
     onBlur() {

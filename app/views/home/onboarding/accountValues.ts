@@ -2,6 +2,7 @@ import type { FormErrors } from '@app/components/forms/useForm';
 import { utcNow } from '@app/core/dates/DateTime';
 import { FitnessThresholdSource } from '@app/core/enumerations';
 import { tStr } from '@app/core/translation/tStr';
+import { writeForEditing } from '@app/core/translation/writeNumber';
 import { kgToLbs, lbsToKg, roundUnits } from '@app/core/units/conversions';
 import type { DbMember } from '@app/data/tables/memberTables';
 import {
@@ -24,7 +25,7 @@ export interface AccountValues {
 
 const toNumber = (text: string) => Number(text.replace(',', '.'));
 const weightText = (kilograms: number, isMetric: boolean) =>
-  kilograms > 0 ? String(roundUnits(isMetric ? kilograms : kgToLbs(kilograms), 1)) : '';
+  kilograms > 0 ? writeForEditing(roundUnits(isMetric ? kilograms : kgToLbs(kilograms), 1)) : '';
 const kilogramsOf = ({ weight, isMetric }: AccountValues) => (isMetric ? toNumber(weight) : lbsToKg(toNumber(weight)));
 
 export function valuesOf({ ftp, weightKg, isMetric, dateOfBirth }: Member): AccountValues {

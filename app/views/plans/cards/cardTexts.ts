@@ -1,4 +1,6 @@
 import type { Duration } from '@app/core/dates/DateTime';
+import { activeLanguage } from '@app/core/translation/activeLanguage';
+import { numberFormat } from '@app/core/translation/numberFormat';
 import { tStr } from '@app/core/translation/tStr';
 
 function hoursAndMinutes(duration: Duration): string {
@@ -22,6 +24,7 @@ export function formatDurationRangeDisplay(min: Duration, max: Duration | null):
 export function formatDistances(min: number, max: number): string {
   if (min === 0) return '';
   const unit = Math.max(min, max) >= 1000 ? 'km' : 'm';
-  const format = (metres: number) => (unit === 'm' ? String(metres) : (metres / 1000).toFixed(2).replace(/0$/, ''));
+  const kilometres = numberFormat(activeLanguage().locale, { minimumFractionDigits: 1, maximumFractionDigits: 2 });
+  const format = (metres: number) => (unit === 'm' ? String(metres) : kilometres.format(metres / 1000));
   return `${(min !== max && max > 0 ? [min, max] : [min]).map(format).join('-')}${unit}`;
 }
