@@ -50,6 +50,7 @@ export function DurationPartsInput({ parts, onPartsChange, ...events }: Duration
     <WholeNumberInput
       {...events}
       label={label}
+      style={styles.part}
       placeholder="0"
       testID={testID}
       max={max}
@@ -86,5 +87,6 @@ export function DurationInput({ value, onValueChange, ...events }: DurationInput
 }
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row', gap: 8 },
+  row: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
+  part: { minWidth: 'auto' },
 });

@@ -15,7 +15,7 @@ export interface ChoiceTileProps extends Omit<TouchableOpacityProps, 'disabled'>
   readonly accent?: ColorName;
 }
 
-/** One of a few framed choices that share a row equally. */
+/** One of a few framed choices that share a row equally. A row that wraps keeps their names whole. */
 export function ChoiceTile(props: ChoiceTileProps) {
   const { name, icon, isSelected, isDisabled = false, accent = 'red2', style, ...rest } = props;
   return (
@@ -49,7 +49,9 @@ export function ChoiceTile(props: ChoiceTileProps) {
 const styles = StyleSheet.create({
   tile: {
     flex: 1,
+    minWidth: 'auto',
     minHeight: MIN_TOUCH_SIDE,
+    paddingHorizontal: 4,
     alignItems: 'center',
     justifyContent: 'center',
     borderWidth: 1,

@@ -30,6 +30,7 @@ OptionStrip.Item = function Item({ label, isChecked, level = 'medium', ...rest }
         level={level}
         color={isChecked ? 'white' : 'grey9'}
         weight={isChecked ? 'bold' : undefined}
+        style={styles.label}
       />
     </TouchableOpacity>
   );
@@ -38,6 +39,7 @@ OptionStrip.Item = function Item({ label, isChecked, level = 'medium', ...rest }
 const styles = StyleSheet.create({
   strip: { flexDirection: 'row', padding: 2, borderRadius: 6, backgroundColor: colors.grey1 },
   item: { flex: 1, minHeight: 44, alignItems: 'center', justifyContent: 'center', borderRadius: 4 },
+  label: { textAlign: 'center' },
   checked: { backgroundColor: colors.grey5 },
   disabled: { opacity: 0.5 },
 });

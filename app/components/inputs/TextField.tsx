@@ -79,7 +79,7 @@ export default function TextField(props: TextFieldProps) {
       ]}
     >
       <View aria-disabled={!editable} style={[styles.content, !editable && styles.dimmed]}>
-        {label ? <CapsLabel text={label} level="small" numberOfLines={1} style={styles.label} /> : null}
+        {label ? <CapsLabel text={label} level="small" style={styles.label} /> : null}
         <View style={styles.row}>
           <StyledTextInput
             // The label goes on the input, because a screen reader ignores it on the frame.
@@ -91,7 +91,7 @@ export default function TextField(props: TextFieldProps) {
             editable={editable}
             onFocus={handleFocus}
             onBlur={handleBlur}
-            style={[numberOfLines > 1 && { minHeight: LINE_ROOM * (numberOfLines + 1) }, inputStyle]}
+            style={[styles.input, numberOfLines > 1 && { minHeight: LINE_ROOM * (numberOfLines + 1) }, inputStyle]}
           />
           {icon && <Icon name={icon} size={12} color="grey9" />}
         </View>
@@ -117,6 +117,9 @@ const styles = StyleSheet.create({
   invalidFocused: { boxShadow: `inset 0 0 0 1px ${colors.red2}` },
   content: { flexGrow: 1 },
   dimmed: { opacity: 0.4 },
-  label: { marginBottom: 8 },
+  // A label that is too long for its field continues on a second line.
+  label: { lineHeight: 14, marginTop: -1.5, marginBottom: 6.5 },
   row: { flexDirection: 'row', alignItems: 'center', flexGrow: 1 },
+  // It grows from nothing, so that a field in a row needs no more room than its label.
+  input: { width: 0 },
 });

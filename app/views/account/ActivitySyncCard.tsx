@@ -23,7 +23,7 @@ export const ActivitySyncCard = observer(function ActivitySyncCard() {
           <BodyText level="small" text={explanation} />
         </View>
         <View style={styles.link}>
-          <BodyText level="small" weight="semibold" text={tStr('Manage Activity Sync')} />
+          <BodyText level="small" weight="semibold" text={tStr('Manage Activity Sync')} style={styles.shrinking} />
           <Icon name="web-link" size={14} color="grey12" />
         </View>
       </View>
@@ -36,4 +36,5 @@ const styles = StyleSheet.create({
   wide: { flexDirection: 'row', alignItems: 'center', gap: 24 },
   texts: { flexShrink: 1, flexGrow: 1, gap: 4 },
   link: { flexDirection: 'row', alignItems: 'center', gap: 8 },
+  shrinking: { flexShrink: 1 },
 });

@@ -26,6 +26,7 @@ export function StatsGrid({ entries }: { readonly entries: readonly StatEntry[] 
   const known = entries.filter(({ data }) => data !== null && data !== undefined);
   return (
     <Rows
+      hasLead
       cells={known.map((entry, index) => (
         <Stat key={entry.label} {...entry} isLeading={index < COLUMNS} />
       ))}
@@ -43,11 +44,14 @@ export function StatsGridLoading() {
   return <Rows cells={cells} />;
 }
 
-function Rows({ cells }: { readonly cells: readonly ReactNode[] }) {
+function Rows({ cells, hasLead }: { readonly cells: readonly ReactNode[]; readonly hasLead?: boolean }) {
   return (
     <View role="list" testID="statsGrid">
       {[...paginate(cells, COLUMNS)].map((row, index) => (
-        <View key={index} style={[styles.row, index === 0 && styles.leadingRow, index % 2 === 1 && styles.shaded]}>
+        <View
+          key={index}
+          style={[styles.row, hasLead && index === 0 && styles.leadingRow, index % 2 === 1 && styles.shaded]}
+        >
           {row}
         </View>
       ))}

@@ -52,6 +52,6 @@ export function AnnotationColorPicker({ colors, selected, onSelect }: Annotation
 }
 
 const styles = StyleSheet.create({
-  kinds: { flexDirection: 'row', gap: 8 },
+  kinds: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
   swatches: { flexDirection: 'row', justifyContent: 'space-between', minHeight: 24 },
 });

@@ -1,5 +1,6 @@
 import { SettingsSlider } from '@app/components/inputs/SettingsSlider';
 import { BodyText } from '@app/components/text/BodyText';
+import { MAX_TEXT_SCALING_FACTOR_SMALL } from '@app/components/theme/layoutConstants';
 import { tStr } from '@app/core/translation/tStr';
 import { useViewModel } from '@app/core/view-models/useViewModel';
 import { observer } from 'mobx-react-lite';
@@ -29,9 +30,9 @@ export const TrainingApproachSlider = observer(function TrainingApproachSlider()
       />
       <View style={isDisabled && styles.dimmed}>
         <View aria-hidden style={styles.labels}>
-          <BodyText level="micro" text="Conservative" style={styles.left} />
-          <BodyText level="micro" text="Balanced" />
-          <BodyText level="micro" text="Aggressive" style={styles.right} />
+          <BodyText {...legend} text="Conservative" style={styles.left} />
+          <BodyText {...legend} text="Balanced" />
+          <BodyText {...legend} text="Aggressive" style={styles.right} />
         </View>
         <SettingsSlider
           label="Training Approach"
@@ -49,6 +50,9 @@ export const TrainingApproachSlider = observer(function TrainingApproachSlider()
     </View>
   );
 });
+
+/** The three words share one line. */
+const legend = { level: 'micro', maxFontSizeMultiplier: MAX_TEXT_SCALING_FACTOR_SMALL } as const;
 
 const styles = StyleSheet.create({
   block: { gap: 8, paddingVertical: 12 },

@@ -138,7 +138,13 @@ const styles = StyleSheet.create({
   frame: cardFrame,
   pressed: { flexGrow: 1 },
   picture: { height: PICTURE_HEIGHT, backgroundColor: colors.black },
-  body: { flexGrow: 1, justifyContent: 'space-evenly', paddingTop: 4, paddingHorizontal: CARD_PADDING_LARGE },
+  body: {
+    flexGrow: 1,
+    justifyContent: 'space-evenly',
+    rowGap: 6,
+    paddingTop: 4,
+    paddingHorizontal: CARD_PADDING_LARGE,
+  },
   title: { flexGrow: 0, flexBasis: 'auto', lineHeight: 22 },
   figures: { marginTop: 0 },
   footer: {

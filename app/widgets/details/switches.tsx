@@ -3,6 +3,7 @@ import { MIN_TOUCH_SIDE } from '@app/components/buttons/TouchTarget';
 import { Divider } from '@app/components/feedback/Divider';
 import { BodyText } from '@app/components/text/BodyText';
 import { colors } from '@app/components/theme/colors';
+import { MAX_TEXT_SCALING_FACTOR } from '@app/components/theme/layoutConstants';
 import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, Switch, type SwitchProps, View } from 'react-native';
 
@@ -25,6 +26,7 @@ export function WorkoutDetailsButton({ isSelected, style, ...rest }: ButtonProps
     <Button
       type="basic"
       size="small"
+      maxFontSizeMultiplier={MAX_TEXT_SCALING_FACTOR}
       aria-pressed={isSelected}
       {...rest}
       textStyle={{ color: isSelected ? colors.grey15 : colors.grey7 }}

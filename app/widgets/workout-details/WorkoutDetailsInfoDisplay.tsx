@@ -47,5 +47,6 @@ function Metric({
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 24, rowGap: 8 },
-  metric: { flexGrow: 1, maxWidth: '35%' },
+  // Large text may need more than its share of the row.
+  metric: { flexGrow: 1, maxWidth: '35%', minWidth: 'min-content' as unknown as number },
 });

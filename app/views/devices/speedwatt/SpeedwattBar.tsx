@@ -73,7 +73,7 @@ const Estimate = observer(function Estimate({ style }: Pick<ViewProps, 'style'>)
 const styles = StyleSheet.create({
   surface: { backgroundColor: colors.grey3, borderTopWidth: 1, borderColor: colors.grey4 },
   bar: { gap: 8, paddingVertical: 12, paddingHorizontal: isTablet ? 24 : 16 },
-  row: { flexDirection: 'row', alignItems: 'center', gap: 8 },
+  row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 8 },
   middle: { flex: 1 },
   beside: { marginLeft: 16, paddingLeft: 24, borderLeftWidth: 1, borderColor: colors.grey5 },
   estimate: { flexDirection: 'row', gap: 24 },

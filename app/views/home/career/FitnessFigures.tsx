@@ -2,6 +2,7 @@ import { BodyText } from '@app/components/text/BodyText';
 import { CapsLabel } from '@app/components/text/CapsLabel';
 import { Heading } from '@app/components/text/Heading';
 import { colors } from '@app/components/theme/colors';
+import { MAX_TEXT_SCALING_FACTOR_SMALL } from '@app/components/theme/layoutConstants';
 import { FormattedNumber } from '@app/components/translation/FormattedNumber';
 import { useDateFormatter } from '@app/components/translation/useDateFormatter';
 import { useContainer } from '@app/core/container/useContainer';
@@ -68,7 +69,13 @@ function Figure({ label, unit, remark, testID, children }: FigureProps) {
     <View style={styles.figure}>
       <CapsLabel color="grey9" text={label} />
       <View style={styles.value}>
-        <Heading level="1" role="none" color="white" testID={testID}>
+        <Heading
+          level="1"
+          role="none"
+          color="white"
+          maxFontSizeMultiplier={MAX_TEXT_SCALING_FACTOR_SMALL}
+          testID={testID}
+        >
           {children}
         </Heading>
         <BodyText level="small" weight="semibold" color="grey9" text={unit} />

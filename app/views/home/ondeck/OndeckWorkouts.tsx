@@ -257,7 +257,7 @@ const NoSuggestions = observer(function NoSuggestions({ viewModel }: WithViewMod
 });
 
 const styles = StyleSheet.create({
-  controls: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: 12 },
+  controls: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', justifyContent: 'space-between', gap: 12 },
   duration: { width: 160 },
   set: { gap: 20 },
   row: { flexDirection: 'row' },
@@ -265,7 +265,7 @@ const styles = StyleSheet.create({
   outdated: { opacity: 0.5 },
   outlinedKind: { gap: 8, marginBottom: 12 },
   outlinedCard: { gap: 12 },
-  kind: { flexDirection: 'row', alignItems: 'center', gap: 10 },
+  kind: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 10 },
   badge: { paddingHorizontal: 8, paddingVertical: 2, borderRadius: 2, backgroundColor: colors.red },
   purpose: { marginBottom: 8 },
   recommended: { borderColor: colors.red },

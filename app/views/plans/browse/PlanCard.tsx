@@ -62,7 +62,7 @@ export const PlanCard = observer(function PlanCard(props: PlanCardProps) {
       <View>
         <View style={styles.title}>
           {isPrimary && <VolumeIcon volume={plan.volume} />}
-          <BodyText level="small" weight="semibold" color="grey15">
+          <BodyText level="small" weight="semibold" color="grey15" style={styles.name}>
             {part && !isTablet ? `${title} – ${part}` : title}
           </BodyText>
         </View>
@@ -105,6 +105,7 @@ const styles = StyleSheet.create({
   },
   badge: { position: 'absolute', top: -6, left: 10, paddingHorizontal: 6 },
   title: { flexDirection: 'row', alignItems: 'center', gap: 8 },
+  name: { flexShrink: 1 },
   figures: { flexDirection: 'row', gap: 8 },
   figure: { flex: 1, maxWidth: 120, marginRight: 0 },
 });

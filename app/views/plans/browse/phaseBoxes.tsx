@@ -108,7 +108,7 @@ const styles = StyleSheet.create({
   box: { gap: 8, padding: 20, borderColor: colors.grey5, backgroundColor: colors.grey4 },
   bare: { paddingTop: 12 },
   headline: { flexDirection: 'row', alignItems: 'flex-end', justifyContent: 'space-between', gap: 8 },
-  shrinks: { flexShrink: 1 },
+  shrinks: { flexShrink: 1, minWidth: 'auto' },
   blueprint: { flexDirection: 'row', alignItems: 'center' },
   blueprintText: { flex: 1, gap: 8, padding: 20 },
   roomy: { gap: 12, padding: 32 },
