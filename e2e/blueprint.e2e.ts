@@ -31,13 +31,17 @@ async function pickDay(page: Page, picker: string, offset: number): Promise<void
   await day.click();
 }
 
-it('a plan is built around a race and lands on the calendar', { timeout: 180_000 }, async () => {
-  const phone = await application.newDevice('phone', { timezoneId: 'Pacific/Auckland' });
-  const page = await phone.open();
-  await signIn(page, Username);
+async function openWizard(page: Page): Promise<void> {
   await press(page, 'Open menu');
   await page.getByRole('link', { name: 'Training Plans', exact: true }).click();
   await press(page, 'Build Your Plan');
+}
+
+it('a plan is built around a race, outlives a reload, and lands on the calendar', { timeout: 180_000 }, async () => {
+  const phone = await application.newDevice('phone', { timezoneId: 'Pacific/Auckland' });
+  const page = await phone.open();
+  await signIn(page, Username);
+  await openWizard(page);
 
   await page.getByRole('textbox', { name: 'Plan Name' }).fill('Summer');
   await press(page, 'Next');
@@ -65,6 +69,12 @@ it('a plan is built around a race and lands on the calendar', { timeout: 180_000
     .getByTestId('eventCard')
     .getByText(moment(dayId(83)).format('ll'))
     .waitFor();
+
+  await page.reload();
+  await openWizard(page);
+  await press(page, 'Continue');
+  await arriveAt(page, 'Events');
+  await page.getByTestId('eventCard').getByText('Lakes Classic').waitFor();
   await press(page, 'Next');
 
   await press(page, 'Got It!');
@@ -86,9 +96,7 @@ it('a triathlete without events builds a plan, and changes one block of it', { t
   const tablet = await application.newDevice('tablet', { timezoneId: 'America/Los_Angeles' });
   const page = await tablet.open();
   await signIn(page);
-  await press(page, 'Open menu');
-  await page.getByRole('link', { name: 'Training Plans', exact: true }).click();
-  await press(page, 'Build Your Plan');
+  await openWizard(page);
 
   await page.getByRole('textbox', { name: 'Plan Name' }).fill('Three Sports');
   await press(page, 'Next');
