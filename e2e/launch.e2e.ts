@@ -154,7 +154,8 @@ describe('a start that fails', () => {
     await startFrom(
       device,
       `DELETE FROM Migration WHERE name = 'PlanTable_migration';
-       CREATE TRIGGER refuse BEFORE INSERT ON Migration BEGIN SELECT RAISE (ABORT, 'refused'); END`,
+       CREATE TRIGGER refuse BEFORE INSERT ON Migration WHEN new.name = 'PlanTable_migration'
+       BEGIN SELECT RAISE (ABORT, 'refused'); END`,
     );
     const page = await device.open();
     await page.getByText('Your data could not be updated to this version. Nothing was lost.').waitFor();
