@@ -1,4 +1,5 @@
 import { type RunningService, startService } from '@service/startService';
+import { sam } from '@testing/service';
 import { newTestDisk, openTestDevice } from '@testing/testDevice';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { RidesUnderWay } from '../rides/RidesUnderWay';
@@ -90,4 +91,15 @@ it("leaves a member's choices alone on a further device", async () => {
     await sync.syncMember();
     expect(service.accounts.members.get(1002)).toMatchObject({ IsWorkoutTextHidden: true });
   }
+});
+
+it('introduces the calendar to a new rider who has changed a setting before', async () => {
+  const { login, onboarding, members, settings, sync } = await openWith();
+  await login.login('sam', sam.password);
+  await members.update({ isMetric: false });
+  await sync.syncMember();
+  await onboarding.completeOnboarding();
+  expect(settings.value(MemberSettingKey.CalendarShowIntro)).toBe(true);
+  await sync.syncMember();
+  expect(service.accounts.members.get(sam.member.Id)?.LastAppContact).toEqual(expect.any(String));
 });

@@ -17,10 +17,15 @@ const DAYS = ['date', 'start', 'end', 'startDate', 'endDate'];
  * while in the background. Each plan has its own, and so has the plan that is being made.
  */
 export class BlueprintDraft {
+  /** The wizard may close because its rider has signed out. */
+  private readonly memberId: number;
+
   constructor(
-    private readonly members = inject(MemberService),
+    members = inject(MemberService),
     private readonly notes: Notes = browserNotes,
-  ) {}
+  ) {
+    this.memberId = members.loggedInMember.id;
+  }
 
   find(customPlanId?: string): Draft | null {
     const text = this.notes.get(this.keyOf(customPlanId));
@@ -36,7 +41,7 @@ export class BlueprintDraft {
   }
 
   private keyOf(customPlanId = 'new'): string {
-    return `plan ${this.members.loggedInMember.id} ${customPlanId}`;
+    return `plan ${this.memberId} ${customPlanId}`;
   }
 }
 

@@ -106,9 +106,7 @@ export class BlueprintViewModel {
   /** A rider who leaves the wizard gives it up. Only a page that goes away leaves the draft behind. */
   dispose(): void {
     this.isDisposed = true;
-    if (!this.stopKeepingDraft) return;
-    this.stopKeepingDraft();
-    this.draft.forget(this.params.customPlanId);
+    this.forgetDraft();
   }
 
   get today(): StoredDay {
@@ -277,6 +275,7 @@ export class BlueprintViewModel {
         : tStr('An error occurred while adding your plan.');
       return this.report(message, failure);
     }
+    this.forgetDraft();
     this.banners.calendar.show(customPlanId ? tStr('Plan updated successfully.') : tStr('Plan added successfully.'));
     const initialFocusDate = customPlanId ? input.startDate : latestOf(input.startDate, this.today);
     if (!this.isDisposed) this.navigation.navigateToRootRoute(ROUTES.CALENDAR, { initialFocusDate });
@@ -303,6 +302,12 @@ export class BlueprintViewModel {
       primaryLabel: tStr('Continue'),
       secondaryLabel: tStr('Start Over'),
     });
+  }
+
+  private forgetDraft(): void {
+    if (!this.stopKeepingDraft) return;
+    this.stopKeepingDraft();
+    this.draft.forget(this.params.customPlanId);
   }
 
   private get answers(): BlueprintAnswers {
