@@ -102,13 +102,13 @@ describe('the first start', () => {
 });
 
 describe('a screen whose code does not arrive', () => {
-  it('says so in its place, and is loaded at the next try', async () => {
+  it.each(['Try Again', 'Reload'])('says so in its place, and is loaded after "%s"', async (name) => {
     const device = await application.newDevice('phone', { serviceWorkers: 'block' });
     await device.context.route('**/assets/LoginView-*.js', (route) => route.abort());
     const page = await device.open();
     await page.getByText('It could not be loaded. Check your network, then try again.').waitFor();
     await device.context.unrouteAll();
-    await tryAgain(page).click();
+    await page.getByRole('button', { name }).click();
     await login(page).waitFor();
     device.complaints.splice(0);
   });

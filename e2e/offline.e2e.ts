@@ -98,7 +98,8 @@ it('is a new version after a reload, and the open page keeps what it still needs
   await rewrite('service-worker.js', /velantor-[0-9a-f]{12}/, 'velantor-000000000000');
   await page.evaluate(async () => {
     const replaced = new Promise((resolve) => navigator.serviceWorker.addEventListener('controllerchange', resolve));
-    await (await navigator.serviceWorker.ready).update();
+    // Like an installed application, which is only ever resumed.
+    document.dispatchEvent(new Event('visibilitychange'));
     await replaced;
   });
   const versions = await page.evaluate(() => caches.keys());

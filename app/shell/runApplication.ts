@@ -13,6 +13,7 @@ import { ApplicationStateService } from './application-state/ApplicationStateSer
 import { App, type AppProps } from './launch/App';
 import { onDataDeleted } from './launch/deletedData';
 import type { StorageClaim } from './launch/StorageClaim';
+import { takeNewVersions } from './launch/takeNewVersions';
 import { LoggingFromMessageBus } from './logging/LoggingFromMessageBus';
 import { bindSlots } from './registrations/bindSlots';
 import { bindStorage } from './registrations/bindStorage';
@@ -27,6 +28,7 @@ export function runApplication(claim: StorageClaim): void {
   claim.whenOpen(({ storage, database }) => {
     bindStorage(container, storage, database);
     storage.watchFiles(() => void onDataDeleted(container));
+    takeNewVersions(container);
     autorun(() => {
       if (claim.state === 'lost') leaveToOtherTab(container);
     });

@@ -14,6 +14,7 @@ it.each<[string, object, number]>([
   ['takes the picture', { canShare: () => true, share: () => Promise.resolve() }, 0],
   ['is cancelled', sheetThatFails('AbortError'), 0],
   ['comes too long after the press', sheetThatFails('NotAllowedError'), 1],
+  ['counts as open since an earlier time', sheetThatFails('InvalidStateError'), 1],
   ['takes no files', { canShare: () => false }, 1],
   ['does not exist', {}, 1],
 ])('downloads only if it must, when the share sheet %s', async (_, browser, downloads) => {

@@ -1,6 +1,12 @@
 import { downloadFile } from '../files/downloadFile';
 
 const PNG = 'image/png';
+const SAVED_INSTEAD = [
+  // The sheet opens only shortly after a press, and a slow phone may have taken too long over the picture.
+  'NotAllowedError',
+  // Some phones never tell that an earlier sheet was closed, and the browser then opens no other until it restarts.
+  'InvalidStateError',
+];
 
 /** Browsers on a desk often have no share sheet, or one that takes no files. */
 export function hasShareSheet(): boolean {
@@ -12,10 +18,9 @@ export async function sharePicture(name: string, picture: Blob): Promise<void> {
   try {
     if (hasShareSheet()) return await navigator.share({ files: [new File([picture], name, { type: PNG })] });
   } catch (failure) {
-    const reason = failure instanceof DOMException ? failure.name : null;
+    const reason = failure instanceof DOMException ? failure.name : '';
     if (reason === 'AbortError') return;
-    // The sheet opens only shortly after a press, and a slow phone may have taken too long over the picture.
-    if (reason !== 'NotAllowedError') throw failure;
+    if (!SAVED_INSTEAD.includes(reason)) throw failure;
   }
   downloadFile(name, PNG, new Uint8Array(await picture.arrayBuffer()));
 }

@@ -1,5 +1,7 @@
 import { tStr } from '@app/core/translation/tStr';
+import { reloadPage } from '@platform/page/page';
 import Button from '../buttons/Button';
+import { LoadFailed } from '../feedback/onDemand';
 import { Icon } from '../icons/Icon';
 import { useSubscribeToLanguageChanges } from '../translation/useSubscribeToLanguageChanges';
 import { AlertScreen } from './AlertScreen';
@@ -15,7 +17,10 @@ export interface FailureScreenProps {
   readonly onClose?: () => void;
 }
 
-/** Says what failed, and offers to try again. */
+/**
+ * Says what failed, and offers to try again. Code that could not be loaded may belong to a version that is gone, and some
+ * browsers never load a script again that failed once: then only a reload helps.
+ */
 export function FailureScreen({
   failure,
   title = tStr('Velantor could not start'),
@@ -32,6 +37,7 @@ export function FailureScreen({
       text={explainFailure(failure)}
     >
       <Button type="primary" text={tStr('Try Again')} onPress={onRetry} />
+      {failure instanceof LoadFailed && <Button type="basic" text={tStr('Reload')} onPress={reloadPage} />}
       {onContinue && <Button type="basic" text={tStr('Continue')} onPress={onContinue} />}
       {onClose && <Button type="basic" text={tStr('Close')} onPress={onClose} />}
     </AlertScreen>

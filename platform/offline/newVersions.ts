@@ -1,0 +1,16 @@
+/** Calls the listener when the service worker holds a newer version than the one that this page was loaded from. */
+export function onNewVersion(listener: () => void): void {
+  if (!('serviceWorker' in navigator)) return;
+  const { serviceWorker } = navigator;
+  let hadWorker = serviceWorker.controller !== null;
+  serviceWorker.addEventListener('controllerchange', () => {
+    if (hadWorker) listener();
+    hadWorker = true;
+  });
+}
+
+/** Rejects without a network. */
+export async function lookForNewVersion(): Promise<void> {
+  const registration = await navigator.serviceWorker?.getRegistration();
+  await registration?.update();
+}
