@@ -92,6 +92,14 @@ it.each([
   expect(shortened).toEqual([]);
 });
 
+it('after an easy ride the next workout of the zone lies at most one level higher', async () => {
+  await rider.ride(WATTS.passes, Answer.Easy);
+  await accept();
+  const [ridden, next] = rider.calendar().filter(({ zone }) => zone === rider.firstHardWorkout().zone);
+  expect(next!.level - ridden!.level).toBeGreaterThan(0.5);
+  expect(next!.level - ridden!.level).toBeLessThanOrEqual(1);
+});
+
 it('an offer that could not begin with the next workouts of the zone waits', async () => {
   const { id, zone } = rider.firstHardWorkout();
   for (const { date, id: other } of planned.filter((each) => each.zone === zone && each.id !== id))
