@@ -8,7 +8,7 @@ export interface ISidePanelService {
   getSidePanelMeta(key?: string): { readonly panelType: SidePanelVariant };
   leave(variant: SidePanelVariant): void;
   leaveAll(variant?: SidePanelVariant): void;
-  closeAll(): void;
+  leaveFor(openScreen: () => void): void;
 }
 
 export const ISidePanelServiceType = Token.for<ISidePanelService>('SidePanelService');

@@ -90,6 +90,21 @@ it('on a tablet, closes a variant with all its back handlers, and all variants f
   expect(back()).toBe(false);
 });
 
+it('on a tablet, opens another screen only after the question of a form that stands beside', () => {
+  const { panels } = setUp(true);
+  panels.openPrimary(Panel, {});
+  panels.openSlideOut(Panel, {}, 'form');
+  let answer = () => {};
+  panels.askBeforeLeaving(panels.frontPanel!, (leave) => (answer = leave));
+  const openScreen = vi.fn();
+  panels.leaveFor(openScreen);
+  vi.runAllTimers();
+  expect([panels.isTabletSlideOutOpen, openScreen.mock.calls.length]).toEqual([true, 0]);
+  answer();
+  vi.runAllTimers();
+  expect([panels.isTabletPrimaryOpen, openScreen.mock.calls.length]).toEqual([false, 1]);
+});
+
 it('lets a caller allow the swipe while the panel is open', () => {
   const { panels } = setUp(false);
   const options = observable({ preventCloseSwipe: true });

@@ -142,6 +142,14 @@ export class SidePanelService implements ISidePanelService {
     this.askFirst(this.openPanels(variant), () => (variant ? this.close(variant) : this.closeAll()));
   }
 
+  /** Leaves all panels for another screen, which opens once they have slid away. */
+  leaveFor(openScreen: () => void): void {
+    this.askFirst(this.openPanels(), () => {
+      this.closeAll();
+      setTimeout(openScreen, SIDE_PANEL_CLOSE_DURATION);
+    });
+  }
+
   goBackVariant(variant: SidePanelVariant): void {
     if (!this.hasTabletLayout) return this.removeMobile(1);
     const { stack, active } = this.tabletPanels[variant];

@@ -58,7 +58,8 @@ export const BirthDateField = observer(function BirthDateField(props: {
 });
 
 const styles = StyleSheet.create({
-  parts: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
+  // A label of two lines must not part the values.
+  parts: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'flex-end', gap: 8 },
   month: { flex: 45, minWidth: 'auto' },
   day: { flex: 25, minWidth: 'auto' },
   year: { flex: 30, minWidth: 'auto' },

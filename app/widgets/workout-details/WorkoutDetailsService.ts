@@ -1,5 +1,4 @@
 import { ISidePanelServiceType } from '@app/components/side-panel/ISidePanelService';
-import { SIDE_PANEL_CLOSE_DURATION } from '@app/components/side-panel/SidePanelService';
 import { inject } from '@app/core/container/inject';
 import type { DateTime } from '@app/core/dates/DateTime';
 import { OpenType } from '@app/core/enumerations';
@@ -147,8 +146,7 @@ export class WorkoutDetailsService {
   ): void {
     if (!workout) return;
     const params = { id: workout.id, plannedActivityId: plannedActivity?.id, shouldMockRide };
-    this.panels.closeAll();
-    setTimeout(() => this.navigation.navigateTo.workoutPlayer(params), SIDE_PANEL_CLOSE_DURATION);
+    this.panels.leaveFor(() => this.navigation.navigateTo.workoutPlayer(params));
   }
 
   private update(changes: Partial<WorkoutState>): void {

@@ -23,7 +23,7 @@ const panels = {
   getSidePanelMeta: () => ({ panelType }),
   leave: vi.fn(),
   leaveAll: vi.fn(),
-  closeAll: vi.fn(),
+  leaveFor: vi.fn(),
 };
 
 beforeEach(() => {

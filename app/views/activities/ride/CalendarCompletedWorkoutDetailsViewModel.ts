@@ -1,4 +1,4 @@
-import { SIDE_PANEL_CLOSE_DURATION, SidePanelService } from '@app/components/side-panel/SidePanelService';
+import { SidePanelService } from '@app/components/side-panel/SidePanelService';
 import { inject } from '@app/core/container/inject';
 import { utcNow } from '@app/core/dates/DateTime';
 import { WorkoutRecordMlClassificationType } from '@app/core/enumerations';
@@ -144,15 +144,12 @@ export class CalendarCompletedWorkoutDetailsViewModel {
 
   loadWorkout(): void {
     const { workout } = this;
-    if (!workout) return;
-    this.panels.closeAll();
-    setTimeout(() => this.navigation.navigateTo.workoutPlayer({ id: workout.id }), SIDE_PANEL_CLOSE_DURATION);
+    if (workout) this.panels.leaveFor(() => this.navigation.navigateTo.workoutPlayer({ id: workout.id }));
   }
 
   resume(): void {
-    if (!this.workoutRecord) return;
-    this.panels.closeAll();
-    this.navigation.navigateTo.workoutPlayer({ id: this.workoutRecord.id });
+    const { workoutRecord: ride } = this;
+    if (ride) this.panels.leaveFor(() => this.navigation.navigateTo.workoutPlayer({ id: ride.id }));
   }
 
   async resync(): Promise<void> {
