@@ -71,14 +71,12 @@ function findNearest(former: CatalogueWorkout, level: number, { minutes, wantsOu
     (workout.profileId === former.profileId ? 0 : COSTS.otherProfile) +
     (COSTS.aMinute * Math.abs(workout.duration - length)) / 60 +
     uses.costOf(workout);
-  return (
-    candidatesFor({ role: RideRole.Hard, zone: former.progressionId!, isOutside: wantsOutside })
-      .filter(({ duration }) => duration >= LEAST_SHARE_OF_LENGTH * length && duration <= longest)
-      .filter((workout) => missBy(workout) < missBy(former))
-      // A step up is as high as it may be already.
-      .filter(({ rungmark }) => rungmark! <= Math.max(level, former.rungmark!))
-      .map((workout) => ({ workout, cost: costOf(workout) }))
-      .toSorted((a, b) => a.cost - b.cost)
-      .find(({ workout }) => !uses.isNear(workout))?.workout
-  );
+  // A step up is as high as it may be already.
+  const highest = Math.max(level, former.rungmark!);
+  return candidatesFor({ role: RideRole.Hard, zone: former.progressionId!, isOutside: wantsOutside })
+    .filter(({ duration }) => duration >= LEAST_SHARE_OF_LENGTH * length && duration <= longest)
+    .filter((workout) => missBy(workout) < missBy(former) && workout.rungmark! <= highest)
+    .map((workout) => ({ workout, cost: costOf(workout) }))
+    .toSorted((a, b) => a.cost - b.cost)
+    .find(({ workout }) => !uses.isNear(workout))?.workout;
 }

@@ -21,7 +21,9 @@ const LEAST_RIDES = 6;
 /** The proposal that the next hard workout becomes a test, or one that changes nothing. `since` is when news begins. */
 export function offerTest(rider: Rider, { input }: CustomPlan, open: readonly OpenSession[], since: string): Proposal {
   const nothing = { saved: [], deleted: [] };
-  if (input.experienceLevel !== Number(CustomPlanExperienceLevel.Low)) return nothing;
+  // Nobody is asked about experience for an ad hoc plan.
+  const isBeginner = input.adHocPlanId === null && input.experienceLevel === Number(CustomPlanExperienceLevel.Low);
+  if (!isBeginner) return nothing;
   const today = todayOf(rider);
   const firstDay = addDays(today, -DAYS_BETWEEN_TESTS);
   const hard = scoredRides(rider).filter(
