@@ -5,6 +5,7 @@ import { Application, signIn, waitUntilKept } from './application';
 import { button } from './controls';
 import { openDevices, pairTestDevice } from './devices';
 import { eventually } from './eventually';
+import { reach } from './keyboard';
 import { chooseFromWorkoutMenu, finishTour, loadWorkout } from './player';
 import { ridesOnService, secondsRidden, secondsWritten, watchFileWrites } from './rides';
 
@@ -157,11 +158,7 @@ test('with a screen reader, a ride is started, followed and ended by keyboard', 
   const spoken = await recordTexts(page, '[role=log] > *');
   const hasFocus = (name: string | RegExp) => button(page, name).and(page.locator(':focus'));
   const press = async (name: string | RegExp) => {
-    await button(page, name).waitFor();
-    for (let tabs = 0; !(await hasFocus(name).count()); tabs++) {
-      if (tabs > 40) throw new Error(`The keyboard does not reach "${name}"`);
-      await page.keyboard.press('Tab');
-    }
+    await reach(page, button(page, name));
     await page.keyboard.press('Enter');
   };
 

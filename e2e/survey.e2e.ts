@@ -3,13 +3,14 @@ import { plannedActivitiesOf } from '@service/calendar/PlannedActivity';
 import { ownerOn, planAhead, uploadRide, daysAgo } from '@testing/detections';
 import { robin } from '@testing/service';
 import { SHORT_WORKOUT, shortenWorkout } from '@testing/shortWorkout';
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
-import { Application, type Screen, signIn } from './application';
+import { Application, type Device, type Screen, signIn } from './application';
 import { openCalendar } from './calendar';
 import { button } from './controls';
 import { closePanel, openDevices, pairTestDevice } from './devices';
 import { eventually } from './eventually';
+import { reach } from './keyboard';
 import { chooseFromWorkoutMenu, finishTour, leaveSurvey, loadWorkout } from './player';
 import { secondsRidden } from './rides';
 
@@ -19,15 +20,30 @@ beforeEach(async () => void (application = await Application.start()));
 afterEach(() => application.putDevicesAway().finally(() => application.stop()));
 
 const LONG = { timeout: 360_000 };
+const NEXT_WORKOUT = { id: 20103, name: 'Flat Horizon' };
 
 /** The short course comes with the first synchronisation, which ends with the survey's tables. */
-async function signInAndPair(screen: Screen, username: string): Promise<Page> {
-  const page = await (await application.newDevice(screen)).open();
+async function signInAndPair(
+  screen: Screen,
+  username: string,
+  open = (device: Device) => device.open(),
+): Promise<Page> {
+  const page = await open(await application.newDevice(screen));
   const requests = vi.spyOn(application.service.faults, 'take').mockClear();
   await signIn(page, username);
-  await eventually(() => requests.mock.calls).toContainEqual(['GET', 'v1/surveyresponses']);
+  const hasAsked = () => requests.mock.calls.some(([, resource]) => resource === 'v1/surveyresponses');
+  await expect.poll(hasAsked, { timeout: 180_000 }).toBe(true);
   await openDevices(page);
   await pairTestDevice(page, 'Trainer');
+  return page;
+}
+
+/** Opens the application in a browser whose text is twice as large as usual. */
+async function openWithLargeText({ context, address }: Device): Promise<Page> {
+  const page = await context.newPage();
+  const debugging = await context.newCDPSession(page);
+  await debugging.send('Page.setFontSizes', { fontSizes: { standard: 32, fixed: 26 } });
+  await page.goto(address);
   return page;
 }
 
@@ -126,4 +142,36 @@ test('a ramp test ends in a new FTP, which lowers the levels and sets the next w
   await page.keyboard.press('Escape');
   await loadWorkout(page, SHORT_WORKOUT.name);
   await page.getByTestId('targetStat').getByText('330').waitFor();
+});
+
+test('with text at 200 %, a rider rides, answers the survey and plans a workout by keys alone', LONG, async () => {
+  const page = await signInAndPair('phone', 'robin', openWithLargeText);
+  const press = async (control: string | Locator, way?: 'ArrowDown') => {
+    await reach(page, typeof control === 'string' ? button(page, control) : control, way);
+    await page.keyboard.press('Enter');
+  };
+  const choice = (name: string) => page.getByRole('radio', { name, exact: true });
+  const openWorkout = async (name: string) => {
+    await press('Open menu');
+    await press(page.getByRole('navigation').getByRole('link', { name: 'Workouts', exact: true }));
+    await reach(page, page.getByRole('searchbox'));
+    await page.keyboard.type(name);
+    await press(page.getByTestId('workoutCard').filter({ hasText: name }));
+  };
+
+  await openWorkout(SHORT_WORKOUT.name);
+  for (const name of ['Load Workout', 'Show Me', 'Next', 'Got it', 'Elevated Motivation', 'Workout Menu'])
+    await press(name);
+  await press(choice('Toggle Turbo Mode'), 'ArrowDown');
+  await press(choice('Hard'));
+  await press('Submit');
+  await press('Next');
+  await page.getByTestId('rideDetails').waitFor();
+  await page.keyboard.press('Escape');
+
+  await openWorkout(NEXT_WORKOUT.name);
+  await press('Schedule');
+  await press('Add to Calendar');
+  const planned = () => plannedActivitiesOf(ownerOn(application.service)).all();
+  await eventually(() => planned().map(({ workoutId }) => workoutId)).toContain(NEXT_WORKOUT.id);
 });

@@ -61,8 +61,8 @@ export function ConfirmationScreen(props: ConfirmationScreenProps) {
       {text ? <BodyText level="small" text={text} style={styles.centred} /> : null}
       {optionElement}
       <ConfirmationScreenButtonGroup style={styles.buttons}>
-        {showCancelButton && <Button size="small" text={cancelText} testID="cancelButton" onPress={cancel} />}
-        <Button size="small" type="primary" text={confirmText} testID="confirmButton" onPress={confirm} />
+        {showCancelButton && <Button text={cancelText} testID="cancelButton" onPress={cancel} />}
+        <Button type="primary" text={confirmText} testID="confirmButton" onPress={confirm} />
       </ConfirmationScreenButtonGroup>
     </ScrollView>
   );

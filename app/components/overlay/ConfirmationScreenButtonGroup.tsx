@@ -1,5 +1,5 @@
 import { Children, type ReactNode } from 'react';
-import { type StyleProp, View, type ViewStyle } from 'react-native';
+import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 
 export interface ConfirmationScreenButtonGroupProps {
   readonly children?: ReactNode;
@@ -7,5 +7,9 @@ export interface ConfirmationScreenButtonGroupProps {
 }
 
 export function ConfirmationScreenButtonGroup({ children, style }: ConfirmationScreenButtonGroupProps) {
-  return <View style={[{ flexDirection: 'row', gap: 8 }, style]}>{Children.toArray(children)}</View>;
+  return <View style={[styles.group, style]}>{Children.toArray(children)}</View>;
 }
+
+const styles = StyleSheet.create({
+  group: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center', gap: 12 },
+});

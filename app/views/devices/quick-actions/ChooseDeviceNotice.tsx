@@ -28,9 +28,8 @@ export const ChooseDeviceNotice = observer(function ChooseDeviceNotice() {
   return (
     <View role="alert" aria-label={device.name} style={styles.notice}>
       <View style={styles.text}>
-        <BodyText weight="bold" color="grey15" numberOfLines={1} text={device.name} />
+        <BodyText level="large" weight="bold" color="grey15" numberOfLines={1} text={device.name} />
         <BodyText
-          level="small"
           text={
             toChoose
               ? tStr('Your browser needs you to choose this device again. Its name and settings are kept.')
