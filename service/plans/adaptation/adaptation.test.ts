@@ -157,26 +157,37 @@ it.each([
   expect(await status()).toMatchObject({ SkippedWorkoutCount });
 });
 
-it('a beginner for whom four weeks were easy is offered one ramp test', async () => {
-  const isHard = ({ zone }: (typeof planned)[number]) => zone && zone !== ProgressionId.Endurance;
-  const hardDays = planned.filter(isHard).map(({ date }) => date);
-  const rideOn = async (date: string, answer = Answer.Easy) => {
-    vi.setSystemTime(Date.parse(date) + 10 * 3_600_000);
-    const { workoutId } = rider.calendar().find((each) => each.date === date)!;
-    await rider.ride(WATTS.passes, answer, { WorkoutId: workoutId });
-    const { AddedOrModified }: { AddedOrModified: { WorkoutId: number }[] } = (await status()).Activities;
-    return AddedOrModified.filter(({ WorkoutId }) => WorkoutId === RAMP_TEST_ID).length;
-  };
-  const fifthWeek = hardDays.findIndex((date) => date >= day(28));
-  for (const date of hardDays.slice(0, fifthWeek)) expect(await rideOn(date)).toBe(0);
-  expect(await rideOn(hardDays[fifthWeek]!)).toBe(1);
+it.each(['accepted', 'skipped', 'answered by a new FTP'])(
+  'a beginner for whom four weeks were easy is offered a ramp test, and none again once it is %s',
+  async (decision) => {
+    const isHard = ({ zone }: (typeof planned)[number]) => zone && zone !== ProgressionId.Endurance;
+    const hardDays = planned.filter(isHard).map(({ date }) => date);
+    const rideOn = async (date: string, answer = Answer.Easy) => {
+      vi.setSystemTime(Date.parse(date) + 10 * 3_600_000);
+      const { workoutId } = rider.calendar().find((each) => each.date === date)!;
+      await rider.ride(WATTS.passes, answer, { WorkoutId: workoutId });
+      const { AddedOrModified }: { AddedOrModified: { WorkoutId: number }[] } = (await status()).Activities;
+      return AddedOrModified.filter(({ WorkoutId }) => WorkoutId === RAMP_TEST_ID).length;
+    };
+    const fifthWeek = hardDays.findIndex((date) => date >= day(28));
+    for (const date of hardDays.slice(0, fifthWeek)) expect(await rideOn(date)).toBe(0);
+    expect(await rideOn(hardDays[fifthWeek]!)).toBe(1);
 
-  await accept();
-  const test = rider.calendar().find(({ workoutId }) => workoutId === RAMP_TEST_ID)!;
-  expect(test.date).toBe(hardDays[fifthWeek + 1]);
-  await rider.send('DELETE', `v3/plannedactivities?id=${test.id}`);
-  expect(await rideOn(hardDays[fifthWeek + 2]!)).toBe(0);
-});
+    if (decision === 'skipped') {
+      await rider.send('PUT', 'v1/membersettings', { id: 'DismissAdaptPlan', value: day(29) });
+      expect(await rideOn(hardDays[fifthWeek + 1]!)).toBe(0);
+    } else if (decision === 'answered by a new FTP') {
+      await rider.send('PUT', 'v4/members', { Ftp: 270, FtpUpdated: new Date().toISOString() });
+      expect(await rideOn(hardDays[fifthWeek + 1]!)).toBe(0);
+    } else {
+      await accept();
+      const test = rider.calendar().find(({ workoutId }) => workoutId === RAMP_TEST_ID)!;
+      expect(test.date).toBe(hardDays[fifthWeek + 1]);
+      await rider.send('DELETE', `v3/plannedactivities?id=${test.id}`);
+      expect(await rideOn(hardDays[fifthWeek + 2]!)).toBe(0);
+    }
+  },
+);
 
 it('after a long break that it was laid around, the plan steps back once', async () => {
   await addTimeOff(1, 12);

@@ -2,6 +2,7 @@
 
 import { CustomPlanExperienceLevel, OpenType, ProgressionId, SurveyOptionKind as Answer } from '@app/core/enumerations';
 import { isTestId, RAMP_TEST_ID } from '@app/core/training/workoutIds';
+import { thresholdsOf } from '../../accounts/measurements';
 import { activitiesOf } from '../../activities/Activity';
 import { addDays, type Rider, todayOf } from '../../calendar/days';
 import { planWorkout } from '../../calendar/plannedActivities';
@@ -18,14 +19,32 @@ import type { OpenSession } from './moveRides';
 /** Two a week, but for one week of recovery. */
 const LEAST_RIDES = 6;
 
-/** The proposal that the next hard workout becomes a test, or one that changes nothing. `since` is when news begins. */
-export function offerTest(rider: Rider, { input }: CustomPlan, open: readonly OpenSession[], since: string): Proposal {
+interface Decisions {
+  /** When news begins. */
+  readonly since: string;
+  /** When the rider last skipped an adaptation, or an empty text. */
+  readonly skippedAt: string;
+}
+
+/** The proposal that the next hard workout becomes a test, or one that changes nothing. */
+export function offerTest(
+  rider: Rider,
+  { input }: CustomPlan,
+  open: readonly OpenSession[],
+  { since, skippedAt }: Decisions,
+): Proposal {
   const nothing = { saved: [], deleted: [] };
   // Nobody is asked about experience for an ad hoc plan.
   const isBeginner = input.adHocPlanId === null && input.experienceLevel === Number(CustomPlanExperienceLevel.Low);
   if (!isBeginner) return nothing;
   const today = todayOf(rider);
   const firstDay = addDays(today, -DAYS_BETWEEN_TESTS);
+  // After a new FTP, the rides at the old one show nothing.
+  const hasNewFtp = thresholdsOf(rider)
+    .all()
+    .slice(1)
+    .some(({ updated }) => updated >= firstDay);
+  if (skippedAt >= firstDay || hasNewFtp) return nothing;
   const hard = scoredRides(rider).filter(
     ({ date, workout, keepScore }) => keepScore && date >= firstDay && workout.zone !== ProgressionId.Endurance,
   );

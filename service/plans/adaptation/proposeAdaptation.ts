@@ -32,10 +32,10 @@ export interface Adaptation {
 
 const latest = (...times: readonly string[]) => times.reduce((one, other) => (one > other ? one : other));
 
-/** When the rider last accepted or skipped an adaptation, or an empty text. */
-function decidedAt(request: ServiceRequest, plan: CustomPlan): string {
+/** When the rider last skipped an adaptation, or an empty text. */
+function lastSkippedAt(request: ServiceRequest): string {
   const dismissal = settingsOf(request).get('DismissAdaptPlan');
-  return latest(acceptancesOf(request).get(plan.id) ?? '', dismissal?.value ? dismissal.updated : '');
+  return dismissal?.value ? dismissal.updated : '';
 }
 
 /** The plan laid around this time off, in place of what it knew under the same id. Null takes the time off out. */
@@ -66,11 +66,11 @@ const isForTheRoad = (planned: PlannedActivity) =>
 export function proposeAdaptation(request: ServiceRequest, before: CustomPlan): Adaptation | null {
   const today = todayOf(request);
   const open = openSessionsOf(request, before);
-  const decided = decidedAt(request, before);
+  const skippedAt = lastSkippedAt(request);
   // The oldest time stamp among the coming sessions tells when the plan was put on the calendar.
   const [madeAt] = open.flatMap(({ stored }) => (stored.date >= today ? stored.updated : [])).toSorted();
   if (!madeAt) return null;
-  const since = latest(madeAt, decided);
+  const since = latest(madeAt, skippedAt, acceptancesOf(request).get(before.id) ?? '');
   const firstDay = dayOf(localTime(request, since));
   const missed = [
     ...lostToBreaks(request, before, firstDay),
@@ -87,7 +87,7 @@ export function proposeAdaptation(request: ServiceRequest, before: CustomPlan): 
     .filter(({ id, endDate }) => endDate >= today && !before.input.vacations.some((known) => known.id === id))
     .reduce((each, timeOff) => withTimeOff(each, timeOff.id, timeOff), plan);
   const forTimeOff = after === plan ? { saved: [], deleted: [] } : proposeChanges(request, plan, after);
-  const forFitness = overriding({ saved, deleted: [] }, offerTest(request, before, open, since));
+  const forFitness = overriding({ saved, deleted: [] }, offerTest(request, before, open, { since, skippedAt }));
   const changes = easeDays(request, open, overriding(forFitness, forTimeOff), {
     since,
     basis: after.basis,
