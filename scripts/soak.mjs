@@ -4,11 +4,14 @@ import { buildIfChanged } from './build.mjs';
 import { installPackages } from './setup.mjs';
 import { runSeeds } from './soak/runSeeds.mjs';
 
-const USAGE = `Looks for faults that lose a rider's data. Without a choice, both halves run. Usage:
-  npm run soak -- kills [number] [browsers]        kills the browser in the middle of rides
-  npm run soak -- seeds [first-last] [processes]   runs the simulation of testing/simulation with many seeds`;
+const USAGE = `Looks for faults that lose a rider's data, or ruin a season. Without a choice, all parts run. Usage:
+  npm run soak -- kills [number] [browsers]          kills the browser in the middle of rides
+  npm run soak -- seeds [first-last] [processes]     runs the simulation of testing/simulation with many seeds
+  npm run soak -- seasons [first-last] [processes]   lives whole seasons of testing/season, each with another rider`;
 
-const halves = {
+const PROCESSES = Math.max(1, availableParallelism() - 2);
+
+const parts = {
   async kills(kills = 200, browsers = 3) {
     ensureChromium();
     buildIfChanged();
@@ -16,18 +19,20 @@ const halves = {
     const { soak } = await importSource('scripts/soak/soak.ts');
     return soak(Number(kills), Number(browsers));
   },
-  seeds(seeds = '1-1000', processes = Math.max(1, availableParallelism() - 2)) {
-    const [first, last = first] = seeds.split('-').map(Number);
-    return runSeeds(first, last, Number(processes));
+  seeds(seeds = '1-1000', processes = PROCESSES) {
+    return runSeeds('testing/simulation', seeds, Number(processes), 40);
+  },
+  seasons(seeds = '1-12', processes = PROCESSES) {
+    return runSeeds('testing/season', seeds, Number(processes), 1);
   },
 };
 
-if (!/^(kills( \d+){0,2}|seeds( \d+(-\d+)?( \d+)?)?)?$/.test(process.argv.slice(2).join(' '))) {
+if (!/^(kills( \d+){0,2}|(seeds|seasons)( \d+(-\d+)?( \d+)?)?)?$/.test(process.argv.slice(2).join(' '))) {
   console.error(USAGE);
   process.exit(1);
 }
 installPackages();
 const [choice, ...options] = process.argv.slice(2);
 let held = true;
-for (const half of choice ? [choice] : ['seeds', 'kills']) held = (await halves[half](...options)) && held;
+for (const part of choice ? [choice] : ['seeds', 'seasons', 'kills']) held = (await parts[part](...options)) && held;
 process.exitCode = held ? 0 : 1;

@@ -16,5 +16,5 @@ export async function openCalendarScreen({ container }: Pick<TestDevice, 'contai
     scope.dispose();
   });
   await viewModel.init(initialFocusDate);
-  return { viewModel, calendar: viewModel.calendar, store: viewModel.calendar.store };
+  return { scope, viewModel, calendar: viewModel.calendar, store: viewModel.calendar.store };
 }

@@ -1,16 +1,16 @@
 import { Chance } from '@service/sample/Chance';
-import { vi } from 'vitest';
 import { noor, robin, sentRide } from '../service';
 import { calendar } from './calendar';
 import { choices } from './choices';
 import { Hand, type Step } from './Hand';
+import { inWorld } from './inWorld';
 import { look, rideName, WORKOUTS } from './look';
 import { rides } from './rides';
 import { type Rider, SimulatedDevice } from './SimulatedDevice';
-import { SimulatedService } from './SimulatedService';
+import type { SimulatedService } from './SimulatedService';
 import { Told, type View } from './Told';
 import { trouble } from './trouble';
-import { MINUTE, World } from './World';
+import { MINUTE, type World } from './World';
 
 const DAY = 24 * 60 * MINUTE;
 const ROUNDS = 2;
@@ -36,22 +36,6 @@ export async function simulate(seed: number): Promise<Story> {
       await service.stop();
     }
   });
-}
-
-async function inWorld<Result>(
-  chance: Chance,
-  data: Uint8Array | undefined,
-  live: (world: World, service: SimulatedService) => Promise<Result>,
-): Promise<Result> {
-  const levels = ['debug', 'info', 'log', 'warn', 'error'] as const;
-  const consoles = levels.map((level) => vi.spyOn(console, level).mockReturnValue());
-  const world = new World(() => chance.id());
-  try {
-    return await live(world, await SimulatedService.start(data));
-  } finally {
-    world.end();
-    for (const spy of consoles) spy.mockRestore();
-  }
 }
 
 let made: Promise<{ readonly database: Uint8Array; readonly data: Uint8Array }> | undefined;
