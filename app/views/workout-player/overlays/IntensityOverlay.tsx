@@ -24,7 +24,14 @@ export const IntensityOverlay = observer(function IntensityOverlay({ viewModel }
           aria-label={tStr({ id: 'current intensity {intensity}%', values: { intensity } })}
           style={styles.value}
         >
-          <Heading role="presentation" level="1" color="white" text={`${intensity}%`} style={softShadow} />
+          <Heading
+            role="presentation"
+            level="1"
+            color="white"
+            text={`${intensity}%`}
+            allowFontScaling={false}
+            style={softShadow}
+          />
         </View>
       </Stepper>
     </Overlay>

@@ -13,6 +13,10 @@ import { bandsOf, type PlayerProps } from '../layout/playerFrame';
 import { Overlay, softShadow } from './Overlay';
 
 const MINUTES = [1, 5, 10];
+/** By how much the device's text size may enlarge these texts, which lie over a part of the screen. */
+const LARGEST = 1.3;
+/** Four options stand in a row, on the smallest phone too. */
+const optionText = { maxFontSizeMultiplier: isTablet ? LARGEST : 1 };
 
 /** The button that lengthens a warm-up or a cool-down, its options, and the bar that takes an extension back. */
 export const ExtendIntervalOverlay = observer(function ExtendIntervalOverlay({ viewModel }: PlayerProps) {
@@ -33,16 +37,21 @@ export const ExtendIntervalOverlay = observer(function ExtendIntervalOverlay({ v
             text={extension.intervalWarmupOrCooldownButtonLabel}
             weight="semibold"
             color="white"
-            maxFontSizeMultiplier={1.3}
+            maxFontSizeMultiplier={LARGEST}
           />
         </View>
       </TouchableOpacity>
       {extension.isExtendIntervalOverlayOpen && <ExtendOptions viewModel={viewModel} />}
       {extension.isUndoShown && (
         <View role="status" style={styles.undoBar}>
-          <BodyText text={extension.extendIntervalUndoText} color="white" numberOfLines={1} />
+          <BodyText
+            text={extension.extendIntervalUndoText}
+            color="white"
+            maxFontSizeMultiplier={LARGEST}
+            style={styles.undoText}
+          />
           <TouchableOpacity role="button" onPress={extension.undoExtendInterval} style={styles.undo}>
-            <BodyText text={tStr('Undo')} weight="bold" color="blue4" />
+            <BodyText text={tStr('Undo')} weight="bold" color="blue4" maxFontSizeMultiplier={LARGEST} />
           </TouchableOpacity>
         </View>
       )}
@@ -56,11 +65,16 @@ const ExtendOptions = observer(function ExtendOptions({ viewModel: { extension }
   return (
     <Overlay style={styles.options}>
       <View ref={question} tabIndex={-1} style={styles.question}>
-        <Heading level={isTablet ? '3' : '5'} color="white" text={tStr('Extend interval?')} />
+        <Heading
+          level={isTablet ? '3' : '5'}
+          color="white"
+          text={tStr('Extend interval?')}
+          maxFontSizeMultiplier={LARGEST}
+        />
       </View>
       <View style={styles.optionRow}>
         <TouchableOpacity role="button" onPress={extension.toggleOverlay} style={styles.option}>
-          <BodyText text={tStr('None')} level="large" weight="semibold" color="grey1" />
+          <BodyText text={tStr('None')} level="large" weight="semibold" color="grey1" {...optionText} />
         </TouchableOpacity>
         {MINUTES.map((minutes) => (
           <TouchableOpacity
@@ -70,8 +84,8 @@ const ExtendOptions = observer(function ExtendOptions({ viewModel: { extension }
             style={styles.option}
           >
             <Icon name="plus" size={12} color="blue" />
-            <BodyText level="extra-large" weight="semibold" color="grey1">
-              {minutes} <BodyText text={tStr('min')} level="small" color="grey5" />
+            <BodyText level="extra-large" weight="semibold" color="grey1" {...optionText}>
+              {minutes} <BodyText text={tStr('min')} level="small" color="grey5" {...optionText} />
             </BodyText>
           </TouchableOpacity>
         ))}
@@ -133,6 +147,7 @@ const styles = StyleSheet.create({
     paddingLeft: 16,
     backgroundColor: colors.grey4,
   },
+  undoText: { flexShrink: 1 },
   undo: { minHeight: MIN_TOUCH_SIDE, justifyContent: 'center', paddingHorizontal: 16, outlineOffset: -4 },
   keepPedaling: { gap: 8, paddingHorizontal: 24 },
   centred: { textAlign: 'center' },

@@ -13,6 +13,9 @@ import { Roles } from '@app/domain/member/Roles';
 import { observer } from 'mobx-react-lite';
 import { StyleSheet, TouchableOpacity, View } from 'react-native';
 
+/** With larger text, the sheet would be higher than a small phone and hide the way to the devices. */
+const LARGEST = 1.5;
+
 export const NoPowerDataSheet = observer(function NoPowerDataSheet() {
   const sheet = useContainer(BottomSheetService);
   const title = tStr('No Power Data');
@@ -29,9 +32,9 @@ export const NoPowerDataSheet = observer(function NoPowerDataSheet() {
         <View ref={takeFocus} tabIndex={-1} role="group" aria-label={`${title}: ${body}`} style={styles.warning}>
           <View aria-hidden style={styles.title}>
             <ErrorIcon size={20} />
-            <LayerTitle level="6" text={title} />
+            <LayerTitle level="6" text={title} maxFontSizeMultiplier={LARGEST} />
           </View>
-          <BodyText aria-hidden text={body} />
+          <BodyText aria-hidden text={body} maxFontSizeMultiplier={LARGEST} />
         </View>
         <TouchableOpacity
           role="button"
