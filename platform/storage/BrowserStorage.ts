@@ -1,3 +1,4 @@
+import { browserAppState } from '@platform/app-state/browserAppState';
 import { createFileStore } from '@platform/files/createFileStore';
 import { SqliteConnection } from '@platform/sqlite/SqliteConnection';
 import { packStatements } from './packStatements';
@@ -13,7 +14,7 @@ export class BrowserStorage implements Storage {
   readonly files = createFileStore((calls) => this.call('runFiles', calls));
   private readonly databases = new Map<string, Promise<SqliteConnection>>();
   private readonly connections = new Map<string, SqliteConnection>();
-  private lookUpTimer?: ReturnType<typeof setInterval>;
+  private stopWatching = () => {};
   private isSuspended = false;
   /** Every call waits for this: the files are being opened again. */
   private reopening: Promise<void> = Promise.resolve();
@@ -33,12 +34,21 @@ export class BrowserStorage implements Storage {
     return opening;
   }
 
-  /** Looks the files up from time to time. Calls back after the browser had deleted them and they were replaced. */
+  /**
+   * Looks the files up from time to time, and whenever the rider returns. Calls back after the browser had deleted them
+   * and they were replaced.
+   */
   watchFiles(onReplaced: () => void): void {
     const lookUp = async () => {
       if (await this.call('replaceDeletedFiles')) onReplaced();
     };
-    this.lookUpTimer = setInterval(() => void lookUp().catch(console.error), LOOK_UP_INTERVAL);
+    const look = () => void lookUp().catch((failure) => console.error('The files were not looked up', failure));
+    const timer = setInterval(look, LOOK_UP_INTERVAL);
+    const stopFollowing = browserAppState.onChange((state) => state === 'active' && look());
+    this.stopWatching = () => {
+      clearInterval(timer);
+      stopFollowing();
+    };
   }
 
   /**
@@ -59,7 +69,7 @@ export class BrowserStorage implements Storage {
   }
 
   async close(): Promise<void> {
-    clearInterval(this.lookUpTimer);
+    this.stopWatching();
     if (this.isSuspended) return;
     await this.call('close').finally(() => this.worker.end('The storage was closed'));
   }
@@ -67,7 +77,9 @@ export class BrowserStorage implements Storage {
   private async reopen(): Promise<void> {
     this.isSuspended = false;
     this.worker = await this.startWorker();
-    for (const path of this.connections.keys()) await this.worker.call('openDatabase', path, false);
+    for (const path of this.connections.keys()) {
+      if (!(await this.worker.call('openDatabase', path, false))) throw new Error(`${path} was deleted meanwhile`);
+    }
   }
 
   private async call<Name extends keyof StorageCalls>(

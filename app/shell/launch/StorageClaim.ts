@@ -98,7 +98,10 @@ export class StorageClaim {
       if (!this.hasLock) throw new Error('Another tab has taken the data');
     });
     await this.storage?.resume(permission).catch((failure: unknown) => {
-      if (this.hasLock) this.fail(failure);
+      if (!this.hasLock) return;
+      this.fail(failure);
+      // A new page starts afresh where the files were deleted, and otherwise says what is wrong with them.
+      reloadPage();
     });
   }
 
