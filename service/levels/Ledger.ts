@@ -194,7 +194,8 @@ export class Ledger {
   }
 
   changeFtp(from: number, to: number, cause: Cause): void {
-    if (to <= from) return;
+    // Until the first ride, the FTP was a guess, and the levels those of any beginner.
+    if (to <= from || !this.progressions.length) return;
     this.decayUntil(cause.date);
     for (const zone of ZONES) {
       this.set(zone, levelAfterFtpChange(this.levelIn(zone), from, to), cause);

@@ -156,6 +156,12 @@ describe('over HTTP', { timeout: 20_000 }, () => {
     expect(await read('v1/personalrecord/ftp-change')).toEqual({ ChangeDate: FtpUpdated });
   });
 
+  it('keeps the levels of a new rider whose first test corrects the guessed FTP', async () => {
+    await ride({ Id: 'test', WorkoutId: 385142, DateTime: daysAgo(1.02) });
+    await call('PUT', 'v4/members', { Ftp: 320, FtpUpdated: daysAgo(1), FtpSource: 3 });
+    expect(await read(`v1/cyclingrungmarks?ids=${ProgressionId.Endurance}`)).toMatchObject([{ rungmark: 3.5 }]);
+  });
+
   it('takes a mistyped FTP that is corrected within a day for none', async () => {
     await ride({ DateTime: daysAgo(3) });
     await call('PUT', 'v4/members', { Ftp: 348, FtpUpdated: daysAgo(1), FtpSource: 4 });
