@@ -61,6 +61,7 @@ const opening = transition('transform', SIDE_PANEL_OPEN_DURATION, panelEasing);
 const closing = transition('transform', SIDE_PANEL_CLOSE_DURATION, panelEasing);
 
 const styles = StyleSheet.create({
-  layer: { overflow: 'hidden' },
+  // Unlike a hidden overflow, it cannot be scrolled by a field that is focused while the panel still slides in.
+  layer: { overflow: 'clip' as 'hidden' },
   panel: { flex: 1, backgroundColor: colors.grey3 },
 });

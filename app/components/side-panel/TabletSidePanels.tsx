@@ -67,6 +67,7 @@ const appearing = transition('opacity', SIDE_PANEL_OPEN_DURATION);
 const vanishing = transition('opacity', SIDE_PANEL_CLOSE_DURATION);
 
 const styles = StyleSheet.create({
-  layer: { overflow: 'hidden' },
+  // A hidden overflow could be scrolled: a field that is focused while its panel still slides in would move all columns.
+  layer: { overflow: 'clip' as 'hidden' },
   backdrop: { ...StyleSheet.absoluteFill, backgroundColor: colors.black, cursor: 'auto' },
 });
