@@ -91,7 +91,7 @@ it('is a new version after a reload, and the open page keeps what it still needs
     while (installing?.state === 'installing') await new Promise((resolve) => setTimeout(resolve, 20));
   });
   await page.reload();
-  expect(await page.title()).toBe('Velantor');
+  expect(await page.title()).toMatch(/Velantor$/);
 
   await writeFile(join(pages, 'index.html'), startPage);
   await rewrite('index.html', /<title>.*<\/title>/, '<title>Velantor, the next version</title>');
@@ -106,7 +106,7 @@ it('is a new version after a reload, and the open page keeps what it still needs
   await page.reload();
 
   expect(versions).toHaveLength(2);
-  expect(await page.title()).toBe('Velantor, the next version');
+  expect(await page.title()).toMatch(/Velantor, the next version$/);
   await updated.putDevicesAway();
   await updated.stop();
   await rm(pages, { recursive: true });

@@ -21,7 +21,7 @@ export async function finishTour(page: Page): Promise<void> {
 
 export async function chooseFromWorkoutMenu(page: Page, item: string): Promise<void> {
   await button(page, 'Workout Menu').click();
-  await page.getByRole('radio', { name: item }).click();
+  await page.getByRole('menuitem', { name: item }).click();
 }
 
 /** Goes from the levels that follow a survey's answer to the calendar. */

@@ -82,7 +82,7 @@ it(
 
     await page.getByTestId('workoutRecordCard').click();
     await button(page, 'Workout Tools').click();
-    await page.getByRole('radio', { name: 'Resume Ride' }).click();
+    await page.getByRole('menuitem', { name: 'Resume Ride' }).click();
     expect(await secondsRidden(page)).toBe(600);
 
     await chooseFromWorkoutMenu(page, 'End Workout');

@@ -21,10 +21,12 @@ export interface RangeInputProps {
 export function RangeInput(props: RangeInputProps) {
   const { value, minimumValue, maximumValue, colors, onSlidingComplete } = props;
   const share = (100 * (value - minimumValue)) / (maximumValue - minimumValue);
-  const style: CSSProperties = {
-    color: colors.thumb,
-    backgroundImage: `linear-gradient(to right, ${colors.filled} ${share}%, ${colors.track} ${share}%)`,
-  };
+  const style = {
+    '--thumb': colors.thumb,
+    '--filled': colors.filled,
+    '--track': colors.track,
+    '--share': `${share}%`,
+  } as CSSProperties;
   return (
     <input
       type="range"

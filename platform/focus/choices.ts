@@ -1,6 +1,8 @@
-/** Finds the list's enabled options, in document order. */
+/** Finds the list's enabled options or commands, in document order. */
 const choicesOf = (list: unknown) => [
-  ...(list as HTMLElement).querySelectorAll<HTMLElement>('[role="radio"]:not([aria-disabled="true"])'),
+  ...(list as HTMLElement).querySelectorAll<HTMLElement>(
+    ':is([role="radio"], [role="menuitem"]):not([aria-disabled="true"])',
+  ),
 ];
 
 /** Focuses the selected option, or else the first one in the tab order, without scrolling. */

@@ -20,6 +20,14 @@ export function setPageLanguage(locale: string): void {
   document.documentElement.lang = locale;
 }
 
+let applicationName: string | undefined;
+
+/** Names the screen in the browser's tab and history, before the application's own name. */
+export function setPageTitle(screen: string | undefined): void {
+  applicationName ??= document.title;
+  document.title = screen ? `${screen} · ${applicationName}` : applicationName;
+}
+
 /** Has the browser ask before the tab is closed or reloaded, until the returned function is called. */
 export function askBeforeClosing(): () => void {
   const ask = (event: BeforeUnloadEvent) => event.preventDefault();

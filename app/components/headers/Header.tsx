@@ -21,6 +21,7 @@ export const Header = observer(function Header({ options }: Pick<StackHeaderProp
         <BackOrMenuButton onBack={navigation.index > 0 ? () => navigation.goBack() : null} />
         <Heading
           level="6"
+          aria-level={1}
           numberOfLines={1}
           text={title}
           testID={testIdParser(title, 'Header')}

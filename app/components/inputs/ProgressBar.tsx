@@ -1,7 +1,7 @@
 import { tStr } from '@app/core/translation/tStr';
 import { StyleSheet, View } from 'react-native';
 import { easeOut, transition } from '../motion/transitions';
-import { colors } from '../theme/colors';
+import { colors, keepsColors } from '../theme/colors';
 import { useSubscribeToLanguageChanges } from '../translation/useSubscribeToLanguageChanges';
 
 export interface ProgressBarProps {
@@ -33,6 +33,6 @@ export function ProgressBar({ percentComplete, height = 4, accessibilityLabel }:
 
 const styles = StyleSheet.create({
   // The bar takes the rest of its row, or the whole width of its column.
-  track: { width: '100%', flexShrink: 1, backgroundColor: colors.grey6, overflow: 'hidden' },
+  track: { ...keepsColors, width: '100%', flexShrink: 1, backgroundColor: colors.grey6, overflow: 'hidden' },
   fill: { backgroundColor: colors.green1, ...transition('width', 400, easeOut) },
 });

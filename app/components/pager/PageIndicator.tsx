@@ -1,6 +1,6 @@
 import type { Ref } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { colors } from '../theme/colors';
+import { colors, keepsColors } from '../theme/colors';
 
 interface PageIndicatorProps {
   readonly numPages: number;
@@ -21,7 +21,7 @@ export function PageIndicator({ numPages, activePage, disabled = false, ref }: P
 }
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row', alignSelf: 'center', gap: 8, paddingVertical: 2 },
+  row: { ...keepsColors, flexDirection: 'row', alignSelf: 'center', gap: 8, paddingVertical: 2 },
   disabled: { opacity: 0.4 },
   dot: { width: 8, height: 8, borderRadius: 4, backgroundColor: colors.grey6 },
   active: { backgroundColor: colors.grey15 },

@@ -14,6 +14,7 @@ export interface BasicPickerProps
   readonly inputRenderer?: (field: { readonly selectedLabel: string }) => ReactNode;
   /** `PickerItem`s. */
   readonly children?: ReactNode;
+  /** A picker that never gets this property is a menu of commands. */
   readonly selectedValue?: PickerValue;
   /** The choice in the middle of the list while none is selected. */
   readonly opensAt?: PickerValue;
@@ -60,6 +61,7 @@ export function BasicPicker(props: BasicPickerProps) {
   const items = Children.toArray(children).filter((child): child is Row => isValidElement(child));
   const selected = items.find((item) => item.props.value === selectedValue);
   const isLocked = isDisabled || isLoading;
+  const isMenu = !Object.hasOwn(props, 'selectedValue') && !render;
 
   const toRow = (item: Row): Row => {
     const { value, onPress } = item.props;
@@ -82,7 +84,7 @@ export function BasicPicker(props: BasicPickerProps) {
     else
       picker.open({
         component: BasicPickerWrapper,
-        props: { rows: items.map(toRow), opensAt, style, pickerItemHeight, title, testID },
+        props: { rows: items.map(toRow), opensAt, style, pickerItemHeight, title, testID, isMenu },
         config,
       });
   };
@@ -92,7 +94,7 @@ export function BasicPicker(props: BasicPickerProps) {
     <TouchableOpacity
       accessibilityLabel={label}
       accessibilityRole="button"
-      aria-haspopup="dialog"
+      aria-haspopup={isMenu ? 'menu' : 'dialog'}
       testID={testID}
       activeOpacity={isLocked ? 1 : 0.6}
       {...rest}

@@ -16,11 +16,14 @@ export interface BasicPickerWrapperProps {
   readonly title?: string;
   readonly style?: StyleProp<ViewStyle>;
   readonly testID?: string;
+  readonly isMenu?: boolean;
 }
+
+const COMMAND = { role: 'menuitem', 'aria-checked': undefined } as const;
 
 /** The choices of a picker. It opens on the chosen one. The arrow keys move between them, and so does typing a name. */
 export const BasicPickerWrapper = observer(function BasicPickerWrapper(props: BasicPickerWrapperProps) {
-  const { rows, opensAt, pickerItemHeight = PICKER_ITEM_HEIGHT, title, style, testID } = props;
+  const { rows, opensAt, pickerItemHeight = PICKER_ITEM_HEIGHT, title, style, testID, isMenu = false } = props;
   const list = useRef<View>(null);
   const scroller = useRef<ScrollView>(null);
   const screenHeight = useContainer(UIStore).screenInfo.dimensions.height;
@@ -42,8 +45,16 @@ export const BasicPickerWrapper = observer(function BasicPickerWrapper(props: Ba
 
   return (
     <ScrollView ref={scroller} testID={testID} style={[{ height, maxHeight }, style]}>
-      <View ref={list} role="radiogroup" aria-label={title} onKeyDown={moveBetweenChoices} style={safeArea('Bottom')}>
-        {rows.map((row, index) => cloneElement(row, { focusable: index === Math.max(0, entry) }))}
+      <View
+        ref={list}
+        role={isMenu ? 'menu' : 'radiogroup'}
+        aria-label={title}
+        onKeyDown={moveBetweenChoices}
+        style={safeArea('Bottom')}
+      >
+        {rows.map((row, index) =>
+          cloneElement(row, { ...(isMenu && COMMAND), focusable: index === Math.max(0, entry) }),
+        )}
       </View>
     </ScrollView>
   );

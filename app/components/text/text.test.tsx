@@ -36,9 +36,9 @@ test.each([undefined, '9' as HeadingLevel])('a heading of level %s is body text 
   expect(styleOf('Zone 2').fontFamily).toContain('ProximaNova-Regular');
 });
 
-test('a heading tells the screen reader its level', () => {
+test('a heading is a section to the screen reader, whatever its size', () => {
   render(<Heading level="4" text="Zone 2" />);
-  expect(screen.getByRole('heading', { level: 4, name: 'Zone 2' })).toBeTruthy();
+  expect(screen.getByRole('heading', { level: 2, name: 'Zone 2' })).toBeTruthy();
   expectStyle('Zone 2', { fontSize: '24px', lineHeight: '28px' });
 });
 

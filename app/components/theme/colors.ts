@@ -55,3 +55,6 @@ export function relativeLuminance(color: string): number {
   ];
   return 0.2126 * red + 0.7152 * green + 0.0722 * blue;
 }
+
+/** For a view whose background is a figure, as a bar's is. A rider's own colours would otherwise replace it. */
+export const keepsColors = { forcedColorAdjust: 'none' } as object;

@@ -4,7 +4,7 @@ import { MIN_TOUCH_SIDE } from '../buttons/TouchTarget';
 import { Icon } from '../icons/Icon';
 import { transition } from '../motion/transitions';
 import { BodyText } from '../text/BodyText';
-import { colors } from '../theme/colors';
+import { colors, keepsColors } from '../theme/colors';
 import { TRANSITION_ANIMATION_DURATION, TRANSITION_ANIMATION_EASING } from './Transitioner';
 
 /** The progress line ends this far before the end of the current step. */
@@ -91,6 +91,6 @@ const styles = StyleSheet.create({
     gap: 6,
     paddingHorizontal: 20,
   },
-  line: { position: 'absolute', left: 0, bottom: -2, height: 2, backgroundColor: colors.green1 },
+  line: { ...keepsColors, position: 'absolute', left: 0, bottom: -2, height: 2, backgroundColor: colors.green1 },
   moving: transition('width, opacity', TRANSITION_ANIMATION_DURATION, TRANSITION_ANIMATION_EASING),
 });

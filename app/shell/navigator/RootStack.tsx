@@ -1,3 +1,4 @@
+import { Main } from '@app/components/layout/Main';
 import { colors } from '@app/components/theme/colors';
 import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { isIOS } from '@platform/device/startFlags';
@@ -40,7 +41,12 @@ export function RootStack() {
             </>
           );
         }}
-        screenLayout={({ children }) => <RouteBoundary>{children}</RouteBoundary>}
+        screenLayout={({ options, children }) => (
+          <RouteBoundary>
+            {/* A screen that draws its own header marks its main part itself. */}
+            {options.headerShown === false ? children : <Main>{children}</Main>}
+          </RouteBoundary>
+        )}
       >
         {rootRoutes.map(({ name, component, initialParams, options }) => (
           <Stack.Screen

@@ -1,4 +1,5 @@
 import { enterScreen, focusedElement, returnLostFocus } from '@platform/focus/layerFocus';
+import { setPageTitle } from '@platform/page/page';
 import { ignoreSecondPress } from '@platform/touch/secondPress';
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
@@ -19,6 +20,7 @@ export function ScreenStart({ stack, title }: ScreenStartProps) {
   const shown = stack.at(-1)!;
   focus.follow(stack);
   useEffect(returnLostFocus, []);
+  useEffect(() => setPageTitle(title), [title]);
   useLayoutEffect(() => {
     ignoreSecondPress();
     // The screen beneath can take the focus only once it shows again.

@@ -112,6 +112,6 @@ export const rootRoutes: readonly RootRoute[] = [
     component: MctOnboardingView,
     options: titled(messageId('Menstrual Cycle Tracking'), swipeBack),
   },
-  { name: ROUTES.LOGIN, component: LoginView, options: withoutHeader },
+  { name: ROUTES.LOGIN, component: LoginView, options: titled(messageId('Log In'), { headerShown: false }) },
   { name: ROUTES.WEB_ACCOUNT_ONBOARDING_FLOW, component: WebAccountOnboardingView, options: withoutHeader },
 ];

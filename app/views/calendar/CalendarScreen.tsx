@@ -1,6 +1,7 @@
 import { useSendScreenMainViewEvent } from '@app/components/analytics/screenViewEvents';
 import { FailureScreen } from '@app/components/failures/FailureScreen';
 import { Loading } from '@app/components/feedback/Loading';
+import { Main } from '@app/components/layout/Main';
 import { ModalService } from '@app/components/modal/ModalService';
 import { SidePanelService } from '@app/components/side-panel/SidePanelService';
 import { colors } from '@app/components/theme/colors';
@@ -82,13 +83,13 @@ const Days = observer(function Days({ viewModel }: WithViewModel) {
   return (
     <CalendarContext value={context}>
       <WeekStrip viewModel={viewModel} />
-      <View style={styles.days}>
+      <Main>
         {/* The screen reader would never reach a button that came after a list without an end. */}
         {!viewModel.useVoiceOverScreen && <FloatingAddButton viewModel={viewModel} />}
         {viewModel.useVoiceOverScreen ? <SpokenWeek viewModel={viewModel} /> : <CalendarList viewModel={viewModel} />}
         {viewModel.showLoadingOverlay && <Loading backgroundColor="grey1" />}
         <AdaptationNotice />
-      </View>
+      </Main>
     </CalendarContext>
   );
 });
@@ -100,6 +101,5 @@ const WeekStrip = observer(function WeekStrip({ viewModel }: WithViewModel) {
 const styles = StyleSheet.create({
   // The navigator would otherwise let the screen grow to the length of its list.
   screen: { ...StyleSheet.absoluteFill },
-  days: { flex: 1 },
   form: { backgroundColor: colors.grey1 },
 });

@@ -1,7 +1,7 @@
 import { simDeviceNameParser } from '@app/components/side-panel/blocks/labelParsers';
 import { BodyText } from '@app/components/text/BodyText';
 import { CapsLabel } from '@app/components/text/CapsLabel';
-import { colors } from '@app/components/theme/colors';
+import { colors, keepsColors } from '@app/components/theme/colors';
 import { tStr } from '@app/core/translation/tStr';
 import { formatNullableNumber, formatSpeed } from '@app/core/units/Format';
 import type { Device } from '@app/devices/model/Device';
@@ -98,6 +98,6 @@ const styles = StyleSheet.create({
   value: { height: 24, justifyContent: 'flex-end' },
   figures: { fontVariant: ['tabular-nums'] },
   label: { lineHeight: 16 },
-  signal: { flexDirection: 'row', alignItems: 'flex-end', gap: 2, marginBottom: 5 },
+  signal: { ...keepsColors, flexDirection: 'row', alignItems: 'flex-end', gap: 2, marginBottom: 5 },
   battery: { flexDirection: 'row', alignItems: 'center', gap: 2 },
 });

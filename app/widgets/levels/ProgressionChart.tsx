@@ -2,7 +2,7 @@ import { TouchableOpacityScrollable } from '@app/components/buttons/TouchableOpa
 import { MIN_TOUCH_SIDE } from '@app/components/buttons/TouchTarget';
 import { SkeletonContent } from '@app/components/feedback/SkeletonContent';
 import { BodyText } from '@app/components/text/BodyText';
-import { colors } from '@app/components/theme/colors';
+import { colors, keepsColors } from '@app/components/theme/colors';
 import type { ProgressionId } from '@app/core/enumerations';
 import { clamp } from '@app/core/tools/numbers';
 import { getRungmarkDelta, HIGHEST_RUNGMARK } from '@app/core/training/levels';
@@ -189,7 +189,7 @@ const styles = StyleSheet.create({
   skeleton: { height: BAR_HEIGHT, marginTop: 24 },
   caption: { flexDirection: 'row', alignItems: 'baseline', gap: 10, marginBottom: 2 },
   name: { flex: 1 },
-  track: { height: BAR_HEIGHT, borderRadius: 2, backgroundColor: colors.grey5 },
+  track: { ...keepsColors, height: BAR_HEIGHT, borderRadius: 2, backgroundColor: colors.grey5 },
   bar: { position: 'absolute', height: BAR_HEIGHT, borderRadius: 2 },
   pale: { opacity: 0.45 },
   loss: { borderWidth: 1, borderColor: colors.grey9, backgroundColor: 'transparent' },
@@ -197,6 +197,6 @@ const styles = StyleSheet.create({
   end: { right: 0, backgroundColor: colors.grey6 },
   legend: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 16 },
   entry: { flexDirection: 'row', alignItems: 'center', gap: 6 },
-  swatch: { width: 12, height: BAR_HEIGHT, borderRadius: 2, backgroundColor: colors.grey14 },
+  swatch: { ...keepsColors, width: 12, height: BAR_HEIGHT, borderRadius: 2, backgroundColor: colors.grey14 },
   tick: { width: 2, height: 12 },
 });

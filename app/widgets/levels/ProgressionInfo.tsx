@@ -1,5 +1,5 @@
 import { BodyText } from '@app/components/text/BodyText';
-import { colors, type ColorName } from '@app/components/theme/colors';
+import { colors, type ColorName, keepsColors } from '@app/components/theme/colors';
 import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import type { ProgressionId } from '@app/core/enumerations';
 import { StyleSheet, View } from 'react-native';
@@ -58,7 +58,7 @@ export function ProgressionIcon({
 
 const styles = StyleSheet.create({
   line: { flexDirection: 'row', alignItems: 'center', flexShrink: 1 },
-  mark: { width: 8, height: 8, marginRight: 6, borderRadius: 2 },
+  mark: { ...keepsColors, width: 8, height: 8, marginRight: 6, borderRadius: 2 },
   text: { fontVariant: ['tabular-nums'] },
   onCard: { lineHeight: 14 },
 });

@@ -83,7 +83,7 @@ export function OnboardingView() {
     );
   };
   return (
-    <View style={[styles.screen, safeArea('Top', 'Bottom')]}>
+    <View role="main" style={[styles.screen, safeArea('Top', 'Bottom')]}>
       <View style={styles.top}>
         <Logo type="icon" size={32} />
         <ThemedButton

@@ -4,6 +4,7 @@ import { ScrollingFormItem } from '@app/components/forms/ScrollingFormItem';
 import { useForm } from '@app/components/forms/useForm';
 import { OptionStrip } from '@app/components/inputs/OptionStrip';
 import TextField from '@app/components/inputs/TextField';
+import { Main } from '@app/components/layout/Main';
 import { Logo } from '@app/components/logo/Logo';
 import { BodyText } from '@app/components/text/BodyText';
 import { Heading } from '@app/components/text/Heading';
@@ -48,74 +49,76 @@ export function WebAccountOnboardingView() {
   const { ftp, weight, isMetric } = form.values;
 
   return (
-    <ScrollingForm formState={form} style={safeArea('Top', 'Bottom')} contentContainerStyle={styles.form}>
-      <View style={styles.head}>
-        <Logo type="icon" size={56} />
-        <Heading level="3" text={tStr('Welcome to Velantor')} style={styles.centred} />
-        <BodyText
-          color="grey10"
-          text={tStr('Tell us a little about yourself, and every workout will fit you.')}
-          style={styles.centred}
-        />
-      </View>
-      <ScrollingFormItem id="ftp">
-        <TextField
-          label={tStr('FTP')}
-          inputMode="numeric"
-          maxLength={4}
-          selectTextOnFocus
-          value={ftp}
-          onChangeText={(text) => form.change({ ftp: text })}
-          onBlur={() => form.touch('ftp')}
-        />
-        <BodyText
-          level="micro"
-          color="grey9"
-          text={tStr('The watts that you can hold for about an hour. A guess will do: the Ramp Test measures it.')}
-          style={styles.hint}
-        />
-      </ScrollingFormItem>
-      <ScrollingFormItem id="weight">
-        <View style={styles.row}>
-          <View style={styles.wide}>
-            <TextField
-              label={tStr('Weight')}
-              inputMode="decimal"
-              maxLength={6}
-              selectTextOnFocus
-              value={weight}
-              onChangeText={(text) => form.change({ weight: text })}
-              onBlur={() => form.touch('weight')}
-            />
-          </View>
-          <OptionStrip aria-label={tStr('Units')} style={styles.units}>
-            {[true, false].map((metric) => (
-              <OptionStrip.Item
-                key={String(metric)}
-                label={metric ? tStr('kg') : tStr('lbs')}
-                isChecked={metric === isMetric}
-                onPress={() => form.change((values) => withUnits(values, metric))}
-              />
-            ))}
-          </OptionStrip>
+    <Main>
+      <ScrollingForm formState={form} style={safeArea('Top', 'Bottom')} contentContainerStyle={styles.form}>
+        <View style={styles.head}>
+          <Logo type="icon" size={56} />
+          <Heading level="3" text={tStr('Welcome to Velantor')} style={styles.centred} />
+          <BodyText
+            color="grey10"
+            text={tStr('Tell us a little about yourself, and every workout will fit you.')}
+            style={styles.centred}
+          />
         </View>
-      </ScrollingFormItem>
-      <ScrollingFormItem id="dateOfBirth">
-        <BirthDateField value={form.values.dateOfBirth} onChange={(dateOfBirth) => form.change({ dateOfBirth })} />
-      </ScrollingFormItem>
-      {hasFailed && <BodyText role="alert" color="red3" text={tStr('Something went wrong, please try again.')} />}
-      <View style={styles.buttons}>
-        <ThemedButton
-          variant="primary"
-          level="large"
-          stretch="fullWidth"
-          text={tStr('Continue')}
-          disabled={form.isSubmitting}
-          onPress={() => void form.submit()}
-        />
-        <ThemedButton level="large" stretch="fullWidth" text={tStr('Log Out')} onPress={logOut} />
-      </View>
-    </ScrollingForm>
+        <ScrollingFormItem id="ftp">
+          <TextField
+            label={tStr('FTP')}
+            inputMode="numeric"
+            maxLength={4}
+            selectTextOnFocus
+            value={ftp}
+            onChangeText={(text) => form.change({ ftp: text })}
+            onBlur={() => form.touch('ftp')}
+          />
+          <BodyText
+            level="micro"
+            color="grey9"
+            text={tStr('The watts that you can hold for about an hour. A guess will do: the Ramp Test measures it.')}
+            style={styles.hint}
+          />
+        </ScrollingFormItem>
+        <ScrollingFormItem id="weight">
+          <View style={styles.row}>
+            <View style={styles.wide}>
+              <TextField
+                label={tStr('Weight')}
+                inputMode="decimal"
+                maxLength={6}
+                selectTextOnFocus
+                value={weight}
+                onChangeText={(text) => form.change({ weight: text })}
+                onBlur={() => form.touch('weight')}
+              />
+            </View>
+            <OptionStrip aria-label={tStr('Units')} style={styles.units}>
+              {[true, false].map((metric) => (
+                <OptionStrip.Item
+                  key={String(metric)}
+                  label={metric ? tStr('kg') : tStr('lbs')}
+                  isChecked={metric === isMetric}
+                  onPress={() => form.change((values) => withUnits(values, metric))}
+                />
+              ))}
+            </OptionStrip>
+          </View>
+        </ScrollingFormItem>
+        <ScrollingFormItem id="dateOfBirth">
+          <BirthDateField value={form.values.dateOfBirth} onChange={(dateOfBirth) => form.change({ dateOfBirth })} />
+        </ScrollingFormItem>
+        {hasFailed && <BodyText role="alert" color="red3" text={tStr('Something went wrong, please try again.')} />}
+        <View style={styles.buttons}>
+          <ThemedButton
+            variant="primary"
+            level="large"
+            stretch="fullWidth"
+            text={tStr('Continue')}
+            disabled={form.isSubmitting}
+            onPress={() => void form.submit()}
+          />
+          <ThemedButton level="large" stretch="fullWidth" text={tStr('Log Out')} onPress={logOut} />
+        </View>
+      </ScrollingForm>
+    </Main>
   );
 }
 

@@ -65,7 +65,7 @@ it.each([
   expect(seen.block.hasChangedActivities).toBe(day !== 'Tuesday');
   expect(seen.scrolling.mock.calls).toEqual([[{ scrollEnabled: false }], [{ scrollEnabled: true }]]);
   const landing = day === 'Tuesday' ? 'Put back: Tuesday' : `Moved: ${day}`;
-  await screen.findByText(landing, {}, { timeout: 20_000 });
+  await screen.findAllByText(landing, {}, { timeout: 20_000 });
 });
 
 it('offers long durations for an endurance ride, and the way back to the prescribed one', async () => {
