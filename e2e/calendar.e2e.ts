@@ -123,6 +123,9 @@ it.each(screens)('leads the Tab key on a %s from day to day, and back out of the
         : null;
     });
 
+  const skip = button(page, 'Skip List').and(page.locator(':focus'));
+  await page.keyboard.press('Tab');
+  await skip.waitFor();
   const first = await firstDay(page);
   const days = new Set<string | null>();
   let presses = 0;
@@ -132,10 +135,11 @@ it.each(screens)('leads the Tab key on a %s from day to day, and back out of the
   }
   expect([...days]).toEqual([...days].map((_, index) => `day:${idOf(first.clone().add(index, 'days'))}`));
   const hasLeftRows = () => list.evaluate((view) => view === document.activeElement);
-  for (; presses > -5 && !(await hasLeftRows()); presses--) await page.keyboard.press('Shift+Tab');
+  for (; presses > -6 && !(await hasLeftRows()); presses--) await page.keyboard.press('Shift+Tab');
   expect(await hasLeftRows()).toBe(true);
 
-  await page.getByRole('button', { name: 'Skip List' }).focus();
+  await page.keyboard.press('Tab');
+  await skip.waitFor();
   await page.keyboard.press('Enter');
   await page.keyboard.press('Tab');
   expect(await focusedDay()).toBe(null);

@@ -27,6 +27,8 @@ it('the focus goes to the answer when the control that had it is gone', { timeou
   await page.keyboard.press('Tab');
   await pressByKey(page, 'Update FTP');
   await ftp.and(focused).waitFor();
+  // Pressed again at once, the menu button would count as pressed twice.
+  await page.waitForTimeout(600);
 
   await openSection(page, 'Training Plans');
   await pressByKey(page, 'Build Your Plan');

@@ -70,6 +70,8 @@ describe.each(screens)('on a %s', (screen) => {
       for (let presses = 0; presses < 20; presses++) {
         if (await target.evaluateAll((elements) => elements.includes(document.activeElement as HTMLElement)))
           return page.keyboard.press('Enter');
+        const isBeforeList = await page.getByRole('button', { name: 'Skip List' }).and(page.locator(':focus')).count();
+        if (isBeforeList) await page.keyboard.press('Enter');
         await page.keyboard.press('Tab');
       }
       throw new Error(`The Tab key does not lead to "${name}"`);

@@ -23,12 +23,27 @@ const isNowhere = () => !document.activeElement || document.activeElement === do
 /** A question that is asked as the rider leaves a field opens after the field has let go of the focus. */
 export const focusedElement = (): unknown => (isNowhere() ? lost : document.activeElement);
 
+const CHECK_PERIOD = 50;
+/** A layer without a title by then has none. The Tab key enters it at any time. */
+const MAX_TITLE_CHECKS = 60;
+
+/** A screen reader says the layer's name at this moment, so this waits for a title that is still loading. */
+function focusLayer(layer: Element, checks = 0): void {
+  if (!layer.isConnected || !isFocusLost()) return;
+  const titleId = layer.getAttribute('aria-labelledby');
+  const isNamed = !titleId || document.getElementById(titleId) !== null;
+  if (isNamed || checks === MAX_TITLE_CHECKS) tryFocus(layer);
+  else setTimeout(() => focusLayer(layer, checks + 1), CHECK_PERIOD);
+}
+
 /** Moves the keyboard and the screen reader into a layer, unless something in it has taken the focus already. */
 export function enterLayer(view: unknown, opener: unknown): void {
   const layer = view as Element | null;
   if (!layer) return;
   if (!layer.contains(opener as Element | null)) openers.set(layer, opener as Element | null);
-  if (!layer.contains(document.activeElement)) tryFocus(layer);
+  if (layer.contains(document.activeElement)) return;
+  (document.activeElement as HTMLElement | null)?.blur();
+  focusLayer(layer);
 }
 
 const isUsable = (element: Element): boolean =>
@@ -44,7 +59,7 @@ const isFocusLost = (): boolean => {
 
 /** Keeps the focus inside a layer whose content has changed, since the focused element may be gone. */
 export function keepFocus(view: unknown): void {
-  if (isFocusLost()) tryFocus(view as Element | null);
+  if (view) focusLayer(view as Element);
 }
 
 /** Moves the focus to the heading of a step that has replaced the one with the focus, so that its question is read. */
@@ -84,9 +99,9 @@ export function enterScreen(start: unknown, left: unknown): void {
   if (isFocusLost() && !tryFocus(left as Element | null)) tryFocus(screenStart);
 }
 
-const CHECK_PERIOD = 50;
-/** A rider whose request takes longer is told where on the screen the disabled button stands. */
-const MAX_CHECKS = 200;
+/** A disabled control is waited for: briefly, or longer while it says that it is busy. */
+const MAX_CHECKS = 10;
+const MAX_BUSY_CHECKS = 400;
 
 /**
  * The browser drops the focus when the focused element is disabled, hidden or removed. This brings it back: to the
@@ -112,7 +127,8 @@ export function returnLostFocus(): () => void {
       checks += 1;
       const wasPutDown = checks === 1 && isUsable(element);
       if (!isNowhere() || wasPutDown) return stop();
-      if (element.isConnected && !isUsable(element) && checks < MAX_CHECKS) return;
+      const limit = element.ariaBusy === 'true' ? MAX_BUSY_CHECKS : MAX_CHECKS;
+      if (element.isConnected && !isUsable(element) && checks < limit) return;
       stop();
       if (!around.some(tryFocus)) tryFocus(screenStart);
     }, CHECK_PERIOD);

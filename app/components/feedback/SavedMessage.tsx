@@ -1,4 +1,6 @@
 import { tStr } from '@app/core/translation/tStr';
+import { keepFocus } from '@platform/focus/layerFocus';
+import { useEffect, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { AnimateOpacity } from '../motion/AnimateOpacity';
 import { BodyText } from '../text/BodyText';
@@ -9,10 +11,13 @@ const SHOWN_FOR = 3000;
 
 export function SavedMessage() {
   useSubscribeToLanguageChanges();
+  const view = useRef<View>(null);
+  // The button that saved is often disabled from now on, and has lost the focus.
+  useEffect(() => keepFocus(view.current), []);
   return (
     <AnimateOpacity direction="fade-out" delay={SHOWN_FOR}>
       <AnimateOpacity>
-        <View role="status" style={styles.row}>
+        <View ref={view} role="status" tabIndex={-1} style={styles.row}>
           <CircleCheckmark style={styles.icon} />
           <BodyText text={tStr({ id: 'Saved' })} level="micro" testID="savedMessage" />
         </View>
@@ -22,6 +27,6 @@ export function SavedMessage() {
 }
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row', alignItems: 'center', marginRight: 16 },
+  row: { flexDirection: 'row', alignItems: 'center', marginRight: 16, outlineWidth: 0 },
   icon: { marginRight: 8 },
 });

@@ -98,7 +98,6 @@ export function LongList<Row extends ListRow>({ ref, ...props }: LongListProps<R
   const skip = useCallback(() => end.current?.focus(), []);
   return (
     <View style={styles.list}>
-      <SkipList onPress={skip} />
       {onRefresh && <PullToRefresh list={view} isRefreshing={isRefreshing} onRefresh={onRefresh} />}
       <ScrollView
         ref={view}
@@ -107,6 +106,7 @@ export function LongList<Row extends ListRow>({ ref, ...props }: LongListProps<R
         style={styles.scroller}
         contentContainerStyle={styles.content}
       >
+        <SkipList onPress={skip} />
         <View ref={column} style={[columnStyle, { height: frame?.layout.height }]}>
           {frame?.layout.rows.slice(frame.from, frame.to).map((row, index) => (
             <PlacedRow key={row.key} row={row} top={frame.layout.topAt(frame.from + index)} renderRow={renderRow} />

@@ -1,6 +1,6 @@
 import {
   SidePanelFooter,
-  SidePanelFooterGutter,
+  SidePanelFooterGap,
   SidePanelFooterSpacer,
 } from '@app/components/side-panel/blocks/SidePanelFooter';
 import { SidePanelFooterIconButton } from '@app/components/side-panel/blocks/SidePanelFooterButton';
@@ -23,7 +23,7 @@ export function EditDeleteFooter({ onEdit, onDelete, children }: EditDeleteFoote
       {onEdit && (
         <>
           <SidePanelFooterIconButton icon="edit" accessibilityLabel={tStr('Edit')} onPress={onEdit} />
-          <SidePanelFooterGutter />
+          <SidePanelFooterGap />
         </>
       )}
       <SidePanelFooterIconButton icon="delete" accessibilityLabel={tStr('Delete')} onPress={onDelete} />

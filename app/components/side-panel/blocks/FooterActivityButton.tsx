@@ -25,6 +25,7 @@ export function FooterActivityButton(props: FooterActivityButtonProps) {
       {...rest}
       icon={isBusy ? undefined : icon}
       isDisabled={isBusy || isDisabled}
+      aria-busy={isBusy}
       accessibilityState={{ ...accessibilityState, busy: isBusy }}
       style={[isBusy && styles.busy, style]}
     >

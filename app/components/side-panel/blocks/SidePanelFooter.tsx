@@ -21,6 +21,8 @@ export function SidePanelFooter({ backgroundColor = 'grey3', style, children, ..
 
 /** A fixed space between two buttons. */
 export const SidePanelFooterGutter = () => <View style={styles.gutter} />;
+/** Stands before a button that deletes, so that a finger on its neighbour cannot reach it. */
+export const SidePanelFooterGap = () => <View style={styles.gap} />;
 /** Takes the room that the buttons leave. */
 export const SidePanelFooterSpacer = () => <View style={styles.spacer} />;
 
@@ -38,5 +40,6 @@ const styles = StyleSheet.create({
     paddingHorizontal: 16,
   },
   gutter: { width: 8 },
+  gap: { width: 24 },
   spacer: { flex: 1 },
 });

@@ -2,7 +2,7 @@ import { BannerService } from '@app/components/banners/BannerService';
 import { useOverlayContext } from '@app/components/overlay/OverlayProvider';
 import {
   SidePanelFooter,
-  SidePanelFooterGutter,
+  SidePanelFooterGap,
   SidePanelFooterSpacer,
 } from '@app/components/side-panel/blocks/SidePanelFooter';
 import { SidePanelFooterIconButton } from '@app/components/side-panel/blocks/SidePanelFooterButton';
@@ -56,7 +56,7 @@ export const ActivityDetailsFooter = observer(function ActivityDetailsFooter(pro
   return (
     <SidePanelFooter>
       <SidePanelFooterIconButton icon="edit" accessibilityLabel={tStr('Edit Activity')} onPress={click('edit', edit)} />
-      <SidePanelFooterGutter />
+      <SidePanelFooterGap />
       <SidePanelFooterIconButton
         icon="delete"
         accessibilityLabel={tStr('Delete Activity')}

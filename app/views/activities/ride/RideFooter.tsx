@@ -6,6 +6,7 @@ import { PickerService } from '@app/components/picker/PickerService';
 import { UIStore } from '@app/components/screen-info/UIStore';
 import {
   SidePanelFooter,
+  SidePanelFooterGap,
   SidePanelFooterGutter,
   SidePanelFooterSpacer,
 } from '@app/components/side-panel/blocks/SidePanelFooter';
@@ -67,7 +68,7 @@ export const RideFooter = observer(function RideFooter(props: RideSectionProps &
         accessibilityLabel={tStr('Edit Workout')}
         onPress={click('edit', openEditForm)}
       />
-      <SidePanelFooterGutter />
+      <SidePanelFooterGap />
       <SidePanelFooterIconButton
         icon="delete"
         accessibilityLabel={tStr('Delete Workout')}

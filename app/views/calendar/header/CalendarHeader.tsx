@@ -45,6 +45,7 @@ export const CalendarHeader = observer(function CalendarHeader({ viewModel, isLo
                 isSquare
                 icon={isSyncing ? undefined : 'refresh'}
                 isDisabled={isSyncing}
+                aria-busy={isSyncing}
                 accessibilityLabel={tStr('Sync data')}
                 onPress={sync}
                 style={[styles.sync, isSyncing && styles.busy]}

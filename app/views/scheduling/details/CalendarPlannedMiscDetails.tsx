@@ -4,7 +4,7 @@ import type { GlyphName } from '@app/components/icons/unicodes';
 import { BasicSidePanel } from '@app/components/side-panel/blocks/BasicSidePanel';
 import {
   SidePanelFooter,
-  SidePanelFooterGutter,
+  SidePanelFooterGap,
   SidePanelFooterSpacer,
 } from '@app/components/side-panel/blocks/SidePanelFooter';
 import { SidePanelFooterIconButton } from '@app/components/side-panel/blocks/SidePanelFooterButton';
@@ -52,7 +52,7 @@ export const CalendarPlannedMiscDetails = observer(function CalendarPlannedMiscD
   const footer = (
     <SidePanelFooter>
       <SidePanelFooterIconButton icon="edit" accessibilityLabel={tStr('Edit')} onPress={edit} />
-      <SidePanelFooterGutter />
+      <SidePanelFooterGap />
       <SidePanelFooterIconButton icon="delete" accessibilityLabel={tStr('Delete')} onPress={askToDelete} />
       <SidePanelFooterSpacer />
     </SidePanelFooter>

@@ -2,7 +2,7 @@ import { Analytics } from '@app/components/analytics/Analytics';
 import { useFirstPress } from '@app/components/buttons/useFirstPress';
 import {
   SidePanelFooter,
-  SidePanelFooterGutter,
+  SidePanelFooterGap,
   SidePanelFooterSpacer,
 } from '@app/components/side-panel/blocks/SidePanelFooter';
 import {
@@ -51,7 +51,7 @@ export const CalendarPlannedWorkoutDetailsFooter = observer(function CalendarPla
   return (
     <SidePanelFooter>
       <SidePanelFooterIconButton icon="edit" accessibilityLabel={tStr('Edit Workout')} onPress={edit} />
-      <SidePanelFooterGutter />
+      <SidePanelFooterGap />
       <SidePanelFooterIconButton icon="delete" accessibilityLabel={tStr('Delete Workout')} onPress={askToDelete} />
       {workout && !workout.isTest && <AdminWorkoutCompleterButton onLoadWorkout={onLoadWorkout} />}
       <SidePanelFooterSpacer />
