@@ -62,17 +62,22 @@ export function keepFocus(view: unknown): void {
   if (view) focusLayer(view as Element);
 }
 
-/** Moves the focus to the heading of a step that has replaced the one with the focus, so that its question is read. */
-export function enterStep(view: unknown): void {
+/**
+ * Moves the focus to a step that has replaced the one with the focus, and on to its heading, so that the question is
+ * read. A step can be out of reach at first, while it waits for a request.
+ */
+export function enterStep(view: unknown, checks = 0): void {
   const step = view as HTMLElement | null;
-  const heading = step?.querySelector<HTMLElement>('h1, h2, h3, h4, h5, h6');
-  if (!step || !isFocusLost()) return;
+  if (!step?.isConnected || (document.activeElement !== step && !isFocusLost())) return;
+  const heading = step.querySelector<HTMLElement>('h1, h2, h3, h4, h5, h6');
   for (const place of [heading, step]) {
     if (!place) continue;
     place.tabIndex = -1;
     place.style.outlineStyle = 'none';
-    if (tryFocus(place)) return;
   }
+  if (tryFocus(heading)) return;
+  tryFocus(step);
+  if (checks < MAX_TITLE_CHECKS) setTimeout(() => enterStep(step, checks + 1), CHECK_PERIOD);
 }
 
 /**
