@@ -9,8 +9,10 @@ afterEach(() => application.putDevicesAway());
 afterAll(() => application?.stop());
 
 const pressByKey = async (page: Page, name: string) => {
-  await button(page, name).focus();
+  await button(page, name).and(page.locator(':enabled')).focus();
   await page.keyboard.press('Enter');
+  // Whatever is pressed at once after it would count as the second half of a double press.
+  await page.waitForTimeout(600);
 };
 
 it('the focus goes to the answer when the control that had it is gone', { timeout: 180_000 }, async () => {
@@ -27,8 +29,6 @@ it('the focus goes to the answer when the control that had it is gone', { timeou
   await page.keyboard.press('Tab');
   await pressByKey(page, 'Update FTP');
   await ftp.and(focused).waitFor();
-  // Pressed again at once, the menu button would count as pressed twice.
-  await page.waitForTimeout(600);
 
   await openSection(page, 'Training Plans');
   await pressByKey(page, 'Build Your Plan');

@@ -162,7 +162,7 @@ test('with text at 200 %, a rider rides, answers the survey and plans a workout 
   await openWorkout(SHORT_WORKOUT.name);
   for (const name of ['Load Workout', 'Show Me', 'Next', 'Got it', 'Elevated Motivation', 'Workout Menu'])
     await press(name);
-  await press(choice('Toggle Turbo Mode'), 'ArrowDown');
+  await press(page.getByRole('menuitem', { name: 'Toggle Turbo Mode' }), 'ArrowDown');
   await press(choice('Hard'));
   await press('Submit');
   await press('Next');
