@@ -71,6 +71,6 @@ function liveFtpStat({ liveFtpAvailable, liveFtp, waitTimeRemaining, isAboveStar
 
 const styles = StyleSheet.create({
   // The button that extends an interval floats over the top of the page.
-  page: { flex: 1, paddingTop: 28, justifyContent: 'space-evenly', overflow: 'hidden', backgroundColor: colors.grey2 },
+  page: { flex: 1, paddingTop: 48, justifyContent: 'space-evenly', overflow: 'hidden', backgroundColor: colors.grey2 },
   row: { flexDirection: 'row', justifyContent: 'space-around' },
 });
