@@ -2,13 +2,13 @@ import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vitest/config';
 import { messageCatalogs } from './scripts/i18n/messageCatalogs.ts';
 import { buildSettings, extensions, minify } from './scripts/vite/buildSettings.ts';
+import { chunks } from './scripts/vite/chunks.ts';
 import { compressed } from './scripts/vite/compressed.ts';
 import { countedMigrations } from './scripts/vite/countedMigrations.ts';
 import { offline } from './scripts/vite/offline.ts';
 import { packagedData } from './scripts/vite/packagedData.ts';
 import { preloadScripts } from './scripts/vite/preloadScripts.ts';
 import { recentTimeZones } from './scripts/vite/recentTimeZones.ts';
-import { startChunks } from './scripts/vite/startChunks.ts';
 import { withoutUnused } from './scripts/vite/withoutUnused.ts';
 
 export default defineConfig({
@@ -30,7 +30,7 @@ export default defineConfig({
     outDir: 'dist',
     rolldownOptions: {
       ...buildSettings.build.rolldownOptions,
-      output: { minify, codeSplitting: { groups: [startChunks()] } },
+      output: { minify, codeSplitting: { groups: [chunks()] } },
     },
   },
   optimizeDeps: {

@@ -4,32 +4,37 @@ import { RidesUnderWay } from '@app/domain/rides/RidesUnderWay';
 import { lookForNewVersion, onNewVersion } from '@platform/offline/newVersions';
 import { reloadPage } from '@platform/page/page';
 import { openDeviceAlone } from '@testing/storedRows';
-import { expect, test, vi } from 'vitest';
-import { ApplicationStateService } from '../application-state/ApplicationStateService';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { DORMANCY_THRESHOLD } from '../application-state/ApplicationStateService';
 import { takeNewVersions } from './takeNewVersions';
 
 vi.mock('@platform/offline/newVersions');
 vi.mock('@platform/page/page');
 
-test('a new version is looked for and loaded only while no ride is under way and nobody looks', async () => {
+test('a new version is looked for at each return, and loaded after a long absence, but never in a ride', async () => {
   vi.mocked(lookForNewVersion).mockResolvedValue();
   const { container } = await openDeviceAlone();
   const bus = container.get(MessageBus);
   const rides = container.get(RidesUnderWay);
   takeNewVersions(container);
+  vi.useFakeTimers({ toFake: ['Date'] });
+  onTestFinished(() => void vi.useRealTimers());
+  async function comeBackAfter(absence: number) {
+    await bus.publish({ type: MessageTypes.AppDeactivated });
+    vi.setSystemTime(Date.now() + absence);
+    await bus.publish({ type: MessageTypes.AppActivated });
+    return [vi.mocked(lookForNewVersion).mock.calls.length, vi.mocked(reloadPage).mock.calls.length];
+  }
 
   rides.setPlayerOpen(true);
-  await bus.publish({ type: MessageTypes.AppActivated });
-  expect(lookForNewVersion).not.toHaveBeenCalled();
+  expect(await comeBackAfter(DORMANCY_THRESHOLD)).toEqual([0, 0]);
   rides.setPlayerOpen(false);
-  await bus.publish({ type: MessageTypes.AppActivated });
-  expect(lookForNewVersion).toHaveBeenCalledOnce();
+  expect(await comeBackAfter(DORMANCY_THRESHOLD)).toEqual([1, 0]);
 
   vi.mocked(onNewVersion).mock.lastCall![0]();
-  expect(reloadPage).not.toHaveBeenCalled();
+  expect(await comeBackAfter(DORMANCY_THRESHOLD - 1)).toEqual([2, 0]);
   rides.setPlayerOpen(true);
-  container.get(ApplicationStateService).setIsDormant(true);
-  expect(reloadPage).not.toHaveBeenCalled();
+  expect(await comeBackAfter(DORMANCY_THRESHOLD)).toEqual([2, 0]);
   rides.setPlayerOpen(false);
-  expect(reloadPage).toHaveBeenCalledOnce();
+  expect(await comeBackAfter(DORMANCY_THRESHOLD)).toEqual([2, 1]);
 });
