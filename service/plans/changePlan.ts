@@ -42,9 +42,13 @@ export function withInput(plan: CustomPlan, changes: Partial<PlanInput>): Custom
   return { ...plan, input, end: endOf(input) };
 }
 
+const isTimeOff = ({ input }: CustomPlan, day: string): boolean =>
+  input.vacations.some((each) => each.adaptAroundVacation && each.startDate <= day && day <= each.endDate);
+
 /**
  * What must change on the calendar when one plan becomes the other. A session that is the same in both stays as the
- * rider has it, and so does all that is past or done. Nothing is stored.
+ * rider has it, and so does all that is past or done. But one that the rider has moved to a day that becomes time off
+ * goes back to its own day, or is removed if that has passed. Nothing is stored.
  */
 export function proposeChanges(
   rider: Rider,
@@ -60,14 +64,17 @@ export function proposeChanges(
   for (const id of new Set([...wanted.keys(), ...formerly.keys()])) {
     const [was, is] = [formerly.get(id), wanted.get(id)];
     const isReset = resets((is ?? was)!.date);
-    if (!isReset && isDeepStrictEqual(was, is)) continue;
+    const isSame = !isReset && isDeepStrictEqual(was, is);
     const stored = plannedActivitiesOf(rider).get(id);
+    const isInTheWay = !!stored && isTimeOff(after, stored.date) && !(before && isTimeOff(before, stored.date));
+    if (isSame && !isInTheWay) continue;
     if (!stored) {
       if (is && is.date >= from && (isReset || !was)) saved.push(is);
     } else if (stored.date >= from && !isDone(stored)) {
-      if (!is) deleted.push(stored);
+      if (!is || (isInTheWay && is.date < from)) deleted.push(stored);
+      else if (isSame) saved.push({ ...stored, date: is.date });
       else {
-        const keepsDay = is.date < from || (!isReset && was?.date === is.date);
+        const keepsDay = !isInTheWay && (is.date < from || (!isReset && was?.date === is.date));
         const { updated, created, timeOfDay, notes, date } = stored;
         const next = { ...is, created, timeOfDay, notes: is.notes ?? notes, date: keepsDay ? date : is.date };
         if (!isDeepStrictEqual({ ...next, updated }, stored)) saved.push(next);

@@ -7,9 +7,10 @@ import {
 } from '@app/core/enumerations';
 import { RAMP_TEST_ID } from '@app/core/training/workoutIds';
 import { plannedRider, WATTS } from '@testing/plannedRider';
-import { noor, serviceForEachTest } from '@testing/service';
+import { noor, serviceForEachTest, robin } from '@testing/service';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { addDays } from '../../calendar/days';
+import { plannedActivitiesOf } from '../../calendar/PlannedActivity';
 
 const { call, current } = serviceForEachTest();
 
@@ -244,6 +245,16 @@ it('time off takes its days, and gives them back when it is shortened or deleted
   expect(workouts()).toEqual(workouts(planned.filter(({ date }) => date !== day(7) && date !== day(8))));
   await rider.send('PUT', 'v1/customplans/adapt/vacation/away/revert?isUpdate=false', {});
   expect([workouts(), await timeOff()]).toEqual([workouts(planned), []]);
+});
+
+it('time off also takes days to which the rider has moved workouts, which go back to their own if that is to come', async () => {
+  const [past, coming] = [on(1)[0]!, on(8)[0]!];
+  const stored = plannedActivitiesOf({ data: current.service.data, memberId: robin.member.Id });
+  for (const { id } of [past, coming]) stored.set(id, { ...stored.get(id)!, date: day(10) });
+  goTo(2);
+  await addTimeOff(9, 4);
+  await rider.send('PUT', 'v1/customplans/adapt/vacation/away', {});
+  expect([on(10), on(1), on(8).map(({ id }) => id)]).toEqual([[], [], [coming.id]]);
 });
 
 it.each([
