@@ -45,7 +45,8 @@ export function liveSeason(seed: number, weeks: number): Promise<Season> {
       for (let day = 0; day < 7 * weeks && rider.complaints.length === 0; day++) {
         await phone.use(() => liveDay(rider), 2 * DAY);
         await phone.use(() => inspection.run());
-        await tablet.rest(25 * MINUTE);
+        // The first to synchronise has the levels decay, so the phone comes last.
+        for (const device of [tablet, phone]) await device.rest(25 * MINUTE);
         await world.pass(5 * MINUTE);
         rider.complaints.push(...(await differences(phone.app, tablet.app)));
       }
