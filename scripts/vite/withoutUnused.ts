@@ -9,6 +9,23 @@ const REPLACEMENTS: readonly (readonly [RegExp, string])[] = [
     /axios\/lib\/adapters\/fetch\.js$/,
     'export default undefined; export const getFetch = () => undefined; export const isFetchAdapter = () => false;',
   ],
+  // A moving screen asks only whether its background can be seen through, and how its shadow looks.
+  [
+    /node_modules\/color\/index\.js$/,
+    `export default (color) => ({
+      alpha: (opacity) =>
+        opacity === undefined
+          ? Number(color !== 'transparent')
+          : \`color-mix(in srgb, \${color} \${100 * opacity}%, transparent)\`,
+    });`,
+  ],
+  // The page has one address, whatever screen it shows.
+  [
+    /@react-navigation\/native\/.*\/useLinking\.js$/,
+    `const initialState = { then: (use) => Promise.resolve(use?.(undefined)), catch() { return initialState; } };
+    export const useLinking = () => ({ getInitialState: () => initialState });`,
+  ],
+  [/@react-navigation\/core\/.*\/getStateFromPath\.js$/, 'export const getStateFromPath = () => undefined;'],
   // Every screen has a header of its own.
   [/@react-navigation\/stack\/.*\/views\/Header\/Header\.js$/, 'export const Header = () => null;'],
 ];
