@@ -351,9 +351,10 @@ export class RungmarkSyncAction extends DataSyncAction {
   protected catalog = () => [copied.cyclingRungmarks, copied.cyclingRungmarksHistory, copied.activityProgressions];
 }
 
+/** Brings the history of the FTP, and of the weight beside it. */
 export class FitnessThresholdSyncAction extends DataSyncAction {
   readonly name = SyncActionName.FitnessThreshold;
-  protected catalog = () => [copied.fitnessThresholds];
+  protected catalog = () => [copied.fitnessThresholds, copied.memberBiometrics];
 }
 
 export class CustomPlanPhasesSyncAction extends DataSyncAction {

@@ -5,6 +5,7 @@ import { RAMP_TEST_ID } from '@app/core/training/workoutIds';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import { WorkoutFavoriteService } from '@app/domain/workouts/WorkoutFavoriteService';
 import { type RunningService, startService } from '@service/startService';
+import { rowsOf } from '@testing/synchronisation';
 import { newTestDisk, openTestDevice, restart } from '@testing/testDevice';
 import moment from 'moment';
 import { mkdtemp, rm } from 'node:fs/promises';
@@ -44,6 +45,13 @@ it('keeps what two devices change in different fields', async () => {
   expect(phone.members.current).toMatchObject(both);
   expect(tablet.members.current).toMatchObject(both);
   expect(robin()).toMatchObject({ FirstName: 'Bo', IsMetric: false, Ftp: 260 });
+});
+
+it('brings the history of the weight as soon as the weight has changed', async () => {
+  const device = await signIn();
+  await device.members.updateWithCompositePromises({ weightKg: 69.5 }, { sync: true }).save;
+  const latestWeight = async () => (await rowsOf(device, 'SELECT value FROM MemberBiometric ORDER BY updated')).at(-1);
+  await vi.waitFor(async () => expect(await latestWeight()).toEqual({ value: 69.5 }), 10_000);
 });
 
 describe('a device whose clock is wrong', () => {

@@ -63,7 +63,7 @@ export class MemberSyncService {
     const { held, isSent } = isNews ? await this.push(merged, news, remote, session) : { held: remote, isSent: true };
     const member = await this.store.update(before, isSent ? held : merged, held);
     if (isLost && isSent) await this.serviceData.settle(merged.Id, 'Member');
-    if (known && known.Ftp !== held.Ftp) this.followFtp();
+    if (known) this.fetchFollowing(known, held);
     return { member, isSent };
   }
 
@@ -75,10 +75,11 @@ export class MemberSyncService {
     return { response: isLost ? await this.api.get(signal) : response, isLost };
   }
 
-  /** The web service adds each new FTP to the history, and computes the fitness levels from it. */
-  private followFtp(): void {
-    void this.queue().syncFitnessThresholds();
-    void this.queue().syncRungmarks();
+  /** The web service adds each new FTP and weight to the history, and computes the fitness levels from the FTP. */
+  private fetchFollowing(known: MemberModel, held: MemberModel): void {
+    const hasNewFtp = known.Ftp !== held.Ftp;
+    if (hasNewFtp || known.WeightKg !== held.WeightKg) void this.queue().syncFitnessThresholds();
+    if (hasNewFtp) void this.queue().syncRungmarks();
   }
 
   /** Gives the member as the web service holds it afterwards. If it refuses a value, the others are sent without it. */
