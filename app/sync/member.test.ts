@@ -1,5 +1,5 @@
 import { utcNow } from '@app/core/dates/DateTime';
-import { FitnessThresholdSource } from '@app/core/enumerations';
+import { FitnessThresholdSource, Locale } from '@app/core/enumerations';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
 import { RAMP_TEST_ID } from '@app/core/training/workoutIds';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
@@ -52,6 +52,17 @@ it('brings the history of the weight as soon as the weight has changed', async (
   await device.members.updateWithCompositePromises({ weightKg: 69.5 }, { sync: true }).save;
   const latestWeight = async () => (await rowsOf(device, 'SELECT value FROM MemberBiometric ORDER BY updated')).at(-1);
   await vi.waitFor(async () => expect(await latestWeight()).toEqual({ value: 69.5 }), 10_000);
+});
+
+it('brings the texts of a language as soon as the rider has chosen it, on the other device too', async () => {
+  const [phone, tablet] = [await signIn(), await signIn()];
+  await phone.members.updateWithCompositePromises({ locale: Locale.German }, { sync: true }).save;
+  await vi.waitFor(() => expect(robin().Locale).toBe(Locale.German), 10_000);
+  await tablet.sync.syncMember();
+  for (const device of [phone, tablet]) {
+    const texts = () => rowsOf(device, 'SELECT name FROM Gender_Translation ORDER BY id LIMIT 1');
+    await vi.waitFor(async () => expect(await texts()).toEqual([{ name: 'Weiblich' }]), 10_000);
+  }
 });
 
 describe('a device whose clock is wrong', () => {

@@ -75,11 +75,15 @@ export class MemberSyncService {
     return { response: isLost ? await this.api.get(signal) : response, isLost };
   }
 
-  /** The web service adds each new FTP and weight to the history, and computes the fitness levels from the FTP. */
+  /**
+   * The web service adds each new FTP and weight to the history, computes the fitness levels from the FTP, and has texts
+   * of its own in each language.
+   */
   private fetchFollowing(known: MemberModel, held: MemberModel): void {
     const hasNewFtp = known.Ftp !== held.Ftp;
     if (hasNewFtp || known.WeightKg !== held.WeightKg) void this.queue().syncFitnessThresholds();
     if (hasNewFtp) void this.queue().syncRungmarks();
+    if (known.Locale !== held.Locale) void this.queue().syncTranslations();
   }
 
   /** Gives the member as the web service holds it afterwards. If it refuses a value, the others are sent without it. */
