@@ -103,7 +103,7 @@ function Block({ block, editor }: { readonly block: SchedulingBlock; readonly ed
         onChange={(planId) => void editor.handleRequestPreviewChange({ planId }, false, from)}
       />
       <View style={styles.details}>
-        <BodyText level="small" text={`${withLocale(from, 'LL')}–${withLocale(displayedToDate, 'LL')}`} />
+        <BodyText level="small" text={`${withLocale(from, 'll')}–${withLocale(displayedToDate, 'll')}`} />
         <VolumePicker
           title={tStr('Volume')}
           selectedValue={block.volume}
