@@ -141,7 +141,7 @@ export class ScriptedNetworkTrainer {
 const word = (value: number) => [value >> 8, value & 0xff];
 
 /** A DNS answer with a pointer record and a service record. Like some real ones, it names no address. */
-function announcement(name: string, port: number): Uint8Array {
+export function announcement(name: string, port: number): Uint8Array {
   const labels = (...texts: string[]) => [...texts.flatMap((text) => [text.length, ...Buffer.from(text)]), 0];
   const record = (owner: number[], type: number, data: number[]) => [
     ...owner,

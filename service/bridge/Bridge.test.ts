@@ -1,4 +1,4 @@
-import { ScriptedNetworkTrainer } from '@testing/ScriptedNetworkTrainer';
+import { announcement, ScriptedNetworkTrainer } from '@testing/ScriptedNetworkTrainer';
 import { robin, tokenOf } from '@testing/service';
 import { createSocket } from 'node:dgram';
 import { once } from 'node:events';
@@ -120,6 +120,24 @@ test('when the zeroconf port is taken, nothing is found and the service says so 
   finder.watch(found);
   await expect.poll(() => log.mock.calls, { timeout: 20_000 }).toEqual([[expect.stringContaining('EADDRINUSE')]]);
   expect(found).not.toHaveBeenCalled();
+});
+
+test('a trainer is found and reached among ever so many false names', async () => {
+  const names = [...Array.from({ length: 64 }, (_, count) => `False ${count}`), 'KICKR CORE 12AB'];
+  const crowd = createSocket('udp4');
+  onTestFinished(() => void crowd.close());
+  crowd.on('message', (_question, { port, address }) => {
+    for (const [position, name] of names.entries()) crowd.send(announcement(name, 1000 + position), port, address);
+  });
+  await once(crowd.bind(0, '127.0.0.1'), 'listening');
+  const finder = new TrainerFinder(
+    { ip: '127.0.0.1', bind: false, port: crowd.address().port, multicast: false },
+    vi.fn(),
+  );
+  onTestFinished(() => finder.stop());
+  finder.watch(() => {});
+  await expect.poll(() => finder.isAnnounced('127.0.0.1', 1064), { timeout: 20_000 }).toBe(true);
+  expect(finder.isAnnounced('127.0.0.1', 1000)).toBe(false);
 });
 
 test.each([

@@ -5,7 +5,7 @@ import { isIPv4 } from 'node:net';
 const TRAINER_SERVICE = { type: 'wahoo-fitness-tnp', protocol: 'tcp' } as const;
 /** A trainer announces itself only when it starts or is asked, and a question can get lost. */
 const ASKING_INTERVAL = 5000;
-/** Anything on the network can announce names without end. */
+/** Anything on the network can announce names without end. The one heard longest ago makes room. */
 const MOST_TRAINERS = 64;
 
 /** Without any of these, questions go to the multicast group of the local network. */
@@ -25,6 +25,7 @@ export interface AnnouncedTrainer {
 
 /** Knows the trainers that have announced themselves. It stays off the network until it is first asked. */
 export class TrainerFinder {
+  /** The one heard longest ago comes first. */
   private readonly trainers = new Map<string, AnnouncedTrainer>();
   private readonly listeners = new Set<(trainer: AnnouncedTrainer) => void>();
   private bonjour: Bonjour | null = null;
@@ -89,9 +90,12 @@ export class TrainerFinder {
   private onAnnounced(service: Service): void {
     const { name, port } = service;
     const address = addressOf(service);
-    if (!address || !port || (this.trainers.size >= MOST_TRAINERS && !this.trainers.has(name))) return;
+    if (!address || !port) return;
     const trainer = { name, address, port };
+    this.trainers.delete(name);
     this.trainers.set(name, trainer);
+    const [oldest] = this.trainers.keys();
+    if (this.trainers.size > MOST_TRAINERS) this.trainers.delete(oldest!);
     for (const listener of this.listeners) listener(trainer);
   }
 }
