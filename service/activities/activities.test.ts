@@ -1,3 +1,4 @@
+import { ActivityType } from '@app/core/enumerations';
 import { toEntity } from '@app/domain/rides/workoutRecordModel';
 import { cyclingPointModelMapper, toCyclingData } from '@app/formats/ride-file/rideDataModels';
 import { noorsToken, sentRide, serviceForEachTest } from '@testing/service';
@@ -98,4 +99,14 @@ it('refuses what would harm the ride or the devices that pull it, and keeps the 
   for (const [fields, status] of refusals)
     expect([fields, (await upload(sentRide(fields))).status]).toEqual([fields, status]);
   expect(await readRecord()).toEqual(before);
+});
+
+it('sums up a thousand laps at most', async () => {
+  const Intervals = Array.from({ length: 10_000 }, (_, lap) => ({ StartTick: lap, EndTick: 20_000, Description: '' }));
+  const swim = sentRide({ ActivityType: ActivityType.Swimming, Intervals }, { seconds: 20_000 });
+  swim.Package.DataList.forEach((point, tick) => (point.Distance = tick));
+  expect((await upload(swim)).status).toBe(200);
+  const { intervals, intervalSummaries, dataPoints } = await read('v1/activities/ride-1');
+  expect([intervals.length, intervalSummaries.length, dataPoints.length]).toEqual([1000, 1000, 20_001]);
+  expect(intervalSummaries[5]).toMatchObject({ distance: 19_995, maxSpeed: 8.47 });
 });

@@ -21,6 +21,8 @@ enum DecodeType {
 }
 
 const LAP_SWIMMING = 17;
+/** Beyond these, no rider reads on. Each may span the whole activity. */
+const MOST_LAPS = 1000;
 
 const readEdits = changesOf({ ...EDITABLE_FIELDS, name: orNull(text()), excludeFromPersonalRecords: flag });
 
@@ -47,17 +49,24 @@ function toModel(activity: Activity, request: ServiceRequest) {
     excludeFromRankings: false,
     excludeFromPersonalRecords: excludeFromPRs,
     elevationGain: outsideInfo?.elevationGain ?? null,
-    intervals: toLaps(recording),
+    intervals: toLaps(recording.intervals),
     data: { ...course, workoutDataPoints: points.map((point) => ({ ...point, s: toMetresPerSecond(point.s) })) },
   };
 }
 
-const toLaps = ({ intervals }: Recording) =>
+const toLaps = (intervals: Recording['intervals']) =>
   intervals.map(({ startTick, endTick, description }) => ({ startTick, endTick, title: description, isCustom: false }));
+
+function highestIn(values: Float64Array, start: number, end: number): number {
+  let highest = 0;
+  for (let index = start; index < end; index++) if (values[index]! > highest) highest = values[index]!;
+  return highest;
+}
 
 /** Devices keep no seconds of swims and other sports, and ask for this when they show one. */
 function toFileModel({ type, duration, activeDuration, outsideInfo }: Activity, recording: Recording) {
   const { poolLength } = recording;
+  const laps = recording.intervals.slice(0, MOST_LAPS);
   const dataPoints = toActivityPoints(recording).map(({ c, d, h, s, lat, lng, alt, time }) => ({
     cadence: c,
     distance: d,
@@ -69,16 +78,17 @@ function toFileModel({ type, duration, activeDuration, outsideInfo }: Activity, 
     status: 0,
     time,
   }));
-  const intervalSummaries = recording.intervals.map(({ startTick, endTick, ...interval }) => {
-    const points = dataPoints.slice(startTick, endTick + 1);
+  const speeds = Float64Array.from(dataPoints, ({ speed }) => speed ?? 0);
+  const intervalSummaries = laps.map(({ startTick, endTick, ...interval }) => {
+    const end = Math.min(endTick + 1, dataPoints.length);
     return {
       title: interval.description,
       startTick,
       endTick,
       avgCadence: interval.averageCadence,
       avgHeartRate: interval.averageHeartRate,
-      distance: (points.at(-1)?.distance ?? 0) - (points[0]?.distance ?? 0),
-      maxSpeed: points.reduce((fastest, { speed }) => Math.max(fastest, speed ?? 0), 0),
+      distance: startTick < end ? (dataPoints[end - 1]!.distance ?? 0) - (dataPoints[startTick]!.distance ?? 0) : 0,
+      maxSpeed: highestIn(speeds, startTick, end),
     };
   });
   return {
@@ -87,7 +97,7 @@ function toFileModel({ type, duration, activeDuration, outsideInfo }: Activity, 
     duration,
     activeDuration: activeDuration ?? duration,
     dataPoints,
-    intervals: toLaps(recording),
+    intervals: toLaps(laps),
     intervalSummaries,
     ...(poolLength && { subSport: LAP_SWIMMING, poolLength, poolLengthUnit: 'Metric' }),
   };
