@@ -1,6 +1,7 @@
 import { dirname } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { LOCAL_ZONE, sampleRiders } from './sample/sampleRiders';
+import { readPublicHost } from './server/sharing';
 import { type RunningService, type ServiceOptions, startService } from './startService';
 import { UnusableDataFile } from './store/Store';
 
@@ -8,6 +9,9 @@ const DATA_FILE = fileURLToPath(new URL('./data/velantor.sqlite', import.meta.ur
 
 /** Serves the application on this machine and tells how to use it. */
 export async function main(given: ServiceOptions & { readonly pageAddress?: string }): Promise<RunningService> {
+  const publicHost = given.publicHost ? readPublicHost(given.publicHost) : undefined;
+  if (publicHost === null)
+    return quit(`PUBLIC_HOST is "${given.publicHost}", but has to be a name such as bike.example.com.`);
   const options = {
     dataFile: DATA_FILE,
     withHistory: true,
@@ -15,16 +19,15 @@ export async function main(given: ServiceOptions & { readonly pageAddress?: stri
     zeroconf: {},
     log: console.log,
     ...given,
+    publicHost,
   };
   const service = await startService(options).catch((failure: NodeJS.ErrnoException) => {
-    if (failure instanceof UnusableDataFile) console.error(failure.message);
-    else if (failure.code === 'EADDRINUSE')
-      console.error(`Port ${options.port} is in use, perhaps by Velantor itself. Set PORT to start it on another one.`);
-    else throw failure;
-    process.exit(1);
+    if (failure instanceof UnusableDataFile) return quit(failure.message);
+    if (failure.code !== 'EADDRINUSE') throw failure;
+    return quit(`Port ${options.port} is in use, perhaps by Velantor itself. Set PORT to start it on another one.`);
   });
   console.log(`
-  Velantor is ready:  ${given.pageAddress ?? service.address}${options.publicHost ? ` and, through your proxy, https://${options.publicHost}/` : ''}
+  Velantor is ready:  ${given.pageAddress ?? service.address}${publicHost ? ` and, through your proxy, https://${publicHost}/` : ''}
 
   ${(await describeSampleRiders(service)).join('\n  ')}
 
@@ -36,11 +39,17 @@ export async function main(given: ServiceOptions & { readonly pageAddress?: stri
   return service;
 }
 
+function quit(reason: string): never {
+  console.error(reason);
+  process.exit(1);
+}
+
 /** A rider may have another name or password by now. */
 function describeSampleRiders({ accounts, newPasswords }: RunningService): Promise<string[]> {
   const lines = sampleRiders.map(async ({ member: { Id }, password, about }) => {
     const signIn = `${about}: sign in as ${accounts.members.get(Id)!.Username} with the password`;
-    if (newPasswords.has(Id)) return `${signIn} ${newPasswords.get(Id)} (it is new, and shown only this once)`;
+    if (newPasswords.has(Id))
+      return `${signIn} ${newPasswords.get(Id)} (it is new, and the next start makes another, unless you have signed in by then)`;
     return `${signIn} ${(await accounts.hasPassword(Id, password)) ? password : 'that you have set or were shown'}`;
   });
   return Promise.all(lines);

@@ -1,10 +1,11 @@
-import { noor, robin, sentRide, serviceForEachTest, tokenOf } from '@testing/service';
+import { noor, noorsToken, robin, sentRide, serviceForEachTest, tokenOf } from '@testing/service';
 import { mkdir, writeFile } from 'node:fs/promises';
 import { request as httpRequest } from 'node:http';
 import { join } from 'node:path';
 import { brotliCompressSync, gzipSync } from 'node:zlib';
 import { describe, expect, it, vi } from 'vitest';
 import { FREE_GUESSES } from './accounts/Guesses';
+import { readPublicHost } from './server/sharing';
 import { massUpdateTable } from './synchronisation/MassUpdate';
 
 const { call, restart, current } = serviceForEachTest();
@@ -54,6 +55,29 @@ describe('who may ask', () => {
     expect((await call('GET', 'v4/members')).status).toBe(200);
   });
 
+  it('lets a device in that has signed in before, whatever others guess meanwhile', async () => {
+    const cookie = (await call('GET', 'v4/members')).headers.get('Set-Cookie')!;
+    await restart();
+    const read = (token: string, Cookie: string) => call('GET', 'v4/members', undefined, token, { Cookie });
+    // Most of them still wait when the test ends.
+    const guesses = Array.from({ length: FREE_GUESSES + 8 }, (_, count) =>
+      read(tokenOf('robin', `guess ${count}`), 'velantor-device-1001=1.2').catch(() => null),
+    );
+    expect(await guesses.at(-1)).toMatchObject({ status: 429 });
+    const known = await read(robinsToken, cookie);
+    expect([known.status, known.headers.has('Set-Cookie')]).toEqual([200, false]);
+    expect((await read(noorsToken, cookie)).headers.has('Set-Cookie')).toBe(true);
+  });
+
+  it('refuses a flood of new names, and still answers a known device', async () => {
+    const Cookie = (await call('GET', 'v4/members')).headers.get('Set-Cookie')!;
+    const names = Array.from({ length: 200 }, (_, count) => tokenOf(`name ${count}`, 'guess'));
+    const flood = Promise.all(names.map((token) => call('GET', 'v4/members', undefined, token)));
+    expect((await call('GET', 'v4/members', undefined, robinsToken, { Cookie })).status).toBe(200);
+    const statuses = new Set((await flood).map(({ status }) => status));
+    expect(statuses).toEqual(new Set([401, 503]));
+  });
+
   it('reads the members once for an attempt, however its token reads', async () => {
     const readAll = vi.spyOn(current.service.accounts.members, 'all');
     expect((await call('GET', 'v4/members', undefined, btoa(':'.repeat(11_000)))).status).toBe(401);
@@ -82,12 +106,51 @@ describe('who may ask', () => {
     expect((await call('GET', 'v4/members')).status).toBe(401);
     const CurrentPassword = current.service.newPasswords.get(robin.member.Id)!;
     const token = tokenOf('robin', CurrentPassword);
-
-    await restart({ publicHost: 'bike.example.com' });
-    expect(current.service.newPasswords.size).toBe(0);
     const change = await call('POST', 'v1/passwordchange', { CurrentPassword, NewPassword: noor.password }, token);
     expect(change).toMatchObject({ status: 200, body: false });
   }, 20_000);
+
+  it('shows a new password at each start until its rider has signed in', async () => {
+    await restart({ publicHost: 'bike.example.com' });
+    await restart();
+    const { newPasswords } = current.service;
+    expect(newPasswords.size).toBe(4);
+    const token = tokenOf('robin', newPasswords.get(robin.member.Id)!);
+    expect((await call('GET', 'v4/members', undefined, token)).status).toBe(200);
+
+    await restart({ publicHost: 'bike.example.com' });
+    expect([...current.service.newPasswords.keys()]).not.toContain(robin.member.Id);
+    expect(current.service.newPasswords.size).toBe(3);
+    expect((await call('GET', 'v4/members', undefined, token)).status).toBe(200);
+  }, 20_000);
+
+  it.each<[string, Record<string, string>, number]>([
+    ['an application that is no page', {}, 200],
+    ['a page of this machine', { Origin: 'http://localhost:5173' }, 200],
+    ['a page that reads', { Referer: 'https://bike.example.com/?tablet=1' }, 200],
+    ['a page that writes', { Origin: 'https://bike.example.com' }, 200],
+    ['a page under another name that reads', { Referer: 'https://other.example.com/' }, 421],
+    ['a page under another name that writes', { Origin: 'https://other.example.com' }, 421],
+    ['a page without a name', { Origin: 'null' }, 421],
+  ])('behind a proxy that rewrites the host, answers %s with its status', async (_caller, headers, status) => {
+    const log = vi.fn();
+    await restart({ publicHost: 'bike.example.com', log });
+    expect([await callRaw('/api/v1/ping', headers), await callRaw('/api/v1/ping', headers)]).toEqual([status, status]);
+    expect(log.mock.calls).toEqual(status === 421 ? [[expect.stringContaining('PUBLIC_HOST')]] : []);
+  });
+
+  it.each([
+    ['bike.example.com', 'bike.example.com'],
+    ['https://Bike.example.com/', 'bike.example.com'],
+    ['bike.example.com:8443', 'bike.example.com:8443'],
+    ['https://bike.example.com:443', 'bike.example.com'],
+    ['https://bike.example.com/velantor', null],
+    ['https://', null],
+    ['my bike', null],
+    ['1', null],
+  ])('takes %j as the public host %j', (text, host) => {
+    expect(readPublicHost(text)).toBe(host);
+  });
 
   it('does not serve a page elsewhere that calls this machine by its own name', async () => {
     expect(await callRaw('/api/v1/ping', { Host: 'example.com' })).toBe(421);

@@ -11,7 +11,7 @@ import { type Fault, Faults } from './server/Faults';
 import { readBody } from './server/readBody';
 import { Refusal } from './server/Resource';
 import { Router } from './server/Router';
-import { isAskedByOwnName, protect } from './server/sharing';
+import { isAskedByOwnName, isFromKnownPage, protect } from './server/sharing';
 import { StaticFiles } from './server/StaticFiles';
 import { Store } from './store/Store';
 
@@ -24,13 +24,15 @@ const KEEP_ALIVE = 120_000;
 const HOST = '127.0.0.1';
 const API = '/api/';
 const FAULTS = '/test/faults';
+const UNKNOWN_NAME =
+  'A request under an unknown name was refused. If it came through your own proxy, start again with PUBLIC_HOST set to its name.';
 
 export interface ServiceOptions {
   /** By default any free port. */
   readonly port?: number;
   /** Without one, nothing outlives the service. */
   readonly dataFile?: string;
-  /** The name, with its port if it has one, under which an HTTPS proxy offers the service to other machines. */
+  /** Where an HTTPS proxy offers the service to other machines, as `readPublicHost` gives it. */
   readonly publicHost?: string;
   /** Gives the first sample rider sixteen weeks of training when the account is made, which takes a few seconds. */
   readonly withHistory?: boolean;
@@ -54,7 +56,7 @@ export interface RunningService {
   readonly accounts: Accounts;
   readonly data: Store;
   readonly faults: Faults;
-  /** By member: the passwords that replaced published ones at this start. Only their hashes are kept. */
+  /** By member: the passwords that this start has made. */
   readonly newPasswords: ReadonlyMap<number, string>;
   stop(): Promise<void>;
 }
@@ -76,10 +78,10 @@ export async function startService(options: ServiceOptions = {}): Promise<Runnin
     const data = new Store(options.dataFile);
     const accounts = new Accounts(data);
     await addSampleRiders(data, accounts, options.withHistory ?? false, options.riderZone);
-    const newPasswords = options.publicHost ? await accounts.ban(PUBLISHED_PASSWORDS) : new Map<number, string>();
+    const newPasswords = await accounts.replacePasswords(options.publicHost ? PUBLISHED_PASSWORDS : []);
     const faults = new Faults();
     const log = options.log ?? (() => {});
-    answer = answerWith(new Api(new Router(allResources), accounts, data, faults, log), faults, options);
+    answer = answerWith(new Api(new Router(allResources), accounts, data, faults, log), faults, log, options);
     const bridge = new Bridge(accounts, new TrainerFinder(options.zeroconf, log), options.publicHost);
     server.on('upgrade', (request, socket, head) => bridge.upgrade(request, socket, head));
     const address = `http://${HOST}:${port}`;
@@ -95,13 +97,28 @@ export async function startService(options: ServiceOptions = {}): Promise<Runnin
   }
 }
 
-function answerWith(api: Api, faults: Faults, { staticFolder, acceptsFaults, publicHost }: ServiceOptions): Answering {
+function answerWith(
+  api: Api,
+  faults: Faults,
+  log: (line: string) => void,
+  { staticFolder, acceptsFaults, publicHost }: ServiceOptions,
+): Answering {
   const files = staticFolder ? new StaticFiles(staticFolder) : null;
+  let hasExplained = false;
+  const refuseUnknownName = (response: ServerResponse) => {
+    if (!hasExplained) log(UNKNOWN_NAME);
+    hasExplained = true;
+    response.statusCode = 421;
+    response.setHeader('Content-Type', 'application/json; charset=utf-8');
+    response.end(JSON.stringify({ Message: UNKNOWN_NAME }));
+  };
   return async (request, response) => {
     protect(response);
-    if (!isAskedByOwnName(request, publicHost)) return end(response, 421);
     const url = new URL(request.url!, `http://${HOST}`);
-    if (url.pathname.startsWith(API)) return api.answer(request, response, url, url.pathname.slice(API.length));
+    const isForApi = url.pathname.startsWith(API);
+    const isKnown = isAskedByOwnName(request, publicHost) && (!isForApi || isFromKnownPage(request, publicHost));
+    if (!isKnown) return refuseUnknownName(response);
+    if (isForApi) return api.answer(request, response, url, url.pathname.slice(API.length));
     if (acceptsFaults && url.pathname === FAULTS) return changeFaults(request, response, faults);
     if (files) return files.answer(request, response, url);
     end(response, 404);

@@ -156,7 +156,7 @@ export class HttpClient {
       baseURL: this.baseUrlProvider.get(),
       // Absolute URLs are refused, so that the credentials cannot be sent to another host.
       allowAbsoluteUrls: false,
-      // We use no cookies, and looking for the XSRF cookie would block the page.
+      // No cookie is for the page, and looking for the XSRF cookie would block the page.
       withXSRFToken: false,
       timeout: TIME_OUT,
       transformRequest: (body: unknown) => JSON.stringify(body),

@@ -1,6 +1,10 @@
 import { createHmac, randomBytes } from 'node:crypto';
+import type { IncomingMessage } from 'node:http';
+import { Refusal } from '../server/Resource';
 import type { Store } from '../store/Store';
 import { Guesses } from './Guesses';
+import { HashQueue } from './HashQueue';
+import { KnownDevices } from './KnownDevices';
 import type { MemberModel } from './MemberModel';
 import {
   hashPassword,
@@ -12,12 +16,22 @@ import {
 } from './password';
 
 const REMEMBERED_TOKENS = 1000;
+/** No e-mail address is longer, and no username. */
+const LONGEST_NAME = 254;
 
 /** Names are compared as the Basic token carries them, with one byte for each character, and without regard to case. */
 function toLoginName(name: string): string {
   return Buffer.from(name, 'latin1')
     .toString('latin1')
     .replace(/[A-Z]/g, (letter) => letter.toLowerCase());
+}
+
+const decode = (token: string) => Buffer.from(token, 'base64').toString('latin1');
+const nameIn = (credentials: string) => toLoginName(credentials.split(':', 1)[0]!);
+
+interface Attempt {
+  readonly callers: IncomingMessage[];
+  readonly member: Promise<number | null>;
 }
 
 /** The members and their passwords. */
@@ -27,14 +41,18 @@ export class Accounts {
   /** Hashing is slow on purpose; a token that was right stays right until a name or password changes. */
   private knownTokens = new Map<string, number>();
   private readonly tokenKey = randomBytes(32);
-  /** A device sends several requests at once, which together are one attempt. */
-  private readonly attempts = new Map<string, Promise<number | null>>();
+  /** By token and device: a device sends several requests at once, which together are one attempt. */
+  private readonly attempts = new Map<string, Attempt>();
   private readonly guesses = new Guesses();
+  private readonly devices;
+  /** Strangers, however many, never keep a known device waiting. */
+  private readonly hashing = { known: new HashQueue(), others: new HashQueue() };
   private bannedPasswords: readonly string[] = [];
 
   constructor(private readonly data: Store) {
     this.members = data.table<MemberModel>('Member');
     this.passwords = data.table<HashedPassword>('Password');
+    this.devices = new KnownDevices(data);
   }
 
   /** `furnish` gives the account its first rows, in the same transaction. */
@@ -48,11 +66,28 @@ export class Accounts {
   }
 
   /** The id of the member whose name or e-mail address and password the token holds, or null. */
-  identify(token: string): Promise<number | null> {
+  async identify(token: string, caller: IncomingMessage): Promise<number | null> {
+    const credentials = decode(token);
+    const name = nameIn(credentials);
+    if (name.length > LONGEST_NAME) return null;
+    const device = this.devices.recognise(caller, name);
     const key = createHmac('sha256', this.tokenKey).update(token).digest('base64');
-    const attempt = this.attempts.get(key) ?? this.attempt(token, key).finally(() => this.attempts.delete(key));
-    this.attempts.set(key, attempt);
-    return attempt;
+    const attemptKey = `${key} ${device}`;
+    const running = this.attempts.get(attemptKey);
+    if (running) {
+      running.callers.push(caller);
+      return running.member;
+    }
+    const callers = [caller];
+    const member = this.attempt(credentials, key, device, callers).finally(() => this.attempts.delete(attemptKey));
+    this.attempts.set(attemptKey, { callers, member });
+    return member;
+  }
+
+  /** By this cookie, a device that has signed in with the token is known from now on. Undefined if it is known already. */
+  cookieFor(token: string, memberId: number, caller: IncomingMessage): string | undefined {
+    const name = nameIn(decode(token));
+    return this.devices.recognise(caller, name) ? undefined : this.devices.cookieFor(name, memberId);
   }
 
   findByName(name: string): MemberModel | undefined {
@@ -85,15 +120,21 @@ export class Accounts {
     return true;
   }
 
-  /** From now on none of these passwords opens an account. Resolves with the new ones of those members who had one. */
-  async ban(passwords: readonly string[]): Promise<Map<number, string>> {
-    this.bannedPasswords = passwords;
+  /**
+   * From now on none of these passwords opens an account. Resolves with the new ones of those members who had one. Only
+   * their hashes are kept, and whoever started the service may have missed them: so until a new password has been used,
+   * each start replaces it.
+   */
+  async replacePasswords(banned: readonly string[]): Promise<Map<number, string>> {
+    this.bannedPasswords = banned;
     const replaced = new Map<number, string>();
     for (const { Id } of this.members.all()) {
-      const matches = await Promise.all(passwords.map((password) => this.hasPassword(Id, password)));
-      if (matches.includes(true)) replaced.set(Id, makePassword());
+      const matches = await Promise.all(banned.map((password) => this.hasPassword(Id, password)));
+      if (this.passwords.get(Id)!.isUnused || matches.includes(true)) replaced.set(Id, makePassword());
     }
-    this.data.transaction(() => replaced.forEach((password, id) => this.setPassword(id, hashPasswordNow(password))));
+    this.data.transaction(() =>
+      replaced.forEach((password, id) => this.setPassword(id, { ...hashPasswordNow(password), isUnused: true })),
+    );
     return replaced;
   }
 
@@ -102,17 +143,27 @@ export class Accounts {
     this.knownTokens = new Map();
   }
 
-  private async attempt(token: string, key: string): Promise<number | null> {
-    const credentials = Buffer.from(token, 'base64').toString('latin1');
-    const name = toLoginName(credentials.split(':', 1)[0]!);
-    // A known token waits too: a quick answer would tell a guesser that this guess is right.
-    await this.guesses.takeTurn(name);
+  private async attempt(
+    credentials: string,
+    key: string,
+    device: string | undefined,
+    callers: readonly IncomingMessage[],
+  ): Promise<number | null> {
+    const hashing = device ? this.hashing.known : this.hashing.others;
+    // A known token is refused too, and waits too: any other answer would tell a guesser that this guess is right.
+    hashing.expectRoom();
+    const guesser = device ?? nameIn(credentials);
+    await this.guesses.takeTurn(guesser);
     // Changing a name or password replaces this map, so a token that was checked before the change is not remembered
     // after it.
     const known = this.knownTokens;
-    const id = known.get(key) ?? (await this.check(credentials));
+    const checkUnlessAlone = async () => {
+      if (callers.every(({ socket }) => socket.destroyed)) throw new Refusal(503, 'The caller has left');
+      return this.check(credentials);
+    };
+    const id = known.get(key) ?? (await hashing.run(checkUnlessAlone));
     if (id === null) return null;
-    this.guesses.forgive(name);
+    this.guesses.forgive(guesser);
     if (known.size < REMEMBERED_TOKENS) known.set(key, id);
     return id;
   }
@@ -128,7 +179,10 @@ export class Accounts {
         .map((name) => ({ Id, password: credentials.slice(name.length) })),
     );
     for (const { Id, password } of readings) {
-      if (await this.hasPassword(Id, password)) return Id;
+      if (!(await this.hasPassword(Id, password))) continue;
+      const { isUnused, ...used } = this.passwords.get(Id)!;
+      if (isUnused) this.passwords.set(Id, used);
+      return Id;
     }
     // An unknown name takes as long as a wrong password.
     if (readings.length === 0) await isPassword('', impossiblePassword);

@@ -8,6 +8,8 @@ export interface HashedPassword {
   /** Both in Base64. */
   readonly salt: string;
   readonly hash: string;
+  /** The service has made it, and nobody has signed in with it yet. */
+  readonly isUnused?: true;
 }
 
 /** Passwords arrive in the Basic token, where only the low byte of each character is left. */

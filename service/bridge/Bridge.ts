@@ -43,7 +43,7 @@ export class Bridge {
     if (request.url !== PATH) return turnAway(socket, 404);
     // A browser lets any site open a WebSocket to any address, so the origin is checked here.
     if (!isFromOwnPage(request, this.publicHost)) return turnAway(socket, 403);
-    this.server.handleUpgrade(request, socket, head, (page) => this.welcome(page));
+    this.server.handleUpgrade(request, socket, head, (page) => this.welcome(page, request));
   }
 
   stop(): void {
@@ -51,19 +51,19 @@ export class Bridge {
     this.finder.stop();
   }
 
-  private welcome(page: WebSocket): void {
+  private welcome(page: WebSocket, request: IncomingMessage): void {
     const impatience = setTimeout(() => page.terminate(), PATIENCE);
     page.on('error', () => page.terminate());
     page.once('close', () => clearTimeout(impatience));
     page.once('message', (message) => {
       clearTimeout(impatience);
-      this.serve(page, message).catch(() => page.close(BridgeRefusal.Malformed));
+      this.serve(page, request, message).catch(() => page.close(BridgeRefusal.Malformed));
     });
   }
 
-  private async serve(page: WebSocket, message: RawData): Promise<void> {
+  private async serve(page: WebSocket, request: IncomingMessage, message: RawData): Promise<void> {
     const { token, trainer } = readRequest(Buffer.isBuffer(message) && JSON.parse(message.toString()));
-    if ((await this.accounts.identify(token)) === null) return page.close(BridgeRefusal.NotSignedIn);
+    if ((await this.accounts.identify(token, request)) === null) return page.close(BridgeRefusal.NotSignedIn);
     if (page.readyState !== page.OPEN) return;
     if (!trainer) return this.browse(page);
     if (this.finder.isAnnounced(trainer.address, trainer.port)) return relay(page, trainer.address, trainer.port);

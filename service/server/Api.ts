@@ -31,14 +31,14 @@ export class Api {
     if (request.socket.destroyed) return;
     if (fault?.disconnects) return void request.socket.destroy();
     if (fault?.hangs) return;
-    const answer = fault?.status ? (fault as Answer) : await this.handle(request, url, path);
+    const answer = fault?.status ? (fault as Answer) : await this.handle(request, response, url, path);
     await send(request, response, withHeaders(answer, fault));
   }
 
-  private async handle(request: IncomingMessage, url: URL, path: string): Promise<Answer> {
+  private async handle(request: IncomingMessage, response: ServerResponse, url: URL, path: string): Promise<Answer> {
     try {
       const route = this.router.find(path);
-      const memberId = route?.resource.isOpen ? 0 : await this.identify(request);
+      const memberId = route?.resource.isOpen ? 0 : await this.identify(request, response);
       if (!route) throw new Refusal(404, `There is no ${path}`);
       return await this.handleRoute(request, url, route, memberId);
     } catch (failure) {
@@ -74,11 +74,13 @@ export class Api {
     return { ...answer, headers: { ...answer.headers, [DATA_MARK]: data.history.mark } };
   }
 
-  private async identify({ headers }: IncomingMessage): Promise<number> {
-    const [, token] = /^Basic (.+)$/i.exec(headers.authorization ?? '') ?? [];
-    const memberId = token ? await this.accounts.identify(token) : null;
+  private async identify(request: IncomingMessage, response: ServerResponse): Promise<number> {
+    const [, token = ''] = /^Basic (.+)$/i.exec(request.headers.authorization ?? '') ?? [];
+    const memberId = token ? await this.accounts.identify(token, request) : null;
     // Never with a challenge: a browser would open its own password box.
     if (memberId === null) throw new Refusal(401, 'Wrong name or password');
+    const cookie = this.accounts.cookieFor(token, memberId, request);
+    if (cookie) response.setHeader('Set-Cookie', cookie);
     return memberId;
   }
 }

@@ -1,19 +1,38 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
 
 const LOOPBACK = /^(localhost|127\.0\.0\.1|\[::1\])(:\d+)?$/;
+/** A number alone is no host, but "1" would be read as one. */
+const ADDRESS = /^(?:https?:\/\/)?(?!\d+\/?$)([^\s/?#@\\]+)\/?$/i;
 const SENT_HEADERS =
   'Authorization, Content-Encoding, Content-Type, Velantor-Agent, Velantor-ClientSupportLevel, Velantor-GroupSupportLevel, Velantor-JsonFormat';
 
 /** False for a page elsewhere that has pointed its own name at this machine. */
 export function isAskedByOwnName({ headers: { host = '' } }: IncomingMessage, publicHost?: string): boolean {
-  return LOOPBACK.test(host) || host.toLowerCase() === publicHost?.toLowerCase();
+  return LOOPBACK.test(host) || host.toLowerCase() === publicHost;
+}
+
+/** The host of an address, or a host as it stands, written as browsers send it. Null for anything else. */
+export function readPublicHost(text: string): string | null {
+  const address = `https://${ADDRESS.exec(text.trim())?.[1] ?? ''}`;
+  return URL.canParse(address) ? new URL(address).host : null;
+}
+
+/**
+ * False for a page under a name that is not this service's. Behind a proxy that rewrites the `Host` header, only this
+ * tells that other machines are let in. Callers that are no page name none.
+ */
+export function isFromKnownPage({ headers: { origin, referer } }: IncomingMessage, publicHost?: string): boolean {
+  const page = origin ?? referer;
+  if (page === undefined) return true;
+  const host = URL.canParse(page) ? new URL(page).host : '';
+  return LOOPBACK.test(host) || host === publicHost;
 }
 
 /** True only for a page that this service has served itself, directly or through the proxy. */
 export function isFromOwnPage(request: IncomingMessage, publicHost?: string): boolean {
   const { origin, host = '' } = request.headers;
   if (!isAskedByOwnName(request, publicHost)) return false;
-  if (publicHost && origin === `https://${publicHost.toLowerCase()}`) return true;
+  if (publicHost && origin === `https://${publicHost}`) return true;
   return LOOPBACK.test(host) && origin === `http://${host}`;
 }
 
