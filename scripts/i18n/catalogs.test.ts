@@ -60,7 +60,7 @@ describe('the texts of the application', () => {
     expect(
       Object.fromEntries(missing),
       `Add these ids to app/i18n/texts/${locale}.json, each with its translation, or with its English text if its ` +
-        'screen stays English. "node scripts/i18n/untranslated.mjs" counts what every language lacks',
+        'screen stays English. "node scripts/i18n/untranslated.mjs --write" adds the English text to every language',
     ).toEqual({});
   });
 

@@ -9,8 +9,10 @@ import { compileMessage } from './compileMessage.ts';
 const root = fileURLToPath(new URL('../..', import.meta.url)).replace(/\/$/, '');
 const texts = `${root}/app/i18n/texts`;
 
+export const pathOf = (locale: string): string => `${texts}/${locale}.json`;
+
 export function readTexts(locale: string): Record<string, string> {
-  return JSON.parse(readFileSync(`${texts}/${locale}.json`, 'utf8'));
+  return JSON.parse(readFileSync(pathOf(locale), 'utf8'));
 }
 
 export const locales = readdirSync(texts).map((file) => basename(file, '.json'));
