@@ -4,6 +4,9 @@ import { afterAll } from 'vitest';
 // All that a rider's sign-out ends listens to one signal, which Node would take for a leak.
 setMaxListeners(0);
 
+// The log of a failed test has hundreds of lines, in which its warnings would go under. "LOGS=1" shows it.
+if (!process.env.LOGS) console.debug = () => {};
+
 // A service may still log after the last test of a file, and the runner fails if a line is in flight when its worker
 // ends.
 afterAll(() => {
