@@ -1,5 +1,5 @@
-import { BiometricType, FitnessThresholdSource } from '@app/core/enumerations';
-import { integer, number, record } from '../server/input';
+import { BiometricType, FitnessThresholdSource as Source } from '@app/core/enumerations';
+import { DAY, integer, number, record } from '../server/input';
 import { memberTable, type Owner } from '../store/Store';
 import { nextId } from '../synchronisation/rows';
 import type { MemberModel } from './MemberModel';
@@ -13,7 +13,7 @@ interface Measurement {
 }
 
 export interface FitnessThreshold extends Measurement {
-  readonly source: FitnessThresholdSource;
+  readonly source: Source;
 }
 
 export const thresholdsOf = memberTable<FitnessThreshold>('FitnessThreshold');
@@ -23,6 +23,24 @@ const value = number(0, 2000);
 export const readThreshold = record({ value, source: integer() });
 export const readBiometric = record({ value, type: integer() });
 
+export const TESTS = [Source.AcceptedRampTestResult, Source.Accepted8MinTestResult, Source.Accepted20MinTestResult];
+const DETECTIONS = [
+  Source.AcceptedAiDetection,
+  Source.AcceptedAutoAiDetection,
+  Source.AcceptedEarlyAiDetection,
+  Source.OnboardingFtpDetection,
+  Source.SpecialtyIncrease,
+];
+
+export const isEntered = (source: Source): boolean => !TESTS.includes(source) && !DETECTIONS.includes(source);
+
+/** Of the FTPs that a rider enters within a day only the last counts, because it corrects the others. */
+export function isCorrected(entry: FitnessThreshold, later: readonly FitnessThreshold[]): boolean {
+  const corrects = ({ source, updated }: FitnessThreshold) =>
+    isEntered(source) && Date.parse(updated) - Date.parse(entry.updated) < DAY;
+  return isEntered(entry.source) && later.some(corrects);
+}
+
 /** Adds a changed FTP and a changed weight to the member's history. A new account has nothing `before`. */
 export function recordMeasurements(owner: Owner, before: MemberModel | null, after: MemberModel): void {
   const measure = (value: number, dateField: 'FtpUpdated' | 'WeightUpdated'): Measurement => {
@@ -30,8 +48,11 @@ export function recordMeasurements(owner: Owner, before: MemberModel | null, aft
     return { id: nextId(owner.data), memberId: owner.memberId, value, updated: date ?? new Date().toISOString() };
   };
   if (after.Ftp > 0 && after.Ftp !== before?.Ftp) {
-    const row = { ...measure(after.Ftp, 'FtpUpdated'), source: after.FtpSource ?? FitnessThresholdSource.NotTracked };
-    thresholdsOf(owner).set(row.id, row);
+    const row = { ...measure(after.Ftp, 'FtpUpdated'), source: after.FtpSource ?? Source.NotTracked };
+    const thresholds = thresholdsOf(owner);
+    // The calendar would show a typing mistake for good.
+    for (const entry of thresholds.all()) if (isCorrected(entry, [row])) thresholds.delete(entry.id);
+    thresholds.set(row.id, row);
   }
   if (after.WeightKg > 0 && after.WeightKg !== before?.WeightKg) {
     const row = { ...measure(after.WeightKg, 'WeightUpdated'), type: BiometricType.WeightChange };

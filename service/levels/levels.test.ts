@@ -169,6 +169,7 @@ describe('over HTTP', { timeout: 20_000 }, () => {
     await call('PUT', 'v4/members', { Ftp: 248, FtpUpdated: daysAgo(0.9), FtpSource: 4 });
     // A little more than one percent above 245.
     expect(await levels()).toEqual([5.1, 3]);
+    expect(await read('v1/fitnessthresholds')).toHaveLength(2);
   });
 
   it('tells how hard a workout is, and how hard a ride of it was', async () => {

@@ -7,7 +7,7 @@ import {
 } from '@app/core/enumerations';
 import { mapify } from '@app/core/tools/collections';
 import { getTestIdPersonalRecordType } from '@app/core/training/workoutIds';
-import { type FitnessThreshold, thresholdsOf } from '../accounts/measurements';
+import { type FitnessThreshold, isCorrected, isEntered, TESTS, thresholdsOf } from '../accounts/measurements';
 import { activitiesOf, type Activity, isRide } from '../activities/Activity';
 import { plannedActivitiesOf, plannedWorkoutId, type PlannedActivity } from '../calendar/PlannedActivity';
 import { workoutCatalogue } from '../catalogue/workouts';
@@ -34,15 +34,6 @@ interface Beginning {
 
 /** What the rider's plans have assumed of zones without a ride. */
 const beginningsOf = memberTable<Beginning>('LevelBeginning');
-
-const TESTS = [Source.AcceptedRampTestResult, Source.Accepted8MinTestResult, Source.Accepted20MinTestResult];
-const DETECTIONS = [
-  Source.AcceptedAiDetection,
-  Source.AcceptedAutoAiDetection,
-  Source.AcceptedEarlyAiDetection,
-  Source.OnboardingFtpDetection,
-  Source.SpecialtyIncrease,
-];
 
 /**
  * Works the member's levels out afresh from all rides and FTP changes. So it does not matter in which order or how
@@ -146,16 +137,8 @@ function toScoredRide(owner: Owner, ride: Activity, planned: PlannedActivity | u
   };
 }
 
-/** Of the FTPs that a rider enters within a day only the last counts, because it corrects the others. */
-function isCorrected({ source, updated }: FitnessThreshold, later: readonly FitnessThreshold[]): boolean {
-  const isEntered = (each: Source) => reasonOf(each) === Reason.ManualFtpChange;
-  return (
-    isEntered(source) &&
-    later.some((next) => isEntered(next.source) && Date.parse(next.updated) - Date.parse(updated) < DAY)
-  );
-}
-
 function ftpEvents(entries: readonly FitnessThreshold[], rides: readonly Activity[]): Event[] {
+  // Devices may have brought back an FTP that the rider has corrected.
   const thresholds = entries.filter((entry, position) => !isCorrected(entry, entries.slice(position + 1)));
   return thresholds.slice(1).map(({ value, source, updated: date }, position) => {
     const test = rides.findLast(
@@ -170,6 +153,6 @@ function ftpEvents(entries: readonly FitnessThreshold[], rides: readonly Activit
 }
 
 function reasonOf(source: Source): Reason {
-  if (TESTS.includes(source)) return Reason.FitnessAssessment;
-  return DETECTIONS.includes(source) ? Reason.KestrelDetection : Reason.ManualFtpChange;
+  if (isEntered(source)) return Reason.ManualFtpChange;
+  return TESTS.includes(source) ? Reason.FitnessAssessment : Reason.KestrelDetection;
 }
