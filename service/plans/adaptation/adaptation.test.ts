@@ -11,6 +11,7 @@ import { noor, serviceForEachTest, robin } from '@testing/service';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { addDays } from '../../calendar/days';
 import { plannedActivitiesOf } from '../../calendar/PlannedActivity';
+import { workoutCatalogue } from '../../catalogue/workouts';
 
 const { call, current } = serviceForEachTest();
 
@@ -156,6 +157,26 @@ it.each([
   await rider.savePlan({ experienceLevel: CustomPlanExperienceLevel.Mid, defaultTrainingDays });
   goTo(7);
   expect(await status()).toMatchObject({ SkippedWorkoutCount });
+});
+
+it('a ride outside gets another one outside', async () => {
+  const outside = (weekday: number) => [
+    { day: weekday, activityType: ActivityType.Cycling, useOutsideAlternatives: true },
+  ];
+  const typeOf = ({ workoutId }: { workoutId: number | null }) => workoutCatalogue().workouts.get(workoutId!)?.type;
+  rider = plannedRider(current.service, noor);
+  goTo(0);
+  await rider.savePlan({ defaultTrainingDays: [0, 1, 2, 3, 4, 5, 6].map(outside) });
+  const before = new Map(rider.calendar().map((each) => [each.id, typeOf(each)]));
+  goTo(1);
+  await rider.ride(WATTS.fails, Answer.Intensity);
+  const { AddedOrModified: changed } = (await status()).Activities;
+  const types = changed.map(({ Id, WorkoutId }: { Id: string; WorkoutId: number }) => [
+    before.get(Id),
+    typeOf({ workoutId: WorkoutId }),
+  ]);
+  expect(types).not.toEqual([]);
+  for (const [former, next] of types) expect(next).toBe(former);
 });
 
 it.each(['accepted', 'skipped', 'answered by a new FTP'])(

@@ -3,6 +3,7 @@
 import { mapify } from '@app/core/tools/collections';
 import { sumBy } from '@app/core/tools/numbers';
 import { RideRole } from '../../../assets/plans/CataloguePlan';
+import { WorkoutType } from '../../../assets/workouts/readCatalogue';
 import { daysBetween, mondayOf } from '../../calendar/days';
 import { planWorkout } from '../../calendar/plannedActivities';
 import { type PlannedActivity, plannedWorkoutId } from '../../calendar/PlannedActivity';
@@ -73,10 +74,14 @@ function findNearest(former: CatalogueWorkout, level: number, { minutes, wantsOu
     uses.costOf(workout);
   // A step up is as high as it may be already.
   const highest = Math.max(level, former.rungmark!);
-  return candidatesFor({ role: RideRole.Hard, zone: former.progressionId!, isOutside: wantsOutside })
-    .filter(({ duration }) => duration >= LEAST_SHARE_OF_LENGTH * length && duration <= longest)
-    .filter((workout) => missBy(workout) < missBy(former) && workout.rungmark! <= highest)
-    .map((workout) => ({ workout, cost: costOf(workout) }))
-    .toSorted((a, b) => a.cost - b.cost)
-    .find(({ workout }) => !uses.isNear(workout))?.workout;
+  return (
+    candidatesFor({ role: RideRole.Hard, zone: former.progressionId!, isOutside: wantsOutside })
+      .filter(({ duration }) => duration >= LEAST_SHARE_OF_LENGTH * length && duration <= longest)
+      .filter((workout) => missBy(workout) < missBy(former) && workout.rungmark! <= highest)
+      // A Saturday on the road must not become one on the trainer.
+      .filter(({ type }) => former.type !== WorkoutType.Outside || type === WorkoutType.Outside)
+      .map((workout) => ({ workout, cost: costOf(workout) }))
+      .toSorted((a, b) => a.cost - b.cost)
+      .find(({ workout }) => !uses.isNear(workout))?.workout
+  );
 }
