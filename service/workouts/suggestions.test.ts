@@ -35,11 +35,15 @@ it('suggests a new rider shorter intervals rather than such as are out of reach'
   expect(Math.max(...intervals.map(({ rungmark }: { rungmark: number }) => rungmark))).toBeLessThanOrEqual(3.5);
 });
 
-it('recommends to a rider who is ill what it does on a red day', async () => {
-  const date = '2027-06-10T00:00:00.000Z';
+it.each([
+  ['who is ill what it does on a red day', '2027-06-10', OndeckCategory.RedRestDay],
+  ['who was ill until yesterday Endurance', '2027-06-09', Endurance],
+  ['who has been well for days hard rides again', '2027-06-06', Climbing],
+])('recommends to a rider %s', async (_, day, expected) => {
+  const date = `${day}T00:00:00.000Z`;
   const illness = { id: 'ill', created: date, date, duration: '2.00:00:00', typeId: AnnotationTypes.Sickness };
   await call('PUT', 'v4/annotations', illness);
-  expect((await read('v1/ondeck?duration=60')).recommendedCategory).toBe(OndeckCategory.RedRestDay);
+  expect((await read('v1/ondeck?duration=60')).recommendedCategory).toBe(expected);
 });
 
 it.each([

@@ -10,6 +10,8 @@ import { rankWorkouts } from './rankWorkouts';
 
 const { Endurance, Climbing, Attacking } = OndeckCategory;
 const MOST_SETS = 5;
+/** For so many days after an illness, nothing hard is recommended. */
+const EASY_DAYS = 3;
 
 /** The zones of each category, in the order of the categories. */
 const ZONES = [
@@ -38,7 +40,7 @@ function lastHardRide(request: ServiceRequest) {
     .at(-1);
 }
 
-/** An easy day follows a hard one, and the two hard categories take turns. */
+/** An easy day follows a hard one, easy days follow an illness, and the two hard categories take turns. */
 function recommendCategory(request: ServiceRequest): OndeckCategory {
   const dayAt = (instant: string) => dayOf(localTime(request, instant));
   const today = dayAt(new Date().toISOString());
@@ -46,7 +48,10 @@ function recommendCategory(request: ServiceRequest): OndeckCategory {
   if (color === DayColor.Red || isUnwell(request, today)) return OndeckCategory.RedRestDay;
   if (color === DayColor.Yellow) return OndeckCategory.YellowRecoveryDay;
   const last = lastHardRide(request);
-  if (last && dayAt(last.dateTime) >= addDays(today, -1)) return Endurance;
+  const wasUnwell = Array.from({ length: EASY_DAYS }, (_, index) => addDays(today, -1 - index)).some((day) =>
+    isUnwell(request, day),
+  );
+  if (wasUnwell || (last && dayAt(last.dateTime) >= addDays(today, -1))) return Endurance;
   return last?.category === Climbing ? Attacking : Climbing;
 }
 
