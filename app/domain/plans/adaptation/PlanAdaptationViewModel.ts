@@ -12,6 +12,7 @@ import { IAnnotationServiceType } from '../../calendar/AnnotationService';
 import { IPlannedActivityServiceType } from '../../calendar/IPlannedActivityService';
 import type { PlannedActivity } from '../../calendar/PlannedActivity';
 import { DaylampService } from '../../day-colors/DaylampService';
+import { CyclingRungmarkService } from '../../levels/CyclingRungmarkService';
 import { MemberService } from '../../member/MemberService';
 import { emptyAtSignOut } from '../../session/MemberCache';
 import { IMemberSettingServiceType } from '../../settings/IMemberSettingService';
@@ -73,6 +74,7 @@ export class PlanAdaptationViewModel {
     private readonly logger = inject(TaggedLogger, 'PlanAdaptationViewModel'),
     rideStatus = inject(WorkoutRecordStatusService),
     annotations = inject(IAnnotationServiceType),
+    levels = inject(CyclingRungmarkService),
     changes = inject(EntityChangeManager),
   ) {
     makeObservable<this, 'setStatus' | 'offer' | 'forget'>(this, {
@@ -97,7 +99,9 @@ export class PlanAdaptationViewModel {
       () => !online.isOnline && this.status === NoAdaptations,
       (isStale) => isStale && this.setStatus(NoCheckRequired),
     );
-    for (const { repository } of [plannedActivities, annotations]) {
+    // The rider may skip the offer on another device.
+    reaction(() => settings.value(MemberSettingKey.DismissAdaptPlan), this.renewOffer);
+    for (const { repository } of [plannedActivities, annotations, levels]) {
       changes.addEntitiesSavedListener(repository.entityName, this.renewOffer);
       changes.addEntitiesDeletedListener(repository.entityName, this.renewOffer);
     }
@@ -182,7 +186,10 @@ export class PlanAdaptationViewModel {
     ]).catch(this.logFailure);
   }
 
-  /** The web service refuses an offer that was made for another calendar, so every edit asks for a new one. */
+  /**
+   * The web service refuses an offer that was made for another calendar or other levels, so every edit asks for a new
+   * one, and so does a corrected FTP.
+   */
   private readonly renewOffer = (): void => {
     if (!this.adaptStatus || this.isLoading) return;
     // A check that is under way may have asked before this edit.

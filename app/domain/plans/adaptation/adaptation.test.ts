@@ -150,6 +150,21 @@ it('a workout that is deleted meanwhile renews the offer too', SLOW, async () =>
   expect(await adaptation.acceptAdaptation()).toBe(true);
 });
 
+it('an offer that is skipped on another device is withdrawn', SLOW, async () => {
+  await adaptation.checkForAdaptations();
+  await rider.send('PUT', 'v1/membersettings', { id: 'DismissAdaptPlan', value: day(0) });
+  await here.synchronised();
+  await when(() => adaptation.status === NoAdaptations);
+});
+
+it('an FTP that is changed meanwhile renews the offer too', SLOW, async () => {
+  await adaptation.checkForAdaptations();
+  await rider.send('PUT', 'v4/members', { Ftp: 300, FtpUpdated: new Date().toISOString() });
+  await here.synchronised();
+  await when(() => adaptation.status === AdaptationsPending);
+  expect(await adaptation.acceptAdaptation()).toBe(true);
+});
+
 it('an activity that is both changed and deleted stays, and time off covers whole days', SLOW, async () => {
   const { container } = here.device;
   const changed = here.all()[0]!;
