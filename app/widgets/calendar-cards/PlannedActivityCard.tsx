@@ -106,7 +106,7 @@ export const PlannedActivityCard = observer(function PlannedActivityCard(props: 
         {hasLevelFooter && workout && (
           <CardFooter>
             <DifficultyLevel workout={workout} />
-            {isToday && <LevelGap workout={workout} />}
+            {isToday && !activity.isComplete && <LevelGap workout={workout} />}
             {activity.workoutRecord && <ProgressionDelta workoutRecord={activity.workoutRecord} />}
           </CardFooter>
         )}

@@ -4,6 +4,7 @@ import { logFailure } from '@app/core/logging/failures';
 import { tStr } from '@app/core/translation/tStr';
 import { ActivitySchedulingService } from '@app/domain/scheduling/ActivitySchedulingService';
 import type { PlannedActivityCompletionProps } from '@app/slots/workouts';
+import { WorkoutDetailsSubtitle } from '@app/widgets/details/detailsTexts';
 import { ToggleSwitch } from '@app/widgets/details/switches';
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
@@ -30,11 +31,12 @@ export const PlannedActivityCompletion = observer(function PlannedActivityComple
     }
     setPending(null);
   };
+  const isDone = pending ?? plannedActivity.isManualComplete;
   return (
-    <ToggleSwitch
-      accessibilityLabel={tStr('Completed')}
-      value={pending ?? plannedActivity.isManualComplete}
-      onValueChange={(isDone) => void mark(isDone)}
-    />
+    <>
+      {/* Once it is done, the line begins with this word. */}
+      {!isDone && <WorkoutDetailsSubtitle aria-hidden text={tStr('Completed')} />}
+      <ToggleSwitch accessibilityLabel={tStr('Completed')} value={isDone} onValueChange={(isOn) => void mark(isOn)} />
+    </>
   );
 });
