@@ -1,5 +1,15 @@
-/** What had the focus when each layer opened. A closed layer stays known while something refers to it. */
-const openers = new WeakMap<Element, Element | null>();
+/**
+ * What had the focus when each layer opened, followed by the elements around it: the opener itself may be gone when the
+ * layer closes. A closed layer stays known while something refers to it.
+ */
+const openers = new WeakMap<Element, readonly Element[]>();
+
+/** The element and those around it, from the inside out. */
+function pathOf(element: Element | null): Element[] {
+  const path: Element[] = [];
+  for (let each = element; each && each !== document.body; each = each.parentElement) path.push(each);
+  return path;
+}
 
 /** The first element of the current screen. It takes the focus when nothing else on the screen has it. */
 let screenStart: Element | null = null;
@@ -7,11 +17,7 @@ let screenStart: Element | null = null;
 /** What had the focus until a moment ago, while nothing else has taken it. */
 let lost: HTMLElement | null = null;
 
-const nearestLayer = (element: Element | null): Element | null => {
-  let nearest = element;
-  while (nearest && !openers.has(nearest)) nearest = nearest.parentElement;
-  return nearest;
-};
+const nearestLayer = (path: readonly Element[]) => path.find((element) => openers.has(element));
 
 const tryFocus = (element: Element | null | undefined): boolean => {
   (element as HTMLElement | null)?.focus({ preventScroll: true });
@@ -40,7 +46,7 @@ function focusLayer(layer: Element, checks = 0): void {
 export function enterLayer(view: unknown, opener: unknown): void {
   const layer = view as Element | null;
   if (!layer) return;
-  if (!layer.contains(opener as Element | null)) openers.set(layer, opener as Element | null);
+  if (!layer.contains(opener as Element | null)) openers.set(layer, pathOf(opener as Element | null));
   if (layer.contains(document.activeElement)) return;
   (document.activeElement as HTMLElement | null)?.blur();
   focusLayer(layer);
@@ -81,19 +87,19 @@ export function enterStep(view: unknown, checks = 0): void {
 }
 
 /**
- * Returns the focus to the element that opened the layer. That element may be gone, as when a picker's row opened a
- * modal and the picker has closed. Then the layer around that element takes the focus, or else the element that opened
- * that layer, and so on. The last resort is the start of the screen.
+ * Returns the focus to the element that opened the layer. That element may be gone, as when the layer has deleted what
+ * it was about, or when a picker's row opened a modal and the picker has closed. Then the nearest view around that
+ * element takes the focus, or else the element that opened the layer around it, and so on. The last resort is the start
+ * of the screen.
  */
 export function leaveLayer(view: unknown): void {
   if (!isFocusLost() && !(view as Element).contains(document.activeElement)) return;
   const seen = new Set<Element>();
-  for (let layer = nearestLayer(view as Element); layer && !seen.has(layer);) {
+  for (let layer = nearestLayer(pathOf(view as Element)); layer && !seen.has(layer);) {
     seen.add(layer);
-    const opener = openers.get(layer) ?? null;
-    if (tryFocus(opener)) return;
-    layer = nearestLayer(opener);
-    if (tryFocus(layer)) return;
+    const path = openers.get(layer)!;
+    if (path.some(tryFocus)) return;
+    layer = nearestLayer(path);
   }
   tryFocus(screenStart);
 }
@@ -124,9 +130,7 @@ export function returnLostFocus(): () => void {
     const element = target as HTMLElement;
     lost = element;
     if (relatedTarget) return;
-    const around: Element[] = [];
-    for (let each: Element | null = element; each && each !== document.body; each = each.parentElement)
-      around.push(each);
+    const path = pathOf(element);
     let checks = 0;
     timer = setInterval(() => {
       checks += 1;
@@ -135,7 +139,7 @@ export function returnLostFocus(): () => void {
       const limit = element.ariaBusy === 'true' ? MAX_BUSY_CHECKS : MAX_CHECKS;
       if (element.isConnected && !isUsable(element) && checks < limit) return;
       stop();
-      if (!around.some(tryFocus)) tryFocus(screenStart);
+      if (!path.some(tryFocus)) tryFocus(screenStart);
     }, CHECK_PERIOD);
   };
   // The field's own listener may open a question, so this one comes first.

@@ -23,6 +23,7 @@ export interface MonthCalendarProps {
 }
 
 const DAYS_IN_WEEK = 7;
+const COLUMN = `${100 / DAYS_IN_WEEK}%` as const;
 
 /** Names the day that a date shows. Such names sort as the days do. */
 const dayId = (date: DateTime) => dayIdOf(toStoredDay(date));
@@ -125,14 +126,15 @@ export function MonthCalendar({ title, selectedDate, firstVisible, minDate, maxD
 const moveByDays = (event: unknown) => moveBetweenChoices(event, DAYS_IN_WEEK);
 
 const styles = StyleSheet.create({
-  calendar: { alignSelf: 'center', width: DAYS_IN_WEEK * MIN_TOUCH_SIDE, paddingBottom: 8 },
+  // The smallest phones are a little too narrow for seven full touch targets.
+  calendar: { alignSelf: 'center', width: DAYS_IN_WEEK * MIN_TOUCH_SIDE, maxWidth: '100%', paddingBottom: 8 },
   header: { height: 52, flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
   turn: { width: MIN_TOUCH_SIDE, height: MIN_TOUCH_SIDE, alignItems: 'center', justifyContent: 'center' },
   week: { flexDirection: 'row', height: 20, alignItems: 'center' },
-  weekday: { width: MIN_TOUCH_SIDE, textAlign: 'center' },
+  weekday: { width: COLUMN, textAlign: 'center' },
   days: { flexDirection: 'row', flexWrap: 'wrap' },
   cell: {
-    width: MIN_TOUCH_SIDE,
+    width: COLUMN,
     height: MIN_TOUCH_SIDE,
     alignItems: 'center',
     justifyContent: 'center',

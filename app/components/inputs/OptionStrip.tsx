@@ -1,10 +1,11 @@
-import { StyleSheet, TouchableOpacity, View, type ViewProps } from 'react-native';
+import { StyleSheet, TouchableOpacity, type ViewProps } from 'react-native';
 import { BodyText, type BodyTextLevel } from '../text/BodyText';
 import { colors } from '../theme/colors';
+import { RadioGroup } from './RadioGroup';
 
 /** A row of options that exclude each other. Its children are `OptionStrip.Item`s. */
 export function OptionStrip({ style, ...rest }: ViewProps) {
-  return <View role="radiogroup" {...rest} style={[styles.strip, style]} />;
+  return <RadioGroup {...rest} style={[styles.strip, style]} />;
 }
 
 export interface OptionStripItemProps {

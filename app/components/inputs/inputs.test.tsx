@@ -5,6 +5,7 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { Checkbox } from './Checkbox';
 import { MultiLineInput } from './MultiLineInput';
 import { ProgressBar } from './ProgressBar';
+import { RadioGroup } from './RadioGroup';
 import { SingleOptionButton } from './SingleOptionButton';
 import TextField from './TextField';
 import { Tooltip, TooltipText } from './Tooltip';
@@ -79,6 +80,26 @@ test('an option says whether it is the chosen one', () => {
   );
   expect(screen.getByRole('radio', { name: 'Race', checked: true })).toBeTruthy();
   expect(screen.getByRole('radio', { name: 'Fun', checked: false })).toBeTruthy();
+});
+
+test('the arrow keys move between the options of a group', () => {
+  render(
+    <RadioGroup>
+      {['Easy', 'Hard', 'All Out'].map((text) => (
+        <SingleOptionButton key={text} text={text} />
+      ))}
+    </RadioGroup>,
+  );
+  const option = (name: string) => screen.getByRole('radio', { name });
+  option('Easy').focus();
+  for (const [key, reached] of [
+    ['ArrowDown', 'Hard'],
+    ['ArrowRight', 'All Out'],
+    ['ArrowUp', 'Hard'],
+  ] as const) {
+    fireEvent.keyDown(document.activeElement!, { key });
+    expect(document.activeElement).toBe(option(reached));
+  }
 });
 
 test('a progress bar shows its fraction, and refuses one that cannot be', () => {

@@ -1,6 +1,6 @@
 import { messageId, textOf, tStr } from '@app/core/translation/tStr';
 import { UpdateSelection } from '@app/domain/scheduling/UpdateSelection';
-import { View } from 'react-native';
+import { RadioGroup } from '../inputs/RadioGroup';
 import { RadioInput } from '../inputs/RadioInput';
 import { useSubscribeToLanguageChanges } from '../translation/useSubscribeToLanguageChanges';
 
@@ -20,7 +20,7 @@ export function ConfirmationScreenRecurringOption({
 }: ConfirmationScreenRecurringOptionProps) {
   useSubscribeToLanguageChanges();
   return (
-    <View role="radiogroup" aria-label={tStr('Activities')}>
+    <RadioGroup aria-label={tStr('Activities')}>
       {options.map(([selection, text]) => (
         <RadioInput
           key={selection}
@@ -29,6 +29,6 @@ export function ConfirmationScreenRecurringOption({
           onIsSelectedChange={() => setSelection(selection)}
         />
       ))}
-    </View>
+    </RadioGroup>
   );
 }

@@ -97,7 +97,11 @@ export const rootRoutes: readonly RootRoute[] = [
     component: RideSyncView,
     options: titled(messageId('Activity Sync'), { headerRight: () => <RideSyncHelpButton />, ...swipeBack }),
   },
-  { name: ROUTES.WORKOUT_PLAYER, component: WorkoutPlayerView, options: () => ({ headerShown: false, ...swipeBack }) },
+  {
+    name: ROUTES.WORKOUT_PLAYER,
+    component: WorkoutPlayerView,
+    options: titled(messageId('Workout'), { headerShown: false, ...swipeBack }),
+  },
   { name: ROUTES.PLANS_OVERVIEW, component: PlansOverviewView, options: () => ({ title: '', ...swipeBack }) },
   {
     name: ROUTES.SPECIALTY_PHASE,

@@ -1,5 +1,6 @@
 import { Checkbox } from '@app/components/inputs/Checkbox';
 import { ChoiceTile } from '@app/components/inputs/ChoiceTile';
+import { RadioGroup } from '@app/components/inputs/RadioGroup';
 import { AnnotationTypes } from '@app/core/enumerations';
 import type { AnnotationColor } from '@app/domain/calendar/annotationCatalogues';
 import { StyleSheet, View } from 'react-native';
@@ -18,11 +19,11 @@ export interface AnnotationKindPickerProps {
 
 export function AnnotationKindPicker({ selected, onSelect }: AnnotationKindPickerProps) {
   return (
-    <View role="radiogroup" style={styles.kinds}>
+    <RadioGroup style={styles.kinds}>
       {KINDS.map(([type, name]) => (
         <ChoiceTile key={type} name={name} isSelected={type === selected} onPress={() => onSelect(type)} />
       ))}
-    </View>
+    </RadioGroup>
   );
 }
 

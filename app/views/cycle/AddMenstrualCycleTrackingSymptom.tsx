@@ -5,6 +5,7 @@ import { SidePanelForm } from '@app/components/forms/SidePanelForm';
 import { useForm } from '@app/components/forms/useForm';
 import { useSidePanelState } from '@app/components/forms/useSidePanelState';
 import { ChoiceTile } from '@app/components/inputs/ChoiceTile';
+import { RadioGroup } from '@app/components/inputs/RadioGroup';
 import { BasicSidePanel } from '@app/components/side-panel/blocks/BasicSidePanel';
 import { SidePanelService } from '@app/components/side-panel/SidePanelService';
 import { BodyText } from '@app/components/text/BodyText';
@@ -94,7 +95,7 @@ function TrackingForm({ initialValues }: { readonly initialValues: MenstrualCycl
     >
       <FormFields>
         <Heading level="7" text={tStr('Period')} />
-        <View role="radiogroup" style={styles.flows}>
+        <RadioGroup style={styles.flows}>
           {FLOWS.map(({ flow, icon, name }) => (
             <ChoiceTile
               key={flow}
@@ -105,7 +106,7 @@ function TrackingForm({ initialValues }: { readonly initialValues: MenstrualCycl
               onPress={() => form.change({ flow: flow === chosenFlow ? FlowTypes.none : flow })}
             />
           ))}
-        </View>
+        </RadioGroup>
         <Divider color="grey5" />
         <Heading level="7" text={tStr('Symptoms')} />
         <SymptomGroups options={editing.symptomOptions} backgroundColor="grey3" renderSubcategory={renderSubcategory} />

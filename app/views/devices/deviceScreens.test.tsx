@@ -300,8 +300,7 @@ describe('the settings', () => {
 
     await press('Wattlink New');
     await press('Manual');
-    for (const value of [50, 120, 200])
-      fireEvent.change(screen.getByLabelText('wattlink-manual'), { target: { value } });
+    for (const value of [50, 120, 200]) fireEvent.change(screen.getByLabelText('Offset'), { target: { value } });
     expect(device.wattlinkOffset).toBe(50);
     await pass(125);
     await press('increment wattlink-manual');

@@ -1,6 +1,7 @@
 import { FormErrorMessage } from '@app/components/feedback/FormErrorMessage';
 import { FormDivider } from '@app/components/forms/FormDivider';
 import { ChoiceTile } from '@app/components/inputs/ChoiceTile';
+import { RadioGroup } from '@app/components/inputs/RadioGroup';
 import TextField from '@app/components/inputs/TextField';
 import { FooterActivityButton } from '@app/components/side-panel/blocks/FooterActivityButton';
 import { SidePanelFooterSpacer } from '@app/components/side-panel/blocks/SidePanelFooter';
@@ -53,7 +54,7 @@ export const TriathlonForm = observer(function TriathlonForm({ manager, sidePane
       <View>
         <TextField label={tStr('Name')} editable={false} value={manager.eventForm.values.name} />
       </View>
-      <View role="radiogroup" style={styles.legs}>
+      <RadioGroup style={styles.legs}>
         {LEGS.map((type, index) => (
           <ChoiceTile
             key={type}
@@ -64,7 +65,7 @@ export const TriathlonForm = observer(function TriathlonForm({ manager, sidePane
             onPress={() => triathlon.select(index)}
           />
         ))}
-      </View>
+      </RadioGroup>
       <FormDivider heading={tStr('Details')} />
       <Fragment key={currentIndex}>
         <DurationField {...field} />

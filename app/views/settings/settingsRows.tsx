@@ -15,7 +15,7 @@ import { StyleSheet, View } from 'react-native';
 export function SettingsSection({ heading, children }: { readonly heading: string; readonly children: ReactNode }) {
   return (
     <View role="group" aria-label={heading} style={styles.section}>
-      <CapsLabel role="heading" color="grey9" text={heading} />
+      <CapsLabel role="heading" aria-level={2} color="grey9" text={heading} />
       {children}
     </View>
   );

@@ -10,6 +10,7 @@ import { tStr } from '@app/core/translation/tStr';
 import { NavigationService } from '@app/navigation/NavigationService';
 import { WorkoutsNavigationStateService } from '@app/navigation/WorkoutsNavigationStateService';
 import { observer } from 'mobx-react-lite';
+import { StyleSheet, View } from 'react-native';
 import { openFilters } from './filters/FilterView';
 import { LibrarySearchInput } from './LibrarySearchInput';
 import { WorkoutsFilterService } from './query/WorkoutsFilterService';
@@ -32,6 +33,8 @@ export const WorkoutsHeader = observer(function WorkoutsHeader() {
     <HeaderWrapper>
       <HeaderContainer>
         <BackOrMenuButton onBack={onBack} />
+        {/* The search field stands where other screens have their title, which a screen reader still looks for. */}
+        <View role="heading" aria-level={1} aria-label={tStr('Workouts')} style={styles.title} />
         <LibrarySearchInput />
         <HeaderIconButton accessibilityLabel={tStr('Filters')} onPress={showFilters}>
           <Icon name="filter" size={16} color={totalSelectedFilterOptions > 0 ? 'blue4' : 'grey9'} />
@@ -40,3 +43,5 @@ export const WorkoutsHeader = observer(function WorkoutsHeader() {
     </HeaderWrapper>
   );
 });
+
+const styles = StyleSheet.create({ title: { position: 'absolute' } });

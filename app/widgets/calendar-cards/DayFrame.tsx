@@ -39,6 +39,7 @@ export function DayFrame({ date, isToday, color, height, dateProps, testID, chil
         <View style={styles.dateColumn}>
           <DateCell
             {...dateProps}
+            aria-level={dateProps.role === 'heading' ? 2 : undefined}
             aria-current={isToday ? 'date' : undefined}
             style={[styles.date, isToday && styles.today]}
           >

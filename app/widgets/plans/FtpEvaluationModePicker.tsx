@@ -1,5 +1,6 @@
 import { UrlService } from '@app/api/UrlService';
 import LinkText from '@app/components/buttons/LinkText';
+import { RadioGroup } from '@app/components/inputs/RadioGroup';
 import { SingleOptionButton } from '@app/components/inputs/SingleOptionButton';
 import { ModalService } from '@app/components/modal/ModalService';
 import { useOverlayContext } from '@app/components/overlay/OverlayProvider';
@@ -95,7 +96,7 @@ export function FtpEvaluationModePicker({ mode, onFtpEvaluationModeChanged, pare
           </BodyText>
         </>
       )}
-      <View role="radiogroup" style={styles.column}>
+      <RadioGroup style={styles.column}>
         <SingleOptionButton
           {...option}
           text={tStr('Kestrel Detection')}
@@ -110,7 +111,7 @@ export function FtpEvaluationModePicker({ mode, onFtpEvaluationModeChanged, pare
           isSelected={mode !== Automatic}
           onPress={() => onFtpEvaluationModeChanged(Testing)}
         />
-      </View>
+      </RadioGroup>
     </View>
   );
 }

@@ -1,5 +1,6 @@
 import { BottomSheetService } from '@app/components/bottom-sheet/BottomSheetService';
 import Button from '@app/components/buttons/Button';
+import { RadioGroup } from '@app/components/inputs/RadioGroup';
 import { RadioInput } from '@app/components/inputs/RadioInput';
 import { LayerTitle } from '@app/components/layers/LayerTitle';
 import { SidePanelFooterIconButton } from '@app/components/side-panel/blocks/SidePanelFooterButton';
@@ -78,7 +79,7 @@ const AdminWorkoutCompleterSheet = observer(function AdminWorkoutCompleterSheet(
     <View style={[styles.sheet, safeArea('Left', 'Right', 'Bottom')]}>
       <View style={styles.content}>
         <LayerTitle text={TITLE} level="6" />
-        <View role="radiogroup" aria-label={TITLE}>
+        <RadioGroup aria-label={TITLE}>
           {completer.radioOptions.map(({ label, multiplier }) => (
             <RadioInput
               key={label}
@@ -87,7 +88,7 @@ const AdminWorkoutCompleterSheet = observer(function AdminWorkoutCompleterSheet(
               onIsSelectedChange={() => completer.setMultiplier(multiplier)}
             />
           ))}
-        </View>
+        </RadioGroup>
         <Button text="Complete" type="temp" size="small" stretch onPress={complete} />
       </View>
     </View>

@@ -1,3 +1,4 @@
+import { RadioGroup } from '@app/components/inputs/RadioGroup';
 import { RadioInput } from '@app/components/inputs/RadioInput';
 import { ConfirmationScreen } from '@app/components/overlay/ConfirmationScreen';
 import { useOverlayContext } from '@app/components/overlay/OverlayProvider';
@@ -5,7 +6,7 @@ import { tStr } from '@app/core/translation/tStr';
 import { DataDispositionChoice } from '@app/domain/outside-services/RideSyncService';
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 
 export const RideSyncDisconnectOverlay = observer(function RideSyncDisconnectOverlay(props: {
   readonly name: string;
@@ -28,10 +29,10 @@ export const RideSyncDisconnectOverlay = observer(function RideSyncDisconnectOve
       text={text}
       optionElement={
         hasChoice && (
-          <View role="radiogroup" style={styles.options}>
+          <RadioGroup style={styles.options}>
             {option(DataDispositionChoice.Keep, tStr('Keep Data'))}
             {option(DataDispositionChoice.Delete, tStr('Delete Data'))}
-          </View>
+          </RadioGroup>
         )
       }
       confirmText={tStr('Disconnect')}

@@ -62,6 +62,7 @@ export function MonthPicker({ selectedYear, selectedMonth, minDate, maxDate, onM
                 type={isSelected ? 'primary' : 'basic'}
                 size="auto"
                 accessibilityLabel={`${name} ${year}`}
+                aria-current={isSelected}
                 isDisabled={!isInRange(month)}
                 onPress={() => onMonthSelect(month, year)}
                 style={styles.month}

@@ -53,7 +53,7 @@ export const MonthTitle = observer(function MonthTitle({ viewModel }: { readonly
     close();
   };
   return (
-    <View ref={anchor} style={styles.room}>
+    <View ref={anchor} role="heading" aria-level={1} style={styles.room}>
       <TouchableOpacity
         accessibilityRole="button"
         aria-label={label}

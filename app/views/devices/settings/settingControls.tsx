@@ -43,6 +43,7 @@ export const TrainerLevelControl = observer(function TrainerLevelControl({
       return (
         <LevelControl
           key="resistance"
+          name={tStr('Resistance')}
           label="resistance"
           range={[0, 100]}
           value={Math.round(trainer.throttledResistanceScale * 100)}
@@ -54,6 +55,7 @@ export const TrainerLevelControl = observer(function TrainerLevelControl({
       return (
         <LevelControl
           key="standard"
+          name={tStr('Standard')}
           label="standard"
           range={[0, 9]}
           value={trainer.throttledStandardLevel}
@@ -77,6 +79,7 @@ export const WattlinkLevelControl = observer(function WattlinkLevelControl({ dev
           <BodyText level="small" color="grey10" text={tStr('Responsiveness')} />
           <LevelControl
             throttle
+            name={tStr('Responsiveness')}
             label="wattlink-autov2"
             range={[1, 100]}
             value={Math.round(device.wattlinkAutoV2Responsiveness / WATTLINK_V2_SCALE)}
@@ -89,6 +92,7 @@ export const WattlinkLevelControl = observer(function WattlinkLevelControl({ dev
       return (
         <LevelControl
           throttle
+          name={tStr('Offset')}
           label="wattlink-manual"
           range={[-100, 200]}
           value={device.wattlinkOffset}
@@ -127,6 +131,9 @@ export const ReadingSwitches = observer(function ReadingSwitches({ device }: { r
 });
 
 interface LevelControlProps {
+  /** What the slider sets, in the rider's language. */
+  readonly name: string;
+  /** Names the setting in the labels of the two buttons. */
   readonly label: string;
   /** The value moves in whole numbers between these two. */
   readonly range: readonly [number, number];
@@ -136,7 +143,9 @@ interface LevelControlProps {
   readonly onChange: (value: number) => void;
 }
 
-function LevelControl({ label, range: [lowest, highest], value, readout, throttle, onChange }: LevelControlProps) {
+function LevelControl(props: LevelControlProps) {
+  const { name, label, range, value, readout, throttle, onChange } = props;
+  const [lowest, highest] = range;
   return (
     <View style={styles.level}>
       <Stepper
@@ -146,7 +155,7 @@ function LevelControl({ label, range: [lowest, highest], value, readout, throttl
         onValueChange={(step) => onChange(clamp(value + step, lowest, highest))}
       >
         <DeviceSlider
-          label={label}
+          label={name}
           valueText={readout}
           actualValue={value}
           minimumValue={lowest}

@@ -1,6 +1,7 @@
 import { Checkbox } from '@app/components/inputs/Checkbox';
 import { MultiLineInput } from '@app/components/inputs/MultiLineInput';
 import { ProgressBar } from '@app/components/inputs/ProgressBar';
+import { RadioGroup } from '@app/components/inputs/RadioGroup';
 import { SingleOptionButton } from '@app/components/inputs/SingleOptionButton';
 import TextField from '@app/components/inputs/TextField';
 import { Tooltip, TooltipText, TooltipTitle } from '@app/components/inputs/Tooltip';
@@ -50,11 +51,11 @@ export default function Inputs() {
           ))}
       </Specimens>
       <Specimens title="One of several" stacked>
-        <View role="radiogroup" aria-label="Goal" style={{ gap: 8 }}>
+        <RadioGroup aria-label="Goal" style={{ gap: 8 }}>
           {goals.map((text) => (
             <SingleOptionButton key={text} text={text} isSelected={text === goal} onPress={() => setGoal(text)} />
           ))}
-        </View>
+        </RadioGroup>
       </Specimens>
       <Specimens title="Progress" stacked>
         {[0, percent, 1].map((value, index) => (

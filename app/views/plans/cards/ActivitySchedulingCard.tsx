@@ -1,6 +1,7 @@
 import { RequireRole } from '@app/components/accessibility/RequireRole';
 import Button from '@app/components/buttons/Button';
 import type { GlyphName } from '@app/components/icons/unicodes';
+import { RadioGroup } from '@app/components/inputs/RadioGroup';
 import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { durationOf } from '@app/core/dates/DateTime';
 import { ActivityType, RideType } from '@app/core/enumerations';
@@ -82,10 +83,10 @@ function CyclingSchedulingCard({ activity, isInBlueprint, isAdhocPlan, ...change
           onSelected={(rideType) => reportRideType(rideType, changes)}
         />
       </RequireRole>
-      <View role="radiogroup" style={styles.places}>
+      <RadioGroup style={styles.places}>
         <Button text={tStr('Inside')} {...place(false)} />
         <Button text={tStr('Outside')} {...place(true)} />
-      </View>
+      </RadioGroup>
     </>
   );
 }

@@ -1,4 +1,5 @@
 import { TouchableOpacityScrollable } from '@app/components/buttons/TouchableOpacityScrollable';
+import { RadioGroup } from '@app/components/inputs/RadioGroup';
 import { BodyText } from '@app/components/text/BodyText';
 import { CapsLabel } from '@app/components/text/CapsLabel';
 import { Heading } from '@app/components/text/Heading';
@@ -43,11 +44,7 @@ export function BoxButton({ title, text, isSelected, children, style, ...rest }:
 }
 
 export function BoxGroup({ isRow = false, children }: { readonly isRow?: boolean; readonly children: ReactNode }) {
-  return (
-    <View role="radiogroup" style={isRow ? styles.row : styles.column}>
-      {children}
-    </View>
-  );
+  return <RadioGroup style={isRow ? styles.row : styles.column}>{children}</RadioGroup>;
 }
 
 /** A value above its caption. */

@@ -1,5 +1,6 @@
 import { Icon } from '@app/components/icons/Icon';
 import { MultiLineInput } from '@app/components/inputs/MultiLineInput';
+import { RadioGroup } from '@app/components/inputs/RadioGroup';
 import { SingleOptionButton } from '@app/components/inputs/SingleOptionButton';
 import { colors } from '@app/components/theme/colors';
 import { useContainer } from '@app/core/container/useContainer';
@@ -46,7 +47,7 @@ export const SurveyOptionList = observer(function SurveyOptionList(props: Survey
   const { listedOptions, tempSelectedSurveyOption: picked } = question;
   const isTwoColumn = isTablet && !isSidePanel && getSurveyColumnsCount(listedOptions) === 2;
   return (
-    <View role="radiogroup" aria-label={label} style={[styles.list, isTwoColumn && styles.columns]}>
+    <RadioGroup aria-label={label} style={[styles.list, isTwoColumn && styles.columns]}>
       {listedOptions.map((option) => {
         const { id, displayText: text } = option;
         const isSelected = id === picked?.id || id === picked?.parentId;
@@ -68,7 +69,7 @@ export const SurveyOptionList = observer(function SurveyOptionList(props: Survey
           </SingleOptionButton>
         );
       })}
-    </View>
+    </RadioGroup>
   );
 });
 
