@@ -35,125 +35,41 @@ export abstract class UrlService {
 
   // The maker's website.
 
-  accountInfoUrl(): string {
-    return this.website('/profile/account-information', 'Account Information');
-  }
-
-  deleteAccountUrl(): string {
-    return this.website('/app/delete-account', 'Delete Account');
-  }
-
-  blogUrl(): string {
-    return this.website('/blog/', 'Blog');
-  }
-
-  blogSleepRecoveryUrl(): string {
-    return this.website('/blog/recovery-between-workouts/', 'How sleep effects training');
-  }
-
-  calendarUrl(id: number): string {
-    return this.website(`/career/${id}/calendar`, 'Calendar');
-  }
-
-  calendarAppUrl(id: number): string {
-    return this.website(`/app/calendar/${id}`, 'Calendar');
-  }
-
-  calendarAppWithDateUrl(id: number, day: StoredDay): string {
-    return this.website(`/app/calendar/${id}?currentWeek=${dayIdOf(day)}`, 'Calendar');
-  }
-
-  careerUrl(id: number): string {
-    return this.website(`/career/${id}`, 'career');
-  }
-
-  disclaimerUrl({ addUtmParams = true }: LinkOptions = {}): string {
-    return this.website('/disclaimer', addUtmParams ? 'Disclaimer' : null);
-  }
-
-  downloadUrl(guid: string): string {
-    return this.website(`/downloadfit?guid=${encodeURIComponent(guid)}`, 'FIT Download');
-  }
-
-  forgotUsernameUrl(): string {
-    return this.website('/forgot-username', 'Forgot Username');
-  }
-
-  legalUrl(): string {
-    return this.website('/legal', 'Legal Terms & Policies');
-  }
-
-  licensesUrl(): string {
-    return this.website('/licenses', 'Licenses');
-  }
-
-  plansUrl(id: number): string {
-    return this.website(`/career/${id}/plans`, 'Plan History');
-  }
-
-  podcastUrl(): string {
-    return this.website('/podcast', 'Podcast');
-  }
-
-  privacyPolicyUrl({ addUtmParams = true }: LinkOptions = {}): string {
-    return this.website('/privacy-policy', addUtmParams ? 'Privacy Policy' : null);
-  }
-
-  profileUrl(): string {
-    return this.website('/profile/rider-information', 'Profile');
-  }
-
-  rampTestVideoUrl(): string {
-    return this.website('/redirect/ramp-test-video', 'Ramp Test instructional video');
-  }
-
-  resetPasswordUrl(): string {
-    return this.website('/reset-password', 'Forgot Password');
-  }
-
-  rideSyncUrl(): string {
-    return this.website('/profile/sync', 'Activity Sync');
-  }
-
-  signupUrl(): string {
-    return this.website('/sign-up', 'Sign Up');
-  }
-
-  teamsUrl(): string {
-    return this.website('/teams/browse', 'Teams');
-  }
-
-  termsAndConditionsUrl({ addUtmParams = true }: LinkOptions = {}): string {
-    return this.website('/terms-and-conditions', addUtmParams ? 'Terms and Conditions' : null);
-  }
-
-  basicAuthOnboarding(): string {
-    return this.website('/app/auth/basic?returnUrl=/onboarding', null);
-  }
-
-  usbExtensionUrl(): string {
-    return this.website('/usb-extension', 'USB Extension');
-  }
-
-  websiteUrl(): string {
-    return this.website('', 'Website');
-  }
-
-  workoutRecordUrl(rideId: RowId): string {
-    return this.website(`/share?id=${encodeURIComponent(rideId)}`, 'Career Ride');
-  }
-
-  workoutUrl(workoutId: number): string {
-    return this.website(`/app/cycling/workouts/${workoutId}`, 'Workout');
-  }
-
-  kestrelBlogUrl(): string {
-    return this.website('/blog/kestrel-detection/', null);
-  }
-
-  ftpHistory(): string {
-    return this.website('/profile/edit/power-weight-history', 'FTP History');
-  }
+  readonly accountInfoUrl = () => this.website('/profile/account-information', 'Account Information');
+  readonly deleteAccountUrl = () => this.website('/app/delete-account', 'Delete Account');
+  readonly blogUrl = () => this.website('/blog/', 'Blog');
+  readonly blogSleepRecoveryUrl = () => this.website('/blog/recovery-between-workouts/', 'How sleep effects training');
+  readonly calendarUrl = (id: number) => this.website(`/career/${id}/calendar`, 'Calendar');
+  readonly calendarAppUrl = (id: number) => this.website(`/app/calendar/${id}`, 'Calendar');
+  readonly calendarAppWithDateUrl = (id: number, day: StoredDay) =>
+    this.website(`/app/calendar/${id}?currentWeek=${dayIdOf(day)}`, 'Calendar');
+  readonly careerUrl = (id: number) => this.website(`/career/${id}`, 'career');
+  readonly disclaimerUrl = ({ addUtmParams = true }: LinkOptions = {}) =>
+    this.website('/disclaimer', addUtmParams ? 'Disclaimer' : null);
+  readonly downloadUrl = (guid: string) =>
+    this.website(`/downloadfit?guid=${encodeURIComponent(guid)}`, 'FIT Download');
+  readonly forgotUsernameUrl = () => this.website('/forgot-username', 'Forgot Username');
+  readonly legalUrl = () => this.website('/legal', 'Legal Terms & Policies');
+  readonly licensesUrl = () => this.website('/licenses', 'Licenses');
+  readonly plansUrl = (id: number) => this.website(`/career/${id}/plans`, 'Plan History');
+  readonly podcastUrl = () => this.website('/podcast', 'Podcast');
+  readonly privacyPolicyUrl = ({ addUtmParams = true }: LinkOptions = {}) =>
+    this.website('/privacy-policy', addUtmParams ? 'Privacy Policy' : null);
+  readonly profileUrl = () => this.website('/profile/rider-information', 'Profile');
+  readonly rampTestVideoUrl = () => this.website('/redirect/ramp-test-video', 'Ramp Test instructional video');
+  readonly resetPasswordUrl = () => this.website('/reset-password', 'Forgot Password');
+  readonly rideSyncUrl = () => this.website('/profile/sync', 'Activity Sync');
+  readonly signupUrl = () => this.website('/sign-up', 'Sign Up');
+  readonly teamsUrl = () => this.website('/teams/browse', 'Teams');
+  readonly termsAndConditionsUrl = ({ addUtmParams = true }: LinkOptions = {}) =>
+    this.website('/terms-and-conditions', addUtmParams ? 'Terms and Conditions' : null);
+  readonly basicAuthOnboarding = () => this.website('/app/auth/basic?returnUrl=/onboarding', null);
+  readonly usbExtensionUrl = () => this.website('/usb-extension', 'USB Extension');
+  readonly websiteUrl = () => this.website('', 'Website');
+  readonly workoutRecordUrl = (rideId: RowId) => this.website(`/share?id=${encodeURIComponent(rideId)}`, 'Career Ride');
+  readonly workoutUrl = (workoutId: number) => this.website(`/app/cycling/workouts/${workoutId}`, 'Workout');
+  readonly kestrelBlogUrl = () => this.website('/blog/kestrel-detection/', null);
+  readonly ftpHistory = () => this.website('/profile/edit/power-weight-history', 'FTP History');
 
   releaseNotes(): string {
     const isIOS = this.utmMedium === 'iOS';
@@ -163,118 +79,46 @@ export abstract class UrlService {
 
   // The help centre.
 
-  antDeviceHelpUrl(): string {
-    return this.support('/hc/en-us/articles/ANT-Connectivity', 'Ant+ Device Help');
-  }
-
-  antHelpUrl(): string {
-    return this.support('/hc/en-us/articles/ANT-Help', 'Ant+ Help');
-  }
-
-  bluetoothHelpUrl(): string {
-    return this.support('/hc/en-us/articles/Bluetooth-Smart-Connectivity', 'Bluetooth Help');
-  }
-
-  calibrationUrl(): string {
-    return this.support('/hc/en-us/articles/Performing-a-Calibration', 'Performing a Calibration');
-  }
-
-  fitnessAssessmentsUrl(): string {
-    return this.support('/hc/en-us/articles/Fitness-Assessments', 'Fitness Assessments');
-  }
-
-  deviceHelpUrl(): string {
-    return this.support('/hc/en-us/articles/Connecting-Devices-and-Sensors', 'Device Help');
-  }
-
-  customWorkoutArticleUrl(): string {
-    return this.support('/hc/en-us/articles/Creating-a-Custom-Workout', 'Custom Workouts');
-  }
-
-  nameServerPeerErrorArticle(): string {
-    return this.support('/hc/en-us/articles/NameServer-Peer-Error-when-Joining-a-Group-Workout', 'Group Workouts');
-  }
-
-  wattlinkSupportUrl(): string {
-    return this.support('/hc/en-us/articles/Wattlink-Using-Power-Meters-with-Zeduvuraic-Trainers', 'Wattlink Help');
-  }
-
-  pushingOutsideWorkoutToWahoo({ addUtmParams = true }: LinkOptions = {}): string {
-    return this.support(
+  readonly antDeviceHelpUrl = () => this.support('/hc/en-us/articles/ANT-Connectivity', 'Ant+ Device Help');
+  readonly antHelpUrl = () => this.support('/hc/en-us/articles/ANT-Help', 'Ant+ Help');
+  readonly bluetoothHelpUrl = () => this.support('/hc/en-us/articles/Bluetooth-Smart-Connectivity', 'Bluetooth Help');
+  readonly calibrationUrl = () =>
+    this.support('/hc/en-us/articles/Performing-a-Calibration', 'Performing a Calibration');
+  readonly fitnessAssessmentsUrl = () => this.support('/hc/en-us/articles/Fitness-Assessments', 'Fitness Assessments');
+  readonly deviceHelpUrl = () => this.support('/hc/en-us/articles/Connecting-Devices-and-Sensors', 'Device Help');
+  readonly customWorkoutArticleUrl = () =>
+    this.support('/hc/en-us/articles/Creating-a-Custom-Workout', 'Custom Workouts');
+  readonly nameServerPeerErrorArticle = () =>
+    this.support('/hc/en-us/articles/NameServer-Peer-Error-when-Joining-a-Group-Workout', 'Group Workouts');
+  readonly wattlinkSupportUrl = () =>
+    this.support('/hc/en-us/articles/Wattlink-Using-Power-Meters-with-Zeduvuraic-Trainers', 'Wattlink Help');
+  readonly pushingOutsideWorkoutToWahoo = ({ addUtmParams = true }: LinkOptions = {}) =>
+    this.support(
       '/hc/en-us/articles/Pushing-an-Outside-Workout-to-Wahoo',
       addUtmParams ? 'Pushing Outside Workouts To Wahoo' : null,
     );
-  }
-
-  rampTestSupportUrl(): string {
-    return this.support('/hc/en-us/articles/Ramp-Test-FAQ', 'Ramp Test FAQ');
-  }
-
-  daylampUrl(): string {
-    return this.support('/hc/en-us/articles/Daylamp', 'Daylamp');
-  }
-
-  requestUrl(): string {
-    return this.support('/hc/en-us/requests/new', 'Submit a Request');
-  }
-
-  supportUrl(): string {
-    return this.support('', 'Support');
-  }
-
-  swimDrillsRPETableUrl(): string {
-    return this.support('/hc/en-us/articles/Swim-Drills-and-RPE-Table', 'Swim Drills and RPE Table');
-  }
-
-  groupWorkoutSupportUrl(): string {
-    return this.support('/hc/en-us/articles/Group-Workouts-Support', 'Group Workouts Support');
-  }
-
-  rideSyncSupportUrl(): string {
-    return this.support('/hc/en-us/sections/Ride-Sync', 'Activity Sync Support');
-  }
-
-  trainerModesUrl(): string {
-    return this.support('/hc/en-us/articles/Zeduvuraic-Trainers-Explained', 'Trainer Modes');
-  }
-
-  blueprintUrl(): string {
-    return this.support('/hc/en-us/articles/Blueprint-Overview', 'About Blueprint');
-  }
-
-  customPlansUrl(): string {
-    return this.support('/hc/en-us/articles/Custom-Plans', 'Help with Custom Plans');
-  }
-
-  trainingFaqUrl(): string {
-    return this.support('/hc/en-us/categories/Training-Questions', 'Training Plans FAQs');
-  }
-
-  videoHelpUrl(): string {
-    return this.support('/hc/en-us/articles/Using-Videos-with-Velantor', 'Video Help');
-  }
-
-  kestrelUrl(): string {
-    return this.support('/hc/en-us/articles/How-to-Use-Kestrel-Detection', null);
-  }
-
-  stillNeedHelpUrl(): string {
-    return this.support('/hc/en-us/articles/Post-Workout-Surveys', null);
-  }
-
-  redDayAlertLearnMore(): string {
-    return this.support('/hc/en-us/articles/Daylamp', null);
-  }
+  readonly rampTestSupportUrl = () => this.support('/hc/en-us/articles/Ramp-Test-FAQ', 'Ramp Test FAQ');
+  readonly daylampUrl = () => this.support('/hc/en-us/articles/Daylamp', 'Daylamp');
+  readonly requestUrl = () => this.support('/hc/en-us/requests/new', 'Submit a Request');
+  readonly supportUrl = () => this.support('', 'Support');
+  readonly swimDrillsRPETableUrl = () =>
+    this.support('/hc/en-us/articles/Swim-Drills-and-RPE-Table', 'Swim Drills and RPE Table');
+  readonly groupWorkoutSupportUrl = () =>
+    this.support('/hc/en-us/articles/Group-Workouts-Support', 'Group Workouts Support');
+  readonly rideSyncSupportUrl = () => this.support('/hc/en-us/sections/Ride-Sync', 'Activity Sync Support');
+  readonly trainerModesUrl = () => this.support('/hc/en-us/articles/Zeduvuraic-Trainers-Explained', 'Trainer Modes');
+  readonly blueprintUrl = () => this.support('/hc/en-us/articles/Blueprint-Overview', 'About Blueprint');
+  readonly customPlansUrl = () => this.support('/hc/en-us/articles/Custom-Plans', 'Help with Custom Plans');
+  readonly trainingFaqUrl = () => this.support('/hc/en-us/categories/Training-Questions', 'Training Plans FAQs');
+  readonly videoHelpUrl = () => this.support('/hc/en-us/articles/Using-Videos-with-Velantor', 'Video Help');
+  readonly kestrelUrl = () => this.support('/hc/en-us/articles/How-to-Use-Kestrel-Detection', null);
+  readonly stillNeedHelpUrl = () => this.support('/hc/en-us/articles/Post-Workout-Surveys', null);
+  readonly redDayAlertLearnMore = () => this.support('/hc/en-us/articles/Daylamp', null);
 
   // Other services.
 
-  garminConnectUrl(): string {
-    return GARMIN_CONNECT_URL;
-  }
-
-  trainingPeaksUrl(): string {
-    return TRAINING_PEAKS_URL;
-  }
+  readonly garminConnectUrl = () => GARMIN_CONNECT_URL;
+  readonly trainingPeaksUrl = () => TRAINING_PEAKS_URL;
 
   /** What a rider may read after a workout that went badly, by the reason given. */
   get educationalContent() {
