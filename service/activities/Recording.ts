@@ -1,6 +1,8 @@
 import type { CamelCase, RideDataModel, WorkoutPointModel } from '@app/formats/ride-file/rideDataModels';
+import { gunzipSync, gzipSync } from 'node:zlib';
 import { calendarTime, integer, list, or, orNull, type Read, record, text } from '../server/input';
-import { memberTable } from '../store/Store';
+import { toPascalCase } from '../server/keyCase';
+import { memberTable, type Owner } from '../store/Store';
 import { figure } from './Activity';
 
 type Reading = number | null;
@@ -38,6 +40,30 @@ export interface Recording {
 }
 
 export const recordingsOf = memberTable<Recording>('Recording');
+/** What devices pull of each recording, as compressed JSON in Base64. To write it anew for each holds up everybody else. */
+const preparedOf = memberTable<string>('PreparedRecording');
+
+function prepare(owner: Owner, id: string, recording: Recording): string {
+  const pulled = { Data: toWorkoutRecordData(recording), Intervals: toPascalCase(recording.intervals) };
+  const prepared = gzipSync(JSON.stringify(pulled)).toString('base64');
+  preparedOf(owner).set(id, prepared);
+  return prepared;
+}
+
+export function storeRecording(owner: Owner, id: string, recording: Recording): void {
+  recordingsOf(owner).set(id, recording);
+  prepare(owner, id, recording);
+}
+
+export function deleteRecording(owner: Owner, id: string): void {
+  for (const tableOf of [recordingsOf, preparedOf]) tableOf(owner).delete(id);
+}
+
+/** The JSON of an object with `Data` and `Intervals`. A recording of an older version is prepared when it is first read. */
+export function readPrepared(owner: Owner, id: string): Buffer {
+  const prepared = preparedOf(owner).get(id) ?? prepare(owner, id, recordingsOf(owner).get(id)!);
+  return gunzipSync(Buffer.from(prepared, 'base64'));
+}
 
 const MOST_SECONDS = 7 * 86_400;
 const tick = integer(0, MOST_SECONDS);

@@ -1,10 +1,11 @@
 import { ActivityType } from '@app/core/enumerations';
-import { toEntity } from '@app/domain/rides/workoutRecordModel';
+import { toEntity, type WorkoutRecordModel } from '@app/domain/rides/workoutRecordModel';
 import { cyclingPointModelMapper, toCyclingData } from '@app/formats/ride-file/rideDataModels';
-import { noorsToken, sentRide, serviceForEachTest } from '@testing/service';
+import { noorsToken, robin, sentRide, serviceForEachTest } from '@testing/service';
 import { expect, it } from 'vitest';
+import { toPascalCase } from '../server/keyCase';
 
-const { call, read } = serviceForEachTest();
+const { call, read, current } = serviceForEachTest();
 const upload = (ride = sentRide()) => call('PUT', 'v4/workoutrecords', ride);
 const readRecord = async () => (await call('GET', 'v4/workoutrecords?ids=ride-1&i2=true')).body[0];
 
@@ -45,6 +46,23 @@ it('serves a ride that was sent, as a workout record and as an activity with the
   const [activity] = await read('v1/activities?ids=ride-1');
   expect(activity).toMatchObject({ type: 1, duration: '00:10:00', isExternal: false, intervals: [{ endTick: 600 }] });
   expect(cyclingPointModelMapper.mapFromAll(activity.data.workoutDataPoints)).toEqual(data.workoutData);
+});
+
+it('serves rides with the seconds that came last, also from the data file of an older version', async () => {
+  await upload();
+  await upload(sentRide({ Id: 'ride-2' }, { seconds: 300 }));
+  await upload(sentRide({}, { seconds: 700 }));
+  const pull = async () => (await call('GET', 'v4/workoutrecords?ids=ride-1,ride-2,ride-3')).body;
+  const rides = await pull();
+  expect(rides.map(({ Id, Data }: WorkoutRecordModel) => [Id, Data!.WorkoutDataPoints.length])).toEqual([
+    ['ride-1', 701],
+    ['ride-2', 301],
+  ]);
+  current.service.data.table(`PreparedRecording/${robin.member.Id}`).delete('ride-1');
+  expect(await pull()).toEqual(rides);
+  const [inCamelCase] = await read('v4/workoutrecords?ids=ride-1');
+  expect(toPascalCase(inCamelCase)).toEqual(rides[0]);
+  expect((await call('GET', 'v4/workoutrecords?ids=ride-3')).body).toEqual([]);
 });
 
 it('works the stress out again after an edit, and keeps that when the device sends the ride again', async () => {

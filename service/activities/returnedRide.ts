@@ -2,7 +2,7 @@ import { flag, integer, number, or, orNull, type Read, record, stamp, text } fro
 import type { ServiceRequest } from '../server/Resource';
 import { classifyRide } from '../surveys/classifyRide';
 import { activitiesOf, deletedActivitiesOf, figure } from './Activity';
-import { isOlder, readRecording, recordingsOf } from './Recording';
+import { isOlder, readRecording, recordingsOf, storeRecording } from './Recording';
 import { readRide } from './workoutRecords';
 
 const OUTSIDE_FIELDS = {
@@ -41,7 +41,7 @@ export function takeRideBack(request: ServiceRequest, body: unknown): void {
   const storedRecording = recordingsOf(request).get(id);
   const isFuller = !storedRecording?.seconds.length || !isOlder(recording, storedRecording);
   if (!storedRecording || (isFuller && recording.seconds.length > 0)) {
-    recordingsOf(request).set(id, recording);
+    storeRecording(request, id, recording);
     if (!outside.isOutside) {
       classifyRide(request, id, recording, { workoutId: fields.workoutId, ftp: fields.originalFtp });
     }

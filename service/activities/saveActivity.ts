@@ -4,7 +4,7 @@ import type { Owner } from '../store/Store';
 import { classificationsOf, surveyResponsesOf } from '../surveys/Survey';
 import { storeRow, type Unstamped } from '../synchronisation/rows';
 import { activitiesOf, type Activity, deletedActivitiesOf } from './Activity';
-import { recordingsOf } from './Recording';
+import { deleteRecording } from './Recording';
 
 export function saveActivity(owner: Owner, activity: Unstamped<Activity>): Activity {
   const stored = storeRow(activitiesOf(owner), activity);
@@ -18,7 +18,8 @@ export function saveActivity(owner: Owner, activity: Unstamped<Activity>): Activ
  */
 export function deleteActivity(owner: Owner, id: string): void {
   if (deletedActivitiesOf(owner).get(id)) return;
-  for (const tableOf of [activitiesOf, recordingsOf, classificationsOf, surveyResponsesOf]) tableOf(owner).delete(id);
+  for (const tableOf of [activitiesOf, classificationsOf, surveyResponsesOf]) tableOf(owner).delete(id);
+  deleteRecording(owner, id);
   deletedActivitiesOf(owner).set(id, new Date().toISOString());
   const planned = plannedActivitiesOf(owner);
   for (const activity of planned.all()) {

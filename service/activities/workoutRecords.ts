@@ -14,7 +14,7 @@ import {
   text,
   textId,
 } from '../server/input';
-import { toCamelCase, toPascalCase } from '../server/keyCase';
+import { capitaliseKeys, toCamelCase, toPascalCase } from '../server/keyCase';
 import { type Answer, found, NO_CONTENT, Refusal, type Resource, type ServiceRequest } from '../server/Resource';
 import type { Owner } from '../store/Store';
 import { classifyRide } from '../surveys/classifyRide';
@@ -29,7 +29,7 @@ import {
   isRide,
   withEdits,
 } from './Activity';
-import { isOlder, readRecording, recordingsOf, toWorkoutRecordData } from './Recording';
+import { isOlder, readPrepared, readRecording, recordingsOf, storeRecording, toWorkoutRecordData } from './Recording';
 import { deleteActivity, saveActivity } from './saveActivity';
 
 enum Status {
@@ -69,14 +69,20 @@ export function toSummary({ type, duration, outsideInfo, ...ride }: Activity, re
   };
 }
 
-function toModel(ride: Activity, request: ServiceRequest) {
+function toCamelCaseModel(ride: Activity, request: ServiceRequest) {
   const recording = recordingsOf(request).get(ride.id)!;
-  const data = toWorkoutRecordData(recording);
-  return {
-    ...toSummary(ride, request),
-    data: request.wantsCamelCase ? toCamelCase(data) : data,
-    intervals: request.wantsCamelCase ? recording.intervals : toPascalCase(recording.intervals),
-  };
+  const data = toCamelCase(toWorkoutRecordData(recording));
+  return { ...toSummary(ride, request), data, intervals: recording.intervals };
+}
+
+/** What is prepared of each ride joins its summary as text: `{…}` and `{…}` become `{…,…}`. */
+function toBody(rides: readonly Activity[], request: ServiceRequest): unknown {
+  if (request.wantsCamelCase) return rides.map((ride) => toCamelCaseModel(ride, request));
+  const models = rides.flatMap((ride, position) => {
+    const summary = JSON.stringify(capitaliseKeys(toSummary(ride, request)));
+    return [Buffer.from(`${position ? ',' : ''}${summary.slice(0, -1)},`), readPrepared(request, ride.id).subarray(1)];
+  });
+  return Buffer.concat([Buffer.from('['), ...models, Buffer.from(']')]);
 }
 
 /** The sender has the seconds already. */
@@ -116,7 +122,7 @@ function upload(request: ServiceRequest): Answer {
     // With the earlier stamp, the sender will pull the seconds that it lacks.
     return answerWith(request, { ...saveEdits(request, ride.id), updated: stored.updated });
   }
-  recordingsOf(request).set(ride.id, recording);
+  storeRecording(request, ride.id, recording);
   classifyRide(request, ride.id, recording, { workoutId: ride.workoutId, ftp: ride.originalFtp });
   // Only once: a rider who has parted the ride from its planned workout must not find them paired after an edit.
   if (!stored) pairRide(request, ride);
@@ -144,10 +150,10 @@ function findByWorkouts(request: ServiceRequest, ids: string): Answer {
   const rides = ridesOf(request)
     .all()
     .filter(({ workoutId }) => wanted.has(workoutId));
-  return { body: rides.map((ride) => inAskedCase(request, toModel(ride, request))) };
+  return { body: toBody(rides, request) };
 }
 
-const records = synchronised('v4/workoutrecords', ridesOf, { toModel, batchSize: RIDES_PER_BATCH });
+const records = synchronised('v4/workoutrecords', ridesOf, { toBody, batchSize: RIDES_PER_BATCH });
 
 export const workoutRecordResources: readonly Resource[] = [
   {

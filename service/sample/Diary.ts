@@ -15,7 +15,7 @@ import type { CourseInterval, ParsedWorkoutFile } from '@app/formats/workout-fil
 import moment from 'moment-timezone';
 import type { MemberModel } from '../accounts/MemberModel';
 import { activitiesOf, storeMetrics, type Activity, ACTIVITY_FIELDS, withEdits } from '../activities/Activity';
-import { type Recording, recordingsOf, type Second } from '../activities/Recording';
+import { type Recording, storeRecording, type Second } from '../activities/Recording';
 import { annotationsOf, readAnnotation } from '../calendar/annotations';
 import { dayOf } from '../calendar/days';
 import { plannedActivitiesOf, type PlannedActivity, readPlannedActivity } from '../calendar/PlannedActivity';
@@ -236,7 +236,7 @@ export class Diary {
     const activity = averagePower
       ? { ...measured, averagePower, normalizedPower, kj, tss }
       : withEdits(measured, { stressEstimateType: StressEstimateType.Uir, stressEstimateValue: 5 });
-    recordingsOf(this.owner).set(activity.id, recording);
+    storeRecording(this.owner, activity.id, recording);
     storeMetrics(this.owner, activity);
     return storeRow(activitiesOf(this.owner), activity);
   }

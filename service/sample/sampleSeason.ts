@@ -1,6 +1,6 @@
 import { thresholdsOf, biometricsOf } from '../accounts/measurements';
 import { activitiesOf, activityMetricsOf } from '../activities/Activity';
-import { recordingsOf } from '../activities/Recording';
+import { deleteRecording, recordingsOf } from '../activities/Recording';
 import { annotationsOf } from '../calendar/annotations';
 import { plannedActivitiesOf } from '../calendar/PlannedActivity';
 import { updateLevels } from '../levels/updateLevels';
@@ -45,7 +45,7 @@ export function removeSampleSeason(request: ServiceRequest): void {
     const table = tableOf(request);
     for (const { id, updated } of table.all()) if (updated <= end) table.delete(id);
   }
-  for (const id of recordingsOf(request).keys()) if (!activitiesOf(request).get(id)) recordingsOf(request).delete(id);
+  for (const id of recordingsOf(request).keys()) if (!activitiesOf(request).get(id)) deleteRecording(request, id);
   const groups = new Set(
     annotationsOf(request)
       .all()

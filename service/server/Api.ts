@@ -101,7 +101,7 @@ async function send(request: IncomingMessage, response: ServerResponse, answer: 
   for (const [name, value] of Object.entries(headers)) response.setHeader(name, value);
   if (body === undefined) return void response.end();
 
-  const content = Buffer.from(JSON.stringify(body));
+  const content = Buffer.isBuffer(body) ? body : Buffer.from(JSON.stringify(body));
   const compressed = await compress(content, request.headers['accept-encoding']);
   response.appendHeader('Vary', 'Accept-Encoding');
   if (compressed) response.setHeader('Content-Encoding', 'gzip');

@@ -17,7 +17,7 @@ export interface ServiceRequest extends Owner {
 export interface Answer {
   /** By default 200. */
   readonly status?: number;
-  /** Sent as JSON. */
+  /** Sent as JSON. A buffer holds JSON already. */
   readonly body?: unknown;
   readonly headers?: Readonly<Record<string, string>>;
 }

@@ -9,6 +9,8 @@ const BATCH_SIZE = 100;
 interface Options<Stored> {
   /** The row as devices get it, where that differs from the stored one. */
   readonly toModel?: (row: Stored, request: ServiceRequest) => object;
+  /** The whole answer, where it isn't a list of such models in the asked case. */
+  readonly toBody?: (rows: readonly Stored[], request: ServiceRequest) => unknown;
   /** How many rows a device should ask for at once. */
   readonly batchSize?: number;
 }
@@ -20,19 +22,24 @@ interface Options<Stored> {
 export function synchronised<Stored extends Row>(
   path: string,
   rowsFor: (request: ServiceRequest) => Rows<Stored>,
-  { toModel = (row) => row, batchSize = BATCH_SIZE }: Options<Stored> = {},
+  {
+    toModel = (row) => row,
+    toBody = (rows, request) => rows.map((row) => inAskedCase(request, toModel(row, request))),
+    batchSize = BATCH_SIZE,
+  }: Options<Stored> = {},
 ): Resource & Required<Pick<Resource, 'get'>> {
-  const readModels = (request: ServiceRequest): object[] => {
+  const readRows = (request: ServiceRequest): unknown => {
     const rows = rowsFor(request);
     const ids = request.query.get('ids');
-    if (ids === null) return toStubs(rows.all());
-    return [...new Set(ids.split(','))].flatMap((id) => rows.get(id) ?? []).map((row) => toModel(row, request));
+    if (ids === null) return toStubs(rows.all()).map((stub) => inAskedCase(request, stub));
+    const wanted = [...new Set(ids.split(','))].flatMap((id) => rows.get(id) ?? []);
+    return toBody(wanted, request);
   };
   return {
     path,
     get: (request) =>
       massUpdatePage(request) ?? {
-        body: readModels(request).map((model) => inAskedCase(request, model)),
+        body: readRows(request),
         headers: { 'Velantor-BatchSize': String(batchSize) },
       },
   };
