@@ -1,6 +1,6 @@
 import { noor, noorsToken, robin, sentRide, serviceForEachTest, tokenOf } from '@testing/service';
 import { mkdir, writeFile } from 'node:fs/promises';
-import { request as httpRequest } from 'node:http';
+import { type IncomingMessage, request as httpRequest } from 'node:http';
 import { join } from 'node:path';
 import { brotliCompressSync, gzipSync } from 'node:zlib';
 import { describe, expect, it, vi } from 'vitest';
@@ -67,6 +67,17 @@ describe('who may ask', () => {
     const known = await read(robinsToken, cookie);
     expect([known.status, known.headers.has('Set-Cookie')]).toEqual([200, false]);
     expect((await read(noorsToken, cookie)).headers.has('Set-Cookie')).toBe(true);
+  });
+
+  it.each([
+    ['a caller who has left', robinsToken, true, { status: 503 }],
+    ['a name that is too long for any account', tokenOf('x'.repeat(255), 'guess'), false, null],
+  ])('hashes nothing for %s', async (_who, token, destroyed, outcome) => {
+    const { accounts } = current.service;
+    const readAll = vi.spyOn(accounts.members, 'all');
+    const caller = { headers: {}, socket: { destroyed } } as IncomingMessage;
+    expect(await accounts.identify(token, caller).catch((refusal) => ({ status: refusal.status }))).toEqual(outcome);
+    expect(readAll).not.toHaveBeenCalled();
   });
 
   it('refuses a flood of new names, and still answers a known device', async () => {

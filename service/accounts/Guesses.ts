@@ -10,8 +10,9 @@ const LONGEST_WAIT = 20_000;
 const FORGOTTEN_AFTER = 15 * 60_000;
 
 /**
- * Slows down the guessing of passwords. The attempts for one name take turns, and the pause between two turns doubles.
- * An attempt counts when it begins, so sending many at once gains nothing.
+ * Slows down the guessing of passwords. The attempts for one name take turns, and the pause between two turns doubles. A
+ * known device has turns of its own, under its mark instead of the name. An attempt counts when it begins, so sending
+ * many at once gains nothing.
  */
 export class Guesses {
   /** The name that was tried longest ago comes first. */
