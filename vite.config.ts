@@ -3,6 +3,7 @@ import { defineConfig } from 'vitest/config';
 import { messageCatalogs } from './scripts/i18n/messageCatalogs.ts';
 import { buildSettings, extensions, minify } from './scripts/vite/buildSettings.ts';
 import { chunks } from './scripts/vite/chunks.ts';
+import { compiledForTests } from './scripts/vite/compiledForTests.ts';
 import { compressed } from './scripts/vite/compressed.ts';
 import { countedMigrations } from './scripts/vite/countedMigrations.ts';
 import { offline } from './scripts/vite/offline.ts';
@@ -40,6 +41,7 @@ export default defineConfig({
   test: {
     // Component tests opt in to a document with "@vitest-environment jsdom".
     environment: 'node',
+    experimental: { fsModuleCache: true, fsModuleCachePath: compiledForTests() },
     // What the application logs is of interest where a test fails.
     silent: 'passed-only',
     setupFiles: ['testing/setUpTests.ts'],

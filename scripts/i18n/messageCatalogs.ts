@@ -43,12 +43,15 @@ function englishTexts(): (readonly [string, string])[] {
 
 /** Compiles the texts under `app/i18n/texts` when the application is built, so that none is parsed while it runs. */
 export function messageCatalogs(): Plugin {
+  const isCatalog = (id: string) => dirname(id) === texts && id.endsWith('.json');
   return {
     name: 'velantor:message-catalogs',
     enforce: 'pre',
+    // A catalogue depends on texts all over the application, so tests never take one that an earlier run has compiled.
+    configureVitest: ({ experimental_defineCacheKeyGenerator: defineKey }) =>
+      defineKey(({ id }) => (isCatalog(id) ? false : undefined)),
     load(id) {
-      const isCatalog = dirname(id) === texts && id.endsWith('.json');
-      return isCatalog ? JSON.stringify(compileCatalog(basename(id, '.json'))) : undefined;
+      return isCatalog(id) ? JSON.stringify(compileCatalog(basename(id, '.json'))) : undefined;
     },
   };
 }
