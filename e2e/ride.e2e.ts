@@ -160,6 +160,8 @@ test('with a screen reader, a ride is started, followed and ended by keyboard', 
   const press = async (name: string | RegExp) => {
     await reach(page, button(page, name));
     await page.keyboard.press('Enter');
+    // The key pressed again at once would count as the second half of a double press.
+    await page.waitForTimeout(600);
   };
 
   await chooseFromWorkoutMenu(page, 'Turn On Screen Reader Mode');

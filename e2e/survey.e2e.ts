@@ -163,7 +163,8 @@ test('with text at 200 %, a rider rides, answers the survey and plans a workout 
   for (const name of ['Load Workout', 'Show Me', 'Next', 'Got it', 'Elevated Motivation', 'Workout Menu'])
     await press(name);
   await press(page.getByRole('menuitem', { name: 'Toggle Turbo Mode' }), 'ArrowDown');
-  await press(choice('Hard'));
+  await reach(page, choice('Easy'));
+  await press(choice('Hard'), 'ArrowDown');
   await press('Submit');
   await press('Next');
   await page.getByTestId('rideDetails').waitFor();

@@ -60,12 +60,13 @@ export const RawLineSeries = memo(function RawLineSeries({ data, stroke }: Serie
   return <Path {...STROKE} d={pathsOf(useChart(), data).line()} stroke={stroke} />;
 });
 
-/** The profile of a workout. */
-export const CourseSeries = memo(function CourseSeries({ data }: SeriesProps) {
+/** The profile of a workout. Under the lines of a ride it is always blue, because their colours are legible on that. */
+export const CourseSeries = memo(function CourseSeries({ data, color }: SeriesProps & { color?: string }) {
   const frame = useChart();
   // Ids are global to the page, and a hidden chart's gradient would blank every chart that shared it.
   const id = `chart-gradient${useId()}`;
   if (data.length === 0) return null;
+  if (color) return <Path d={pathsOf(frame, data).area()} fill={color} />;
   return (
     <>
       <Defs>

@@ -4,7 +4,6 @@ import { colors } from '@app/components/theme/colors';
 import { IMAGE_HEIGHT, IMAGE_WIDTH } from '@app/components/theme/layoutConstants';
 import type { ActivityType, OpenType, ProgressionId, RacePriority } from '@app/core/enumerations';
 import { generateCourseDataLinepoints, workoutDuration } from '@app/formats/pictures/chartLines';
-import { chartColors } from '@app/formats/pictures/chartSvg';
 import type { PictureSize } from '@app/formats/pictures/svgText';
 import type { CoursePoint } from '@app/formats/workout-file/WorkoutFile';
 import { memo } from 'react';
@@ -87,8 +86,8 @@ export const WorkoutImage = memo(function WorkoutImage(props: WorkoutImageProps)
       </IconBox>
     );
   }
-  const indoorTint = progressionId ? getProgressionColor(progressionId) : chartColors.course;
-  return <CourseProfile {...svgProps} {...size} points={points} tint={isOutside ? colors.green : indoorTint} />;
+  const tint = isOutside ? colors.green : getProgressionColor(progressionId);
+  return <CourseProfile {...svgProps} {...size} points={points} tint={tint} />;
 });
 
 function sizeOf(width?: number, height?: number): PictureSize {

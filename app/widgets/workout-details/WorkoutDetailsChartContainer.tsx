@@ -2,6 +2,7 @@ import { InlineFailure } from '@app/components/failures/loadFailures';
 import { Loading } from '@app/components/feedback/Loading';
 import { colors } from '@app/components/theme/colors';
 import { useContainer } from '@app/core/container/useContainer';
+import type { ProgressionId } from '@app/core/enumerations';
 import { tStr } from '@app/core/translation/tStr';
 import { formatClock } from '@app/core/units/clockTexts';
 import { secondsToMilliseconds } from '@app/core/units/conversions';
@@ -19,11 +20,12 @@ import { Ftp, XAxis, YAxis } from '../charts/axes';
 import { Chart, SvgContainer } from '../charts/Chart';
 import { type Reading, ReadingsCursor } from '../charts/ReadingsCursor';
 import { CourseSeries } from '../charts/series';
+import { getProgressionColor } from '../levels/zones';
 import { findFtpPercentAtTime, findIntervalDurationAtTime } from './courseReadings';
 
 /** The profile of a workout, with a cursor that shows its targets. */
 export const WorkoutDetailsChartContainer = observer(function WorkoutDetailsChartContainer(props: {
-  readonly workout: { readonly id: number };
+  readonly workout: { readonly id: number; readonly progressionId: ProgressionId | null };
 }) {
   const repository = useContainer(WorkoutRepository);
   const ftp = useContainer(MemberService).current?.ftp ?? 0;
@@ -31,7 +33,7 @@ export const WorkoutDetailsChartContainer = observer(function WorkoutDetailsChar
   const { value: file, hasFailed, retry } = useLoaded(props.workout.id, read);
   return (
     <View style={styles.area}>
-      {file && <ProfileChart file={file} ftp={ftp} />}
+      {file && <ProfileChart file={file} ftp={ftp} color={getProgressionColor(props.workout.progressionId)} />}
       {!file && !hasFailed && <Loading />}
       {hasFailed && <InlineFailure text={tStr('The profile of this workout could not be loaded.')} onRetry={retry} />}
     </View>
@@ -43,7 +45,7 @@ interface ProfileProps {
   readonly ftp: number;
 }
 
-const ProfileChart = observer(function ProfileChart({ file, ftp }: ProfileProps) {
+const ProfileChart = observer(function ProfileChart({ file, ftp, color }: ProfileProps & { readonly color: string }) {
   // A rider without an FTP still sees the shape, but no watts.
   const scale = ftp || 100;
   const courseSeriesData = useMemo(
@@ -59,7 +61,7 @@ const ProfileChart = observer(function ProfileChart({ file, ftp }: ProfileProps)
       <SvgContainer>
         <XAxis timeFormat="HH:mm" />
         {ftp > 0 && <YAxis />}
-        <CourseSeries data={courseSeriesData} />
+        <CourseSeries data={courseSeriesData} color={color} />
         {ftp > 0 && <Ftp ftp={ftp} />}
       </SvgContainer>
       <ReadingsCursor label={tStr('Workout profile')} readingsAt={(time) => readingsAt(time, { file, ftp })} />

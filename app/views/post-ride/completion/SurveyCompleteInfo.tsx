@@ -73,7 +73,7 @@ const MainLevel = observer(function MainLevel({ info }: InfoProps) {
   const change = sign + increase.toLocaleString(activeLanguage().locale, { maximumFractionDigits: 1 });
   return (
     <View testID="mainLevel" style={styles.main}>
-      <Heading role="presentation" level="1" color="white" style={styles.figure}>
+      <Heading role="presentation" level="1" color="white" maxFontSizeMultiplier={1.25} style={styles.figure}>
         {formatRungmark(mainProgressionFinal)}
       </Heading>
       <View style={styles.zone}>
@@ -136,7 +136,15 @@ const styles = StyleSheet.create({
   debug: { alignSelf: 'flex-start' },
   title: { alignItems: 'center', gap: 8, marginBottom: 24 },
   centred: { textAlign: 'center' },
-  main: { flexDirection: 'row', alignItems: 'center', gap: 16, marginTop: 8 },
+  // With large text, the zone moves below its level.
+  main: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    justifyContent: 'center',
+    columnGap: 16,
+    marginTop: 8,
+  },
   figure: isTablet ? { fontSize: 88, lineHeight: 96 } : { fontSize: 72, lineHeight: 80 },
   zone: { flexShrink: 1 },
   card: { gap: 10, padding: 20, paddingTop: 14, borderRadius: 4, backgroundColor: colors.grey2 },

@@ -47,7 +47,7 @@ export const SurveyOptionList = observer(function SurveyOptionList(props: Survey
   const { listedOptions, tempSelectedSurveyOption: picked } = question;
   const isTwoColumn = isTablet && !isSidePanel && getSurveyColumnsCount(listedOptions) === 2;
   return (
-    <RadioGroup aria-label={label} style={[styles.list, isTwoColumn && styles.columns]}>
+    <RadioGroup aria-label={label} columns={isTwoColumn ? 2 : 1} style={[styles.list, isTwoColumn && styles.columns]}>
       {listedOptions.map((option) => {
         const { id, displayText: text } = option;
         const isSelected = id === picked?.id || id === picked?.parentId;

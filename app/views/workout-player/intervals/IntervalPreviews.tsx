@@ -17,12 +17,13 @@ import { IntervalDetailsItem } from './IntervalDetailsItem';
 export const IntervalPreviews = observer(function IntervalPreviews({ viewModel }: PlayerProps) {
   const { controller, isScreenReaderEnabled } = viewModel;
   const { announcer } = viewModel.services;
+  const isBesideButton = !isTablet && viewModel.isLandscape && viewModel.extension.isExtendIntervalAvailable;
   useEffect(
     () => (isScreenReaderEnabled ? announceIntervalChanges(controller, (text) => announcer.announce(text)) : undefined),
     [isScreenReaderEnabled, controller, announcer],
   );
   return (
-    <View style={styles.region}>
+    <View style={[styles.region, isBesideButton && styles.besideButton]}>
       {isTablet && !controller.isRampTest && <PreviewsHeader viewModel={viewModel} />}
       {viewModel.readings.hasPreviewIntervals ? (
         <PreviewList viewModel={viewModel} />
@@ -92,6 +93,8 @@ const PreviewList = observer(function PreviewList({ viewModel }: PlayerProps) {
 
 const styles = StyleSheet.create({
   region: { flex: 1, justifyContent: 'center', paddingHorizontal: 12, paddingVertical: 4 },
+  // On a tablet, the button that extends an interval floats over the header. A phone on its side has no room for one.
+  besideButton: { paddingRight: 200 },
   header: { flexDirection: 'row', gap: 12, paddingVertical: 24, paddingHorizontal: 4 },
   clock: { fontVariant: ['tabular-nums'] },
   notice: { textAlign: 'center' },

@@ -41,7 +41,7 @@ function widthInEms(text: string): number {
 export function Stat(props: StatContent & StatBox) {
   const { width, height, label, value, spoken, widest, lineColor, badge, onPress, testID } = props;
   const color = colors[/\d/.test(value) ? (props.color ?? 'white') : 'grey6'];
-  const labelSize = Math.round(clamp(Math.min(height / 5.5, width / 9), 11, 18));
+  const labelSize = Math.round(clamp(Math.min(height / 5, width / 7), 11, 18));
   const fittingSize = Math.round(width / (label.length * CAPITAL_WIDTH + (lineColor ? SWATCH_WIDTH : 0)));
   const room = { width: width * (1 - 2 * SIDE_MARGIN), height: height - 1.3 * labelSize };
   const sizeFor = (text: string) => Math.floor(Math.min(room.height, room.width / widthInEms(text)));
