@@ -157,11 +157,14 @@ test('with a screen reader, a ride is started, followed and ended by keyboard', 
   await loadWorkout(page, WORKOUT.name);
   const spoken = await recordTexts(page, '[role=log] > *');
   const hasFocus = (name: string | RegExp) => button(page, name).and(page.locator(':focus'));
+  const pressEnter = async () => {
+    // Right after a change, the key would count as the second half of a double press.
+    await page.waitForTimeout(600);
+    await page.keyboard.press('Enter');
+  };
   const press = async (name: string | RegExp) => {
     await reach(page, button(page, name));
-    await page.keyboard.press('Enter');
-    // The key pressed again at once would count as the second half of a double press.
-    await page.waitForTimeout(600);
+    await pressEnter();
   };
 
   await chooseFromWorkoutMenu(page, 'Turn On Screen Reader Mode');
@@ -174,7 +177,7 @@ test('with a screen reader, a ride is started, followed and ended by keyboard', 
   await isRead('How motivated are you to train today?');
   await press('Elevated Motivation');
   await hasFocus(/^Start Workout/).waitFor();
-  await page.keyboard.press('Enter');
+  await pressEnter();
   await isRead('No Power Data');
   await press('close no power warning');
 
@@ -185,7 +188,7 @@ test('with a screen reader, a ride is started, followed and ended by keyboard', 
     .getByLabel(/^Target Power: \d+/)
     .waitFor();
   await hasFocus('pause workout').waitFor();
-  await page.keyboard.press('Enter');
+  await pressEnter();
   await hasFocus(/^Resume Workout(,|$)/).waitFor();
   await press('End Workout');
   await press('Save & Close');

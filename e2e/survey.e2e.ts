@@ -146,13 +146,14 @@ test('a ramp test ends in a new FTP, which lowers the levels and sets the next w
 
 test('with text at 200 %, a rider rides, answers the survey and plans a workout by keys alone', LONG, async () => {
   const page = await signInAndPair('phone', 'robin', openWithLargeText);
-  const press = async (control: string | Locator, way?: 'ArrowDown') => {
+  const press = async (control: string | Locator, way?: 'ArrowDown' | 'Shift+Tab') => {
     await reach(page, typeof control === 'string' ? button(page, control) : control, way);
     await page.keyboard.press('Enter');
   };
   const choice = (name: string) => page.getByRole('radio', { name, exact: true });
   const openWorkout = async (name: string) => {
-    await press('Open menu');
+    // Tab alone would lead on through the endless calendar.
+    await press('Open menu', 'Shift+Tab');
     await press(page.getByRole('navigation').getByRole('link', { name: 'Workouts', exact: true }));
     await reach(page, page.getByRole('searchbox'));
     await page.keyboard.type(name);
