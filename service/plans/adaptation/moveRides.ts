@@ -21,8 +21,8 @@ export interface OpenSession {
 }
 
 const LEAST_SHARE_OF_LENGTH = 2 / 3;
-/** What another profile and each minute of difference cost, in levels. */
-const COSTS = { otherProfile: 0.3, aMinute: 0.05 };
+/** What another profile, each minute of difference and a ride inside that the rider wants outside cost, in levels. */
+const COSTS = { otherProfile: 0.3, aMinute: 0.05, indoors: 10 };
 
 export const workoutOf = (planned: Pick<PlannedActivity, 'workoutId' | 'openType'>) =>
   workoutCatalogue().workouts.get(plannedWorkoutId(planned) ?? 0);
@@ -71,6 +71,7 @@ function findNearest(former: CatalogueWorkout, level: number, { minutes, wantsOu
     missBy(workout) +
     (workout.profileId === former.profileId ? 0 : COSTS.otherProfile) +
     (COSTS.aMinute * Math.abs(workout.duration - length)) / 60 +
+    (wantsOutside && workout.type !== WorkoutType.Outside ? COSTS.indoors : 0) +
     uses.costOf(workout);
   // A step up is as high as it may be already.
   const highest = Math.max(level, former.rungmark!);
