@@ -1,86 +1,86 @@
 import { noteBackPress } from '../touch/secondPress';
 import type { BackPress } from './BackPress';
 
-/** So many presses in a row are taken, even while the page is too busy to answer the first. */
-const ENTRIES_AHEAD = 5;
+/** The browser takes so many presses at once, even while the page is too busy to answer the first. */
+const LAST_ENTRY = 5;
 /**
- * In milliseconds. The browser loses a press that comes while we move, so we wait until the rider has finished pressing.
- * A second press right after the last layer has closed does not leave the application either.
+ * In milliseconds. The browser loses a press that comes while the page moves, so the page moves when the rider has
+ * finished pressing. A second press right after the last layer has closed does not leave the application either.
  */
-const HASTE = 500;
+const PAUSE_AFTER_PRESS = 500;
 
-/** How many of our entries lie below the current one. */
-function readDepth(): number {
+/** The number of the history entry on which the page stands. The one that opened the page has none, and counts as 0. */
+function readEntry(): number {
   const state = history.state as { readonly velantorDepth?: number } | null;
   return state?.velantorDepth ?? 0;
 }
 
-const stateOf = (depth: number) => ({ velantorDepth: depth });
+const stateOf = (entry: number) => ({ velantorDepth: entry });
 
 /**
  * Turns the browser's Back and the Escape key into presses of the back button.
  *
- * While a press has an effect in the application, the page stands on the last of several history entries of its own.
- * Back then leads to the one before, and we return to the last. While a press has none, the page stands on its first
- * entry, so that Back leaves the application.
+ * A page hears of Back only when it has history entries to go back to. So it adds five to the one that opened it. While
+ * a press has an effect in the application, the page rests on the last of them. Back then leads to the entry before,
+ * which counts as a press, and soon afterwards the page returns to the last. While a press would have no effect, the page
+ * rests on entry 0, and Back leaves the application.
  */
 export function connectBrowserBack(backPress: BackPress): () => void {
-  let depth = readDepth();
-  let lastDepth = depth;
-  /** Where a move of our own leads, until the browser has made it. */
+  let entry = readEntry();
+  let lastEntry = entry;
+  /** The entry to which the page is moving by itself. */
   let destination: number | null = null;
   let timer: ReturnType<typeof setTimeout> | undefined;
 
-  const takePlace = () => {
-    const wanted = backPress.hasListeners ? lastDepth : 0;
-    if (destination !== null || wanted === depth) return;
-    destination = wanted;
-    history.go(wanted - depth);
+  const moveToRest = () => {
+    const restingEntry = backPress.hasListeners ? lastEntry : 0;
+    if (destination !== null || entry === restingEntry) return;
+    destination = restingEntry;
+    history.go(restingEntry - entry);
   };
-  const settle = () => {
+  const moveToRestSoon = () => {
     clearTimeout(timer);
-    // With no entry left below us, the next press would leave the application.
-    const isLow = backPress.hasListeners && depth <= 1;
-    timer = setTimeout(takePlace, isLow ? 0 : HASTE);
+    const wouldNextPressLeave = backPress.hasListeners && entry <= 1;
+    timer = setTimeout(moveToRest, wouldNextPressLeave ? 0 : PAUSE_AFTER_PRESS);
   };
-  /** Back skips entries that were made before the rider has touched the page, so they are made at a touch. */
-  const onTouch = () => {
-    if (lastDepth >= ENTRIES_AHEAD || destination !== null) return;
-    while (depth < ENTRIES_AHEAD) history.pushState(stateOf(++depth), '');
-    lastDepth = depth;
-    settle();
+  /** Back skips entries that were added before the rider has touched the page, so they are added at a touch. */
+  const addEntries = () => {
+    if (lastEntry >= LAST_ENTRY || destination !== null) return;
+    while (entry < LAST_ENTRY) history.pushState(stateOf(++entry), '');
+    lastEntry = entry;
+    moveToRestSoon();
   };
   const onPopState = () => {
     if (location.hash) {
-      // A link into the application has added an entry, which ends our row.
-      lastDepth = ++depth;
-      history.replaceState(stateOf(depth), '');
+      // A link into the application has added an entry, and removed those after it.
+      lastEntry = ++entry;
+      history.replaceState(stateOf(entry), '');
     }
-    const before = depth;
-    depth = readDepth();
-    const isOurs = depth === destination;
+    const before = entry;
+    entry = readEntry();
+    const hasMovedItself = entry === destination;
     destination = null;
-    if (depth < before && !isOurs) {
+    if (entry < before && !hasMovedItself) {
       noteBackPress();
       backPress.press();
     }
-    settle();
+    moveToRestSoon();
   };
   const onKeyDown = (event: KeyboardEvent) => {
     // For the browser, Escape is no touch.
-    if (event.key !== 'Escape') return onTouch();
+    if (event.key !== 'Escape') return addEntries();
     if (event.defaultPrevented || event.isComposing) return;
     if (backPress.press()) event.preventDefault();
   };
 
-  backPress.onListenersChanged = settle;
-  addEventListener('pointerup', onTouch, { capture: true });
+  backPress.onListenersChanged = moveToRestSoon;
+  addEventListener('pointerup', addEntries, { capture: true });
   addEventListener('keydown', onKeyDown);
   addEventListener('popstate', onPopState);
   return () => {
     clearTimeout(timer);
     backPress.onListenersChanged = null;
-    removeEventListener('pointerup', onTouch, { capture: true });
+    removeEventListener('pointerup', addEntries, { capture: true });
     removeEventListener('keydown', onKeyDown);
     removeEventListener('popstate', onPopState);
   };
