@@ -2,12 +2,13 @@ import type { Container } from '@app/core/container/Container';
 import { getContainer } from '@app/core/container/getContainer';
 import { SystemInfoProvider } from '@app/core/system/SystemInfoProvider';
 import { activeLanguage, showLanguage } from '@app/core/translation/activeLanguage';
+import { RidesUnderWay } from '@app/domain/rides/RidesUnderWay';
 import { SyncService } from '@app/sync/SyncService';
 import { backPress } from '@platform/back-press/BackPress';
 import { connectBrowserBack } from '@platform/back-press/connectBrowserBack';
 import { keepForOffline } from '@platform/offline/keepForOffline';
 import { pageRoot, setPageLanguage } from '@platform/page/page';
-import { autorun, configure } from 'mobx';
+import { autorun, configure, runInAction } from 'mobx';
 import { AppRegistry } from 'react-native';
 import { ApplicationStateService } from './application-state/ApplicationStateService';
 import { App, type AppProps } from './launch/App';
@@ -42,8 +43,13 @@ export function runApplication(claim: StorageClaim): void {
   void keepForOffline();
 }
 
-/** The tab that took over has the data now, and needs the trainer and the ANT+ stick, which a dormant application lets go. */
+/**
+ * The tab that took over has the data now, and needs the trainer and the ANT+ stick, which a dormant application lets
+ * go. It also offers to resume a ride, so this one may close without a question.
+ */
 function leaveToOtherTab(container: Container): void {
+  const { unsaved } = container.get(RidesUnderWay);
+  runInAction(() => unsaved.clear());
   container.get(SyncService).stop();
   container.get(LoggingFromMessageBus).stop();
   const applicationState = container.get(ApplicationStateService);

@@ -4,6 +4,7 @@ import type { Container } from '@app/core/container/Container';
 import { TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { tStr } from '@app/core/translation/tStr';
 import { WorkoutRecordRepository } from '@app/data/repositories/WorkoutRecordRepository';
+import { LoginService } from '@app/domain/session/LoginService';
 import { IMemberSettingServiceType } from '@app/domain/settings/IMemberSettingService';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import type { MemberSettingKeyOf } from '@app/domain/settings/MemberSettings';
@@ -32,12 +33,13 @@ export async function repairCrashedRidesForAllMembers(container: Container): Pro
   logger.logWithoutIndexing('Finished repairing crashed rides');
 }
 
-/** Offers to resume the crashed ride that the member's setting names. The returned function stops that. */
+/** Offers a signed-in member to resume the crashed ride that their setting names. The returned function stops that. */
 export function offerToResumeCrashedRide(container: Container): () => void {
   const settings = container.get(IMemberSettingServiceType);
   const modals = container.get(ModalService);
   const logger = container.get(TaggedLogger, 'offerToResumeCrashedRide');
-  const crashedRideId = () => settings.value(MemberSettingKey.CrashedRideId);
+  const login = container.get(LoginService);
+  const crashedRideId = () => (login.isLoggedIn ? settings.value(MemberSettingKey.CrashedRideId) : null);
   // Clearing the setting can fail on a full disk, and the offer must close even then.
   const forget = (key: MemberSettingKeyOf<string | null> = MemberSettingKey.CrashedRideId) =>
     settings.addOrUpdate(key, null).catch((error: unknown) => logger.log('The crashed ride was not forgotten:', error));

@@ -3,6 +3,7 @@ import { ModalService } from '@app/components/modal/ModalService';
 import type { Container } from '@app/core/container/Container';
 import { tStr } from '@app/core/translation/tStr';
 import { RidesUnderWay } from '@app/domain/rides/RidesUnderWay';
+import { MobileCredentialService } from '@app/domain/session/MobileCredentialService';
 import { keepForOffline } from '@platform/offline/keepForOffline';
 import { when } from 'mobx';
 
@@ -12,6 +13,9 @@ import { when } from 'mobx';
  */
 export async function onDataDeleted(container: Container): Promise<void> {
   void keepForOffline();
+  const credentials = container.get(MobileCredentialService);
+  // Without it, the next start would not know whom to offer a ride that was interrupted.
+  if (credentials.memberId !== null) void credentials.updateMemberId(credentials.memberId);
   const modals = container.get(ModalService);
   const rides = container.get(RidesUnderWay);
   await when(() => !modals.isOpen && !rides.isAny);
