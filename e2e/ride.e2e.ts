@@ -1,7 +1,8 @@
 import { noor, robin, sam } from '@testing/service';
 import type { Page } from 'playwright-core';
-import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
-import { Application, signIn, waitUntilKept } from './application';
+import { afterAll, afterEach, beforeAll, expect, onTestFinished, test } from 'vitest';
+import { Application, comeBack, Device, SCREENS, signIn, waitUntilKept } from './application';
+import { launchChromium } from './chromium';
 import { button } from './controls';
 import { openDevices, pairTestDevice } from './devices';
 import { eventually } from './eventually';
@@ -149,6 +150,30 @@ test('a ride survives a lost network, Back, Escape, a closing tab and a reload',
   expect(data.workoutDataPoints.map(({ t }) => t)).toEqual([...data.workoutDataPoints.keys()]);
   // The test trainer has connected again after the reload.
   expect(data.workoutDataPoints.at(-1)?.w).toBeGreaterThan(0);
+});
+
+test('a ride whose browsing data is deleted can be resumed after the next sign-in', LONG, async () => {
+  // In a private window, open files would be gone with the others.
+  const context = await launchChromium('', { ...SCREENS.phone, locale: 'en-US', reducedMotion: 'reduce' });
+  onTestFinished(() => context.close());
+  const page = await new Device(context, application.service.address).open();
+  await signIn(page);
+  await openDevices(page);
+  await pairTestDevice(page, 'Trainer');
+  await loadWorkout(page, WORKOUT.name);
+  await eventually(() => secondsRidden(page)).toBeGreaterThan(3);
+
+  const browserTools = await context.newCDPSession(page);
+  const { origin } = new URL(page.url());
+  await browserTools.send('Storage.clearDataForOrigin', { origin, storageTypes: 'all' });
+  await comeBack(page);
+  const riddenBefore = await secondsRidden(page);
+  await eventually(() => secondsRidden(page)).toBeGreaterThan(riddenBefore + 3);
+  page.once('dialog', (dialog) => void dialog.accept());
+  await page.reload();
+  await signIn(page);
+  await button(page, 'Resume').click();
+  await eventually(() => secondsRidden(page)).toBeGreaterThan(riddenBefore);
 });
 
 test('with a screen reader, a ride is started, followed and ended by keyboard', LONG, async () => {
