@@ -1,5 +1,5 @@
 import { inject } from '@app/core/container/inject';
-import { dayIdOf, parseDay, todayOf, toStoredDay } from '@app/core/dates/StoredDay';
+import { dayIdOf, parseDay } from '@app/core/dates/StoredDay';
 import { RAMP_TEST_ID } from '@app/core/training/workoutIds';
 import { computed, makeObservable, observableRef, runInAction } from 'mobx';
 import { MemberService } from '../member/MemberService';
@@ -20,7 +20,7 @@ export class NextWorkoutService {
     private readonly expander = inject(CalendarRecurrenceExpanderService),
     private readonly members = inject(MemberService),
   ) {
-    makeObservable<this, 'todayId'>(this, { loading: observableRef, nextWorkout: computed, todayId: computed });
+    makeObservable(this, { loading: observableRef, nextWorkout: computed });
   }
 
   async init(): Promise<void> {
@@ -34,20 +34,14 @@ export class NextWorkoutService {
     return this.getNextWorkout(this.plannedActivities.entityList, this.expander.plannedActivities);
   }
 
-  /** The member's clock moves every minute, so a page that stays open for days follows the day. */
-  private get todayId(): string {
-    const { today } = this.members;
-    return dayIdOf(today ? toStoredDay(today) : todayOf(this.members));
-  }
-
   get isNextWorkoutToday(): boolean {
     const { nextWorkout } = this;
-    return !!nextWorkout && dayIdOf(nextWorkout.date) === this.todayId;
+    return !!nextWorkout && dayIdOf(nextWorkout.date) === this.members.todayId;
   }
 
   /** On a tie, a stored activity comes before an occurrence of a repeating one. */
   getNextWorkout(stored: readonly PlannedActivity[], occurrences: readonly PlannedActivity[]): PlannedActivity | null {
-    const today = parseDay(this.todayId).valueOf();
+    const today = parseDay(this.members.todayId).valueOf();
     const open = [...stored, ...occurrences].filter(
       (each) => each.date.valueOf() >= today && !each.isManualComplete && !each.workoutRecordId,
     );

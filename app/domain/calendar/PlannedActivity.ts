@@ -1,5 +1,5 @@
 import { type DateTime, type Duration, durationOf, isDateTime, isDuration, utcNow } from '@app/core/dates/DateTime';
-import { BY_UTC, startOfDayIn, todayOf } from '@app/core/dates/StoredDay';
+import { BY_UTC, dayIdOf, startOfDayIn, todayOf } from '@app/core/dates/StoredDay';
 import {
   ActivityType,
   ExternalWorkoutProviderType,
@@ -190,7 +190,7 @@ export class PlannedActivity extends observableRow(plannedActivityTable) impleme
 
   get isSkipped(): boolean {
     if (this.isComplete) return false;
-    return this.date.isBefore(todayOf(this.service?.memberService));
+    return dayIdOf(this.date) < (this.service?.memberService.todayId ?? dayIdOf(todayOf()));
   }
 
   get isRecurring(): boolean {

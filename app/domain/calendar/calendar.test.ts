@@ -42,7 +42,7 @@ describe.each([
   beforeEach(() => void vi.stubEnv('TZ', deviceZone));
 
   it("shows a planned activity on its day, and as skipped once the rider's day is over", async () => {
-    const { store, planned } = await open();
+    const { store, planned, members } = await open();
     await store(plannedActivityTable, { id: 'a', memberId: 1, date: parseDay('2024-03-10') });
     const [activity] = planned.getPlannedActivitiesForDay('2024-03-10');
     expect([activity!.renderDate.format('YYYY-MM-DD HH:mm'), activity!.renderDate.tz()]).toEqual([
@@ -50,10 +50,13 @@ describe.each([
       memberZone,
     ]);
 
-    vi.setSystemTime(at(lastSecond).toDate());
-    expect(activity!.isSkipped).toBe(false);
-    vi.setSystemTime(at(lastSecond).add(1, 'second').toDate());
-    expect(activity!.isSkipped).toBe(true);
+    const isSkippedAt = (time: moment.Moment) => {
+      vi.setSystemTime(time.toDate());
+      members.setUtcToday(Date.now());
+      return activity!.isSkipped;
+    };
+    expect(isSkippedAt(at(lastSecond))).toBe(false);
+    expect(isSkippedAt(at(lastSecond).add(1, 'second'))).toBe(true);
   });
 
   it("dates a new activity on the device's today", () => {

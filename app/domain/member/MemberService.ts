@@ -3,6 +3,7 @@ import { Container } from '@app/core/container/Container';
 import { inject } from '@app/core/container/inject';
 import { followServiceTime } from '@app/core/dates/clock';
 import { type DateTime, utcNow } from '@app/core/dates/DateTime';
+import { dayIdOf, todayOf, toStoredDay } from '@app/core/dates/StoredDay';
 import type { FitnessThresholdSource } from '@app/core/enumerations';
 import { type ITaggedLogger, TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { MessageBus } from '@app/core/messages/MessageBus';
@@ -64,6 +65,7 @@ export class MemberService extends DomainService<Member, DbMember> {
       member: computed,
       roles: computed,
       today: computed,
+      todayId: computed,
       setCurrent: action,
       setUtcToday: action,
     });
@@ -97,6 +99,12 @@ export class MemberService extends DomainService<Member, DbMember> {
   get today(): DateTime | null {
     const { current, utcToday } = this;
     return current && utcToday?.isValid() ? utcToday.clone().tz(current.tzdbIdentifier || this.timezoneId) : null;
+  }
+
+  /** The id of the member's today. What is shown by it follows the day on a page that stays open. */
+  get todayId(): string {
+    const { today } = this;
+    return dayIdOf(today ? toStoredDay(today) : todayOf(this));
   }
 
   get timezoneId(): string {

@@ -297,20 +297,21 @@ test.each([
   expect([next.nextWorkout?.id, next.isNextWorkoutToday]).toEqual([id, true]);
 });
 
-test('the next workout follows the day', async () => {
+test('the next workout and what was missed follow the day', async () => {
   const device = await openDeviceAlone({ tzdbIdentifier: 'UTC' });
   await device.store(plannedActivityTable, planned('missed', '2024-06-12'), planned('next', '2024-06-13'));
   const next = device.container.get(NextWorkoutService);
   await next.init();
   const seen: unknown[] = [];
-  const stop = autorun(() => seen.push([next.nextWorkout?.id, next.isNextWorkoutToday]));
+  const missed = device.container.get(IPlannedActivityServiceType).entities.get('missed')!;
+  const stops = [
+    autorun(() => seen.push([next.nextWorkout?.id, next.isNextWorkoutToday])),
+    autorun(() => seen.push(missed.isSkipped)),
+  ];
   vi.setSystemTime('2024-06-13T00:00:30Z');
   device.container.get(MemberService).setUtcToday(Date.now());
-  stop();
-  expect(seen).toEqual([
-    ['missed', true],
-    ['next', true],
-  ]);
+  for (const stop of stops) stop();
+  expect(seen).toEqual([['missed', true], false, ['next', true], true]);
 });
 
 test('the next workout is the hardest open one of the nearest day, and follows every change', async () => {

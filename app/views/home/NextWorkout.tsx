@@ -3,7 +3,7 @@ import { BodyText } from '@app/components/text/BodyText';
 import { useDateFormatter } from '@app/components/translation/useDateFormatter';
 import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { useContainer } from '@app/core/container/useContainer';
-import { startOfDayIn, todayOf } from '@app/core/dates/StoredDay';
+import { parseDay, startOfDayIn } from '@app/core/dates/StoredDay';
 import { ActivityType, DayColor } from '@app/core/enumerations';
 import { tStr } from '@app/core/translation/tStr';
 import { PlannedActivity } from '@app/domain/calendar/PlannedActivity';
@@ -33,7 +33,7 @@ export const NextWorkout = observer(function NextWorkout({ activity, isCompact }
   const members = useContainer(MemberService);
   const daylamp = useContainer(DaylampService);
   const dates = useDateFormatter();
-  const daysAhead = activity.date.diff(todayOf(members), 'days');
+  const daysAhead = activity.date.diff(parseDay(members.todayId), 'days');
   const color = daylamp.getDayStatus(startOfDayIn(activity.date, members.timezoneId))?.color;
   const day = [tStr('Today'), tStr('Tomorrow')][daysAhead] ?? dates.withLocale(activity.date, 'ddd, ll');
   return (
