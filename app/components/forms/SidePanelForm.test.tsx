@@ -120,3 +120,15 @@ it('asks again for what was typed after a save, and after one that failed', asyn
   await goBack();
   expect(isAsked()).toBe(true);
 });
+
+it('withdraws its question when a save that was under way succeeds', async () => {
+  let succeed = (_saved: boolean) => {};
+  open(() => new Promise<boolean>((resolve) => (succeed = resolve)));
+  type('Legs of lead');
+  await press('Save');
+  await goBack();
+  expect(isAsked()).toBe(true);
+  await act(async () => succeed(true));
+  pass();
+  expect([isAsked(), panels.isTabletPrimaryOpen]).toEqual([false, true]);
+});

@@ -37,17 +37,29 @@ export function useLeaveQuestion({ title, values, isChanged, submissionStatus }:
   const hasUnsaved = isChanged && !sameValues(values, saved);
   useEffect(() => {
     if (!panel || !hasUnsaved) return undefined;
-    return panels.askBeforeLeaving(panel, (leave) =>
+    let isAsking = false;
+    const endQuestion = () => {
+      if (isAsking) close();
+      isAsking = false;
+    };
+    const stop = panels.askBeforeLeaving(panel, (leave) => {
+      isAsking = true;
       openConfirmation({
         title: tStr('Discard Changes?'),
         text: tStr({ id: 'What you changed in “{form}” has not been saved.', values: { form: title } }),
         cancelText: tStr('Keep Editing'),
         confirmText: tStr('Discard Changes'),
+        onCancel: endQuestion,
         onConfirm: () => {
-          close();
+          endQuestion();
           leave();
         },
-      }),
-    );
+      });
+    });
+    // A save that was under way may end while the rider is asked, and then nothing is left to discard.
+    return () => {
+      stop();
+      endQuestion();
+    };
   }, [panel, hasUnsaved, title, panels, openConfirmation, close]);
 }
