@@ -1,6 +1,6 @@
 import type { Ref } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { colors, keepsColors } from '../theme/colors';
+import { colors, keepsColors, lightFigure } from '../theme/colors';
 
 interface PageIndicatorProps {
   readonly numPages: number;
@@ -24,5 +24,5 @@ const styles = StyleSheet.create({
   row: { ...keepsColors, flexDirection: 'row', alignSelf: 'center', gap: 8, paddingVertical: 2 },
   disabled: { opacity: 0.4 },
   dot: { width: 8, height: 8, borderRadius: 4, backgroundColor: colors.grey6 },
-  active: { backgroundColor: colors.grey15 },
+  active: { backgroundColor: lightFigure },
 });

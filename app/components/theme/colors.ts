@@ -58,3 +58,6 @@ export function relativeLuminance(color: string): number {
 
 /** For a view whose background is a figure, as a bar's is. A rider's own colours would otherwise replace it. */
 export const keepsColors = { forcedColorAdjust: 'none' } as object;
+
+/** Fills a small light figure that keeps its colours, since white would vanish on a rider's white page. */
+export const lightFigure = 'var(--light-figure)';

@@ -1,7 +1,7 @@
 import { simDeviceNameParser } from '@app/components/side-panel/blocks/labelParsers';
 import { BodyText } from '@app/components/text/BodyText';
 import { CapsLabel } from '@app/components/text/CapsLabel';
-import { colors, keepsColors } from '@app/components/theme/colors';
+import { colors, keepsColors, lightFigure } from '@app/components/theme/colors';
 import { tStr } from '@app/core/translation/tStr';
 import { formatNullableNumber, formatSpeed } from '@app/core/units/Format';
 import type { Device } from '@app/devices/model/Device';
@@ -71,7 +71,7 @@ function Signal({ signal }: { readonly signal: number }) {
       {BARS.map((bar) => (
         <View
           key={bar}
-          style={{ width: 3, height: 3 * bar, backgroundColor: colors[signal >= bar ? 'grey13' : 'grey6'] }}
+          style={{ width: 3, height: 3 * bar, backgroundColor: signal >= bar ? lightFigure : colors.grey6 }}
         />
       ))}
     </View>

@@ -2,7 +2,7 @@ import { TouchableOpacityScrollable } from '@app/components/buttons/TouchableOpa
 import { MIN_TOUCH_SIDE } from '@app/components/buttons/TouchTarget';
 import { SkeletonContent } from '@app/components/feedback/SkeletonContent';
 import { BodyText } from '@app/components/text/BodyText';
-import { colors, keepsColors } from '@app/components/theme/colors';
+import { colors, keepsColors, lightFigure } from '@app/components/theme/colors';
 import type { ProgressionId } from '@app/core/enumerations';
 import { clamp } from '@app/core/tools/numbers';
 import { getRungmarkDelta, HIGHEST_RUNGMARK } from '@app/core/training/levels';
@@ -193,10 +193,10 @@ const styles = StyleSheet.create({
   bar: { position: 'absolute', height: BAR_HEIGHT, borderRadius: 2 },
   pale: { opacity: 0.45 },
   loss: { borderWidth: 1, borderColor: colors.grey9, backgroundColor: 'transparent' },
-  mark: { position: 'absolute', top: -3, bottom: -3, width: 2, marginLeft: -1, backgroundColor: colors.white },
+  mark: { position: 'absolute', top: -3, bottom: -3, width: 2, marginLeft: -1, backgroundColor: lightFigure },
   end: { right: 0, backgroundColor: colors.grey6 },
   legend: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 16 },
   entry: { flexDirection: 'row', alignItems: 'center', gap: 6 },
-  swatch: { ...keepsColors, width: 12, height: BAR_HEIGHT, borderRadius: 2, backgroundColor: colors.grey14 },
+  swatch: { ...keepsColors, width: 12, height: BAR_HEIGHT, borderRadius: 2, backgroundColor: lightFigure },
   tick: { width: 2, height: 12 },
 });
