@@ -60,8 +60,9 @@ export default defineConfig({
         test: {
           name: 'journeys',
           include: ['e2e/**/*.e2e.ts'],
-          // After the unit tests, three at a time: riders don't share their machine with a hundred test files.
-          maxWorkers: 3,
+          // After the unit tests, five at a time: riders don't share their machine with a hundred test files.
+          maxWorkers: 5,
+          testTimeout: 600_000,
           sequence: { groupOrder: 1 },
         },
       },

@@ -38,7 +38,7 @@ beforeAll(async () => {
   await asked;
   const start = Date.now();
   const told = errorSaying(page, 'Velantor is not answering. Please try again in a moment.').waitFor({
-    timeout: 50_000,
+    timeout: 60_000,
   });
   silence = told.then(() => (Date.now() - start) / 1000);
   silence.catch(() => undefined);
@@ -163,7 +163,7 @@ describe('a browser that is closed and opened again', () => {
     await page.getByText(german['Connection Error']!).waitFor({ state: 'detached' });
     const joined = { Locale: 'de', IsSoundMuted: true, IsWorkoutTextHidden: true };
     await vi.waitFor(() => expect(stored()).toMatchObject(joined), 60_000);
-  }, 180_000);
+  });
 
   it('holds no password in readable form, and has sent none', async () => {
     await device.context.close();

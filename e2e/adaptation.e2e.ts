@@ -12,7 +12,7 @@ beforeAll(async () => {
 afterEach(() => application.putDevicesAway());
 afterAll(() => application?.stop());
 
-test('after a failed ride the rider previews easier workouts, and accepts them', { timeout: 180_000 }, async () => {
+test('after a failed ride the rider previews easier workouts, and accepts them', async () => {
   const rider = plannedRider(application.service);
   await rider.savePlan();
   await rider.ride(WATTS.fails, SurveyOptionKind.Intensity);

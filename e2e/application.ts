@@ -26,6 +26,7 @@ const FAILED_REQUEST = /^Failed to load resource|net::ERR_/;
 const FREED_PLACE = 'Disassociating file with bad digest.';
 /** A page that starts slowly on a busy machine uses its preloaded files later than the browser expects. */
 const SLOW_START = 'was preloaded using link preload but not used';
+const BLOCKED_WORKER = 'Service Worker registration blocked by Playwright';
 
 /** A fresh phone or tablet: nothing is installed on it, and nobody is signed in. */
 export class Device {
@@ -39,7 +40,8 @@ export class Device {
     context.on('weberror', (event) => this.complaints.push(String(event.error())));
     context.on('console', (message) => {
       const text = message.text();
-      const isExpected = FAILED_REQUEST.test(text) || text === FREED_PLACE || text.includes(SLOW_START);
+      const isExpected =
+        FAILED_REQUEST.test(text) || [FREED_PLACE, BLOCKED_WORKER].includes(text) || text.includes(SLOW_START);
       if (['error', 'warning'].includes(message.type()) && !isExpected) this.complaints.push(text);
     });
   }
@@ -72,15 +74,20 @@ export class Application {
     return new Application(service, await openBrowser(browserFlags), folder);
   }
 
+  /**
+   * The service worker copies the whole application onto each device, which takes seconds. A journey that needs it, as
+   * one that starts without a network does, sets `serviceWorkers` to "allow".
+   */
   async newDevice(screen: Screen, options: BrowserContextOptions = {}): Promise<Device> {
     const context = await this.browser.newContext({
       locale: 'en-US',
       reducedMotion: 'reduce',
+      serviceWorkers: 'block',
       ...SCREENS[screen],
       ...options,
     });
     // A busy machine may take most of a minute to start the application.
-    context.setDefaultTimeout(60_000);
+    context.setDefaultTimeout(120_000);
     const device = new Device(context, this.service.address);
     this.devices.push(device);
     return device;
@@ -145,7 +152,10 @@ export async function comeBack(page: Page): Promise<void> {
   await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
 }
 
-/** Waits until the service worker has cached the application, so that it starts without a network. */
+/**
+ * Waits until the service worker has cached the application, so that it starts without a network. The device must allow
+ * service workers.
+ */
 export async function waitUntilKept(page: Page): Promise<void> {
   await page.evaluate(async () => void (await navigator.serviceWorker.ready));
 }

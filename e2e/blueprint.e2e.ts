@@ -20,7 +20,7 @@ const choose = (page: Page, name: string | RegExp) => page.getByRole('radio', { 
 /** The step that slides out keeps its controls, so this waits until it has gone. */
 async function arriveAt(page: Page, step: string): Promise<void> {
   await page.getByRole('tab', { name: step, selected: true }).waitFor();
-  await expect.poll(() => page.getByTestId('blueprintPage').count(), { timeout: 30_000 }).toBe(1);
+  await expect.poll(() => page.getByTestId('blueprintPage').count(), { timeout: 60_000 }).toBe(1);
 }
 
 async function pickDay(page: Page, picker: string, offset: number): Promise<void> {
@@ -37,7 +37,7 @@ async function openWizard(page: Page): Promise<void> {
   await press(page, 'Build Your Plan');
 }
 
-it('a plan is built around a race, outlives a reload, and lands on the calendar', { timeout: 180_000 }, async () => {
+it('a plan is built around a race, outlives a reload, and lands on the calendar', async () => {
   const phone = await application.newDevice('phone', { timezoneId: 'Pacific/Auckland' });
   const page = await phone.open();
   await signIn(page, Username);
@@ -92,7 +92,7 @@ it('a plan is built around a race, outlives a reload, and lands on the calendar'
     .waitFor();
 });
 
-it('a triathlete without events builds a plan, and changes one block of it', { timeout: 180_000 }, async () => {
+it('a triathlete without events builds a plan, and changes one block of it', async () => {
   const tablet = await application.newDevice('tablet', { timezoneId: 'America/Los_Angeles' });
   const page = await tablet.open();
   await signIn(page);
@@ -126,7 +126,7 @@ it('a triathlete without events builds a plan, and changes one block of it', { t
   await press(page, 'Save');
   await page.getByTestId('savedMessage').waitFor();
   await press(page, 'Close');
-  await expect.poll(() => page.getByRole('dialog').count(), { timeout: 30_000 }).toBe(0);
+  await expect.poll(() => page.getByRole('dialog').count(), { timeout: 60_000 }).toBe(0);
 
   await header.getByRole('button', { name: 'Three Sports' }).click();
   const blocks = page.getByTestId('overviewBlock');

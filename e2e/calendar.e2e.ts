@@ -48,7 +48,7 @@ async function dragDown(page: Page): Promise<void> {
 
 it('a rider moves through the calendar without a network, by finger, wheel, keys and screen reader', async () => {
   giveYearOfTraining(application.service, Id, { rides: 2, plannedActivities: 6, days: 6 });
-  const device = await application.newDevice('phone', { timezoneId: 'Pacific/Auckland' });
+  const device = await application.newDevice('phone', { timezoneId: 'Pacific/Auckland', serviceWorkers: 'allow' });
   const page = await device.open();
   await signIn(page);
   await openCalendar(page);

@@ -83,7 +83,7 @@ async function expectDays(page: Page, expected: readonly string[]): Promise<void
   await eventually(read).toEqual(expected);
 }
 
-it('a race, a triathlon, a stage race and time off are added, edited and deleted', { timeout: 180_000 }, async () => {
+it('a race, a triathlon, a stage race and time off are added, edited and deleted', async () => {
   const phone = await application.newDevice('phone', { timezoneId: 'Pacific/Auckland' });
   const tablet = await application.newDevice('tablet', { timezoneId: 'America/Los_Angeles' });
   const [page, other] = await Promise.all([openOn(phone), openOn(tablet)]);

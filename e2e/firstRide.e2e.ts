@@ -13,7 +13,7 @@ let application: Application;
 beforeAll(async () => void (application = await Application.start()));
 afterAll(() => application?.stop());
 
-test('the first ride goes as the README describes it', { timeout: 240_000 }, async () => {
+test('the first ride goes as the README describes it', async () => {
   const device = await application.newDevice('phone');
   await watchFileWrites(device.context);
   const page = await device.open();

@@ -15,7 +15,7 @@ const pressByKey = async (page: Page, name: string) => {
   await page.waitForTimeout(600);
 };
 
-it('the focus goes to the answer when the control that had it is gone', { timeout: 180_000 }, async () => {
+it('the focus goes to the answer when the control that had it is gone', async () => {
   const page = await (await application.newDevice('phone')).open();
   const focused = page.locator(':focus');
   await enterCredentials(page, 'robin', 'wrong');

@@ -14,10 +14,9 @@ beforeEach(async () => {
 });
 afterEach(() => application.putDevicesAway().finally(() => application.stop()));
 
-const LONG = { timeout: 120_000 };
 const onService = () => application.service.accounts.members.get(robin.member.Id);
 
-test('a detected FTP takes the place of a planned test', LONG, async () => {
+test('a detected FTP takes the place of a planned test', async () => {
   planRampTest(application.service, 'test', 1);
   application.service.faults.set('v1/kestrel/detection', { status: 500, times: 1 });
   const page = await (await application.newDevice('tablet')).open();

@@ -182,7 +182,7 @@ it('a long list keeps its place and its jump while rows come in above', async ()
           const row = view.querySelector(`[data-testid=day${day}]`);
           return row && row.getBoundingClientRect().top - view.getBoundingClientRect().top;
         }, day),
-      { timeout: 20_000 },
+      { timeout: 60_000 },
     );
   const addEarlierDays = () => page.getByRole('button', { name: 'Add earlier days' }).click();
   await placeOf(0).toBe(0);

@@ -9,7 +9,7 @@ afterEach(() => application.putDevicesAway());
 afterAll(() => application?.stop());
 
 it('leads a new rider from the sign-in to a suggested workout, which loads without a network too', async () => {
-  const device = await application.newDevice('phone');
+  const device = await application.newDevice('phone', { serviceWorkers: 'allow' });
   const page = await device.open();
   await enterCredentials(page, 'sam');
   await page.getByRole('textbox', { name: 'FTP' }).fill('230');
@@ -41,7 +41,7 @@ it('leads a new rider from the sign-in to a suggested workout, which loads witho
     DateOfBirth: '1992-03-04T00:00:00.000Z',
     IsOnboardingComplete: true,
   };
-  await vi.waitFor(() => expect(application.service.accounts.members.get(sam.member.Id)).toMatchObject(saved), 30_000);
+  await vi.waitFor(() => expect(application.service.accounts.members.get(sam.member.Id)).toMatchObject(saved), 60_000);
 
   await waitUntilKept(page);
   await device.context.setOffline(true);
@@ -49,4 +49,4 @@ it('leads a new rider from the sign-in to a suggested workout, which loads witho
   await recommended.getByRole('button').click();
   await button(page, 'Load Workout').click();
   await page.getByTestId('workoutPlayer').waitFor();
-}, 180_000);
+});

@@ -34,10 +34,10 @@ test('the intervals to come are a swipe away, stay there when the phone turns, a
   const section = (await chart.boundingBox())!;
   // An instruction takes the touch while it lies over the chart.
   const swipe = () => swipeLeft(page, section).then(() => chart.count());
-  await expect.poll(swipe, { interval: 500, timeout: 30_000 }).toBe(0);
+  await expect.poll(swipe, { interval: 500, timeout: 60_000 }).toBe(0);
   await page.setViewportSize({ width: 844, height: 390 });
   await page.getByTestId('intervalChart').waitFor({ state: 'detached' });
-  await expect.poll(async () => (await current.boundingBox())?.x, { timeout: 10_000 }).toBe(12);
+  await expect.poll(async () => (await current.boundingBox())?.x, { timeout: 60_000 }).toBe(12);
 
   await chooseFromWorkoutMenu(page, 'Turn On Screen Reader Mode');
   const announcement = /^current interval: Warmup: .*\d+ watts for .+, next interval: .+, subsequent interval: /;

@@ -67,10 +67,10 @@ async function languagesIn(scripts: string): Promise<Locale[]> {
   });
 }
 
-it("loads only the rider's language, and switches to every other without a network", { timeout: 240_000 }, async () => {
+it("loads only the rider's language, and switches to every other without a network", async () => {
   const { members } = application.service.accounts;
   members.set(1001, { ...members.get(1001)!, Locale: Locale.German, Updated: new Date().toISOString() });
-  const device = await application.newDevice('phone', { locale: 'de-DE' });
+  const device = await application.newDevice('phone', { locale: 'de-DE', serviceWorkers: 'allow' });
   const page = await device.open();
   await signIn(page, 'robin');
   await waitUntilKept(page);

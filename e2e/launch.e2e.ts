@@ -52,7 +52,7 @@ async function startFrom({ context }: Device, change: string): Promise<void> {
 
 describe('the first start', () => {
   it('installs the application, tells how far it is, and arrives at the login', async () => {
-    const device = await application.newDevice('phone');
+    const device = await application.newDevice('phone', { serviceWorkers: 'allow' });
     const textsOf = await recordTexts(device);
     const page = await device.open();
     await login(page).waitFor();
@@ -68,11 +68,11 @@ describe('the first start', () => {
   });
 
   it('ends in the same state when it was ended at any moment and started again', async () => {
-    const untouched = await (await application.newDevice('phone')).open();
+    const untouched = await (await application.newDevice('phone', { serviceWorkers: 'allow' })).open();
     await login(untouched).waitFor();
     const expected = await installedState(untouched);
 
-    const device = await application.newDevice('phone');
+    const device = await application.newDevice('phone', { serviceWorkers: 'allow' });
     for (const pause of [100, 300, 500, 700]) {
       const page = await device.open();
       await page.waitForTimeout(pause);
@@ -103,7 +103,7 @@ describe('the first start', () => {
 
 describe('a screen whose code does not arrive', () => {
   it.each(['Try Again', 'Reload'])('says so in its place, and is loaded after "%s"', async (name) => {
-    const device = await application.newDevice('phone', { serviceWorkers: 'block' });
+    const device = await application.newDevice('phone');
     await device.context.route('**/assets/LoginView-*.js', (route) => route.abort());
     const page = await device.open();
     await page.getByText('It could not be loaded. Check your network, then try again.').waitFor();

@@ -12,7 +12,7 @@ afterAll(() => application?.stop());
 const textsOf = (page: Page, testID: string) => page.getByTestId(testID).allTextContents();
 
 it.each(screens)('a rider finds a workout on a %s without a network', async (screen) => {
-  const device = await application.newDevice(screen);
+  const device = await application.newDevice(screen, { serviceWorkers: 'allow' });
   const page = await device.open();
   await signIn(page);
   await openLibrary(page);

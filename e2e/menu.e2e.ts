@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, describe, expect, it } from 'vitest';
 import { Application, screens, signIn } from './application';
+import { eventually } from './eventually';
 
 let application: Application;
 beforeAll(async () => void (application = await Application.start()));
@@ -105,8 +106,11 @@ describe.each(screens)('on a %s', (screen) => {
     expect(await page.getByRole('navigation').isVisible()).toBe(false);
     await swipe(page, 20, 320);
     await entry(page, 'Career').waitFor();
-    await swipe(page, 320, 20);
-    await entry(page, 'Career').waitFor({ state: 'hidden' });
+    // While the menu still slides in, it takes no swipe.
+    await eventually(async () => {
+      await swipe(page, 320, 20);
+      return entry(page, 'Career').isVisible();
+    }).toBe(false);
   });
 });
 

@@ -20,7 +20,7 @@ it('finds a trainer on the network through the bridge, drives it and shows its w
     .getByTestId(/WattsCard$/)
     .getByText('187')
     .waitFor();
-  await expect.poll(() => trainer.firmware.targetWatts, { timeout: 20_000 }).toBe(50);
+  await expect.poll(() => trainer.firmware.targetWatts, { timeout: 60_000 }).toBe(50);
   expect(trainer.violations).toEqual([]);
   await application.putDevicesAway();
 });

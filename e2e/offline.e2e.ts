@@ -14,7 +14,7 @@ afterAll(() => application?.stop());
 const connectionError = (page: Page) => page.getByText('Connection Error');
 
 it('starts without a network once it was loaded, and tells when the network is back', async () => {
-  const device = await application.newDevice('phone');
+  const device = await application.newDevice('phone', { serviceWorkers: 'allow' });
   const page = await device.open();
   await signIn(page);
   await waitUntilKept(page);
@@ -28,7 +28,7 @@ it('starts without a network once it was loaded, and tells when the network is b
 });
 
 it('lets a known rider train while the web service answers with errors only', async () => {
-  const page = await (await application.newDevice('phone')).open();
+  const page = await (await application.newDevice('phone', { serviceWorkers: 'allow' })).open();
   await signIn(page);
   await openLibrary(page);
   await page.getByRole('searchbox').fill('Ridge Walk');
@@ -40,7 +40,7 @@ it('lets a known rider train while the web service answers with errors only', as
 });
 
 it('opens at any path, with the web service and without it', async () => {
-  const device = await application.newDevice('phone');
+  const device = await application.newDevice('phone', { serviceWorkers: 'allow' });
   const page = await device.open('calendar/');
   await page.getByTestId('usernameInput').waitFor();
   await waitUntilKept(page);
@@ -53,7 +53,7 @@ it('opens at any path, with the web service and without it', async () => {
 });
 
 it('tells of a network that drops while it is used, and takes the banner away when it is back', async () => {
-  const device = await application.newDevice('tablet');
+  const device = await application.newDevice('tablet', { serviceWorkers: 'allow' });
   const page = await device.open();
   await signIn(page);
   expect(await connectionError(page).count()).toBe(0);
@@ -78,7 +78,7 @@ it('is a new version after a reload, and the open page keeps what it still needs
     expect(text).toMatch(from);
   };
   const updated = await Application.start(pages);
-  const device = await updated.newDevice('phone');
+  const device = await updated.newDevice('phone', { serviceWorkers: 'allow' });
   const page = await device.open();
   await waitUntilKept(page);
 

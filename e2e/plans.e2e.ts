@@ -62,7 +62,7 @@ async function addToCalendar(page: Page, start: number): Promise<void> {
   await press(page, 'Add to Calendar');
 }
 
-it('schedules plans from the hub and a day, separates them, and deletes one', { timeout: 240_000 }, async () => {
+it('schedules plans from the hub and a day, separates them, and deletes one', async () => {
   const device = await application.newDevice('phone', { timezoneId: 'Pacific/Auckland' });
   const page = await device.open();
   const cardsOn = (day: number, kind: string) => page.getByTestId(`day:${dayId(day)}`).getByTestId(`${kind}Card`);

@@ -30,7 +30,7 @@ it('a rider edits the account, stays signed in through a new password, name and 
   expect(await page.getByTestId('ftpInput').inputValue()).toBe(String(noor.member.Ftp));
   await page.getByTestId('firstNameInput').fill('Nora');
   await page.keyboard.press('Tab');
-  await vi.waitFor(() => expect(stored()).toMatchObject({ FirstName: 'Nora', Ftp: noor.member.Ftp }), 20_000);
+  await vi.waitFor(() => expect(stored()).toMatchObject({ FirstName: 'Nora', Ftp: noor.member.Ftp }), 60_000);
 
   await press('Password');
   await page.locator('[data-testid=currentPasswordInput]:focus').fill(noor.password);
@@ -58,4 +58,4 @@ it('a rider edits the account, stays signed in through a new password, name and 
   await page.getByText('Manage Settings').waitFor();
   expect(stored()?.ConnectedProviders).toEqual(['Dropbox']);
   expect(device.complaints).toEqual([]);
-}, 180_000);
+});

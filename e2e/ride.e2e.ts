@@ -17,7 +17,6 @@ afterAll(() => application?.stop());
 
 /** It lasts 55 minutes, of which the first twelve are the warm-up. */
 const WORKOUT = { name: 'Ridge Walk', id: 20402, seconds: 55 * 60 };
-const LONG = { timeout: 240_000 };
 
 /** Counts the yellow pixels of the power line on the chart of the whole workout. */
 function powerLinePixels(page: Page): Promise<number> {
@@ -46,7 +45,7 @@ async function recordTexts(page: Page, selector: string): Promise<(text: string)
   return (text) => eventually(() => texts.evaluate((seen) => [...seen])).toContain(text);
 }
 
-test('a rider pairs a trainer and rides a workout to its end, and the service has the ride', LONG, async () => {
+test('a rider pairs a trainer and rides a workout to its end, and the service has the ride', async () => {
   const page = await (await application.newDevice('tablet')).open();
   await signIn(page, 'noor');
   await openDevices(page);
@@ -94,8 +93,8 @@ test('a rider pairs a trainer and rides a workout to its end, and the service ha
   expect(data.workoutDataPoints.slice(0, pausedAt).every(({ w }) => w! > 0)).toBe(true);
 });
 
-test('a ride survives a lost network, Back, Escape, a closing tab and a reload', LONG, async () => {
-  const device = await application.newDevice('phone');
+test('a ride survives a lost network, Back, Escape, a closing tab and a reload', async () => {
+  const device = await application.newDevice('phone', { serviceWorkers: 'allow' });
   await watchFileWrites(device.context);
   const page = await device.open();
   await signIn(page);
@@ -152,7 +151,7 @@ test('a ride survives a lost network, Back, Escape, a closing tab and a reload',
   expect(data.workoutDataPoints.at(-1)?.w).toBeGreaterThan(0);
 });
 
-test('a ride whose browsing data is deleted can be resumed after the next sign-in', LONG, async () => {
+test('a ride whose browsing data is deleted can be resumed after the next sign-in', async () => {
   // In a private window, open files would be gone with the others.
   const context = await launchChromium('', { ...SCREENS.phone, locale: 'en-US', reducedMotion: 'reduce' });
   onTestFinished(() => context.close());
@@ -176,7 +175,7 @@ test('a ride whose browsing data is deleted can be resumed after the next sign-i
   await eventually(() => secondsRidden(page)).toBeGreaterThan(riddenBefore);
 });
 
-test('with a screen reader, a ride is started, followed and ended by keyboard', LONG, async () => {
+test('with a screen reader, a ride is started, followed and ended by keyboard', async () => {
   const page = await (await application.newDevice('phone')).open();
   await signIn(page, 'sam');
   await loadWorkout(page, WORKOUT.name);

@@ -17,7 +17,7 @@ beforeAll(async () => void (application = await Application.start()));
 afterEach(() => application.putDevicesAway());
 afterAll(() => application?.stop());
 
-it('a rider reads, rates, shares, corrects, unpairs, pairs and deletes a ride', { timeout: 240_000 }, async () => {
+it('a rider reads, rates, shares, corrects, unpairs, pairs and deletes a ride', async () => {
   const { service } = application;
   giveYearOfTraining(service, robin.member.Id, { rides: 1, plannedActivities: 1, days: 1 });
   const owner = { data: service.data, memberId: robin.member.Id };
@@ -69,30 +69,26 @@ it('a rider reads, rates, shares, corrects, unpairs, pairs and deletes a ride', 
   await eventually(ridesOnService).toEqual([]);
 });
 
-it(
-  'a rider resumes a ride where it was cut short, and keeps it when they discard what they have added',
-  { timeout: 240_000 },
-  async () => {
-    const owner = { data: application.service.data, memberId: noor.member.Id };
-    const diary = new Diary(owner, noor.member);
-    const workout = workoutCatalogue().workouts.get(20402)!;
-    diary.rideIndoors(diary.timeOf(-1, 18), workout, { until: 600 });
-    const page = await (await application.newDevice('phone')).open();
-    await signIn(page, 'noor');
-    await openCalendar(page);
-    await untilSynchronised(page);
+it('a rider resumes a ride where it was cut short, and keeps it when they discard what they have added', async () => {
+  const owner = { data: application.service.data, memberId: noor.member.Id };
+  const diary = new Diary(owner, noor.member);
+  const workout = workoutCatalogue().workouts.get(20402)!;
+  diary.rideIndoors(diary.timeOf(-1, 18), workout, { until: 600 });
+  const page = await (await application.newDevice('phone')).open();
+  await signIn(page, 'noor');
+  await openCalendar(page);
+  await untilSynchronised(page);
 
-    await page.getByTestId('workoutRecordCard').click();
-    await button(page, 'Workout Tools').click();
-    await page.getByRole('menuitem', { name: 'Resume Ride' }).click();
-    expect(await secondsRidden(page)).toBe(600);
+  await page.getByTestId('workoutRecordCard').click();
+  await button(page, 'Workout Tools').click();
+  await page.getByRole('menuitem', { name: 'Resume Ride' }).click();
+  expect(await secondsRidden(page)).toBe(600);
 
-    await chooseFromWorkoutMenu(page, 'End Workout');
-    await button(page, 'Discard & Close').click();
-    await page.getByText('What you saved before stays.').waitFor();
-    await button(page, 'Discard').click();
-    await page.getByTestId('workoutRecordCard').waitFor();
-    await untilSynchronised(page);
-    expect(await ridesOnService(application, noor, workout.id)).toHaveLength(1);
-  },
-);
+  await chooseFromWorkoutMenu(page, 'End Workout');
+  await button(page, 'Discard & Close').click();
+  await page.getByText('What you saved before stays.').waitFor();
+  await button(page, 'Discard').click();
+  await page.getByTestId('workoutRecordCard').waitFor();
+  await untilSynchronised(page);
+  expect(await ridesOnService(application, noor, workout.id)).toHaveLength(1);
+});

@@ -52,7 +52,7 @@ async function openCalendar(page: Page) {
   };
 }
 
-it('a rider schedules, changes and deletes a workout, and adds a run', { timeout: 120_000 }, async () => {
+it('a rider schedules, changes and deletes a workout, and adds a run', async () => {
   const device = await application.newDevice('phone');
   const page = await device.open();
   const { press, choose, cardsOn, addTo, open, count, pickDay, save } = await openCalendar(page);

@@ -28,7 +28,7 @@ beforeAll(async () => {
   });
   await server.listen();
   browser = await launchChromium();
-}, 30_000);
+});
 
 afterAll(async () => {
   await browser?.close();

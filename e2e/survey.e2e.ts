@@ -19,7 +19,6 @@ beforeAll(shortenWorkout);
 beforeEach(async () => void (application = await Application.start()));
 afterEach(() => application.putDevicesAway().finally(() => application.stop()));
 
-const LONG = { timeout: 360_000 };
 const NEXT_WORKOUT = { id: 20103, name: 'Flat Horizon' };
 
 /** The short course comes with the first synchronisation, which ends with the survey's tables. */
@@ -66,7 +65,7 @@ async function answer(page: Page, option: string): Promise<void> {
   await button(page, 'Submit').click();
 }
 
-test('a rider passes a planned workout, sees the level rise, and finds the ride in its place', LONG, async () => {
+test('a rider passes a planned workout, sees the level rise, and finds the ride in its place', async () => {
   // A workout that is ridden early moves to the day of the ride, so midnight cannot come between the two.
   planAhead(application.service, SHORT_WORKOUT.id, 'planned', 2);
   const page = await signInAndPair('phone', 'robin');
@@ -93,7 +92,7 @@ test('a rider passes a planned workout, sees the level rise, and finds the ride 
   ).toBeTruthy();
 });
 
-test('a rider whose trainer falls short is asked why, and gains nothing', LONG, async () => {
+test('a rider whose trainer falls short is asked why, and gains nothing', async () => {
   const page = await signInAndPair('tablet', 'noor');
   await editTrainer(page, async () => {
     await page.getByTestId('classificationPicker').click();
@@ -113,7 +112,7 @@ test('a rider whose trainer falls short is asked why, and gains nothing', LONG, 
   await button(page, 'Survey: Too Intense').waitFor();
 });
 
-test('a ramp test ends in a new FTP, which lowers the levels and sets the next workout', LONG, async () => {
+test('a ramp test ends in a new FTP, which lowers the levels and sets the next workout', async () => {
   // This ride gives the rider a level to lose, and is too old for its survey to be missed.
   await uploadRide(application.service, { DateTime: daysAgo(5) });
   const page = await signInAndPair('tablet', 'robin');
@@ -144,7 +143,7 @@ test('a ramp test ends in a new FTP, which lowers the levels and sets the next w
   await page.getByTestId('targetStat').getByText('330').waitFor();
 });
 
-test('with text at 200 %, a rider rides, answers the survey and plans a workout by keys alone', LONG, async () => {
+test('with text at 200 %, a rider rides, answers the survey and plans a workout by keys alone', async () => {
   const page = await signInAndPair('phone', 'robin', openWithLargeText);
   const press = async (control: string | Locator, way?: 'ArrowDown' | 'Shift+Tab') => {
     await reach(page, typeof control === 'string' ? button(page, control) : control, way);

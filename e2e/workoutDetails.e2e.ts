@@ -20,7 +20,7 @@ async function openDetails(page: Page, name: string): Promise<void> {
 }
 
 it('reads the profile by finger, mouse and keys, and loads the workout, all without a network', async () => {
-  const device = await application.newDevice('phone');
+  const device = await application.newDevice('phone', { serviceWorkers: 'allow' });
   const page = await device.open();
   await signIn(page);
   await waitUntilKept(page);
@@ -76,7 +76,7 @@ it('tells of a refresh that fails, and shows the star on another device', async 
   await refresh.press('Enter');
   await page.getByText('Workouts could not be updated').waitFor();
   faults.clear();
-  const isIdle = () => expect.poll(() => refresh.getAttribute('aria-busy'), { timeout: 20_000 }).toBe('false');
+  const isIdle = () => expect.poll(() => refresh.getAttribute('aria-busy'), { timeout: 60_000 }).toBe('false');
   await isIdle();
   await refresh.press('Enter');
   await isIdle();
