@@ -10,6 +10,7 @@ import { offline } from './scripts/vite/offline.ts';
 import { packagedData } from './scripts/vite/packagedData.ts';
 import { preloadScripts } from './scripts/vite/preloadScripts.ts';
 import { recentTimeZones } from './scripts/vite/recentTimeZones.ts';
+import { aloneInWorker, sharingWorkers } from './scripts/vite/unitTests.ts';
 import { withoutUnused } from './scripts/vite/withoutUnused.ts';
 
 export default defineConfig({
@@ -53,7 +54,11 @@ export default defineConfig({
     projects: [
       {
         extends: true,
-        test: { name: 'unit', include: ['{app,platform,service,testing,scripts,assets}/**/*.test.{ts,tsx}'] },
+        test: { name: 'unit', include: sharingWorkers, isolate: false },
+      },
+      {
+        extends: true,
+        test: { name: 'unit-alone', include: aloneInWorker },
       },
       {
         extends: true,

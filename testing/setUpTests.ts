@@ -1,15 +1,28 @@
+import { configure } from 'mobx';
+import moment from 'moment';
 import { setMaxListeners } from 'node:events';
-import { afterAll } from 'vitest';
+import { afterAll, vi } from 'vitest';
 
 // All that a rider's sign-out ends listens to one signal, which Node would take for a leak.
 setMaxListeners(0);
 
+// The files that share a worker also share its console.
+const worker = globalThis as { consoleOfWorker?: Partial<Console> };
+Object.assign(console, (worker.consoleOfWorker ??= { ...console }));
+
 // The log of a failed test has hundreds of lines, in which its warnings would go under. "LOGS=1" shows it.
 if (!process.env.LOGS) console.debug = () => {};
 
-// A service may still log after the last test of a file, and the runner fails if a line is in flight when its worker
-// ends.
 afterAll(() => {
+  // The next file in this worker loads the application's modules anew, and finds libraries and globals as they were.
+  vi.resetModules();
+  vi.useRealTimers();
+  vi.unstubAllEnvs();
+  vi.unstubAllGlobals();
+  moment.locale('en');
+  configure({ enforceActions: 'observed' });
+  // A service may still log after the last test of a file, and the runner fails if a line is in flight when its worker
+  // ends.
   for (const level of ['debug', 'info', 'log', 'warn', 'error'] as const) console[level] = () => {};
 });
 

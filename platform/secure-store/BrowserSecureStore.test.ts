@@ -1,7 +1,9 @@
-import 'fake-indexeddb/auto';
-import { expect, it } from 'vitest';
+import { IDBFactory } from 'fake-indexeddb';
+import { expect, it, vi } from 'vitest';
 import { BrowserSecureStore } from './BrowserSecureStore';
 import { readRawEntries } from './readRawEntries';
+
+vi.stubGlobal('indexedDB', new IDBFactory());
 
 it('keeps entries over a restart, and none of them in readable form', async () => {
   const store = new BrowserSecureStore();

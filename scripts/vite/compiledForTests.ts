@@ -7,17 +7,18 @@ const SOURCES = ['app', 'platform', 'service', 'testing', 'scripts', 'assets', '
 const CACHES = `${root}node_modules/.vite/compiled-for-tests`;
 const DAY = 86_400_000;
 
+export const sourceFiles = SOURCES.flatMap((folder) =>
+  readdirSync(`${root}${folder}`, { recursive: true, encoding: 'utf8' }).map((file) => `${folder}/${file}`),
+).sort();
+
 /**
  * The folder in which tests find modules that an earlier run has compiled. A compiled module names the files that its
  * imports led to, so when any file comes, goes or is renamed, all are compiled anew, into another folder.
  */
 export function compiledForTests(): string {
-  const files = SOURCES.flatMap((folder) =>
-    readdirSync(`${root}${folder}`, { recursive: true, encoding: 'utf8' }).map((file) => `${folder}/${file}`),
-  );
   const known = createHash('sha256').update(readFileSync(`${root}tsconfig.json`));
   // The web service keeps its data among its sources.
-  for (const file of files.sort()) if (/\.(tsx?|mjs|json|txt)$/.test(file)) known.update(`${file}\n`);
+  for (const file of sourceFiles) if (/\.(tsx?|mjs|json|txt)$/.test(file)) known.update(`${file}\n`);
   const current = known.digest('hex').slice(0, 16);
   for (const name of existsSync(CACHES) ? readdirSync(CACHES) : []) {
     // Another run may still use a folder of today.

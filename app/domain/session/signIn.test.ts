@@ -1,4 +1,3 @@
-import 'fake-indexeddb/auto';
 import { utcNow } from '@app/core/dates/DateTime';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
 import { MemberSettingRepository } from '@app/data/repositories/plainRepositories';
@@ -6,6 +5,7 @@ import { BrowserSecureStore } from '@platform/secure-store/BrowserSecureStore';
 import { readRawEntries } from '@platform/secure-store/readRawEntries';
 import { type RunningService, startService } from '@service/startService';
 import { newTestDisk, openTestDevice, type TestDisk } from '@testing/testDevice';
+import { IDBFactory } from 'fake-indexeddb';
 import { when } from 'mobx';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { MenstrualCycleTrackingEditingService } from '../cycle/MenstrualCycleTrackingEditingService';
@@ -330,6 +330,7 @@ describe('a sign-out', () => {
 });
 
 it('leaves no secret in readable form: not in the store, the database, a log or a tracked action', async () => {
+  vi.stubGlobal('indexedDB', new IDBFactory());
   const printed: unknown[] = [];
   for (const method of ['debug', 'log', 'warn', 'error'] as const) {
     vi.spyOn(console, method).mockImplementation((...values) => void printed.push(...values));
