@@ -56,6 +56,8 @@ it('a rider reads, edits, pairs and deletes a run, and opens and rates a swim af
   }
   await page.getByTestId('plannedActivityCard').filter({ hasText: 'Easy jog' }).waitFor();
   expect(await card('Round the lake').count()).toBe(0);
+  // The card that opened the panel is gone, so the keyboard goes on from the list around it.
+  await page.getByRole('region', { name: 'Calendar' }).and(page.locator(':focus')).waitFor();
 
   faults.set(`GET v1/activities/${swim.id}`, { status: 500, times: 1 });
   await card('Early swim').click();
