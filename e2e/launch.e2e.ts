@@ -140,6 +140,11 @@ describe('a start that fails', () => {
       () => (IDBFactory.prototype.open = () => new EventTarget() as IDBOpenDBRequest),
       'Restart the browser',
     ],
+    [
+      'does not say whether another tab has the data',
+      () => (LockManager.prototype.request = () => new Promise(() => {})),
+      'Restart the browser',
+    ],
   ])('names the remedy where the browser %s', async (_, break_, remedy) => {
     const device = await application.newDevice('phone');
     await device.context.addInitScript(break_);

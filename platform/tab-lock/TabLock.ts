@@ -1,3 +1,4 @@
+import { answerOfBrowser } from '../storage/answerOfBrowser';
 import { StorageUnavailable } from '../storage/StorageUnavailable';
 
 /** A reloading page releases its lock only after the new page has started, so we wait this many milliseconds. */
@@ -15,7 +16,7 @@ export class TabLock {
 
   /** False when another tab has the lock and keeps it. */
   async acquire(): Promise<boolean> {
-    // A free lock is taken first, without a time limit, because a busy device may be slow even to grant that.
+    // A free lock is taken first, with much more time, because a busy device may be slow even to grant that.
     return (await this.request({ ifAvailable: true })) || this.request({ signal: AbortSignal.timeout(PATIENCE) });
   }
 
@@ -30,7 +31,7 @@ export class TabLock {
   }
 
   private request(options: LockOptions): Promise<boolean> {
-    return new Promise((resolve, reject) => {
+    const answer = new Promise<boolean>((resolve, reject) => {
       let isHeld = false;
       const holdForEver = (lock: Lock | null) => {
         if (!lock) return resolve(false);
@@ -45,5 +46,6 @@ export class TabLock {
         else reject((failure as Error).name === 'SecurityError' ? new StorageUnavailable('blocked') : failure);
       });
     });
+    return answerOfBrowser(answer);
   }
 }
