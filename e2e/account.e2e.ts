@@ -151,7 +151,6 @@ describe('a browser that is closed and opened again', () => {
     const page = await openAgain();
     await page.getByText('Connection Error').waitFor();
     await welcome(page).click();
-    await page.getByRole('banner').getByText('Career').waitFor();
     await page.getByRole('button', { name: 'Open menu' }).click();
     await page.getByRole('navigation').getByText('Settings').click();
     await page.getByRole('switch', { name: 'Interval Sounds', checked: true }).click();
@@ -159,7 +158,7 @@ describe('a browser that is closed and opened again', () => {
 
     await start(port);
     const german = await textsOf('de');
-    await page.getByRole('banner').getByText(german['Career']!).waitFor();
+    await page.getByRole('button', { name: german['Open menu']! }).waitFor();
     await page.getByText(german['Connection Error']!).waitFor({ state: 'detached' });
     const joined = { Locale: 'de', IsSoundMuted: true, IsWorkoutTextHidden: true };
     await vi.waitFor(() => expect(stored()).toMatchObject(joined), 60_000);
