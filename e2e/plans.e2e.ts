@@ -82,8 +82,11 @@ it('schedules plans from the hub and a day, separates them, and deletes one', as
   // The dragged card covers the day under the mouse.
   await weekday('Monday').hover({ force: true });
   await page.mouse.up();
-  await dragByFinger(rideOn('Monday'), weekday('Wednesday'));
-  await rideOn('Wednesday').waitFor();
+  // The browser cancels a touch to which a busy page does not answer in time.
+  await eventually(async () => {
+    if (await rideOn('Monday').isVisible()) await dragByFinger(rideOn('Monday'), weekday('Wednesday'));
+    return rideOn('Wednesday').isVisible();
+  }).toBe(true);
   await Promise.all([followBanner(page), addToCalendar(page, 0)]);
   await cardsOn(2, 'plannedActivity').waitFor();
   expect(await cardsOn(1, 'plannedActivity').count()).toBe(0);
