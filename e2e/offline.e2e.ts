@@ -22,7 +22,7 @@ it('starts without a network once it was loaded, and tells when the network is b
   await device.context.setOffline(true);
   await page.reload();
   await connectionError(page).waitFor();
-  await page.getByRole('banner').getByRole('heading', { name: 'Career' }).waitFor();
+  await page.getByRole('button', { name: 'Open menu' }).waitFor();
   await device.context.setOffline(false);
   await connectionError(page).waitFor({ state: 'hidden' });
 });

@@ -14,15 +14,20 @@ const SECONDS = 45 * 60;
 
 const star = (page: Page, checked: boolean) => page.getByRole('checkbox', { name: 'Favorite Workout', checked });
 
-async function openDetails(page: Page, name: string): Promise<void> {
+async function findCard(page: Page, name: string) {
   await page.getByRole('searchbox').fill(name);
-  await page.getByTestId('workoutCardTitle').getByText(name, { exact: true }).click();
+  return page.getByTestId('workoutCardTitle').getByText(name, { exact: true });
 }
+
+const openDetails = async (page: Page, name: string) => (await findCard(page, name)).click();
 
 it('reads the profile by finger, mouse and keys, and loads the workout, all without a network', async () => {
   const device = await application.newDevice('phone', { serviceWorkers: 'allow' });
   const page = await device.open();
   await signIn(page);
+  await openLibrary(page);
+  // The first synchronisation brings the library.
+  await (await findCard(page, WORKOUT)).waitFor();
   await waitUntilKept(page);
   await device.context.setOffline(true);
   await page.reload();
