@@ -21,8 +21,15 @@ export async function copyFiles(page: Page): Promise<FileSystem> {
   return new MobileFileSystem(createFileStore(async (calls) => host.run(calls)));
 }
 
+/** The application may be writing meanwhile, and half a transaction is no database. Two equal copies are whole. */
 async function readFromPool(page: Page, path: string): Promise<Uint8Array> {
-  const content = await page.evaluate(
+  let content = await readOnce(page, path);
+  for (let earlier = ''; content !== earlier;) [earlier, content] = [content, await readOnce(page, path)];
+  return new Uint8Array(Buffer.from(content, 'base64'));
+}
+
+function readOnce(page: Page, path: string): Promise<string> {
+  return page.evaluate(
     async ({ path, pathLength, headerLength }) => {
       const findFile = async (folder: FileSystemDirectoryHandle): Promise<File | null> => {
         for await (const entry of folder.values()) {
@@ -46,5 +53,4 @@ async function readFromPool(page: Page, path: string): Promise<Uint8Array> {
     },
     { path, pathLength: PATH_LENGTH, headerLength: HEADER_LENGTH },
   );
-  return new Uint8Array(Buffer.from(content, 'base64'));
 }

@@ -20,6 +20,8 @@ afterAll(() => {
   vi.unstubAllEnvs();
   vi.unstubAllGlobals();
   moment.locale('en');
+  // A test whose web service lives in another time has corrected the application's clock.
+  Object.assign(moment, { now: () => Date.now() });
   configure({ enforceActions: 'observed' });
   // A service may still log after the last test of a file, and the runner fails if a line is in flight when its worker
   // ends.
