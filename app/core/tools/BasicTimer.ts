@@ -1,4 +1,4 @@
-import { action, computed, makeObservable, observable } from 'mobx';
+import { makeAutoObservable } from 'mobx';
 
 /** Counts whole seconds down. Observable. */
 export class BasicTimer {
@@ -9,14 +9,7 @@ export class BasicTimer {
 
   constructor(private readonly seconds = 20) {
     this.secondsLeft = seconds;
-    makeObservable<this, 'step'>(this, {
-      secondsLeft: observable,
-      isCountingDown: observable,
-      finished: computed,
-      startCountdown: action,
-      reset: action,
-      step: action,
-    });
+    makeAutoObservable(this);
   }
 
   /** Stays true until the timer is reset or started again. */

@@ -2,7 +2,7 @@ import { trackedAction } from '@app/core/messages/trackedAction';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import type { CourseReader } from '@app/formats/workout-file/CourseReader';
 import type { ExtendInterval } from '@app/formats/workout-file/extensions';
-import { action, computed, makeObservable, observableRef } from 'mobx';
+import { makeAutoObservable } from 'mobx';
 import { canExtendInterval } from '../course/courseRules';
 import { WorkoutPlayerControlMessageType } from '../messages';
 import type { ControllerServices } from './ControllerServices';
@@ -20,14 +20,7 @@ export class IntervalExtensions {
     private readonly ride: WorkoutPlayerController,
     private readonly services: Pick<ControllerServices, 'messageBus' | 'memberSettingService'>,
   ) {
-    makeObservable(this, {
-      mostRecentExtension: observableRef,
-      isExtendIntervalAvailable: computed,
-      isUndoExtendIntervalAvailable: computed,
-      extendCurrentInterval: action,
-      undoExtendInterval: action,
-      onExtendIntervalCommitted: action,
-    });
+    makeAutoObservable(this, {}, { deep: false });
   }
 
   get isExtendIntervalAvailable(): boolean {

@@ -1,5 +1,5 @@
 import type { CourseReader, TargetPowerSample } from '@app/formats/workout-file/CourseReader';
-import { computed, makeObservable } from 'mobx';
+import { makeAutoObservable } from 'mobx';
 import { toRedIvePrecision } from '../course/courseRules';
 import { type LiveIntervalSummary, primaryInterval } from '../figures/liveIntervals';
 import {
@@ -20,17 +20,7 @@ interface DisplayedRide {
 /** What the course says at the tick that is shown: the target, the time left and what comes next. Observable. */
 export class RideDisplay {
   constructor(private readonly ride: DisplayedRide) {
-    makeObservable(this, {
-      targetPowerSameAsRedIve: computed,
-      displayedTicksLeftInInterval: computed,
-      remainingTicks: computed,
-      isNextIntervalIncrease: computed,
-      isOnLastInterval: computed,
-      previewIntervals: computed,
-      currentPreviewIntervalIndex: computed,
-      currentPreviewInterval: computed,
-      nextPreviewInterval: computed,
-    });
+    makeAutoObservable(this, {}, { deep: false });
   }
 
   get targetPowerSameAsRedIve(): TargetPowerSample {

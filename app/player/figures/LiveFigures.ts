@@ -1,7 +1,7 @@
 import type { LoggerFactory } from '@app/core/logging/LoggerFactory';
 import type { ITaggedLogger } from '@app/core/logging/TaggedLogger';
 import type { CourseReader } from '@app/formats/workout-file/CourseReader';
-import { action, computed, makeObservable, observable, observableRef, reaction } from 'mobx';
+import { makeAutoObservable, observable, reaction } from 'mobx';
 import { IntervalTracker, type LiveIntervalSummary, PreviousIntervalSummaries } from './liveIntervals';
 import { PowerSmoother } from './PowerSmoother';
 import { positionOfTick, type RecordedTick } from './RecordedTick';
@@ -36,13 +36,7 @@ export class LiveFigures {
   ) {
     this.workoutSummary = new WorkoutSummary(services.loggerFactory.makeTaggedLogger('WorkoutSummary'));
     this.rollingFtpSuggestionCalculator = isRampTest ? new RampTestRollingFtpSuggestionCalculator() : null;
-    makeObservable<this, 'intervalTracker'>(this, {
-      currentIntervalSummary: observableRef,
-      intervalTracker: computed,
-      record: action,
-      restore: action,
-      deleteTicksAfter: action,
-    });
+    makeAutoObservable(this, {}, { deep: false });
   }
 
   /** A second that is ridden again replaces the old one and all after it. */

@@ -1,5 +1,5 @@
 import type { CourseInterval } from '@app/formats/workout-file/WorkoutFile';
-import { action, makeObservable, observable } from 'mobx';
+import { makeAutoObservable } from 'mobx';
 import { type RecordedTick, ticksBetween, totalPower } from './RecordedTick';
 
 const MINUTE = 60;
@@ -58,13 +58,7 @@ export class RampTestRollingFtpSuggestionCalculator {
   private best = 0;
 
   constructor() {
-    makeObservable(this, {
-      suggestedFtp: observable,
-      ftpFinalized: observable,
-      onTick: action,
-      onTicksAltered: action,
-      setFinalFtp: action,
-    });
+    makeAutoObservable(this);
   }
 
   /** Only the newest minute can have changed the result. */

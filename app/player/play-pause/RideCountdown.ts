@@ -1,4 +1,4 @@
-import { action, computed, makeObservable, observable, observableRef } from 'mobx';
+import { makeAutoObservable } from 'mobx';
 import { Subject } from 'rxjs';
 
 const COUNTDOWN_SECONDS = 6;
@@ -24,17 +24,7 @@ export class RideCountdown {
   private timer: ReturnType<typeof setInterval> | 'remote' | null = null;
 
   constructor() {
-    makeObservable<this, 'timer' | 'countdown'>(this, {
-      seconds: observable,
-      hasCompletedOnce: observable,
-      timer: observableRef,
-      isCountingDown: computed,
-      startCountdown: action,
-      cancelCountdown: action,
-      skipCountdown: action,
-      onRemoteMasterStatusEvent: action,
-      countdown: action,
-    });
+    makeAutoObservable(this, {}, { deep: false });
   }
 
   get isCountingDown(): boolean {

@@ -1,6 +1,6 @@
 import { getTestIdPersonalRecordType } from '@app/core/training/workoutIds';
 import { tStr } from '@app/core/translation/tStr';
-import { action, computed, makeObservable, observable, observableRef } from 'mobx';
+import { makeAutoObservable } from 'mobx';
 import type { ControllerServices } from '../controller/ControllerServices';
 import type { WorkoutPlayerController } from '../controller/WorkoutPlayerController';
 import { calculateFtpFromNonRampTest } from '../figures/testFtp';
@@ -23,13 +23,7 @@ export class FtpPrompt {
     private readonly ride: WorkoutPlayerController,
     private readonly services: Pick<ControllerServices, 'loggerFactory' | 'reviewService'>,
   ) {
-    makeObservable<this, 'conclude'>(this, {
-      recommendedFtp: observable,
-      testResult: observableRef,
-      isShowingFtpPrompt: computed,
-      offer: action,
-      conclude: action,
-    });
+    makeAutoObservable(this, {}, { deep: false });
   }
 
   get isShowingFtpPrompt(): boolean {
