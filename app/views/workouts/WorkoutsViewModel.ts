@@ -8,7 +8,7 @@ import { ISyncServiceType } from '@app/domain/sync/ISyncService';
 import type { Team } from '@app/domain/teams/Team';
 import type { MemberWorkout } from '@app/domain/workouts/MemberWorkoutService';
 import { type WorkoutCategory, WorkoutsNavigationStateService } from '@app/navigation/WorkoutsNavigationStateService';
-import { action, computed, makeObservable, observableRef, reaction, runInAction, when } from 'mobx';
+import { makeAutoObservable, reaction, runInAction, when } from 'mobx';
 import { NO_FILTERS } from './query/workoutFilters';
 import { WorkoutsFilterService } from './query/WorkoutsFilterService';
 import { WorkoutsListService } from './query/WorkoutsListService';
@@ -36,17 +36,7 @@ export class WorkoutsViewModel {
     private readonly changes = inject(EntityChangeManager),
     private readonly banners = inject(BannerService),
   ) {
-    makeObservable<this, 'isReady'>(this, {
-      isRefreshing: observableRef,
-      isReady: observableRef,
-      isLoading: computed,
-      workouts: computed,
-      isSearchApplied: computed,
-      getWorkouts: action,
-      setSelectedWorkoutCategory: action,
-      openAllWorkouts: action,
-      clearFilters: action,
-    });
+    makeAutoObservable(this, {}, { deep: false });
   }
 
   /** There is nothing to show yet, but there may be soon. A list that has rows keeps them while it reads more. */

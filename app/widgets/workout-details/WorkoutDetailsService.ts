@@ -15,7 +15,7 @@ import type {
   WorkoutDetailsVariantType,
 } from '@app/slots/workouts';
 import { LatestOnly } from '@platform/scheduling/LatestOnly';
-import { action, computed, makeObservable, observableRef, runInAction } from 'mobx';
+import { makeAutoObservable, runInAction } from 'mobx';
 
 export interface WorkoutState {
   readonly inside: Workout | null;
@@ -45,21 +45,7 @@ export class WorkoutDetailsService {
     private readonly panels = inject(ISidePanelServiceType),
     private readonly navigation = inject(NavigationService),
   ) {
-    makeObservable<this, 'update'>(this, {
-      workoutState: observableRef,
-      plannedActivity: observableRef,
-      date: observableRef,
-      variantType: observableRef,
-      selectedAlternateWorkout: observableRef,
-      isAlternatePanelOpen: observableRef,
-      opener: observableRef,
-      workout: computed,
-      init: action,
-      deconstruct: action,
-      update: action,
-      setSelectedAlternateWorkout: action,
-      setIsAlternatePanelOpen: action,
-    });
+    makeAutoObservable(this, {}, { deep: false });
   }
 
   get workout(): Workout | null {

@@ -1,6 +1,6 @@
 import { clamp } from '@app/core/tools/numbers';
 import { HIGHEST_INTENSITY, LOWEST_INTENSITY } from '@app/player/controller/WorkoutPlayerController';
-import { actionBound, makeObservable, observable } from 'mobx';
+import { makeAutoObservable } from 'mobx';
 import { asyncScheduler, Subject, throttleTime } from 'rxjs';
 import type { WorkoutPlayerViewModel } from './WorkoutPlayerViewModel';
 
@@ -18,14 +18,7 @@ export class IntensityControl {
   constructor(private readonly player: WorkoutPlayerViewModel) {
     const { controller, disposers } = player;
     this.pending = controller.intensity;
-    makeObservable(this, {
-      isIntensityOverlayOpen: observable,
-      pending: observable,
-      toggleOverlay: actionBound,
-      handleIntensityIncrease: actionBound,
-      handleIntensityDecrease: actionBound,
-      step: actionBound,
-    });
+    makeAutoObservable(this, {}, { autoBind: true, deep: false });
     const spaced = this.steps.pipe(throttleTime(CHANGE_SPACING_MS, asyncScheduler, { leading: true, trailing: true }));
     disposers.add(
       spaced.subscribe(() => {

@@ -2,7 +2,7 @@ import { PlayerStageType } from '@app/core/training/playerStage';
 import { tStr } from '@app/core/translation/tStr';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import type { WorkoutPlayerController } from '@app/player/controller/WorkoutPlayerController';
-import { action, actionBound, computed, makeObservable, observable, reaction, when } from 'mobx';
+import { action, makeAutoObservable, reaction, when } from 'mobx';
 import { Subject, debounceTime } from 'rxjs';
 import type { WorkoutPlayerViewModel } from './WorkoutPlayerViewModel';
 
@@ -22,16 +22,7 @@ export class IntervalExtension {
 
   constructor(private readonly player: WorkoutPlayerViewModel) {
     this.ride = player.controller;
-    makeObservable<this, 'isOfferStanding'>(this, {
-      isExtendIntervalOverlayOpen: observable,
-      extendIntervalUndoText: observable,
-      isOfferStanding: observable,
-      intervalWarmupOrCooldownStatus: computed,
-      isKeepPedalingToExtendCooldownOverlayOpen: computed,
-      toggleOverlay: actionBound,
-      extendInterval: action,
-      undoExtendInterval: actionBound,
-    });
+    makeAutoObservable(this, {}, { autoBind: true, deep: false });
     const { disposers, services } = player;
     disposers.add(
       this.extended.pipe(debounceTime(UNDO_TEXT_MS)).subscribe(action(() => (this.extendIntervalUndoText = ''))),

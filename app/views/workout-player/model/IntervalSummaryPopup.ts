@@ -1,5 +1,5 @@
 import type { LiveIntervalSummary } from '@app/player/figures/liveIntervals';
-import { action, actionBound, makeObservable, observableRef } from 'mobx';
+import { makeAutoObservable } from 'mobx';
 import { type Subscription, timer } from 'rxjs';
 import { logBatteryInfo } from '../background/keepAwake';
 import type { WorkoutPlayerViewModel } from './WorkoutPlayerViewModel';
@@ -13,11 +13,7 @@ export class IntervalSummaryPopup {
   private closing: Subscription | undefined;
 
   constructor(private readonly player: WorkoutPlayerViewModel) {
-    makeObservable<this, 'show'>(this, {
-      intervalSummaryToDisplay: observableRef,
-      closeIntervalSummary: actionBound,
-      show: action,
-    });
+    makeAutoObservable(this, {}, { autoBind: true, deep: false });
     player.disposers.add(player.controller.figures.intervalCompleted$.subscribe((summary) => this.show(summary)));
   }
 

@@ -1,7 +1,7 @@
 import { tStr } from '@app/core/translation/tStr';
 import { millisecondsToSeconds } from '@app/core/units/conversions';
 import type { WorkoutPlayerController } from '@app/player/controller/WorkoutPlayerController';
-import { actionBound, computed, makeObservable, observable, reaction } from 'mobx';
+import { makeAutoObservable, reaction } from 'mobx';
 import { asyncScheduler, Subject, throttleTime } from 'rxjs';
 import type { WorkoutPlayerViewModel } from './WorkoutPlayerViewModel';
 
@@ -17,15 +17,7 @@ export class RideCursor {
 
   constructor(private readonly player: WorkoutPlayerViewModel) {
     this.ride = player.controller;
-    makeObservable(this, {
-      isDraggingCursor: observable,
-      isCursorDraggable: computed,
-      showCursorUndo: computed,
-      seekIconDirection: computed,
-      handleCursorDragStart: actionBound,
-      handleCurrentTimeChange: actionBound,
-      handleCursorUndoPress: actionBound,
-    });
+    makeAutoObservable(this, {}, { autoBind: true, deep: false });
     const spaced = this.requests.pipe(throttleTime(SEEK_SPACING_MS, asyncScheduler, { leading: true, trailing: true }));
     player.disposers.add(
       spaced.subscribe(([seconds, isDragging]) => {

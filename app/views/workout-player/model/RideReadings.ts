@@ -5,7 +5,7 @@ import { secondsToMilliseconds } from '@app/core/units/conversions';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import type { PreviewInterval } from '@app/player/controller/previewIntervals';
 import type { WorkoutPlayerController } from '@app/player/controller/WorkoutPlayerController';
-import { action, computed, computedStruct, makeObservable, observable } from 'mobx';
+import { action, computedStruct, makeAutoObservable } from 'mobx';
 import moment from 'moment';
 import { interval } from 'rxjs';
 import type { WorkoutPlayerViewModel } from './WorkoutPlayerViewModel';
@@ -21,17 +21,7 @@ export class RideReadings {
     private readonly is24HourTimeFormat: boolean,
   ) {
     this.ride = player.controller;
-    makeObservable<this, 'timePoll'>(this, {
-      timePoll: observable,
-      power: computed,
-      heartRate: computed,
-      cadence: computed,
-      targetPower: computed,
-      endTime: computed,
-      extendedStats: computedStruct,
-      courseFtp: computed,
-      hasPreviewIntervals: computed,
-    });
+    makeAutoObservable(this, { extendedStats: computedStruct }, { deep: false });
     player.disposers.add(interval(1000).subscribe(action(() => this.ride.isInPausableState || this.timePoll++)));
   }
 

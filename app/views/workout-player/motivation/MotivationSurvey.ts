@@ -2,7 +2,7 @@ import { Roles } from '@app/domain/member/Roles';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import { motivationSettingKey } from '@app/player/recording/PostRideSteps';
 import { isKeyboardInUse } from '@platform/touch/secondPress';
-import { action, computed, makeObservable, observable, reaction, when } from 'mobx';
+import { makeAutoObservable, reaction, when } from 'mobx';
 import { interval, type Subscription, timer } from 'rxjs';
 import type { WorkoutPlayerViewModel } from '../model/WorkoutPlayerViewModel';
 
@@ -29,13 +29,7 @@ export class MotivationSurvey {
   private countdown: Subscription | undefined;
 
   constructor(private readonly player: WorkoutPlayerViewModel) {
-    makeObservable<this, 'moveTo' | 'countDown'>(this, {
-      step: observable,
-      secondsLeft: observable,
-      isMotivationVisible: computed,
-      moveTo: action,
-      countDown: action,
-    });
+    makeAutoObservable(this, {}, { deep: false });
     // The count also runs where the question cannot be seen, and such a ride is recorded as dismissed.
     const isCounting = () => this.showMotivationSurvey && player.hasStartedAtLeastOnce && this.step === 'asking';
     player.disposers.add(reaction(isCounting, (counts) => this.setCounting(counts), { fireImmediately: true }));

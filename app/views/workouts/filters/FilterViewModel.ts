@@ -7,7 +7,7 @@ import { MemberService } from '@app/domain/member/MemberService';
 import { Roles } from '@app/domain/member/Roles';
 import { IWorkoutProfileServiceType } from '@app/domain/workouts/WorkoutProfileService';
 import { isTablet } from '@platform/device/startFlags';
-import { action, makeObservable, observableRef, runInAction } from 'mobx';
+import { makeAutoObservable, runInAction } from 'mobx';
 import {
   countSelected,
   type FilterKind,
@@ -36,12 +36,7 @@ export class FilterViewModel {
     private readonly profileTranslations = inject(WorkoutProfileTranslationRepository),
     private readonly members = inject(MemberService),
   ) {
-    makeObservable<this, 'queue' | 'translatedProfileNames' | 'edit'>(this, {
-      queue: observableRef,
-      translatedProfileNames: observableRef,
-      edit: action,
-      applyQueuedOptions: action,
-    });
+    makeAutoObservable(this, {}, { deep: false });
   }
 
   /** What the controls show. */

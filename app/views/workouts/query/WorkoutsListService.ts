@@ -9,7 +9,7 @@ import { IMemberWorkoutServiceType, type MemberWorkout } from '@app/domain/worko
 import { IPartialWorkoutServiceType } from '@app/domain/workouts/PartialWorkoutService';
 import { WorkoutsNavigationStateService } from '@app/navigation/WorkoutsNavigationStateService';
 import { LatestOnly } from '@platform/scheduling/LatestOnly';
-import { action, compareStructural, computed, makeObservable, observableRef, runInAction } from 'mobx';
+import { compareStructural, makeAutoObservable, runInAction } from 'mobx';
 import { type LibraryQuery, workoutsCountSql, workoutSql } from './libraryStatements';
 import { WorkoutsFilterService } from './WorkoutsFilterService';
 
@@ -45,19 +45,7 @@ export class WorkoutsListService {
     private readonly logger = inject(TaggedLogger, 'WorkoutsListService'),
   ) {
     this.columns = summaries.queryBuilder.getColumns('workout');
-    makeObservable<this, 'pagedQuery' | 'handleWorkoutResults' | 'fail'>(this, {
-      pagedMemberWorkouts: observableRef,
-      totalAvailableRecords: observableRef,
-      teams: observableRef,
-      isLoading: observableRef,
-      isCurrentQueryFullyLoaded: observableRef,
-      failure: observableRef,
-      pagedQuery: observableRef,
-      isStale: computed,
-      reset: action,
-      handleWorkoutResults: action,
-      fail: action,
-    });
+    makeAutoObservable(this, {}, { deep: false });
   }
 
   /** The list was read for another search or another filter than the current one. */
