@@ -156,9 +156,9 @@ export class PlanAdaptationViewModel {
     runInAction(() => (this.isLoading = true));
     this.isDecided = true;
     const isAccepted =
-      (!!adaptStatus &&
-        (await this.service.adaptCustomPlan(adaptStatus.customPlanId, [...this.deletedWorkoutsToKeep]))) ||
-      (await this.isAdaptedNevertheless());
+      !!adaptStatus &&
+      ((await this.service.adaptCustomPlan(adaptStatus.customPlanId, [...this.deletedWorkoutsToKeep])) ||
+        (await this.isAdaptedNevertheless(adaptStatus)));
     runInAction(() => {
       this.isLoading = false;
       this.adaptationFailed = !isAccepted;
@@ -168,9 +168,7 @@ export class PlanAdaptationViewModel {
       this.daylamp.refreshInBackground();
       await this.noteChecked().catch(this.logFailure);
     } else {
-      // The offer was out of date, or nobody knows. A synchronisation fetches the current plan either way.
-      this.isCheckOwed = true;
-      this.sync.syncFull().catch(this.logFailure);
+      void this.checkForAdaptations(true);
     }
     return isAccepted;
   }
@@ -198,16 +196,25 @@ export class PlanAdaptationViewModel {
     void this.checkForAdaptations(true);
   };
 
-  /** If only the answer was lost, the web service has nothing left to offer, and the changes can be fetched. */
-  private async isAdaptedNevertheless(): Promise<boolean> {
+  /**
+   * The answer may have been lost, or another device may have accepted the same offer. Only the current calendar shows
+   * whether the plan has been adapted.
+   */
+  private async isAdaptedNevertheless(offer: AdaptStatus): Promise<boolean> {
     try {
       await when(() => this.online.isOnline, { timeout: PATIENCE });
-      const { wasAsked, pendingActivities } = await this.service.adaptStatus();
-      return wasAsked && pendingActivities.length === 0 && (await this.sync.syncFull());
+      if (!(await this.sync.syncFull())) return false;
     } catch (failure) {
       this.logFailure(failure);
       return false;
     }
+    const { entities } = this.plannedActivities;
+    const removed = offer.deletedPlannedActivitiesRampTestDays.filter((id) => !this.deletedWorkoutsToKeep.has(id));
+    const isStored = ({ id, date, workoutId }: PlannedActivity) => {
+      const stored = entities.get(id);
+      return stored?.workoutId === workoutId && stored.date.isSame(date);
+    };
+    return offer.activities.every(isStored) && !removed.some((id) => entities.has(id));
   }
 
   private get isChecking(): boolean {

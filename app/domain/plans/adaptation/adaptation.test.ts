@@ -22,7 +22,7 @@ import { AdaptationType, PlanAdaptationService } from './PlanAdaptationService';
 import { AdaptationCheckNotification, PlanAdaptationViewModel } from './PlanAdaptationViewModel';
 import { WorkoutRecordStatusService } from './WorkoutRecordStatusService';
 
-const { AdaptationsPending, NoAdaptations, NoCheckRequired } = AdaptationCheckNotification;
+const { Checking, AdaptationsPending, NoAdaptations, NoCheckRequired } = AdaptationCheckNotification;
 const STATUS = 'v1/customplans/adapt/status';
 const SLOW = { timeout: 60_000 };
 
@@ -201,7 +201,7 @@ it('recovers from a failed check and from a failed acceptance', SLOW, async () =
 
   faults.set(`v1/customplans/${marked()[0]!.customPlanId}/adapt`, { status: 500, times: 1 });
   expect(await adaptation.acceptAdaptation()).toBe(false);
-  expect([adaptation.adaptationFailed, adaptation.status, marked()]).toEqual([true, NoCheckRequired, []]);
+  expect([adaptation.adaptationFailed, adaptation.status, marked()]).toEqual([true, Checking, []]);
   await when(() => adaptation.status === AdaptationsPending);
   expect([adaptation.adaptationFailed, await adaptation.acceptAdaptation()]).toEqual([false, true]);
 });
@@ -222,6 +222,22 @@ it('an acceptance whose answer was lost shows the adapted calendar', SLOW, async
   expect([await adaptation.acceptAdaptation(), adaptation.adaptationFailed]).toEqual([true, false]);
   expect(workoutsOf(here.all())).toEqual(workoutsOf(rider.calendar()));
 });
+
+it.each([
+  ['skipped', false],
+  ['accepted', true],
+])(
+  'an offer that another device has just %s is not accepted twice, and the rider learns what is true',
+  async (decision, isAdapted) => {
+    await adaptation.checkForAdaptations();
+    const { customPlanId } = marked()[0]!;
+    if (decision === 'skipped') await rider.send('PUT', 'v1/membersettings', { id: 'DismissAdaptPlan', value: day(0) });
+    else await rider.send('PUT', `v1/customplans/${customPlanId}/adapt`, {});
+    expect([await adaptation.acceptAdaptation(), adaptation.adaptationFailed]).toEqual([isAdapted, !isAdapted]);
+    expect(workoutsOf(here.all())).toEqual(workoutsOf(rider.calendar()));
+  },
+  SLOW.timeout,
+);
 
 it(
   'a plan that was fitted to time off shows it although the answer was lost, and the rider can try again',
