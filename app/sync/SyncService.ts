@@ -1,8 +1,8 @@
 import { HttpClient } from '@app/api/HttpClient';
 import { OnlineService } from '@app/api/OnlineService';
 import { inject } from '@app/core/container/inject';
-import { deviceTime } from '@app/core/dates/clock';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
+import { onReturn } from '@app/core/messages/onReturn';
 import { ICredentialServiceType } from '@app/core/session/ICredentialService';
 import type { SynchronizedMemberSettingKeys } from '@app/domain/settings/MemberSettingKey';
 import { type ISyncService, type RowStub, SyncActionName, SyncState } from '@app/domain/sync/ISyncService';
@@ -17,7 +17,6 @@ import { ThrottledAction } from './queue/ThrottledAction';
 
 const REQUEST_TIME_OUT = 60_000;
 const CALLER_TIME_OUT = 15_000;
-const LONG_ABSENCE = 20 * 60_000;
 
 type LoadAction = QueueEntry['loadAction'];
 
@@ -36,7 +35,6 @@ export class SyncService extends SyncStatus implements ISyncService {
   private isFirstAppLoad = true;
   private isRoleSyncOwed = false;
   private isRetrying = false;
-  private appDeactivatedDate: number | null = null;
   private readonly memberSync: ThrottledAction<boolean>;
 
   constructor(
@@ -61,12 +59,7 @@ export class SyncService extends SyncStatus implements ISyncService {
     this.client.cachedInstance.defaults.timeout = REQUEST_TIME_OUT;
     this.client.addResponseSniffer((response) => this.logResponse(response));
 
-    messageBus.subscribe(MessageTypes.AppDeactivated, () => (this.appDeactivatedDate ??= deviceTime()));
-    messageBus.subscribe(MessageTypes.AppActivated, () => {
-      const isLongAbsence = deviceTime() - (this.appDeactivatedDate ?? deviceTime()) >= LONG_ABSENCE;
-      this.appDeactivatedDate = null;
-      void this.catchUp(isLongAbsence);
-    });
+    onReturn(messageBus, (wasAwayLong) => void this.catchUp(wasAwayLong));
     // For example after a ride was discarded, which may have been uploaded already if it was repaired after a crash.
     messageBus.subscribe(MessageTypes.SyncExecuteFull, () => void this.catchUp(true));
     messageBus.subscribe(MessageTypes.ElicitingUserInput, ({ value }) => this.throttling.setWait(value));

@@ -49,7 +49,6 @@ export interface Block {
 
 interface PlannedPhase extends Phase {
   readonly isMasters: boolean;
-  readonly isForBeginner: boolean;
 }
 
 /** The blocks follow from the input alone, so a preview and the saved plan agree on any day. */
@@ -57,7 +56,7 @@ export function blocksOf(input: PlanInput): Block[] {
   if (input.adHocPlanId !== null) return [adHocBlock(input, found(planById(input.adHocPlanId), 'plan'))];
   const daysOf = ({ start, kinds }: Phase) =>
     changeOf(input.trainingDayChanges, start, kinds.length) ?? input.defaultTrainingDays;
-  return fill(phasesOf(input), (phase) => choosePlan(input, phase), daysOf);
+  return fill(input, (phase) => choosePlan(input, phase), daysOf);
 }
 
 /** The blocks as they are without the rider's changes of single ones. */
@@ -65,21 +64,22 @@ export function usualBlocksOf(input: PlanInput): Block[] {
   if (input.adHocPlanId !== null) return blocksOf(input);
   const volume = Math.min(input.defaultVolume, CustomPlanVolume.High);
   return fill(
-    phasesOf(input),
+    input,
     (phase) => usualPlan(phase, volume),
     () => input.defaultTrainingDays,
   );
 }
 
 function fill(
-  phases: readonly PlannedPhase[],
+  input: PlanInput,
   planOf: (phase: PlannedPhase) => CataloguePlan,
   daysOf: (phase: PlannedPhase) => TrainingDays,
 ): Block[] {
+  const phases = phasesOf(input);
   return phases.map((phase, position) => {
     const plan = planOf(phase);
-    const before = usualWeeksOf(phases.slice(0, position), plan.volume);
-    return toBlock(plan, daysOf(phase), growInto(weeksOf(phase, plan, position === 0), before));
+    const before = usualWeeksOf(input, phases.slice(0, position), plan.volume);
+    return toBlock(plan, daysOf(phase), growInto(weeksOf(phase, suited(input, plan), position === 0), before));
   });
 }
 
@@ -87,9 +87,9 @@ function fill(
  * The weeks before a block as they are without the rider's changes, so that a change of one block does not affect later
  * ones.
  */
-function usualWeeksOf(phases: readonly PlannedPhase[], volume: CustomPlanVolume): Week[] {
+function usualWeeksOf(input: PlanInput, phases: readonly PlannedPhase[], volume: CustomPlanVolume): Week[] {
   return phases.reduce<Week[]>((before, phase, position) => {
-    const weeks = weeksOf(phase, usualPlan(phase, volume), position === 0);
+    const weeks = weeksOf(phase, suited(input, usualPlan(phase, volume)), position === 0);
     return [...before, ...growInto(weeks, before)];
   }, []);
 }
@@ -132,10 +132,8 @@ const familyOf = (plan: CataloguePlan) => (planById(plan.mastersEquivalentId ?? 
  */
 function phasesOf(input: PlanInput): PlannedPhase[] {
   const { useMastersPlan, planChanges, discipline } = input;
-  const isForBeginner = input.experienceLevel === Number(CustomPlanExperienceLevel.Low);
   const { isTriathlon } = planFor({ ...ANY_BLOCK, discipline: catalogueGoal(discipline) });
-  if (!isTriathlon)
-    return layPhases(input, FOUR_WEEKS).map((phase) => ({ ...phase, isMasters: useMastersPlan, isForBeginner }));
+  if (!isTriathlon) return layPhases(input, FOUR_WEEKS).map((phase) => ({ ...phase, isMasters: useMastersPlan }));
 
   const lay = (isMasters: boolean) => layPhases(input, isMasters ? THREE_WEEKS : FOUR_WEEKS);
   const former = planChanges.findLast(({ change }) => {
@@ -145,19 +143,21 @@ function phasesOf(input: PlanInput): PlannedPhase[] {
   const phases = former
     ? splice(lay(!useMastersPlan), addDays(mondayOf(former.end), 7), lay(useMastersPlan))
     : lay(useMastersPlan);
-  return phases.map((phase) => ({ ...phase, isMasters: phase.rhythm === THREE_WEEKS, isForBeginner }));
+  return phases.map((phase) => ({ ...phase, isMasters: phase.rhythm === THREE_WEEKS }));
 }
 
 const BASE = [CustomPlanPhase.Base1, CustomPlanPhase.Base2, CustomPlanPhase.Base3];
 
-function weeksOf(phase: PlannedPhase, plan: CataloguePlan, opensThePlan: boolean): Week[] {
-  const { start, kinds, isForBeginner } = phase;
-  // At low volume every ride would be hard, which is too much for a beginner before the build phase.
-  const isGentle =
-    isForBeginner && plan.volume === CustomPlanVolume.Low && BASE.includes(plan.phase) && !plan.isTriathlon;
-  const loads = plan.weeks
-    .filter(({ isRecovery }) => !isRecovery)
-    .map((week) => (isGentle ? withEasierThursday(week) : week));
+/** At low volume every ride would be hard, which is too much for a beginner before the build phase. */
+function suited({ experienceLevel }: PlanInput, plan: CataloguePlan): CataloguePlan {
+  const isForBeginner = experienceLevel === Number(CustomPlanExperienceLevel.Low);
+  const isHard = plan.volume === CustomPlanVolume.Low && BASE.includes(plan.phase) && !plan.isTriathlon;
+  if (!isForBeginner || !isHard) return plan;
+  return { ...plan, weeks: plan.weeks.map((week) => (week.isRecovery ? week : withEasierThursday(week))) };
+}
+
+function weeksOf({ start, kinds }: PlannedPhase, plan: CataloguePlan, opensThePlan: boolean): Week[] {
+  const loads = plan.weeks.filter(({ isRecovery }) => !isRecovery);
   const recoveries = plan.weeks.filter(({ isRecovery, isTaper }) => isRecovery && !isTaper);
   const taper = plan.weeks.find(({ isTaper }) => isTaper) ?? recoveries[0]!;
   const count = (kind: WeekKind, until?: number) => kinds.slice(0, until).filter((each) => each === kind).length;

@@ -6,7 +6,7 @@ import { MessageTypes } from '@app/core/messages/MessageTypes';
 import { TimerFactoryType } from '@app/core/system/platformTokens';
 import { makeAutoObservable, reaction } from 'mobx';
 
-export const DORMANCY_THRESHOLD = 20 * 60 * 1000;
+const DORMANCY_THRESHOLD = 20 * 60 * 1000;
 
 /**
  * Tracks whether the application is in use, which means in the foreground or with a ride loaded. After 20 minutes out

@@ -1,11 +1,11 @@
 import { MessageBus } from '@app/core/messages/MessageBus';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
+import { LONG_ABSENCE } from '@app/core/messages/onReturn';
 import { RidesUnderWay } from '@app/domain/rides/RidesUnderWay';
 import { lookForNewVersion, onNewVersion } from '@platform/offline/newVersions';
 import { reloadPage } from '@platform/page/page';
 import { openDeviceAlone } from '@testing/storedRows';
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { DORMANCY_THRESHOLD } from '../application-state/ApplicationStateService';
 import { takeNewVersions } from './takeNewVersions';
 
 vi.mock('@platform/offline/newVersions');
@@ -27,14 +27,14 @@ test('a new version is looked for at each return, and loaded after a long absenc
   }
 
   rides.setPlayerOpen(true);
-  expect(await comeBackAfter(DORMANCY_THRESHOLD)).toEqual([0, 0]);
+  expect(await comeBackAfter(LONG_ABSENCE)).toEqual([0, 0]);
   rides.setPlayerOpen(false);
-  expect(await comeBackAfter(DORMANCY_THRESHOLD)).toEqual([1, 0]);
+  expect(await comeBackAfter(LONG_ABSENCE)).toEqual([1, 0]);
 
   vi.mocked(onNewVersion).mock.lastCall![0]();
-  expect(await comeBackAfter(DORMANCY_THRESHOLD - 1)).toEqual([2, 0]);
+  expect(await comeBackAfter(LONG_ABSENCE - 1)).toEqual([2, 0]);
   rides.setPlayerOpen(true);
-  expect(await comeBackAfter(DORMANCY_THRESHOLD)).toEqual([2, 0]);
+  expect(await comeBackAfter(LONG_ABSENCE)).toEqual([2, 0]);
   rides.setPlayerOpen(false);
-  expect(await comeBackAfter(DORMANCY_THRESHOLD)).toEqual([2, 1]);
+  expect(await comeBackAfter(LONG_ABSENCE)).toEqual([2, 1]);
 });
