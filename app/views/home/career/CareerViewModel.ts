@@ -4,11 +4,14 @@ import { getLocalNow } from '@app/core/dates/DateTime';
 import { TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { MessageBus } from '@app/core/messages/MessageBus';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
+import { IAnnotationServiceType } from '@app/domain/calendar/AnnotationService';
 import { CalendarDomainService } from '@app/domain/calendar/CalendarDomainService';
 import { NextWorkoutService } from '@app/domain/calendar/NextWorkoutService';
 import { DaylampService } from '@app/domain/day-colors/DaylampService';
 import { MemberService } from '@app/domain/member/MemberService';
+import { IPartialWorkoutServiceType } from '@app/domain/workouts/PartialWorkoutService';
 import { PendingSurveysType } from '@app/slots/afterRide';
+import { whenIdle } from '@platform/scheduling/whenIdle';
 
 export function registerCareerServices(scope: Container): void {
   scope.bind(CalendarDomainService).toSelf().asScoped();
@@ -17,9 +20,12 @@ export function registerCareerServices(scope: Container): void {
 /** Loads what the career screen shows, and again after a plan was deleted. */
 export class CareerViewModel {
   private readonly unsubscribe: () => void;
+  private withdrawStore = () => {};
 
   constructor(
     readonly nextWorkouts = inject(NextWorkoutService),
+    private readonly annotations = inject(IAnnotationServiceType),
+    private readonly summaries = inject(IPartialWorkoutServiceType),
     private readonly store = inject(CalendarDomainService),
     private readonly daylamp = inject(DaylampService),
     private readonly members = inject(MemberService),
@@ -32,11 +38,16 @@ export class CareerViewModel {
 
   async init(): Promise<void> {
     this.daylamp.fetchInBackground(getLocalNow(this.members.timezoneId));
-    await Promise.all([this.store.init(), this.nextWorkouts.init()]);
+    await Promise.all([this.nextWorkouts.init(), this.annotations.load()]);
+    const { nextWorkout } = this.nextWorkouts;
+    if (nextWorkout?.workoutId) await this.summaries.get(nextWorkout.workoutId);
+    // Of the weeks around today, the screen shows no more than how hard a plan means an open ride to be.
+    this.withdrawStore = whenIdle(() => this.store.init().catch(this.logFailure));
     this.surveys.pendingSurveyCheck().catch(this.logFailure);
   }
 
   dispose(): void {
+    this.withdrawStore();
     this.unsubscribe();
   }
 
