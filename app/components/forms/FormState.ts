@@ -11,8 +11,7 @@ export interface FormState {
 
 /** A form that knows whether something would be lost with it. */
 export interface ChangeableFormState extends FormState {
-  readonly values: object;
-  /** Some value differs from the initial one. */
+  /** Some value differs from what was saved. */
   readonly isChanged: boolean;
 }
 

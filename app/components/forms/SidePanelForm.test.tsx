@@ -70,6 +70,7 @@ const type = (text: string) => fireEvent.change(screen.getByLabelText('Text'), {
 const press = (name: string) => act(async () => void fireEvent.click(screen.getByRole('button', { name })));
 const goBack = () => act(async () => void backPress.press());
 const isAsked = () => screen.queryByText('What you changed in “Edit Note” has not been saved.') !== null;
+const canSave = () => screen.getByRole('button', { name: 'Save' }).getAttribute('aria-disabled') !== 'true';
 const pass = () => act(() => void vi.advanceTimersByTime(1000));
 
 it('asks before changes are left behind, however the rider leaves', async () => {
@@ -97,7 +98,9 @@ it('lets go of a form that says what it said before, or that was saved', async (
 
   open();
   type('Legs of lead');
+  expect(canSave()).toBe(true);
   await press('Save');
+  expect(canSave()).toBe(false);
   await goBack();
   expect([isAsked(), panels.isTabletPrimaryOpen]).toEqual([false, false]);
 });
@@ -116,7 +119,8 @@ it('asks again for what was typed after a save, and after one that failed', asyn
   pass();
 
   await press('Save');
-  type('Legs of lead, head wind');
+  type('Easy spin');
+  expect(canSave()).toBe(true);
   await goBack();
   expect(isAsked()).toBe(true);
 });

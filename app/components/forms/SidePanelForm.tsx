@@ -39,8 +39,9 @@ export function SidePanelForm(props: SidePanelFormProps) {
   const { formState, footer, sidePanelState, sidePanelKey, children, ...header } = props;
   const { panelType } = useContainer(ISidePanelServiceType).getSidePanelMeta(sidePanelKey);
   const { submissionStatus, error } = sidePanelState;
-  const { values, isChanged } = formState;
-  useLeaveQuestion({ title: props.title, values, isChanged, submissionStatus });
+  const { isChanged } = formState;
+  useLeaveQuestion(props.title, isChanged);
+  const isSaved = submissionStatus === 'success' && !isChanged;
   const notice = useRef<View>(null);
   useEffect(() => {
     if (submissionStatus === 'error') revealFirst([notice.current]);
@@ -62,7 +63,7 @@ export function SidePanelForm(props: SidePanelFormProps) {
           </ScrollingForm>
         </SidePanelContentWrapper>
       </KeyboardAvoidingContainer>
-      <Footer footer={footer} submissionStatus={submissionStatus} panelType={panelType} />
+      <Footer footer={footer} submissionStatus={submissionStatus} isSaved={isSaved} panelType={panelType} />
     </View>
   );
 }

@@ -16,3 +16,10 @@ export function sameValues(a: unknown, b: unknown): boolean {
   if (isRecord(a) && isRecord(b)) return Object.keys({ ...a, ...b }).every((key) => sameValues(a[key], b[key]));
   return Object.is(a ?? null, b ?? null);
 }
+
+/** The values that differ from what they were before. */
+export function changedValues<Values extends object>(values: Values, before: Values): Partial<Values> {
+  const names = Object.keys(values) as (keyof Values)[];
+  const changed = names.filter((name) => !sameValues(values[name], before[name]));
+  return Object.fromEntries(changed.map((name) => [name, values[name]])) as Partial<Values>;
+}

@@ -43,6 +43,32 @@ it('submits once for two presses, and can submit again after a failure', async (
   expect(onSubmit).toHaveBeenCalledTimes(2);
 });
 
+it('compares with what was saved last, and passes that on', async () => {
+  const onSubmit = vi.fn<() => unknown>().mockResolvedValueOnce(null);
+  const { result } = openForm(onSubmit);
+  act(() => result.current.change({ name: 'Run' }));
+  await act(() => result.current.submit());
+  expect(result.current.isChanged).toBe(true);
+  await act(() => result.current.submit());
+  expect(result.current.isChanged).toBe(false);
+  act(() => result.current.change({ name: '' }));
+  expect(result.current.isChanged).toBe(true);
+  act(() => result.current.change({ name: 'Swim' }));
+  await act(() => result.current.submit());
+  expect(onSubmit.mock.lastCall).toMatchObject([{ name: 'Swim' }, { name: 'Run' }]);
+});
+
+it('keeps what was typed while a submission brought new initial values', async () => {
+  let finish = () => {};
+  const { result, rerender } = openForm(() => new Promise<void>((resolve) => (finish = resolve)));
+  act(() => result.current.change({ name: 'Run' }));
+  act(() => void result.current.submit());
+  act(() => result.current.change({ name: 'Run home' }));
+  rerender({ name: 'Run' });
+  await act(async () => finish());
+  expect(result.current).toMatchObject({ isChanged: true, values: { name: 'Run home' } });
+});
+
 it('compares by contents, and starts afresh only when the initial values differ', () => {
   const { result, rerender } = openForm();
   act(() => result.current.change({ date: moment.utc('2024-06-07') }));

@@ -1,15 +1,18 @@
 import { useRef, useState } from 'react';
 import type { ChangeableFormState, FormState } from './FormState';
-import { sameValues } from './sameValues';
+import { changedValues, sameValues } from './sameValues';
 
 export type FormErrors<Values> = { readonly [Name in keyof Values & string]?: string };
 
 export interface FormOptions<Values extends object> {
-  /** The form starts afresh whenever their contents change. */
+  /** The form starts afresh whenever their contents change, but keeps what was typed since its last submission. */
   readonly initialValues: Values;
   readonly validate?: (values: Values) => FormErrors<Values>;
-  /** The form counts as submitting until the returned promise settles. */
-  readonly onSubmit: (values: Values) => unknown;
+  /**
+   * The form counts as submitting until the returned promise settles. It resolves with null if nothing was saved.
+   * `saved` are the values of the last success, and before that the initial ones.
+   */
+  readonly onSubmit: (values: Values, saved: Values) => unknown;
 }
 
 export interface Form<Values extends object> extends ChangeableFormState {
@@ -26,36 +29,46 @@ export interface Form<Values extends object> extends ChangeableFormState {
 interface Draft<Values> {
   readonly initialValues: Values;
   readonly values: Values;
+  readonly saved: Values;
+  /** By the last submission, whether it succeeded or not. */
+  readonly submitted?: Values;
   readonly touched: Readonly<Record<string, boolean>>;
   readonly submitCount: number;
 }
 
 function freshDraft<Values>(initialValues: Values): Draft<Values> {
-  return { initialValues, values: initialValues, touched: {}, submitCount: 0 };
+  return { initialValues, values: initialValues, saved: initialValues, touched: {}, submitCount: 0 };
+}
+
+function restart<Values extends object>({ values, submitted }: Draft<Values>, initialValues: Values): Draft<Values> {
+  const typedSince = submitted && changedValues(values, submitted);
+  return { ...freshDraft(initialValues), values: { ...initialValues, ...typedSince } };
 }
 
 /** A form that keeps its own values. */
 export function useForm<Values extends object>(options: FormOptions<Values>): Form<Values> {
   const { initialValues, validate, onSubmit } = options;
   const [draft, setDraft] = useState(() => freshDraft(initialValues));
-  if (!sameValues(draft.initialValues, initialValues)) setDraft(freshDraft(initialValues));
+  if (!sameValues(draft.initialValues, initialValues)) setDraft(restart(draft, initialValues));
   const [isSubmitting, setIsSubmitting] = useState(false);
   // A second press can arrive before the render that disables the button.
   const isLocked = useRef(false);
 
-  const { values, touched, submitCount } = draft;
+  const { values, saved, touched, submitCount } = draft;
   const errors: FormState['errors'] = validate?.(values) ?? {};
 
   const submit = async () => {
     if (isLocked.current) return;
     const wrongFields = Object.keys(errors).filter((name) => errors[name]);
     const marks = Object.fromEntries(wrongFields.map((name) => [name, true]));
-    setDraft((last) => ({ ...last, touched: marks, submitCount: last.submitCount + 1 }));
+    setDraft((last) => ({ ...last, touched: marks, submitted: values, submitCount: last.submitCount + 1 }));
     if (wrongFields.length > 0) return;
     isLocked.current = true;
     setIsSubmitting(true);
     try {
-      await onSubmit(values);
+      if ((await onSubmit(values, saved)) === null) return;
+      // The submission may have brought new initial values, with which the form has started afresh.
+      setDraft((last) => (last.initialValues === draft.initialValues ? { ...last, saved: values } : last));
     } finally {
       isLocked.current = false;
       setIsSubmitting(false);
@@ -68,7 +81,7 @@ export function useForm<Values extends object>(options: FormOptions<Values>): Fo
     touched,
     submitCount,
     isSubmitting,
-    isChanged: !sameValues(values, initialValues),
+    isChanged: !sameValues(values, saved),
     change: (changes) =>
       setDraft((last) => ({
         ...last,

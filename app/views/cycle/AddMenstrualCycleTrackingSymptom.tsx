@@ -63,7 +63,9 @@ function TrackingForm({ initialValues }: { readonly initialValues: MenstrualCycl
   const form = useForm({
     initialValues,
     onSubmit: async (values) => {
-      if (await runFormSubmitFn(() => editing.addSymptom(values, initialValues))) panels.closeAll();
+      const saved = await runFormSubmitFn(() => editing.addSymptom(values, initialValues));
+      if (saved) panels.closeAll();
+      return saved;
     },
   });
   const { flow: chosenFlow, symptoms: chosen } = form.values;

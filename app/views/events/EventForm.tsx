@@ -21,7 +21,6 @@ import { DisciplinePicker, type DisciplinePickerType } from '@app/widgets/schedu
 import { observer } from 'mobx-react-lite';
 import { DescriptionField, DurationField, IntensityFields, NameField } from './fields/effortFields';
 import { RacePriorityPicker } from './fields/RacePriorityPicker';
-import type { EventFormManager } from './model/EventFormManager';
 import type { EventFormState } from './model/EventFormState';
 
 export interface EventFormProps {
@@ -38,8 +37,8 @@ export interface EventFormProps {
   readonly isRacePriorityDisabled?: boolean;
   readonly isEventNameDisabled?: boolean;
   readonly isEventDateDisabled?: boolean;
-  /** Those of all steps, if there are further ones. */
-  readonly changes?: EventFormManager['changes'];
+  /** Of all steps, if there are further ones. */
+  readonly isChanged?: boolean;
   readonly onDelete?: () => void;
   readonly hasBack?: boolean;
 }
@@ -70,14 +69,14 @@ const EventFormFooter = observer(function EventFormFooter(props: EventFormProps)
 /** Asks for the name, the discipline, the priority, the day and the effort of an event. */
 export const EventForm = observer(function EventForm(props: EventFormProps) {
   const { eventForm, title, sidePanelState, minDate, disciplinePickerType = 'all' } = props;
-  const { values, change } = eventForm;
+  const { values, change, formState } = eventForm;
   const field = { values, onChange: change };
   const hasStages = isStageRace(values.type);
   const hasLegs = isTriathlon(values.type);
   return (
     <SidePanelForm
       title={title}
-      formState={{ ...eventForm.formState, ...props.changes }}
+      formState={{ ...formState, isChanged: props.isChanged ?? formState.isChanged }}
       sidePanelState={sidePanelState}
       sidePanelKey={EVENT_FORM_KEY}
       footer={{ type: 'custom', Component: <EventFormFooter {...props} /> }}

@@ -50,7 +50,7 @@ export const EventFormView = observer(function EventFormView(props: EventFormVie
       hasBack
       {...typeLimitsOf(props)}
       eventForm={eventForm}
-      changes={manager.changes}
+      isChanged={manager.isChanged}
       title={event ? tStr('Edit Event') : tStr('Add Event')}
       minDate={eventForm.values.race === RacePriority.A ? rules.minDate : firstMinorDay}
       sidePanelState={sidePanelState}

@@ -31,7 +31,7 @@ export const FurtherForm = observer(function FurtherForm(props: FrameProps) {
     <SidePanelForm
       title={title}
       primaryHeaderButton={{ icon: 'arrow-left', onPress: () => manager.goBack() }}
-      formState={{ ...form.formState, ...manager.changes }}
+      formState={{ ...form.formState, isChanged: manager.isChanged }}
       sidePanelState={sidePanelState}
       sidePanelKey={EVENT_FORM_KEY}
       footer={{ type: 'custom', Component: <SidePanelFooter>{buttons}</SidePanelFooter> }}

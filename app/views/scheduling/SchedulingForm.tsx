@@ -6,13 +6,15 @@ import type { Form } from '@app/components/forms/useForm';
 import type { SidePanelState } from '@app/components/forms/useSidePanelState';
 import type { DateTime } from '@app/core/dates/DateTime';
 import { toStoredDay } from '@app/core/dates/StoredDay';
+import type { PlannedActivity } from '@app/domain/calendar/PlannedActivity';
 import type { ReactNode } from 'react';
 
 /** What a panel gives to its form. */
 export interface SchedulingFormProps<Values> {
   readonly isNew: boolean;
   readonly initialValues: Values;
-  readonly onSubmit: (values: Values) => Promise<void>;
+  /** Resolves with null if nothing was saved. */
+  readonly onSubmit: (values: Values) => Promise<PlannedActivity | null>;
   readonly sidePanelState: SidePanelState;
 }
 
@@ -29,12 +31,10 @@ interface SchedulingFormFrameProps {
 
 export function SchedulingFormFrame(props: SchedulingFormFrameProps) {
   const { submitButtonText, form, isNew, isBusy = false, children, ...panel } = props;
-  // The panel of a new entry is still there for a moment after it was saved.
-  const hasNothingToSave = isNew ? panel.sidePanelState.submissionStatus === 'success' : !form.isChanged;
   const button2 = {
     text: submitButtonText,
     onPress: () => void form.submit(),
-    props: { isDisabled: form.isSubmitting || isBusy || hasNothingToSave },
+    props: { isDisabled: form.isSubmitting || isBusy || (!isNew && !form.isChanged) },
   };
   return (
     <SidePanelForm {...panel} formState={form} footer={{ type: 'back-and-success', button2 }}>

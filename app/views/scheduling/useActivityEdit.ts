@@ -1,4 +1,4 @@
-import { sameValues } from '@app/components/forms/sameValues';
+import { changedValues } from '@app/components/forms/sameValues';
 import { useSidePanelState } from '@app/components/forms/useSidePanelState';
 import { useOverlayContext } from '@app/components/overlay/OverlayProvider';
 import { useContainer } from '@app/core/container/useContainer';
@@ -53,17 +53,12 @@ export function useActivityEdit<Values extends object>(edit: ActivityEdit<Values
       activity === opened ? entered : { ...valuesOf(activity, entered), ...changedValues(entered, initialValues) };
     const mustAsk = activity.isRecurring && !isSeriesOnly(values, initialValues);
     const selection = mustAsk ? await askWhichOccurrences() : UpdateSelection.ThisAndFuture;
-    if (selection === null) return;
+    if (selection === null) return null;
     const saved = await runFormSubmitFn(() => update(activity, values, selection));
-    if (!saved) return;
+    if (!saved) return null;
     setEdited({ opened: saved, initialValues: valuesOf(saved, values) });
     onUpdate?.(saved);
+    return saved;
   };
   return { activity, form: { initialValues, onSubmit, sidePanelState } };
-}
-
-function changedValues<Values extends object>(values: Values, initialValues: Values): Partial<Values> {
-  const names = Object.keys(values) as (keyof Values)[];
-  const changed = names.filter((name) => !sameValues(values[name], initialValues[name]));
-  return Object.fromEntries(changed.map((name) => [name, values[name]])) as Partial<Values>;
 }

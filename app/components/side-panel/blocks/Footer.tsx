@@ -27,6 +27,8 @@ export type FooterDescription =
 export interface FooterProps {
   readonly footer?: FooterDescription;
   readonly submissionStatus?: SubmissionStatus;
+  /** Nothing was changed since the last success, so there is nothing to submit. */
+  readonly isSaved?: boolean;
   readonly panelType: SidePanelVariant;
 }
 
@@ -45,8 +47,8 @@ function Success({ button: { text, onPress, props }, status, isDisabled }: Succe
         text={text}
         onPress={onPress}
         isBusy={status === 'submitting'}
-        isDisabled={isDisabled}
         {...props}
+        isDisabled={isDisabled || props?.isDisabled}
       />
     </>
   );
@@ -63,7 +65,7 @@ function Back({ onBack, panelType }: { onBack?: () => void; panelType: SidePanel
 }
 
 /** The buttons below a panel's content. */
-export function Footer({ footer, submissionStatus: status = 'none', panelType }: FooterProps) {
+export function Footer({ footer, submissionStatus: status = 'none', isSaved, panelType }: FooterProps) {
   if (!footer) return null;
   switch (footer.type) {
     case 'back-only':
@@ -78,7 +80,7 @@ export function Footer({ footer, submissionStatus: status = 'none', panelType }:
         <SidePanelFooter>
           <Back onBack={footer.onBack} panelType={panelType} />
           <SidePanelFooterSpacer />
-          <Success button={footer.button2} status={status} />
+          <Success button={footer.button2} status={status} isDisabled={isSaved} />
         </SidePanelFooter>
       );
     case 'custom-and-success': {
@@ -87,7 +89,7 @@ export function Footer({ footer, submissionStatus: status = 'none', panelType }:
         <SidePanelFooter>
           <FooterActivityButton text={text} onPress={onPress} {...props} />
           <SidePanelFooterSpacer />
-          <Success button={footer.button2} status={status} />
+          <Success button={footer.button2} status={status} isDisabled={isSaved} />
         </SidePanelFooter>
       );
     }
@@ -95,7 +97,7 @@ export function Footer({ footer, submissionStatus: status = 'none', panelType }:
       return (
         <SidePanelFooter>
           <SidePanelFooterSpacer />
-          <Success button={footer.button2} status={status} isDisabled={footer.disabled} />
+          <Success button={footer.button2} status={status} isDisabled={isSaved || footer.disabled} />
         </SidePanelFooter>
       );
     case 'custom':

@@ -39,7 +39,9 @@ function useChangeForm<Name extends string>(
     validate,
     // An accepted change is a success even if the connection is lost right after it.
     onSubmit: async (values) => {
-      if (await runFormSubmitFn(() => save(changes, values).then(() => true))) onSave?.();
+      const isAccepted = await runFormSubmitFn(() => save(changes, values).then(() => true));
+      if (isAccepted) onSave?.();
+      return isAccepted;
     },
   });
   const submit = () => void form.submit();

@@ -9,7 +9,6 @@ import { tStr } from '@app/core/translation/tStr';
 import { useLoaded } from '@app/core/view-models/useLoaded';
 import { BlueprintService } from '@app/domain/plans/custom/BlueprintService';
 import { FtpEvaluationModePicker } from '@app/widgets/plans/FtpEvaluationModePicker';
-import { useRef } from 'react';
 
 export const EDIT_PLAN_KEY = 'EditPlanView';
 
@@ -20,19 +19,17 @@ export function EditPlan({ plannedActivityGroupId }: { readonly plannedActivityG
   const analytics = useContainer(Analytics);
   const { sidePanelState, runFormSubmitFn } = useSidePanelState();
   const { value: plan } = useLoaded(plannedActivityGroupId, (id) => edits.fetchAdHocPlan(id));
-  const lastSent = useRef<FtpEvaluationMode | null>(null);
 
-  const send = async (ftpEvaluationMode: FtpEvaluationMode | null) => {
+  const send = async (ftpEvaluationMode: FtpEvaluationMode | null, saved: FtpEvaluationMode | null) => {
     if (!plan || ftpEvaluationMode === null)
       throw new Error(tStr('An error occurred while retrieving your custom plan.'));
     const { customPlanId, input } = plan;
-    if (ftpEvaluationMode === (lastSent.current ?? input.ftpEvaluationMode)) return;
+    if (ftpEvaluationMode === saved) return;
     await edits.updateCustomPlanFtpEvaluationMode({ customPlanId, plan: { Input: { ...input, ftpEvaluationMode } } });
-    lastSent.current = ftpEvaluationMode;
   };
   const form = useForm({
     initialValues: { ftpEvaluationMode: plan?.input.ftpEvaluationMode ?? null },
-    onSubmit: ({ ftpEvaluationMode }) => runFormSubmitFn(() => send(ftpEvaluationMode)),
+    onSubmit: (values, saved) => runFormSubmitFn(() => send(values.ftpEvaluationMode, saved.ftpEvaluationMode)),
   });
   const save = () => {
     void analytics.logClickEvent('save');

@@ -31,7 +31,7 @@ export const DeviceNameChangeView = observer(function DeviceNameChangeView({
   const name = text.trim();
   const isChanged = name !== savedName;
   const canSave = name !== '' && isChanged && status !== 'saving';
-  useLeaveQuestion({ title: tStr('Device Name'), values: name, isChanged, submissionStatus: 'none' });
+  useLeaveQuestion(tStr('Device Name'), isChanged);
 
   const edit = (typed: string) => {
     setText(typed);

@@ -35,7 +35,7 @@ export class Draft<Values extends object> {
 
   get formState(): ChangeableFormState {
     const { values, submitCount } = this;
-    return { errors: this.validate(values), submitCount, values, isChanged: !sameValues(values, this.initialValues) };
+    return { errors: this.validate(values), submitCount, isChanged: !sameValues(values, this.initialValues) };
   }
 
   updateValues(changes: Partial<Values>): void {

@@ -1,4 +1,3 @@
-import type { ChangeableFormState } from '@app/components/forms/FormState';
 import { sameValues } from '@app/components/forms/sameValues';
 import { type EventDateRules, validateEventDay, validateStageDay } from '@app/domain/events/eventValidation';
 import { createEvent, isStageRace, isTriathlon, type PlanEvent } from '@app/domain/scheduling/PlanEvent';
@@ -48,8 +47,8 @@ export class EventFormManager {
   }
 
   /** Of all steps, since leaving one leaves them all. */
-  get changes(): Pick<ChangeableFormState, 'values' | 'isChanged'> {
-    return { values: this.values, isChanged: !sameValues(this.values, this.initialValues) };
+  get isChanged(): boolean {
+    return !sameValues(this.values, this.initialValues);
   }
 
   private get values(): object {

@@ -96,12 +96,7 @@ function CustomPlanBlockAnnotation({ initialPlan, ...target }: BlockOfPlan & { r
   const container = useNearestContainer();
   const form = useSchedulingBlockUpdateForm(initialPlan);
   const { submissionStatus, error, askToSave, canSave } = useBlockSaving(form, target);
-  useLeaveQuestion({
-    title: tStr('Edit Block'),
-    values: form.data,
-    isChanged: form.hasChanges(blockStart),
-    submissionStatus,
-  });
+  useLeaveQuestion(tStr('Edit Block'), canSave);
   const block = findBlockAt(form.data.blocks, blockStart);
   const isMissing = !block;
   useEffect(() => {

@@ -29,12 +29,7 @@ export const OverlappingPlansView = observer(function OverlappingPlansView(props
   const panels = useContainer(SidePanelService);
   const overlay = useOverlayContext();
   const moved = vm.plansWithDatesThatHaveChanged;
-  useLeaveQuestion({
-    title: tStr('Training Plans'),
-    values: moved,
-    isChanged: moved.length > 0,
-    submissionStatus: 'none',
-  });
+  useLeaveQuestion(tStr('Training Plans'), moved.length > 0);
 
   const remove = async ({ plannedActivityGroupId }: CustomPlanPendingUpdateModel) => {
     const isDeleted = await vm.deletePlan(plannedActivityGroupId);

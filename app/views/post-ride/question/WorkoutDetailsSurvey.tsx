@@ -47,12 +47,10 @@ const Question = observer(function Question(props: SurveySubject & { readonly su
   useBackWhileOpen(SURVEY, survey.showBackButton(), () => survey.handleBackPress());
   const options = survey.listedOptions;
   // A choice is made again in a moment, but not a text.
-  useLeaveQuestion({
-    title: tStr('Post Workout Survey'),
-    values: survey.tempOtherText,
-    isChanged: survey.otherSelected && !!survey.tempOtherText && survey.didSurveyOptionsChange,
-    submissionStatus: 'none',
-  });
+  useLeaveQuestion(
+    tStr('Post Workout Survey'),
+    survey.otherSelected && !!survey.tempOtherText && survey.didSurveyOptionsChange,
+  );
   return (
     // The key scrolls each new question to its top.
     <ScrollView key={headline} keyboardShouldPersistTaps="handled" contentContainerStyle={styles.survey}>

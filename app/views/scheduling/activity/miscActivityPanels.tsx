@@ -34,6 +34,7 @@ export function CreateMiscActivity({ date, activityType, onSuccess }: CreateMisc
   const create = async (values: MiscFormValues) => {
     const created = await runFormSubmitFn(() => scheduling.createPlannedActivityFromFormValues(values, formId));
     if (created) onSuccess(created);
+    return created;
   };
   return (
     <MiscActivityForm

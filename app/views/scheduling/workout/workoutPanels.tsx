@@ -39,9 +39,11 @@ export function ScheduleWorkout({ date, onSchedule, variantType = 'default' }: S
   }));
   const [formId] = useState(() => crypto.randomUUID());
   const schedule = async (values: ScheduleWorkoutFormValues) => {
-    if (!(await runFormSubmitFn(() => scheduling.scheduleWorkout(values, formId)))) return;
+    const scheduled = await runFormSubmitFn(() => scheduling.scheduleWorkout(values, formId));
+    if (!scheduled) return null;
     onSchedule?.();
     panels.closeAll();
+    return scheduled;
   };
   return (
     <ScheduleWorkoutForm

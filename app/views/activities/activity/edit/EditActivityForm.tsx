@@ -17,7 +17,7 @@ import { convertIntensityToIntensityValue, type Intensity } from '@app/domain/sc
 import { shortActivityNoun } from '@app/widgets/scheduling/activityNouns';
 import { IntensityPicker } from '@app/widgets/scheduling/intensityFields';
 import { observer } from 'mobx-react-lite';
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { intensityFromStressEstimate, NameField, NotesField, TrainingStress } from '../../editFields';
 import { useClick } from '../../footerButtons';
@@ -46,18 +46,16 @@ export const EditActivityForm = observer(function EditActivityForm({ activity, h
   const { sidePanelState, runFormSubmitFn } = useSidePanelState();
   // A synchronisation that changes the activity must not wipe what the rider has typed.
   const [initialValues] = useState(() => getInitialFormValues(activity, activity.matchedPlannedActivity));
-  const saved = useRef(initialValues);
-  const save = async (values: ActivityFormValues) => {
+  const save = async (values: ActivityFormValues, saved: ActivityFormValues) => {
     if (!online.isOnline) return null;
-    const edits = changedFields(toActivityEdits(saved.current, activity), toActivityEdits(values, activity));
+    const edits = changedFields(toActivityEdits(saved, activity), toActivityEdits(values, activity));
     if (!(await details.updateActivityDetails(activity, edits))) throw new Error(tStr('Error saving activity'));
-    saved.current = values;
     return true;
   };
   const form = useForm({
     initialValues,
     validate: (values) => validateActivityForm(values, activity),
-    onSubmit: (values) => runFormSubmitFn(() => save(values)),
+    onSubmit: (values, saved) => runFormSubmitFn(() => save(values, saved)),
   });
   const { values, errors } = form;
   const noun = (letterCase?: 'cap-first') => ({ 0: shortActivityNoun(activity.type, letterCase) });
@@ -66,7 +64,7 @@ export const EditActivityForm = observer(function EditActivityForm({ activity, h
       title={tStr({ id: 'Edit {0}', values: noun('cap-first') })}
       sidePanelKey={EDIT_ACTIVITY_KEY}
       // An error disables the button, so it has to show before any submission.
-      formState={{ errors, submitCount: 1, values, isChanged: form.isChanged }}
+      formState={{ errors, submitCount: 1, isChanged: form.isChanged }}
       sidePanelState={sidePanelState}
       footer={{
         type: 'success-only',

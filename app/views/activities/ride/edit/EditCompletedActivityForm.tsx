@@ -14,7 +14,7 @@ import type { WorkoutRecord } from '@app/domain/rides/WorkoutRecord';
 import { convertIntensityToIntensityValue, type Intensity } from '@app/domain/scheduling/effort';
 import { IntensityPicker } from '@app/widgets/scheduling/intensityFields';
 import { observer } from 'mobx-react-lite';
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { StyleSheet, TouchableOpacity, View } from 'react-native';
 import { FigureField, intensityFromStressEstimate, NameField, NotesField, TrainingStress } from '../../editFields';
 import { RideEditor } from './RideEditor';
@@ -41,15 +41,10 @@ const EditCompletedActivityForm = observer(function EditCompletedActivityForm({
   const { sidePanelState, runFormSubmitFn } = useSidePanelState();
   // A synchronisation that changes the ride must not wipe what the rider has typed.
   const [initialValues] = useState(() => getInitialFormValues(ride));
-  const saved = useRef(initialValues);
-  const save = async (values: RideFormValues) => {
-    await editor.submit(ride, values, saved.current);
-    saved.current = values;
-  };
   const form = useForm({
     initialValues,
     validate: (values) => validateRideForm(values, ride),
-    onSubmit: (values) => runFormSubmitFn(() => save(values)),
+    onSubmit: (values, saved) => runFormSubmitFn(() => editor.submit(ride, values, saved)),
   });
   const { values } = form;
   return (
