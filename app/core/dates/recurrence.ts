@@ -71,3 +71,12 @@ export function occurrenceId(recurrenceId: string, index: number): string {
   const digits = Number.parseInt(recurrenceId.slice(-3), 16) ^ (index + 1);
   return recurrenceId.slice(0, -3) + digits.toString(16).padStart(3, '0');
 }
+
+/**
+ * The id of the series that a planned activity begins, so that every device finds one from the other. It differs in the
+ * first eight digits, because the last three tell the occurrences of a series apart.
+ */
+export function idOfSeriesFrom(activityId: string): string {
+  const digits = (Number.parseInt(activityId.slice(0, 8), 16) + 1) % 0x1_0000_0000;
+  return digits.toString(16).padStart(8, '0') + activityId.slice(8);
+}

@@ -1,5 +1,6 @@
 import { inject } from '@app/core/container/inject';
 import { utcNow } from '@app/core/dates/DateTime';
+import { idOfSeriesFrom } from '@app/core/dates/recurrence';
 import { dayIdOf, toStoredDay, todayOf } from '@app/core/dates/StoredDay';
 import { MessageBus } from '@app/core/messages/MessageBus';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
@@ -12,7 +13,7 @@ import { ICalendarRecurrenceServiceType } from './CalendarRecurrenceService';
 import { convertTssAndIntensityToStressValueType } from './effort';
 import { hydrateEntity, type Schedule, seriesWithout, willRepeat } from './hydrateEntity';
 import { createEvent, type EventFormValues, isStageRace, isTriathlon, type PlanEvent } from './PlanEvent';
-import { getRecurrenceFieldsFromPlannedActivity, NO_REPEAT } from './recurrenceFields';
+import { getRecurrenceFieldsFromPlannedActivity, NO_REPEAT, type RecurrenceFields } from './recurrenceFields';
 import { SchedulingApiService } from './SchedulingApiService';
 import { changesOf, type MiscActivityValues, type PlannedWorkout, type WorkoutFormValues } from './schedulingForms';
 import { toPlanEventStage, toStageEventModel } from './stageEvent';
@@ -31,8 +32,6 @@ export class ActivitySchedulingService {
 
   /** The web service may have stored what it did not confirm, so a second attempt sends the same id. */
   private readonly unconfirmedIds = new Map<string, string>();
-  /** By activity: the series that it begins. An activity that stays beside it can begin no second one. */
-  private readonly seriesIds = new Map<string, string>();
 
   constructor(
     private readonly members = inject(MemberService),
@@ -63,6 +62,12 @@ export class ActivitySchedulingService {
   /** The current version of an activity that a form is editing: completing it may have taken it out of its series. */
   latest(activity: PlannedActivity): PlannedActivity {
     return this.plannedActivities.entities.get(activity.id) ?? activity;
+  }
+
+  /** An activity that stays beside the series that it begins counts as repeating too. */
+  recurrenceOf(activity: PlannedActivity): RecurrenceFields {
+    const calendarRecurrence = activity.calendarRecurrence ?? this.recurrences.begunBy(activity);
+    return getRecurrenceFieldsFromPlannedActivity({ date: activity.date, calendarRecurrence }, this.members.timezoneId);
   }
 
   async updateWorkout(activity: PlannedActivity, values: WorkoutFormValues, selection?: UpdateSelection): Saved {
@@ -164,12 +169,15 @@ export class ActivitySchedulingService {
   private async update(
     activity: PlannedActivity,
     edited: PlannedActivity,
-    schedule: Schedule,
+    entered: Schedule,
     selection = UpdateSelection.ThisOnly,
   ): Saved {
     const known = activity.toJS();
-    const seriesId = this.seriesIds.get(edited.id) ?? crypto.randomUUID();
-    this.seriesIds.set(edited.id, seriesId);
+    const seriesId = idOfSeriesFrom(edited.id);
+    // The series that a single activity begins goes on as it is, unless the rider has changed its rule.
+    const begun = this.recurrences.begunBy(activity);
+    const keepsRule = begun && JSON.stringify(entered.recurrence) === JSON.stringify(this.recurrenceOf(activity));
+    const schedule = keepsRule ? { ...entered, recurrence: NO_REPEAT } : entered;
     const old = this.recurrences.seriesOf(activity);
     const successorId = willRepeat(activity, schedule, selection) ? seriesId : undefined;
     if (old && !(await this.api.refreshSeries(activity, old, successorId))) return null;
@@ -187,6 +195,9 @@ export class ActivitySchedulingService {
     else if (series) isSent = await this.api.updatePlannedActivityToCalendarRecurrence(edited, series, known);
     else if (rest) isSent = await this.api.updateCalendarRecurrenceToPlannedActivity(edited, rest, known);
     else isSent = await this.api.updatePlannedActivity(edited, known);
+    if (isSent && begun && !keepsRule && !series) {
+      isSent = await this.api.updateCalendarRecurrenceOnly(begun.endingBefore(begun.startDate));
+    }
     return isSent ? this.current(edited) : null;
   }
 
@@ -224,10 +235,8 @@ export class ActivitySchedulingService {
 
   /** The schedule that leaves the activity where it is. */
   private scheduleOf(activity: PlannedActivity): Schedule {
-    const { date, timeOfDay, isRecurring } = activity;
-    const zone = this.members.timezoneId;
-    const recurrence = isRecurring ? getRecurrenceFieldsFromPlannedActivity(activity, zone) : NO_REPEAT;
-    return { date, timeOfDay, recurrence };
+    const { date, timeOfDay } = activity;
+    return { date, timeOfDay, recurrence: this.recurrenceOf(activity) };
   }
 }
 

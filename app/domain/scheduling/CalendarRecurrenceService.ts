@@ -1,4 +1,5 @@
 import { inject } from '@app/core/container/inject';
+import { idOfSeriesFrom } from '@app/core/dates/recurrence';
 import { parseDay } from '@app/core/dates/StoredDay';
 import type { EntityKey } from '@app/data/changes/EntityChangeManager';
 import { CalendarRecurrenceRepository } from '@app/data/repositories/plainRepositories';
@@ -29,6 +30,12 @@ export class CalendarRecurrenceService extends MemberOwnedService<CalendarRecurr
   /** The series of an occurrence as it is now. A form may have held the occurrence through a synchronisation. */
   seriesOf({ calendarRecurrence }: PlannedActivity): CalendarRecurrence | null {
     return calendarRecurrence && (this.entities.get(calendarRecurrence.id) ?? calendarRecurrence);
+  }
+
+  /** The series that a single activity begins and stays beside, because it is done or belongs to a plan. */
+  begunBy({ id, calendarRecurrence }: PlannedActivity): CalendarRecurrence | null {
+    const series = calendarRecurrence ? null : this.entities.get(idOfSeriesFrom(id));
+    return series && !series.endDate?.isBefore(series.startDate) ? series : null;
   }
 
   override setEntity(recurrence: CalendarRecurrence): CalendarRecurrence {

@@ -48,7 +48,10 @@ export function normalizeIsoWeekdays(weekdays: readonly IsoWeekday[]): number {
   return weekdays.reduce<number>((mask, weekday) => mask | weekdayFlag(weekday), 0);
 }
 
-export function getRecurrenceFieldsFromPlannedActivity(activity: PlannedActivity, zone: string): RecurrenceFields {
+export function getRecurrenceFieldsFromPlannedActivity(
+  activity: Pick<PlannedActivity, 'calendarRecurrence' | 'date'>,
+  zone: string,
+): RecurrenceFields {
   if (!activity.calendarRecurrence) return NO_REPEAT;
   const { endDate, occurrences, recurEvery, recurType, isCustom, weekDays } = activity.calendarRecurrence;
   const endsOn = occurrences === null ? endDate : null;

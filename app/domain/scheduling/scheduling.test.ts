@@ -25,7 +25,7 @@ import { MemberRoles } from '../member/MemberRoles';
 import { Roles } from '../member/Roles';
 import { CalendarSchedulingService } from './CalendarSchedulingService';
 import type { PlanEvent, PlanEventStage } from './PlanEvent';
-import { EndCriteria, getRecurrenceFieldsFromPlannedActivity, NO_REPEAT } from './recurrenceFields';
+import { EndCriteria, NO_REPEAT } from './recurrenceFields';
 import { RideMatchingService } from './RideMatchingService';
 import type { MiscActivityValues } from './schedulingForms';
 import { UpdateSelection } from './UpdateSelection';
@@ -75,7 +75,7 @@ const addRun = (values: Partial<MiscActivityValues> = {}) =>
 const formOf = (activity: PlannedActivity) => ({
   date: activity.renderDate,
   timeOfDay: activity.timeOfDay,
-  recurrence: getRecurrenceFieldsFromPlannedActivity(activity, BERLIN),
+  recurrence: here.scheduling.recurrenceOf(activity),
 });
 
 const edit = (on: string, values: Partial<MiscActivityValues>, selection?: UpdateSelection) =>
@@ -197,7 +197,7 @@ it('an activity that is done stays when it is made to repeat', async () => {
   expect(await here.synchronised()).toEqual(['03-04 Run ✓', '03-11 Run', '03-18 Run']);
 });
 
-it("a plan's workout stays in the plan when it is made to repeat, and a second rule replaces the first", async () => {
+it("a plan's workout stays in the plan when it is made to repeat, and still knows its rule after a restart", async () => {
   await addRun();
   const ofPlan = { customPlanId: crypto.randomUUID(), plannedActivityGroupId: crypto.randomUUID() };
   const { id } = here.on('03-04');
@@ -206,10 +206,18 @@ it("a plan's workout stays in the plan when it is made to repeat, and a second r
     .addOrUpdatePlannedActivity({ ...here.on('03-04').toJS(), ...ofPlan });
   await edit('03-04', { recurrence: weekly(3) });
   expect(here.entries()).toEqual(['03-04 Run', '03-11 Run', '03-18 Run']);
+  here = await calendarOf(await restart(here.device));
+  await here.synchronised();
+  expect(here.scheduling.recurrenceOf(here.on('03-04'))).toMatchObject(weekly(3));
+  await edit('03-04', { name: 'Jog' });
+  expect(here.entries()).toEqual(['03-04 Jog', '03-11 Run', '03-18 Run']);
   await edit('03-04', { recurrence: weekly(2) });
-  expect(await here.synchronised()).toEqual(['03-04 Run', '03-11 Run']);
+  expect(await here.synchronised()).toEqual(['03-04 Jog', '03-11 Jog']);
   expect(here.on('03-04')).toMatchObject({ id, ...ofPlan });
   expect(here.on('03-11')).toMatchObject({ customPlanId: null, plannedActivityGroupId: null });
+  await edit('03-04', { recurrence: NO_REPEAT });
+  expect(await here.synchronised()).toEqual(['03-04 Jog']);
+  expect(here.scheduling.recurrenceOf(here.on('03-04'))).toEqual(NO_REPEAT);
 });
 
 it('a device that has not heard of a changed series plans no day twice', async () => {

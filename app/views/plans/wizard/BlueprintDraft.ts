@@ -10,6 +10,9 @@ interface Draft {
   readonly answers: BlueprintAnswers;
 }
 
+/** Raise it whenever the form of the answers changes: an older draft is then not offered. */
+const VERSION = 1;
+
 const DAYS = ['date', 'start', 'end', 'startDate', 'endDate'];
 
 /**
@@ -29,11 +32,12 @@ export class BlueprintDraft {
 
   find(customPlanId?: string): Draft | null {
     const text = this.notes.get(this.keyOf(customPlanId));
-    return text ? (JSON.parse(text, revive) as Draft) : null;
+    const draft = text ? (JSON.parse(text, revive) as Draft & { readonly version?: number }) : null;
+    return draft?.version === VERSION ? draft : null;
   }
 
   keep(draft: Draft, customPlanId?: string): void {
-    this.notes.set(this.keyOf(customPlanId), JSON.stringify(draft));
+    this.notes.set(this.keyOf(customPlanId), JSON.stringify({ version: VERSION, ...draft }));
   }
 
   forget(customPlanId?: string): void {

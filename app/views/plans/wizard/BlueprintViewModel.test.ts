@@ -310,7 +310,7 @@ it('puts a plan back on the list when it cannot be deleted', async () => {
   expect(here.banners.at(-1)).toBe('An error occurred deleting your plan');
 });
 
-it('offers the answers again after the page went away beneath them, but not after the rider has left', async () => {
+it('offers the answers again after a reload, but not after the rider has left, nor those of another version', async () => {
   const notes = new Map<string, string>();
   vi.spyOn(browserNotes, 'get').mockImplementation((key) => notes.get(key));
   vi.spyOn(browserNotes, 'set').mockImplementation((key, text) => void notes.set(key, text));
@@ -332,6 +332,9 @@ it('offers the answers again after the page went away beneath them, but not afte
   expect([wizard.form.values.name, dayIdOf(wizard.plan!.Input.startDate)]).toEqual(['Summer', dayId(0)]);
 
   modals.close();
+  for (const [key, text] of notes) notes.set(key, JSON.stringify({ ...JSON.parse(text), version: 0 }));
+  await open();
+  expect(modals.isOpen).toBe(false);
   wizard.dispose();
   await open();
   expect(modals.isOpen).toBe(false);

@@ -53,7 +53,10 @@ export const EditMiscActivity = observer(function EditMiscActivity(props: EditMi
   const { activity, form } = useActivityEdit<MiscFormValues>({
     plannedActivity,
     onUpdate,
-    valuesOf: (edited) => getInitialFormValuesFromPlannedActivity(edited, members.timezoneId),
+    valuesOf: (edited) => ({
+      ...getInitialFormValuesFromPlannedActivity(edited, members.timezoneId),
+      recurrence: scheduling.recurrenceOf(edited),
+    }),
     isSeriesOnly: (values, initial) => sameValues({ ...values, recurrence: initial.recurrence }, initial),
     update: (edited, values, selection) =>
       scheduling.updateActivity(edited, edited.isManualComplete ? asActualValues(values) : values, selection),

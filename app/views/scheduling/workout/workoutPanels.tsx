@@ -8,7 +8,7 @@ import { tStr } from '@app/core/translation/tStr';
 import type { PlannedActivity } from '@app/domain/calendar/PlannedActivity';
 import { MemberService } from '@app/domain/member/MemberService';
 import { ActivitySchedulingService } from '@app/domain/scheduling/ActivitySchedulingService';
-import { getRecurrenceFieldsFromPlannedActivity, NO_REPEAT } from '@app/domain/scheduling/recurrenceFields';
+import { NO_REPEAT } from '@app/domain/scheduling/recurrenceFields';
 import type { ScheduleWorkoutProps } from '@app/slots/workouts';
 import { WorkoutDetailsService, type WorkoutState } from '@app/widgets/workout-details/WorkoutDetailsService';
 import { observer } from 'mobx-react-lite';
@@ -67,7 +67,6 @@ export const EditScheduledWorkout = observer(function EditScheduledWorkout(props
   const { plannedActivity, onUpdateComplete } = props;
   useSubscribeToLanguageChanges();
   const details = useContainer(WorkoutDetailsService);
-  const members = useContainer(MemberService);
   const scheduling = useContainer(ActivitySchedulingService);
   const { activity, form } = useActivityEdit<ScheduleWorkoutFormValues>({
     plannedActivity,
@@ -75,7 +74,7 @@ export const EditScheduledWorkout = observer(function EditScheduledWorkout(props
     valuesOf: (edited, submitted) => ({
       date: toStoredDay(edited.date),
       timeOfDay: edited.displayedTimeOfDay,
-      recurrence: getRecurrenceFieldsFromPlannedActivity(edited, members.timezoneId),
+      recurrence: scheduling.recurrenceOf(edited),
       workoutState: submitted?.workoutState ?? shownState(details),
       plannedActivityName: edited.isOpenRide ? edited.name : undefined,
       plannedActivityDuration: edited.duration,
