@@ -11,14 +11,25 @@ import { toStubs } from './rows';
 
 const readDays = or(integerText, 28);
 const MOST_DAYS = 3650;
+/**
+ * A new device takes what is listed here in large batches without pauses, and all else in small ones. Planned
+ * activities are short enough for more than a year of them each way.
+ */
+const PLANNED_DAYS = 400;
 
-/** What a device needs first: the weeks around today, `p` days back and `f` days ahead, and the workouts in them. */
+/**
+ * What a device needs first: the weeks around today, `p` days back and `f` days ahead, what is planned beyond them, and
+ * the workouts of both.
+ */
 export const prime: Resource = {
   path: 'v1/prime',
   get: (request) => {
     const today = Math.floor(Date.now() / DAY) * DAY;
     const span = (name: string) => Math.min(readDays(request.query.get(name), name), MOST_DAYS) * DAY;
-    const range = [today - span('p'), today + span('f')] as const;
+    const [past, future] = [span('p'), span('f')];
+    const range = [today - past, today + future] as const;
+    const planStart = today - Math.max(past, PLANNED_DAYS * DAY);
+    const planEnd = today + Math.max(future, PLANNED_DAYS * DAY);
     const touchesRange = (start: string, seconds = 0) =>
       Date.parse(start) <= range[1] && Date.parse(start) + seconds * 1000 >= range[0];
 
@@ -27,7 +38,7 @@ export const prime: Resource = {
       .filter(({ dateTime }) => touchesRange(dateTime));
     const planned = plannedActivitiesOf(request)
       .all()
-      .filter(({ date }) => touchesRange(date));
+      .filter(({ date }) => Date.parse(date) >= planStart && Date.parse(date) <= planEnd);
     const annotations = annotationsOf(request)
       .all()
       .filter(({ date, duration }) => touchesRange(date, duration));
@@ -35,6 +46,7 @@ export const prime: Resource = {
     const workoutIds = new Set([...activities, ...planned].flatMap(({ workoutId }) => workoutId ?? []));
     return {
       body: {
+        // Inside it, devices delete what is not listed.
         range: range.map((time) => new Date(time).toISOString()),
         workouts: toStubs([...workoutIds].flatMap((id) => workoutCatalogue().workouts.get(id) ?? [])),
         annotations: toStubs(annotations),
