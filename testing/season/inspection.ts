@@ -1,10 +1,11 @@
-import { CyclingRungmarkChangeReasonSimplified as Reason, ProgressionId } from '@app/core/enumerations';
+import { CyclingRungmarkChangeReasonSimplified as Reason, ProgressionId, RacePriority } from '@app/core/enumerations';
 import { sumBy } from '@app/core/tools/numbers';
 import type { CalendarDayItem, CalendarWeekItem } from '@app/domain/calendar/calendarItems';
 import { NextWorkoutService } from '@app/domain/calendar/NextWorkoutService';
 import type { PlannedActivity } from '@app/domain/calendar/PlannedActivity';
 import { CyclingRungmarkService } from '@app/domain/levels/CyclingRungmarkService';
 import type { WorkoutRecord } from '@app/domain/rides/WorkoutRecord';
+import { WorkoutRecordService } from '@app/domain/rides/WorkoutRecordService';
 import { ISurveyResponseServiceType } from '@app/domain/surveys/rideOutcomes';
 import { CalendarCompletedWorkoutDetailsViewModel } from '@app/views/activities/ride/CalendarCompletedWorkoutDetailsViewModel';
 import { WorkoutDetailsService } from '@app/widgets/workout-details/WorkoutDetailsService';
@@ -12,15 +13,14 @@ import { autorun } from 'mobx';
 import { onScreen } from '../onScreen';
 import { nameOf, type Rider } from './Rider';
 
-const DAY = 86_400_000;
 const DAYS_BACK = 8;
 const DAYS_AHEAD = 28;
-/** A level stays for so many days after every gain. */
-const DAYS_KEPT = 14;
+/** A level stays for two weeks after every gain. */
+const TIME_KEPT = 14 * 86_400_000;
 
 /** Looks through the application in the evening, as a rider does who trusts nobody. */
 export class Inspection {
-  private readonly levels = new Map<ProgressionId, { level: number; beginning: number; gainedOn: number }>();
+  private readonly levels = new Map<ProgressionId, { level: number; beginning: number; gainedAt: number }>();
 
   /** The page of the next workout stays open, too. */
   private next: PlannedActivity | null = null;
@@ -49,7 +49,10 @@ export class Inspection {
     for (const ride of rides) await this.open(`the ride of ${day.id}`, () => this.openRide(ride));
     const { illUntil, today } = this.rider;
     const isFree = illUntil && !day.date.isBefore(today) && !day.date.isAfter(illUntil);
-    for (const entry of planned.filter(({ customPlanId }) => customPlanId && isFree))
+    // Only the rider can call off a race.
+    const isTraining = ({ customPlanId, racePriority }: PlannedActivity) =>
+      customPlanId && racePriority === RacePriority.None;
+    for (const entry of planned.filter((activity) => isFree && isTraining(activity)))
       this.rider.complain(`${nameOf(entry)} stands in the middle of an illness`);
   }
 
@@ -92,24 +95,28 @@ export class Inspection {
 
   /** No level may move unless something has happened that explains it. */
   private async checkLevels(): Promise<void> {
-    const { app, today, reasons, complain } = this.rider;
-    const day = today.valueOf();
+    const { app, reasons, complain } = this.rider;
+    const now = Date.now();
+    const rides = app.container.get(WorkoutRecordService);
     const service = app.container.get(CyclingRungmarkService);
     await service.load();
-    for (const { id, rungmark: level, reason } of service.entityList) {
+    for (const { id, rungmark: level, reason, workoutRecordId } of service.entityList) {
       // A rider who has trained before the season may have begun with less.
       const beginning = reason === Reason.Initial ? level : 1;
-      const known = this.levels.get(id) ?? { level, beginning, gainedOn: day };
+      // An answer that the rider changes later still speaks of its ride's day.
+      const ride = workoutRecordId ? await rides.get(workoutRecordId) : null;
+      const gainedAt = ride?.dateTime.valueOf() ?? now;
+      const known = this.levels.get(id) ?? { level, beginning, gainedAt };
       const hasDecayed = reason === Reason.TimeDecay;
       this.levels.set(id, {
         level,
         beginning: hasDecayed ? known.beginning : Math.min(known.beginning, level),
-        gainedOn: level > known.level ? day : known.gainedOn,
+        gainedAt: level > known.level ? gainedAt : known.gainedAt,
       });
       if (level === known.level || reasons.has(reason)) continue;
       const move = `${ProgressionId[id]} went from ${known.level} to ${level} (${Reason[reason]})`;
       if (!hasDecayed) complain(`${move} without a cause`);
-      if (hasDecayed && (day - known.gainedOn) / DAY < DAYS_KEPT) complain(`${move} too soon`);
+      if (hasDecayed && now - known.gainedAt < TIME_KEPT) complain(`${move} too soon`);
       if (hasDecayed && level < known.beginning) complain(`${move}, below ${known.beginning} where it began`);
     }
     reasons.clear();
