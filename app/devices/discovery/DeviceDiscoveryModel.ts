@@ -1,7 +1,7 @@
 import { inject } from '@app/core/container/inject';
 import { WattlinkMode } from '@app/core/enumerations';
 import { type ITaggedLogger, TaggedLogger } from '@app/core/logging/TaggedLogger';
-import { action, computed, makeObservable, observable, observableRef, reaction, when } from 'mobx';
+import { makeAutoObservable, observable, reaction, when } from 'mobx';
 import type { Device } from '../model/Device';
 import { DeviceState, disconnectStates, UserFriendlyNetworkType } from '../model/deviceStates';
 import { DeviceFriendlyNames } from '../naming/DeviceFriendlyNames';
@@ -34,19 +34,7 @@ export class DeviceDiscoveryModel {
     private readonly logger: ITaggedLogger = inject(TaggedLogger, 'DeviceDiscoveryModel'),
     private readonly names: Pick<DeviceFriendlyNames, 'onDeviceDiscovered'> = inject(DeviceFriendlyNames),
   ) {
-    makeObservable<this, 'rememberedTrainer' | 'enter'>(this, {
-      antAvailable: observable,
-      bluetoothAvailable: observable,
-      rememberedTrainer: observableRef,
-      connectedDevices: computed,
-      lastActiveTrainer: computed,
-      trainerWithWattlink: computed,
-      isAnyDeviceCalibrating: computed,
-      networkAvailabilityChanged: action,
-      enter: action,
-      deviceLost: action,
-      removeDevicesWhere: action,
-    });
+    makeAutoObservable(this, { allDevicesCalibrated: false }, { deep: false });
     reaction(
       () => this.lastActiveTrainer,
       (trainer) => (this.rememberedTrainer = trainer),

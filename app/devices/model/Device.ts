@@ -1,6 +1,6 @@
 import { type DateTime, utcNow } from '@app/core/dates/DateTime';
 import { SensorType, type TrainerMode, WattlinkMode } from '@app/core/enumerations';
-import { action, computed, makeObservable, observable, observableRef, reaction } from 'mobx';
+import { action, makeAutoObservable, reaction } from 'mobx';
 import type { CalibrationOutcome, Spindown, ZeroOffset } from './calibration';
 import type { CompositeDevice } from './CompositeDevice';
 import { DeviceState, type NetworkType, toDeviceState, UserFriendlyNetworkType } from './deviceStates';
@@ -82,49 +82,7 @@ export class Device {
     this.requiresWheelCircumference = compositeDevice.requiresWheelCircumference;
     this.requiresRiderWeight = compositeDevice.requiresRiderWeight;
 
-    makeObservable<this, 'isInUse' | 'received'>(this, {
-      name: observable,
-      originalName: observable,
-      state: observable,
-      sensorType: observable,
-      defaultTestMode: observableRef,
-      signalStrength: observable,
-      antManufacturerId: observable,
-      antModelId: observable,
-      supportsZeroCalibration: observable,
-      supportsSpindownCalibration: observable,
-      spindownCalibrationReadySpeed: observable,
-      lastCalibrationDate: observableRef,
-      lastCalibrationOffset: observable,
-      wattlink: observable,
-      wattlinkOffset: observable,
-      wattlinkAutoV2Responsiveness: observable,
-      useCadenceOnly: observable,
-      useHeartRateOnly: observable,
-      powerTick: observable,
-      cadenceTick: observable,
-      speedTick: observable,
-      heartRateTick: observable,
-      hasMoved: observable,
-      isInUse: observable,
-      received: observableRef,
-      power: computed,
-      cadence: computed,
-      speed: computed,
-      heartRate: computed,
-      updateDeviceName: action,
-      stateChanged: action,
-      release: action,
-      antManufacturerIdChanged: action,
-      antModelIdChanged: action,
-      updateLastCalibration: action,
-      wattlinkChanged: action,
-      wattlinkManualOffsetChanged: action,
-      wattlinkAutoV2ResponsivenessChanged: action,
-      useCadenceOnlyChanged: action,
-      useHeartRateOnlyChanged: action,
-      dispose: action,
-    });
+    makeAutoObservable(this, { isCalibrationStale: false }, { deep: false });
     this.followIdentity();
     this.followReadings();
     this.followCalibration();

@@ -1,7 +1,7 @@
 import { inject } from '@app/core/container/inject';
 import { StandardLevel, TrainerMode } from '@app/core/enumerations';
 import { type ITaggedLogger, TaggedLogger } from '@app/core/logging/TaggedLogger';
-import { action, compareStructural, computed, makeObservable, observable, reaction, untracked } from 'mobx';
+import { compareStructural, makeAutoObservable, reaction, untracked } from 'mobx';
 import type { Device } from '../model/Device';
 import { DeviceTrainerModeService } from '../settings/deviceSettings';
 import { DeviceTrainerModeConfigurationController } from './DeviceTrainerModeConfigurationController';
@@ -13,12 +13,7 @@ export class DeviceActiveTrainerMode {
     private readonly user: DeviceTrainerModeConfigurationController,
     private readonly workoutPower: () => number | null,
   ) {
-    makeObservable(this, {
-      trainerMode: computed,
-      ergPower: computed,
-      resistanceScale: computed,
-      standardLevel: computed,
-    });
+    makeAutoObservable(this, {}, { deep: false });
   }
 
   get trainerMode(): TrainerMode {
@@ -56,12 +51,7 @@ export class TrainerModeConfigurationSession {
     private readonly detector = inject(MinimumErgModeDetector),
     private readonly logger: ITaggedLogger = inject(TaggedLogger, 'TrainerModeConfigurationSession'),
   ) {
-    makeObservable<this, 'workoutErgTarget' | 'isWorkoutInTestMode' | 'setWorkoutMode'>(this, {
-      workoutErgTarget: observable,
-      isWorkoutInTestMode: observable,
-      isWorkoutInErgMode: computed,
-      setWorkoutMode: action,
-    });
+    makeAutoObservable(this, {}, { deep: false });
   }
 
   get isWorkoutInErgMode(): boolean {

@@ -3,7 +3,7 @@ import { SensorType, TrainerMode } from '@app/core/enumerations';
 import { type ITaggedLogger, TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { TimerFactoryType } from '@app/core/system/platformTokens';
 import type { Timers } from '@platform/timers/Timers';
-import { action, makeObservable, observable, when } from 'mobx';
+import { makeAutoObservable, observable, when } from 'mobx';
 import type { CalibrationEventListener } from '../../model/calibration';
 import { DefaultWheelCircumference } from '../../model/CompositeDevice';
 import { LowLevelDeviceState } from '../../model/deviceStates';
@@ -86,23 +86,7 @@ export class NativeANTDevice implements ANTDevice {
   ) {
     this.handle = String(deviceNumber);
     this.lostState = new LostState(timers, true);
-    makeObservable<this, 'supportsCalculatedWheelSpeedEvents'>(this, {
-      connectionState: observable,
-      reportCount: observable,
-      power: observable,
-      cadence: observable,
-      speed: observable,
-      heartRate: observable,
-      rssi: observable,
-      batteryStatus: observable,
-      manufacturerId: observable,
-      modelNumber: observable,
-      hardwareVersion: observable,
-      softwareVersion: observable,
-      supportsCalculatedWheelSpeedEvents: observable,
-      connect: action,
-      disconnect: action,
-    });
+    makeAutoObservable<this, 'cancelCadenceStep'>(this, { cancelCadenceStep: false }, { deep: false });
   }
 
   setCalibrationEventListener(listener: CalibrationEventListener): void {

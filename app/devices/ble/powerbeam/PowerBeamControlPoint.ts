@@ -1,4 +1,4 @@
-import { action, makeObservable, observable, observableRef } from 'mobx';
+import { makeAutoObservable } from 'mobx';
 import type { CalibrationOutcome, Spindown } from '../../model/calibration';
 import { asBytes, toHexString, toNumber } from '../gatt/bytes';
 import { toTargetWatts } from '../trainerTargets';
@@ -51,15 +51,7 @@ export class PowerBeamControlPoint {
     /** Never rejects. */
     private readonly writeToCharacteristic: (bytes: Uint8Array) => Promise<void>,
   ) {
-    makeObservable<this, 'stage' | 'onReleased'>(this, {
-      isCalibrationReady: observable,
-      spindownResult: observableRef,
-      stage: observable,
-      startCalibration: action,
-      handleCalibrationData: action,
-      finishCalibration: action,
-      onReleased: action,
-    });
+    makeAutoObservable(this, {}, { deep: false });
   }
 
   get isCalibrating(): boolean {

@@ -1,5 +1,5 @@
 import { StandardLevel, TrainerMode } from '@app/core/enumerations';
-import { action, makeObservable, observable, observableRef } from 'mobx';
+import { makeAutoObservable } from 'mobx';
 import { type CalibrationOutcome, CalibrationStatus, type Spindown } from '../../model/calibration';
 import { logCharacteristicValue } from '../gatt/BaseBleCharacteristic';
 import { asBytes } from '../gatt/bytes';
@@ -70,14 +70,7 @@ export class WahooSpindownCalibration {
   private isLeavingErg = false;
 
   constructor(private readonly controller: WahooCyclingController) {
-    makeObservable(this, {
-      isUnderway: observable,
-      status: observable,
-      result: observableRef,
-      start: action,
-      cancel: action,
-      onValue: action,
-    });
+    makeAutoObservable(this, {}, { deep: false });
   }
 
   /** A trainer in ERG mode cannot spin down, so it is taken out of that first, and asked once it has answered. */

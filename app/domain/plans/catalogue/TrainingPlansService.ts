@@ -1,6 +1,6 @@
 import { OnlineService } from '@app/api/OnlineService';
 import { inject } from '@app/core/container/inject';
-import { action, makeObservable, observable, observableRef, runInAction } from 'mobx';
+import { makeAutoObservable, runInAction } from 'mobx';
 import { Plan } from './Plan';
 import { isNamed, type PlanCategory } from './PlanCategory';
 import { PlanEndpoint } from './PlanEndpoint';
@@ -31,16 +31,7 @@ export class TrainingPlansService {
     private readonly onlineService: Pick<OnlineService, 'isOnline'> = inject(OnlineService),
     private readonly planEndpoint: Pick<PlanEndpoint, 'getAdaptedAdHocPlan'> = inject(PlanEndpoint),
   ) {
-    makeObservable<this, 'workoutReads'>(this, {
-      categoryType: observable,
-      subCategoryType: observable,
-      isMasters: observable,
-      selectedPlan: observableRef,
-      workoutReads: observable,
-      setSelectedPlan: action,
-      cleanUp: action,
-      cleanUpSubCategory: action,
-    });
+    makeAutoObservable(this, {}, { deep: false });
   }
 
   /** The phase that is shown. It follows the cache, which the first synchronisation fills after the screen opened. */
