@@ -160,7 +160,7 @@ export class ActivitySchedulingService {
       const series = activity.calendarRecurrence;
       // The rider may have switched between a single activity and a series, which never replace each other.
       const other = series ? { activityId: id } : { seriesId: id };
-      if (isRepeated && !(await this.api.takeBack(other))) return null;
+      if (isRepeated && !(await this.api.takeBack(other, memberId))) return null;
       const sending = series ? this.api.addCalendarRecurrence(activity, series) : this.api.addPlannedActivity(activity);
       return (await sending) ? this.current(activity) : null;
     });

@@ -35,7 +35,7 @@ import { CalendarRecurrenceEndpoint, toPartialEntity as toSeriesFields } from '.
 import { ICalendarRecurrenceServiceType } from './CalendarRecurrenceService';
 import { CalendarSchedulingEndpoint, PlannedActivityGroupEndpoint, type PlanScheduling } from './schedulingEndpoints';
 import type { StageEventModel } from './stageEvent';
-import { type Created, TwoStepChanges } from './TwoStepChanges';
+import { TwoStepChanges } from './TwoStepChanges';
 
 /**
  * Changes the calendar through the web service: the request comes first, and rows are stored only when it has
@@ -93,10 +93,6 @@ export class CalendarSchedulingService {
 
   async addOrUpdateCalendarRecurrence(series: CalendarRecurrence, signal?: AbortSignal): Promise<void> {
     await this.recurrences.save(await this.recurrenceEndpoint.save(series, signal));
-  }
-
-  takeBack(created: Created): Promise<void> {
-    return this.twoSteps.takeBack(created, this.memberId());
   }
 
   /**

@@ -12,7 +12,7 @@ import { CalendarSchedulingService } from './CalendarSchedulingService';
 import { type EventChange, guidIsEmpty, IAdaptPlanPromptType, ICalendarBannerType } from './schedulingFeedback';
 import { addPlannedActivityMessages, bannerTestId, deletePlannedActivityMessages } from './schedulingMessages';
 import type { StageEventModel } from './stageEvent';
-import type { Created } from './TwoStepChanges';
+import { type Created, TwoStepChanges } from './TwoStepChanges';
 
 /**
  * Sends the changes of planned activities and tells the rider how they ended. Every operation resolves with true when
@@ -23,6 +23,7 @@ export class SchedulingApiService extends BaseApiService {
 
   constructor(
     private readonly scheduling = inject(CalendarSchedulingService),
+    private readonly twoSteps = inject(TwoStepChanges),
     private readonly online = inject(MobileOnlineService),
     private readonly banner = inject(ICalendarBannerType),
     private readonly prompt = inject(IAdaptPlanPromptType),
@@ -52,8 +53,8 @@ export class SchedulingApiService extends BaseApiService {
   }
 
   /** Removes what an addition may have stored although it failed. */
-  takeBack(created: Created): Promise<boolean> {
-    return this.send({ request: () => this.scheduling.takeBack(created) });
+  takeBack(created: Created, memberId: number): Promise<boolean> {
+    return this.send({ request: () => this.twoSteps.takeBack(created, memberId) });
   }
 
   /** Here and below, `known` is the activity as the rider found it. */
