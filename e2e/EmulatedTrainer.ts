@@ -2,7 +2,7 @@ import { asBytes, toHexString } from '@app/devices/ble/gatt/bytes';
 import { standardUuid } from '@app/devices/ble/gatt/entries';
 import { spindownResult } from '@testing/bluetooth/makersTrainers';
 import { Revolutions } from '@testing/bluetooth/standardDevices';
-import type { Browser, CDPSession, Page } from 'playwright-core';
+import type { CDPSession, Page } from 'playwright-core';
 
 const ADDRESS = 'C4:7C:8D:6A:4F:21';
 const FEATURE = standardUuid(0x2acc);
@@ -55,8 +55,8 @@ export class EmulatedTrainer {
    * Must come before the page loads the application. The trainer is picked in every chooser that the page opens. A KICKR
    * has its maker's control point beside the standard one.
    */
-  static async standBeside(browser: Browser, page: Page, name = 'Roadrunner 4F21'): Promise<EmulatedTrainer> {
-    const trainer = new EmulatedTrainer(await browser.newBrowserCDPSession(), page, name);
+  static async standBeside(page: Page, name = 'Roadrunner 4F21'): Promise<EmulatedTrainer> {
+    const trainer = new EmulatedTrainer(await page.context().browser()!.newBrowserCDPSession(), page, name);
     await page.addInitScript(deliverNotifications);
     await trainer.switchOn();
     await trainer.answerChooser();
@@ -96,9 +96,8 @@ export class EmulatedTrainer {
     this.notify(MAKERS_CONTROL_POINT, spindownResult(milliseconds));
   }
 
-  async switchOff(): Promise<void> {
+  switchOff(): void {
     clearInterval(this.reporting);
-    await this.radio.detach();
   }
 
   private async switchOn(): Promise<void> {

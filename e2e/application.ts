@@ -4,8 +4,8 @@ import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
-import type { Browser, BrowserContext, BrowserContextOptions, Page } from 'playwright-core';
-import { openBrowser } from './chromium';
+import type { BrowserContext, BrowserContextOptions, Page } from 'playwright-core';
+import { launchChromium } from './chromium';
 
 /** The folder of the built application. Set VELANTOR_PAGES to test another build. */
 export const PAGES = process.env.VELANTOR_PAGES ?? fileURLToPath(new URL('../dist', import.meta.url));
@@ -54,14 +54,14 @@ export class Device {
   }
 }
 
-/** The local web service with fresh data, the built application on it, and a browser to open it in. */
+/** The local web service with fresh data, and the built application on it. */
 export class Application {
   private devices: Device[] = [];
 
   private constructor(
     readonly service: RunningService,
-    readonly browser: Browser,
     private readonly folder: string,
+    private readonly browserFlags?: readonly string[],
   ) {}
 
   static async start(
@@ -71,7 +71,7 @@ export class Application {
   ): Promise<Application> {
     const folder = await mkdtemp(join(tmpdir(), 'velantor-'));
     const service = await startService({ staticFolder: pages, dataFile: join(folder, 'service.sqlite'), ...options });
-    return new Application(service, await openBrowser(browserFlags), folder);
+    return new Application(service, folder, browserFlags);
   }
 
   /**
@@ -79,13 +79,8 @@ export class Application {
    * one that starts without a network does, sets `serviceWorkers` to "allow".
    */
   async newDevice(screen: Screen, options: BrowserContextOptions = {}): Promise<Device> {
-    const context = await this.browser.newContext({
-      locale: 'en-US',
-      reducedMotion: 'reduce',
-      serviceWorkers: 'block',
-      ...SCREENS[screen],
-      ...options,
-    });
+    const settings = { locale: 'en-US', reducedMotion: 'reduce', serviceWorkers: 'block', ...SCREENS[screen] } as const;
+    const context = await launchChromium('', { ...settings, ...options }, this.browserFlags);
     // A busy machine may take most of a minute to start the application.
     context.setDefaultTimeout(120_000);
     const device = new Device(context, this.service.address);
@@ -112,7 +107,6 @@ export class Application {
   }
 
   async stop(): Promise<void> {
-    await this.browser.close();
     await this.service.stop();
     await rm(this.folder, { recursive: true, force: true });
   }

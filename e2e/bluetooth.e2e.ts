@@ -20,7 +20,7 @@ const WORKOUT = { name: 'Ridge Walk', id: 20402 };
 /** Pairs a trainer whose rider pedals at 187 W, and opens the workout. */
 async function openRide(username: string, name?: string) {
   const page = await (await application.newDevice('tablet')).context.newPage();
-  const trainer = await EmulatedTrainer.standBeside(application.browser, page, name);
+  const trainer = await EmulatedTrainer.standBeside(page, name);
   onTestFinished(() => trainer.switchOff());
   await page.goto(application.service.address);
   await signIn(page, username);

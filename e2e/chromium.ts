@@ -1,4 +1,4 @@
-import { type Browser, type BrowserContext, type BrowserContextOptions, chromium } from 'playwright-core';
+import { type BrowserContext, type BrowserContextOptions, chromium } from 'playwright-core';
 import { findChromium } from './findChromium.mjs';
 
 function chromiumPath(): string {
@@ -7,26 +7,20 @@ function chromiumPath(): string {
   return found;
 }
 
-const options = (flags: readonly string[] = []) => ({
-  executablePath: chromiumPath(),
-  args: [...(process.getuid?.() === 0 ? ['--no-sandbox'] : []), ...flags],
-});
-
-/** A browser with its profile on the disk: the one in the folder, else an empty one that goes away with it. */
+/**
+ * A browser with its profile on the disk: the one in the folder, else an empty one that goes away with it. Without one,
+ * the browser would handle each access to the application's databases itself, which takes twice the processor time.
+ */
 export function launchChromium(
   profile = '',
   screen: BrowserContextOptions = {},
-  flags?: readonly string[],
+  flags: readonly string[] = [],
 ): Promise<BrowserContext> {
   // The driver switches extensions off, also those that the flags name.
   return chromium.launchPersistentContext(profile, {
-    ...options(flags),
+    executablePath: chromiumPath(),
+    args: [...(process.getuid?.() === 0 ? ['--no-sandbox'] : []), ...flags],
     ignoreDefaultArgs: ['--disable-extensions'],
     ...screen,
   });
-}
-
-/** A browser in which each context is a device of its own. */
-export function openBrowser(flags?: readonly string[]): Promise<Browser> {
-  return chromium.launch(options(flags));
 }
