@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
-import { afterAll, afterEach, beforeAll, describe, expect, it } from 'vitest';
-import { Application, screens, signIn } from './application';
+import { afterAll, afterEach, beforeAll, describe, expect, it, onTestFinished } from 'vitest';
+import { Application, screens, SCREENS, signIn } from './application';
+import { launchChromium } from './chromium';
 import { eventually } from './eventually';
 
 let application: Application;
@@ -143,6 +144,23 @@ it('follows a link that is opened while it runs, and goes back from there', asyn
   expect(await title(page, 'Calendar').isVisible()).toBe(true);
   await page.goBack();
   await title(page, 'Career').waitFor();
+});
+
+it('follows a link into the installed application, which runs already and is only brought forward', async () => {
+  const browser = await launchChromium('', { ...SCREENS.phone, locale: 'en-US', reducedMotion: 'reduce' });
+  onTestFinished(() => browser.close());
+  const { address } = application.service;
+  const tools = await browser.browser()!.newBrowserCDPSession();
+  await tools.send('PWA.install', { manifestId: address, installUrlOrBundleUrl: address });
+  const launch = (link: string) => tools.send('PWA.launch', { manifestId: address, url: `${address}#${link}` });
+
+  // The application takes over the empty tab.
+  const [page] = browser.pages() as [Page];
+  await launch('velantor://calendar');
+  await signIn(page);
+  await title(page, 'Calendar').waitFor();
+  await launch('velantor://devices');
+  await title(page, 'Devices').waitFor();
 });
 
 it('says where a link ends that has no website to lead to', async () => {

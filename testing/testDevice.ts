@@ -156,7 +156,7 @@ const EMPTY_NETWORK: LocalNetwork = {
 };
 
 function bindPlatform(container: Container, disk: TestDisk, network: NetworkInfo, options: TestDeviceOptions): void {
-  const { timezone = 'Europe/Oslo', links = { getInitialLink: () => null, addListener: () => () => {} } } = options;
+  const { timezone = 'Europe/Oslo', links = { getInitialLink: () => null, addListener: () => {} } } = options;
   const device: DeviceInfo = {
     ...browserDeviceInfo,
     locales: () => [{ languageTag: 'en-US', languageCode: 'en' }],

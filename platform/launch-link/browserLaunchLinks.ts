@@ -2,8 +2,16 @@
 export interface LaunchLinks {
   /** The link that started the application, or null. */
   getInitialLink(): string | null;
-  /** Told of every link that is opened while the application runs. Returns a function that unsubscribes. */
-  addListener(listener: (link: string) => void): () => void;
+  /** Calls the one listener with every link that is opened while the application runs. */
+  addListener(listener: (link: string) => void): void;
+}
+
+declare global {
+  interface Window {
+    readonly launchQueue?: {
+      setConsumer(consumer: (launch: { readonly targetURL?: string | null }) => void): void;
+    };
+  }
 }
 
 /** A page cannot own a scheme: the link travels in its address, as "…/#velantor://calendar". */
@@ -18,11 +26,14 @@ function takeLink(): string | null {
 export const browserLaunchLinks: LaunchLinks = {
   getInitialLink: takeLink,
   addListener(listener) {
-    const report = () => {
+    window.addEventListener('hashchange', () => {
       const link = takeLink();
       if (link) listener(link);
-    };
-    window.addEventListener('hashchange', report);
-    return () => window.removeEventListener('hashchange', report);
+    });
+    // An installed application that already runs is only brought forward, because loading the address would end a ride.
+    window.launchQueue?.setConsumer(({ targetURL }) => {
+      const link = targetURL && new URL(targetURL).hash.slice(1);
+      if (link) listener(link);
+    });
   },
 };

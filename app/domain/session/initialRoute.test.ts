@@ -15,7 +15,7 @@ async function openWith(link: string | null = null) {
   let open = (_link: string): void => undefined;
   const links = {
     getInitialLink: () => link,
-    addListener: (listener: typeof open) => ((open = listener), () => undefined),
+    addListener: (listener: typeof open) => void (open = listener),
   };
   const device = await openTestDevice(service.apiAddress, await newTestDisk(), { links });
   const navigate = async () => {
