@@ -88,6 +88,28 @@ export class HttpClient {
     return this.getInstance(useCache).get<T>(url, this.bind(options));
   }
 
+  /**
+   * Sends a GET before anybody needs its answer. Until the returned function is called, nothing learns of the answer,
+   * good or bad. It gives null when the answer has become useless, because the credentials have changed or it is old.
+   */
+  getAhead<T = unknown>(url: string): () => Promise<AxiosResponse<T>> | null {
+    const { session } = this;
+    const sentAt = performance.now();
+    let accept = () => {};
+    const wanted = new Promise<void>((resolve) => (accept = resolve));
+    const instance = this.createInstance(async (config) => {
+      const sending = this.transmit(config);
+      await Promise.allSettled([sending, wanted]);
+      return this.accept(config, await sending);
+    });
+    const answer = instance.get<T>(url, this.bind());
+    return () => {
+      if (session.aborted || performance.now() - sentAt > TIME_OUT) return null;
+      accept();
+      return answer;
+    };
+  }
+
   delete<T = unknown>(url: string, options?: RequestOptions, useCache = true): Promise<AxiosResponse<T>> {
     return this.getInstance(useCache).delete<T>(url, this.bind(options));
   }
@@ -195,11 +217,17 @@ export class HttpClient {
     return this.repeatedReads.request(config, send, config.forceUpdate);
   }
 
-  /** This resolves for every status, because callers that share a response each validate it by their own options. */
   private async sendOverNetwork(config: InternalAxiosRequestConfig): Promise<AxiosResponse> {
+    return this.accept(config, await this.transmit(config));
+  }
+
+  /** This resolves for every status, because callers that share a response each validate it by their own options. */
+  private async transmit(config: InternalAxiosRequestConfig): Promise<AxiosResponse> {
     const transport = axios.getAdapter(axios.defaults.adapter);
-    const request = await this.compression.apply({ ...config, validateStatus: null });
-    const response = await whileMoving(request, transport);
+    return whileMoving(await this.compression.apply({ ...config, validateStatus: null }), transport);
+  }
+
+  private accept(config: InternalAxiosRequestConfig, response: AxiosResponse): AxiosResponse {
     if (isForeignPage(response))
       throw new AxiosError('Another server has answered', AxiosError.ERR_NETWORK, config, response.request);
     this.compression.onAnswer(response);

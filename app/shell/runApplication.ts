@@ -13,6 +13,7 @@ import { AppRegistry } from 'react-native';
 import { ApplicationStateService } from './application-state/ApplicationStateService';
 import { App, type AppProps } from './launch/App';
 import { onDataDeleted } from './launch/deletedData';
+import { prepareSignIn } from './launch/prepareSignIn';
 import type { StorageClaim } from './launch/StorageClaim';
 import { takeNewVersions } from './launch/takeNewVersions';
 import { LoggingFromMessageBus } from './logging/LoggingFromMessageBus';
@@ -26,6 +27,7 @@ export function runApplication(claim: StorageClaim): void {
   configure({ enforceActions: 'always' });
   const container = configureContainer(getContainer());
   bindSlots();
+  claim.whenOurs(() => void prepareSignIn(container).catch(() => {}));
   claim.whenOpen(({ storage, database }) => {
     bindStorage(container, storage, database);
     storage.watchFiles(() => void onDataDeleted(container));

@@ -64,7 +64,7 @@ export class EndpointService {
   async init(): Promise<void> {
     if (this._override !== undefined) return;
     const name = await this.get();
-    if (name !== null && name !== PRODUCTION && this.endpointMap.has(name)) this.keep(name);
+    if (name === null || (name !== PRODUCTION && this.endpointMap.has(name))) this.keep(name);
     else void this.clear();
   }
 

@@ -33,6 +33,8 @@ export interface UsernameChange {
 export class MemberApi {
   static readonly singleton = true;
 
+  private takeEarlyAnswer: ReturnType<typeof this.client.getAhead<MemberModel>> | null = null;
+
   constructor(private readonly client = inject(HttpClient)) {}
 
   /** The token that every later request sends; null when nobody is signed in. */
@@ -49,9 +51,16 @@ export class MemberApi {
     return this.client.session;
   }
 
+  /** For a start: sends the request of the coming sign-in. Only the next `get` takes its answer. */
+  askAhead(): void {
+    this.takeEarlyAnswer = this.client.getAhead('v4/members');
+  }
+
   /** Bypasses the cache, so that the answer includes a change that was just sent. */
   get(signal?: AbortSignal): Promise<AxiosResponse<MemberModel>> {
-    return this.client.get('v4/members', { signal }, false);
+    const early = this.takeEarlyAnswer?.();
+    this.takeEarlyAnswer = null;
+    return early ?? this.client.get('v4/members', { signal }, false);
   }
 
   /** Names the fields that the rider has changed. Another device may have changed the others since they were read. */

@@ -10,6 +10,8 @@ import { when } from 'mobx';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { MenstrualCycleTrackingEditingService } from '../cycle/MenstrualCycleTrackingEditingService';
 import { FlowTypes } from '../cycle/symptoms';
+import { MemberApi } from '../member/MemberApi';
+import { MemberSyncService } from '../member/MemberSyncService';
 import { MemberSettingKey } from '../settings/MemberSettingKey';
 import { serverUnavailable } from './LoginService';
 import { OfflineAllowance } from './OfflineAllowance';
@@ -132,6 +134,41 @@ describe('a sign-in', () => {
     const { login, members } = await open();
     expect(await login.autoLogIn()).toBe(true);
     expect(members.current?.firstName).toBe('Robin');
+  });
+});
+
+describe('a member who was asked for ahead', () => {
+  const openAhead = async () => {
+    const device = await open();
+    const requests = vi.spyOn(service.faults, 'take');
+    const count = () => requests.mock.calls.filter(([, path]) => path === 'v4/members').length;
+    await device.credentials.init();
+    device.container.get(MemberApi).askAhead();
+    await expect.poll(count).toBe(1);
+    return { ...device, count };
+  };
+  beforeEach(async () => void (await (await open()).login.login('robin', PASSWORD)));
+
+  it('serves the sign-in at the start, and nothing after it', async () => {
+    const { login, members, container, count } = await openAhead();
+    expect([await login.autoLogIn(), members.current?.firstName, count()]).toEqual([true, 'Robin', 1]);
+    service.accounts.update(1001, { FirstName: 'Bo' });
+    await container.get(MemberSyncService).sync();
+    expect([members.current?.firstName, count()]).toEqual(['Bo', 2]);
+  });
+
+  it('is refused only when the sign-in comes to it, which tells why', async () => {
+    service.faults.set('GET v4/members', { status: 401 });
+    const { login, client, count } = await openAhead();
+    await client.get('v1/ping');
+    expect(await stored()).toEqual(['robin', PASSWORD, '1001']);
+    expect([await login.autoLogIn(), login.error?.message, count()]).toEqual([false, refused, 1]);
+  });
+
+  it('is dropped when somebody else signs in', async () => {
+    const { login, members } = await openAhead();
+    await login.login('noor', 'down-the-far-side');
+    expect(members.current?.firstName).toBe('Noor');
   });
 });
 

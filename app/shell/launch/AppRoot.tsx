@@ -6,7 +6,6 @@ import { ScreenInfoContainer } from '@app/components/screen-info/ScreenInfoConta
 import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { useNearestContainer } from '@app/core/container/useContainer';
 import { TaggedLogger } from '@app/core/logging/TaggedLogger';
-import { ICredentialServiceType } from '@app/core/session/ICredentialService';
 import { tStr } from '@app/core/translation/tStr';
 import { KestrelWorkflowModal } from '@app/views/ftp-detection/KestrelWorkflowModal';
 import { KestrelWorkflowProvider } from '@app/widgets/ftp-detection/KestrelWorkflowProvider';
@@ -14,7 +13,6 @@ import { reloadPage } from '@platform/page/page';
 import { useEffect, useState } from 'react';
 import { DevMessageHost } from '../developer-messages/DevMessageHost';
 import { RootNavigator } from '../navigator/RootNavigator';
-import { CareerView } from '../navigator/rootRoutes';
 import { offerToResumeCrashedRide } from './crashedRides';
 import { initApp } from './initApp';
 import { LoadingScreen } from './LoadingScreen';
@@ -60,8 +58,6 @@ function useInitialisation() {
   const [failure, setFailure] = useState<unknown>(null);
 
   useEffect(() => {
-    // It loads while the sign-in waits for the disk and the network. After a failure the route loads it again.
-    if (container.get(ICredentialServiceType).isAuthorized) CareerView.preload().catch(() => {});
     const initialising = initApp(container);
     initialising.then(
       () => setIsInitialising(false),

@@ -32,16 +32,20 @@ export class StorageClaim {
   private readonly lock = new TabLock('velantor-data', () => this.letGo());
 
   constructor() {
-    makeAutoObservable<this, 'opened' | 'storage' | 'hasLock' | 'lock'>(this, {
+    makeAutoObservable<this, 'opened' | 'storage' | 'lock'>(this, {
       opened: observableRef,
       storage: false,
-      hasLock: false,
       lock: false,
     });
     followFreezing(
       () => this.storage?.suspend(),
       () => void this.resume(),
     );
+  }
+
+  /** Runs the callback as soon as no other tab can change the data, which then still opens. */
+  whenOurs(prepare: () => void): void {
+    when(() => this.hasLock, prepare);
   }
 
   /** Runs the callback just before the state becomes "open", or at once if it already is. */
@@ -53,10 +57,7 @@ export class StorageClaim {
   }
 
   claim(): Promise<void> {
-    return this.open(async () => {
-      this.hasLock ||= await this.lock.acquire();
-      return this.hasLock;
-    });
+    return this.open(async () => this.hasLock || this.noteLock(await this.lock.acquire()));
   }
 
   /** Once the application has used the storage, or where the browser gives none, only a new page can open it. */
@@ -69,7 +70,7 @@ export class StorageClaim {
     const hadTheData = this.state === 'lost';
     return this.open(async () => {
       await this.lock.takeOver();
-      this.hasLock = true;
+      this.noteLock(true);
       if (!hadTheData) return true;
       // The running services still hold the old storage, so the page must reload.
       reloadPage();
@@ -111,10 +112,14 @@ export class StorageClaim {
   }
 
   private letGo(): void {
-    this.hasLock = false;
+    this.noteLock(false);
     this.enter('lost');
     this.storage?.close().catch((failure: unknown) => console.error('The storage was not closed', failure));
     this.storage = null;
+  }
+
+  private noteLock(hasLock: boolean): boolean {
+    return (this.hasLock = hasLock);
   }
 
   private enter(state: ClaimState, failure: unknown = null): void {
