@@ -15,12 +15,13 @@ import { BottomSheetService } from './bottom-sheet/BottomSheetService';
 import { onDemand } from './feedback/onDemand';
 import { LayerHosts } from './LayerHosts';
 import { ModalService } from './modal/ModalService';
-import { type OverlayContextValue, OverlayProvider, useOverlayContext } from './overlay/OverlayProvider';
+import { OverlayProvider, useOverlayContext } from './overlay/OverlayProvider';
+import type { OverlaySlot } from './overlay/OverlaySlot';
 import { PickerService } from './picker/PickerService';
 import { SidePanelService } from './side-panel/SidePanelService';
 
 let container: Container;
-let overlay: OverlayContextValue;
+let overlay: OverlaySlot;
 let logged: string[];
 
 function Ride() {

@@ -8,7 +8,7 @@ import { PickerContainer } from './picker/PickerContainer';
 import { MobileSidePanels } from './side-panel/MobileSidePanels';
 import { TabletSidePanels } from './side-panel/TabletSidePanels';
 
-/** Renders all layers over the screens, later ones on top. Mount it once, after the screens. */
+/** Renders all layers over the screens. Mount it once, after the screens. */
 export function LayerHosts() {
   useEffect(followPresses, []);
   return (

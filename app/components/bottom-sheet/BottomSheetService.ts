@@ -3,7 +3,7 @@ import { logWarning } from '@app/core/logging/failures';
 import { MessageBus } from '@app/core/messages/MessageBus';
 import { trackedAction } from '@app/core/messages/trackedAction';
 import { BackHandlerService, BOTTOM_SHEET } from '@app/navigation/BackHandlerService';
-import { action, makeAutoObservable, observableRef, reaction } from 'mobx';
+import { action, makeAutoObservable, reaction } from 'mobx';
 import type { ComponentType } from 'react';
 import type { PropsArgument } from '../layers/content';
 
@@ -51,11 +51,7 @@ export class BottomSheetService {
     private readonly messageBus: Pick<MessageBus, 'publish'> = inject(MessageBus),
     private readonly backHandlers = BackHandlerService.getInstance(),
   ) {
-    makeAutoObservable<this, 'messageBus' | 'backHandlers'>(
-      this,
-      { config: observableRef, componentActions: false, messageBus: false, backHandlers: false, [__setHost]: false },
-      { autoBind: true },
-    );
+    makeAutoObservable(this, { componentActions: false, [__setHost]: false }, { autoBind: true, deep: false });
   }
 
   get isOpen(): boolean {

@@ -22,6 +22,7 @@ export interface LayerProps extends ViewProps {
  */
 export const Layer = observer(function Layer({ level, label, isOpen = true, content, style, ...rest }: LayerProps) {
   const titleId = titleIdOf(content);
+  const place = [styles.cover, { zIndex: level }, style];
   const view = useRef<View>(null);
   const [layer] = useState({ level });
   useLayer(view, isOpen, content);
@@ -37,10 +38,10 @@ export const Layer = observer(function Layer({ level, label, isOpen = true, cont
         {...rest}
         ref={view}
         inert={!isOpen || layerStack.isCovered(layer)}
-        style={[styles.cover, style]}
+        style={place}
       />
       {/* Presses go through an inert view. This one keeps them from the screen beneath while the layer moves away. */}
-      {!isOpen && <View style={[styles.cover, style]} />}
+      {!isOpen && <View style={place} />}
     </LayerTitleId>
   );
 });

@@ -1,14 +1,15 @@
 import { makeAutoObservable, observableRef } from 'mobx';
+import { MODAL_Z_INDEX } from '../theme/layoutConstants';
 
-/** What is drawn over the screens, from the lowest to the highest. */
+/** What is drawn over the screens, from the lowest to the highest. The values are z-indices. */
 export enum LayerLevel {
-  SidePanel,
-  BottomSheet,
-  Picker,
-  Modal,
+  SidePanel = 0,
+  BottomSheet = 1,
+  Picker = 999,
+  Modal = MODAL_Z_INDEX,
   /** A picker opened from a modal. */
-  RaisedPicker,
-  Overlay,
+  RaisedPicker = MODAL_Z_INDEX + 1,
+  Overlay = 9999,
 }
 
 export interface OpenLayer {

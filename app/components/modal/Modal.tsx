@@ -28,13 +28,10 @@ export interface ModalProps extends Omit<ViewProps, 'style'> {
 }
 
 /** The dimmed screen and the box in its middle. */
-export function Modal({ isOpen = false, ...rest }: ModalProps) {
-  return isOpen ? <OpenModal {...rest} /> : null;
-}
-
-const OpenModal = observer(function OpenModal(props: Omit<ModalProps, 'isOpen'>) {
+export const Modal = observer(function Modal(props: ModalProps) {
   const { isLandscape, dimensions } = useContainer(UIStore).screenInfo;
   const {
+    isOpen = false,
     containerWidth = dimensions.width,
     containerHeight = dimensions.height,
     fullscreen = false,
@@ -44,6 +41,7 @@ const OpenModal = observer(function OpenModal(props: Omit<ModalProps, 'isOpen'>)
     children,
     ...rest
   } = props;
+  if (!isOpen) return null;
 
   const sides = [containerWidth, containerHeight];
   const width = isLandscape ? Math.max(...sides) : containerWidth;

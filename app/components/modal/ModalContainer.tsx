@@ -1,11 +1,9 @@
 import { useContainer } from '@app/core/container/useContainer';
 import { observer } from 'mobx-react-lite';
-import { StyleSheet } from 'react-native';
 import { ErrorBoundary } from '../failures/ErrorBoundary';
 import { Layer } from '../layers/Layer';
 import { keyOf, layerLabel } from '../layers/layerIdentity';
 import { LayerLevel } from '../layers/layerStack';
-import { MODAL_Z_INDEX } from '../theme/layoutConstants';
 import { Modal } from './Modal';
 import { ModalService } from './ModalService';
 
@@ -20,7 +18,7 @@ export const ModalContainer = observer(function ModalContainer() {
     onBack?.();
   };
   return (
-    <Layer level={LayerLevel.Modal} label={layerLabel(props)} content={config} style={styles.layer}>
+    <Layer level={LayerLevel.Modal} label={layerLabel(props)} content={config}>
       <Modal {...options}>
         <ErrorBoundary key={keyOf(config)} onClose={giveUp}>
           {Content && <Content {...props} />}
@@ -28,8 +26,4 @@ export const ModalContainer = observer(function ModalContainer() {
       </Modal>
     </Layer>
   );
-});
-
-const styles = StyleSheet.create({
-  layer: { zIndex: MODAL_Z_INDEX },
 });

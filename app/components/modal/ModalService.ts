@@ -1,6 +1,6 @@
 import { tStr } from '@app/core/translation/tStr';
 import { BackHandlerService, MODAL } from '@app/navigation/BackHandlerService';
-import { makeAutoObservable, observableRef } from 'mobx';
+import { makeAutoObservable } from 'mobx';
 import type { ComponentType } from 'react';
 import type { StyleProp, ViewStyle } from 'react-native';
 import type { Content } from '../layers/content';
@@ -32,11 +32,7 @@ export class ModalService {
   config: ModalOptions & { readonly isOpen?: boolean } = {};
 
   constructor(private readonly backHandlers = BackHandlerService.getInstance()) {
-    makeAutoObservable<this, 'backHandlers'>(
-      this,
-      { component: observableRef, props: observableRef, config: observableRef, backHandlers: false },
-      { autoBind: true },
-    );
+    makeAutoObservable(this, {}, { autoBind: true, deep: false });
   }
 
   get isOpen(): boolean {

@@ -1,4 +1,5 @@
 import { isTablet } from '@platform/device/startFlags';
+import { observer } from 'mobx-react-lite';
 import { StyleSheet, View } from 'react-native';
 import { ErrorBoundary } from '../failures/ErrorBoundary';
 import { Layer } from '../layers/Layer';
@@ -9,7 +10,7 @@ import { transition, useHasArrived } from '../motion/transitions';
 import { useOverlayContext } from './OverlayProvider';
 
 /** Draws the overlay over everything else: on a phone it fills the screen, on a tablet it is a dialog. Mounted once. */
-export function OverlayContainer() {
+export const OverlayContainer = observer(function OverlayContainer() {
   const { Component, isOpen = false, label, close } = useOverlayContext();
   const hasArrived = useHasArrived(isOpen);
   if (!Component) return null;
@@ -19,7 +20,7 @@ export function OverlayContainer() {
     </ErrorBoundary>
   );
   return (
-    <Layer level={LayerLevel.Overlay} label={label} isOpen={isOpen} content={Component} style={styles.layer}>
+    <Layer level={LayerLevel.Overlay} label={label} isOpen={isOpen} content={Component}>
       <View style={[styles.fill, fade, { opacity: hasArrived ? 1 : 0 }]}>
         {isTablet ? (
           <Modal isOpen animate={false}>
@@ -31,11 +32,10 @@ export function OverlayContainer() {
       </View>
     </Layer>
   );
-}
+});
 
 const fade = transition('opacity', 200);
 
 const styles = StyleSheet.create({
-  layer: { zIndex: 9999 },
   fill: { flex: 1 },
 });

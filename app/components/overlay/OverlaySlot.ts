@@ -1,6 +1,6 @@
 import { tStr } from '@app/core/translation/tStr';
 import { BackHandlerService, OVERLAY } from '@app/navigation/BackHandlerService';
-import { makeAutoObservable, observableRef } from 'mobx';
+import { makeAutoObservable } from 'mobx';
 import { type ComponentType, createElement } from 'react';
 import { layerLabel } from '../layers/layerIdentity';
 import { ConfirmationRecurringScreen, type ConfirmationRecurringScreenProps } from './ConfirmationRecurringScreen';
@@ -17,14 +17,9 @@ export class OverlaySlot {
   /** Undefined while there is no overlay; false while one fades out. */
   isOpen: boolean | undefined = undefined;
   private removal: ReturnType<typeof setTimeout> | undefined = undefined;
-  private goBack: () => void = () => undefined;
 
   constructor(private readonly backHandlers = BackHandlerService.getInstance()) {
-    makeAutoObservable<this, 'backHandlers' | 'removal' | 'goBack'>(
-      this,
-      { Component: observableRef, backHandlers: false, removal: false, goBack: false },
-      { autoBind: true },
-    );
+    makeAutoObservable(this, {}, { autoBind: true, deep: false });
   }
 
   openConfirmation(props: ConfirmationScreenProps): void {
@@ -57,8 +52,8 @@ export class OverlaySlot {
     goBack = props.onCancel ?? this.close,
   ): void {
     clearTimeout(this.removal);
-    if (!this.isOpen) this.backHandlers.subscribe(OVERLAY, () => this.goBack());
-    this.goBack = goBack;
+    if (this.isOpen) this.backHandlers.unsubscribe(OVERLAY);
+    this.backHandlers.subscribe(OVERLAY, goBack);
     this.label = layerLabel(props, tStr('Confirm'));
     this.Component = () => createElement(component, props);
     this.isOpen = true;

@@ -6,12 +6,12 @@ import { StyleSheet, TouchableOpacity, View, type ViewProps } from 'react-native
 import { Shadow } from '../feedback/Shadow';
 import { Icon } from '../icons/Icon';
 import { Backdrop } from '../layers/Backdrop';
+import { LayerLevel } from '../layers/layerStack';
 import { useLayerTitleId } from '../layers/LayerTitle';
 import { arrival, pickerEasing } from '../motion/transitions';
 import { UIStore } from '../screen-info/UIStore';
 import { BodyText } from '../text/BodyText';
 import { colors } from '../theme/colors';
-import { MODAL_Z_INDEX } from '../theme/layoutConstants';
 
 /** The share of the screen that a picker may take. */
 export const PICKER_MAX_HEIGHT_RATIO = 0.58;
@@ -31,15 +31,12 @@ export interface PickerProps extends ViewProps {
   readonly children?: ReactNode;
 }
 
-export const pickerZIndex = (alwaysOnTop = false): number => (alwaysOnTop ? MODAL_Z_INDEX + 1 : 999);
+export const pickerLevel = (alwaysOnTop = false) => (alwaysOnTop ? LayerLevel.RaisedPicker : LayerLevel.Picker);
 
 /** The dimmed screen and the panel that slides up over it. */
-export function Picker({ isOpen = false, ...rest }: PickerProps) {
-  return isOpen ? <OpenPicker {...rest} /> : null;
-}
-
-const OpenPicker = observer(function OpenPicker(props: Omit<PickerProps, 'isOpen'>) {
+export const Picker = observer(function Picker(props: PickerProps) {
   const {
+    isOpen = false,
     title,
     onPressOutside,
     maxHeightRatio = PICKER_MAX_HEIGHT_RATIO,
@@ -51,8 +48,9 @@ const OpenPicker = observer(function OpenPicker(props: Omit<PickerProps, 'isOpen
   } = props;
   const titleId = useLayerTitleId();
   const { height } = useContainer(UIStore).screenInfo.dimensions;
+  if (!isOpen) return null;
   return (
-    <View {...rest} style={[styles.layer, { zIndex: pickerZIndex(alwaysOnTop) }]}>
+    <View {...rest} style={[styles.layer, { zIndex: pickerLevel(alwaysOnTop) }]}>
       <Backdrop testID="pickerBackdrop" onPress={onPressOutside} style={[styles.backdrop, fade]} />
       <View style={[styles.panel, { maxHeight: height * maxHeightRatio }, slide]}>
         {title ? (

@@ -1,5 +1,5 @@
 import { BackHandlerService, PICKER } from '@app/navigation/BackHandlerService';
-import { makeAutoObservable, observableRef } from 'mobx';
+import { makeAutoObservable } from 'mobx';
 import type { ComponentType } from 'react';
 import type { Content } from '../layers/content';
 import type { PickerProps } from './Picker';
@@ -18,11 +18,7 @@ export class PickerService {
   config: PickerConfig = {};
 
   constructor(private readonly backHandlers = BackHandlerService.getInstance()) {
-    makeAutoObservable<this, 'backHandlers'>(
-      this,
-      { component: observableRef, componentProps: observableRef, config: observableRef, backHandlers: false },
-      { autoBind: true },
-    );
+    makeAutoObservable(this, {}, { autoBind: true, deep: false });
   }
 
   open<Props extends object>({ component, props, config = {} }: PickerRequest<Props>): void {

@@ -5,7 +5,7 @@ export const MAX_TEXT_SCALING_FACTOR = 1.5;
 /** The same for glyphs and for small texts on cards and headers, where room is short. */
 export const MAX_TEXT_SCALING_FACTOR_SMALL = 1.2;
 
-/** Above pickers (999), but below a picker that opens on top of a modal, and below overlays (9999). */
+/** `LayerLevel` holds those of the other layers. */
 export const MODAL_Z_INDEX = 2000;
 
 export const CARD_PADDING = 12;
