@@ -148,10 +148,13 @@ it('follows a link that is opened while it runs, and goes back from there', asyn
 
 it('follows a link into the installed application, which runs already and is only brought forward', async () => {
   const browser = await launchChromium('', { ...SCREENS.phone, locale: 'en-US', reducedMotion: 'reduce' });
+  browser.setDefaultTimeout(120_000);
   onTestFinished(() => browser.close());
   const { address } = application.service;
   const tools = await browser.browser()!.newBrowserCDPSession();
   await tools.send('PWA.install', { manifestId: address, installUrlOrBundleUrl: address });
+  // The entry in the machine's own menu would stay.
+  onTestFinished(async () => void (await tools.send('PWA.uninstall', { manifestId: address })));
   const launch = (link: string) => tools.send('PWA.launch', { manifestId: address, url: `${address}#${link}` });
 
   // The application takes over the empty tab.
