@@ -26,6 +26,7 @@ export default defineConfig({
     offline(),
     compressed(),
   ],
+  worker: { ...buildSettings.worker, plugins: () => [withoutUnused()] },
   publicDir: 'assets/public',
   build: {
     ...buildSettings.build,

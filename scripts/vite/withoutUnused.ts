@@ -30,6 +30,30 @@ const REPLACEMENTS: readonly (readonly [RegExp, string])[] = [
   [/@react-navigation\/stack\/.*\/views\/Header\/Header\.js$/, 'export const Header = () => null;'],
 ];
 
+/**
+ * SQLite's library is one file, whose parts set themselves up one after the other. These serve other threads, virtual
+ * tables, and three kinds of storage beside ours.
+ */
+const UNUSED_OF_SQLITE = [
+  'sqlite3.initWorker1API = ',
+  'sqlite3.vtab = ',
+  'sqlite3.config.disable?.vfs?.kvvfs',
+  'sqlite3.opfs = ',
+  'sqlite3.config.disable?.vfs?.opfs)',
+  'sqlite3.config.disable?.vfs?.["opfs-wl"]',
+];
+const PART_OF_SQLITE = /^(\t+)sqlite3ApiBootstrap\.initializers\.push\(function\(sqlite3\) \{\n[^]*?^\1\}\);\n/gm;
+
+function withoutUnusedOfSqlite(code: string): string {
+  const left = new Set(UNUSED_OF_SQLITE);
+  const shorter = code.replace(PART_OF_SQLITE, (part) => {
+    const mark = UNUSED_OF_SQLITE.find((text) => part.includes(text));
+    return mark && left.delete(mark) ? '' : part;
+  });
+  if (left.size > 0) throw new Error(`SQLite's library has changed: it lacks ${[...left].join(' and ')}`);
+  return shorter;
+}
+
 /** Keeps these parts out of the first download. */
 export function withoutUnused(): Plugin {
   return {
@@ -39,6 +63,10 @@ export function withoutUnused(): Plugin {
     load: {
       filter: { id: REPLACEMENTS.map(([file]) => file) },
       handler: (id) => REPLACEMENTS.find(([file]) => file.test(id))?.[1],
+    },
+    transform: {
+      filter: { id: /sqlite3-bundler-friendly/ },
+      handler: withoutUnusedOfSqlite,
     },
   };
 }
