@@ -2,7 +2,7 @@
 
 import { sumBy } from '@app/core/tools/numbers';
 import { planById, planCatalogue } from '../../assets/plans/catalogue';
-import type { CatalogueCategory, CataloguePlan } from '../../assets/plans/CataloguePlan';
+import type { CataloguePlan } from '../../assets/plans/CataloguePlan';
 import { levelsOf } from '../levels/updateLevels';
 import { found } from '../server/Resource';
 import type { Owner } from '../store/Store';
@@ -80,17 +80,3 @@ export function adaptedPlan(owner: Owner, planId: number): Plan {
 }
 
 export const toPlanModel = ({ updated, ...plan }: Plan) => ({ ...plan, lastUpdate: updated });
-
-/** Devices expect a figure for each zone, and show none of them. */
-export const toCategoryModel = (category: CatalogueCategory) => ({
-  ...category,
-  shortName: category.name,
-  description: asHtml(category.description),
-  color: null,
-  enduranceZone: 0,
-  sustainedPowerZone: 0,
-  thresholdZone: 0,
-  v02MaxZone: 0,
-  highPowerZone: 0,
-  burstPowerZone: 0,
-});

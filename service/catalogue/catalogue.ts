@@ -1,16 +1,11 @@
-import { planCatalogue } from '../../assets/plans/catalogue';
-import { profiles, ZONE_NAMES } from '../../assets/workouts/packagedCatalogue';
-import { CATALOGUE } from '../../assets/workouts/packagedWorkout';
 import { integerText } from '../server/input';
 import { type Resource, type ServiceRequest } from '../server/Resource';
-import { fixedRows, type Row } from '../synchronisation/rows';
+import type { Row } from '../synchronisation/rows';
 import { inAskedCase, synchronised } from '../synchronisation/synchronised';
-import { annotationColors, annotationTypes } from './annotationTypes';
-import { helpTexts } from './deviceHelp';
-import { antManufacturers, deviceDetails, trainers } from './devices';
-import { adaptedPlan, stockPlans, toCategoryModel, toPlanModel } from './Plan';
-import { GENDERS, translations } from './translations';
-import { PACKAGED, toWorkoutModel, workoutCatalogue } from './workouts';
+import { fixedTables } from './fixedTables';
+import { adaptedPlan, stockPlans, toPlanModel } from './Plan';
+import { translations } from './translations';
+import { toWorkoutModel, workoutCatalogue } from './workouts';
 
 /** The store has a table for each of these and each language. They are empty, so devices show the English texts. */
 const UNTRANSLATED = {
@@ -22,31 +17,11 @@ const UNTRANSLATED = {
   'v4/workouts/:locale': 'Workout',
 };
 
-/** Rows that are part of the program. When you change one, advance the catalogue's date, or no device will pull it. */
-function fixed<Fields extends Pick<Row, 'id'>>(path: string, rows: readonly Fields[]): Resource {
-  const stamped = fixedRows(rows.map((row) => ({ ...row, updated: PACKAGED })));
-  return synchronised(path, () => stamped);
-}
-
-const numbered = (names: readonly string[]) => names.map((name, position) => ({ id: position + 1, name }));
-
 /** What is alike for all members. */
 export const catalogueResources: readonly Resource[] = [
   synchronised('v4/workouts', () => workoutCatalogue().workouts, { toModel: toWorkoutModel }),
   synchronised('v2/ridegrades', () => workoutCatalogue().ridegrades),
-  fixed('v1/workoutprofiles', numbered(profiles)),
-  fixed(
-    'v1/progressions',
-    [...ZONE_NAMES].map(([id, text]) => ({ id, text, memberId: CATALOGUE })),
-  ),
-  fixed('v1/genders', numbered(GENDERS)),
-  fixed('v1/annotationtypes', annotationTypes),
-  fixed('v1/annotationcolors', annotationColors),
-  fixed('v1/antmanufacturers', antManufacturers),
-  fixed('v1/devicedetails', deviceDetails),
-  fixed('v1/trainers', trainers),
-  fixed('v1/dynamiccontent', helpTexts),
-  fixed('v1/plancategories', planCatalogue.categories.map(toCategoryModel)),
+  ...Object.entries(fixedTables).map(([path, rows]) => synchronised<Row>(path, () => rows)),
   synchronised('v2/plans', stockPlans, { toModel: toPlanModel }),
   {
     path: 'v2/plans/adapted-ad-hoc-plan/:id',

@@ -4,9 +4,9 @@ import { AnnotationTypes, Locale } from '@app/core/enumerations';
 import { profiles, ZONE_NAMES } from '../../assets/workouts/packagedCatalogue';
 import { fixedRows, type Row, type Rows } from '../synchronisation/rows';
 import { annotationColors, PALETTE } from './annotationTypes';
+import { GENDERS } from './fixedTables';
 import { PACKAGED } from './workouts';
 
-export const GENDERS = ['Female', 'Male', 'Non-binary', 'Custom', 'Prefer not to say'];
 const NOTES = [
   AnnotationTypes.Note,
   AnnotationTypes.Sickness,
