@@ -99,6 +99,18 @@ it('ends in the same state when the first synchronisation is cut off at any requ
   expect(await contentOf(device)).toEqual(await contentOf(reference));
 });
 
+it('finds the packaged workouts in the library before anything is synchronised', async () => {
+  const tablet = await newDevice();
+  const workouts = await rowsOf(tablet, 'SELECT id FROM Workout ORDER BY id');
+  expect(workouts.length).toBeGreaterThan(100);
+  const { memberId } = tablet.credentials;
+  const library = await rowsOf(
+    tablet,
+    `SELECT workoutId AS id FROM MemberWorkout WHERE memberId = ${memberId} ORDER BY id`,
+  );
+  expect(library).toEqual(workouts);
+});
+
 it('fills the calendar although the first requests for it fail', async () => {
   const disk = await newTestDisk({ workouts: true });
   const tablet = await openTestDevice(current.service.apiAddress, disk, { configure: retryAtOnce });

@@ -95,16 +95,15 @@ it('keeps tracked days for their owner alone', async () => {
   expect(await read('v1/symptomtracking', noorsToken)).toEqual([]);
 });
 
-it('names for a first start what lies around today, and the planned year on either side with its workouts', async () => {
+it('names for a first start what lies around today, and the planned year on either side', async () => {
   const dayIn = (days: number) => new Date(Date.now() + days * 86_400_000).toISOString().slice(0, 10);
   await plan({ Id: 'old', Date: '2015-06-02' });
   await plan({ Id: 'last-year', Date: dayIn(-350) });
-  await plan({ Id: 'near', Date: dayIn(0), WorkoutId: 20401 });
-  await plan({ Id: 'next-year', Date: dayIn(350), WorkoutId: 20402 });
+  await plan({ Id: 'near', Date: dayIn(0) });
+  await plan({ Id: 'next-year', Date: dayIn(350) });
   const answer = await read('v1/prime');
   expect(answer).toMatchObject({
     plannedActivities: [{ id: 'last-year' }, { id: 'near' }, { id: 'next-year' }],
-    workouts: [{ id: 20401 }, { id: 20402 }],
     activities: [],
   });
   const [start, end] = answer.range.map(Date.parse);

@@ -11,15 +11,13 @@ import { toStubs } from './rows';
 
 const readDays = or(integerText, 28);
 const MOST_DAYS = 3650;
-/**
- * A new device takes what is listed here in large batches without pauses, and all else in small ones. Planned
- * activities are short enough for more than a year of them each way.
- */
+/** Planned activities are short enough for more than a year of them each way. */
 const PLANNED_DAYS = 400;
 
 /**
- * What a device needs first: the weeks around today, `p` days back and `f` days ahead, what is planned beyond them, and
- * the workouts of both.
+ * What a device needs first: the weeks around today, `p` days back and `f` days ahead. What is planned beyond them and
+ * the workouts are listed too, because a new device takes them from here in large batches without pauses. Its first
+ * full synchronisation would take them in small ones.
  */
 export const prime: Resource = {
   path: 'v1/prime',
@@ -43,12 +41,11 @@ export const prime: Resource = {
       .all()
       .filter(({ date, duration }) => touchesRange(date, duration));
     const activityIds = new Set(activities.map(({ id }) => id));
-    const workoutIds = new Set([...activities, ...planned].flatMap(({ workoutId }) => workoutId ?? []));
     return {
       body: {
         // Inside it, devices delete what is not listed.
         range: range.map((time) => new Date(time).toISOString()),
-        workouts: toStubs([...workoutIds].flatMap((id) => workoutCatalogue().workouts.get(id) ?? [])),
+        workouts: toStubs(workoutCatalogue().workouts.all()),
         annotations: toStubs(annotations),
         calendarRecurrences: toStubs(recurrencesOf(request).all()),
         cyclingRungmarks: toStubs(levelsOf(request).all()),

@@ -10,6 +10,9 @@ import { AsyncRepository } from './AsyncRepository';
 
 export const WorkoutsDir = 'Workouts';
 
+/** The creator of the workouts that every member has. */
+const CATALOGUE = 1;
+
 type Row = RowOf<typeof workoutTable>;
 
 /** The id comes from the web service, so it is checked before it becomes a path. */
@@ -29,6 +32,15 @@ export class WorkoutRepository extends AsyncRepository<Row> {
     private readonly fileSystem = inject.lazy(FileSystem),
   ) {
     super(workoutTable, connection, entityChangeManager);
+  }
+
+  /** Puts the packaged workouts into the library of a member who is new to the device. */
+  async giveCatalogueTo(memberId: number): Promise<void> {
+    await this.connection.executeStatement(
+      `INSERT INTO MemberWorkout (memberId, workoutId) SELECT ?, id FROM Workout
+       WHERE memberId = ? AND NOT EXISTS (SELECT 1 FROM MemberWorkout WHERE memberId = ?)`,
+      [memberId, CATALOGUE, memberId],
+    );
   }
 
   encrypt(bytes: Uint8Array): Promise<Uint8Array> {

@@ -10,6 +10,7 @@ import { MessageTypes } from '@app/core/messages/MessageTypes';
 import { NetworkInfoType } from '@app/core/system/platformTokens';
 import { delay } from '@app/core/tools/timing';
 import { tStr } from '@app/core/translation/tStr';
+import { WorkoutRepository } from '@app/data/repositories/WorkoutRepository';
 import type { DbMember } from '@app/data/tables/memberTables';
 import { isAxiosError } from 'axios';
 import { makeAutoObservable, observableRef, reaction, runInAction } from 'mobx';
@@ -61,6 +62,7 @@ export class LoginService {
     private readonly allowance = inject(OfflineAllowance),
     private readonly cycleData = inject(CycleDataOwner),
     private readonly signedIn = inject(SignedInRider),
+    private readonly workouts = inject(WorkoutRepository),
     private readonly messageBus = inject(MessageBus),
     private readonly container = inject(ContainerType),
     private readonly logger: ITaggedLogger = inject(TaggedLogger, 'LoginService'),
@@ -247,6 +249,7 @@ export class LoginService {
       this.members.memberSettingService.reload(),
       this.cycleData.handOverTo(member.id),
       this.signedIn.note(member.id),
+      this.workouts.giveCatalogueTo(member.id),
     ]);
     await this.askForAdaptationsAgain();
     if (this.credentials.memberId === null) throw new SessionEnded();
@@ -314,6 +317,7 @@ const collaborators = {
   allowance: false,
   cycleData: false,
   signedIn: false,
+  workouts: false,
   messageBus: false,
   container: false,
   logger: false,

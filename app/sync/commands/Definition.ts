@@ -58,7 +58,6 @@ export interface Definition<Row extends StoredRow = StoredRow, Model extends obj
     readonly stubs: string;
     /** The date that places a row inside the prime window, where the list is complete. */
     readonly rangeColumn?: string;
-    initialize?(context: CommandContext): Promise<void>;
   };
   readonly isCalendarRelated?: boolean;
   /** The table is pulled at every run, so a pull does not mean that anything has changed. */

@@ -77,7 +77,6 @@ export class PrimeSyncCommand extends SyncCommand {
     if (!prime) throw new Error(`The prime has no list for ${this.name}`);
     const data = await this.data;
     const stubs = shape.toStubs(data[prime.stubs]);
-    await prime.initialize?.(this.context);
     const rows = prime.rangeColumn ? await this.rowsIn(data.range, prime.rangeColumn) : [];
     return createManifest(stubs, await this.getLocalEntities(stubs, idsOf([...stubs, ...rows])), this.definition);
   }

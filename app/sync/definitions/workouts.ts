@@ -9,9 +9,6 @@ import { define } from '../commands/Definition';
 import { ModelShape } from '../commands/ModelShape';
 import { MemberLinks } from './MemberLinks';
 
-/** The creator of the workouts that every member has. */
-const CATALOGUE = 1;
-
 const links = new MemberLinks(memberWorkoutTable, 'workoutId');
 
 async function idsWithFiles({ fileSystem }: CommandContext): Promise<Set<number>> {
@@ -71,16 +68,5 @@ export const workouts = define({
     return unshared;
   },
 
-  prime: {
-    stubs: 'workouts',
-    /** A member who is new to the device gets the packaged catalogue at once. */
-    async initialize(context) {
-      if ((await context.table(memberWorkoutTable).read({}, ['id'])).length > 0) return;
-      const catalogue = await context.table(workoutTable).read({ creatorId: CATALOGUE }, ['id']);
-      await links.add(
-        catalogue.map(({ id }) => id),
-        context,
-      );
-    },
-  },
+  prime: { stubs: 'workouts' },
 });
