@@ -66,8 +66,8 @@ export default defineConfig({
         test: {
           name: 'journeys',
           include: ['e2e/**/*.e2e.ts'],
-          // After the unit tests, four at a time: riders don't share their machine with a hundred test files.
-          maxWorkers: 4,
+          // After the unit tests: riders don't share their machine with a hundred test files.
+          maxWorkers: '75%',
           testTimeout: 600_000,
           sequence: { groupOrder: 1 },
         },

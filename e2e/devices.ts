@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import { openSection } from './controls';
+import { button, openSection } from './controls';
 
 export type TestDeviceKind = 'Trainer' | 'SpeedCadence' | 'Power' | 'HeartRate';
 
@@ -24,6 +24,15 @@ export async function pairTestDevice(page: Page, ...kinds: TestDeviceKind[]): Pr
       .getByTestId(new RegExp(`^Sim${kind}.+Card$`))
       .first()
       .waitFor();
+}
+
+/** On the devices screen, once the trainer is paired. */
+export async function editTrainer(page: Page, edit: () => Promise<void>): Promise<void> {
+  await page.getByTestId('devicesFoundLabel').dblclick();
+  await page.getByTestId('deviceCardSimTrainer').click();
+  await edit();
+  await button(page, 'Update Device').click();
+  await closePanel(page);
 }
 
 /** Closes the one side panel that is open, on a phone or a tablet. */
