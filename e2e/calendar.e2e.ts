@@ -129,7 +129,13 @@ it.each(screens)('leads the Tab key on a %s from day to day, and back out of the
   const first = await firstDay(page);
   const days = new Set<string | null>();
   let presses = 0;
+  // A busy machine draws the next row late.
+  const isNextDrawn = () =>
+    list.evaluate(
+      (view) => ![...view.querySelectorAll('[data-testid^="day:"]')].at(-1)?.contains(document.activeElement),
+    );
   for (; days.size < 14 && presses < 60; presses++) {
+    await eventually(isNextDrawn).toBe(true);
     await page.keyboard.press('Tab');
     days.add(await focusedDay());
   }

@@ -23,13 +23,16 @@ export async function copyFiles(page: Page): Promise<FileSystem> {
 
 /** The application may be writing meanwhile, and half a transaction is no database. Two equal copies are whole. */
 async function readFromPool(page: Page, path: string): Promise<Uint8Array> {
-  let content = await readOnce(page, path);
-  for (let earlier = ''; content !== earlier;) [earlier, content] = [content, await readOnce(page, path)];
-  return new Uint8Array(Buffer.from(content, 'base64'));
+  for (let earlier: string | null = null; ;) {
+    const content = await readOnce(page, path);
+    if (content !== null && content === earlier) return new Uint8Array(Buffer.from(content, 'base64'));
+    earlier = content;
+  }
 }
 
-function readOnce(page: Page, path: string): Promise<string> {
-  return page.evaluate(
+/** Gives null if the file changed in the meantime. */
+function readOnce(page: Page, path: string): Promise<string | null> {
+  const reading = page.evaluate(
     async ({ path, pathLength, headerLength }) => {
       const findFile = async (folder: FileSystemDirectoryHandle): Promise<File | null> => {
         for await (const entry of folder.values()) {
@@ -46,11 +49,16 @@ function readOnce(page: Page, path: string): Promise<string> {
       const file = await findFile(await navigator.storage.getDirectory());
       if (!file) throw new Error(`${path} is not on the device`);
       const reader = new FileReader();
-      const read = new Promise((resolve) => reader.addEventListener('load', resolve));
+      const read = new Promise((resolve) => reader.addEventListener('loadend', resolve));
       reader.readAsDataURL(file.slice(headerLength));
       await read;
+      if (reader.error) throw reader.error;
       return (reader.result as string).split(',')[1]!;
     },
     { path, pathLength: PATH_LENGTH, headerLength: HEADER_LENGTH },
   );
+  return reading.catch((failure: unknown) => {
+    if (String(failure).includes('NotReadableError')) return null;
+    throw failure;
+  });
 }

@@ -53,7 +53,7 @@ it('a rider reads, rates, shares, corrects, unpairs, pairs and deletes a ride', 
   await page.getByTestId('rideDetails').getByText('The fan was off.').waitFor();
   expect(ridesOnService()).toMatchObject([{ ftp: 300, notes: 'The fan was off.' }]);
   // Until the form has been answered, it would ask whether to discard the changes.
-  await page.getByRole('button', { name: 'Save', exact: true, disabled: false }).waitFor();
+  await page.getByTestId('savedMessage').waitFor();
   await page.keyboard.press('Escape');
 
   await button(page, 'Change Association').click();
