@@ -115,14 +115,15 @@ export class CalendarSchedulingService {
 
   /**
    * Replaces a single activity by a series. A completed activity stays, and the series leaves out its day. So does one of
-   * a plan, which goes on moving it around time off and adapting it.
+   * a plan, which goes on moving it around time off and adapting it, and one that has stayed beside its series before.
    */
   async repeatActivity(
     activity: DbPlannedActivity,
     series: CalendarRecurrence,
     known?: DbPlannedActivity,
   ): Promise<void> {
-    if (isDone(activity) || activity.customPlanId || activity.plannedActivityGroupId) {
+    const isOfPlan = activity.customPlanId || activity.plannedActivityGroupId;
+    if (isDone(activity) || isOfPlan || this.recurrences.entities.has(series.id)) {
       await this.addOrUpdatePlannedActivity(activity, known);
       return this.addOrUpdateCalendarRecurrence(series.excluding(0));
     }

@@ -195,6 +195,9 @@ it('an activity that is done stays when it is made to repeat', async () => {
   const saved = await edit('03-04', { recurrence: weekly(3) });
   expect(saved).toMatchObject({ isManualComplete: true, actualNotes: 'Windy', isRecurring: false });
   expect(await here.synchronised()).toEqual(['03-04 Run ✓', '03-11 Run', '03-18 Run']);
+  await here.scheduling.updatePlannedActivityIsComplete(here.on('03-04'), false);
+  await edit('03-04', { recurrence: weekly(2) });
+  expect(await here.synchronised()).toEqual(['03-04 Run', '03-11 Run']);
 });
 
 it("a plan's workout stays in the plan when it is made to repeat, and still knows its rule after a restart", async () => {
