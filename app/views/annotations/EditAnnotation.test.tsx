@@ -10,12 +10,14 @@ import { openDeviceAlone } from '@testing/storedRows';
 import { expect, it, vi } from 'vitest';
 import { EditAnnotation } from './EditAnnotation';
 
-it('a note keeps its colour when its name is edited', async () => {
+it('a note keeps its colour when its name is edited, and can get its old name again', async () => {
   Element.prototype.scrollIntoView = vi.fn();
   const { container } = await openDeviceAlone();
-  const update = vi.spyOn(container.get(AnnotationEditingService), 'updateAnnotation').mockResolvedValue(null);
   const note = { id: 'note', memberId: 1, typeId: AnnotationTypes.Note, title: 'Sauna', date: todayOf(), colorId: 5 };
   const annotation = container.get(IAnnotationServiceType).createDomainEntity(note);
+  const update = vi
+    .spyOn(container.get(AnnotationEditingService), 'updateAnnotation')
+    .mockResolvedValue({ annotation, adaptationType: null });
   render(
     <ContainerProvider container={container}>
       {() => (
@@ -25,8 +27,12 @@ it('a note keeps its colour when its name is edited', async () => {
       )}
     </ContainerProvider>,
   );
-  fireEvent.change(screen.getByLabelText('Name'), { target: { value: 'Ice bath' } });
-  fireEvent.click(screen.getByRole('button', { name: 'Save' }));
-  await waitFor(() => expect(update).toHaveBeenCalled());
-  expect(update.mock.lastCall![0]).toMatchObject({ name: 'Ice bath', colorId: 5 });
+  const save = () => screen.getByRole('button', { name: 'Save' });
+  for (const name of ['Ice bath', 'Sauna']) {
+    fireEvent.change(screen.getByLabelText('Name'), { target: { value: name } });
+    fireEvent.click(save());
+    await waitFor(() => expect(save().getAttribute('aria-disabled')).toBe('true'));
+    await screen.findByText('Saved');
+    expect(update.mock.lastCall![0]).toMatchObject({ name, colorId: 5 });
+  }
 });
