@@ -27,6 +27,13 @@ beforeAll(async () => {
   files = unzipSync(data['www/Workouts.zip']!);
 });
 
+test('devices and kinds of trainers are known before the first synchronisation', async () => {
+  const count = async (rows: string) => (await connection.readStatement(`SELECT 1 FROM ${rows}`)).length;
+  expect(await count(`AntManufacturer WHERE id = 9 AND name = 'Saris'`)).toBe(1);
+  expect(await count(`DeviceDetail WHERE advertisingData = 'kickr' AND bestPracticesId IS NOT NULL`)).toBe(1);
+  expect(await count('Trainer WHERE coefficientD > 0')).toBeGreaterThan(1);
+});
+
 test('every workout has its file, and the file is the course of its row', async () => {
   const workouts = await repositoryOf(workoutTable).all();
   expect(Object.keys(files).length).toBe(workouts.length);

@@ -4,14 +4,12 @@ import { openMemoryDatabase } from '@platform/sqlite/openMemoryDatabase';
 import { expect, test } from 'vitest';
 import { buildSeedDatabase } from './buildSeedDatabase';
 
-test('the packaged database is a database file with its first rows, and lacks only the migrations of an installation', async () => {
+test('the packaged database is a database file, and lacks only the migrations of an installation', async () => {
   const database = await openMemoryDatabase(await buildSeedDatabase());
   const count = async (rows: string) => (await database.execute(`SELECT 1 FROM ${rows}`)).rows.length;
   const toAllDatabases = allMigrations().filter(({ kind }) => kind !== MigrationKind.MobileOnly);
   expect(await count('Migration')).toBe(toAllDatabases.length);
   expect(await count(`Migration WHERE name = 'ImportExistingAppData'`)).toBe(0);
-  expect(await count(`AntManufacturer WHERE id = 9 AND name = 'Saris'`)).toBe(1);
-  expect(await count('Trainer WHERE coefficientD > 0')).toBe(2);
   expect(await count(`Ridegrade WHERE typeof(updated) = 'text' AND typeof(value) = 'real'`)).toBe(4);
   expect((await database.execute('PRAGMA integrity_check')).rows.item(0)).toMatchObject({ integrity_check: 'ok' });
 });

@@ -2,7 +2,6 @@ import { MobileDbConnection } from '@app/data/connection/MobileDbConnection';
 import { MigrationKind } from '@app/data/migrations/Migration';
 import { allMigrations, errorsIn, runMigrations } from '@app/data/migrations/runMigrations';
 import { openMemoryDatabase } from '@platform/sqlite/openMemoryDatabase';
-import rows from './rows.sql?raw';
 import schema from './schema.sql?raw';
 
 /**
@@ -14,7 +13,6 @@ export async function buildSeedDatabase(): Promise<Uint8Array> {
   const database = await openMemoryDatabase();
   const connection = new MobileDbConnection(database);
   await connection.executeSql(schema);
-  await connection.executeSql(rows);
   const failures = errorsIn(await runMigrations(connection, migrations));
   if (failures.length) throw new Error(`The seed database cannot be made:\n${failures.join('\n')}`);
   await connection.executeSql('VACUUM');

@@ -67,7 +67,6 @@ const {
   UseSelfCalibratingTrainer: SELF_CALIBRATING,
 } = Help;
 
-/** Installations start with the first three. */
 export const deviceDetails = [
   device(1, Trainer, 'Saris Magnus', WHEEL_ON, { advertises: 'magnus', ant: [MAKERS.Saris, 328] }),
   device(2, Trainer, 'Wahoo KICKR', Help.UseTrainer, { advertises: 'kickr' }),
