@@ -4,8 +4,8 @@ import type { CalendarDayItem, CalendarWeekItem } from '@app/domain/calendar/cal
 import { NextWorkoutService } from '@app/domain/calendar/NextWorkoutService';
 import type { PlannedActivity } from '@app/domain/calendar/PlannedActivity';
 import { CyclingRungmarkService } from '@app/domain/levels/CyclingRungmarkService';
+import { CyclingRungmarksHistoryService } from '@app/domain/levels/CyclingRungmarksHistoryService';
 import type { WorkoutRecord } from '@app/domain/rides/WorkoutRecord';
-import { WorkoutRecordService } from '@app/domain/rides/WorkoutRecordService';
 import { ISurveyResponseServiceType } from '@app/domain/surveys/rideOutcomes';
 import { CalendarCompletedWorkoutDetailsViewModel } from '@app/views/activities/ride/CalendarCompletedWorkoutDetailsViewModel';
 import { WorkoutDetailsService } from '@app/widgets/workout-details/WorkoutDetailsService';
@@ -20,7 +20,7 @@ const TIME_KEPT = 14 * 86_400_000;
 
 /** Looks through the application in the evening, as a rider does who trusts nobody. */
 export class Inspection {
-  private readonly levels = new Map<ProgressionId, { level: number; beginning: number; gainedAt: number }>();
+  private readonly levels = new Map<ProgressionId, { level: number; beginning: number }>();
 
   /** The page of the next workout stays open, too. */
   private next: PlannedActivity | null = null;
@@ -96,29 +96,28 @@ export class Inspection {
   /** No level may move unless something has happened that explains it. */
   private async checkLevels(): Promise<void> {
     const { app, reasons, complain } = this.rider;
-    const now = Date.now();
-    const rides = app.container.get(WorkoutRecordService);
     const service = app.container.get(CyclingRungmarkService);
     await service.load();
-    for (const { id, rungmark: level, reason, workoutRecordId } of service.entityList) {
+    for (const { id, rungmark: level, reason } of service.entityList) {
       // A rider who has trained before the season may have begun with less.
       const beginning = reason === Reason.Initial ? level : 1;
-      // An answer that the rider changes later still speaks of its ride's day.
-      const ride = workoutRecordId ? await rides.get(workoutRecordId) : null;
-      const gainedAt = ride?.dateTime.valueOf() ?? now;
-      const known = this.levels.get(id) ?? { level, beginning, gainedAt };
+      const known = this.levels.get(id) ?? { level, beginning };
       const hasDecayed = reason === Reason.TimeDecay;
-      this.levels.set(id, {
-        level,
-        beginning: hasDecayed ? known.beginning : Math.min(known.beginning, level),
-        gainedAt: level > known.level ? gainedAt : known.gainedAt,
-      });
+      this.levels.set(id, { level, beginning: hasDecayed ? known.beginning : Math.min(known.beginning, level) });
       if (level === known.level || reasons.has(reason)) continue;
       const move = `${ProgressionId[id]} went from ${known.level} to ${level} (${Reason[reason]})`;
       if (!hasDecayed) complain(`${move} without a cause`);
-      if (hasDecayed && now - known.gainedAt < TIME_KEPT) complain(`${move} too soon`);
+      if (hasDecayed && Date.now() - (await this.lastGainIn(id)) < TIME_KEPT) complain(`${move} too soon`);
       if (hasDecayed && level < known.beginning) complain(`${move}, below ${known.beginning} where it began`);
     }
     reasons.clear();
+  }
+
+  /** From the history that the rider can read, because a changed answer gives a gain to an earlier day, or takes it back. */
+  private async lastGainIn(progressionId: ProgressionId): Promise<number> {
+    const history = this.rider.app.container.get(CyclingRungmarksHistoryService);
+    const levels = await history.getAll({ progressionId, keepScore: true });
+    levels.sort((one, other) => one.date.diff(other.date));
+    return levels.findLast(({ rungmark }, index) => rungmark > (levels[index - 1]?.rungmark ?? 0))!.date.valueOf();
   }
 }

@@ -10,7 +10,9 @@ import { AnnotationEditingService } from '@app/domain/annotations/AnnotationEdit
 import { TimeOffAdaptation } from '@app/domain/annotations/TimeOffAdaptation';
 import { WorkoutRecordService } from '@app/domain/rides/WorkoutRecordService';
 import { ActivitySchedulingService } from '@app/domain/scheduling/ActivitySchedulingService';
+import { CalendarRecurrenceExpanderService } from '@app/domain/scheduling/CalendarRecurrenceExpanderService';
 import { EndCriteria } from '@app/domain/scheduling/recurrenceFields';
+import { UpdateSelection } from '@app/domain/scheduling/UpdateSelection';
 import { SurveyViewModel } from '@app/domain/surveys/SurveyViewModel';
 import { AccountViewModel } from '@app/views/account/AccountViewModel';
 import { newActivityValues } from '@app/views/scheduling/activity/miscActivityValues';
@@ -35,12 +37,16 @@ export const surprises: Readonly<Record<string, (rider: Rider) => Promise<void>>
     account.dispose();
   },
 
-  async 'enters old habits'({ app, today, screen, complain }) {
+  async 'enters old habits anew'({ app, today, screen, complain }) {
     const scheduling = app.container.get(ActivitySchedulingService);
     const habits = [
       { name: 'Stretching', since: today.clone().subtract(2, 'years'), recurType: RecurType.Daily },
       { name: 'End of the month', since: parseDay('2026-01-31'), recurType: RecurType.Monthly },
     ];
+    const names = habits.map(({ name }) => name);
+    const series = [...app.container.get(CalendarRecurrenceExpanderService).recurringPlannedActivitiesById.values()];
+    for (const [first] of series)
+      if (first && names.includes(first.name)) await scheduling.deleteRecurrence(first, UpdateSelection.ThisAndFuture);
     for (const { name, since, recurType } of habits) {
       const recurrence = { recurType, recurEndCriteria: EndCriteria.Never };
       const form = { ...newActivityValues(since, ActivityType.Other), name, recurrence, durationHours: 1 };
@@ -48,7 +54,10 @@ export const surprises: Readonly<Record<string, (rider: Rider) => Promise<void>>
     }
     const endOfNextMonth = dayIdOf(today.clone().startOf('month').add(2, 'months').subtract(1, 'day'));
     const then = onScreen(() => screen.calendar.plannedActivitiesOn(endOfNextMonth)).map(({ name }) => name);
-    for (const { name } of habits) if (!then.includes(name)) complain(`Nothing says "${name}" on ${endOfNextMonth}`);
+    for (const name of names) {
+      const times = then.filter((each) => each === name).length;
+      if (times !== 1) complain(`${endOfNextMonth} says "${name}" ${times} times`);
+    }
   },
 
   async 'wants a workout every week'(rider) {

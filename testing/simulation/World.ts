@@ -12,11 +12,26 @@ const BEGINNING = Date.UTC(2026, 2, 2, 7);
 /** Work that takes longer than this counts as never ending. */
 const PATIENCE = 60 * MINUTE;
 
-interface Timer {
-  readonly owner: Machine;
-  readonly period: number | null;
-  readonly call: () => void;
-  dueAt: number;
+/** A class like Node's own, because MobX would copy a plain object that is kept in an observable field. */
+class Timer {
+  constructor(
+    readonly owner: Machine,
+    readonly call: () => void,
+    readonly period: number | null,
+    public dueAt: number,
+  ) {}
+
+  ref(): this {
+    return this;
+  }
+
+  unref(): this {
+    return this;
+  }
+
+  hasRef(): boolean {
+    return true;
+  }
 }
 
 /**
@@ -180,9 +195,9 @@ export class World {
         const owner = running.getStore();
         if (!owner) return startReal(call, delay, ...args);
         const wait = Math.max(1, delay);
-        const timer = { owner, call: () => call(...args), dueAt: this.time + wait, period: isPeriodic ? wait : null };
+        const timer = new Timer(owner, () => call(...args), isPeriodic ? wait : null, this.time + wait);
         if (owner.isOn) this.timers.push(timer);
-        return Object.assign(timer, { ref: () => timer, unref: () => timer, hasRef: () => true });
+        return timer;
       };
     const clear = (timer: Timer & NodeJS.Timeout) => {
       const index = this.timers.indexOf(timer);
