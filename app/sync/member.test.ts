@@ -47,6 +47,13 @@ it('keeps what two devices change in different fields', async () => {
   expect(robin()).toMatchObject({ FirstName: 'Bo', IsMetric: false, Ftp: 260 });
 });
 
+it('writes nothing at a start when nobody has changed the member', async () => {
+  const phone = await signIn();
+  const writes = vi.spyOn(phone.disk.database, 'transaction');
+  const next = await restart(phone);
+  expect([next.login.isLoggedIn, writes.mock.calls.length]).toEqual([true, 0]);
+});
+
 it('brings the history of the weight as soon as the weight has changed', async () => {
   const device = await signIn();
   await device.members.updateWithCompositePromises({ weightKg: 69.5 }, { sync: true }).save;

@@ -1,6 +1,8 @@
+import { useLayoutEffect } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { CapsLabel } from '../text/CapsLabel';
 import { colors, type ColorName } from '../theme/colors';
+import { noteLoading } from './shownContent';
 import Spinner from './Spinner';
 
 export interface LoadingProps {
@@ -13,6 +15,7 @@ export interface LoadingProps {
 
 /** Covers its parent. Presses reach what lies under it. */
 export function Loading({ label, spinnerSize, backgroundColor, isTranslucent = false, style }: LoadingProps) {
+  useLayoutEffect(noteLoading, []);
   const layer = backgroundColor && { backgroundColor: colors[backgroundColor], opacity: isTranslucent ? 0.85 : 1 };
   return (
     <View role="status" style={[StyleSheet.absoluteFill, styles.centred, style]}>

@@ -12,6 +12,12 @@ import { lowerCaseKeysToEntity, symptomOptions } from './symptomOptions';
 const SNAPSHOT = `${UnsynchronizedMemberSettingKeys.DataSnapshotPrefix}member`;
 const symptoms = symptomOptions.map(lowerCaseKeysToEntity);
 
+/** The row on this device, and the member as the web service last sent it; null where there is none yet. */
+interface StoredMember<Row = DbMember | null> {
+  readonly local: Row;
+  readonly known: MemberModel | null;
+}
+
 /**
  * Stores the member's row, and beside it the member as the web service last sent it. Comparing the two shows what was
  * changed on this device and not sent yet, also after a restart.
@@ -25,9 +31,12 @@ export class MemberStore {
     private readonly connection = inject(IDbConnectionType),
   ) {}
 
-  async read(id: number): Promise<{ readonly local: DbMember | null; readonly known: MemberModel | null }> {
-    const [snapshot] = await this.settings.all({ filter: { id: SNAPSHOT, memberId: id } });
-    return { local: await this.members.find(id), known: snapshot ? JSON.parse(snapshot.value as string) : null };
+  async read(id: number): Promise<StoredMember> {
+    const [local, [snapshot]] = await Promise.all([
+      this.members.find(id),
+      this.settings.all({ filter: { id: SNAPSHOT, memberId: id } }),
+    ]);
+    return { local, known: snapshot ? JSON.parse(snapshot.value as string) : null };
   }
 
   async create(model: MemberModel): Promise<DbMember> {
@@ -42,10 +51,13 @@ export class MemberStore {
   }
 
   /**
-   * Writes what the synchronisation found, except where the rider has changed a field since `before` was read.
-   * `known` is what the web service holds now.
+   * Writes what the synchronisation found, except where the rider has changed a field since `stored` was read. `held` is
+   * what the web service holds now.
    */
-  async update(before: MemberModel, merged: MemberModel, known: MemberModel): Promise<DbMember> {
+  async update(stored: StoredMember<DbMember>, merged: MemberModel, held: MemberModel): Promise<DbMember> {
+    const before = describeMember(stored.local);
+    const isNews = !stored.known || findChanges(stored.known, held).length > 0;
+    if (!isNews && Object.keys(this.valuesToWrite(stored.local, before, merged)).length === 0) return stored.local;
     const { queryBuilder, valueConverter } = this.members;
     const { id, row, changes } = await this.connection.transaction(async (transaction) => {
       const find = queryBuilder.buildFindQuery(merged.Id);
@@ -53,7 +65,7 @@ export class MemberStore {
       if (!found) throw new Error('The member was deleted meanwhile');
       const current = valueConverter.toEntity(found);
       const values = this.valuesToWrite(current, before, merged);
-      const statements = [this.snapshotOf(known)];
+      const statements = [this.snapshotOf(held)];
       if (Object.keys(values).length > 0) statements.push(queryBuilder.buildUpdateStatement(values, { id: merged.Id }));
       for (const { text, params } of statements) await transaction.executeStatement(text, params);
       return { id: merged.Id, row: current, changes: values };

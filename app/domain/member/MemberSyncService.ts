@@ -45,9 +45,9 @@ export class MemberSyncService {
   /** `isSent` is false while the web service lacks something that the rider has changed. */
   async exchange(signal?: AbortSignal): Promise<{ readonly member: DbMember; readonly isSent: boolean }> {
     const { session } = this.api;
-    const { response, isLost } = await this.fetch(signal);
+    const { response, isLost, stored } = await this.fetch(signal);
     const remote = toMember(response);
-    const { local, known } = await this.store.read(remote.Id);
+    const { local, known } = stored;
     if (!local) return { member: await this.store.create(remote), isSent: true };
     const before = describeMember(local);
     const now = getServerTime(response);
@@ -61,7 +61,7 @@ export class MemberSyncService {
       this.logger.log(`sending ${news.join(', ')} of member ${merged.Id}; ${stamps}`);
     }
     const { held, isSent } = isNews ? await this.push(merged, news, remote, session) : { held: remote, isSent: true };
-    const member = await this.store.update(before, isSent ? held : merged, held);
+    const member = await this.store.update({ local, known }, isSent ? held : merged, held);
     if (isLost && isSent) await this.serviceData.settle(merged.Id, 'Member');
     if (known) this.fetchFollowing(known, held);
     return { member, isSent };
@@ -71,8 +71,9 @@ export class MemberSyncService {
   private async fetch(signal?: AbortSignal) {
     const response = await this.api.get(signal);
     const { Id } = toMember(response);
-    const isLost = await this.serviceData.owes(Id, 'Member');
-    return { response: isLost ? await this.api.get(signal) : response, isLost };
+    const [isLost, stored] = await Promise.all([this.serviceData.owes(Id, 'Member'), this.store.read(Id)]);
+    if (!isLost) return { response, isLost, stored };
+    return { response: await this.api.get(signal), isLost, stored: await this.store.read(Id) };
   }
 
   /**

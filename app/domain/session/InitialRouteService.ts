@@ -56,8 +56,7 @@ export class InitialRouteService {
     if (!this.loginService.isLoggedIn) return;
     if (!this.hasReadInitialLink) this.pendingLink = this.links.getInitialLink() ?? this.pendingLink;
     this.hasReadInitialLink = true;
-    await this.onboarding.calculateOnboardingStatus();
-    await this.members.memberSettingService.reload();
+    await Promise.all([this.onboarding.calculateOnboardingStatus(), this.members.memberSettingService.reload()]);
   }
 
   async navigateToInitialRoute(): Promise<void> {

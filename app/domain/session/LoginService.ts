@@ -134,10 +134,11 @@ export class LoginService {
     await this.allowance.end(member.id);
     // A rider who has signed out meanwhile stays signed out.
     if (this.client.authToken !== token) throw new SessionEnded();
-    if (member.id !== this.credentials.memberId) this.emptyMemberCaches();
+    const isKnown = member.id === this.credentials.memberId;
+    if (!isKnown) this.emptyMemberCaches();
     await Promise.all([
       accepted && this.credentials.updateUsernameAndPassword(accepted.username, accepted.password),
-      this.credentials.updateMemberId(member.id),
+      (accepted || !isKnown) && this.credentials.updateMemberId(member.id),
     ]);
     return member;
   }

@@ -49,19 +49,23 @@ export class ServiceData {
     client.addResponseSniffer((response) => this.hear(response));
   }
 
-  /** Call this before anything is concluded from an answer. */
-  follow(memberId: number): Promise<void> {
+  /** Call this before anything is concluded from an answer. Resolves with the tables that are owed. */
+  follow(memberId: number): Promise<readonly RidersTable[]> {
     return this.turns.run(async () => {
-      const known = (await this.settings.getKey(memberId, GlobalSettingKeys.ServiceData))?.value;
+      const [noted, owed] = await Promise.all([
+        this.settings.getKey(memberId, GlobalSettingKeys.ServiceData),
+        this.owedTables(memberId),
+      ]);
+      const known = noted?.value;
       const { heard } = this;
-      if (!heard || heard === known) return;
-      if (known && runOf(known) === runOf(heard)) {
-        // An answer from the client's memory can be older.
-        if (changesOf(heard) < changesOf(known)) return;
-      } else if (known && !(await this.isKnown(known))) {
-        await this.settings.setList(memberId, GlobalSettingKeys.RowsOwedToService, RIDERS_TABLES);
-      }
+      if (!heard || heard === known) return owed;
+      const isSameRun = !!known && runOf(known) === runOf(heard);
+      // An answer from the client's memory can be older.
+      if (isSameRun && changesOf(heard) < changesOf(known)) return owed;
+      const isLost = !!known && !isSameRun && !(await this.isKnown(known));
+      if (isLost) await this.settings.setList(memberId, GlobalSettingKeys.RowsOwedToService, RIDERS_TABLES);
       await this.settings.setKey(memberId, GlobalSettingKeys.ServiceData, this.heard);
+      return isLost ? RIDERS_TABLES : owed;
     });
   }
 
@@ -71,8 +75,7 @@ export class ServiceData {
 
   /** Whether rows of this table go back before anything is concluded from the latest answer. */
   async owes(memberId: number, table: RidersTable): Promise<boolean> {
-    await this.follow(memberId);
-    return (await this.owedTables(memberId)).includes(table);
+    return (await this.follow(memberId)).includes(table);
   }
 
   async settle(memberId: number, table: RidersTable): Promise<void> {

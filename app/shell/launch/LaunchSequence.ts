@@ -21,8 +21,8 @@ import { initCrashReporting } from '../crash-reporting/initCrashReporting';
 import { LoggingFromMessageBus } from '../logging/LoggingFromMessageBus';
 import { NativeEventLogger } from '../logging/NativeEventLogger';
 import { BootstrapperProgress } from './BootstrapperProgress';
-import { checkForXamarin, isFreshInstall, unzipWorkouts } from './packagedWorkouts';
-import { refreshCatalogueOfOtherEnvironment } from './refreshCatalogueOfOtherEnvironment';
+import { checkForXamarin, hasEarlierEdition, isFreshInstall, unzipWorkouts } from './packagedWorkouts';
+import { isCatalogueOf, refreshCatalogueOfOtherEnvironment } from './refreshCatalogueOfOtherEnvironment';
 
 const migrationLoader = (container: Container) => async () =>
   (await import('./migrationRunnerOf')).migrationRunnerOf(container);
@@ -44,6 +44,9 @@ export class LaunchSequence {
     () => this.followAppState(),
     () => this.credentials().init(),
     () => initCrashReporting(this.credentials(), this.systemInfo, this.messageBus),
+    () => this.lookForWork(),
+  ];
+  private readonly installation = [
     () => checkForXamarin(this.fileSystem),
     () => this.installWorkouts(),
     () => this.migrate(),
@@ -66,7 +69,12 @@ export class LaunchSequence {
     private readonly logger = inject(TaggedLogger, 'Bootstrapper'),
     private readonly secrets = inject(SecureStoreType),
   ) {
-    makeAutoObservable<this, 'remaining' | 'isFresh'>(this, { progress: false, remaining: false, isFresh: false });
+    makeAutoObservable<this, 'remaining' | 'installation' | 'isFresh'>(this, {
+      progress: false,
+      remaining: false,
+      installation: false,
+      isFresh: false,
+    });
   }
 
   async run(): Promise<void> {
@@ -120,6 +128,20 @@ export class LaunchSequence {
       const type = state === 'active' ? MessageTypes.AppActivated : MessageTypes.AppDeactivated;
       void this.messageBus.publish({ type });
     });
+  }
+
+  /** Nearly every start finds everything in place, so all is looked up at once. */
+  private async lookForWork(): Promise<void> {
+    const looks = [
+      hasEarlierEdition(this.fileSystem).then((isThere) => !isThere),
+      isFreshInstall(this.fileSystem).then((isFresh) => !isFresh),
+      isFullyMigrated(this.connection),
+      isCatalogueOf(this.connection, this.endpoints.endpointOverride),
+    ];
+    // The step that a failed look belongs to tells what is wrong.
+    const isInPlace = (await Promise.allSettled(looks)).every((look) => look.status === 'fulfilled' && look.value);
+    if (isInPlace) this.progress.setIsMigrating(false);
+    else this.remaining.push(...this.installation);
   }
 
   private async installWorkouts(): Promise<void> {

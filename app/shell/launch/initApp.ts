@@ -35,10 +35,9 @@ export function startServices(container: Container): void {
 /** Starts the services and signs the stored member in. The returned function stops following the sign-in. */
 export async function initApp(container: Container): Promise<() => void> {
   // No synchronisation may run while ride files are rewritten.
-  await repairCrashedRidesForAllMembers(container);
+  await Promise.all([repairCrashedRidesForAllMembers(container), container.get(IMemberSettingServiceType).load()]);
   startServices(container);
 
-  await container.get(IMemberSettingServiceType).load();
   const login = container.get(LoginService);
   syncAtEverySignIn(container);
   showFirstSyncProgress(container);

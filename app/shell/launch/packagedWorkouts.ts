@@ -5,9 +5,11 @@ import type { ZipArchiver } from '@platform/zip/ZipArchiver';
 
 const EARLIER_EDITION = 'Xamarin.Social.Accounts';
 
+export const hasEarlierEdition = (fileSystem: FileSystem): Promise<boolean> => fileSystem.exists(EARLIER_EDITION);
+
 /** This application cannot use the workouts of its earlier edition, so they are deleted and installed anew. */
 export async function checkForXamarin(fileSystem: FileSystem): Promise<void> {
-  if (!(await fileSystem.exists(EARLIER_EDITION))) return;
+  if (!(await hasEarlierEdition(fileSystem))) return;
   if (await fileSystem.exists(WorkoutsDir)) await fileSystem.delete(WorkoutsDir);
   await fileSystem.delete(EARLIER_EDITION);
 }

@@ -4,6 +4,14 @@ import { presentTime } from '@app/core/dates/clock';
 import { ticksFromMilliseconds } from '@app/core/dates/ticks';
 import type { IDbConnection } from '@app/data/connection/IDbConnection';
 
+const KEY = ENDPOINT_GLOBAL_SETTING_KEY;
+
+/** Whether the plans and survey options on this device come from this environment. */
+export async function isCatalogueOf(connection: IDbConnection, endpoint: string | null): Promise<boolean> {
+  const rows = await connection.readStatement('SELECT value FROM GlobalSetting WHERE id = ?', [KEY]);
+  return (rows.item(0)?.['value'] || null) === endpoint;
+}
+
 /**
  * Plans and survey options that another environment delivered are fetched again. The tables are emptied and the
  * environment is noted in one transaction. If that fails or is interrupted, the next launch does it.
@@ -12,12 +20,10 @@ export async function refreshCatalogueOfOtherEnvironment(
   connection: IDbConnection,
   endpoint: string | null,
 ): Promise<void> {
-  const key = ENDPOINT_GLOBAL_SETTING_KEY;
-  const rows = await connection.readStatement('SELECT value FROM GlobalSetting WHERE id = ?', [key]);
-  if ((rows.item(0)?.['value'] || null) === endpoint) return;
+  if (await isCatalogueOf(connection, endpoint)) return;
   await connection.transaction(async (transaction) => {
     await transaction.executeStatement('INSERT OR REPLACE INTO GlobalSetting (id, Updated, value) VALUES (?, ?, ?)', [
-      key,
+      KEY,
       ticksFromMilliseconds(presentTime()),
       endpoint,
     ]);

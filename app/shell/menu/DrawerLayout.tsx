@@ -1,5 +1,6 @@
 import { SlidingDrawer } from '@app/components/drawer/SlidingDrawer';
 import { ErrorBoundary } from '@app/components/failures/ErrorBoundary';
+import { whenContentIsShown } from '@app/components/feedback/shownContent';
 import { useIsCovered } from '@app/components/layers/useIsCovered';
 import { UIStore } from '@app/components/screen-info/UIStore';
 import { useContainer } from '@app/core/container/useContainer';
@@ -11,7 +12,7 @@ import { OnboardingService } from '@app/domain/session/OnboardingService';
 import { NavigationService } from '@app/navigation/NavigationService';
 import type { DrawerRef } from '@app/navigation/TopLevelNavigator';
 import { observer } from 'mobx-react-lite';
-import { type ReactNode, useCallback } from 'react';
+import { type ReactNode, useCallback, useEffect, useState } from 'react';
 import { Keyboard } from 'react-native';
 import { MenuView } from './MenuView';
 
@@ -25,6 +26,9 @@ export const DrawerLayout = observer(function DrawerLayout({ children }: { reado
   const { current: member, roles } = useContainer(MemberService);
   const { screenInfo } = useContainer(UIStore);
   const isCovered = useIsCovered();
+  // The closed menu is rendered only after the first screen, which would have to wait for it.
+  const [isFirstScreenShown, setIsFirstScreenShown] = useState(false);
+  useEffect(() => void whenContentIsShown().then(() => setIsFirstScreenShown(true)), []);
 
   const isAccountUnfinished = roles.has(Roles.InAppOnboardingFlow) && !member?.isOnboardingComplete;
   const isLocked = navigation.isDrawerLocked || !isLoggedIn || onboardingStatus !== 'complete' || isAccountUnfinished;
@@ -39,9 +43,11 @@ export const DrawerLayout = observer(function DrawerLayout({ children }: { reado
     <SlidingDrawer
       ref={takeRef}
       drawer={
-        <ErrorBoundary onClose={() => navigation.closeMainMenu()}>
-          <MenuView />
-        </ErrorBoundary>
+        (isFirstScreenShown || navigation.isDrawerOpen) && (
+          <ErrorBoundary onClose={() => navigation.closeMainMenu()}>
+            <MenuView />
+          </ErrorBoundary>
+        )
       }
       width={screenInfo.breakpoint === 'xs' ? width * 0.8 : MENU_WIDTH}
       edgeWidth={width / 3}
