@@ -72,6 +72,31 @@ it('stops a run that has not made its first request yet', async () => {
   expect([await run, requests]).toEqual([false, []]);
 });
 
+it('waits at a start until the screen shows its content, but a ride does not wait for that', async () => {
+  const next = await restart(device);
+  const asked: string[] = [];
+  next.client.addRequestSniffer(({ url }) => asked.push(url!));
+  let begin = () => {};
+  const runs = [next.sync.syncFull(new Promise((resolve) => (begin = resolve))), next.sync.syncRungmarks()];
+  await when(() => next.sync.state === SyncState.Running);
+  await delay(50);
+  expect(asked).not.toContain('v1/prime');
+  begin();
+  expect(await Promise.all(runs)).toEqual([true, true]);
+  expect(asked).toContain('v1/prime');
+
+  const last = await restart(next);
+  const run = last.sync.syncFull(new Promise(() => {}));
+  await when(() => last.sync.state === SyncState.Running);
+  await last.bus.publish({
+    type: MessageTypes.RideIsLoaded,
+    workoutRecordId: 'ride',
+    workoutId: null,
+    workoutName: null,
+  });
+  expect(await run).toBe(false);
+});
+
 it('stops when the rider signs out', async () => {
   current.service.faults.set('v1/trainers', { hangs: true });
   const run = device.sync.syncFull();

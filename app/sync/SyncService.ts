@@ -83,10 +83,11 @@ export class SyncService extends SyncStatus implements ISyncService {
     );
   }
 
-  async syncFull(): Promise<boolean> {
+  /** The first one after a start waits in its place in the queue until `begin` has resolved. */
+  async syncFull(begin?: Promise<void>): Promise<boolean> {
     this.logger.log('syncFull');
     if (this.isFirstAppLoad) {
-      if (!(await this.enqueuePrime())) return false;
+      if (!(await this.enqueuePrime(begin))) return false;
       this.isFirstAppLoad = false;
       await this.generatePrimeImages();
     }
@@ -219,8 +220,12 @@ export class SyncService extends SyncStatus implements ISyncService {
     return this.runner.enqueue({ loadAction, settings, debugName }, priority);
   }
 
-  private enqueuePrime(): Promise<boolean> {
-    return this.enqueueAction(load('PrimeSyncAction'), {}, 'Prime sync', true);
+  private enqueuePrime(begin?: Promise<void>): Promise<boolean> {
+    const loadAction: LoadAction = async () => {
+      await begin;
+      return load('PrimeSyncAction')();
+    };
+    return this.enqueueAction(loadAction, {}, 'Prime sync', true);
   }
 
   private async generatePrimeImages(): Promise<void> {

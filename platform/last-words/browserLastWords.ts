@@ -24,6 +24,7 @@ export const browserLastWords: LastWords = {
     // A hidden page may be killed without notice. A visible page that unloads becomes hidden after its other unload
     // events.
     document.addEventListener('visibilitychange', save);
+    document.addEventListener('freeze', save);
   },
 
   take() {

@@ -1,6 +1,7 @@
 import { followFreezing } from '@platform/app-state/frozenPage';
 import { loadPackagedFile } from '@platform/packaged-files/loadPackagedFile';
 import { reloadPage } from '@platform/page/page';
+import { giveWay } from '@platform/scheduling/giveWay';
 import type { SqliteHandle } from '@platform/sqlite/SqliteBinding';
 import type { BrowserStorage } from '@platform/storage/BrowserStorage';
 import { openStorage } from '@platform/storage/openStorage';
@@ -114,8 +115,12 @@ export class StorageClaim {
   private letGo(): void {
     this.noteLock(false);
     this.enter('lost');
-    this.storage?.close().catch((failure: unknown) => console.error('The storage was not closed', failure));
+    const { storage } = this;
     this.storage = null;
+    // What the services hand over as they stop, such as the last lines of the log, goes first.
+    giveWay()
+      .then(() => storage?.close())
+      .catch((failure: unknown) => console.error('The storage was not closed', failure));
   }
 
   private noteLock(hasLock: boolean): boolean {

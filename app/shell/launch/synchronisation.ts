@@ -1,3 +1,4 @@
+import { whenContentIsShown } from '@app/components/feedback/shownContent';
 import type { Container } from '@app/core/container/Container';
 import { TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { MessageBus } from '@app/core/messages/MessageBus';
@@ -43,11 +44,13 @@ export function startSynchronisation(container: Container): void {
   });
 }
 
+/** At a later start, the device shows what it has before it asks for news. A rider who signs in waits for the data. */
 export function syncAtEverySignIn(container: Container): void {
   const login = container.get(LoginService);
+  const sync = () => container.get(SyncService).syncFull(login.autoLoggingIn ? whenContentIsShown() : undefined);
   reaction(
     () => login.isLoggedIn,
-    (isLoggedIn) => isLoggedIn && void container.get(SyncService).syncFull(),
+    (isLoggedIn) => isLoggedIn && void sync(),
     { fireImmediately: true },
   );
 }

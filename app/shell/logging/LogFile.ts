@@ -1,6 +1,9 @@
 import { generateLogFileName, LOG_FOLDER } from '@app/core/logging/logFileNames';
 import type { FileSystem } from '@app/data/files/FileSystem';
 
+/** Lines of this many milliseconds travel to the disk together. */
+export const LINE_PAUSE = 250;
+
 export interface UnconfirmedLines {
   readonly path: string;
   /** Where in the file the text belongs, in bytes. */
@@ -8,13 +11,15 @@ export interface UnconfirmedLines {
   readonly text: string;
 }
 
-/** One log file while it is written. Lines are handed on as they come; the file service keeps their order. */
+/** One log file while it is written. */
 export class LogFile {
   readonly name: string;
   /** In bytes, with the lines that are still on their way. */
   size = 0;
   private confirmedSize = 0;
   private readonly unconfirmed: string[] = [];
+  private readonly waiting: Uint8Array[] = [];
+  private timer: ReturnType<typeof setTimeout> | undefined;
 
   constructor(
     readonly id: string,
@@ -36,6 +41,18 @@ export class LogFile {
     const bytes = new TextEncoder().encode(line);
     this.size += bytes.length;
     this.unconfirmed.push(line);
+    this.waiting.push(bytes);
+    this.timer ??= setTimeout(() => this.handOver(), LINE_PAUSE);
+  }
+
+  /** Hands the lines that are waiting to the file service. What is asked of it next finds them in the file. */
+  handOver(): void {
+    clearTimeout(this.timer);
+    this.timer = undefined;
+    for (const bytes of this.waiting.splice(0)) this.write(bytes);
+  }
+
+  private write(bytes: Uint8Array): void {
     this.fileSystem.append(this.path, bytes).then(
       () => {
         this.unconfirmed.shift();

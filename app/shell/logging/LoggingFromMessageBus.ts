@@ -62,6 +62,7 @@ export class LoggingFromMessageBus {
 
   /** For a tab that has lost the files. Further lines are ignored. */
   stop(): void {
+    this.file?.handOver();
     this.file = null;
   }
 
@@ -80,7 +81,10 @@ export class LoggingFromMessageBus {
   startNewLogFile(): void {
     const previous = this.file;
     const id = generateLogFileId();
-    if (previous) this.append(previous, WRITER_TAG, `Logging will continue in log file ${id}`, false);
+    if (previous) {
+      this.append(previous, WRITER_TAG, `Logging will continue in log file ${id}`, false);
+      previous.handOver();
+    }
 
     this.attempt(this.fileSystem.mkdir(LOG_FOLDER));
     this.file = new LogFile(id, this.currentPartition, this.fileSystem);

@@ -11,6 +11,7 @@ import { openMemoryFiles } from '@platform/files/openMemoryFiles';
 import type { LastWords } from '@platform/last-words/browserLastWords';
 import type { NativeLogEvent } from '@platform/native-log/browserNativeLogEvents';
 import { beforeEach, describe, expect, it, test, vi } from 'vitest';
+import { LINE_PAUSE } from './LogFile';
 import { LoggingFromMessageBus, maxLogFileSize } from './LoggingFromMessageBus';
 import { NativeEventLogger } from './NativeEventLogger';
 
@@ -53,6 +54,7 @@ class TestLastWords implements LastWords {
 
 /** The messages of each file, in the order in which the files were begun. */
 async function readLog(): Promise<{ name: string; messages: string[] }[]> {
+  vi.advanceTimersByTime(LINE_PAUSE);
   const paths = (await files.getFiles('log')).sort();
   return Promise.all(
     paths.map(async (path) => {
@@ -64,6 +66,7 @@ async function readLog(): Promise<{ name: string; messages: string[] }[]> {
 }
 
 beforeEach(async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   vi.spyOn(console, 'debug').mockReturnValue();
   // Files begun within one millisecond must still sort by their ids.
   let random = 0;
@@ -81,6 +84,7 @@ test('a line tells how, when and by whom it was logged', async () => {
   logger.logWithoutIndexing('a', 1);
   logger.logWithIndexing('b', { c: null }, null);
 
+  vi.advanceTimersByTime(LINE_PAUSE);
   const [path] = await files.getFiles('log');
   const [header, first, second, end] = (await files.read(path!)).split('\n');
   const time = String.raw`\d\d/\d\d/\d{4} \d\d:\d\d:\d\d\.\d{3} [AP]M\t\(Thread 1\)`;
@@ -139,6 +143,7 @@ test('lines on their way when the page goes are in the file after the next start
   append.mockImplementation(() => new Promise(() => {}));
   for (const text of ['written: ü', 'lost: ü', 'lost too']) logger.log(text);
   void bus.publish({ type: MessageTypes.StartNewLogFile, memberId: null });
+  logger.log('waiting');
   const left = lastWords.endPage();
   append.mockRestore();
 
@@ -147,7 +152,7 @@ test('lines on their way when the page goes are in the file after the next start
   await vi.waitFor(async () => expect(await readLog()).toHaveLength(3));
   const [first, second] = await readLog();
   expect(first!.messages.slice(1, -1)).toEqual(['confirmed: ü', 'written: ü', 'lost: ü', 'lost too']);
-  expect(second!.messages).toEqual([HEADER, expect.stringMatching(/^Logging continued/)]);
+  expect(second!.messages).toEqual([HEADER, expect.stringMatching(/^Logging continued/), 'waiting']);
 });
 
 test('no password and no token reaches a file', async () => {

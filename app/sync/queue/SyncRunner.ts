@@ -13,6 +13,7 @@ import type { DbMember } from '@app/data/tables/memberTables';
 import { SyncActionName, SyncState } from '@app/domain/sync/ISyncService';
 import { action, makeObservable, observable, runInAction, when } from 'mobx';
 import { SettingsType } from '../commands/Settings';
+import { unlessAborted } from '../pacing';
 import { type QueueEntry, SyncActionQueue } from './SyncActionQueue';
 
 interface RunResult {
@@ -158,8 +159,8 @@ export class SyncRunner {
   }
 
   private async run(entry: QueueEntry, member: DbMember, signal: AbortSignal): Promise<RunResult> {
-    const Action = await entry.loadAction();
     signal.throwIfAborted();
+    const Action = await unlessAborted(entry.loadAction(), signal);
 
     const scope = this.container.createChild();
     scope.bind(SettingsType).toConstant({ ...entry.settings, member });
