@@ -28,5 +28,18 @@ afterAll(() => {
   for (const level of ['debug', 'info', 'log', 'warn', 'error'] as const) console[level] = () => {};
 });
 
-// By default the library waits for one second, which is too short on a busy machine.
-if (typeof document !== 'undefined') (await import('@testing-library/react')).configure({ asyncUtilTimeout: 30_000 });
+if (typeof document !== 'undefined') {
+  const { configure: configureLibrary, getConfig } = await import('@testing-library/react');
+  const { unstable_IdlePriority: Idle, unstable_scheduleCallback: schedule } = await import('scheduler');
+  const { asyncWrapper } = getConfig();
+  configureLibrary({
+    // By default the library waits for one second, which is too short on a busy machine.
+    asyncUtilTimeout: 30_000,
+    // What has appeared reacts to a press only after its effects, which a busy machine runs later than a test goes on.
+    asyncWrapper: async (wait) => {
+      const result = await asyncWrapper(wait);
+      await new Promise<void>((resolve) => void schedule(Idle, resolve));
+      return result;
+    },
+  });
+}
