@@ -107,7 +107,7 @@ function printStart({ secondStart, downloads }: StartFigures): void {
 
 function printFirstSync({ duration, longFrames, bytes }: FirstSyncFigures): void {
   print('The first synchronisation of a year: 250 rides of an hour, 400 planned activities', [
-    ['against fetching and parsing the same answers', times(duration), 'aim: 3'],
+    ['against fetching and parsing the same answers', times(duration), 'aim: 2.7'],
     ['share of that time in tasks that block the screen for 100 ms or more', `${Math.round(100 * longFrames)} %`],
     ['on the wire', kilobytes(bytes), 'aim: 32,500 kB'],
   ]);
