@@ -10,6 +10,7 @@ import type { Timers } from '@platform/timers/Timers';
 import type { Chance } from '@service/sample/Chance';
 import moment from 'moment-timezone';
 import { openCalendarScreen } from '../calendarScreen';
+import { onScreen } from '../onScreen';
 import { ScriptedRidePlatform } from '../playerScreen';
 import { recordPrompts } from '../scriptedPrompts';
 import type { TestDevice } from '../testDevice';
@@ -58,11 +59,11 @@ export class Rider {
     return entityList.toSorted((one, other) => one.date.diff(other.date) || (one.id < other.id ? -1 : 1));
   }
 
-  /** What the rider has still to do today. */
+  /** The training that is still to be done today, with the occurrences of what repeats. */
   get due(): readonly PlannedActivity[] {
-    const isOpen = ({ date, type, workoutRecordId, isManualComplete }: PlannedActivity) =>
-      date.isSame(this.today) && type !== ActivityType.Rest && !workoutRecordId && !isManualComplete;
-    return this.planned.filter(isOpen);
+    const isOpen = ({ type, workoutRecordId, isManualComplete }: PlannedActivity) =>
+      ![ActivityType.Rest, ActivityType.Other].includes(type) && !workoutRecordId && !isManualComplete;
+    return onScreen(() => this.screen.calendar.plannedActivitiesOn(dayIdOf(this.today)).filter(isOpen));
   }
 
   /** Lets time pass until this hour of the rider's day, or of the next one if it is later already. */

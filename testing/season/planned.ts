@@ -1,7 +1,6 @@
 import type { PlannedActivity } from '@app/domain/calendar/PlannedActivity';
 import { ActivitySchedulingService } from '@app/domain/scheduling/ActivitySchedulingService';
 import type { Schedule } from '@app/domain/scheduling/hydrateEntity';
-import { NO_REPEAT } from '@app/domain/scheduling/recurrenceFields';
 import { toUpdate } from '@app/views/scheduling/workout/workoutValues';
 import { WorkoutDetailsService } from '@app/widgets/workout-details/WorkoutDetailsService';
 import { nameOf, type Rider } from './Rider';
@@ -15,8 +14,10 @@ export async function reschedule(
   const details = app.container.get(WorkoutDetailsService);
   const workoutState = await details.calculateWorkoutState({ type: 'plannedActivity', plannedActivity });
   const { date, timeOfDay } = plannedActivity;
-  const values = toUpdate({ date, timeOfDay, recurrence: NO_REPEAT, workoutState, ...changes }, plannedActivity);
-  const saved = await app.container.get(ActivitySchedulingService).updateWorkout(plannedActivity, values);
+  const scheduling = app.container.get(ActivitySchedulingService);
+  const recurrence = scheduling.recurrenceOf(plannedActivity);
+  const values = toUpdate({ date, timeOfDay, recurrence, workoutState, ...changes }, plannedActivity);
+  const saved = await scheduling.updateWorkout(plannedActivity, values);
   if (!saved) complain(`${nameOf(plannedActivity)} cannot be changed`);
 }
 
