@@ -65,6 +65,8 @@ export const surprises: Readonly<Record<string, (rider: Rider) => Promise<void>>
     const coming = planned.filter(
       ({ customPlanId, workoutId, date }) => customPlanId && workoutId && date.isAfter(today),
     );
+    // A plan that ends has none left.
+    if (coming.length === 0) return;
     const entry = chance.pick(coming.slice(0, 4));
     const recurEndCriteria = EndCriteria.AfterOccurrences;
     await reschedule(rider, entry, {
