@@ -158,7 +158,11 @@ describe('who may ask', () => {
     ['https://bike.example.com/velantor', null],
     ['https://', null],
     ['my bike', null],
+    ['bike.example.com,ride.example.com', null],
+    ['"bike.example.com"', null],
+    ['*', null],
     ['1', null],
+    ['192.168.1.7', '192.168.1.7'],
   ])('takes %j as the public host %j', (text, host) => {
     expect(readPublicHost(text)).toBe(host);
   });

@@ -1,8 +1,10 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
+import { isIPv4 } from 'node:net';
 
 const LOOPBACK = /^(localhost|127\.0\.0\.1|\[::1\])(:\d+)?$/;
-/** A number alone is no host, but "1" would be read as one. */
-const ADDRESS = /^(?:https?:\/\/)?(?!\d+\/?$)([^\s/?#@\\]+)\/?$/i;
+const ADDRESS = /^(?:https?:\/\/)?([^\s/?#@\\]+)\/?$/i;
+/** URLs also take names that no machine has, such as "*" or two names with a comma. */
+const NAME = /^([\w-]+(\.[\w-]+)*|\[[\da-f:]+\])$/;
 const SENT_HEADERS =
   'Authorization, Content-Encoding, Content-Type, Velantor-Agent, Velantor-ClientSupportLevel, Velantor-GroupSupportLevel, Velantor-JsonFormat';
 
@@ -14,7 +16,11 @@ export function isAskedByOwnName({ headers: { host = '' } }: IncomingMessage, pu
 /** The host of an address, or a host as it stands, written as browsers send it. Null for anything else. */
 export function readPublicHost(text: string): string | null {
   const address = `https://${ADDRESS.exec(text.trim())?.[1] ?? ''}`;
-  return URL.canParse(address) ? new URL(address).host : null;
+  if (!URL.canParse(address)) return null;
+  const { host, hostname } = new URL(address);
+  // "1" would be read as 0.0.0.1.
+  const isWritten = !isIPv4(hostname) || text.includes(hostname);
+  return NAME.test(hostname) && isWritten ? host : null;
 }
 
 /**
