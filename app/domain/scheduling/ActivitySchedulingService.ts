@@ -1,6 +1,5 @@
 import { inject } from '@app/core/container/inject';
 import { utcNow } from '@app/core/dates/DateTime';
-import { idOfSeriesFrom } from '@app/core/dates/recurrence';
 import { dayIdOf, toStoredDay, todayOf } from '@app/core/dates/StoredDay';
 import { MessageBus } from '@app/core/messages/MessageBus';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
@@ -173,7 +172,7 @@ export class ActivitySchedulingService {
     selection = UpdateSelection.ThisOnly,
   ): Saved {
     const known = activity.toJS();
-    const seriesId = idOfSeriesFrom(edited.id);
+    const seriesId = this.recurrences.idOfNextFrom(edited.id);
     // The series that a single activity begins goes on as it is, unless the rider has changed its rule.
     const begun = this.recurrences.begunBy(activity);
     const keepsRule = begun && JSON.stringify(entered.recurrence) === JSON.stringify(this.recurrenceOf(activity));
@@ -188,16 +187,15 @@ export class ActivitySchedulingService {
       await hydrateEntity(single, schedule, UpdateSelection.ThisOnly, seriesId);
       if (!(await this.api.updatePlannedActivity(single, known))) return null;
     }
-    const rest = await hydrateEntity(edited, schedule, selection, seriesId);
+    const rest = await hydrateEntity(edited, schedule, selection, seriesId, begun ?? undefined);
     const series = edited.calendarRecurrence;
+    const replaced = begun && !keepsRule && begun.id !== series?.id ? begun.endingBefore(begun.startDate) : null;
     let isSent: boolean;
     if (series && rest) isSent = await this.api.updateCalendarRecurrence(series, rest);
-    else if (series) isSent = await this.api.updatePlannedActivityToCalendarRecurrence(edited, series, known);
+    else if (series) isSent = await this.api.updatePlannedActivityToCalendarRecurrence(edited, series, known, replaced);
     else if (rest) isSent = await this.api.updateCalendarRecurrenceToPlannedActivity(edited, rest, known);
     else isSent = await this.api.updatePlannedActivity(edited, known);
-    if (isSent && begun && !keepsRule && !series) {
-      isSent = await this.api.updateCalendarRecurrenceOnly(begun.endingBefore(begun.startDate));
-    }
+    if (isSent && replaced && !series) isSent = await this.api.updateCalendarRecurrenceOnly(replaced);
     return isSent ? this.current(edited) : null;
   }
 

@@ -34,8 +34,23 @@ export class CalendarRecurrenceService extends MemberOwnedService<CalendarRecurr
 
   /** The series that a single activity begins and stays beside, because it is done or belongs to a plan. */
   begunBy({ id, calendarRecurrence }: PlannedActivity): CalendarRecurrence | null {
-    const series = calendarRecurrence ? null : this.entities.get(idOfSeriesFrom(id));
+    const series = calendarRecurrence ? null : this.latestFrom(id);
     return series && !series.endDate?.isBefore(series.startDate) ? series : null;
+  }
+
+  /**
+   * The id of the next series that an activity begins. It is that of the last one, which the new one then replaces, unless
+   * occurrences have left that: a new series with its id would lack them.
+   */
+  idOfNextFrom(activityId: string): string {
+    const latest = this.latestFrom(activityId);
+    if (!latest) return idOfSeriesFrom(activityId);
+    return latest.excludedIndices.some((index) => index > 0) ? idOfSeriesFrom(latest.id) : latest.id;
+  }
+
+  private latestFrom(activityId: string): CalendarRecurrence | null {
+    const next = this.entities.get(idOfSeriesFrom(activityId));
+    return next ? (this.latestFrom(next.id) ?? next) : null;
   }
 
   override setEntity(recurrence: CalendarRecurrence): CalendarRecurrence {

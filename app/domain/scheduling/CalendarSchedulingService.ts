@@ -116,16 +116,19 @@ export class CalendarSchedulingService {
   /**
    * Replaces a single activity by a series. A completed activity stays, and the series leaves out its day. So does one of
    * a plan, which goes on moving it around time off and adapting it, and one that has stayed beside its series before.
+   * `replaced` is that earlier series, ended, where the new one has another id.
    */
   async repeatActivity(
     activity: DbPlannedActivity,
     series: CalendarRecurrence,
     known?: DbPlannedActivity,
+    replaced?: CalendarRecurrence | null,
   ): Promise<void> {
     const isOfPlan = activity.customPlanId || activity.plannedActivityGroupId;
-    if (isDone(activity) || isOfPlan || this.recurrences.entities.has(series.id)) {
+    if (isDone(activity) || isOfPlan || replaced || this.recurrences.entities.has(series.id)) {
       await this.addOrUpdatePlannedActivity(activity, known);
-      return this.addOrUpdateCalendarRecurrence(series.excluding(0));
+      const others = series.excluding(0);
+      return replaced ? this.splitSeries(others, replaced) : this.addOrUpdateCalendarRecurrence(others);
     }
     const { id } = activity;
     const memberId = this.memberId();

@@ -71,8 +71,9 @@ export class SchedulingApiService extends BaseApiService {
     single: PlannedActivity,
     series: CalendarRecurrence,
     known: DbPlannedActivity,
+    replaced: CalendarRecurrence | null,
   ): Promise<boolean> {
-    return this.send({ request: () => this.scheduling.repeatActivity(single, series, known) });
+    return this.send({ request: () => this.scheduling.repeatActivity(single, series, known, replaced) });
   }
 
   refreshSeries(occurrence: PlannedActivity, series: CalendarRecurrence, successorId?: string): Promise<boolean> {

@@ -19,13 +19,15 @@ export interface Schedule {
 
 /**
  * Gives the activity its day, its time and, where it is to repeat, a new series with the id. An occurrence, which must
- * still stand on its own day, leaves its old series: the result is a copy of that series without it.
+ * still stand on its own day, leaves its old series: the result is a copy of that series without it. `before` is the
+ * series that the new one follows.
  */
 export async function hydrateEntity(
   activity: PlannedActivity,
   schedule: Schedule,
   selection: UpdateSelection,
   seriesId: string,
+  before = activity.calendarRecurrence,
 ): Promise<CalendarRecurrence | null> {
   const repeats = willRepeat(activity, schedule, selection);
   const workout = repeats ? await activity.loadWorkout() : null;
@@ -34,7 +36,7 @@ export async function hydrateEntity(
   runInAction(() => {
     activity.date = toStoredDay(schedule.date);
     activity.timeOfDay = schedule.timeOfDay ?? null;
-    const series = repeats ? seriesFrom(activity, schedule, seriesId, template) : null;
+    const series = repeats ? seriesFrom(activity, schedule, seriesId, template, before) : null;
     activity.calendarRecurrence = series;
     activity.recurrenceId = series?.id ?? null;
     activity.recurrenceIndex = series ? 0 : null;
@@ -59,8 +61,9 @@ function seriesFrom(
   { recurrence, date }: Schedule,
   id: string,
   workout: SerializedWorkout | null,
+  old: CalendarRecurrence | null,
 ): CalendarRecurrence {
-  const { calendarRecurrence: old, memberId } = activity;
+  const { memberId } = activity;
   const rule = getNormalizedActivityData(recurrence, date, activity);
   const lastDay = rule.normalizedRecurEndDate && toStoredDay(rule.normalizedRecurEndDate);
   const series = new CalendarRecurrence({

@@ -223,6 +223,26 @@ it("a plan's workout stays in the plan when it is made to repeat, and still know
   expect(here.scheduling.recurrenceOf(here.on('03-04'))).toEqual(NO_REPEAT);
 });
 
+it('a new rule plans every day, also where occurrences have left the earlier series', async () => {
+  await addRun();
+  await here.scheduling.updatePlannedActivityIsComplete(here.on('03-04'), true);
+  await edit('03-04', { recurrence: weekly(5) });
+  await edit('03-11', { date: day('03-12') }, ThisOnly);
+  await here.scheduling.deleteRecurrence(here.on('03-18'), ThisOnly);
+  const left = ['03-04 Run ✓', '03-12 Run', '03-25 Run'];
+  expect(await here.synchronised()).toEqual([...left, '04-01 Run']);
+  // What was deleted or moved stays so while only the end of the series changes.
+  await edit('03-04', { recurrence: weekly(4) });
+  expect(await here.synchronised()).toEqual(left);
+
+  await edit('03-04', { recurrence: { ...weekly(3), recurType: RecurType.Daily } });
+  expect(await here.synchronised()).toEqual(['03-04 Run ✓', '03-05 Run', '03-06 Run', '03-12 Run']);
+  await edit('03-04', { recurrence: NO_REPEAT });
+  expect(await here.synchronised()).toEqual(['03-04 Run ✓', '03-12 Run']);
+  await edit('03-04', { recurrence: weekly(3) });
+  expect(await here.synchronised()).toEqual(['03-04 Run ✓', '03-11 Run', '03-12 Run', '03-18 Run']);
+});
+
 it('a device that has not heard of a changed series plans no day twice', async () => {
   await addRun({ recurrence: weekly(4) });
   const there = await openCalendar(service.apiAddress);
