@@ -103,6 +103,22 @@ describe('days', () => {
     ['the same shortly before the race', { ftpEvaluationMode: 1 }, 16, '-HeH-He'],
   ])('%s', (_, fields, week, shape) => expect(shapeOf(draft({ ...season, ...fields }), week)).toBe(shape));
 
+  it.each([1, 2, 3])('after an illness bring no ride twice within a week, to a rider of experience %i', (level) => {
+    for (let length = 5; length < 33; length++) {
+      const end = day(0, length);
+      const vacations = [{ id: 'ill', startDate: day(0), endDate: end, typeId: AnnotationTypes.Sickness }];
+      const plan = draft({ aEvents: [race(19)], defaultVolume: 0, experienceLevel: level, vacations }, level + 1);
+      const back = plan.sessions.filter(isRide).filter(({ date }) => date > end && daysBetween(end, date) < 9);
+      const again = back.filter(({ workout, date }) =>
+        back.some((each) => each.workout.id === workout.id && each.date < date && daysBetween(each.date, date) < 7),
+      );
+      expect(
+        again.map(({ workout }) => workout.name),
+        `ill until ${end}`,
+      ).toEqual([]);
+    }
+  });
+
   it("follow the rider's week: day, length, outside and open rides", () => {
     const ride = (weekday: number, fields = {}) => [{ day: weekday, activityType: ActivityType.Cycling, ...fields }];
     const defaultTrainingDays = [

@@ -107,6 +107,7 @@ function sessionsOf(block: Block, rides: readonly RiddenWeek[], basis: Basis, ru
   const wishFor = wishesOf(block.trainingDays);
   const lightSessions = block.plan.weeks.find(({ isRecovery }) => isRecovery)?.sessions ?? [];
 
+  let chosen: readonly ChosenRide[] = [];
   return block.weeks.flatMap((week, position) => {
     const place = (day: WeekDay, type: ActivityType): Placed => ({
       key: sessionKey(week.monday, day, type),
@@ -115,7 +116,8 @@ function sessionsOf(block: Block, rides: readonly RiddenWeek[], basis: Basis, ru
       week,
     });
     const isEasy = ({ day }: ChosenRide) => rules.isEasy(place(day, ActivityType.Cycling).date);
-    const placedRides = eased(rides[position]!.rides, isEasy, basis).map((ride): Ride => {
+    chosen = eased(rides[position]!.rides, isEasy, basis, chosen);
+    const placedRides = chosen.map((ride): Ride => {
       const { workout, minutes, role, day, isOutside: wantsOutside = false } = ride;
       const placed = place(day, ActivityType.Cycling);
       const { openType } = wishFor(day, ActivityType.Cycling);

@@ -74,22 +74,31 @@ export function ridesOf(
   return block.weeks.map(({ monday }, position) => ({ monday, rides: chosen[position]! }));
 }
 
-/** The rides of a week, with easier ones on the days that allow nothing hard or long. */
-export function eased(rides: readonly ChosenRide[], isEasy: (ride: ChosenRide) => boolean, basis: Basis): ChosenRide[] {
-  return rides.reduce<ChosenRide[]>((week, ride) => {
+/**
+ * The rides of a week, with easier ones on the days that allow nothing hard or long. These are others than the rest of
+ * the week's, and than those of the week before.
+ */
+export function eased(
+  rides: readonly ChosenRide[],
+  isEasy: (ride: ChosenRide) => boolean,
+  basis: Basis,
+  weekBefore: readonly ChosenRide[],
+): readonly ChosenRide[] {
+  const earlier = weekBefore.map((ride) => ({ ...ride, day: ride.day - 7 }));
+  return rides.reduce((week, ride, position) => {
     const mustEase = ride.role !== RideRole.Easy && isEasy(ride);
-    return [...week, mustEase ? easyRide(ride, basis, week) : ride];
-  }, []);
+    return mustEase ? week.with(position, easyRide(ride, basis, [...earlier, ...week.toSpliced(position, 1)])) : week;
+  }, rides);
 }
 
-/** An hour of endurance at most, below the rider's level, and another one than those in `week`. */
+/** An hour of endurance at most, below the rider's level, and rather another one than `others`. */
 export function easyRide(
   { day, minutes, isOutside }: Pick<WantedRide, 'day' | 'minutes' | 'isOutside'>,
   basis: Basis,
-  week: readonly ChosenRide[] = [],
+  others: readonly ChosenRide[] = [],
 ): ChosenRide {
   const easy = { ...ENDURANCE, day, isOutside, minutes: Math.min(minutes, LONGEST_EASY_RIDE), step: -1 };
-  return { ...easy, workout: chooseWorkout(easy, levelIn(basis, easy.zone), [[], week]) };
+  return { ...easy, workout: chooseWorkout(easy, levelIn(basis, easy.zone), [[], others]) };
 }
 
 const ofType = (wanted: number) =>
