@@ -10,6 +10,13 @@ setMaxListeners(0);
 const worker = globalThis as { consoleOfWorker?: Partial<Console> };
 Object.assign(console, (worker.consoleOfWorker ??= { ...console }));
 
+/** In milliseconds. What a test waits for by default: a second, as its libraries have it, is too short on a busy machine. */
+const PATIENCE = 30_000;
+
+const { waitFor } = vi;
+vi.waitFor = (check, options) =>
+  waitFor(check, typeof options === 'number' ? options : { timeout: PATIENCE, ...options });
+
 // The log of a failed test has hundreds of lines, in which its warnings would go under. "LOGS=1" shows it.
 if (!process.env.LOGS) console.debug = () => {};
 
@@ -33,8 +40,7 @@ if (typeof document !== 'undefined') {
   const { unstable_IdlePriority: Idle, unstable_scheduleCallback: schedule } = await import('scheduler');
   const { asyncWrapper } = getConfig();
   configureLibrary({
-    // By default the library waits for one second, which is too short on a busy machine.
-    asyncUtilTimeout: 30_000,
+    asyncUtilTimeout: PATIENCE,
     // What has appeared reacts to a press only after its effects, which a busy machine runs later than a test goes on.
     asyncWrapper: async (wait) => {
       const result = await asyncWrapper(wait);

@@ -26,7 +26,7 @@ const untilOnline = () =>
       await vi.advanceTimersByTimeAsync(500);
       expect(road.online.isOnline).toBe(true);
     },
-    { timeout: 10_000, interval: 10 },
+    { interval: 10 },
   );
 const changes = () =>
   road.trackedActions.filter(({ action }) => action === 'ConnectionStateChanged').map(({ value }) => value);
