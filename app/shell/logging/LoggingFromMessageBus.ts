@@ -34,6 +34,8 @@ export class LoggingFromMessageBus {
   private busyFiles: LogFile[] = [];
   private currentPartition: string | null = null;
   private currentLocale: Locale;
+  /** A hidden page may be ended without notice, and its timers are up to a minute late. So its lines do not wait. */
+  private isHidden = false;
 
   constructor(
     private readonly systemInfo = inject(SystemInfoProvider),
@@ -50,6 +52,11 @@ export class LoggingFromMessageBus {
     messageBus.subscribe(MessageTypes.LocaleChanged, ({ locale }) => this.changeLocale(locale));
     messageBus.subscribe(MessageTypes.DidLogin, ({ id }) => this.changePartition(String(id)));
     messageBus.subscribe(MessageTypes.DidLogout, () => this.changePartition(null));
+    messageBus.subscribe(MessageTypes.AppActivated, () => (this.isHidden = false));
+    messageBus.subscribe(MessageTypes.AppDeactivated, () => {
+      this.isHidden = true;
+      this.file?.handOver();
+    });
   }
 
   /** Lines published before this are in no file. */
@@ -103,6 +110,7 @@ export class LoggingFromMessageBus {
 
   private append(file: LogFile, tag: string, message: string, flag: IndexingFlag): void {
     file.append(formatLine(tag, redactSecrets(message), flag));
+    if (this.isHidden) file.handOver();
   }
 
   /** Some of the lines that the previous page handed over may have reached the disk after all. */

@@ -155,6 +155,21 @@ test('lines on their way when the page goes are in the file after the next start
   expect(second!.messages).toEqual([HEADER, expect.stringMatching(/^Logging continued/), 'waiting']);
 });
 
+test('lines of a hidden page, which may end without notice, go to the disk at once', async () => {
+  writer.init();
+  const append = vi.spyOn(files, 'append');
+  const written = () => append.mock.calls.map(([, bytes]) => new TextDecoder().decode(bytes as Uint8Array)).join('');
+  logger.log('before');
+  void bus.publish({ type: MessageTypes.AppDeactivated });
+  expect(written()).toContain('before');
+  logger.log('while hidden');
+  expect(written()).toContain('while hidden');
+
+  void bus.publish({ type: MessageTypes.AppActivated });
+  logger.log('after');
+  expect(written()).not.toContain('after');
+});
+
 test('no password and no token reaches a file', async () => {
   writer.init();
   const token = btoa('rider:s3cret!');
