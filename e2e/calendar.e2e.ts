@@ -129,19 +129,27 @@ it.each(screens)('leads the Tab key on a %s from day to day, and back out of the
   const first = await firstDay(page);
   const days = new Set<string | null>();
   let presses = 0;
-  // A busy machine draws the next row late.
-  const isNextDrawn = () =>
-    list.evaluate(
-      (view) => ![...view.querySelectorAll('[data-testid^="day:"]')].at(-1)?.contains(document.activeElement),
-    );
+  // A busy machine draws and scrolls late. A press before that leads out of the list.
+  const isReady = () =>
+    list.evaluate((view) => {
+      const drawn = [...view.querySelectorAll('[data-testid^="day:"]')];
+      const current = drawn.findIndex((day) => day.contains(document.activeElement));
+      if (current < 0) return true;
+      const { top, bottom } = view.getBoundingClientRect();
+      const place = drawn[current]!.getBoundingClientRect();
+      return current > 0 && current < drawn.length - 1 && place.bottom > top + 20 && place.top < bottom - 20;
+    });
+  const press = async (key: string) => {
+    await eventually(isReady).toBe(true);
+    await page.keyboard.press(key);
+  };
   for (; days.size < 14 && presses < 60; presses++) {
-    await eventually(isNextDrawn).toBe(true);
-    await page.keyboard.press('Tab');
+    await press('Tab');
     days.add(await focusedDay());
   }
   expect([...days]).toEqual([...days].map((_, index) => `day:${idOf(first.clone().add(index, 'days'))}`));
   const hasLeftRows = () => list.evaluate((view) => view === document.activeElement);
-  for (; presses > -6 && !(await hasLeftRows()); presses--) await page.keyboard.press('Shift+Tab');
+  for (; presses > -6 && !(await hasLeftRows()); presses--) await press('Shift+Tab');
   expect(await hasLeftRows()).toBe(true);
 
   await page.keyboard.press('Tab');
