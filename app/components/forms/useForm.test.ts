@@ -58,6 +58,16 @@ it('compares with what was saved last, and passes that on', async () => {
   expect(onSubmit.mock.lastCall).toMatchObject([{ name: 'Swim' }, { name: 'Run' }]);
 });
 
+it('submits tidied values, shows them, and then has nothing left to save', async () => {
+  const onSubmit = vi.fn();
+  const tidy = ({ name }: { name: string }) => ({ name: name.trim() });
+  const { result } = renderHook(() => useForm({ initialValues: { name: '' }, tidy, onSubmit }));
+  act(() => result.current.change({ name: 'kim ' }));
+  await act(() => result.current.submit());
+  expect(onSubmit).toHaveBeenCalledWith({ name: 'kim' }, { name: '' });
+  expect(result.current).toMatchObject({ values: { name: 'kim' }, isChanged: false });
+});
+
 it('keeps what was typed while a submission brought new initial values', async () => {
   let finish = () => {};
   const { result, rerender } = openForm(() => new Promise<void>((resolve) => (finish = resolve)));

@@ -8,6 +8,8 @@ export interface FormOptions<Values extends object> {
   /** The form starts afresh whenever their contents change, but keeps what was typed since its last submission. */
   readonly initialValues: Values;
   readonly validate?: (values: Values) => FormErrors<Values>;
+  /** Corrects what is submitted, and the form shows it so. */
+  readonly tidy?: (values: Values) => Values;
   /**
    * The form counts as submitting until the returned promise settles. It resolves with null if nothing was saved.
    * `saved` are the values of the last success, and before that the initial ones.
@@ -47,7 +49,7 @@ function restart<Values extends object>({ values, submitted }: Draft<Values>, in
 
 /** A form that keeps its own values. */
 export function useForm<Values extends object>(options: FormOptions<Values>): Form<Values> {
-  const { initialValues, validate, onSubmit } = options;
+  const { initialValues, validate, tidy, onSubmit } = options;
   const [draft, setDraft] = useState(() => freshDraft(initialValues));
   if (!sameValues(draft.initialValues, initialValues)) setDraft(restart(draft, initialValues));
   const [isSubmitting, setIsSubmitting] = useState(false);
@@ -61,14 +63,21 @@ export function useForm<Values extends object>(options: FormOptions<Values>): Fo
     if (isLocked.current) return;
     const wrongFields = Object.keys(errors).filter((name) => errors[name]);
     const marks = Object.fromEntries(wrongFields.map((name) => [name, true]));
-    setDraft((last) => ({ ...last, touched: marks, submitted: values, submitCount: last.submitCount + 1 }));
+    const submitted = tidy?.(values) ?? values;
+    setDraft((last) => ({
+      ...last,
+      values: tidy?.(last.values) ?? last.values,
+      submitted,
+      touched: marks,
+      submitCount: last.submitCount + 1,
+    }));
     if (wrongFields.length > 0) return;
     isLocked.current = true;
     setIsSubmitting(true);
     try {
-      if ((await onSubmit(values, saved)) === null) return;
+      if ((await onSubmit(submitted, saved)) === null) return;
       // The submission may have brought new initial values, with which the form has started afresh.
-      setDraft((last) => (last.initialValues === draft.initialValues ? { ...last, saved: values } : last));
+      setDraft((last) => (last.initialValues === draft.initialValues ? { ...last, saved: submitted } : last));
     } finally {
       isLocked.current = false;
       setIsSubmitting(false);

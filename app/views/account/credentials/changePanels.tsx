@@ -4,7 +4,7 @@ import LinkText from '@app/components/buttons/LinkText';
 import { FormFields } from '@app/components/forms/FormFields';
 import { ScrollingFormItem } from '@app/components/forms/ScrollingFormItem';
 import { SidePanelForm } from '@app/components/forms/SidePanelForm';
-import { type FormErrors, useForm } from '@app/components/forms/useForm';
+import { type FormErrors, type FormOptions, useForm } from '@app/components/forms/useForm';
 import { useSidePanelState } from '@app/components/forms/useSidePanelState';
 import { BodyText } from '@app/components/text/BodyText';
 import { CapsLabel } from '@app/components/text/CapsLabel';
@@ -31,12 +31,14 @@ function useChangeForm<Name extends string>(
   validate: (values: Record<Name, string>) => FormErrors<Record<Name, string>>,
   save: (changes: CredentialChanges, values: Record<Name, string>) => Promise<void>,
   onSave?: () => void,
+  tidy?: FormOptions<Record<Name, string>>['tidy'],
 ) {
   const changes = useContainer(CredentialChanges);
   const { sidePanelState, runFormSubmitFn } = useSidePanelState();
   const form = useForm({
     initialValues,
     validate,
+    tidy,
     // An accepted change is a success even if the connection is lost right after it.
     onSubmit: async (values) => {
       const isAccepted = await runFormSubmitFn(() => save(changes, values).then(() => true));
@@ -88,15 +90,13 @@ export const ChangeEmailPanel = observer(function ChangeEmailPanel({ onSave }: C
 export const ChangeUsernamePanel = observer(function ChangeUsernamePanel({ onSave }: ChangePanelProps) {
   useSendScreenViewEvent('change_username');
   const { username } = useContainer(MemberService).loggedInMember;
-  const { form, panel, field } = useChangeForm(
+  const { panel, field } = useChangeForm(
     { newUsername: '' },
     ({ newUsername }) => ({ newUsername: usernameError(newUsername.trim()) }),
-    (changes, values): Promise<void> => {
-      const newUsername = values.newUsername.trim();
-      form.change({ newUsername });
-      return changes.saveNewUsername(newUsername);
-    },
+    (changes, { newUsername }) => changes.saveNewUsername(newUsername),
     onSave,
+    // Keyboards of phones leave a space behind the word.
+    ({ newUsername }) => ({ newUsername: newUsername.trim() }),
   );
   return (
     <SidePanelForm title={tStr('Change Username')} {...panel}>
