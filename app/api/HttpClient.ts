@@ -90,21 +90,24 @@ export class HttpClient {
 
   /**
    * Sends a GET before anybody needs its answer. Until the returned function is called, nothing learns of the answer,
-   * good or bad. It gives null when the answer has become useless, because the credentials have changed or it is old.
+   * good or bad. It gives null when a new request is better: the credentials have changed, the answer is old, or the
+   * network failed, which on a waking phone may have come back since.
    */
   getAhead<T = unknown>(url: string): () => Promise<AxiosResponse<T>> | null {
     const { session } = this;
     const sentAt = performance.now();
+    let hasFailed = false;
     let accept = () => {};
     const wanted = new Promise<void>((resolve) => (accept = resolve));
     const instance = this.createInstance(async (config) => {
       const sending = this.transmit(config);
+      sending.catch(() => (hasFailed = true));
       await Promise.allSettled([sending, wanted]);
       return this.accept(config, await sending);
     });
     const answer = instance.get<T>(url, this.bind());
     return () => {
-      if (session.aborted || performance.now() - sentAt > TIME_OUT) return null;
+      if (session.aborted || hasFailed || performance.now() - sentAt > TIME_OUT) return null;
       accept();
       return answer;
     };

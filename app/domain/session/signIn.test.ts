@@ -165,6 +165,13 @@ describe('a member who was asked for ahead', () => {
     expect([await login.autoLogIn(), login.error?.message, count()]).toEqual([false, refused, 1]);
   });
 
+  it('is asked for again when the network failed at first', async () => {
+    service.faults.set('GET v4/members', { disconnects: true, times: 1 });
+    const { login, online, client, count } = await openAhead();
+    await client.get('v1/ping');
+    expect([await login.autoLogIn(), online.isOnline, count()]).toEqual([true, true, 2]);
+  });
+
   it('is dropped when somebody else signs in', async () => {
     const { login, members } = await openAhead();
     await login.login('noor', 'down-the-far-side');
