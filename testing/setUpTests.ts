@@ -44,7 +44,7 @@ if (typeof document !== 'undefined') {
     // What has appeared reacts to a press only after its effects, which a busy machine runs later than a test goes on.
     asyncWrapper: async (wait) => {
       const result = await asyncWrapper(wait);
-      await new Promise<void>((resolve) => void schedule(Idle, resolve));
+      await new Promise<void>((resolve) => void schedule(Idle, () => resolve()));
       return result;
     },
   });
