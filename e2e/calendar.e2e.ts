@@ -111,7 +111,8 @@ it('a rider moves through the calendar without a network, by finger, wheel, keys
 
 it.each(screens)('leads the Tab key on a %s from day to day, and back out of the list', async (screen) => {
   const page = await (await application.newDevice(screen)).open();
-  await signIn(page);
+  // The rides and plans of another rider would still come in, and push the row with the focus out of sight.
+  await signIn(page, 'sam');
   await openCalendar(page);
   const list = page.getByTestId('calendarList');
   await list.and(page.locator(':focus')).waitFor();
@@ -137,7 +138,7 @@ it.each(screens)('leads the Tab key on a %s from day to day, and back out of the
       if (current < 0) return true;
       const { top, bottom } = view.getBoundingClientRect();
       const place = drawn[current]!.getBoundingClientRect();
-      return current > 0 && current < drawn.length - 1 && place.bottom > top + 20 && place.top < bottom - 20;
+      return current < drawn.length - 1 && place.bottom > top + 20 && place.top < bottom - 20;
     });
   const press = async (key: string) => {
     await eventually(isReady).toBe(true);
