@@ -93,7 +93,7 @@ function printStart({ secondStart, downloads }: StartFigures): void {
     [
       'a second start until the home screen has its content, against an empty page of the same toolkit',
       times(secondStart),
-      'aim: 6',
+      'aim: 5',
     ],
   ]);
   const files = [...downloads].sort(([, one], [, other]) => other - one);
