@@ -67,7 +67,7 @@ export default defineConfig({
           name: 'journeys',
           include: ['e2e/**/*.e2e.ts'],
           // After the unit tests: riders don't share their machine with a hundred test files.
-          maxWorkers: '75%',
+          maxWorkers: '65%',
           testTimeout: 600_000,
           sequence: { groupOrder: 1 },
         },
