@@ -48,7 +48,7 @@ const TIME = /^\d{4}-\d\d-\d\d(T\d\d:\d\d(:\d\d(\.\d+)?)?(?<zone>Z|[+-]\d\d:\d\d
 const EARLIEST = Date.UTC(1890, 0, 1);
 
 /** In milliseconds. A time without a zone is UTC. */
-const instant: Reader<number> = (value, name) => {
+export const instant: Reader<number> = (value, name) => {
   const [whole, clock, , , zone] = (typeof value === 'string' && TIME.exec(value)) || [];
   const milliseconds = whole ? Date.parse(clock && !zone ? `${whole}Z` : whole) : NaN;
   return milliseconds >= EARLIEST ? milliseconds : refuse(name, 'a plausible date and time');

@@ -1,5 +1,5 @@
 import { noor, serviceForEachTest, tokenOf } from '@testing/service';
-import { expect, it } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
 
 const { call, restart } = serviceForEachTest();
 
@@ -23,6 +23,18 @@ it('keeps the later of two choices, and takes one from the future for one of now
   expect(await choose('earlier', now - 2000)).toBe('later');
   expect(await choose('months ahead', now + 1e10)).toBe('months ahead');
   expect(await choose('latest', Date.now() + 1000)).toBe('latest');
+});
+
+it('keeps the last of several choices that arrive in the same moment', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  onTestFinished(() => void vi.useRealTimers());
+  let updated = new Date().toISOString();
+  for (const value of [false, true, false, true]) {
+    const { body } = await call('PUT', 'v1/membersettings', { id: 'switch', value, updated });
+    expect(body.value).toBe(value);
+    // A device never gives a choice an earlier stamp than the one that it replaces.
+    ({ updated } = body);
+  }
 });
 
 it('refuses a value that is nested absurdly deep, and takes the next one', async () => {

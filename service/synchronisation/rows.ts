@@ -1,6 +1,6 @@
 import { groupify } from '@app/core/tools/collections';
 import { isDeepStrictEqual } from 'node:util';
-import { orNull, record, stamp } from '../server/input';
+import { instant, orNull, record } from '../server/input';
 import type { Store } from '../store/Store';
 import type { Key, Table } from '../store/Table';
 
@@ -35,7 +35,7 @@ export function storeRow<Fields extends Pick<Row, 'id'>>(
   return row;
 }
 
-const readTime = record({ updated: orNull(stamp) });
+const readTime = record({ updated: orNull(instant) });
 
 /**
  * Keeps what a rider has chosen, unless a later choice from another device has arrived before it. Gives the row that
@@ -48,7 +48,9 @@ export function storeChoice<Fields extends Pick<Row, 'id'>>(
 ): Fields & Row {
   const before = table.get(fields.id);
   const latest = before ? Date.parse(before.updated) : 0;
-  const time = Date.parse(readTime(body).updated ?? new Date().toISOString());
+  // A time in the future comes from a device whose clock is ahead, and counts as now. The stamp given last may lie a
+  // moment after now, and the choice that follows it is still the later one.
+  const time = Math.min(readTime(body).updated ?? Infinity, Math.max(Date.now(), latest));
   if (before && latest > time) return before;
   const row = { ...fields, updated: new Date(Math.max(time, latest + 1)).toISOString() };
   table.set(row.id, row);

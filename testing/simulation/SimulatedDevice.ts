@@ -84,7 +84,8 @@ export class SimulatedDevice {
       await app.settings.load();
       syncAtEverySignIn(app.container);
       const isKnown = app.credentials.isAuthorized;
-      if (!(await app.login.autoLogIn()) && isKnown)
+      // By a clock that is months ahead, the days without the web service are over.
+      if (!(await app.login.autoLogIn()) && isKnown && this.knowsTime)
         this.world.faults.push(`The ${this.name} does not let its rider in`);
     });
   }

@@ -11,6 +11,7 @@ import { MemberApi } from './MemberApi';
 import { describeMember, toEntity, toModel } from './memberModel';
 import { MemberStore } from './MemberStore';
 import { findChanges, mergeMember, splitChanges } from './mergeMember';
+import { OfflineAllowance } from './OfflineAllowance';
 
 /** Synchronises the member on this device with the member on the web service. */
 export class MemberSyncService {
@@ -20,6 +21,7 @@ export class MemberSyncService {
     private readonly api = inject(MemberApi),
     private readonly store = inject(MemberStore),
     private readonly serviceData = inject(ServiceData),
+    private readonly allowance = inject(OfflineAllowance),
     private readonly queue = inject.lazy(ISyncServiceType),
     private readonly logger: ITaggedLogger = inject(TaggedLogger, 'MemberSyncService'),
   ) {}
@@ -47,6 +49,7 @@ export class MemberSyncService {
     const { session } = this.api;
     const { response, isLost, stored } = await this.fetch(signal);
     const remote = toMember(response);
+    await this.allowance.end(remote.Id);
     const { local, known } = stored;
     if (!local) return { member: await this.store.create(remote), isSent: true };
     const before = describeMember(local);

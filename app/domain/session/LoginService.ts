@@ -16,11 +16,11 @@ import { isAxiosError } from 'axios';
 import { makeAutoObservable, observableRef, reaction, runInAction } from 'mobx';
 import { MemberService } from '../member/MemberService';
 import { MemberSyncService } from '../member/MemberSyncService';
+import { OfflineAllowance } from '../member/OfflineAllowance';
 import { MemberSettingKey } from '../settings/MemberSettingKey';
 import { CycleDataOwner } from './CycleDataOwner';
 import { MemberCacheType } from './MemberCache';
 import { MobileCredentialService, toAuthToken } from './MobileCredentialService';
-import { OfflineAllowance } from './OfflineAllowance';
 import { SignedInRider } from './SignedInRider';
 
 /** How the last attempt at something went. */
@@ -131,7 +131,6 @@ export class LoginService {
   private async authenticate(accepted?: { readonly username: string; readonly password: string }): Promise<DbMember> {
     const token = this.client.authToken;
     const member = await this.memberSync.sync();
-    await this.allowance.end(member.id);
     // A rider who has signed out meanwhile stays signed out.
     if (this.client.authToken !== token) throw new SessionEnded();
     const isKnown = member.id === this.credentials.memberId;

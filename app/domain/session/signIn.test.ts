@@ -12,9 +12,9 @@ import { MenstrualCycleTrackingEditingService } from '../cycle/MenstrualCycleTra
 import { FlowTypes } from '../cycle/symptoms';
 import { MemberApi } from '../member/MemberApi';
 import { MemberSyncService } from '../member/MemberSyncService';
+import { OfflineAllowance } from '../member/OfflineAllowance';
 import { MemberSettingKey } from '../settings/MemberSettingKey';
 import { serverUnavailable } from './LoginService';
-import { OfflineAllowance } from './OfflineAllowance';
 
 const PASSWORD = 'up-the-long-hill';
 let service: RunningService;
@@ -256,6 +256,18 @@ describe('without the web service', () => {
     expect(await allowance.getMarker(1001)).not.toBeNull();
     online.setConnectionAvailable(true);
     await vi.waitFor(async () => expect(await allowance.getMarker(1001)).toBeNull());
+  });
+
+  it('the days count anew at any answer about the rider, also after a start that only an error has met', async () => {
+    await (await open()).login.login('robin', PASSWORD);
+    service.faults.set('GET v4/members', { status: 500 });
+    const { login, container } = await open();
+    expect(await login.autoLogIn()).toBe(true);
+    const allowance = container.get(OfflineAllowance);
+    expect(await allowance.getMarker(1001)).not.toBeNull();
+    service.faults.clear();
+    await container.get(MemberSyncService).trySync();
+    expect(await allowance.getMarker(1001)).toBeNull();
   });
 
   it('the last rider comes in where the browser cannot read the password, and is asked for it later', async () => {

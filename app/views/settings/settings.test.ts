@@ -2,7 +2,7 @@ import { BannerService } from '@app/components/banners/BannerService';
 import { ColorThresholdSetting, Locale, WorkoutRecordMlClassificationType } from '@app/core/enumerations';
 import { showLanguage } from '@app/core/translation/activeLanguage';
 import { tStr } from '@app/core/translation/tStr';
-import { OfflineAllowance } from '@app/domain/session/OfflineAllowance';
+import { OfflineAllowance } from '@app/domain/member/OfflineAllowance';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import { noor, robin, sentRide, serviceForEachTest, tokenOf } from '@testing/service';
 import { untilIdle } from '@testing/synchronisation';

@@ -7,7 +7,7 @@ import type { OndeckCategory } from '@app/core/enumerations';
 import { TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { SurveyType } from '@app/core/training/surveyTypes';
 import { MemberService } from '@app/domain/member/MemberService';
-import { OFFLINE_LOGIN_DAYS, OfflineAllowance } from '@app/domain/session/OfflineAllowance';
+import { OFFLINE_LOGIN_DAYS, OfflineAllowance } from '@app/domain/member/OfflineAllowance';
 import { IMemberSettingServiceType } from '@app/domain/settings/IMemberSettingService';
 import { HowWouldYouLikeToTrain, MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import type { StoredSuggestions } from '@app/domain/settings/MemberSettings';

@@ -10,7 +10,7 @@ export const OFFLINE_LOGIN_DAYS = 30;
 
 /**
  * For how long a member may sign in without the web service. The days count from the first such sign-in, and start
- * again after each sign-in with the web service.
+ * again whenever the web service has accepted the member.
  */
 export class OfflineAllowance {
   static readonly singleton = true;
