@@ -242,6 +242,23 @@ test('a ride that is discarded after a crash leaves the web service too', async 
   await vi.waitFor(async () => expect(await read(`v4/workoutrecords?ids=${id}`)).toEqual([]), PATIENTLY);
 });
 
+test('a ride that broke off, and was left as it is, counts as saved from then on', async () => {
+  const { device } = await mount();
+  const first = await openRide(device);
+  await first.rideTo(10);
+  const id = await crash(device, first.ride);
+  const left = await openRide(device, { workoutRecordId: id });
+  left.ride.ending.onEndWorkoutClick({ navigateAway: () => left.ride.dispose() });
+  left.prompts.press('Save & Close');
+  await vi.waitFor(async () => expect((await storedRide(device, id)).record?.isStable).toBe(true), PATIENTLY);
+
+  const { ride } = await openRide(device, { workoutRecordId: id });
+  ride.discard();
+  ride.dispose();
+  await vi.waitFor(async () => expect((await storedRide(device, id)).record?.isStable).toBe(true), PATIENTLY);
+  expect((await storedRide(device, id)).workoutData).toHaveLength(11);
+});
+
 describe('a saved ride that is resumed', () => {
   const files = (device: TestDevice, id: string) => device.disk.files.read(relativeRideFilePath(id));
 

@@ -24,9 +24,14 @@ export class EarlierPart {
     if (!activeDuration) await this.settings.addOrUpdate(MemberSettingKey.UnsavedRideId, id);
   }
 
+  /** A rider who leaves a resumed ride as it is has accepted it. From then on, discarding no longer deletes it. */
+  async onAccepted(rideId: string): Promise<void> {
+    if (!this.isSaved(rideId)) await this.settings.addOrUpdate(MemberSettingKey.UnsavedRideId, null);
+  }
+
   /** The whole ride is about to be saved, and must not count as cut short because its first part was. */
   async onWholeSaved(rideId: string): Promise<void> {
-    if (!this.isSaved(rideId)) await this.settings.addOrUpdate(MemberSettingKey.UnsavedRideId, null);
+    await this.onAccepted(rideId);
     const classification = await this.classifications.getClassification(rideId);
     if (!classification?.isCutShort) return;
     runInAction(() => (classification.isCutShort = false));

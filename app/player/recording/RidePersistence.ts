@@ -205,7 +205,7 @@ export class RidePersistence {
   onPlayerDisposed(): void {
     this.isPlayerGone = true;
     const isUntouched = !this.startedAt && !this.ending;
-    if (isUntouched && this.ride.initResult.previouslyRecordedData) this.abandon(() => this.takeBack());
+    if (isUntouched && this.ride.initResult.previouslyRecordedData) this.abandon(() => this.leaveAsItIs());
     else this.queue.run();
   }
 
@@ -221,6 +221,11 @@ export class RidePersistence {
       });
     };
     this.queue.add({ isEssential: true, run });
+  }
+
+  private async leaveAsItIs(): Promise<void> {
+    await this.services.earlierPart.onAccepted(this.guid);
+    await this.takeBack();
   }
 
   /** The record has not changed, since figures are stored only at the end of a ride. */
