@@ -1,7 +1,7 @@
 import { robin, serviceForEachTest } from '@testing/service';
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
-import { copyFileSync, writeFileSync } from 'node:fs';
+import { copyFileSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { readApplicationLog } from '../logs/applicationLogs';
@@ -56,6 +56,29 @@ it('names an unusable file and the reason', () => {
   writeFileSync(path, 'Not a database. '.repeat(1000));
   expect(() => new Store(path)).toThrow(/^The data file .*damaged\.sqlite cannot be used \(.*not a database\)/);
   expect(() => new Store(current.folder)).toThrow(/cannot be used \(EISDIR/);
+});
+
+it('begins with no file whose rows are partly lost, and leaves a backup beside a foreign log as it is', () => {
+  const path = join(current.folder, 'mixed.sqlite');
+  const fill = (store: Store, name: string) => {
+    const table = store.table<string>(name);
+    for (let key = 0; key < 500; key++) table.set(key, name.repeat(20));
+  };
+  const store = new Store(path);
+  fill(store, 'Earlier');
+  store.close();
+  const backup = readFileSync(path);
+
+  const later = new Store(path);
+  onTestFinished(() => later.close());
+  fill(later, 'Later');
+  const log = readFileSync(`${path}-wal`);
+  const restored = join(current.folder, 'restored.sqlite');
+  writeFileSync(`${restored}-wal`, log);
+  // The backup lacks what was written back before the log began anew.
+  writeFileSync(restored, backup);
+  expect(() => new Store(restored)).toThrow(/restored\.sqlite cannot be used \(it is damaged, or a backup/);
+  expect(readFileSync(restored).equals(backup)).toBe(true);
 });
 
 it('has all that it acknowledged when it was killed in the middle of writes', async () => {

@@ -43,6 +43,7 @@ export class Store {
     try {
       if (path) createPrivately(path);
       this.database = new Database(path ?? ':memory:', { timeout: PATIENCE });
+      expectWhole(this.database);
       this.database.exec(SCHEMA);
       this.history = new History(this.database);
       this.statements = prepareStatements(this.database, () => this.waitForQuiet());
@@ -104,6 +105,15 @@ export interface Owner {
 /** Every member has a table of this name, so no request can reach the rows of another. */
 export function memberTable<Row>(name: string): (owner: Owner) => Table<Row> {
   return ({ data, memberId }) => data.table(`${name}/${memberId}`);
+}
+
+/**
+ * Rows that a damaged file no longer finds would look deleted, and the devices would delete theirs. Nothing may be
+ * written before this: the log of a killed service would end up in a backup that was put beside it.
+ */
+function expectWhole(database: Database.Database): void {
+  const [finding] = database.prepare('PRAGMA integrity_check(1)').pluck().all();
+  if (finding !== 'ok') throw new Error('it is damaged, or a backup lies beside the log of another file');
 }
 
 /** SQLite gives its log files the permissions of the database. */
