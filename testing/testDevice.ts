@@ -80,6 +80,8 @@ export interface TestDeviceOptions {
   /** The device's time zone, which need not be the member's. */
   readonly timezone?: string;
   readonly links?: LaunchLinks;
+  /** What a start does before the storage is open. */
+  readonly beforeStorage?: (container: Container) => Promise<void>;
   /** Replaces further bindings before any service is built. */
   readonly configure?: (container: Container) => void;
 }
@@ -98,6 +100,11 @@ export async function openTestDevice(address: string, disk?: TestDisk, options: 
   const network = new TestNetwork();
   bindPlatform(container, disk, network, options);
   container.rebind(BaseUrlProvider).toConstant({ get: () => address });
+  await options.beforeStorage?.(container);
+  bindStorage(container, disk.storage, disk.handle);
+  // The test and every run share one connection, so that their transactions wait for each other.
+  container.rebind(MobileDbConnection).toConstant(disk.database);
+  container.rebind(FileSystem).toConstant(disk.files);
   container.rebind(SyncPauses).toConstant({
     memberSync: 10,
     postRide: 10,
@@ -163,10 +170,6 @@ function bindPlatform(container: Container, disk: TestDisk, network: NetworkInfo
     onLocalesChanged: () => () => {},
     timeZone: () => timezone,
   };
-  bindStorage(container, disk.storage, disk.handle);
-  // The test and every run share one connection, so that their transactions wait for each other.
-  container.rebind(MobileDbConnection).toConstant(disk.database);
-  container.rebind(FileSystem).toConstant(disk.files);
   container.rebind(SecureStoreType).toConstant(disk.secrets);
   container.rebind(LaunchLinksType).toConstant(links);
   container.rebind(LocalNetworkType).toConstant(EMPTY_NETWORK);

@@ -98,7 +98,11 @@ export class LoginService {
     // The online state is false until the browser has reported on its network.
     await this.network.fetch();
     const member = await this.invoke(() => this.resume());
-    runInAction(() => (this.autoLoggingIn = false));
+    runInAction(() => {
+      this.autoLoggingIn = false;
+      // Another request may have been refused before the sign-in, which then fails for want of credentials.
+      if (this.credentials.isRefused) this.error = credentialsRefused();
+    });
     return member !== null;
   }
 
@@ -274,10 +278,8 @@ export class LoginService {
     this.logger.log('Error logging in', status, message);
     // Only the message is reported, because the failure itself holds the request with its credentials.
     if (!status) sendError(new Error(message));
-    // At the start the stored credentials are used, so "wrong password" would be misleading.
-    if (status === 401 && this.autoLoggingIn) this.error = credentialsRefused();
     // The messages of the database or of the code do not help the rider.
-    else this.error = isAxiosError(failure) ? failure : new Error(tStr('Something went wrong, please try again.'));
+    this.error = isAxiosError(failure) ? failure : new Error(tStr('Something went wrong, please try again.'));
     this.status = AsyncStatus.Error;
   }
 

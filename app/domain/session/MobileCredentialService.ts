@@ -22,7 +22,7 @@ export class MobileCredentialService implements ICredentialService {
   isInitialized = false;
   /** The secure store failed when it was read, so nobody knows whether there are credentials in it. */
   isUnreadable = false;
-  /** The web service no longer takes these credentials. The sign-out may have to wait for a ride. */
+  /** The web service no longer takes the credentials. The sign-out may have to wait for a ride, and leaves this true. */
   isRefused = false;
   memberId: number | null = null;
   username: string | null = null;
@@ -99,6 +99,7 @@ export class MobileCredentialService implements ICredentialService {
   async updateUsernameAndPassword(username: string, password: string): Promise<void> {
     this.username = username;
     this.password = password;
+    this.isRefused = false;
     await Promise.all([this.write('password', password), this.write('username', username)]);
   }
 
@@ -130,8 +131,8 @@ export class MobileCredentialService implements ICredentialService {
     this.isRefused = true;
     const { authToken } = this;
     const signOut = () => {
-      this.isRefused = false;
-      if (this.authToken !== authToken) return;
+      this.isRefused = this.authToken === authToken;
+      if (!this.isRefused) return;
       logFailureOf(this.clear(), 'The refused credentials were not removed');
       void this.messageBus.publish({ type: MessageTypes.RequestLogout });
     };

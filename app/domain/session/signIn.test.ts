@@ -314,6 +314,20 @@ describe('a sign-out', () => {
     expect([await login.autoLogIn(), login.error?.message, await stored()]).toEqual([false, refused, nothing]);
   });
 
+  it.each(['before', 'during'])(
+    'is told at the start also when it is another request that is refused, %s the sign-in',
+    async (time) => {
+      await (await open()).login.login('robin', PASSWORD);
+      service.faults.set('GET v1/timezones', { status: 401 });
+      service.faults.set('GET v4/members', { delay: 100 });
+      const { login, client, credentials } = await open();
+      await credentials.init();
+      const signingIn = time === 'during' && login.autoLogIn();
+      await client.get('v1/timezones').catch(() => undefined);
+      expect([await (signingIn || login.autoLogIn()), login.error?.message]).toEqual([false, refused]);
+    },
+  );
+
   it('tells when the device does not forget', async () => {
     const secrets = { ...disk.secrets, remove: () => Promise.reject(new Error('broken')) };
     const { login, client } = await open({ ...disk, secrets });
