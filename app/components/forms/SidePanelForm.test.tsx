@@ -88,6 +88,16 @@ it('asks before changes are left behind, however the rider leaves', async () => 
   expect(panels.isTabletPrimaryOpen).toBe(false);
 });
 
+it('has the browser ask before a reload takes changes, until they are saved', async () => {
+  const isHeldUp = () => !fireEvent(window, new Event('beforeunload', { cancelable: true }));
+  open();
+  expect(isHeldUp()).toBe(false);
+  type('Legs of lead');
+  expect(isHeldUp()).toBe(true);
+  await press('Save');
+  expect(isHeldUp()).toBe(false);
+});
+
 it('lets go of a form that says what it said before, or that was saved', async () => {
   open();
   type('Legs of lead');

@@ -1,5 +1,6 @@
 import { useContainer } from '@app/core/container/useContainer';
 import { tStr } from '@app/core/translation/tStr';
+import { askBeforeClosing } from '@platform/page/page';
 import { useContext, useEffect } from 'react';
 import { useOverlayContext } from '../overlay/OverlayProvider';
 import { OpenPanel } from '../side-panel/PanelContent';
@@ -13,6 +14,9 @@ export function useLeaveQuestion(title: string, isChanged: boolean): void {
   const panels = useContainer(SidePanelService);
   const panel = useContext(OpenPanel);
   const { openConfirmation, close } = useOverlayContext();
+
+  // A reload would take them too, and only the browser can ask about that.
+  useEffect(() => (isChanged ? askBeforeClosing() : undefined), [isChanged]);
 
   useEffect(() => {
     if (!panel || !isChanged) return undefined;
