@@ -60,7 +60,7 @@ export function ridersForFile(workout = THREE_STEPS, install?: (device: TestDevi
   let disk: TestDisk;
   beforeAll(async () => {
     [service, disk] = await Promise.all([startService(), newTestDisk({ workouts: true })]);
-    const device = await openTestDevice(service.apiAddress, disk);
+    const device = await openTestDevice(service.apiAddress, disk, { isShared: true });
     await device.login.login('robin', robin.password);
     device.network.setConnected(false);
     await installWorkout(device, workout);

@@ -41,6 +41,7 @@ import { openMemoryStorage } from '@platform/storage/openMemoryStorage';
 import type { Storage } from '@platform/storage/Storage';
 import { ThreadTimers } from '@platform/timers/ThreadTimers';
 import { ZipArchiver } from '@platform/zip/ZipArchiver';
+import { onTestFinished } from 'vitest';
 import { buildPackagedData } from '../assets/buildPackagedData';
 import { buildSeedDatabase } from '../assets/seed/buildSeedDatabase';
 
@@ -84,9 +85,16 @@ export interface TestDeviceOptions {
   readonly beforeStorage?: (container: Container) => Promise<void>;
   /** Replaces further bindings before any service is built. */
   readonly configure?: (container: Container) => void;
+  /** It is opened before the tests of a file, and serves them all. */
+  readonly isShared?: boolean;
 }
 
 export const retryAtOnce = (container: Container) => void (container.get(SyncPauses).retry = 10);
+
+/** The web service of another test can get the same port, and must not hear from devices that are left over. */
+function refuse(): never {
+  throw new Error('The test that opened this device is over');
+}
 
 /**
  * The application without its screens, against the web service at the address: the real composition root with its
@@ -123,6 +131,8 @@ export async function openTestDevice(address: string, disk?: TestDisk, options: 
   bus.subscribe(MessageTypes.WriteLog, (message) => void logs.push(JSON.stringify(message)));
   bus.subscribe(MessageTypes.TrackedAction, ({ value }) => void trackedActions.push(value));
   startServices(container);
+  const client = container.get(HttpClient);
+  if (!options.isShared) onTestFinished(() => client.addRequestSniffer(refuse));
 
   return {
     ...screen,
@@ -132,7 +142,7 @@ export async function openTestDevice(address: string, disk?: TestDisk, options: 
     bus,
     logs,
     trackedActions,
-    client: container.get(HttpClient),
+    client,
     online: container.get(MobileOnlineService),
     login: container.get(LoginService),
     sync: container.get(SyncService),
