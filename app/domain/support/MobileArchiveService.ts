@@ -50,6 +50,8 @@ export class MobileArchiveService {
 
   /** Takes absolute paths. Resolves with null if no archive could be made. */
   async compress(paths: readonly string[], includeArchives = false): Promise<Archive | null> {
+    // Somebody else may sign in before the archive is there.
+    const owner = this.ownerOfArchives;
     // An application that ended in the middle of packing has left its staging folder behind.
     await (this.sweeping ??= this.removeStaging(APP_LOG_ZIPS));
     const id = generateLogFileId();
@@ -57,7 +59,7 @@ export class MobileArchiveService {
     try {
       const packed = await this.stage(includeArchives ? paths : paths.filter((path) => !isArchive(path)), staging);
       if (packed.length === 0) return null;
-      const path = this.files.resolve(`${LOG_FOLDER}/${id}_${this.ownerOfArchives}.zip`);
+      const path = this.files.resolve(`${LOG_FOLDER}/${id}_${owner}.zip`);
       this.logger.log('compressor - Starting zip');
       await this.files.mkdir(LOG_FOLDER);
       await this.archiver.create(staging, path);

@@ -33,6 +33,7 @@ export class ArchiveMobileLogsCommand extends Command {
     const archives = this.container.get(MobileArchiveService);
     this.logger.log('Compressing pending logs');
     const logs = await this.getAppLogs();
+    signal.throwIfAborted();
     const [batch, rest] = [logs.slice(0, LOGS_PER_ARCHIVE), logs.slice(LOGS_PER_ARCHIVE)];
 
     if (batch.length > 0) {

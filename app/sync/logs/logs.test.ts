@@ -56,6 +56,19 @@ it("leaves another rider's archive to that rider", async () => {
   expect([posted, await namesIn('log')]).toEqual([[], ['1_1001.zip']]);
 });
 
+it('gives an archive to the rider whose logs it holds, also when somebody else signs in meanwhile', async () => {
+  const { files } = device.disk;
+  await files.write('log/1_1001.log', 'of robin');
+  const copy = files.copyFile.bind(files);
+  vi.spyOn(files, 'copyFile').mockImplementationOnce(async (...paths) => {
+    await device.login.logout();
+    await device.login.login('noor', noor.password);
+    return copy(...paths);
+  });
+  await device.sync.archiveLogs();
+  await vi.waitFor(async () => expect(await namesIn('log')).toContainEqual(expect.stringMatching(/_1001\.zip$/)));
+});
+
 it('keeps a log that did not get into the archive', async () => {
   const { files } = device.disk;
   for (const name of ['1_1001.log', '2_1001.log']) await files.write(`log/${name}`, name);
