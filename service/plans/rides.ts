@@ -95,10 +95,11 @@ export function eased(
 export function easyRide(
   { day, minutes, isOutside }: Pick<WantedRide, 'day' | 'minutes' | 'isOutside'>,
   basis: Basis,
-  others: readonly ChosenRide[] = [],
+  others: readonly Pick<ChosenRide, 'day' | 'workout'>[],
 ): ChosenRide {
   const easy = { ...ENDURANCE, day, isOutside, minutes: Math.min(minutes, LONGEST_EASY_RIDE), step: -1 };
-  return { ...easy, workout: chooseWorkout(easy, levelIn(basis, easy.zone), [[], others]) };
+  const week = others.map((other) => ({ ...easy, ...other }));
+  return { ...easy, workout: chooseWorkout(easy, levelIn(basis, easy.zone), [[], week]) };
 }
 
 const ofType = (wanted: number) =>

@@ -129,6 +129,15 @@ it('a ride that illness spoilt makes the hard rides of the next three days easy,
   expect(await pending()).toEqual([]);
 });
 
+it('the rides that an illness makes easy differ from each other', async () => {
+  goTo(5);
+  await rider.ride(WATTS.fails, Answer.Sick);
+  await accept();
+  const [first, second] = [5, 8].flatMap(on);
+  expect([first!.zone, second!.zone]).toEqual([ProgressionId.Endurance, ProgressionId.Endurance]);
+  expect(first!.workoutId).not.toBe(second!.workoutId);
+});
+
 it('after two missed weeks the plan takes up where the rider left it', async () => {
   goTo(14);
   expect(await status()).toMatchObject({

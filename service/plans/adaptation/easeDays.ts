@@ -6,7 +6,7 @@ import { activitiesOf } from '../../activities/Activity';
 import { colorOn } from '../../calendar/dayColors';
 import { addDays, daysBetween, todayOf } from '../../calendar/days';
 import { planWorkout } from '../../calendar/plannedActivities';
-import type { PlannedActivity } from '../../calendar/PlannedActivity';
+import { type PlannedActivity, plannedActivitiesOf } from '../../calendar/PlannedActivity';
 import type { ServiceRequest } from '../../server/Resource';
 import { settingsOf } from '../../settings/settings';
 import { spoiltRides } from '../../surveys/illness';
@@ -63,9 +63,27 @@ function sessionsOn(day: string, open: readonly OpenSession[], { saved, deleted 
 const isHard = ({ session, next }: ReturnType<typeof sessionsOn>[number]) =>
   isRide(session) && session.isHard && workoutOf(next)?.progressionId !== ProgressionId.Endurance;
 
-function lighten({ session, next }: ReturnType<typeof sessionsOn>[number], basis: Basis): Unstamped<PlannedActivity> {
-  const { workout } = easyRide({ day: session.day ?? 0, minutes: next.duration / 60 }, basis);
-  return { ...next, ...planWorkout(workout), openType: OpenType.None };
+/** Makes the rides easy, and rather different from those around them, which are as the proposal leaves them. */
+function lighten(
+  request: ServiceRequest,
+  rides: ReturnType<typeof sessionsOn>,
+  { saved }: Proposal,
+  basis: Basis,
+): Unstamped<PlannedActivity>[] {
+  const planned = mapify<Unstamped<PlannedActivity>, string>(
+    [...plannedActivitiesOf(request).all(), ...saved],
+    ({ id }) => id,
+  );
+  return rides.map(({ next }) => {
+    const others = [...planned.values()].flatMap((other) => {
+      const workout = other.id === next.id ? undefined : workoutOf(other);
+      return workout ? { day: daysBetween(next.date, other.date), workout } : [];
+    });
+    const { workout } = easyRide({ day: 0, minutes: next.duration / 60 }, basis, others);
+    const easy = { ...next, ...planWorkout(workout), openType: OpenType.None };
+    planned.set(easy.id, easy);
+    return easy;
+  });
 }
 
 function spareTheUnwell(
@@ -79,12 +97,11 @@ function spareTheUnwell(
   const days = spoilt.flatMap(({ day, until }) =>
     Array.from({ length: daysBetween(day, until) + 1 }, (_, position) => addDays(day, position)),
   );
-  const saved = [...new Set(days)]
+  const rides = [...new Set(days)]
     .filter((day) => day >= today)
     .flatMap((day) => sessionsOn(day, open, proposal))
-    .filter((each) => isHard(each) || (isRide(each.session) && each.next.duration > LONGEST_EASY_RIDE))
-    .map((each) => lighten(each, basis));
-  return { saved, deleted: [] };
+    .filter((each) => isHard(each) || (isRide(each.session) && each.next.duration > LONGEST_EASY_RIDE));
+  return { saved: lighten(request, rides, proposal, basis), deleted: [] };
 }
 
 function followColours(
@@ -106,7 +123,7 @@ function followColours(
     if (first && color === DayColor.Red)
       return { saved: [{ ...first.next, ...REST_DAY }], deleted: others.map(({ stored }) => stored) };
     const hard = color === DayColor.Yellow ? due.filter(isHard) : [];
-    return { saved: hard.map((each) => lighten(each, basis)), deleted: [] };
+    return { saved: lighten(request, hard, proposal, basis), deleted: [] };
   };
 
   const today = todayOf(request);
