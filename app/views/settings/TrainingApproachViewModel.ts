@@ -5,6 +5,7 @@ import { ColorThresholdSetting } from '@app/core/enumerations';
 import { TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { tStr } from '@app/core/translation/tStr';
 import { DaylampService } from '@app/domain/day-colors/DaylampService';
+import { OneAtATime } from '@platform/scheduling/OneAtATime';
 import { action, makeObservable, observable, reaction, runInAction } from 'mobx';
 
 /** The slider must rest this many milliseconds before its position is sent. */
@@ -33,6 +34,8 @@ export class TrainingApproachViewModel {
   private saveTimer: ReturnType<typeof setTimeout> | undefined;
   private stopFollowing: (() => void) | undefined;
   private isClosed = false;
+  /** An older position must not reach the web service after a newer one. */
+  private readonly requests = new OneAtATime();
 
   constructor(
     private readonly dayColors = inject(DaylampService),
@@ -86,8 +89,11 @@ export class TrainingApproachViewModel {
       this.failed = null;
     });
     try {
-      const position = toPosition(await this.dayColors.fetchMemberConfig());
-      runInAction(() => (this.position = this.storedPosition = position));
+      const position = toPosition(await this.requests.run(() => this.dayColors.fetchMemberConfig()));
+      runInAction(() => {
+        this.storedPosition = position;
+        if (this.saveTimer === undefined) this.position = position;
+      });
     } catch (failure) {
       this.fail('load', failure);
     } finally {
@@ -95,14 +101,21 @@ export class TrainingApproachViewModel {
     }
   }
 
-  private async save(): Promise<void> {
+  private save(): Promise<void> {
     clearTimeout(this.saveTimer);
     this.saveTimer = undefined;
-    if (this.position === this.storedPosition) return;
+    return this.requests.run(() => this.send());
+  }
+
+  private async send(): Promise<void> {
+    const { position } = this;
+    if (position === this.storedPosition) return;
     try {
-      this.storedPosition = toPosition(await this.dayColors.updateMemberConfig(toSetting(this.position)));
+      this.storedPosition = toPosition(await this.dayColors.updateMemberConfig(toSetting(position)));
       this.dayColors.refreshInBackground();
     } catch (failure) {
+      // The rider has moved the slider again, and that position is sent next.
+      if (position !== this.position) return this.logger.log('could not save an earlier position:', String(failure));
       this.fail('save', failure);
       runInAction(() => (this.position = this.storedPosition ?? 0));
       if (this.isClosed && this.error) this.banners.error.show(this.error);

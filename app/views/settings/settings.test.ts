@@ -143,6 +143,23 @@ describe('the training approach', () => {
     await eventually(() => viewModel.error).toMatch('Failed to update');
     expect(viewModel.position).toBe(0);
   });
+
+  test('is the last one that the rider chose, although the one before could not be saved', async () => {
+    const { container, logs } = await signIn();
+    const viewModel = container.build(TrainingApproachViewModel);
+    viewModel.init();
+    await eventually(() => viewModel.isDisabled).toBe(false);
+    current.service.faults.set(`POST ${PATH}`, { status: 500, delay: 100, times: 1 });
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+    viewModel.move(1);
+    await vi.advanceTimersByTimeAsync(SAVE_DELAY);
+    viewModel.move(2);
+    await eventually(() => logs.join()).toContain('could not save');
+    vi.advanceTimersByTime(SAVE_DELAY);
+    vi.useRealTimers();
+    await eventually(() => read(PATH)).toEqual({ setting: ColorThresholdSetting.VeryHigh });
+    expect([viewModel.position, viewModel.error]).toEqual([2, null]);
+  });
 });
 
 describe("the administrators' tools", () => {
