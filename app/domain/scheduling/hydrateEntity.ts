@@ -1,4 +1,5 @@
 import type { DateTime, Duration } from '@app/core/dates/DateTime';
+import { occurrencesOf } from '@app/core/dates/recurrence';
 import { toStoredDay } from '@app/core/dates/StoredDay';
 import { RecurType } from '@app/core/enumerations';
 import { runInAction } from 'mobx';
@@ -80,15 +81,23 @@ function seriesFrom(
     recurType: rule.normalizedRecurType,
     weekDays: rule.normalizedWeekdays,
   });
-  if (old && hasSameRhythm(old, series)) {
-    // Occurrences that were deleted, moved or done must not come back. Another device may have done that with the first.
+  if (old) {
+    // Another device may have made a single activity of the first occurrence. Others that were deleted, moved or done come
+    // back only with a new rhythm.
     const first = activity.recurrenceIndex ?? 0;
-    series.excludedIndices = old.excludedIndices.filter((index) => index >= first).map((index) => index - first);
+    const last = hasSameRhythm(old, series, first) ? Infinity : first;
+    const left = old.excludedIndices.filter((index) => index >= first && index <= last);
+    series.excludedIndices = left.map((index) => index - first);
   }
   return series;
 }
 
-function hasSameRhythm(a: CalendarRecurrence, b: CalendarRecurrence): boolean {
-  const hasSameDays = a.recurType !== RecurType.CustomWeekly || a.weekDays === b.weekDays;
-  return a.recurType === b.recurType && a.recurEvery === b.recurEvery && hasSameDays;
+/** Whether the positions of the old series from `first` on are those of the new one. */
+function hasSameRhythm(old: CalendarRecurrence, series: CalendarRecurrence, first: number): boolean {
+  const { recurType, recurEvery, weekDays, startDate } = series;
+  if (recurType !== old.recurType || recurEvery !== old.recurEvery) return false;
+  if (recurType !== RecurType.CustomWeekly) return true;
+  // Chosen weekdays do not move with the start.
+  const formerStart = occurrencesOf({ ...old.toJS(), excludedIndices: [] })[first];
+  return weekDays === old.weekDays && !!formerStart?.date.isSame(startDate, 'day');
 }

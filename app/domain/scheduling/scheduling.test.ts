@@ -25,7 +25,7 @@ import { MemberRoles } from '../member/MemberRoles';
 import { Roles } from '../member/Roles';
 import { CalendarSchedulingService } from './CalendarSchedulingService';
 import type { PlanEvent, PlanEventStage } from './PlanEvent';
-import { EndCriteria, NO_REPEAT } from './recurrenceFields';
+import { EndCriteria, IsoWeekday, NO_REPEAT } from './recurrenceFields';
 import { RideMatchingService } from './RideMatchingService';
 import type { MiscActivityValues } from './schedulingForms';
 import { UpdateSelection } from './UpdateSelection';
@@ -243,6 +243,15 @@ it('a new rule plans every day, also where occurrences have left the earlier ser
   expect(await here.synchronised()).toEqual(['03-04 Run ✓', '03-11 Run', '03-12 Run', '03-18 Run']);
 });
 
+it('a series on chosen weekdays misses none when its start moves from one to another', async () => {
+  const recurCustomWeekdays = [IsoWeekday.Monday, IsoWeekday.Thursday];
+  const custom = { recurType: RecurType.Custom, recurCustomType: RecurType.Weekly, recurCustomWeekdays };
+  await addRun({ recurrence: { ...weekly(5), ...custom } });
+  await here.scheduling.deleteRecurrence(here.on('03-14'), ThisOnly);
+  await edit('03-04', { date: day('03-07') }, ThisAndFuture);
+  expect(here.entries()).toEqual(['03-07 Run', '03-11 Run', '03-14 Run', '03-18 Run', '03-21 Run']);
+});
+
 it('a device that has not heard of a changed series plans no day twice', async () => {
   await addRun({ recurrence: weekly(4) });
   const there = await openCalendar(service.apiAddress);
@@ -258,6 +267,11 @@ it('a device that has not heard of a changed series plans no day twice', async (
   await edit('03-18', { name: 'Walk' }, ThisAndFuture);
   await expect(jogThere('03-25', ThisOnly)).rejects.toThrow('Request failed');
   expect(await there.synchronised()).toEqual([...oneEach.slice(0, 2), '03-18 Walk', '03-25 Walk']);
+
+  await edit('03-18', { name: 'Swim' }, ThisOnly);
+  const form = { ...formOf(there.on('03-18')), recurrence: { ...weekly(2), recurType: RecurType.Daily } };
+  await there.scheduling.updateActivity(there.on('03-18'), form, ThisAndFuture);
+  expect(await here.synchronised()).toEqual([...oneEach.slice(0, 2), '03-18 Swim', '03-19 Walk']);
 });
 
 it('two devices that change different things of one activity keep both changes', async () => {
