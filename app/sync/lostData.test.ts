@@ -1,13 +1,15 @@
 import { utcNow } from '@app/core/dates/DateTime';
 import { FitnessThresholdSource } from '@app/core/enumerations';
 import { PlannedActivityRepository } from '@app/data/repositories/plainRepositories';
+import type { MemberModel } from '@app/data/tables/memberTables';
 import { MemberSyncService } from '@app/domain/member/MemberSyncService';
+import { Roles } from '@app/domain/member/Roles';
 import { WorkoutRecordDetailsService } from '@app/domain/rides/WorkoutRecordDetailsService';
 import { CalendarSchedulingService } from '@app/domain/scheduling/CalendarSchedulingService';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import { WorkoutFavoriteService } from '@app/domain/workouts/WorkoutFavoriteService';
 import { History } from '@service/store/History';
-import { serviceForEachTest } from '@testing/service';
+import { robin, serviceForEachTest } from '@testing/service';
 import { contentOf, finishRide, rowsOf, signedInDevice, syncFully, WORKOUT_ID } from '@testing/synchronisation';
 import { restart as restartDevice, type TestDevice } from '@testing/testDevice';
 import { copyFileSync } from 'node:fs';
@@ -182,6 +184,18 @@ it('keeps what was changed on each device, however old its copy of the rest', as
     expect(await rowsOf(device, 'SELECT notes, ftp FROM WorkoutRecord')).toEqual([{ notes: 'New', ftp: 222 }]);
     expect(device.members.loggedInMember).toMatchObject({ firstName: 'Bo', lastName: 'Hale' });
   }
+});
+
+it('keeps the rides also when the other data gives the rider other roles', async () => {
+  await finishRide(phone, { id: 'ride' });
+  await syncAll();
+  await exchange('new');
+  const members = current.service.data.table<MemberModel>('Member');
+  const member = members.get(robin.member.Id)!;
+  members.set(member.Id, { ...member, Roles: [...member.Roles, Roles.RidegradesV2EarlyAccess] });
+  await phone.sync.syncMember();
+  await syncAll();
+  expect(await rowsOf(phone, 'SELECT id FROM WorkoutRecord')).toEqual([{ id: 'ride' }]);
 });
 
 it('goes on after an interruption, and deletes nothing until then', async () => {
