@@ -1,6 +1,8 @@
 import { noor, robin, serviceForEachTest } from '@testing/service';
 import { openTestDevice, restart } from '@testing/testDevice';
+import { AxiosError } from 'axios';
 import { expect, it, vi } from 'vitest';
+import { MemberApi } from '../member/MemberApi';
 import { CredentialChanges } from './CredentialChanges';
 
 const { current } = serviceForEachTest();
@@ -38,6 +40,23 @@ it('a request that is refused before the answer to the change arrives signs nobo
   });
   await changes.saveNewPassword(robin.password, 'down');
   expect(refused).toHaveBeenCalledOnce();
+  expect(device.credentials).toMatchObject({ isAuthorized: true, password: 'down' });
+});
+
+it('a new password holds although the answer to the change was lost', async () => {
+  const { device, changes } = await signIn();
+  const api = device.container.get(MemberApi);
+  const lost = new AxiosError('Network Error', AxiosError.ERR_NETWORK);
+  const change = api.changePassword.bind(api);
+  vi.spyOn(api, 'changePassword').mockImplementationOnce((...passwords) =>
+    change(...passwords).then(() => Promise.reject(lost)),
+  );
+  await changes.saveNewPassword(robin.password, 'down');
+  await device.sync.syncMember();
+  expect(device.credentials).toMatchObject({ isAuthorized: true, password: 'down' });
+
+  vi.spyOn(api, 'changePassword').mockRejectedValueOnce(lost);
+  await expect(changes.saveNewPassword('down', 'up')).rejects.toThrow('An error has occurred');
   expect(device.credentials).toMatchObject({ isAuthorized: true, password: 'down' });
 });
 

@@ -1,10 +1,16 @@
+import { OnlineService } from '@app/api/OnlineService';
+import { isHttpClientError, SessionEnded } from '@app/api/transport/failureKinds';
 import { inject } from '@app/core/container/inject';
 import { TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { tStr } from '@app/core/translation/tStr';
 import type { DbMember } from '@app/data/tables/memberTables';
+import { when } from 'mobx';
 import { ChangeEmailCode, ChangeUsernameCode, MemberApi } from '../member/MemberApi';
 import { MemberService } from '../member/MemberService';
 import { MobileCredentialService } from './MobileCredentialService';
+
+/** For so many milliseconds after a lost answer, the rider waits for the connection to return. */
+const PATIENCE = 10_000;
 
 /**
  * Changes what the member signs in with. The web service refuses the old credentials from the moment it accepts a
@@ -17,6 +23,7 @@ export class CredentialChanges {
     private readonly api = inject(MemberApi),
     private readonly members = inject(MemberService),
     private readonly credentials = inject(MobileCredentialService),
+    private readonly online = inject(OnlineService),
     private readonly logger = inject(TaggedLogger, 'CredentialChanges'),
   ) {}
 
@@ -25,6 +32,7 @@ export class CredentialChanges {
     const signsInByEmail = this.credentials.username?.toLowerCase() !== username.toLowerCase();
     const { Result, ResultEmail } = await this.change(
       () => this.api.changeEmail(newEmail),
+      { Result: ChangeEmailCode.Changed, ResultEmail: newEmail },
       (answer) => answer.Result === ChangeEmailCode.Changed && signsInByEmail && { username: answer.ResultEmail },
     );
     if (Result !== ChangeEmailCode.Changed) throw new Error(explainEmailRefusal(Result));
@@ -34,6 +42,7 @@ export class CredentialChanges {
   async saveNewUsername(newUsername: string): Promise<void> {
     const { Result, ResultUsername } = await this.change(
       () => this.api.changeUsername(newUsername),
+      { Result: ChangeUsernameCode.Changed, ResultUsername: newUsername },
       (answer) => answer.Result === ChangeUsernameCode.Changed && { username: answer.ResultUsername },
     );
     if (Result !== ChangeUsernameCode.Changed) throw new Error(explainUsernameRefusal(Result));
@@ -47,21 +56,26 @@ export class CredentialChanges {
         const { status, data } = await this.api.changePassword(currentPassword, newPassword);
         return status === 200 && !!data;
       },
+      true,
       (isAccepted) => isAccepted && { username, password: newPassword },
     );
     if (!isChanged) throw new Error(tStr('Password could not be changed'));
   }
 
-  /** `toStore` gives the credentials that hold after an answer, or false when the old ones still do. */
+  /**
+   * `success` is what the web service answers to a change that it accepts. `toStore` gives the credentials that hold
+   * after an answer, or false when the old ones still do.
+   */
   private async change<Answer>(
     send: () => Promise<Answer>,
+    success: Answer,
     toStore: (answer: Answer) => false | { readonly username: string; readonly password?: string },
   ): Promise<Answer> {
     const { credentials } = this;
     const { memberId } = credentials;
     try {
       return await credentials.whileChanging(async () => {
-        const answer = await send();
+        const answer = await this.answerOf(send, success);
         const next = toStore(answer);
         // A rider who has signed out meanwhile stays signed out.
         if (next && credentials.password !== null && credentials.memberId === memberId)
@@ -72,6 +86,20 @@ export class CredentialChanges {
       this.logger.log('The change failed:', String(failure));
       // The failure holds the request with its passwords, so it is not passed on as the cause.
       throw new Error(tStr('An error has occured'));
+    }
+  }
+
+  /** A change whose answer is lost may have been accepted. The web service then refuses the old credentials. */
+  private async answerOf<Answer>(send: () => Promise<Answer>, success: Answer): Promise<Answer> {
+    const wasOnline = this.online.isOnline;
+    try {
+      return await send();
+    } catch (failure) {
+      if (!wasOnline || isHttpClientError(failure) || failure instanceof SessionEnded) throw failure;
+      await when(() => this.online.isOnline, { timeout: PATIENCE });
+      const refusal: unknown = await this.api.get().catch((reason: unknown) => reason);
+      if (isHttpClientError(refusal) && refusal.response.status === 401) return success;
+      throw failure;
     }
   }
 
