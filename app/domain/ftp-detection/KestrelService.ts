@@ -1,3 +1,4 @@
+import { fetchIfUnanswered } from '@app/api/lostAnswers';
 import { inject } from '@app/core/container/inject';
 import type { FitnessThresholdSource } from '@app/core/enumerations';
 import { TaggedLogger } from '@app/core/logging/TaggedLogger';
@@ -53,7 +54,8 @@ export class KestrelService {
 
   /** Gives the name of the new workout. */
   replaceTest({ activityId, workoutId }: TestReplacement): Promise<string> {
-    return this.tracked('replacement', this.replacer.replacePlannedActivity(activityId, workoutId));
+    const replacing = this.replacer.replacePlannedActivity(activityId, workoutId);
+    return this.tracked('replacement', fetchIfUnanswered(this.bus, replacing));
   }
 
   /** From then on, detections after workouts take the place of the tests. */
@@ -63,7 +65,8 @@ export class KestrelService {
   }
 
   async setAutomatic(enabled: boolean): Promise<void> {
-    const { Activities, Annotations } = await this.tracked('automatic', this.endpoint.setAutomatic(enabled));
+    const changing = fetchIfUnanswered(this.bus, this.endpoint.setAutomatic(enabled));
+    const { Activities, Annotations } = await this.tracked('automatic', changing);
     this.inBackground(this.scheduling.processActivityUpdates(Activities));
     this.inBackground(this.scheduling.processAnnotationUpdates(Annotations));
   }

@@ -1,5 +1,7 @@
+import { fetchIfUnanswered } from '@app/api/lostAnswers';
 import { inject } from '@app/core/container/inject';
 import { ITaggedLoggerType } from '@app/core/logging/TaggedLogger';
+import { MessageBus } from '@app/core/messages/MessageBus';
 import { DbContext } from '@app/data/context/DbContext';
 import { IPlannedActivityServiceType } from '../calendar/IPlannedActivityService';
 import type { PlannedActivity } from '../calendar/PlannedActivity';
@@ -33,6 +35,7 @@ export class RideMatchingService {
     private readonly rides = inject(IWorkoutRecordServiceType),
     private readonly levelHistory = inject(ICyclingRungmarksHistoryServiceType),
     private readonly context = inject(DbContext),
+    private readonly bus = inject(MessageBus),
     private readonly logger = inject(ITaggedLoggerType, 'CalendarSchedulingService'),
   ) {}
 
@@ -48,9 +51,10 @@ export class RideMatchingService {
     const series = this.recurrences.seriesOf(activity);
     if (series) await this.scheduling.refreshSeries(activity, series);
     const rest = this.recurrences.seriesOf(activity)?.excluding(activity.recurrenceIndex ?? 0);
-    const { UpdatedRungmarks: levels } = await (rest
+    const change = rest
       ? this.scheduling.detachOccurrence(matched, rest, known)
-      : this.scheduling.addOrUpdatePlannedActivity(matched, known));
+      : this.scheduling.addOrUpdatePlannedActivity(matched, known);
+    const { UpdatedRungmarks: levels } = await fetchIfUnanswered(this.bus, change);
     if (rideId && levels && appliesLevels && this.members.roles.has(Roles.RidegradesV2EarlyAccess)) {
       // The match is saved even if this fails. The next synchronisation fetches the level record too.
       await this.rewriteLevelRecord(rideId, levels, isUnmatch).catch((failure: unknown) =>

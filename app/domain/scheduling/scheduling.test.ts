@@ -496,6 +496,11 @@ it('an uploaded ride is paired with the occurrence of its day, and the rider can
   await matching.swapActivityMatch(here.on('03-18'), here.on('03-11'), id);
   await here.synchronised();
   expect(pairs()).toEqual([null, null, id]);
+
+  const returnToService = failAt(service, here.device, 1, 'loses its answer');
+  await expect(matching.removeRideAssociationByRideId(id)).rejects.toThrow();
+  await returnToService();
+  await vi.waitFor(() => expect(pairs()).toEqual([null, null, null]), 20_000);
 });
 
 it('a workout becomes an open ride only when the change is no preview', async () => {

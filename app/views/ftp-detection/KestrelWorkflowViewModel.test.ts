@@ -2,7 +2,7 @@ import { FitnessThresholdSource as Source } from '@app/core/enumerations';
 import { PostWorkoutFtpDetectionAvailableReason as Reason } from '@app/core/training/ftpDetection';
 import { RAMP_TEST_ID } from '@app/core/training/workoutIds';
 import { KestrelWorkflowOrchestrator } from '@app/domain/ftp-detection/KestrelWorkflowOrchestrator';
-import { openCalendar } from '@testing/calendars';
+import { failAt, openCalendar } from '@testing/calendars';
 import { planRampTest, trainForDetection } from '@testing/detections';
 import { plannedRider } from '@testing/plannedRider';
 import { robin, serviceForEachTest } from '@testing/service';
@@ -121,10 +121,12 @@ it.each(['*', 'v1/kestrel/answer', 'PUT v3/plannedactivities'])(
 );
 
 it('shows on the calendar what switching automatic detection has changed', async () => {
-  const { orchestrator, tests } = await setUp();
+  const { orchestrator, tests, device } = await setUp();
   await plannedRider(current.service).savePlan();
   await orchestrator.disableAutoKestrel();
   await eventually(() => tests().length).toBeGreaterThan(2);
-  await orchestrator.enableAutoKestrel();
+  const returnToService = failAt(current.service, device, 1, 'loses its answer');
+  await expect(orchestrator.enableAutoKestrel()).rejects.toThrow();
+  await returnToService();
   await eventually(tests).toEqual(['first', 'later']);
 });
