@@ -65,6 +65,12 @@ export class DeviceConnector implements IDeviceDiscoveryAction {
         { fireImmediately: true },
       ),
     );
+    device.registerDisposer(
+      reaction(
+        () => this.members.member?.id,
+        (memberId) => memberId !== undefined && this.inBackground(this.releaseUnlessPaired(memberId, device), device),
+      ),
+    );
   }
 
   /** `onFailed` is called if this attempt ends without a connection, unless the rider has cancelled it. */
@@ -105,6 +111,12 @@ export class DeviceConnector implements IDeviceDiscoveryAction {
       `Device is discovered and disconnected and set to autopair, attempting reconnection ${id} ${name}`,
     );
     this.deviceService.connectDevice(id);
+  }
+
+  /** A strap that the rider before still wears would otherwise send that rider's heart rate into this one's ride. */
+  private async releaseUnlessPaired(memberId: number, device: Device): Promise<void> {
+    const { autoconnect } = await this.pairings.getDeviceSetting(memberId, device.id);
+    if (!autoconnect && device.stateShowsUserIntentToConnect) this.deviceService.disconnectDevice(device.id);
   }
 
   private async recordPairing(device: Device): Promise<void> {

@@ -194,6 +194,26 @@ test('a dragged slider shows at once and reaches the trainer once', async () => 
   expect(sensor.commands).toEqual([{ mode: TrainerMode.Resistance, scale: 0.6 }]);
 });
 
+test('the heart rate strap of one rider does not stay connected for the next, who has the trainer back', async () => {
+  const { container, radio, trainer, store, credentials, members } = await start();
+  await store(memberTable, { id: 2 });
+  radio.add('strap', { ...POWER_METER, supportsHeartRate: true });
+  await settle();
+  const strap = await connect(container, 'strap');
+  const signIn = async (memberId: number) => {
+    void credentials.clear();
+    void credentials.updateMemberId(memberId);
+    await members.whenCurrent();
+    await vi.advanceTimersByTimeAsync(3000);
+    return [trainer.isConnected, strap.isConnected];
+  };
+  expect(await signIn(2)).toEqual([false, false]);
+  await connect(container, 'trainer');
+  await settle();
+  expect(await signIn(1)).toEqual([false, true]);
+  expect(await signIn(2)).toEqual([true, false]);
+});
+
 test('a trainer that is purged and found again has one behaviour, one autoconnect and one sending loop', async () => {
   const { container, service, sensor, trainer, choice } = await start();
   await connect(container, 'trainer');
