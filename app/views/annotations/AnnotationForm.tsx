@@ -10,6 +10,7 @@ import TextField from '@app/components/inputs/TextField';
 import { Heading } from '@app/components/text/Heading';
 import { colors } from '@app/components/theme/colors';
 import { useContainer } from '@app/core/container/useContainer';
+import { toStoredDay } from '@app/core/dates/StoredDay';
 import { logFailureOf } from '@app/core/logging/failures';
 import { tStr } from '@app/core/translation/tStr';
 import type { AnnotationFormValues } from '@app/domain/annotations/AnnotationEditingService';
@@ -89,7 +90,7 @@ export const AnnotationForm = observer(function AnnotationForm({ title, onSave, 
             testID="startDatePicker"
             selectedDate={date}
             maxDate={endDate}
-            onSelectedDateChange={(day) => form.change({ date: day })}
+            onSelectedDateChange={(day) => form.change({ date: toStoredDay(day) })}
           />
         </ScrollingFormItem>
         <ScrollingFormItem id="endDate">
@@ -99,7 +100,7 @@ export const AnnotationForm = observer(function AnnotationForm({ title, onSave, 
             selectedDate={endDate}
             markedDate={date}
             minDate={date}
-            onSelectedDateChange={(day) => form.change({ endDate: day })}
+            onSelectedDateChange={(day) => form.change({ endDate: toStoredDay(day) })}
           />
         </ScrollingFormItem>
         <ScrollingFormItem id="description">

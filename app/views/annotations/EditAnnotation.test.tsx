@@ -1,32 +1,48 @@
 // @vitest-environment jsdom
+import { ModalContainer } from '@app/components/modal/ModalContainer';
 import { OverlayProvider } from '@app/components/overlay/OverlayProvider';
 import { ContainerProvider } from '@app/core/container/ContainerProvider';
-import { todayOf } from '@app/core/dates/StoredDay';
+import { parseDay } from '@app/core/dates/StoredDay';
 import { AnnotationTypes } from '@app/core/enumerations';
 import { AnnotationEditingService } from '@app/domain/annotations/AnnotationEditingService';
 import { IAnnotationServiceType } from '@app/domain/calendar/AnnotationService';
-import { fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { openDeviceAlone } from '@testing/storedRows';
-import { expect, it, vi } from 'vitest';
+import moment from 'moment';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { EditAnnotation } from './EditAnnotation';
 
-it('a note keeps its colour when its name is edited, and can get its old name again', async () => {
-  Element.prototype.scrollIntoView = vi.fn();
+beforeEach(() => void (Element.prototype.scrollIntoView = vi.fn()));
+afterEach(cleanup);
+
+async function editNote() {
   const { container } = await openDeviceAlone();
-  const note = { id: 'note', memberId: 1, typeId: AnnotationTypes.Note, title: 'Sauna', date: todayOf(), colorId: 5 };
-  const annotation = container.get(IAnnotationServiceType).createDomainEntity(note);
-  const update = vi
-    .spyOn(container.get(AnnotationEditingService), 'updateAnnotation')
-    .mockResolvedValue({ annotation, adaptationType: null });
+  const annotation = container.get(IAnnotationServiceType).createDomainEntity({
+    id: 'note',
+    memberId: 1,
+    typeId: AnnotationTypes.Note,
+    title: 'Sauna',
+    date: parseDay('2026-03-10'),
+    duration: moment.duration(1, 'day'),
+    colorId: 5,
+  });
   render(
     <ContainerProvider container={container}>
       {() => (
         <OverlayProvider>
           <EditAnnotation annotation={annotation} onUpdateSuccess={vi.fn()} />
+          <ModalContainer />
         </OverlayProvider>
       )}
     </ContainerProvider>,
   );
+  return vi
+    .spyOn(container.get(AnnotationEditingService), 'updateAnnotation')
+    .mockResolvedValue({ annotation, adaptationType: null });
+}
+
+it('a note keeps its colour when its name is edited, and can get its old name again', async () => {
+  const update = await editNote();
   const save = () => screen.getByRole('button', { name: 'Save' });
   for (const name of ['Ice bath', 'Sauna']) {
     fireEvent.change(screen.getByLabelText('Name'), { target: { value: name } });
@@ -35,4 +51,18 @@ it('a note keeps its colour when its name is edited, and can get its old name ag
     await screen.findByText('Saved');
     expect(update.mock.lastCall![0]).toMatchObject({ name, colorId: 5 });
   }
+});
+
+it('a note that has got its old day again can be left without a question, in any zone', async () => {
+  vi.stubEnv('TZ', 'America/Los_Angeles');
+  await editNote();
+  const isHeld = () => !fireEvent(window, new Event('beforeunload', { cancelable: true }));
+  const pick = (day: string) => {
+    fireEvent.click(screen.getByLabelText(/^Start Date/, { selector: 'button' }));
+    fireEvent.click(screen.getByLabelText(day));
+  };
+  pick('March 9, 2026');
+  expect(isHeld()).toBe(true);
+  pick('March 10, 2026');
+  expect(isHeld()).toBe(false);
 });

@@ -13,6 +13,7 @@ import {
 import { SidePanelService } from '@app/components/side-panel/SidePanelService';
 import { useContainer } from '@app/core/container/useContainer';
 import type { DateTime } from '@app/core/dates/DateTime';
+import { toStoredDay } from '@app/core/dates/StoredDay';
 import { tStr } from '@app/core/translation/tStr';
 import { observer } from 'mobx-react-lite';
 import { Fragment } from 'react';
@@ -146,7 +147,7 @@ export const StageRaceForm = observer(function StageRaceForm(props: StageRaceFor
             testID="datePicker"
             selectedDate={values.date}
             minDate={minDate}
-            onSelectedDateChange={(date) => current.updateValues({ date })}
+            onSelectedDateChange={(day) => current.updateValues({ date: toStoredDay(day) })}
           />
         </ScrollingFormItem>
         <DurationField {...field} />
