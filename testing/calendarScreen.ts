@@ -1,5 +1,4 @@
-import { createScopedContainer } from '@app/core/container/Container';
-import { ScopeConfigurationType } from '@app/core/container/scopedContainer';
+import { createScreenScope } from '@app/core/container/scopedContainer';
 import type { StoredDay } from '@app/core/dates/StoredDay';
 import { CalendarViewModel, registerViewModels } from '@app/views/calendar/CalendarViewModel';
 import { onTestFinished } from 'vitest';
@@ -7,9 +6,7 @@ import type { TestDevice } from './testDevice';
 
 /** The calendar's view model in a scope of its own, as its screen makes it. */
 export async function openCalendarScreen({ container }: Pick<TestDevice, 'container'>, initialFocusDate?: StoredDay) {
-  const scope = createScopedContainer(container);
-  container.get(ScopeConfigurationType)(scope);
-  registerViewModels(scope);
+  const scope = createScreenScope(container, registerViewModels);
   const viewModel = scope.build(CalendarViewModel);
   onTestFinished(() => {
     viewModel.dispose();

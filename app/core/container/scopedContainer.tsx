@@ -7,22 +7,22 @@ import { useNearestContainer } from './useContainer';
 /** The function that binds each scope's own services. The composition root provides it. */
 export const ScopeConfigurationType = Token.for<(scope: Container) => void>('ScopeConfiguration');
 
-/**
- * Renders the component with a container of its own, released with everything it made when the component goes away.
- * `register` binds the services that only this screen has.
- */
+/** The container of one screen. `register` binds the services that only this screen has. */
+export function createScreenScope(parent: Container, register?: (scope: Container) => void): Container {
+  const scope = createScopedContainer(parent);
+  parent.get(ScopeConfigurationType)(scope);
+  register?.(scope);
+  return scope;
+}
+
+/** Renders the component with a container of its own, released with everything it made when the component goes away. */
 export function scopedContainer<Props extends object>(
   Component: ComponentType<Props>,
   register?: (scope: Container) => void,
 ): ComponentType<Props> {
   function Scoped(props: Props) {
     const parent = useNearestContainer();
-    const [scope] = useState(() => {
-      const created = createScopedContainer(parent);
-      parent.get(ScopeConfigurationType)(created);
-      register?.(created);
-      return created;
-    });
+    const [scope] = useState(() => createScreenScope(parent, register));
     useEffect(() => () => scope.dispose(), [scope]);
     return <ContainerProvider container={scope}>{() => <Component {...props} />}</ContainerProvider>;
   }

@@ -1,7 +1,7 @@
 import { INoticeServiceType } from '@app/api/INoticeService';
 import { ModalService } from '@app/components/modal/ModalService';
-import { Container, createScopedContainer } from '@app/core/container/Container';
-import { ScopeConfigurationType } from '@app/core/container/scopedContainer';
+import { Container } from '@app/core/container/Container';
+import { createScreenScope } from '@app/core/container/scopedContainer';
 import type { Identifier } from '@app/core/container/Token';
 import { ITaggedLoggerType } from '@app/core/logging/TaggedLogger';
 import { DbContext } from '@app/data/context/DbContext';
@@ -63,8 +63,7 @@ test(
 );
 
 test('a screen has one data context for itself, everybody else a new one', () => {
-  const screen = createScopedContainer(container);
-  container.get(ScopeConfigurationType)(screen);
+  const screen = createScreenScope(container);
   expect(screen.get(DbContext)).toBe(screen.get(DbContext));
   expect(container.get(DbContext)).not.toBe(container.get(DbContext));
 });

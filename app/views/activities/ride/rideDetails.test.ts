@@ -1,6 +1,5 @@
 import { ModalService } from '@app/components/modal/ModalService';
-import { createScopedContainer } from '@app/core/container/Container';
-import { ScopeConfigurationType } from '@app/core/container/scopedContainer';
+import { createScreenScope } from '@app/core/container/scopedContainer';
 import {
   ActivityType,
   RacePriority,
@@ -58,9 +57,7 @@ async function uploaded(): Promise<WorkoutRecord> {
 }
 
 async function openDetails(ride: WorkoutRecord) {
-  const scope = createScopedContainer(here.device.container);
-  scope.get(ScopeConfigurationType)(scope);
-  const details = scope.build(CalendarCompletedWorkoutDetailsViewModel);
+  const details = createScreenScope(here.device.container).build(CalendarCompletedWorkoutDetailsViewModel);
   await details.init(ride);
   await when(() => details.workout !== null);
   return details;

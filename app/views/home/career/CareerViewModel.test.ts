@@ -1,5 +1,4 @@
-import { createScopedContainer } from '@app/core/container/Container';
-import { ScopeConfigurationType } from '@app/core/container/scopedContainer';
+import { createScreenScope } from '@app/core/container/scopedContainer';
 import { todayOf } from '@app/core/dates/StoredDay';
 import { annotationTable, plannedActivityTable } from '@app/data/tables/calendarTables';
 import { workoutTable } from '@app/data/tables/workoutTables';
@@ -17,9 +16,7 @@ it('opens with the whole next workout and the plan, and reads the weeks around t
   await store(plannedActivityTable, { id: 'next', memberId: 1, workoutId: 7, date });
   await store(annotationTable, { id: 'plan', memberId: 1, date });
 
-  const scope = createScopedContainer(container);
-  scope.get(ScopeConfigurationType)(scope);
-  registerCareerServices(scope);
+  const scope = createScreenScope(container, registerCareerServices);
   const viewModel = scope.build(CareerViewModel);
   onTestFinished(() => {
     viewModel.dispose();
