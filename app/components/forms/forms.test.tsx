@@ -2,6 +2,7 @@
 import { OnlineService } from '@app/api/OnlineService';
 import { Container } from '@app/core/container/Container';
 import { ContainerProvider } from '@app/core/container/ContainerProvider';
+import { DISK_FULL, SqliteError } from '@platform/sqlite/SqliteError';
 import { act, cleanup, render, renderHook } from '@testing-library/react';
 import { makeObservable, observable } from 'mobx';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
@@ -88,6 +89,14 @@ it.each([
     isOnline: true,
     submit: () => Promise.reject(new Error()),
     outcome: { submissionStatus: 'error', error: 'An error has occurred' },
+  },
+  {
+    isOnline: false,
+    submit: () => Promise.reject(new Error('Request failed', { cause: new SqliteError('disk I/O error', DISK_FULL) })),
+    outcome: {
+      submissionStatus: 'error',
+      error: 'There is no space left on this device. Free some space, then try again.',
+    },
   },
 ])('ends a submission with $outcome', async ({ isOnline, submit, outcome }) => {
   const container = new Container();

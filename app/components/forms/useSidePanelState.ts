@@ -1,8 +1,10 @@
 import { OnlineService } from '@app/api/OnlineService';
 import { useContainer } from '@app/core/container/useContainer';
 import { tStr } from '@app/core/translation/tStr';
+import { isDiskFull } from '@platform/storage/isDiskFull';
 import { reaction } from 'mobx';
 import { useEffect, useState } from 'react';
+import { explainFailure } from '../failures/explainFailure';
 import type { SubmissionStatus } from '../side-panel/blocks/Footer';
 
 export interface SidePanelState {
@@ -45,6 +47,7 @@ export function useSidePanelState() {
       setSidePanelState({ submissionStatus: 'success' });
       return result;
     } catch (failure) {
+      if (isDiskFull(failure)) return fail(explainFailure(failure));
       // A lost connection is often noticed only by the request that fails.
       if (!online.isOnline) return fail(needsInternet());
       return fail((failure instanceof Error && failure.message) || tStr('An error has occured'));

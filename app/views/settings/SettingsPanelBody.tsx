@@ -13,7 +13,14 @@ import { browserScreenReader } from '@platform/screen-reader/browserScreenReader
 import { observer } from 'mobx-react-lite';
 import { AutoKestrelDialog } from './AutoKestrelDialog';
 import { InstructionTextSize, LanguagePicker } from './pickers';
-import { MemberSettingToggle, SettingsSection, SettingsToggle, SettingsWarning, SliderRow } from './settingsRows';
+import {
+  MemberSettingToggle,
+  SettingsSection,
+  SettingsToggle,
+  SettingsWarning,
+  SliderRow,
+  useStoredSetting,
+} from './settingsRows';
 import type { SettingsFormValues, SettingsViewModel } from './SettingsViewModel';
 import { TrainingApproachSlider } from './TrainingApproachSlider';
 
@@ -144,7 +151,7 @@ const RideRows = observer(function RideRows({ viewModel, submit }: RowsProps) {
 const FeatureRows = observer(function FeatureRows({ viewModel, submit }: RowsProps) {
   const modals = useContainer(ModalService);
   const [adaptsWorkouts] = useMemberSetting(MemberSettingKey.ShowAdaptPlan);
-  const [asksMotivation, setAsksMotivation] = useMemberSetting(MemberSettingKey.ShowMotivationSurvey);
+  const [asksMotivation, setAsksMotivation] = useStoredSetting(MemberSettingKey.ShowMotivationSurvey);
   const askAboutDetection = (turnsOn: boolean) =>
     modals.open({
       component: AutoKestrelDialog,
@@ -171,7 +178,7 @@ const FeatureRows = observer(function FeatureRows({ viewModel, submit }: RowsPro
           name={tStr('Motivation Survey')}
           value={asksMotivation && adaptsWorkouts}
           disableToggle={!adaptsWorkouts}
-          onChange={(isOn) => void setAsksMotivation(isOn)}
+          onChange={setAsksMotivation}
         />
       </RequireRole>
       <MemberSettingToggle

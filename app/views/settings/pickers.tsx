@@ -5,7 +5,7 @@ import { Locale } from '@app/core/enumerations';
 import { tStr } from '@app/core/translation/tStr';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import type { InstructionTextSize as TextSize } from '@app/domain/settings/MemberSettings';
-import { useMemberSetting } from '@app/domain/settings/useMemberSetting';
+import { useStoredSetting } from './settingsRows';
 
 interface LanguagePickerProps {
   readonly locale: Locale;
@@ -45,10 +45,10 @@ export function LanguagePicker({ locale, onSelectedValueChange }: LanguagePicker
 
 export function InstructionTextSize({ isDisabled }: { readonly isDisabled: boolean }) {
   useSubscribeToLanguageChanges();
-  const [size, setSize] = useMemberSetting(MemberSettingKey.WorkoutInstructionTextSize);
+  const [size, setSize] = useStoredSetting(MemberSettingKey.WorkoutInstructionTextSize);
   const track = useTrackedAction('WorkoutInstructionTextSize');
   const choose = (chosen: TextSize) => {
-    void setSize(chosen);
+    setSize(chosen);
     track(chosen);
   };
   const options: { readonly value: TextSize; readonly label: string }[] = [

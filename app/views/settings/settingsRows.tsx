@@ -1,3 +1,5 @@
+import { BannerService } from '@app/components/banners/BannerService';
+import { explainFailure } from '@app/components/failures/explainFailure';
 import { Divider } from '@app/components/feedback/Divider';
 import { Icon } from '@app/components/icons/Icon';
 import { SettingsSlider, type SettingsSliderProps } from '@app/components/inputs/SettingsSlider';
@@ -6,7 +8,9 @@ import { TooltipTriggerIcon } from '@app/components/inputs/TooltipTriggerIcon';
 import { BodyText, type BodyTextProps } from '@app/components/text/BodyText';
 import { CapsLabel } from '@app/components/text/CapsLabel';
 import { colors } from '@app/components/theme/colors';
-import type { MemberSettingKeyOf } from '@app/domain/settings/MemberSettings';
+import { useContainer } from '@app/core/container/useContainer';
+import { logFailure } from '@app/core/logging/failures';
+import type { MemberSettingKeyOf, MemberSettings } from '@app/domain/settings/MemberSettings';
 import { useMemberSetting } from '@app/domain/settings/useMemberSetting';
 import { SwitchRow } from '@app/widgets/details/switches';
 import { type ReactNode, useRef } from 'react';
@@ -78,6 +82,18 @@ export function SettingsToggle({ name, value, onChange, disableToggle, education
   );
 }
 
+/** A setting with its setter. One that could not be stored goes back, and the rider is told why. */
+export function useStoredSetting<Key extends keyof MemberSettings>(key: Key) {
+  const banners = useContainer(BannerService);
+  const [value, store] = useMemberSetting(key);
+  const change = (changed: MemberSettings[Key]) =>
+    void store(changed).catch((failure: unknown) => {
+      logFailure(`The setting ${key} was not stored`, failure);
+      banners.error.show(explainFailure(failure));
+    });
+  return [value, change] as const;
+}
+
 interface MemberSettingToggleProps extends Omit<SettingsToggleProps, 'value' | 'onChange'> {
   readonly setting: MemberSettingKeyOf<boolean>;
   /** Takes the place of storing the new value. */
@@ -85,8 +101,8 @@ interface MemberSettingToggleProps extends Omit<SettingsToggleProps, 'value' | '
 }
 
 export function MemberSettingToggle({ setting, onChange, ...rest }: MemberSettingToggleProps) {
-  const [value, setValue] = useMemberSetting(setting);
-  return <SettingsToggle {...rest} value={value} onChange={onChange ?? ((isOn) => void setValue(isOn))} />;
+  const [value, setValue] = useStoredSetting(setting);
+  return <SettingsToggle {...rest} value={value} onChange={onChange ?? setValue} />;
 }
 
 interface SliderRowProps extends Omit<SettingsSliderProps, 'onValueChange' | 'minimumValue'> {
