@@ -8,7 +8,9 @@ import { WorkoutRecordDetailsService } from '@app/domain/rides/WorkoutRecordDeta
 import { CalendarSchedulingService } from '@app/domain/scheduling/CalendarSchedulingService';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import { WorkoutFavoriteService } from '@app/domain/workouts/WorkoutFavoriteService';
+import { thresholdsOf } from '@service/accounts/measurements';
 import { History } from '@service/store/History';
+import { nextId } from '@service/synchronisation/rows';
 import { robin, serviceForEachTest } from '@testing/service';
 import { contentOf, finishRide, rowsOf, signedInDevice, syncFully, WORKOUT_ID } from '@testing/synchronisation';
 import { restart as restartDevice, type TestDevice } from '@testing/testDevice';
@@ -196,6 +198,24 @@ it('keeps the rides also when the other data gives the rider other roles', async
   await phone.sync.syncMember();
   await syncAll();
   expect(await rowsOf(phone, 'SELECT id FROM WorkoutRecord')).toEqual([{ id: 'ride' }]);
+});
+
+it('keeps each FTP that the rider has had, whatever ids the new data gives them', async () => {
+  const { Id: memberId } = robin.member;
+  const ids = [301, 302, 303].map((value) => {
+    const { data } = current.service;
+    const updated = new Date(Date.UTC(2026, 0, 1, 0, value)).toISOString();
+    const threshold = { id: nextId(data), memberId, value, source: FitnessThresholdSource.ManualProfile, updated };
+    thresholdsOf({ data, memberId }).set(threshold.id, threshold);
+    return threshold.id;
+  });
+  const history = () => rowsOf(phone, 'SELECT value FROM FitnessThreshold ORDER BY value');
+  await syncFully(phone);
+  const before = await history();
+  await exchange('new');
+  while (nextId(current.service.data) < ids[0]!);
+  for (let round = 0; round < 2; round++) expect(await syncFully(phone)).toEqual([]);
+  expect(await history()).toEqual(before);
 });
 
 it('goes on after an interruption, and deletes nothing until then', async () => {

@@ -35,6 +35,9 @@ export function storeRow<Fields extends Pick<Row, 'id'>>(
   return row;
 }
 
+/** More than can be given, so that the ids never run ahead of the time. */
+const IDS_PER_MILLISECOND = 1000;
+
 const readTime = record({ updated: orNull(instant) });
 
 /**
@@ -82,10 +85,13 @@ export function withIds<Fields>(
   return rows.map((row) => ({ ...row, id: known.get(identityOf(row))?.shift()?.id ?? nextId(data) }));
 }
 
-/** Unique among all members, because the riders of one device share its tables. */
+/**
+ * Unique among all members, because the riders of one device share its tables. It grows with the time too: a new data
+ * file, or a backup, must not give another row an id that devices know from before.
+ */
 export function nextId(data: Store): number {
   const counters = data.table<number>('Counter');
-  const id = (counters.get('id') ?? 0) + 1;
+  const id = Math.max((counters.get('id') ?? 0) + 1, Date.now() * IDS_PER_MILLISECOND);
   counters.set('id', id);
   return id;
 }
