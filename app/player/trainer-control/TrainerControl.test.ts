@@ -241,6 +241,20 @@ describe('power matching', () => {
     expect(matching.getOffset(160, 160, 80)).toBe(32);
   });
 
+  test('what Auto has learnt in one ride does not load the next, which may be another rider with another meter', async () => {
+    const { load, container, radio, device } = await setUp();
+    const meter = radio.add('meter', POWER_METER);
+    await connect(container, 'meter');
+    device.wattlinkChanged(WattlinkMode.Auto);
+    const first = await load(steady(125));
+    const sent = await first.ride(0, 60, () => meter.report({ power: 230 }));
+    expect(Object.values(sent).at(-1)).not.toBe('250 W');
+    await first.close();
+
+    const second = await load(steady(125));
+    expect(await second.ride(0, 5, () => meter.report({ power: 250 }))).toEqual({});
+  });
+
   test('a manual offset is added, unless the target would fall below zero', async () => {
     const course = courseOf('0:100 5:100 5:45 60:45');
     const { commanded } = await rideWithMeter(WattlinkMode.Manual, course, 5);

@@ -111,7 +111,9 @@ class RideControl implements TrainerControl {
 
   /** The workout may be resumed in its middle. */
   onStart(nextTick: number, course: CourseReader): void {
-    const { session, tilt, logger } = this.services;
+    const { session, tilt, wattlink, logger } = this.services;
+    // The ride before may have been another rider's, with another meter.
+    wattlink.resetWattlink();
     if (course.isFreeRide) {
       session.setWorkoutTrainerModeToTestMode();
       logger.logWithoutIndexing('setWorkoutTrainerModeToTestMode because workout is a free ride');
