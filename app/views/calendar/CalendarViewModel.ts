@@ -85,6 +85,14 @@ export class CalendarViewModel implements DayFacts {
         () => this.useVoiceOverScreen,
         (isOn) => isOn && this.show(calendar.todayId),
       ),
+      // When a wrong clock is set right, the ride that was just saved moves with today, and must not go out of sight.
+      reaction(
+        () => calendar.todayId,
+        (todayId, before) => {
+          const isJump = Math.abs(parseDay(todayId).diff(parseDay(before), 'days')) > 1;
+          if (isJump && this.firstVisibleId === before) void this.scrollToToday();
+        },
+      ),
     ];
   }
 

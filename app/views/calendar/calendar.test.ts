@@ -117,6 +117,19 @@ test.each([
   },
 );
 
+test('a calendar that shows today follows it when a wrong clock is set right', async () => {
+  const device = await openDeviceAlone({ tzdbIdentifier: 'UTC' });
+  const { calendar, viewModel } = await openCalendarScreen(device);
+  vi.setSystemTime(new Date('2023-11-25T16:00:00Z'));
+  calendar.refreshTodaysDate();
+  await vi.waitFor(() => expect(viewModel.firstVisibleId).toBe('2023-11-25'));
+  await viewModel.scrollToDate(parseDay('2023-12-01'));
+  vi.setSystemTime(new Date('2024-06-12T16:00:00Z'));
+  calendar.refreshTodaysDate();
+  await new Promise(setImmediate);
+  expect(viewModel.firstVisibleId).toBe('2023-12-01');
+});
+
 test('a week sums what was done against what was planned, and a day hides what a ride has replaced', async () => {
   const device = await openDeviceAlone({ tzdbIdentifier: 'UTC' });
   await device.store(workoutRecordTable, ride('ride', moment.utc('2024-06-10T10:00')));
