@@ -77,7 +77,9 @@ it('begins with no file whose rows are partly lost, and leaves a backup beside a
   writeFileSync(`${restored}-wal`, log);
   // The backup lacks what was written back before the log began anew.
   writeFileSync(restored, backup);
-  expect(() => new Store(restored)).toThrow(/restored\.sqlite cannot be used \(it is damaged, or a backup/);
+  expect(() => new Store(restored)).toThrow(
+    /restored\.sqlite cannot be used \(it is damaged, or a backup whose -wal file/,
+  );
   expect(readFileSync(restored).equals(backup)).toBe(true);
 });
 

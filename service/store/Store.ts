@@ -113,7 +113,7 @@ export function memberTable<Row>(name: string): (owner: Owner) => Table<Row> {
  */
 function expectWhole(database: Database.Database): void {
   const [finding] = database.prepare('PRAGMA integrity_check(1)').pluck().all();
-  if (finding !== 'ok') throw new Error('it is damaged, or a backup lies beside the log of another file');
+  if (finding !== 'ok') throw new Error('it is damaged, or a backup whose -wal file belongs to another one');
 }
 
 /** SQLite gives its log files the permissions of the database. */
