@@ -43,6 +43,11 @@ export class WorkoutRecordDetailsService {
     });
   }
 
+  /** Ends the attempts to save an edit that the rider has discarded. */
+  giveUpEdit(id: string): void {
+    this.changes.begin(id);
+  }
+
   /** The ride is deleted once it is marked: a later synchronisation sends the mark if this one cannot. */
   deleteWorkoutRecord(id: string): Promise<boolean> {
     return this.change(id, async () => {

@@ -240,6 +240,16 @@ describe('editing', () => {
     expect([ride.notes, onService(ride.id)?.notes]).toEqual(['Calm', 'Calm']);
   });
 
+  it('does not try on to save what the rider has discarded with the form', async () => {
+    const ride = await uploaded();
+    const before = onService(ride.id);
+    current.service.faults.set('v4/workoutrecords', { status: 500, times: 1 });
+    const saving = save(ride, { notes: 'Windy' });
+    vi.mocked(delay).mockImplementationOnce(async () => here.device.container.get(RideEditor).leave(ride));
+    await expect(saving).rejects.toThrow();
+    expect(onService(ride.id)).toEqual(before);
+  });
+
   it('does not wait for the answer to another save, of the same ride or of another', async () => {
     const [ride, other] = [await uploaded(), await uploaded()];
     current.service.faults.set('POST v4/workoutrecords', { hangs: true, times: 1 });

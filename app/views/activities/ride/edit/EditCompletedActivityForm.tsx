@@ -14,7 +14,7 @@ import type { WorkoutRecord } from '@app/domain/rides/WorkoutRecord';
 import { convertIntensityToIntensityValue, type Intensity } from '@app/domain/scheduling/effort';
 import { IntensityPicker } from '@app/widgets/scheduling/intensityFields';
 import { observer } from 'mobx-react-lite';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { StyleSheet, TouchableOpacity, View } from 'react-native';
 import { FigureField, intensityFromStressEstimate, NameField, NotesField, TrainingStress } from '../../editFields';
 import { RideEditor } from './RideEditor';
@@ -46,6 +46,7 @@ const EditCompletedActivityForm = observer(function EditCompletedActivityForm({
     validate: (values) => validateRideForm(values, ride),
     onSubmit: (values, saved) => runFormSubmitFn(() => editor.submit(ride, values, saved)),
   });
+  useEffect(() => () => editor.leave(ride), [editor, ride]);
   const { values } = form;
   return (
     <SidePanelForm

@@ -32,6 +32,11 @@ export class RideEditor {
     if (results.includes(false)) throw new Error(tStr('Failed to save.'));
   }
 
+  /** For a form that closes. It has asked whether to discard what is not saved yet. */
+  leave({ id }: WorkoutRecord): void {
+    this.details.giveUpEdit(id);
+  }
+
   private async updatePlannedActivity(ride: WorkoutRecord, racePriority: RacePriority): Promise<boolean> {
     const planned = ride.isOutside ? await ride.loadMatchedActivity() : null;
     if (!planned || planned.racePriority === racePriority) return true;
