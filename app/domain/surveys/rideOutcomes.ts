@@ -11,6 +11,7 @@ import { lazyEntity } from '@app/data/services/lazyEntity';
 import { classificationTable } from '@app/data/tables/activityTables';
 import type { RowOf } from '@app/data/tables/DatabaseTable';
 import { surveyResponseTable } from '@app/data/tables/surveyTables';
+import { OneAtATime } from '@platform/scheduling/OneAtATime';
 import { when } from 'mobx';
 import { stampAfter } from '../entities/LatestChoices';
 import { MemberOwnedService } from '../entities/MemberOwnedService';
@@ -72,6 +73,7 @@ export class SurveyResponseService extends MemberOwnedService<SurveyResponse, Su
   protected override readonly isStampedHere = true;
   /** True while `hasSyncedSurveyResponse` waits. */
   isPolling = false;
+  private readonly writing = new OneAtATime();
 
   constructor(
     repository = inject(SurveyResponseRepository),
@@ -104,8 +106,10 @@ export class SurveyResponseService extends MemberOwnedService<SurveyResponse, Su
     const answer = { id: rideId, memberId, surveyOptionId: option.id, type: option.type, text, created: now };
     this.logger.logWithoutIndexing(`Saving Survey Response ${rideId} in the local db.`);
     const store = (row: SurveyResponseRow) => this.addOrUpdateEntity(this.createDomainEntity(row));
-    const updated = stampAfter(await this.get(rideId), now);
-    const response = await store({ ...answer, updated, isSynchronized: false });
+    const response = await this.writing.run(async () => {
+      const updated = stampAfter(await this.get(rideId), now);
+      return store({ ...answer, updated, isSynchronized: false });
+    });
     if (!this.online.isOnline) return response;
 
     const sending = new AbortController();
@@ -115,8 +119,10 @@ export class SurveyResponseService extends MemberOwnedService<SurveyResponse, Su
       this.logger.logWithoutIndexing(
         `Survey Response ${rideId} successfully PUT to the server upon saving. Marked as synced for saving in the local db.`,
       );
-      // A later answer may have replaced this one meanwhile.
-      if (response.created.isSame(now)) await store({ ...toRow(held), memberId, isSynchronized: true });
+      await this.writing.run(async () => {
+        // A later answer may have replaced this one meanwhile.
+        if (response.created.isSame(now)) await store({ ...toRow(held), memberId, isSynchronized: true });
+      });
     } catch (failure) {
       const reason = failure instanceof Error ? failure.message : String(failure);
       this.logger.logWithoutIndexing(
