@@ -1,7 +1,9 @@
 // Whole rides on a simulated trainer: through the controller, the engine, the disk and the web service.
 
+import { utcNow } from '@app/core/dates/DateTime';
 import { ClientSupportLevel, FitnessThresholdSource, SensorType } from '@app/core/enumerations';
 import { RAMP_TEST_ID, TWENTY_MINUTE_FTP_TEST_ID } from '@app/core/training/workoutIds';
+import { WorkoutRecordRepository } from '@app/data/repositories/WorkoutRecordRepository';
 import { relativeRideFilePath } from '@app/domain/rides/rideFilePaths';
 import { SyncState } from '@app/domain/sync/ISyncService';
 import { repairCrashedRidesForAllMembers } from '@app/shell/launch/crashedRides';
@@ -9,6 +11,7 @@ import { openRide, pass, prepareToRide, THREE_STEPS } from '@testing/controlledR
 import { connectSimulated } from '@testing/devices';
 import { installWorkout, storedRide } from '@testing/rides';
 import { robin, serviceForEachTest } from '@testing/service';
+import { finishRide } from '@testing/synchronisation';
 import { newTestDisk, openTestDevice, type TestDevice } from '@testing/testDevice';
 import { configure, when } from 'mobx';
 import { describe, expect, test, vi } from 'vitest';
@@ -257,6 +260,24 @@ test('a ride that broke off, and was left as it is, counts as saved from then on
   ride.dispose();
   await vi.waitFor(async () => expect((await storedRide(device, id)).record?.isStable).toBe(true), PATIENTLY);
   expect((await storedRide(device, id)).workoutData).toHaveLength(11);
+});
+
+test('a part that is ridden anew replaces the old one, although a wrong clock has dated that months ahead', async () => {
+  const { device } = await mount();
+  const { id } = await finishRide(device, { dateTime: utcNow().add(200, 'days') });
+  await device.container.get(WorkoutRecordRepository).update({ id, dateTime: utcNow().subtract(1, 'day') });
+  const isSent = async () => expect((await storedRide(device, id)).record?.isSynchronized).toBe(true);
+  void device.sync.resyncRide(id);
+  await vi.waitFor(isSent, PATIENTLY);
+
+  const { ride, rideTo } = await openRide(device, { workoutRecordId: id });
+  ride.requestSeek(10);
+  await rideTo(20);
+  ride.save();
+  await vi.waitFor(isSent, PATIENTLY);
+  await vi.waitFor(() => expect(device.sync.state).toBe(SyncState.Stopped), PATIENTLY);
+  const [served] = await read(`v4/workoutrecords?ids=${id}`);
+  expect(served.data.workoutDataPoints.at(-1).t).toBe(20);
 });
 
 describe('a saved ride that is resumed', () => {

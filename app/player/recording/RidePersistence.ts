@@ -79,6 +79,8 @@ export class RidePersistence {
   private ending: 'completed' | 'abandoned' | null = null;
   private isPlayerGone = false;
   private powerSource: string | null = null;
+  /** In milliseconds, that of the latest second. */
+  private time: number;
   private ftpPromptResponse: FtpPromptResponse | null = null;
   private takeBackNotice: (() => void) | null = null;
 
@@ -88,6 +90,7 @@ export class RidePersistence {
   ) {
     const { guid, previouslyRecordedData } = ride.initResult;
     this.guid = guid;
+    this.time = previouslyRecordedData?.workoutData.findLast(({ time }) => time)?.time?.valueOf() ?? 0;
     this.writer = new InProgressRideTickWriter(guid, previouslyRecordedData, services.fileSystem);
     const events = {
       onEmpty: () => this.onAllWritten(),
@@ -124,6 +127,8 @@ export class RidePersistence {
   onTick(tick: number, { cadence, heartRate, instantaneousPower, speed, powerSource }: PlayerDeviceState): void {
     const target = toRedIvePrecision(this.ride.currentCourse().targetPowerAtTickUnrounded(tick));
     this.powerSource = powerSource ?? this.powerSource;
+    // Of two copies that differ, the one that ends later is kept. So time never goes back, even if a clock was wrong.
+    this.time = Math.max(presentTime(), this.time + 1);
     this.writer.appendWorkoutData({
       ...emptyDataPoint(tick),
       cadence,
@@ -132,7 +137,7 @@ export class RidePersistence {
       speed,
       targetPower: target.rightWatts,
       startTargetPower: target.leftWatts,
-      time: new Date(presentTime()),
+      time: new Date(this.time),
     });
     this.queue.run();
   }
