@@ -1,4 +1,5 @@
 import { SensorType, TrainerMode, WattlinkMode } from '@app/core/enumerations';
+import { memberTable } from '@app/data/tables/memberTables';
 import { Devices } from '@app/devices/Devices';
 import type { TrainerModeCommand } from '@app/devices/model/trainerModes';
 import type { CourseReader } from '@app/formats/workout-file/CourseReader';
@@ -42,7 +43,7 @@ const inWords = (command: TrainerModeCommand) =>
 /** The whole device layer, with a connected trainer that takes two seconds to follow a command. */
 async function setUp() {
   const radio = new ScriptedRadio();
-  const { container, logs } = await openDeviceAlone({}, { configure: radio.install });
+  const { container, logs, store, credentials, members } = await openDeviceAlone({}, { configure: radio.install });
   vi.useFakeTimers();
   const trainer = radio.add('trainer', { ...TRAINER, supportsTilt: true });
   const device = await connect(container, 'trainer');
@@ -76,8 +77,14 @@ async function setUp() {
     }
     return { control, course$, ride, close, atStart: takeCommands() };
   }
+  async function signIn(memberId: number) {
+    void credentials.clear();
+    void credentials.updateMemberId(memberId);
+    await members.whenCurrent();
+    await vi.advanceTimersByTimeAsync(0);
+  }
   const takeCommands = () => trainer.commands.splice(0).map(inWords);
-  return { container, logs, radio, trainer, device, load, takeCommands };
+  return { container, logs, radio, trainer, device, load, takeCommands, store, signIn };
 }
 
 describe('the commands for a course', () => {
@@ -241,18 +248,31 @@ describe('power matching', () => {
     expect(matching.getOffset(160, 160, 80)).toBe(32);
   });
 
-  test('what Auto has learnt in one ride does not load the next, which may be another rider with another meter', async () => {
-    const { load, container, radio, device } = await setUp();
+  test.each([
+    ['AutoV2', WattlinkMode.AutoV2],
+    ['Auto', WattlinkMode.Auto],
+  ])('what %s has learnt from one rider does not load the next, who may have another meter', async (_, mode) => {
+    const { load, container, radio, trainer, device, store, signIn } = await setUp();
     const meter = radio.add('meter', POWER_METER);
-    await connect(container, 'meter');
-    device.wattlinkChanged(WattlinkMode.Auto);
-    const first = await load(steady(125));
-    const sent = await first.ride(0, 60, () => meter.report({ power: 230 }));
-    expect(Object.values(sent).at(-1)).not.toBe('250 W');
-    await first.close();
+    const course = courseOf('0:50 30:50 30:125 300:125');
+    const rideWith = async (share: number) => {
+      await connect(container, 'meter');
+      device.wattlinkChanged(mode);
+      const { ride, close } = await load(course);
+      const sent = await ride(0, 100, (tick) => {
+        const power = tick < 30 ? 100 : 250;
+        trainer.report({ power });
+        meter.report({ power: share * power });
+      });
+      await close();
+      return new Set(Object.values(sent));
+    };
+    expect((await rideWith(0.84)).size).toBeGreaterThan(2);
 
-    const second = await load(steady(125));
-    expect(await second.ride(0, 5, () => meter.report({ power: 250 }))).toEqual({});
+    await store(memberTable, { id: 2 });
+    await signIn(2);
+    await connect(container, 'trainer');
+    expect(await rideWith(1)).toEqual(new Set(['100 W', '250 W']));
   });
 
   test('a manual offset is added, unless the target would fall below zero', async () => {

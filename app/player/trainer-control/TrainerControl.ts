@@ -111,9 +111,7 @@ class RideControl implements TrainerControl {
 
   /** The workout may be resumed in its middle. */
   onStart(nextTick: number, course: CourseReader): void {
-    const { session, tilt, wattlink, logger } = this.services;
-    // The ride before may have been another rider's, with another meter.
-    wattlink.resetWattlink();
+    const { session, tilt, logger } = this.services;
     if (course.isFreeRide) {
       session.setWorkoutTrainerModeToTestMode();
       logger.logWithoutIndexing('setWorkoutTrainerModeToTestMode because workout is a free ride');

@@ -17,13 +17,13 @@ export class WattlinkCalculator {
     private readonly model = inject(DeviceDiscoveryModel),
     private readonly selector = inject(ActiveDeviceSelector),
     private readonly session = inject(TrainerModeConfigurationSession),
-    private readonly auto = inject(WattlinkHelper),
-    private readonly autoV2 = inject(WattlinkV2Helper),
+    private readonly auto = inject.ofRider(WattlinkHelper),
+    private readonly autoV2 = inject.ofRider(WattlinkV2Helper),
   ) {
     autorun(
       () => {
         const trainer = model.trainerWithWattlink;
-        if (trainer) autoV2.updateConfiguration(trainer.wattlinkAutoV2Responsiveness);
+        if (trainer) autoV2()?.updateConfiguration(trainer.wattlinkAutoV2Responsiveness);
       },
       { delay: RESPONSIVENESS_DELAY },
     );
@@ -45,9 +45,11 @@ export class WattlinkCalculator {
     const meterWatts = this.selector.power;
     switch (trainer.wattlink) {
       case WattlinkMode.AutoV2:
-        return meterWatts && trainer.power ? this.autoV2.getOffset(meterWatts, trainer.power, targetPercent) : 0;
+        return meterWatts && trainer.power
+          ? (this.autoV2()?.getOffset(meterWatts, trainer.power, targetPercent) ?? 0)
+          : 0;
       case WattlinkMode.Auto:
-        return meterWatts ? this.auto.getOffset(meterWatts, targetWatts, targetPercent) : 0;
+        return meterWatts ? (this.auto()?.getOffset(meterWatts, targetWatts, targetPercent) ?? 0) : 0;
       case WattlinkMode.Manual:
         return trainer.wattlinkOffset;
       case WattlinkMode.Disable:
@@ -58,6 +60,6 @@ export class WattlinkCalculator {
 
   /** Resets the older kind of matching. The newer kind resets itself, after a gap or when the rider stops. */
   resetWattlink(): void {
-    this.auto.reset();
+    this.auto()?.reset();
   }
 }

@@ -19,7 +19,7 @@ export const LARGEST_DIFFERENCE = 0.2;
 
 /** The older kind of power matching: it averages how far the meter is from the target, and corrects now and then. */
 export class WattlinkHelper {
-  static readonly singleton = true;
+  static readonly belongsToRider = true;
 
   private offsets = { work: 0, recovery: 0 };
   private errors: number[] = [];

@@ -12,7 +12,7 @@ const LONGEST_GAP_IN_SECONDS = 10;
 
 /** Power matching that follows the filtered difference between the trainer's reading and the meter's. */
 export class WattlinkV2Helper {
-  static readonly singleton = true;
+  static readonly belongsToRider = true;
 
   private readonly highTargetFilter = new KalmanFilter(0.5, 20);
   private readonly lowTargetFilter = new KalmanFilter(0.5, 20);
