@@ -1,6 +1,7 @@
 import { useSendScreenViewEvent } from '@app/components/analytics/screenViewEvents';
 import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { useContainer } from '@app/core/container/useContainer';
+import { toStoredDay } from '@app/core/dates/StoredDay';
 import { AnnotationTypes } from '@app/core/enumerations';
 import { tStr } from '@app/core/translation/tStr';
 import { AnnotationEditingService, type AnnotationFormValues } from '@app/domain/annotations/AnnotationEditingService';
@@ -18,6 +19,6 @@ export function CreateAnnotation({ date, onCreateSuccess }: CreateAnnotationProp
     if (created) onCreateSuccess(created);
     return created;
   };
-  const initialValues = { id, name: '', typeId: AnnotationTypes.Note, date, description: '' };
+  const initialValues = { id, name: '', typeId: AnnotationTypes.Note, date: toStoredDay(date), description: '' };
   return <AnnotationForm title={tStr('Create Annotation')} initialValues={initialValues} onSave={save} />;
 }
