@@ -94,10 +94,16 @@ function withStoredEnd(request: ServiceRequest, sent: Unstamped<Recurrence>): Un
   return sent.endDate && sent.endDate <= endDate ? sent : { ...sent, endDate, occurrences };
 }
 
-/** An occurrence never returns to its series, so a device that has not heard of an exclusion yet cannot undo it. */
+const RHYTHM = ['recurType', 'recurEvery', 'weekDays'] as const;
+
+/**
+ * An occurrence never returns to its series, so a device that has not heard of an exclusion yet cannot undo it. But with
+ * a new rhythm, the positions stand for other days.
+ */
 function save(request: ServiceRequest, recurrence: Unstamped<Recurrence>): Answer {
-  const known = recurrencesOf(request).get(recurrence.id)?.excludedIndices ?? [];
-  const excludedIndices = [...new Set([...known, ...recurrence.excludedIndices])];
+  const known = recurrencesOf(request).get(recurrence.id);
+  const left = known && RHYTHM.every((field) => known[field] === recurrence[field]) ? known.excludedIndices : [];
+  const excludedIndices = [...new Set([...left, ...recurrence.excludedIndices])];
   const stored = storeRow<Unstamped<Recurrence>>(recurrencesOf(request), { ...recurrence, excludedIndices });
   return { body: inAskedCase(request, toModel(stored, request)) };
 }

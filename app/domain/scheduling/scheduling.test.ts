@@ -243,6 +243,18 @@ it('a new rule plans every day, also where occurrences have left the earlier ser
   expect(await here.synchronised()).toEqual(['03-04 Run ✓', '03-11 Run', '03-12 Run', '03-18 Run']);
 });
 
+it('a new rule plans every day, also on a device that has not heard of a deleted one', async () => {
+  await addRun();
+  await here.scheduling.updatePlannedActivityIsComplete(here.on('03-04'), true);
+  await edit('03-04', { recurrence: weekly(4) });
+  const there = await openCalendar(service.apiAddress);
+  await there.synchronised();
+  await here.scheduling.deleteRecurrence(here.on('03-18'), ThisOnly);
+  const form = { ...formOf(there.on('03-04')), recurrence: { ...weekly(4), recurType: RecurType.Daily } };
+  await there.scheduling.updateActivity(there.on('03-04'), form);
+  expect(await here.synchronised()).toEqual(['03-04 Run ✓', '03-05 Run', '03-06 Run', '03-07 Run']);
+});
+
 it('a series on chosen weekdays misses none when its start moves from one to another', async () => {
   const recurCustomWeekdays = [IsoWeekday.Monday, IsoWeekday.Thursday];
   const custom = { recurType: RecurType.Custom, recurCustomType: RecurType.Weekly, recurCustomWeekdays };
