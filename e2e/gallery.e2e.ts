@@ -201,3 +201,23 @@ it('a long list keeps its place and its jump while rows come in above', async ()
   expect(await page.getByTestId('riderScrolls').textContent()).toBe(riderScrolls);
   await page.close();
 });
+
+it('the Tab key leads through a long list and back the same way, whatever comes in meanwhile', async () => {
+  const page = await browser.newPage();
+  await page.goto(`${server.resolvedUrls!.local[0]}?section=Lists`);
+  const press = async (key: string, day: number) => {
+    const row = page.getByTestId(`day${day}`);
+    await row.waitFor({ state: 'attached' });
+    await page.keyboard.press(key);
+    await row.locator(':focus').waitFor();
+  };
+  const skip = page.getByRole('button', { name: 'Skip List' });
+  await page.getByTestId('day0').waitFor();
+  await skip.focus();
+  for (let day = 0; day <= 6; day++) await press('Tab', day);
+  await page.getByRole('button', { name: 'Add to day 3' }).dispatchEvent('click');
+  for (let day = 5; day >= 0; day--) await press('Shift+Tab', day);
+  await page.keyboard.press('Shift+Tab');
+  await skip.and(page.locator(':focus')).waitFor();
+  await page.close();
+});

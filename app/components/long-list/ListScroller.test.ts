@@ -83,6 +83,15 @@ describe('a long list', () => {
     expect(list.rendered().length).toBeLessThan(15);
   });
 
+  it('finds a row again after others have come, grown and gone', () => {
+    const { scroller, setRows } = openList(rowsFrom(100, 199));
+    const place = scroller.follow(scroller.frame.layout.topOf(103)!);
+    setRows(rowsFrom(90, 199).map((row) => (row.key === 105 ? { ...row, height: 400 } : row)));
+    expect(place()).toBe(scroller.frame.layout.topOf(103));
+    setRows(rowsFrom(104, 199));
+    expect(place()).toBe(0);
+  });
+
   it('waits for the row of a jump, and holds it until the rider scrolls', () => {
     const list = openList([], 50);
     list.setRows(rowsFrom(40, 50));

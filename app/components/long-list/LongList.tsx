@@ -87,7 +87,7 @@ export function LongList<Row extends ListRow>({ ref, ...props }: LongListProps<R
       scroller.dispose();
     };
   }, [scroller]);
-  useEffect(() => tabThroughRows(view.current, column.current), []);
+  useEffect(() => tabThroughRows(view.current, column.current, scroller.follow), [scroller]);
   useLayoutEffect(() => scroller.setRows(rows), [scroller, rows]);
   useLayoutEffect(() => void (frame && scroller.rendered(frame)), [scroller, frame]);
   useEffect(() => {

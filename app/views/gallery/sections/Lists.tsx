@@ -19,14 +19,15 @@ const renderDay = ({ key }: ListRow) => (
 export default function Lists() {
   const list = useRef<LongListHandle>(null);
   const [firstDay, setFirstDay] = useState(-50);
+  const [isDay3Long, setIsDay3Long] = useState(false);
   const [riderScrolls, setRiderScrolls] = useState(0);
   const days = useMemo(
     () =>
       Array.from({ length: LAST_DAY - firstDay }, (_, index) => {
         const day = firstDay + index;
-        return { key: day, height: 56 + (Math.abs(day) % 3) * 24 };
+        return { key: day, height: day === 3 && isDay3Long ? 500 : 56 + (Math.abs(day) % 3) * 24 };
       }),
-    [firstDay],
+    [firstDay, isDay3Long],
   );
   const addEarlierDays = () => setFirstDay((day) => day - 50);
   return (
@@ -44,6 +45,7 @@ export default function Lists() {
       </View>
       <BodyText level="small" testID="riderScrolls" text={`Scrolls by the rider: ${riderScrolls}`} />
       <Button size="small" text="Add earlier days" onPress={addEarlierDays} />
+      <Button size="small" text="Add to day 3" onPress={() => setIsDay3Long(true)} />
       <Button size="small" text="Glide to day 300" onPress={() => list.current?.jumpTo(300, { isAnimated: true })} />
     </Specimens>
   );
