@@ -1,3 +1,4 @@
+import { HttpClient } from '@app/api/HttpClient';
 import { fetchIfUnanswered } from '@app/api/lostAnswers';
 import { inject } from '@app/core/container/inject';
 import { fromMilliseconds } from '@app/core/dates/DateTime';
@@ -7,6 +8,7 @@ import { MessageBus } from '@app/core/messages/MessageBus';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
 import { WorkoutRecordRepository } from '@app/data/repositories/WorkoutRecordRepository';
 import type { DbAnnotation, DbPlannedActivity } from '@app/data/tables/calendarTables';
+import { InTurnForEach } from '@platform/scheduling/InTurnForEach';
 import type { Annotation } from '../calendar/Annotation';
 import { toModel as toAnnotationModel, toFullEntity } from '../calendar/annotationModel';
 import { IAnnotationServiceType } from '../calendar/AnnotationService';
@@ -44,6 +46,9 @@ import { TwoStepChanges } from './TwoStepChanges';
 export class CalendarSchedulingService {
   static readonly singleton = true;
 
+  /** On a slow line, an earlier change of the same entry could otherwise arrive last, and undo a later one. */
+  private readonly changes = new InTurnForEach();
+
   constructor(
     private readonly members = inject(MemberService),
     private readonly plannedActivities = inject(IPlannedActivityServiceType),
@@ -58,6 +63,7 @@ export class CalendarSchedulingService {
     private readonly symptomEndpoint = inject(SymptomTrackingEndpoint),
     private readonly schedulingEndpoint = inject(CalendarSchedulingEndpoint),
     private readonly twoSteps = inject(TwoStepChanges),
+    private readonly client = inject(HttpClient),
     private readonly bus = inject(MessageBus),
     private readonly logger = inject(ITaggedLoggerType, 'CalendarSchedulingService'),
     private readonly sync = inject.lazy(ISyncServiceType),
@@ -69,19 +75,23 @@ export class CalendarSchedulingService {
    * `known` is the activity as the rider found it. With it, only the fields that the rider has changed replace what
    * other devices have saved.
    */
-  async addOrUpdatePlannedActivity(activity: DbPlannedActivity, known?: DbPlannedActivity): Promise<SavedActivity> {
-    const answer = await this.activityEndpoint.put(await this.withChangesOfOthers(activity, known));
-    await this.storeAnswer(answer);
-    return answer;
+  addOrUpdatePlannedActivity(activity: DbPlannedActivity, known?: DbPlannedActivity): Promise<SavedActivity> {
+    return this.inTurn(activity.id, async () => {
+      const answer = await this.activityEndpoint.put(await this.withChangesOfOthers(activity, known));
+      await this.storeAnswer(answer);
+      return answer;
+    });
   }
 
-  async deletePlannedActivity({ id }: DbPlannedActivity, signal?: AbortSignal): Promise<Deletion> {
-    const answer = await this.activityEndpoint.delete(id, this.memberId(), signal);
-    await Promise.all([
-      this.plannedActivities.deleteByIdBatch([id]),
-      this.processAnnotationUpdates(answer.Annotations),
-    ]);
-    return answer;
+  deletePlannedActivity({ id }: DbPlannedActivity, signal?: AbortSignal): Promise<Deletion> {
+    return this.inTurn(id, async () => {
+      const answer = await this.activityEndpoint.delete(id, this.memberId(), signal);
+      await Promise.all([
+        this.plannedActivities.deleteByIdBatch([id]),
+        this.processAnnotationUpdates(answer.Annotations),
+      ]);
+      return answer;
+    });
   }
 
   /** A preview gives the activity as it would be, and stores nothing. */
@@ -224,20 +234,24 @@ export class CalendarSchedulingService {
   // Annotations and tracked days
 
   /** Gives the annotation as the calendar now holds it. `known` is for an edit, as it is for planned activities. */
-  async addOrUpdateAnnotation(annotation: DbAnnotation, known?: DbAnnotation): Promise<Annotation> {
+  addOrUpdateAnnotation(annotation: DbAnnotation, known?: DbAnnotation): Promise<Annotation> {
     const model = toAnnotationModel(annotation);
     const changes = known && changedFields(toAnnotationModel(known), model);
-    const latest = changes && (await this.annotationEndpoint.getLatest(annotation.id));
-    const merged = latest ? toAnnotationModel(toFullEntity({ ...latest, ...changes })) : model;
-    const { data } = await this.annotationEndpoint.put(merged);
-    // The row keeps the web service's time stamp, because the cache ignores a row that is older than its own.
-    return this.annotations.addOrUpdateEntity(this.annotations.createDomainEntity(toFullEntity(data)));
+    return this.inTurn(annotation.id, async () => {
+      const latest = changes && (await this.annotationEndpoint.getLatest(annotation.id));
+      const merged = latest ? toAnnotationModel(toFullEntity({ ...latest, ...changes })) : model;
+      const { data } = await this.annotationEndpoint.put(merged);
+      // The row keeps the web service's time stamp, because the cache ignores a row that is older than its own.
+      return this.annotations.addOrUpdateEntity(this.annotations.createDomainEntity(toFullEntity(data)));
+    });
   }
 
-  async deleteAnnotation(id: string): Promise<void> {
-    this.memberId();
-    await this.annotationEndpoint.delete([id]);
-    await this.annotations.deleteByIdBatch([id]);
+  deleteAnnotation(id: string): Promise<void> {
+    return this.inTurn(id, async () => {
+      this.memberId();
+      await this.annotationEndpoint.delete([id]);
+      await this.annotations.deleteByIdBatch([id]);
+    });
   }
 
   /** Deletes a group's annotations of one type, such as the weekly tips of a plan. */
@@ -253,6 +267,14 @@ export class CalendarSchedulingService {
   async addOrUpdateSymptomTracking(entry: SymptomTracking): Promise<void> {
     const { data } = await this.symptomEndpoint.put(toTrackedDayModel(entry));
     await this.trackedDays.save(new SymptomTracking({ ...entry.toJS(), updated: parseInstant(data.updated) }));
+  }
+
+  private inTurn<Result>(id: string, change: () => Promise<Result>): Promise<Result> {
+    const { session } = this.client;
+    return this.changes.run(id, async () => {
+      session.throwIfAborted();
+      return change();
+    });
   }
 
   private async withChangesOfOthers(

@@ -491,6 +491,25 @@ it('an annotation takes edits in quick succession', async () => {
   expect(here.annotations.entityList).toEqual([]);
 });
 
+it('a later edit holds although an earlier one of the same entry is slow to arrive', async () => {
+  const workoutState = { inside: { id: 20401, name: 'A', duration: durationOf(HOUR), tss: 60 }, outside: null };
+  const values = { date: day('03-04'), recurrence: NO_REPEAT };
+  await here.scheduling.scheduleWorkout({ ...values, workoutState: { ...workoutState, selection: 'inside' } });
+  const calendar = here.device.container.get(CalendarSchedulingService);
+  const activity = here.on('03-04').toJS();
+  const note = new Annotation({ memberId: robin.member.Id, duration: durationOf(24 * HOUR) }).toJS();
+  for (const path of ['v3/plannedactivities', 'v4/annotations']) {
+    service.faults.set(`PUT ${path}`, { delay: 300, times: 1 });
+  }
+  const edits = (notes: string) => [
+    calendar.addOrUpdatePlannedActivity({ ...activity, notes }, activity),
+    calendar.addOrUpdateAnnotation({ ...note, text: notes }),
+  ];
+  await Promise.all([...edits('earlier'), ...edits('later')]);
+  await here.synchronised();
+  expect([here.on('03-04'), ...here.annotations.entityList]).toMatchObject([{ notes: 'later' }, { text: 'later' }]);
+});
+
 it('an uploaded ride is paired with the occurrence of its day, and the rider can pair it with another', async () => {
   const workoutState = { inside: { id: 20401, name: 'A', duration: durationOf(60_000), tss: 2 }, outside: null };
   const values = { date: day('03-04'), recurrence: weekly(3) };
