@@ -4,6 +4,7 @@ import { Container } from '@app/core/container/Container';
 import { ContainerProvider } from '@app/core/container/ContainerProvider';
 import { DISK_FULL, SqliteError } from '@platform/sqlite/SqliteError';
 import { act, cleanup, render, renderHook } from '@testing-library/react';
+import { AxiosError } from 'axios';
 import { makeObservable, observable } from 'mobx';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { BaseForm, type FormRules } from './BaseForm';
@@ -89,6 +90,11 @@ it.each([
     isOnline: true,
     submit: () => Promise.reject(new Error()),
     outcome: { submissionStatus: 'error', error: 'An error has occurred' },
+  },
+  {
+    isOnline: true,
+    submit: () => Promise.reject(new AxiosError('timeout of 30000ms exceeded')),
+    outcome: { submissionStatus: 'error', error: 'Something went wrong, please try again.' },
   },
   {
     isOnline: false,

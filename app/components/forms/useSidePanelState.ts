@@ -2,6 +2,7 @@ import { OnlineService } from '@app/api/OnlineService';
 import { useContainer } from '@app/core/container/useContainer';
 import { tStr } from '@app/core/translation/tStr';
 import { isDiskFull } from '@platform/storage/isDiskFull';
+import { isAxiosError } from 'axios';
 import { reaction } from 'mobx';
 import { useEffect, useState } from 'react';
 import { explainFailure } from '../failures/explainFailure';
@@ -50,6 +51,8 @@ export function useSidePanelState() {
       if (isDiskFull(failure)) return fail(explainFailure(failure));
       // A lost connection is often noticed only by the request that fails.
       if (!online.isOnline) return fail(needsInternet());
+      // Its message is the HTTP client's, in English.
+      if (isAxiosError(failure)) return fail(explainFailure(failure));
       return fail((failure instanceof Error && failure.message) || tStr('An error has occured'));
     }
   };
