@@ -43,19 +43,22 @@ it('a request that is refused before the answer to the change arrives signs nobo
   expect(device.credentials).toMatchObject({ isAuthorized: true, password: 'down' });
 });
 
-it('a new password holds although the answer to the change was lost', async () => {
+it('a change whose answer is lost holds, or shows on the account', async () => {
   const { device, changes } = await signIn();
   const api = device.container.get(MemberApi);
   const lost = new AxiosError('Network Error', AxiosError.ERR_NETWORK);
-  const change = api.changePassword.bind(api);
-  vi.spyOn(api, 'changePassword').mockImplementationOnce((...passwords) =>
-    change(...passwords).then(() => Promise.reject(lost)),
-  );
+  const { changePassword, changeEmail } = api;
+  const lose = () => Promise.reject(lost);
+  vi.spyOn(api, 'changePassword').mockImplementationOnce((...sent) => changePassword.apply(api, sent).then(lose));
   await changes.saveNewPassword(robin.password, 'down');
   await device.sync.syncMember();
   expect(device.credentials).toMatchObject({ isAuthorized: true, password: 'down' });
 
-  vi.spyOn(api, 'changePassword').mockRejectedValueOnce(lost);
+  vi.spyOn(api, 'changeEmail').mockImplementationOnce((sent) => changeEmail.call(api, sent).then(lose));
+  await expect(changes.saveNewEmail('r@x.org')).rejects.toThrow('An error has occurred');
+  expect(device.members.current?.email).toBe('r@x.org');
+
+  vi.spyOn(api, 'changePassword').mockImplementationOnce(lose);
   await expect(changes.saveNewPassword('down', 'up')).rejects.toThrow('An error has occurred');
   expect(device.credentials).toMatchObject({ isAuthorized: true, password: 'down' });
 });

@@ -7,6 +7,7 @@ import type { DbMember } from '@app/data/tables/memberTables';
 import { when } from 'mobx';
 import { ChangeEmailCode, ChangeUsernameCode, MemberApi } from '../member/MemberApi';
 import { MemberService } from '../member/MemberService';
+import { MemberSyncService } from '../member/MemberSyncService';
 import { MobileCredentialService } from './MobileCredentialService';
 
 /** For so many milliseconds after a lost answer, the rider waits for the connection to return. */
@@ -22,6 +23,7 @@ export class CredentialChanges {
   constructor(
     private readonly api = inject(MemberApi),
     private readonly members = inject(MemberService),
+    private readonly memberSync = inject(MemberSyncService),
     private readonly credentials = inject(MobileCredentialService),
     private readonly online = inject(OnlineService),
     private readonly logger = inject(TaggedLogger, 'CredentialChanges'),
@@ -89,7 +91,10 @@ export class CredentialChanges {
     }
   }
 
-  /** A change whose answer is lost may have been accepted. The web service then refuses the old credentials. */
+  /**
+   * A change whose answer is lost may have been accepted. The web service then refuses the old credentials, or the
+   * account shows the change.
+   */
   private async answerOf<Answer>(send: () => Promise<Answer>, success: Answer): Promise<Answer> {
     const wasOnline = this.online.isOnline;
     try {
@@ -97,7 +102,7 @@ export class CredentialChanges {
     } catch (failure) {
       if (!wasOnline || isHttpClientError(failure) || failure instanceof SessionEnded) throw failure;
       await when(() => this.online.isOnline, { timeout: PATIENCE });
-      const refusal: unknown = await this.api.get().catch((reason: unknown) => reason);
+      const refusal: unknown = await this.memberSync.sync().catch((reason: unknown) => reason);
       if (isHttpClientError(refusal) && refusal.response.status === 401) return success;
       throw failure;
     }
