@@ -81,6 +81,22 @@ describe('a ride that the phone has finished keeps all of its seconds when a tab
   });
 });
 
+describe('a ride that the phone has ridden on stays when a tablet deletes its old copy', () => {
+  const rideOn = () => ride(phone, 1500);
+  const deleteOn = ({ container }: TestDevice) => container.get(WorkoutRecordDetailsService).deleteWorkoutRecord(id);
+
+  it.each([
+    ['before the phone sends the ride', [() => deleteOn(tablet), rideOn]],
+    ['afterwards', [rideOn, () => syncFully(phone), () => deleteOn(tablet)]],
+  ])('%s', async (_, steps) => {
+    for (const step of steps) await step();
+    expect(await everywhere((_record, seconds) => seconds)).toEqual([1501, 1501, 1501]);
+    await deleteOn(tablet);
+    await syncFully(phone);
+    expect(await rides(phone).get(id)).toBeNull();
+  });
+});
+
 it('a refresh that takes too long has ended when the ride is resumed', async () => {
   const { sync, container } = tablet;
   const refresh = sync.refreshRide.bind(sync);

@@ -83,6 +83,8 @@ interface ActivityMetric extends Row {
 export const activitiesOf = memberTable<Activity>('Activity');
 /** The time of the deletion, by id. */
 export const deletedActivitiesOf = memberTable<string>('DeletedActivity');
+/** How long the deleted activity was, by id. Unknown for those of an earlier version. */
+export const deletedDurationsOf = memberTable<number>('DeletedDuration');
 export const activityMetricsOf = memberTable<ActivityMetric>('ActivityMetric');
 
 /** Devices have no row for a swim or a later sport, and learn from these metrics how long and how hard it was. */

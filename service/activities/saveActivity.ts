@@ -3,7 +3,7 @@ import { updateLevels } from '../levels/updateLevels';
 import type { Owner } from '../store/Store';
 import { classificationsOf, surveyResponsesOf } from '../surveys/Survey';
 import { storeRow, type Unstamped } from '../synchronisation/rows';
-import { activitiesOf, type Activity, deletedActivitiesOf } from './Activity';
+import { activitiesOf, type Activity, deletedActivitiesOf, deletedDurationsOf } from './Activity';
 import { deleteRecording } from './Recording';
 
 export function saveActivity(owner: Owner, activity: Unstamped<Activity>): Activity {
@@ -18,6 +18,8 @@ export function saveActivity(owner: Owner, activity: Unstamped<Activity>): Activ
  */
 export function deleteActivity(owner: Owner, id: string): void {
   if (deletedActivitiesOf(owner).get(id)) return;
+  const stored = activitiesOf(owner).get(id);
+  if (stored) deletedDurationsOf(owner).set(id, stored.duration);
   for (const tableOf of [activitiesOf, classificationsOf, surveyResponsesOf]) tableOf(owner).delete(id);
   deleteRecording(owner, id);
   deletedActivitiesOf(owner).set(id, new Date().toISOString());

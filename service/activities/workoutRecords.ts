@@ -25,6 +25,7 @@ import {
   type Activity,
   ACTIVITY_FIELDS,
   deletedActivitiesOf,
+  deletedDurationsOf,
   EDITABLE_FIELDS,
   isRide,
   withEdits,
@@ -111,8 +112,12 @@ function upload(request: ServiceRequest): Answer {
     updated: new Date().toISOString(),
   };
 
-  // The rider has deleted it on another device. The sender learns of that from the next list of rides.
-  if (deletedActivitiesOf(request).get(ride.id)) return answerWith(request, ride);
+  if (deletedActivitiesOf(request).get(ride.id)) {
+    // The rider has deleted it on another device. The sender learns of that from the next list of rides.
+    if (ride.duration <= (deletedDurationsOf(request).get(ride.id) ?? Infinity)) return answerWith(request, ride);
+    // Meanwhile it was resumed on this one, and what was ridden since has not been deleted by anybody.
+    deletedActivitiesOf(request).delete(ride.id);
+  }
 
   const storedRecording = recordingsOf(request).get(ride.id);
   if (storedRecording?.seconds.length && recording.seconds.length === 0) {
@@ -145,6 +150,16 @@ function saveEdits(request: ServiceRequest, id: string): Activity {
   return saveActivity(request, withEdits(ride, { ...edits, outsideInfo }));
 }
 
+/** A device may have an old copy of a ride that was ridden on elsewhere. It gets the whole ride, which then stays. */
+function deleteKnown(request: ServiceRequest): Answer {
+  const id = textId(request.query.get('id'), 'id');
+  const known = request.query.get('seconds');
+  const stored = ridesOf(request).get(id);
+  const isRiddenOn = known !== null && stored && stored.duration > integerText(known, 'seconds');
+  if (!isRiddenOn) deleteActivity(request, id);
+  return NO_CONTENT;
+}
+
 function findByWorkouts(request: ServiceRequest, ids: string): Answer {
   const wanted = new Set<number | null>(list(integerText, 1000)(ids.split(','), 'workoutIds'));
   const rides = ridesOf(request)
@@ -168,10 +183,7 @@ export const workoutRecordResources: readonly Resource[] = [
       const sent = readKind(request.body);
       return sent.package ? upload(request) : answerWith(request, saveEdits(request, sent.id));
     },
-    delete: (request) => {
-      deleteActivity(request, textId(request.query.get('id'), 'id'));
-      return NO_CONTENT;
-    },
+    delete: deleteKnown,
   },
   {
     // A ride is never still being processed: all is done before its upload is answered.

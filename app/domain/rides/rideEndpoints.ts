@@ -79,9 +79,10 @@ export class WorkoutRecordEndpoint extends SyncEndpoint<WorkoutRecordModel> {
     ).data;
   }
 
-  /** Rejects unless the ride is gone from the web service. */
-  async delete(id: string, signal?: AbortSignal): Promise<void> {
-    await this.client.delete(`${this.path}?id=${encodeURIComponent(id)}`, { timeout, signal }).catch(acceptNotFound);
+  /** The web service keeps a ride that is longer than the deleted copy, because another device has ridden on. */
+  async delete({ id, duration }: Pick<DbWorkoutRecord, 'id' | 'duration'>, signal?: AbortSignal): Promise<void> {
+    const address = `${this.path}?id=${encodeURIComponent(id)}&seconds=${Math.ceil(duration.asSeconds())}`;
+    await this.client.delete(address, { timeout, signal }).catch(acceptNotFound);
   }
 
   /** Resolves with undefined for an unknown ride and for any failure. */

@@ -89,7 +89,7 @@ export const workoutRecords = define({
   outbound: {
     isEligible: (row) => !row.isSynchronized,
     isDeletion: (row) => row.isDeleted,
-    delete: ({ id }, { httpClient }, signal) => new WorkoutRecordEndpoint(httpClient).delete(id, signal),
+    delete: (ride, { httpClient }, signal) => new WorkoutRecordEndpoint(httpClient).delete(ride, signal),
 
     async push(row, context, signal) {
       const endpoint = new WorkoutRecordEndpoint(context.httpClient);
