@@ -137,6 +137,7 @@ export class ActivitySchedulingService {
 
   /** Changes a stage race or a triathlon as a whole, and keeps its stages. */
   async updateStageEvent(values: EventFormValues): Saved<PlanEvent> {
+    if (!(await this.api.refreshStages(values.eventId))) return null;
     const stages = (await this.stagesOf(values.eventId)).map(toPlanEventStage);
     return this.createOrUpdateStageOrTriathlon(createEvent(values, stages), 'update');
   }

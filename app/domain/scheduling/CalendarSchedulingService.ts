@@ -187,6 +187,21 @@ export class CalendarSchedulingService {
     void this.bus.publish({ type: MessageTypes.ScheduledActivity, scheduledDate: plan.startingWeek });
   }
 
+  /** A race is saved with all its stages, which would undo what other devices have done to them since. */
+  async refreshStages(raceId: string): Promise<void> {
+    const isStage = ({ plannedActivityGroupId }: DbPlannedActivity) => plannedActivityGroupId === raceId;
+    const { models: stubs } = await this.activityEndpoint.getStubs();
+    const known = await this.plannedActivities.getAll();
+    const others = new Set(idsOf(known.filter((activity) => !isStage(activity))));
+    const current = stubs.map(({ id }) => String(id)).filter((id) => !others.has(id));
+    if (current.length === 0) return;
+    const { models } = await this.activityEndpoint.getBatch(current);
+    // A race that was deleted as a whole comes back with the rider's edit.
+    const isLeft = models.some(({ PlannedActivityGroupId }) => PlannedActivityGroupId === raceId);
+    const deleted = isLeft ? idsOf(known.filter(isStage)).filter((id) => !current.includes(id)) : [];
+    await this.processActivityUpdates({ AddedOrModified: models, Deleted: deleted });
+  }
+
   async addOrUpdateStageRace(event: StageEventModel): Promise<SavedActivities> {
     const answer = await this.schedulingEndpoint.addOrUpdateStageRace(event, this.memberId());
     const before = await this.plannedActivities.getAll({ plannedActivityGroupId: event.id });

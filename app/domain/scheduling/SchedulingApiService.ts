@@ -120,6 +120,10 @@ export class SchedulingApiService extends BaseApiService {
     });
   }
 
+  refreshStages(groupId: string): Promise<boolean> {
+    return this.send({ request: () => this.scheduling.refreshStages(groupId) });
+  }
+
   addOrUpdateStageRace(event: StageEventModel, mode: 'create' | 'update'): Promise<boolean> {
     const isNew = mode === 'create';
     const success = event.isTri ? tStr('Triathlon Added Successfully') : tStr('Stage Event Added Successfully');

@@ -296,6 +296,36 @@ it('two devices that change different things of one activity keep both changes',
   expect(there.on('03-04').duration.asHours()).toBe(2);
 });
 
+it('a race that is renamed keeps what another device has done to its stages', async () => {
+  const stage = (on: string): PlanEventStage => {
+    const effort = { duration: durationOf(HOUR), tss: 0, description: '' };
+    return { id: crypto.randomUUID(), type: ActivityType.Cycling, name: on, date: day(on), ...effort };
+  };
+  const { StageRace: type, Gravel: targetDiscipline } = CustomPlanDiscipline;
+  const stages = ['06-10', '06-11', '06-12'].map(stage);
+  const race: PlanEvent = {
+    id: crypto.randomUUID(),
+    name: 'Tour',
+    race: RacePriority.A,
+    type,
+    targetDiscipline,
+    stages,
+  };
+  const there = await openCalendar(service.apiAddress);
+  await here.scheduling.createEvent(race);
+  await there.synchronised();
+
+  await here.scheduling.updatePlannedActivityIsComplete(here.on('06-10'), true);
+  await here.scheduling.deletePlannedActivity(here.on('06-11'));
+  await edit('06-12', { date: day('06-13') });
+  const added = { ...here.on('06-13').toJS(), id: crypto.randomUUID(), name: 'New', date: parseDay('2024-06-14') };
+  await here.device.container.get(CalendarSchedulingService).addOrUpdatePlannedActivity(added);
+
+  await there.scheduling.updateStageEvent({ ...race, eventId: race.id, name: 'Giro' });
+  const left = ['06-10 06-10 ✓', '06-13 06-12', '06-14 New'];
+  expect([there.entries(), await here.synchronised()]).toEqual([left, left]);
+});
+
 it('offline, nothing is sent and the caller is told', async () => {
   here.device.network.setConnected(false);
   expect(await addRun()).toBeNull();
