@@ -85,8 +85,8 @@ export const EditSingleOrSubEvent = slot<EditSingleOrSubEventProps>('EditSingleO
 
 export interface CreateAnnotationProps {
   readonly date: DateTime;
-  /** `customPlanId` names the custom plan in which new time off falls. */
-  readonly onCreateSuccess: (created: { annotation: Annotation; customPlanId: string | null }) => void;
+  /** `customPlanId` names the custom plan in which new time off falls. The panels close once the promise resolves. */
+  readonly onCreateSuccess: (created: { annotation: Annotation; customPlanId: string | null }) => Promise<void>;
 }
 
 export const CreateAnnotation = slot<CreateAnnotationProps>('CreateAnnotation');

@@ -10,6 +10,7 @@ import { SidePanelFooter } from '@app/components/side-panel/blocks/SidePanelFoot
 import { SidePanelFooterButton } from '@app/components/side-panel/blocks/SidePanelFooterButton';
 import { SIDE_PANEL_HEADER_PADDING, SidePanelHeader } from '@app/components/side-panel/blocks/SidePanelHeader';
 import { SidePanelService } from '@app/components/side-panel/SidePanelService';
+import { useHasLeft } from '@app/components/side-panel/useHasLeft';
 import { BodyText } from '@app/components/text/BodyText';
 import { colors } from '@app/components/theme/colors';
 import { useDateFormatter } from '@app/components/translation/useDateFormatter';
@@ -31,18 +32,13 @@ export const AdaptOverview = observer(function AdaptOverview({ onError }: { read
   const viewModel = useContainer(PlanAdaptationViewModel);
   const panels = useContainer(SidePanelService);
   const { isLoading, adaptationFailed } = viewModel;
-  const hasLeft = useRef(false);
-  useEffect(() => {
-    hasLeft.current = false;
-    return () => void (hasLeft.current = true);
-  }, []);
+  const hasLeft = useHasLeft();
   useEffect(() => {
     if (adaptationFailed) onError();
   }, [adaptationFailed, onError]);
   const accept = async () => {
     const isAccepted = await viewModel.acceptAdaptation();
-    // On a bad line the rider may have gone on to another panel.
-    if (isAccepted && !hasLeft.current) panels.closeAll();
+    if (isAccepted && !hasLeft()) panels.closeAll();
   };
   if (isLoading) {
     return (

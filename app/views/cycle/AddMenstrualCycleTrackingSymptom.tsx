@@ -8,6 +8,7 @@ import { ChoiceTile } from '@app/components/inputs/ChoiceTile';
 import { RadioGroup } from '@app/components/inputs/RadioGroup';
 import { BasicSidePanel } from '@app/components/side-panel/blocks/BasicSidePanel';
 import { SidePanelService } from '@app/components/side-panel/SidePanelService';
+import { useHasLeft } from '@app/components/side-panel/useHasLeft';
 import { BodyText } from '@app/components/text/BodyText';
 import { Heading } from '@app/components/text/Heading';
 import { colors } from '@app/components/theme/colors';
@@ -60,11 +61,12 @@ function TrackingForm({ initialValues }: { readonly initialValues: MenstrualCycl
   const editing = useContainer(MenstrualCycleTrackingEditingService);
   const panels = useContainer(SidePanelService);
   const { sidePanelState, runFormSubmitFn } = useSidePanelState();
+  const hasLeft = useHasLeft();
   const form = useForm({
     initialValues,
     onSubmit: async (values) => {
       const saved = await runFormSubmitFn(() => editing.addSymptom(values, initialValues));
-      if (saved) panels.closeAll();
+      if (saved && !hasLeft()) panels.closeAll();
       return saved;
     },
   });

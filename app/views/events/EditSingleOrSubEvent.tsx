@@ -1,4 +1,5 @@
 import { useSidePanelState } from '@app/components/forms/useSidePanelState';
+import { useHasLeft } from '@app/components/side-panel/useHasLeft';
 import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { useContainer } from '@app/core/container/useContainer';
 import { tStr } from '@app/core/translation/tStr';
@@ -30,11 +31,12 @@ function valuesOf(activity: PlannedActivity): Partial<EventFormValues> {
 export function EditSingleOrSubEvent({ plannedActivity, onSave }: EditSingleOrSubEventProps) {
   useSubscribeToLanguageChanges();
   const scheduling = useContainer(ActivitySchedulingService);
+  const hasLeft = useHasLeft();
   const [eventForm] = useState(() => new EventFormState(valuesOf(plannedActivity)));
   const { sidePanelState, runFormSubmitFn } = useSidePanelState();
   const update = async (values: EventFormValues) => {
     const saved = await scheduling.updateNonStageEvent(plannedActivity, values);
-    if (saved) onSave();
+    if (saved && !hasLeft()) onSave();
     return saved;
   };
   const isInGroup = !!plannedActivity.plannedActivityGroupId;

@@ -1,6 +1,7 @@
 import { useSidePanelState } from '@app/components/forms/useSidePanelState';
 import { BasicSidePanel } from '@app/components/side-panel/blocks/BasicSidePanel';
 import { SidePanelService } from '@app/components/side-panel/SidePanelService';
+import { useHasLeft } from '@app/components/side-panel/useHasLeft';
 import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { useContainer } from '@app/core/container/useContainer';
 import { durationOf } from '@app/core/dates/DateTime';
@@ -46,6 +47,7 @@ function EditRace({ annotation, race }: RaceProps) {
   const scheduling = useContainer(ActivitySchedulingService);
   const api = useContainer(AnnotationApiService);
   const panels = useContainer(SidePanelService);
+  const hasLeft = useHasLeft();
   const ask = useDeletionQuestion();
   const [eventForm] = useState(() => new EventFormState(valuesOf({ annotation, race })));
   const { sidePanelState, runFormSubmitFn } = useSidePanelState();
@@ -53,7 +55,7 @@ function EditRace({ annotation, race }: RaceProps) {
 
   const update = async (values: EventFormValues) => {
     const saved = await scheduling.updateStageEvent(values);
-    if (saved) panels.closeAll();
+    if (saved && !hasLeft()) panels.closeAll();
     return saved;
   };
   const askToDelete = () =>

@@ -11,7 +11,7 @@ import { plannedActivityTable } from '@app/data/tables/calendarTables';
 import { TimeOffAdaptation } from '@app/domain/annotations/TimeOffAdaptation';
 import { Annotation } from '@app/domain/calendar/Annotation';
 import type { CreateAnnotationProps } from '@app/slots/scheduling';
-import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { openDeviceAlone } from '@testing/storedRows';
 import moment from 'moment-timezone';
 import { afterEach, expect, it, vi } from 'vitest';
@@ -69,9 +69,9 @@ it.each([
 
   await press('Annotation');
   const form = panels.mobilePanels[0]!.props as CreateAnnotationProps;
-  act(() => form.onCreateSuccess({ annotation, customPlanId: 'plan' }));
+  const offered = form.onCreateSuccess({ annotation, customPlanId: 'plan' });
   if (timing.asks) await press('Adapt Plan');
-  await waitFor(() => expect(panels.mobileSidePanelIsOpen).toBe(false));
+  await act(() => offered);
   expect(followEdit.mock.calls).toEqual(timing.asks ? [[annotation, 'adapt']] : []);
   const { date } = annotation;
   expect(scrollToDate).toHaveBeenCalledWith(date.month(), date.year(), date.date(), 'CreateAnnotation');
@@ -90,7 +90,7 @@ it.each([
   await press('Annotation');
   const form = panels.mobilePanels[0]!.props as CreateAnnotationProps;
   const annotation = new Annotation({ date, duration: durationOf(86_400_000) });
-  act(() => form.onCreateSuccess({ annotation, customPlanId: 'plan' }));
+  const offered = form.onCreateSuccess({ annotation, customPlanId: 'plan' });
   if (asks) await press('No Thanks');
-  await waitFor(() => expect(panels.mobileSidePanelIsOpen).toBe(false));
+  await act(() => offered);
 });

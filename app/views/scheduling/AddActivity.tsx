@@ -75,7 +75,7 @@ export const AddActivity = observer(function AddActivity({ date, scrollToDate, d
   };
   const onCreateSuccess: CreateAnnotationProps['onCreateSuccess'] = ({ annotation, customPlanId }) => {
     scrollTo(annotation.date, 'CreateAnnotation');
-    void offerAdaptation(annotation, customPlanId).then(() => panels.closeAll());
+    return offerAdaptation(annotation, customPlanId);
   };
   const goToOndeck = () => {
     navigation.navigate(ROUTES.ONDECK);

@@ -70,6 +70,27 @@ it("suggests a swim's duration from its distance until the rider types one", asy
   expect(field('Min').value).toBe('40');
 });
 
+it('closes nothing when it is saved after the rider has gone on', async () => {
+  const { show, scheduling } = await openDevice();
+  let answer = (_created: PlannedActivity) => {};
+  const create = vi
+    .spyOn(scheduling, 'createPlannedActivityFromFormValues')
+    .mockReturnValue(new Promise((resolve) => (answer = resolve)));
+  const onSuccess = vi.fn();
+  const { unmount } = show(
+    <CreateMiscActivity date={moment()} activityType={ActivityType.Running} onSuccess={onSuccess} />,
+  );
+  type('Name', 'River loop');
+  type('Min', '45');
+  await press(/^Intensity/);
+  await press('6 (Uncomfortable)', 'radio');
+  await press('Add');
+  await waitFor(() => expect(create).toHaveBeenCalled());
+  unmount();
+  await act(async () => answer(run()));
+  expect(onSuccess).not.toHaveBeenCalled();
+});
+
 it('lets the TSS follow the duration, and saves a completed activity as its actual values', async () => {
   const { show, scheduling } = await openDevice();
   const update = vi.spyOn(scheduling, 'updateActivity').mockResolvedValue(null);

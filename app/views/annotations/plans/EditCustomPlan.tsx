@@ -7,6 +7,7 @@ import { useForm } from '@app/components/forms/useForm';
 import { useSidePanelState } from '@app/components/forms/useSidePanelState';
 import TextField from '@app/components/inputs/TextField';
 import { SidePanelService } from '@app/components/side-panel/SidePanelService';
+import { useHasLeft } from '@app/components/side-panel/useHasLeft';
 import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { useContainer } from '@app/core/container/useContainer';
 import { tStr } from '@app/core/translation/tStr';
@@ -30,10 +31,15 @@ export function EditCustomPlan({ customPlanId, plan }: EditCustomPlanProps) {
   const panels = useContainer(SidePanelService);
   const analytics = useContainer(Analytics);
   const { sidePanelState, runFormSubmitFn } = useSidePanelState();
+  const hasLeft = useHasLeft();
   const [initialValues] = useState(() => editor.valuesOf(plan));
   const form = useForm({
     initialValues,
-    onSubmit: (values) => runFormSubmitFn(() => editor.save(customPlanId, plan, values).then(() => panels.closeAll())),
+    onSubmit: (values) =>
+      runFormSubmitFn(async () => {
+        await editor.save(customPlanId, plan, values);
+        if (!hasLeft()) panels.closeAll();
+      }),
   });
   const update = () => {
     void analytics.logClickEvent('update');

@@ -1,6 +1,7 @@
 import { useSendScreenViewEvent } from '@app/components/analytics/screenViewEvents';
 import { sameValues } from '@app/components/forms/sameValues';
 import { useSidePanelState } from '@app/components/forms/useSidePanelState';
+import { useHasLeft } from '@app/components/side-panel/useHasLeft';
 import { useContainer } from '@app/core/container/useContainer';
 import type { DateTime } from '@app/core/dates/DateTime';
 import type { ActivityType } from '@app/core/enumerations';
@@ -30,10 +31,11 @@ export function CreateMiscActivity({ date, activityType, onSuccess }: CreateMisc
   useSendScreenViewEvent('add_activity_details');
   const scheduling = useContainer(ActivitySchedulingService);
   const { sidePanelState, runFormSubmitFn } = useSidePanelState();
+  const hasLeft = useHasLeft();
   const [formId] = useState(() => crypto.randomUUID());
   const create = async (values: MiscFormValues) => {
     const created = await runFormSubmitFn(() => scheduling.createPlannedActivityFromFormValues(values, formId));
-    if (created) onSuccess(created);
+    if (created && !hasLeft()) onSuccess(created);
     return created;
   };
   return (

@@ -1,6 +1,7 @@
 import { useSendScreenViewEvent } from '@app/components/analytics/screenViewEvents';
 import { useSidePanelState } from '@app/components/forms/useSidePanelState';
 import { SidePanelService } from '@app/components/side-panel/SidePanelService';
+import { useHasLeft } from '@app/components/side-panel/useHasLeft';
 import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { useContainer } from '@app/core/container/useContainer';
 import { toStoredDay, todayOf } from '@app/core/dates/StoredDay';
@@ -37,12 +38,13 @@ export function ScheduleWorkout({ date, onSchedule, variantType = 'default' }: S
     recurrence: NO_REPEAT,
     workoutState: shownState(details),
   }));
+  const hasLeft = useHasLeft();
   const [formId] = useState(() => crypto.randomUUID());
   const schedule = async (values: ScheduleWorkoutFormValues) => {
     const scheduled = await runFormSubmitFn(() => scheduling.scheduleWorkout(values, formId));
     if (!scheduled) return null;
     onSchedule?.();
-    panels.closeAll();
+    if (!hasLeft()) panels.closeAll();
     return scheduled;
   };
   return (
