@@ -2,11 +2,13 @@ import { utcNow } from '@app/core/dates/DateTime';
 import { FitnessThresholdSource, Locale } from '@app/core/enumerations';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
 import { RAMP_TEST_ID } from '@app/core/training/workoutIds';
+import { MemberApi } from '@app/domain/member/MemberApi';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import { WorkoutFavoriteService } from '@app/domain/workouts/WorkoutFavoriteService';
 import { type RunningService, startService } from '@service/startService';
 import { rowsOf } from '@testing/synchronisation';
 import { newTestDisk, openTestDevice, restart } from '@testing/testDevice';
+import { AxiosError } from 'axios';
 import moment from 'moment';
 import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
@@ -201,4 +203,21 @@ it('sends all changes but the one that the web service refuses for good', async 
   await sync.syncMember();
   expect(robin()).toMatchObject({ FirstName: 'Bo', Ftp: 260, WeightKg: 71.5 });
   expect(members.current).toMatchObject({ firstName: 'Bo', ftp: 260, weightKg: 5000 });
+});
+
+it('keeps the last tap on a switch although the answer to the one before was lost', async () => {
+  const device = await signIn();
+  const api = device.container.get(MemberApi);
+  const { put } = api;
+  vi.spyOn(api, 'put').mockImplementationOnce((...sent) =>
+    put.apply(api, sent).then(() => Promise.reject(new AxiosError('Network Error', AxiosError.ERR_NETWORK))),
+  );
+  const tap = (isSoundMuted: boolean) =>
+    device.members.updateWithCompositePromises({ isSoundMuted }, { sync: false }).save;
+  await tap(true);
+  await device.sync.syncMember();
+  expect(robin().IsSoundMuted).toBe(true);
+  await tap(false);
+  await device.sync.syncMember();
+  expect([device.members.current?.isSoundMuted, robin().IsSoundMuted]).toEqual([false, false]);
 });

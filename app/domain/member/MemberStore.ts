@@ -6,7 +6,7 @@ import type { MemberModel } from '@app/data/tables/memberTables';
 import type { DbMember } from '@app/data/tables/memberTables';
 import { UnsynchronizedMemberSettingKeys } from '../settings/MemberSettingKey';
 import { describeMember, toEntity, toMemberField } from './memberModel';
-import { findChanges } from './mergeMember';
+import { findChanges, type KnownMember } from './mergeMember';
 import { lowerCaseKeysToEntity, symptomOptions } from './symptomOptions';
 
 const SNAPSHOT = `${UnsynchronizedMemberSettingKeys.DataSnapshotPrefix}member`;
@@ -15,7 +15,7 @@ const symptoms = symptomOptions.map(lowerCaseKeysToEntity);
 /** The row on this device, and the member as the web service last sent it; null where there is none yet. */
 interface StoredMember<Row = DbMember | null> {
   readonly local: Row;
-  readonly known: MemberModel | null;
+  readonly known: KnownMember | null;
 }
 
 /**
@@ -54,9 +54,10 @@ export class MemberStore {
    * Writes what the synchronisation found, except where the rider has changed a field since `stored` was read. `held` is
    * what the web service holds now.
    */
-  async update(stored: StoredMember<DbMember>, merged: MemberModel, held: MemberModel): Promise<DbMember> {
+  async update(stored: StoredMember<DbMember>, merged: MemberModel, held: KnownMember): Promise<DbMember> {
     const before = describeMember(stored.local);
-    const isNews = !stored.known || findChanges(stored.known, held).length > 0;
+    const { known } = stored;
+    const isNews = !known || !!(known.Unanswered ?? held.Unanswered) || findChanges(known, held).length > 0;
     if (!isNews && Object.keys(this.valuesToWrite(stored.local, before, merged)).length === 0) return stored.local;
     const { queryBuilder, valueConverter } = this.members;
     const { id, row, changes } = await this.connection.transaction(async (transaction) => {
@@ -85,7 +86,7 @@ export class MemberStore {
     return String(current.symptomOptions) === String(symptoms) ? values : { ...values, symptomOptions: symptoms };
   }
 
-  private snapshotOf(model: MemberModel) {
+  private snapshotOf(model: KnownMember) {
     const row = {
       id: SNAPSHOT,
       memberId: model.Id,

@@ -2,6 +2,7 @@ import { getServerTime } from '@app/api/transport/ClockDrift';
 import { isHttpClientError, SessionEnded } from '@app/api/transport/failureKinds';
 import { inject } from '@app/core/container/inject';
 import { type ITaggedLogger, TaggedLogger } from '@app/core/logging/TaggedLogger';
+import { pick } from '@app/core/tools/collections';
 import type { MemberModel } from '@app/data/tables/memberTables';
 import type { DbMember } from '@app/data/tables/memberTables';
 import type { AxiosResponse } from 'axios';
@@ -10,7 +11,7 @@ import { ServiceData } from '../sync/ServiceData';
 import { MemberApi } from './MemberApi';
 import { describeMember, toEntity, toModel } from './memberModel';
 import { MemberStore } from './MemberStore';
-import { findChanges, mergeMember, splitChanges } from './mergeMember';
+import { findChanges, type KnownMember, mergeMember, splitChanges } from './mergeMember';
 import { OfflineAllowance } from './OfflineAllowance';
 
 /** Synchronises the member on this device with the member on the web service. */
@@ -96,7 +97,7 @@ export class MemberSyncService {
     news: readonly (keyof MemberModel)[],
     remote: MemberModel,
     session: AbortSignal,
-  ): Promise<{ readonly held: MemberModel; readonly isSent: boolean }> {
+  ): Promise<{ readonly held: KnownMember; readonly isSent: boolean }> {
     try {
       // Only a sign-out aborts this request. A cancelled synchronisation lets it finish.
       return { held: toMember(await this.api.put(toModel(toEntity(merged)), news, session)), isSent: true };
@@ -104,9 +105,10 @@ export class MemberSyncService {
       const status = isHttpClientError(failure) ? failure.response.status : null;
       if (failure instanceof SessionEnded || status === 401) throw failure;
       this.logger.log(`${news.join(', ')} could not be sent:`, String(failure));
-      const parts = status === 400 ? splitChanges(news) : [];
-      let result = { held: remote, isSent: parts.length > 1 };
-      if (!result.isSent) return result;
+      if (status !== 400) return { held: { ...remote, Unanswered: pick(merged, news) }, isSent: false };
+      const parts = splitChanges(news);
+      if (parts.length < 2) return { held: remote, isSent: false };
+      let result: { held: KnownMember; isSent: boolean } = { held: remote, isSent: true };
       for (const part of parts) {
         const { held, isSent } = await this.push(merged, part, result.held, session);
         result = { held, isSent: result.isSent && isSent };

@@ -4,6 +4,9 @@ import { memberModelFields } from './memberModel';
 
 type Field = keyof MemberModel;
 
+/** What this device last had from the web service, and what it has sent since without an answer. */
+export type KnownMember = MemberModel & { readonly Unanswered?: Partial<MemberModel> };
+
 /** Values that are measured, with the field that holds the time of the measurement. */
 const MEASUREMENTS: readonly { readonly taken: 'FtpUpdated' | 'WeightUpdated'; readonly values: readonly Field[] }[] = [
   { taken: 'FtpUpdated', values: ['Ftp', 'FtpSource'] },
@@ -16,16 +19,17 @@ const timeOf = (time: string | null) => (time ? Date.parse(time) : -Infinity);
 const secondOf = (time: string) => Math.floor(Date.parse(time) / SECOND);
 
 /**
- * Merges the changes of this device and of others, field by field. `known` is what this device last had from the web
+ * Merges the changes of this device and of others, field by field. `noted` is what this device last had from the web
  * service, and `now` is the web service's time. A field that only one side has changed takes that change, whatever the
- * time stamps say. If both have changed it, or if `known` is null, the newer record wins; for a measurement, the later.
+ * time stamps say. If both have changed it, or if `noted` is null, the newer record wins; for a measurement, the later.
  */
 export function mergeMember(
-  known: MemberModel | null,
+  noted: KnownMember | null,
   device: MemberModel,
   remote: MemberModel,
   now: number,
 ): MemberModel {
+  const known = noted && withArrivals(noted, remote);
   const local = withoutFuture(device, now);
   const isLocalNewer = secondOf(local.Updated) > secondOf(remote.Updated);
   const differ = (one: MemberModel | null, other: MemberModel, fields: readonly Field[]) =>
@@ -70,6 +74,13 @@ export function splitChanges(fields: readonly Field[]): Field[][] {
   );
   const others = fields.filter((field) => !measured.flat().includes(field)).map((field) => [field]);
   return [...measured, ...others].filter((part) => part.length > 0);
+}
+
+/** A change whose answer was lost has arrived if the web service shows it. Otherwise it would look like another device's. */
+function withArrivals(noted: KnownMember, remote: MemberModel): MemberModel {
+  const { Unanswered = {} } = noted;
+  const hasArrived = (field: Field) => field in Unanswered && isSame(Unanswered[field], remote[field]);
+  return { ...noted, ...pick(remote, memberModelFields.filter(hasArrived)) };
 }
 
 /** A stamp in the future comes from a clock that was ahead. The web service tells its time in whole seconds. */
