@@ -198,3 +198,17 @@ it('moves the completion switch back when the change is refused', async () => {
   expect(toggle.checked).toBe(true);
   await waitFor(() => expect(toggle.checked).toBe(false));
 });
+
+it('marks an activity as the last of two quick taps says', async () => {
+  const { show, scheduling } = await openDevice();
+  const send = vi.spyOn(scheduling, 'updatePlannedActivityIsComplete');
+  send.mockImplementation(async (_, isManualComplete) => run({ isManualComplete }));
+  const onUpdate = vi.fn(async () => {});
+  show(<PlannedActivityCompletion plannedActivity={run()} onUpdate={onUpdate} />);
+  const toggle = screen.getByRole<HTMLInputElement>('switch');
+  fireEvent.click(toggle);
+  fireEvent.click(toggle);
+  expect(toggle.checked).toBe(false);
+  await waitFor(() => expect(onUpdate).toHaveBeenLastCalledWith(expect.objectContaining({ isManualComplete: false })));
+  expect(send.mock.calls.map(([, isDone]) => isDone)).toEqual([true, false]);
+});
