@@ -123,6 +123,10 @@ export class SidePanelService implements ISidePanelService {
     return [slideOver, slideOut, primary].map(({ stack, active }) => stack[active]).find((entry) => entry);
   }
 
+  isShown(panel: PanelEntry): boolean {
+    return this.openPanels().includes(panel);
+  }
+
   /** Has the rider asked before the panel is left. Returns the function that ends this. */
   askBeforeLeaving(panel: PanelEntry, question: LeaveQuestion): () => void {
     this.questions.set(panel, question);

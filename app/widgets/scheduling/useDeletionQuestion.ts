@@ -1,6 +1,7 @@
 import { Analytics } from '@app/components/analytics/Analytics';
 import { useOverlayContext } from '@app/components/overlay/OverlayProvider';
 import { SidePanelService } from '@app/components/side-panel/SidePanelService';
+import { useHasLeft } from '@app/components/side-panel/useHasLeft';
 import { useContainer } from '@app/core/container/useContainer';
 import { logFailureOf } from '@app/core/logging/failures';
 import { tStr } from '@app/core/translation/tStr';
@@ -17,9 +18,10 @@ export function useDeletionQuestion(): (question: DeletionQuestion) => void {
   const overlay = useOverlayContext();
   const panels = useContainer(SidePanelService);
   const analytics = useContainer(Analytics);
+  const hasLeft = useHasLeft();
   const finish = () => {
     overlay.close();
-    panels.closeAll();
+    if (!hasLeft()) panels.closeAll();
   };
   return ({ title, text, remove }) => {
     void analytics.logClickEvent('delete');
