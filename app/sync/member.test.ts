@@ -221,3 +221,18 @@ it('keeps the last tap on a switch although the answer to the one before was los
   await device.sync.syncMember();
   expect([device.members.current?.isSoundMuted, robin().IsSoundMuted]).toEqual([false, false]);
 });
+
+it('takes an older choice for older although the volume of the device was changed since', async () => {
+  const [phone, tablet] = [await signIn(), await signIn()];
+  const choose = (device: typeof phone, powerSmoothingPeriod: number, daysAgo: number) => {
+    const options = { sync: false, timestamp: utcNow().subtract(daysAgo, 'days') };
+    return device.members.updateWithCompositePromises({ powerSmoothingPeriod }, options).save;
+  };
+  await choose(phone, 5, 3);
+  await choose(tablet, 10, 1);
+  await tablet.sync.syncMember();
+  await phone.members.updateWithCompositePromises({ intervalBeepVolume: 0.2 }, { sync: false }).save;
+  await phone.sync.syncMember();
+  expect([phone.members.current?.powerSmoothingPeriod, robin().PowerSmoothingPeriod]).toEqual([10, 10]);
+  expect(phone.members.current?.intervalBeepVolume).toBe(0.2);
+});

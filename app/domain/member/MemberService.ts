@@ -23,6 +23,7 @@ import { ISyncServiceType } from '../sync/ISyncService';
 import { EarlyAccessWatch } from './EarlyAccessWatch';
 import { Member } from './Member';
 import { MemberApi } from './MemberApi';
+import { areShared } from './memberModel';
 import { MemberRoles } from './MemberRoles';
 import { MemberSyncService } from './MemberSyncService';
 
@@ -196,8 +197,9 @@ export class MemberService extends DomainService<Member, DbMember> {
 
   /** Writes only the changed fields, because a synchronisation may be writing others of the row. */
   private async write(member: Member, changes: Partial<DbMember>, timestamp: DateTime): Promise<void> {
-    // The web service's clock may be ahead: what is written last must also look newest.
-    const updated = moment.max(timestamp, member.updated).clone();
+    // The web service's clock may be ahead: what is written last must also look newest. A change of this device's own
+    // fields leaves the time, or older choices that are still to be sent would look new.
+    const updated = areShared(changes) ? moment.max(timestamp, member.updated).clone() : member.updated;
     const { id } = member;
     if (await this.repository.update({ ...changes, id, updated }, this._identifier, true)) return;
     throw new Error(`Failed to update Member${'ftp' in changes ? ' FTP' : ''}. ID: ${id}`);

@@ -16,6 +16,10 @@ const DEVICE_VALUES: Pick<DbMember, DeviceMemberColumn> = {
   symptomOptions: [],
 };
 
+/** Whether the web service and other devices share any of these fields. */
+export const areShared = (changes: Partial<DbMember>) =>
+  Object.keys(changes).some((field) => !(field in DEVICE_VALUES));
+
 const COLUMNS = new Map(
   memberTable.columnsArray
     .filter(({ propertyName }) => !(propertyName in DEVICE_VALUES))
