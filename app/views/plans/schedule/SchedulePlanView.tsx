@@ -3,6 +3,8 @@ import { DateField } from '@app/components/date-time/DateField';
 import { BasicModal } from '@app/components/modal/BasicModal';
 import { ModalService } from '@app/components/modal/ModalService';
 import { BasicSidePanel } from '@app/components/side-panel/blocks/BasicSidePanel';
+import { SidePanelService } from '@app/components/side-panel/SidePanelService';
+import { useHasLeft } from '@app/components/side-panel/useHasLeft';
 import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { useContainer } from '@app/core/container/useContainer';
 import { logFailure } from '@app/core/logging/failures';
@@ -25,6 +27,8 @@ export function SchedulePlanView({ schedulePlanViewModel: viewModel, dayData }: 
   useSubscribeToLanguageChanges();
   useSendScreenViewEvent('plan_dates');
   const modals = useContainer(ModalService);
+  const panels = useContainer(SidePanelService);
+  const hasLeft = useHasLeft();
   const [plan] = useState(() => viewModel.selectedPlan);
   const [dates, setDates] = useState(() => viewModel.getInitialDates());
   const [isBusy, setIsBusy] = useState(false);
@@ -59,8 +63,9 @@ export function SchedulePlanView({ schedulePlanViewModel: viewModel, dayData }: 
       .planOverlapsWithHiatus(dates, dayData)
       .catch((failure: unknown) => logFailure('The time off was not read', failure));
     const adapt = meetsTimeOff ? await askToAdapt() : false;
-    if (adapt === null) setIsBusy(false);
-    else await viewModel.onAddToCalendar(dayData, dates.date, adapt);
+    if (adapt === null) return setIsBusy(false);
+    await viewModel.onAddToCalendar(dayData, dates.date, adapt);
+    if (!hasLeft()) panels.closeAll();
   };
 
   return (

@@ -1,5 +1,4 @@
 import { BannerService } from '@app/components/banners/BannerService';
-import { SidePanelService } from '@app/components/side-panel/SidePanelService';
 import { inject } from '@app/core/container/inject';
 import { type StoredDay, getStartOfWeek, todayOf } from '@app/core/dates/StoredDay';
 import { ActivityType, FtpEvaluationMode, WeekDay } from '@app/core/enumerations';
@@ -47,7 +46,6 @@ export class SchedulePlanViewModel {
     private readonly annotations = inject(IAnnotationServiceType),
     private readonly settings = inject(IMemberSettingServiceType),
     private readonly overlaps = inject(OverlapCheck),
-    private readonly panels = inject(SidePanelService),
     private readonly navigation = inject(NavigationService),
     private readonly banners = inject(BannerService),
     private readonly members = inject(MemberService),
@@ -80,7 +78,7 @@ export class SchedulePlanViewModel {
     return annotations.some((each) => each.isHiatus && !each.date.isAfter(lastDay) && !each.endDate.isBefore(date));
   }
 
-  /** Closes the panels and tells the outcome in a banner. It never rejects. */
+  /** Tells the outcome in a banner, and never rejects. The caller then closes the panels. */
   async onAddToCalendar(dayData: DayData, start: StoredDay, adaptForHiatus: boolean): Promise<void> {
     const route = this.navigation.currentTopLevelRouteName;
     const banner = this.banners.calendar;
@@ -98,7 +96,6 @@ export class SchedulePlanViewModel {
       this.logger.log('A plan could not be added:', String(failure));
       banner.show(tStr('Failed to Add Training Plan to Calendar'), true);
     }
-    this.panels.closeAll();
     // The check refreshes the member's plans. It follows a failure too, because only the answer may have been lost.
     void this.overlaps.run(tStr('We noticed some overlapping Custom Plans'), route);
   }
