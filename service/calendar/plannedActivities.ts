@@ -14,6 +14,7 @@ import { calendarAnswer, deletePlannedActivities, NO_ID, savePlannedActivity, to
 import { dayOf, localTime } from './days';
 import { releaseRide } from './pairing';
 import { OPEN_RIDE_NAMES, plannedActivitiesOf, type PlannedActivity, readPlannedActivity } from './PlannedActivity';
+import { replaceFirstOccurrence } from './recurrences';
 import { followStages } from './stageRaces';
 
 const readGroupWorkout = record({ groupWorkoutRoomId: text(), scheduledStartUtc: calendarTime });
@@ -68,6 +69,7 @@ function put(request: ServiceRequest): Answer {
   const sent = followWorkout(before, fields);
   const wasPaired = before?.workoutRecordId ?? null;
   const released = releaseRide(request, sent);
+  if (!before) replaceFirstOccurrence(request, sent);
   const activity = savePlannedActivity(request, sent);
   const rematched = wasPaired === sent.workoutRecordId ? null : (sent.workoutRecordId ?? wasPaired);
   const ride = (rematched && ridesOf(request).get(rematched)) || null;

@@ -1,4 +1,4 @@
-import { occurrenceId, occurrencesOf } from '@app/core/dates/recurrence';
+import { idOfSeriesFrom, occurrenceId, occurrencesOf } from '@app/core/dates/recurrence';
 import { parseDay } from '@app/core/dates/StoredDay';
 import { RecurrenceTemplateType, RecurType } from '@app/core/enumerations';
 import type { DbCalendarRecurrence } from '@app/data/tables/calendarTables';
@@ -95,6 +95,17 @@ function withStoredEnd(request: ServiceRequest, sent: Unstamped<Recurrence>): Un
 }
 
 const RHYTHM = ['recurType', 'recurEvery', 'weekDays'] as const;
+
+/**
+ * A device that has not heard yet that an activity was made to repeat goes on changing the single one, which then stands
+ * for the first occurrence.
+ */
+export function replaceFirstOccurrence(owner: Owner, { id }: Pick<PlannedActivity, 'id'>): void {
+  const series = recurrencesOf(owner).get(idOfSeriesFrom(id));
+  if (!series) return;
+  const excludedIndices = [...new Set([0, ...series.excludedIndices])];
+  storeRow<Unstamped<Recurrence>>(recurrencesOf(owner), { ...series, excludedIndices });
+}
 
 /**
  * An occurrence never returns to its series, so a device that has not heard of an exclusion yet cannot undo it. But with

@@ -286,6 +286,16 @@ it('a device that has not heard of a changed series plans no day twice', async (
   expect(await here.synchronised()).toEqual([...oneEach.slice(0, 2), '03-18 Swim', '03-19 Walk']);
 });
 
+it('an activity that is done on a device which does not know yet that it repeats is not planned again', async () => {
+  const there = await openCalendar(service.apiAddress);
+  await addRun();
+  await there.synchronised();
+  await edit('03-04', { recurrence: weekly(3) });
+  await there.scheduling.updatePlannedActivityIsComplete(there.on('03-04'), true);
+  const left = ['03-04 Run ✓', '03-11 Run', '03-18 Run'];
+  expect([await here.synchronised(), await there.synchronised()]).toEqual([left, left]);
+});
+
 it('two devices that change different things of one activity keep both changes', async () => {
   const there = await openCalendar(service.apiAddress);
   await addRun();
