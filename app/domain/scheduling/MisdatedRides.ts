@@ -6,6 +6,7 @@ import { ICredentialServiceType } from '@app/core/session/ICredentialService';
 import { IDbConnectionType } from '@app/data/connection/IDbConnection';
 import { GlobalSettingKeys } from '@app/data/repositories/GlobalSettingKeys';
 import { GlobalSettingRepository } from '@app/data/repositories/GlobalSettingRepository';
+import { PlannedActivityRepository } from '@app/data/repositories/plainRepositories';
 import { WorkoutRecordRepository } from '@app/data/repositories/WorkoutRecordRepository';
 import type { DbWorkoutRecord } from '@app/data/tables/activityTables';
 import { OneAtATime } from '@platform/scheduling/OneAtATime';
@@ -20,6 +21,8 @@ interface Dating {
   readonly after: number;
   /** The planned activity that the ride was started from. */
   readonly activityId: string | null;
+  /** The day for which it was planned, because pairing may move it. */
+  readonly plannedFor?: string;
   /** The ride was moved, and its planned activity has not followed yet. */
   readonly isPairingDue?: boolean;
 }
@@ -62,6 +65,7 @@ export class MisdatedRides {
     private readonly connection = inject(IDbConnectionType),
     private readonly members = inject(MemberService),
     private readonly match = inject(PlannedActivityMatch),
+    private readonly activities = inject(PlannedActivityRepository),
     private readonly logger = inject(ITaggedLoggerType, 'MisdatedRides'),
   ) {}
 
@@ -72,7 +76,9 @@ export class MisdatedRides {
   /** To be stored before the ride, so that no ride goes without. */
   async remember(rideId: string, memberId: number, dating: Pick<Dating, 'correction' | 'activityId'>): Promise<void> {
     const lastNews = await this.settings.getKey(memberId, GlobalSettingKeys.ServiceData);
-    await this.settings.save(toRow(rideId, { ...dating, after: Number(lastNews?.updated ?? 0) }));
+    const activity = dating.activityId ? await this.activities.find(dating.activityId) : null;
+    const plannedFor = activity?.date.toISOString();
+    await this.settings.save(toRow(rideId, { ...dating, plannedFor, after: Number(lastNews?.updated ?? 0) }));
   }
 
   /** Moves the rides that are still to be sent. */
@@ -99,7 +105,7 @@ export class MisdatedRides {
     if (!dating) return;
     if (!isSettled(ride, dating)) dating = await this.move(ride, dating);
     if (!dating.isPairingDue) return;
-    if (dating.activityId) await this.match.renew(ride.id, dating.activityId);
+    if (dating.activityId) await this.match.renew(ride.id, dating.activityId, dating.plannedFor);
     await this.settings.save(toRow(ride.id, { ...dating, isPairingDue: false }));
   }
 

@@ -46,13 +46,13 @@ export class PlannedActivityMatch {
     });
   }
 
-  /** Frees the planned activity of a discarded ride, and moves it back to its own day. */
-  release(rideId: string): void {
+  /** Frees the planned activity of a discarded ride, and moves it back to its own day: the given one, or the last known. */
+  release(rideId: string, plannedFor?: string): void {
     this.attempt(async () => {
       const moved = this.settings.value(MemberSettingKey.PlannedActivityMovedDate);
       const [activity] = await this.activities.all({ filter: { workoutRecordId: rideId } });
       if (activity) {
-        const date = moved?.id === activity.id ? moved.date : undefined;
+        const date = plannedFor ?? (moved?.id === activity.id ? moved.date : undefined);
         await this.change({ rideId, activityId: activity.id, date, isUndone: true });
       }
       if (moved) await this.settings.addOrUpdate(MemberSettingKey.PlannedActivityMovedDate, null);
@@ -60,9 +60,9 @@ export class PlannedActivityMatch {
   }
 
   /** After the ride has got another date. Resolves when that is done, or has failed. */
-  async renew(rideId: string, activityId: string): Promise<void> {
+  async renew(rideId: string, activityId: string, plannedFor?: string): Promise<void> {
     const activity = await this.activities.find(activityId);
-    if (activity?.workoutRecordId === rideId) this.release(rideId);
+    if (activity?.workoutRecordId === rideId) this.release(rideId, plannedFor);
     this.associate(rideId, activityId);
     await this.idle;
   }

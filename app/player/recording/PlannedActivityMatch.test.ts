@@ -84,9 +84,13 @@ async function startPlanned(daysAhead: number, { zone = 'Pacific/Auckland', riva
     await container.get(CalendarSchedulingService).addOrUpdatePlannedActivity(each);
 
   fail(device);
-  const args = { workoutId: TEST_WORKOUT_ID, basedOnFtp: 200, plannedActivityIdToAssociate: activity.id };
-  const ride = await loadRide(device, time, args);
-  await ride.send({ type: Control.Play });
+  async function start({ id }: PlannedActivity) {
+    const args = { workoutId: TEST_WORKOUT_ID, basedOnFtp: 200, plannedActivityIdToAssociate: id };
+    const ride = await loadRide(device, time, args);
+    await ride.send({ type: Control.Play });
+    return ride;
+  }
+  const ride = await start(activity);
 
   const daysFromToday = (date: moment.MomentInput) => moment.utc(date).diff(moment.utc(today), 'days');
   async function planned() {
@@ -100,7 +104,7 @@ async function startPlanned(daysAhead: number, { zone = 'Pacific/Auckland', riva
       .all()
       .map(({ name, date, workoutRecordId }) => `${name} ${daysFromToday(date)}${workoutRecordId ? ' ✓' : ''}`)
       .sort();
-  return { device, ride, planned, onService };
+  return { device, ride, startRival: () => start(others[0]!), planned, onService };
 }
 
 test.each([
@@ -149,6 +153,21 @@ test.each([200, 1, -1, -40])(
     }
   },
 );
+
+test("two of today's workouts, ridden under a clock that is days behind, return to today", async () => {
+  const fail = (device: TestDevice) => {
+    offline(device);
+    setClockCorrection(-2 * 86_400_000);
+  };
+  const { device, ride, startRival, planned, onService } = await startPlanned(0, { rival: 'Other', fail });
+  await ride.pass(61);
+  await (await startRival()).pass(61);
+  expect(await planned()).toEqual({ daysAhead: -2, ride: ride.id });
+  current.service.faults.clear();
+  device.network.setConnected(true);
+  await expect.poll(onService, patiently).toEqual(['Other 0 ✓', 'Planned 0 ✓']);
+  await expect.poll(planned, patiently).toEqual({ daysAhead: 0, ride: ride.id });
+});
 
 describe('after a ride is discarded, its planned workout returns to its own day', () => {
   test.each(troubles)('%s', async (_, fail, recover) => {
