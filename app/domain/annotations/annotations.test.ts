@@ -12,6 +12,7 @@ import { ISymptomTrackingServiceType } from '../cycle/SymptomTrackingService';
 import { CalendarSchedulingService } from '../scheduling/CalendarSchedulingService';
 import { AnnotationApiService } from './AnnotationApiService';
 import { AnnotationEditingService, type AnnotationFormValues } from './AnnotationEditingService';
+import { TimeOffAdaptation } from './TimeOffAdaptation';
 
 vi.setConfig({ testTimeout: 60_000, hookTimeout: 60_000 });
 
@@ -87,6 +88,13 @@ it('time off counts as saved although the plan around it cannot be looked up', a
   service.faults.set('v1/customplans/overlapping-plan', { status: 500 });
   expect(await editing().addAnnotation(holiday())).toMatchObject({ customPlanId: null });
   expect(here.banners).toEqual(['Annotation Added Successfully']);
+});
+
+it('time off that another device has deleted counts as deleted', async () => {
+  await editing().addAnnotation(holiday());
+  await here.device.client.delete(`v4/annotations?ids=${holiday().id}`);
+  expect(await here.device.container.get(TimeOffAdaptation).revertDeleted(first())).toBe(true);
+  expect(shown()).toEqual([]);
 });
 
 it('offline, nothing counts as saved or deleted', async () => {

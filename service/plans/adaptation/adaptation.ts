@@ -138,6 +138,9 @@ export const adaptationResources: readonly Resource[] = [
     path: 'v1/customplans/adapt/vacation/:id/revert',
     put: (request) => {
       const isDeleted = readIsUpdate(request.query.get('isUpdate'), 'isUpdate') === 'false';
+      const id = request.parameters.id!;
+      // Another device may have deleted it, or the first answer was lost.
+      if (isDeleted && !annotationsOf(request).get(id)) return answer(request, annotationChanges([], [id]));
       return followTimeOff(request, namedTimeOff(request), { isDeleted });
     },
   },

@@ -74,6 +74,12 @@ export class BlueprintService {
     return this.endpoint.fetchCustomPlan(customPlanId, this.cacheOptionsFor(customPlanId));
   }
 
+  /** For an edit: another device may have changed the plan, of which this one's calendar knows nothing yet. */
+  fetchLatestPlan(customPlanId: string): Promise<BlueprintFetchResult> {
+    this.fetched.delete(customPlanId);
+    return this.fetchCustomPlan(customPlanId);
+  }
+
   /** Null when the plan cannot be fetched. */
   fetchAdHocPlan(plannedActivityGroupId: string): Promise<AdHocPlan | null> {
     return this.endpoint

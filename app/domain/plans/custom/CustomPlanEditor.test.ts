@@ -5,7 +5,7 @@ import { planInput, previewWeek } from '@testing/planPreviews';
 import moment from 'moment-timezone';
 import { afterEach, expect, it, vi } from 'vitest';
 import { CustomPlanEditor, type PlanEdits } from './CustomPlanEditor';
-import type { PreviewedPlan } from './PlanPreview';
+import type { BlueprintFetchResult, PreviewedPlan } from './PlanPreview';
 
 afterEach(() => {
   vi.useRealTimers();
@@ -30,22 +30,31 @@ function planOf(discipline: CustomPlanDiscipline, weeks = '---'): PreviewedPlan 
   };
 }
 
-function openEditor({ failing, timezoneId = 'UTC' }: { failing?: string; timezoneId?: string } = {}) {
+interface Circumstances {
+  readonly failing?: string;
+  readonly timezoneId?: string;
+  /** The plan as the web service has it. */
+  readonly stored?: PreviewedPlan;
+}
+
+function openEditor({ failing, timezoneId = 'UTC', stored = planOf(Gravel) }: Circumstances = {}) {
   const steps: string[] = [];
   const step = (name: string) => () => {
     steps.push(name);
     return name === failing ? Promise.reject(new Error('Refused')) : Promise.resolve();
   };
-  const edits: PlanEdits = {
+  const edits = {
+    fetchLatestPlan: () => Promise.resolve(stored as BlueprintFetchResult),
     updateCustomPlanName: step('name'),
     updateCustomPlanFtpEvaluationMode: step('mode'),
     updateMastersPlan: step('masters'),
     updateMastersTriPlan: step('triathlon masters'),
-  };
+  } satisfies PlanEdits;
   const settings = { value: vi.fn(), addOrUpdate: step('dismiss') };
   const banner = { show: (title: string) => void steps.push(title) };
   return {
     steps,
+    edits,
     editor: new CustomPlanEditor(edits, settings, banner, { timezoneId }),
   };
 }
@@ -91,7 +100,7 @@ it.each([
     ['mode', 'triathlon masters', 'dismiss', 'Plan updated beginning after next recovery week.'],
   ],
 ])('saving discipline %i as %s with mode %i', async (discipline, name, ftpEvaluationMode, expected) => {
-  const { editor, steps } = openEditor();
+  const { editor, steps } = openEditor({ stored: planOf(discipline) });
   await editor.save('plan', planOf(discipline), { name, ftpEvaluationMode, isMastersPlan: true });
   expect(steps).toEqual(expected);
 });
@@ -105,4 +114,14 @@ it('nothing follows a request that failed', async () => {
   });
   await expect(saving).rejects.toThrow('Refused');
   expect(steps).toEqual(['name']);
+});
+
+it('renaming a plan leaves the masters version that was chosen on another device meanwhile', async () => {
+  const { editor, edits } = openEditor({ stored: planOf(Gravel, 'mmm') });
+  const masters = vi.spyOn(edits, 'updateMastersPlan');
+  const opened = planOf(Gravel);
+  await editor.save('plan', opened, { ...editor.valuesOf(opened), name: 'Summer' });
+  expect(masters).toHaveBeenCalledWith(
+    expect.objectContaining({ plan: { Input: expect.objectContaining({ name: 'Summer', useMastersPlan: true }) } }),
+  );
 });

@@ -4,6 +4,7 @@ import { inject } from '@app/core/container/inject';
 import { type StoredDay, todayOf } from '@app/core/dates/StoredDay';
 import type { FtpEvaluationMode } from '@app/core/enumerations';
 import { tStr } from '@app/core/translation/tStr';
+import { changedFields } from '../../entities/changedFields';
 import { MemberService } from '../../member/MemberService';
 import { isTriathlon } from '../../scheduling/PlanEvent';
 import { type ICalendarBanner, ICalendarBannerType } from '../../scheduling/schedulingFeedback';
@@ -16,7 +17,11 @@ import type { PreviewedPlan } from './PlanPreview';
 
 export type PlanEdits = Pick<
   BlueprintService,
-  'updateCustomPlanName' | 'updateCustomPlanFtpEvaluationMode' | 'updateMastersPlan' | 'updateMastersTriPlan'
+  | 'fetchLatestPlan'
+  | 'updateCustomPlanName'
+  | 'updateCustomPlanFtpEvaluationMode'
+  | 'updateMastersPlan'
+  | 'updateMastersTriPlan'
 >;
 
 export interface CustomPlanFormValues {
@@ -28,6 +33,9 @@ export interface CustomPlanFormValues {
 /** The steps behind the form of a custom plan, wherever that is opened. */
 export class CustomPlanEditor {
   static readonly singleton = true;
+
+  /** The plans of forms whose first attempt may have been stored. From then on, all that the form shows counts. */
+  private readonly attempted = new WeakSet<PreviewedPlan>();
 
   constructor(
     private readonly edits: PlanEdits = inject(BlueprintService),
@@ -45,10 +53,16 @@ export class CustomPlanEditor {
     return !startDate.isAfter(todayOf(this.members));
   }
 
-  /** A request that fails rejects, and nothing after it is sent. */
-  async save(customPlanId: string, plan: PreviewedPlan, values: CustomPlanFormValues): Promise<void> {
+  /**
+   * `opened` is the plan as the form has found it. What the rider has left alone stays as other devices have made it. A
+   * request that fails rejects, and nothing after it is sent.
+   */
+  async save(customPlanId: string, opened: PreviewedPlan, values: CustomPlanFormValues): Promise<void> {
     const { edits } = this;
-    const { name, ftpEvaluationMode, isMastersPlan } = values;
+    const plan = await edits.fetchLatestPlan(customPlanId);
+    const changes = this.attempted.has(opened) ? values : changedFields(this.valuesOf(opened), values);
+    this.attempted.add(opened);
+    const { name, ftpEvaluationMode, isMastersPlan } = { ...this.valuesOf(plan), ...changes };
     const isRenamed = name !== plan.Input.name;
     const hasOtherMode = ftpEvaluationMode !== plan.Input.ftpEvaluationMode;
     const Input = { ...plan.Input, name, ftpEvaluationMode };
