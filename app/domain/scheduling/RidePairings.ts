@@ -1,5 +1,5 @@
 import { OnlineService } from '@app/api/OnlineService';
-import { isHttpClientError } from '@app/api/transport/failureKinds';
+import { isHttpClientError, SessionEnded } from '@app/api/transport/failureKinds';
 import { inject } from '@app/core/container/inject';
 import { ITaggedLoggerType } from '@app/core/logging/TaggedLogger';
 import { ICredentialServiceType } from '@app/core/session/ICredentialService';
@@ -75,10 +75,18 @@ export class RidePairings {
   /** Rejects if a pairing is still to be sent afterwards. */
   send(): Promise<void> {
     return this.sending.run(async () => {
+      const failures: unknown[] = [];
       for (const pairing of await this.change((pairings) => pairings)) {
-        await this.sendOne(pairing);
-        await this.change((pairings) => pairings.filter((each) => JSON.stringify(each) !== JSON.stringify(pairing)));
+        try {
+          await this.sendOne(pairing);
+          await this.change((pairings) => pairings.filter((each) => JSON.stringify(each) !== JSON.stringify(pairing)));
+        } catch (failure) {
+          // After a sign-out, the others would be sent as the next rider's.
+          if (failure instanceof SessionEnded) throw failure;
+          failures.push(failure);
+        }
       }
+      if (failures.length > 0) throw failures[0];
     });
   }
 

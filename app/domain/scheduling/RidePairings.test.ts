@@ -1,0 +1,32 @@
+import { plannedActivitiesOf } from '@service/calendar/PlannedActivity';
+import { robin, serviceForEachTest } from '@testing/service';
+import { finishRide, signedInDevice } from '@testing/synchronisation';
+import { expect, it } from 'vitest';
+import { PlannedActivity } from '../calendar/PlannedActivity';
+import { CalendarSchedulingService } from './CalendarSchedulingService';
+import { RidePairings } from './RidePairings';
+
+const { current } = serviceForEachTest();
+
+it('one that cannot be sent holds up no other', async () => {
+  const device = await signedInDevice(current.service.apiAddress);
+  const memberId = robin.member.Id;
+  const pairings = device.container.get(RidePairings);
+  const rides: string[] = [];
+  for (const activityId of ['first', 'second']) {
+    const activity = new PlannedActivity({ id: activityId, memberId, creatorId: memberId });
+    await device.container.get(CalendarSchedulingService).addOrUpdatePlannedActivity(activity);
+    const { id } = await finishRide(device);
+    await pairings.add({ rideId: id, activityId });
+    rides.push(id);
+  }
+  const paired = () =>
+    plannedActivitiesOf({ data: current.service.data, memberId })
+      .all()
+      .map(({ workoutRecordId }) => workoutRecordId);
+  current.service.faults.set('PUT v3/plannedactivities', { status: 500, times: 1 });
+  await expect(pairings.send()).rejects.toThrow();
+  expect(paired()).toEqual([null, rides[1]]);
+  await pairings.send();
+  expect(paired()).toEqual(rides);
+});
