@@ -71,7 +71,10 @@ export class AdaptPlanPrompt {
     const plan = isStaged ? null : await blueprint.fetchCustomPlan(customPlanId);
     // Only the plan builder can place the stages of an event.
     if (!plan || plan.StageEvents.length > 0) return this.openPlanBuilder(change);
-    if (!addedEventId || isUpdate) return blueprint.updateCustomPlan({ customPlanId, plan });
+    // The rider may have kept the race out of the plan until now.
+    const { aEvents, bEvents, cEvents } = plan.Input;
+    const isInPlan = [...aEvents, ...bEvents, ...cEvents].some(({ id }) => id === addedEventId);
+    if (!addedEventId || (isUpdate && isInPlan)) return blueprint.updateCustomPlan({ customPlanId, plan });
     const planId = await blueprint.addRaceToCustomPlan(addedEventId);
     const event = await this.plannedActivities.get(addedEventId);
     if (!planId || !event) return;
