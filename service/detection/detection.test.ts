@@ -3,6 +3,7 @@ import {
   FtpEvaluationMode,
   ProgressionId,
   SurveyOptionKind as Answer,
+  SurveyWorkoutType,
   WorkoutRecordMlClassificationType as Outcome,
 } from '@app/core/enumerations';
 import { isTestId } from '@app/core/training/workoutIds';
@@ -80,7 +81,8 @@ describe('the check', () => {
   }
 
   async function estimateAfterAnswer(answer: Answer): Promise<number> {
-    const { id: surveyOptionId, type } = surveyOptions.all().find(({ kind }) => kind === answer)!;
+    const type = SurveyWorkoutType.ThresholdPass;
+    const { id: surveyOptionId } = surveyOptions.all().find((each) => each.type === type && each.kind === answer)!;
     await call('PUT', 'v1/surveyresponses', { id: 'last', created: daysAgo(0.5), surveyOptionId, type });
     return (await check()).detection.ftp;
   }

@@ -2,10 +2,12 @@ import {
   CyclingRungmarkChangeReasonSimplified as Reason,
   ProgressionId,
   SurveyOptionKind as Answer,
+  SurveyWorkoutType,
   WorkoutRecordMlClassificationType as Outcome,
 } from '@app/core/enumerations';
 import { noorsToken, sentRide, serviceForEachTest } from '@testing/service';
 import { describe, expect, it } from 'vitest';
+import { surveyOptions } from '../surveys/surveyOptions';
 import { gainOf, Ledger } from './Ledger';
 
 it.each([
@@ -115,6 +117,16 @@ describe('over HTTP', { timeout: 20_000 }, () => {
     // The riders of one device share a table, so their rows must not share ids.
     const ids = [...initial, ...(await read('v1/cyclingrungmarks/history', noorsToken))].map(({ id }) => id);
     expect(new Set(ids).size).toBe(14);
+  });
+
+  it('lifts the level of a rider who was short of time, and has resumed and passed the ride since', async () => {
+    await ride({}, { seconds: 300 });
+    const [type, created] = [SurveyWorkoutType.ThresholdCutShort, daysAgo(0)];
+    const { id: surveyOptionId } = surveyOptions.all().find((each) => each.type === type && each.kind === Answer.Time)!;
+    await call('PUT', 'v1/surveyresponses', { id: 'ride-1', surveyOptionId, type, created });
+    expect(await levels()).toEqual([1, 1]);
+    await ride();
+    expect(await levels()).toEqual([5.3, 3.2]);
   });
 
   it('judges a ride by its power against its targets', async () => {

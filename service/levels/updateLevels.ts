@@ -3,6 +3,7 @@ import {
   FitnessThresholdSource as Source,
   type ProgressionId,
   SurveyOptionKind,
+  SurveyWorkoutType,
   WorkoutRecordMlClassificationType as Outcome,
 } from '@app/core/enumerations';
 import { mapify } from '@app/core/tools/collections';
@@ -23,6 +24,13 @@ export const levelHistoryOf = memberTable<LevelEvent & Row & { readonly id: numb
 export const progressionsOf = memberTable<ActivityProgression & Row & { readonly memberId: number }>(
   'ActivityProgression',
 );
+
+const SURVEYS_OF_CUT_SHORT: readonly SurveyWorkoutType[] = [
+  SurveyWorkoutType.EnduranceCutShort,
+  SurveyWorkoutType.SweetSpotCutShort,
+  SurveyWorkoutType.ThresholdCutShort,
+  SurveyWorkoutType.ThresholdCutShortRMV3,
+];
 
 /** From when the member has levels, and until when they have decayed. */
 const spansOf = memberTable<{ readonly from: string; readonly until: string }>('LevelSpan');
@@ -124,15 +132,17 @@ function toScoredRide(owner: Owner, ride: Activity, planned: PlannedActivity | u
   const workoutId = ride.outsideInfo ? plannedWorkoutId(planned) : ride.workoutId;
   const workout = workoutId ? workoutCatalogue().workouts.get(workoutId) : undefined;
   if (!workout?.progressionId || !workout.rungmark || !(ride.outsideInfo || ride.averagePower)) return null;
-  const outcome = ride.outsideInfo ? Outcome.OutsideRideAssociated : classificationsOf(owner).get(ride.id)?.type;
+  const verdict = classificationsOf(owner).get(ride.id);
   const response = surveyResponsesOf(owner).get(ride.id);
+  // The rider told why they had stopped, and has resumed and finished the ride since.
+  const isOutdated = response && SURVEYS_OF_CUT_SHORT.includes(response.type) && verdict?.isCutShort === false;
   return {
     date: ride.dateTime,
     workoutRecordId: ride.id,
     plannedActivityId: planned?.id ?? null,
     workout: { zone: workout.progressionId, level: workout.rungmark, type: workout.type },
-    outcome: outcome ?? Outcome.NotStarted,
-    answer: (response && surveyOptions.get(response.surveyOptionId)?.kind) ?? SurveyOptionKind.None,
+    outcome: ride.outsideInfo ? Outcome.OutsideRideAssociated : (verdict?.type ?? Outcome.NotStarted),
+    answer: (!isOutdated && response && surveyOptions.get(response.surveyOptionId)?.kind) || SurveyOptionKind.None,
     keepScore: !ride.excludeFromProgressionHistory,
   };
 }
