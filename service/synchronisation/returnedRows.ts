@@ -35,7 +35,7 @@ function rowsOf<Fields extends Pick<Row, 'id'>>(
   };
 }
 
-/** Their ids count anew in new data, so a measurement is known by its value and time. */
+/** New data gives them other ids, so a measurement is known by its value and time. */
 function measurementsOf<Fields extends object>(
   tableOf: (
     owner: Owner,

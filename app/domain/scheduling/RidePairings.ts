@@ -1,5 +1,5 @@
 import { OnlineService } from '@app/api/OnlineService';
-import { isHttpClientError, SessionEnded } from '@app/api/transport/failureKinds';
+import { isHttpClientError } from '@app/api/transport/failureKinds';
 import { inject } from '@app/core/container/inject';
 import { ITaggedLoggerType } from '@app/core/logging/TaggedLogger';
 import { ICredentialServiceType } from '@app/core/session/ICredentialService';
@@ -81,8 +81,8 @@ export class RidePairings {
           await this.sendOne(pairing);
           await this.change((pairings) => pairings.filter((each) => JSON.stringify(each) !== JSON.stringify(pairing)));
         } catch (failure) {
-          // After a sign-out, the others would be sent as the next rider's.
-          if (failure instanceof SessionEnded) throw failure;
+          // Without an answer, the others would fail too, and each would keep the synchronisation waiting.
+          if (!isHttpClientError(failure)) throw failure;
           failures.push(failure);
         }
       }
