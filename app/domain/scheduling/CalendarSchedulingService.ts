@@ -162,7 +162,10 @@ export class CalendarSchedulingService {
   ): Promise<SavedActivity> {
     const model = await this.withChangesOfOthers(activity, known);
     const [answer, stored] = await this.twoSteps.run(
-      { creates: { activityId: activity.id }, removes: TwoStepChanges.shortening(rest) },
+      {
+        creates: { activityId: activity.id, isDone: isDone(activity) },
+        removes: TwoStepChanges.shortening(rest),
+      },
       () => this.activityEndpoint.put(model),
       () => this.recurrenceEndpoint.save(rest),
     );

@@ -19,7 +19,8 @@ interface Shortening {
   readonly endDate: string | null;
 }
 
-export type Created = { readonly activityId: string } | { readonly seriesId: string };
+/** `isDone` tells whether the activity was done already when it was sent. */
+export type Created = { readonly activityId: string; readonly isDone?: boolean } | { readonly seriesId: string };
 
 interface Change {
   readonly creates: Created;
@@ -111,7 +112,9 @@ export class TwoStepChanges {
     for (const change of changes) {
       try {
         // The removal may have arrived although its answer did not. The new entry is then the only one.
-        if (!(await this.hasArrived(change.removes))) await this.takeBack(change.creates, memberId);
+        if (await this.hasArrived(change.removes)) continue;
+        if (await this.wasDoneSince(change.creates)) await this.remove(change.removes);
+        else await this.takeBack(change.creates, memberId);
       } catch (failure) {
         this.logger.log('An unfinished change could not be taken back yet:', String(failure));
         unfinished.push(change);
@@ -119,6 +122,21 @@ export class TwoStepChanges {
     }
     await this.settings.setList(memberId, KEY, unfinished);
     return unfinished;
+  }
+
+  /** The rider may have found the new entry on another device, and trained by it. It must not be taken back then. */
+  private async wasDoneSince(created: Created): Promise<boolean> {
+    if (!('activityId' in created) || created.isDone) return false;
+    const activity = await this.activityEndpoint.getLatest(created.activityId);
+    return !!activity && (!!activity.WorkoutRecordId || activity.IsManualComplete);
+  }
+
+  /** Takes the days of a single activity out of their series. The next synchronisation brings the result. */
+  private async remove(removal: Change['removes']): Promise<void> {
+    const model = 'seriesId' in removal && (await this.recurrenceEndpoint.getLatest(removal.seriesId));
+    if (!model) return;
+    const ExcludedIndices = [...new Set([...model.ExcludedIndices, ...removal.excludedIndices])];
+    await this.recurrenceEndpoint.post({ ...model, ExcludedIndices, EndDate: removal.endDate ?? model.EndDate });
   }
 
   private async hasArrived(removal: Change['removes']): Promise<boolean> {

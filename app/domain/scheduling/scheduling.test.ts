@@ -406,6 +406,22 @@ describe('when the web service fails', () => {
     expect(await (await openCalendar(service.apiAddress)).synchronised()).toEqual(BEFORE);
   });
 
+  it('half a move stays when the rider has meanwhile trained by it on another device', async () => {
+    const there = await openCalendar(service.apiAddress);
+    const { client, network } = here.device;
+    vi.spyOn(client, 'post').mockImplementationOnce(() => {
+      network.setConnected(false);
+      return Promise.reject(new Error('Network Error'));
+    });
+    await expect(edit('03-11', { date: day('03-12') }, ThisOnly)).rejects.toThrow();
+    await there.synchronised();
+    await there.scheduling.updatePlannedActivityIsComplete(there.on('03-12'), true);
+    network.setConnected(true);
+    const left = [SWIM, '03-04 Run', '03-12 Run ✓', '03-18 Run'];
+    await vi.waitFor(async () => expect(await there.synchronised()).toEqual(left), 20_000);
+    expect(await here.synchronised()).toEqual(left);
+  });
+
   it('half a change is taken back after a restart too', async () => {
     failAt(service, here.device, 2, 'is away');
     await expect(edit('03-11', { name: 'Jog' }, ThisOnly)).rejects.toThrow();
