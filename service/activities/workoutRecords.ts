@@ -129,8 +129,7 @@ function upload(request: ServiceRequest): Answer {
   }
   storeRecording(request, ride.id, recording);
   classifyRide(request, ride.id, recording, { workoutId: ride.workoutId, ftp: ride.originalFtp });
-  // Only once: a rider who has parted the ride from its planned workout must not find them paired after an edit.
-  if (!stored) pairRide(request, ride);
+  pairRide(request, ride, stored);
   // A device sends the stress that its ride file holds, which knows nothing of the rider's edits.
   const isSameEffort = stored?.duration === ride.duration && stored.normalizedPower === ride.normalizedPower;
   const saved = saveActivity(request, isSameEffort ? withEdits(stored, ride) : ride);

@@ -15,8 +15,11 @@ type Planned = Unstamped<PlannedActivity>;
  * else the planned ride that is nearest in length. In that case the ride must last at least half as long as planned, so
  * that a warm-up does not complete the day's training. The rider pairs races by hand. A paired occurrence leaves its
  * series.
+ *
+ * A ride that was stored `before` may since have been ridden on. Only what it was too short for can then take it: a
+ * rider who has parted it from its planned workout must not find them paired again.
  */
-export function pairRide(request: ServiceRequest, ride: Activity): void {
+export function pairRide(request: ServiceRequest, ride: Activity, before?: Activity): void {
   const stored = plannedActivitiesOf(request).all();
   if (!isRide(ride) || stored.some(({ workoutRecordId }) => workoutRecordId === ride.id)) return;
   const day = dayOf(localTime(request, ride.dateTime));
@@ -29,8 +32,10 @@ export function pairRide(request: ServiceRequest, ride: Activity): void {
   ]
     .filter(isOpen)
     .toSorted((a, b) => Math.abs(a.duration - ride.duration) - Math.abs(b.duration - ride.duration));
-  const match =
-    open.find((planned) => isSameWorkout(planned, ride)) ?? open.find(({ duration }) => ride.duration >= duration / 2);
+  const isLongEnough = (ridden: Activity, { duration }: Planned) => ridden.duration >= duration / 2;
+  const match = before
+    ? open.find((planned) => isLongEnough(ride, planned) && !isLongEnough(before, planned))
+    : (open.find((planned) => isSameWorkout(planned, ride)) ?? open.find((planned) => isLongEnough(ride, planned)));
   if (!match) return;
   storeRow<Planned>(plannedActivitiesOf(request), { ...match, workoutRecordId: ride.id });
   const left = occurrences.find(({ activity }) => activity === match);
