@@ -30,3 +30,19 @@ it('one that cannot be sent holds up no other', async () => {
   await pairings.send();
   expect(paired()).toEqual(rides);
 });
+
+it('one that is sent while the rider edits the activity leaves the edit', async () => {
+  const device = await signedInDevice(current.service.apiAddress);
+  const memberId = robin.member.Id;
+  const scheduling = device.container.get(CalendarSchedulingService);
+  const pairings = device.container.get(RidePairings);
+  const activity = new PlannedActivity({ id: 'planned', memberId, creatorId: memberId });
+  await scheduling.addOrUpdatePlannedActivity(activity);
+  const { id: rideId } = await finishRide(device);
+  await pairings.add({ rideId, activityId: activity.id });
+  current.service.faults.set('PUT v3/plannedactivities', { delay: 500, times: 1 });
+  const known = activity.toJS();
+  await Promise.all([scheduling.addOrUpdatePlannedActivity({ ...known, notes: 'With Kim' }, known), pairings.send()]);
+  const stored = plannedActivitiesOf({ data: current.service.data, memberId }).get(activity.id);
+  expect(stored).toMatchObject({ notes: 'With Kim', workoutRecordId: rideId });
+});

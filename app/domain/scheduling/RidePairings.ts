@@ -97,8 +97,10 @@ export class RidePairings {
     // The activity may be gone by now, or belong to another ride.
     if (!latest || (latest.WorkoutRecordId ?? rideId) !== rideId) return;
     const workoutRecordId = isUndone ? null : rideId;
-    const activity = new PlannedActivity({ ...toEntity({ ...latest, ...(date && { Date: date }) }), workoutRecordId });
-    await this.scheduling.addOrUpdatePlannedActivity(activity).catch((failure: unknown) => {
+    // The rider may be editing the activity, so only what the ride changes is sent.
+    const known = new PlannedActivity(toEntity(latest));
+    const paired = new PlannedActivity({ ...toEntity({ ...latest, ...(date && { Date: date }) }), workoutRecordId });
+    await this.scheduling.addOrUpdatePlannedActivity(paired, known).catch((failure: unknown) => {
       // With these answers, the web service would refuse the pairing again each time.
       if (!isHttpClientError(failure) || ![400, 403, 404, 409].includes(failure.response.status)) throw failure;
       this.logger.log('A pairing was refused:', String(failure));
