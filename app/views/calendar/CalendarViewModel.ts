@@ -89,8 +89,8 @@ export class CalendarViewModel implements DayFacts {
       reaction(
         () => calendar.todayId,
         (todayId, before) => {
-          const isJump = Math.abs(parseDay(todayId).diff(parseDay(before), 'days')) > 1;
-          if (isJump && this.firstVisibleId === before) void this.scrollToToday();
+          const isMidnight = parseDay(todayId).diff(parseDay(before), 'days') === 1;
+          if (!isMidnight && this.firstVisibleId === before) void this.scrollToToday();
         },
       ),
     ];

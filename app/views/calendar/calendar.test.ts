@@ -120,9 +120,11 @@ test.each([
 test('a calendar that shows today follows it when a wrong clock is set right', async () => {
   const device = await openDeviceAlone({ tzdbIdentifier: 'UTC' });
   const { calendar, viewModel } = await openCalendarScreen(device);
-  vi.setSystemTime(new Date('2023-11-25T16:00:00Z'));
-  calendar.refreshTodaysDate();
-  await vi.waitFor(() => expect(viewModel.firstVisibleId).toBe('2023-11-25'));
+  for (const day of ['2023-11-25', '2023-11-24']) {
+    vi.setSystemTime(new Date(`${day}T16:00:00Z`));
+    calendar.refreshTodaysDate();
+    await vi.waitFor(() => expect(viewModel.firstVisibleId).toBe(day));
+  }
   await viewModel.scrollToDate(parseDay('2023-12-01'));
   vi.setSystemTime(new Date('2024-06-12T16:00:00Z'));
   calendar.refreshTodaysDate();
