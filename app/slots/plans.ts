@@ -48,6 +48,7 @@ export interface OverlappingPlansViewProps {
   readonly vm: OverlappingPlansViewModel;
   readonly title: string;
   readonly message: string;
+  /** These tell the rider the outcome. The panel closes by itself. */
   readonly onSuccess: () => void;
   readonly onError: () => void;
 }

@@ -123,8 +123,10 @@ export class SidePanelService implements ISidePanelService {
     return [slideOver, slideOut, primary].map(({ stack, active }) => stack[active]).find((entry) => entry);
   }
 
-  isShown(panel: PanelEntry): boolean {
-    return this.openPanels().includes(panel);
+  /** Whether the panel is open or, for null, none is: then the rider is at the screen itself. */
+  isAt(panel: PanelEntry | null): boolean {
+    const open = this.openPanels();
+    return panel ? open.includes(panel) : open.length === 0;
   }
 
   /** Has the rider asked before the panel is left. Returns the function that ends this. */

@@ -1,5 +1,6 @@
 import { useOverlayContext } from '@app/components/overlay/OverlayProvider';
 import { SidePanelService } from '@app/components/side-panel/SidePanelService';
+import { useHasLeft } from '@app/components/side-panel/useHasLeft';
 import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { useContainer } from '@app/core/container/useContainer';
 import { tStr } from '@app/core/translation/tStr';
@@ -23,6 +24,7 @@ export function EditAnnotation({ annotation, onUpdateSuccess }: EditAnnotationPr
   const adaptation = useContainer(TimeOffAdaptation);
   const panels = useContainer(SidePanelService);
   const overlay = useOverlayContext();
+  const hasLeft = useHasLeft();
 
   const askAboutPlan = (saved: Annotation, type: AdaptationType) => {
     const finish = () => {
@@ -39,7 +41,7 @@ export function EditAnnotation({ annotation, onUpdateSuccess }: EditAnnotationPr
       onConfirm: () => {
         void adaptation.followEdit(saved, type);
         finish();
-        panels.closeAll();
+        if (!hasLeft()) panels.closeAll();
       },
       onCancel: finish,
     });

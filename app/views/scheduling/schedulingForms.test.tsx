@@ -3,6 +3,7 @@ import { BannerService } from '@app/components/banners/BannerService';
 import { OverlayContainer } from '@app/components/overlay/OverlayContainer';
 import { OverlayProvider } from '@app/components/overlay/OverlayProvider';
 import { PickerContainer } from '@app/components/picker/PickerContainer';
+import { SidePanelService } from '@app/components/side-panel/SidePanelService';
 import { ContainerProvider } from '@app/core/container/ContainerProvider';
 import { ActivityType, OpenType, RecurType, StressEstimateType } from '@app/core/enumerations';
 import { workoutTable } from '@app/data/tables/workoutTables';
@@ -71,22 +72,20 @@ it("suggests a swim's duration from its distance until the rider types one", asy
 });
 
 it('closes nothing when it is saved after the rider has gone on', async () => {
-  const { show, scheduling } = await openDevice();
+  const { show, scheduling, container } = await openDevice();
   let answer = (_created: PlannedActivity) => {};
   const create = vi
     .spyOn(scheduling, 'createPlannedActivityFromFormValues')
     .mockReturnValue(new Promise((resolve) => (answer = resolve)));
   const onSuccess = vi.fn();
-  const { unmount } = show(
-    <CreateMiscActivity date={moment()} activityType={ActivityType.Running} onSuccess={onSuccess} />,
-  );
+  show(<CreateMiscActivity date={moment()} activityType={ActivityType.Running} onSuccess={onSuccess} />);
   type('Name', 'River loop');
   type('Min', '45');
   await press(/^Intensity/);
   await press('6 (Uncomfortable)', 'radio');
   await press('Add');
   await waitFor(() => expect(create).toHaveBeenCalled());
-  unmount();
+  container.get(SidePanelService).openPrimary(() => null, {});
   await act(async () => answer(run()));
   expect(onSuccess).not.toHaveBeenCalled();
 });

@@ -43,7 +43,6 @@ export class OverlapCheck {
     const end = (message: string, isError: boolean) => {
       hasAnswered = true;
       this.banners.calendar.show(message, isError);
-      panels.closeAll();
     };
     panels.open('primary', {
       component: OverlappingPlansView,

@@ -165,20 +165,21 @@ export class CalendarCompletedWorkoutDetailsViewModel {
     setTimeout(() => this.setSyncStatus(AsyncStatus.None), RESYNC_REST);
   }
 
-  async deleteRide(): Promise<void> {
-    if (this.syncStatus !== AsyncStatus.None || !this.workoutRecord) return;
+  /** Tells the outcome in a banner. Resolves with whether the ride is gone; the caller then closes the panels. */
+  async deleteRide(): Promise<boolean> {
+    if (this.syncStatus !== AsyncStatus.None || !this.workoutRecord) return false;
     this.setSyncStatus(AsyncStatus.Pending);
     const isDeleted = await this.remove(this.workoutRecord).catch((failure: unknown) => {
       this.logger.log('The ride was not deleted:', failure);
       return false;
     });
     if (isDeleted) {
-      this.panels.closeAll();
       this.banner.show(tStr('Workout Deleted from Calendar'), false, 'completedWorkoutDeletedBanner');
     } else {
       this.banner.show(tStr('An error occurred while deleting a workout from your calendar'), true);
     }
     this.setSyncStatus(AsyncStatus.None);
+    return isDeleted;
   }
 
   private async remove({ id, matchedActivity }: WorkoutRecord): Promise<boolean> {

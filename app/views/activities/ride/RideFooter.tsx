@@ -14,6 +14,8 @@ import {
   SidePanelFooterButton,
   SidePanelFooterIconButton,
 } from '@app/components/side-panel/blocks/SidePanelFooterButton';
+import { SidePanelService } from '@app/components/side-panel/SidePanelService';
+import { useHasLeft } from '@app/components/side-panel/useHasLeft';
 import { useContainer } from '@app/core/container/useContainer';
 import { tStr } from '@app/core/translation/tStr';
 import { RideShareCard } from '@app/widgets/sharing/RideShareCard';
@@ -33,6 +35,8 @@ export const RideFooter = observer(function RideFooter(props: RideSectionProps &
   const { ride, viewModel, isJustRidden = false } = props;
   const click = useClick();
   const overlay = useOverlayContext();
+  const panels = useContainer(SidePanelService);
+  const hasLeft = useHasLeft();
   const picker = useContainer(PickerService);
   const { width } = useContainer(UIStore).screenInfo.dimensions;
   const [tightWidth, setTightWidth] = useState(0);
@@ -43,12 +47,17 @@ export const RideFooter = observer(function RideFooter(props: RideSectionProps &
     return () => clearTimeout(timer);
   }, []);
 
+  const remove = async () => {
+    const isDeleted = await viewModel.deleteRide();
+    overlay.close();
+    if (isDeleted && !hasLeft()) panels.closeAll();
+  };
   const askToDelete = () =>
     overlay.openConfirmation({
       title: tStr('Delete this Ride?'),
       text: tStr('Are you sure you want to permanently delete this ride? This action cannot be undone.'),
       confirmText: tStr('Delete'),
-      onConfirm: () => void viewModel.deleteRide().finally(overlay.close),
+      onConfirm: () => void remove(),
     });
   const share = () =>
     openRideShareMenu(picker, {

@@ -9,6 +9,7 @@ import { SidePanelFooter, SidePanelFooterSpacer } from '@app/components/side-pan
 import { SidePanelFooterButton } from '@app/components/side-panel/blocks/SidePanelFooterButton';
 import { SidePanelHeader } from '@app/components/side-panel/blocks/SidePanelHeader';
 import { SidePanelService } from '@app/components/side-panel/SidePanelService';
+import { useHasLeft } from '@app/components/side-panel/useHasLeft';
 import { BodyText } from '@app/components/text/BodyText';
 import { CapsLabel } from '@app/components/text/CapsLabel';
 import { Heading } from '@app/components/text/Heading';
@@ -28,14 +29,19 @@ export const OverlappingPlansView = observer(function OverlappingPlansView(props
   const urls = useContainer(UrlService);
   const panels = useContainer(SidePanelService);
   const overlay = useOverlayContext();
+  const hasLeft = useHasLeft();
   const moved = vm.plansWithDatesThatHaveChanged;
   useLeaveQuestion(tStr('Training Plans'), moved.length > 0);
 
+  const finish = (report: () => void) => {
+    report();
+    if (!hasLeft()) panels.closeAll();
+  };
   const remove = async ({ plannedActivityGroupId }: CustomPlanPendingUpdateModel) => {
     const isDeleted = await vm.deletePlan(plannedActivityGroupId);
     overlay.close();
-    if (!isDeleted) onError();
-    else if (vm.overlappingPlans.length === 0) onSuccess();
+    if (!isDeleted) finish(onError);
+    else if (vm.overlappingPlans.length === 0) finish(onSuccess);
   };
   const askToRemove = (plan: CustomPlanPendingUpdateModel) =>
     overlay.openConfirmation({
@@ -45,7 +51,7 @@ export const OverlappingPlansView = observer(function OverlappingPlansView(props
       confirmText: tStr('Delete'),
       onConfirm: () => void remove(plan),
     });
-  const update = async () => ((await vm.batchUpdatePlans()) ? onSuccess() : onError());
+  const update = async () => finish((await vm.batchUpdatePlans()) ? onSuccess : onError);
 
   return (
     <View style={styles.panel}>
