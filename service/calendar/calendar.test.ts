@@ -50,6 +50,13 @@ it('pairs a ride that is resumed and ridden on once it is long enough, but not a
   expect(await pairedRide()).toBeNull();
 });
 
+it('gives a planned workout whose ride never arrived to the next ride of that workout', async () => {
+  const WorkoutId = 20602;
+  await plan({ WorkoutId, WorkoutRecordId: 'on-a-dead-phone' });
+  await call('PUT', 'v4/workoutrecords', sentRide({ WorkoutId, DateTime: '2025-06-02T10:00:00.000Z' }));
+  expect(await read('v3/plannedactivities?ids=p1')).toMatchObject([{ workoutRecordId: 'ride-1' }]);
+});
+
 it('turns a workout into its outside version or an open ride, and back; a preview stores nothing', async () => {
   const { id, outsideEquivalentId } = workoutCatalogue()
     .workouts.all()

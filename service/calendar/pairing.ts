@@ -1,5 +1,5 @@
 import { ActivityType, RacePriority } from '@app/core/enumerations';
-import { type Activity, isRide } from '../activities/Activity';
+import { activitiesOf, type Activity, isRide } from '../activities/Activity';
 import { workoutCatalogue } from '../catalogue/workouts';
 import type { ServiceRequest } from '../server/Resource';
 import type { Owner } from '../store/Store';
@@ -26,16 +26,16 @@ export function pairRide(request: ServiceRequest, ride: Activity, before?: Activ
   const occurrences = occurrencesBetween(request, day, day).filter(
     ({ activity }) => !stored.some(({ id }) => id === activity.id),
   );
-  const open = [
-    ...stored.filter(({ date }) => date.startsWith(day.slice(0, 10))),
-    ...occurrences.map(({ activity }) => activity),
-  ]
+  const ofDay = stored.filter(({ date }) => date.startsWith(day.slice(0, 10)));
+  const open = [...ofDay, ...occurrences.map(({ activity }) => activity)]
     .filter(isOpen)
     .toSorted((a, b) => Math.abs(a.duration - ride.duration) - Math.abs(b.duration - ride.duration));
   const isLongEnough = (ridden: Activity, { duration }: Planned) => ridden.duration >= duration / 2;
   const match = before
     ? open.find((planned) => isLongEnough(ride, planned) && !isLongEnough(before, planned))
-    : (open.find((planned) => isSameWorkout(planned, ride)) ?? open.find((planned) => isLongEnough(ride, planned)));
+    : (open.find((planned) => isSameWorkout(planned, ride)) ??
+      ofDay.find((planned) => isSameWorkout(planned, ride) && isRideMissing(request, planned)) ??
+      open.find((planned) => isLongEnough(ride, planned)));
   if (!match) return;
   storeRow<Planned>(plannedActivitiesOf(request), { ...match, workoutRecordId: ride.id });
   const left = occurrences.find(({ activity }) => activity === match);
@@ -54,6 +54,10 @@ export function releaseRide(owner: Owner, { id, workoutRecordId }: Planned): Pla
 function isOpen({ type, racePriority, workoutRecordId, isManualComplete }: Planned): boolean {
   return type === ActivityType.Cycling && racePriority === RacePriority.None && !workoutRecordId && !isManualComplete;
 }
+
+/** A device pairs a ride when it begins. If the device then dies, the rider starts the workout again on another one. */
+const isRideMissing = (owner: Owner, { workoutRecordId }: Planned) =>
+  workoutRecordId !== null && !activitiesOf(owner).get(workoutRecordId);
 
 function isSameWorkout(planned: Planned, { workoutId }: Activity): boolean {
   const plannedId = plannedWorkoutId(planned);
