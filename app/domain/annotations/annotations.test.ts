@@ -90,6 +90,18 @@ it('time off counts as saved although the plan around it cannot be looked up', a
   expect(here.banners).toEqual(['Annotation Added Successfully']);
 });
 
+it('time off that is moved on one device and lengthened on another has the days that were chosen last', async () => {
+  await editing().addAnnotation(holiday());
+  const there = await openCalendar(service.apiAddress);
+  await there.synchronised();
+  await editing().updateAnnotation(holiday({ date: day('03-10'), endDate: day('03-12') }), first());
+  await there.device.container
+    .get(AnnotationEditingService)
+    .updateAnnotation(holiday({ endDate: day('03-08') }), there.annotations.entityList[0]!);
+  await here.synchronised();
+  expect(shown()).toEqual(['Coast 2024-03-01 2024-03-08']);
+});
+
 it('time off that another device has deleted counts as deleted', async () => {
   await editing().addAnnotation(holiday());
   await here.device.client.delete(`v4/annotations?ids=${holiday().id}`);

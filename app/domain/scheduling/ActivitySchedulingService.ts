@@ -29,8 +29,11 @@ type Saved<Subject = PlannedActivity> = Promise<Subject | null>;
 export class ActivitySchedulingService {
   static readonly singleton = true;
 
-  /** The web service may have stored what it did not confirm, so a second attempt sends the same id. */
-  private readonly unconfirmedIds = new Map<string, string>();
+  /**
+   * By form. The web service may have stored what it did not confirm, and another device may have changed it since. So a
+   * second attempt sends the same id, and only what the rider has corrected.
+   */
+  private readonly unconfirmed = new Map<string, PlannedActivity>();
 
   constructor(
     private readonly members = inject(MemberService),
@@ -151,19 +154,24 @@ export class ActivitySchedulingService {
     return this.plannedActivities.getAll({ plannedActivityGroupId });
   }
 
-  private add(draft: PlannedActivity, schedule: Schedule, formId?: string): Saved {
+  private async add(draft: PlannedActivity, schedule: Schedule, formId?: string): Saved {
     const { memberId, type, name } = draft;
-    const day = dayIdOf(toStoredDay(schedule.date));
-    return this.attempt(formId ?? `${memberId} ${day} ${type} ${name}`, async (id, isRepeated) => {
-      const activity = this.copy(draft, { id });
-      await hydrateEntity(activity, schedule, UpdateSelection.ThisOnly, id);
-      const series = activity.calendarRecurrence;
-      // The rider may have switched between a single activity and a series, which never replace each other.
-      const other = series ? { activityId: id } : { seriesId: id };
-      if (isRepeated && !(await this.api.takeBack(other, memberId))) return null;
-      const sending = series ? this.api.addCalendarRecurrence(activity, series) : this.api.addPlannedActivity(activity);
-      return (await sending) ? this.current(activity) : null;
-    });
+    const subject = formId ?? `${memberId} ${dayIdOf(toStoredDay(schedule.date))} ${type} ${name}`;
+    const earlier = this.unconfirmed.get(subject);
+    const id = earlier?.id ?? crypto.randomUUID();
+    const activity = this.copy(draft, { id });
+    await hydrateEntity(activity, schedule, UpdateSelection.ThisOnly, id);
+    this.unconfirmed.set(subject, activity);
+    const series = activity.calendarRecurrence;
+    // The rider may have switched between a single activity and a series, which never replace each other.
+    const other = series ? { activityId: id } : { seriesId: id };
+    if (earlier && !(await this.api.takeBack(other, memberId))) return null;
+    const sending = series
+      ? this.api.addCalendarRecurrence(activity, series)
+      : this.api.addPlannedActivity(activity, earlier);
+    if (!(await sending)) return null;
+    this.unconfirmed.delete(subject);
+    return this.current(activity);
   }
 
   private async update(
@@ -198,16 +206,6 @@ export class ActivitySchedulingService {
     else isSent = await this.api.updatePlannedActivity(edited, known);
     if (isSent && replaced && !series) isSent = await this.api.updateCalendarRecurrenceOnly(replaced);
     return isSent ? this.current(edited) : null;
-  }
-
-  /** Passes an id for what the change creates. Repeated attempts for one subject get the same id until one succeeds. */
-  private async attempt(subject: string, change: (id: string, isRepeated: boolean) => Saved): Saved {
-    const earlier = this.unconfirmedIds.get(subject);
-    const id = earlier ?? crypto.randomUUID();
-    this.unconfirmedIds.set(subject, id);
-    const saved = await change(id, !!earlier);
-    if (saved) this.unconfirmedIds.delete(subject);
-    return saved;
   }
 
   /** The object that the calendar shows for an activity that has just been saved. */

@@ -255,9 +255,12 @@ export class CalendarSchedulingService {
   addOrUpdateAnnotation(annotation: DbAnnotation, known?: DbAnnotation): Promise<Annotation> {
     const model = toAnnotationModel(annotation);
     const changes = known && changedFields(toAnnotationModel(known), model);
+    // The start from one device with the length from another would give days that the rider has chosen on neither.
+    const { date, duration } = model;
+    const days = changes && ('date' in changes || 'duration' in changes) && { date, duration };
     return this.inTurn(annotation.id, async () => {
       const latest = changes && (await this.annotationEndpoint.getLatest(annotation.id));
-      const merged = latest ? toAnnotationModel(toFullEntity({ ...latest, ...changes })) : model;
+      const merged = latest ? toAnnotationModel(toFullEntity({ ...latest, ...changes, ...days })) : model;
       const { data } = await this.annotationEndpoint.put(merged);
       // The row keeps the web service's time stamp, because the cache ignores a row that is older than its own.
       return this.annotations.addOrUpdateEntity(this.annotations.createDomainEntity(toFullEntity(data)));

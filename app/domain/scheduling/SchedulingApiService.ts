@@ -31,10 +31,11 @@ export class SchedulingApiService extends BaseApiService {
     super();
   }
 
-  addPlannedActivity(activity: PlannedActivity): Promise<boolean> {
+  /** `earlier` is the activity as an unconfirmed attempt has sent it. */
+  addPlannedActivity(activity: PlannedActivity, earlier?: PlannedActivity): Promise<boolean> {
     const { success, error } = addPlannedActivityMessages(activity);
     return this.send({
-      request: () => this.scheduling.addOrUpdatePlannedActivity(activity),
+      request: () => this.scheduling.addOrUpdatePlannedActivity(activity, earlier),
       onSuccess: (answer) => {
         this.banner.showAddedToCalendarBanner(success, activity.date, bannerTestId(success));
         if (answer.CanAddToCustomPlan) this.offerAdaptation(answer, { addedEventId: activity.id });

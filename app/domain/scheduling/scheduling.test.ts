@@ -175,6 +175,19 @@ it('a form whose first answer was lost adds one activity, also when it was corre
   expect(await here.synchronised()).toEqual(['03-05 Jog', '03-05 Jog', '03-12 Jog', '03-19 Jog']);
 });
 
+it('a second attempt at adding an activity keeps what another device has done to it', async () => {
+  const add = (values: Partial<MiscActivityValues>) =>
+    here.scheduling.createPlannedActivityFromFormValues({ ...RUN, ...values }, 'form');
+  const recover = failAt(service, here.device, 1, 'loses its answer');
+  await expect(add({})).rejects.toThrow();
+  await recover();
+  const there = await openCalendar(service.apiAddress);
+  await there.synchronised();
+  await there.scheduling.updatePlannedActivityIsComplete(there.on('03-04'), true);
+  await add({ name: 'Jog' });
+  expect(await there.synchronised()).toEqual(['03-04 Jog ✓']);
+});
+
 it.each([
   [NO_REPEAT, weekly(2), ['03-04 Run', '03-11 Run']],
   [weekly(2), NO_REPEAT, ['03-04 Run']],
