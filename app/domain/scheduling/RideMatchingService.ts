@@ -65,13 +65,16 @@ export class RideMatchingService {
     await this.levelHistory.reload({});
   }
 
-  /** Moves a ride to another activity. If that one cannot take it, the first gets it back. */
+  /**
+   * Moves a ride to another activity. The web service takes it from the first one in the same step, so that it belongs to
+   * one of them also when the connection breaks off. If the other cannot keep it, the first gets it back.
+   */
   async swapActivityMatch(target: PlannedActivity, current: PlannedActivity, rideId: string): Promise<void> {
-    await this.updateActivityMatch(current, rideId, { isUnmatch: true });
+    const paired = current.toJS();
     try {
       await this.updateActivityMatch(target, rideId, { appliesLevels: true });
     } catch (failure) {
-      await this.updateActivityMatch(current, rideId);
+      await this.scheduling.addOrUpdatePlannedActivity(paired, { ...paired, workoutRecordId: null });
       throw failure;
     }
   }

@@ -597,6 +597,15 @@ it('an uploaded ride is paired with the occurrence of its day, and the rider can
   await here.synchronised();
   expect(pairs()).toEqual([null, null, id]);
 
+  await addRun({ activityType: ActivityType.Cycling, date: day('03-20') });
+  const reconnect = failAt(service, here.device, 1, 'loses its answer');
+  await expect(matching.swapActivityMatch(here.on('03-20'), here.on('03-18'), id)).rejects.toThrow();
+  await reconnect();
+  await here.synchronised();
+  expect(pairs().filter(Boolean)).toEqual([id]);
+  await matching.swapActivityMatch(here.on('03-18'), here.on('03-20'), id);
+  await here.scheduling.deletePlannedActivity(here.on('03-20'));
+
   const returnToService = failAt(service, here.device, 1, 'loses its answer');
   await expect(matching.removeRideAssociationByRideId(id)).rejects.toThrow();
   await returnToService();
