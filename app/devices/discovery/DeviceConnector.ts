@@ -115,8 +115,10 @@ export class DeviceConnector implements IDeviceDiscoveryAction {
 
   /** A strap that the rider before still wears would otherwise send that rider's heart rate into this one's ride. */
   private async releaseUnlessPaired(memberId: number, device: Device): Promise<void> {
+    // The pairing may have to wait for the first synchronisation, and what this rider connects meanwhile stays.
+    if (!device.stateShowsUserIntentToConnect) return;
     const { autoconnect } = await this.pairings.getDeviceSetting(memberId, device.id);
-    if (!autoconnect && device.stateShowsUserIntentToConnect) this.deviceService.disconnectDevice(device.id);
+    if (!autoconnect) this.deviceService.disconnectDevice(device.id);
   }
 
   private async recordPairing(device: Device): Promise<void> {

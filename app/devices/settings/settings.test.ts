@@ -1,5 +1,6 @@
 import { fromMilliseconds } from '@app/core/dates/DateTime';
 import { AutoZeroStatus, TrainerMode, WattlinkMode } from '@app/core/enumerations';
+import { IDbConnectionType } from '@app/data/connection/IDbConnection';
 import { memberTable } from '@app/data/tables/memberTables';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import { rowsOf } from '@testing/databases';
@@ -212,6 +213,23 @@ test('the heart rate strap of one rider does not stay connected for the next, wh
   await settle();
   expect(await signIn(1)).toEqual([false, true]);
   expect(await signIn(2)).toEqual([true, false]);
+});
+
+test('a trainer that a new rider is connecting is left alone while the first synchronisation fills the database', async () => {
+  const { container, store, credentials, members, sensor, trainer } = await start();
+  await store(memberTable, { id: 2 });
+  sensor.isSlowToConnect = true;
+  void credentials.clear();
+  void credentials.updateMemberId(2);
+  await Promise.resolve();
+  let end = () => {};
+  const synchronisation = container.get(IDbConnectionType).transaction(() => new Promise<void>((done) => (end = done)));
+  await members.whenCurrent();
+  container.get(DeviceConnector).userWantsDeviceConnected(trainer);
+  end();
+  await synchronisation;
+  await settle();
+  expect(sensor.connectionState).toBe(LowLevelDeviceState.Connecting);
 });
 
 test('a trainer that is purged and found again has one behaviour, one autoconnect and one sending loop', async () => {
