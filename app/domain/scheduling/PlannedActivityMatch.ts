@@ -39,9 +39,11 @@ export class PlannedActivityMatch {
       const rideDay = toStoredDay(ride.renderDate);
       const daysEarly = toStoredDay(activity.date.clone().utc()).diff(rideDay, 'days');
       if (daysEarly < 0 || daysEarly > DAYS_AHEAD) return;
-      if (daysEarly === 0) return this.change({ rideId, activityId });
-      const moved = { id: activityId, date: activity.date.toISOString() };
-      await this.settings.addOrUpdate(MemberSettingKey.PlannedActivityMovedDate, moved);
+      if (daysEarly > 0) {
+        const moved = { id: activityId, date: activity.date.toISOString() };
+        await this.settings.addOrUpdate(MemberSettingKey.PlannedActivityMovedDate, moved);
+      }
+      // The day is sent in any case, because another device may have moved the activity meanwhile.
       await this.change({ rideId, activityId, date: rideDay.toISOString() });
     });
   }

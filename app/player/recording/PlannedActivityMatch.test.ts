@@ -6,6 +6,7 @@ import { PlannedActivity } from '@app/domain/calendar/PlannedActivity';
 import { WorkoutRecordService } from '@app/domain/rides/WorkoutRecordService';
 import { CalendarSchedulingService } from '@app/domain/scheduling/CalendarSchedulingService';
 import { PlannedActivityMatch } from '@app/domain/scheduling/PlannedActivityMatch';
+import { addDays } from '@service/calendar/days';
 import { plannedActivitiesOf } from '@service/calendar/PlannedActivity';
 import { ManualTime } from '@testing/ManualTime';
 import { installWorkout, loadRide, TEST_WORKOUT_ID } from '@testing/rides';
@@ -126,6 +127,17 @@ describe('a ride that was started from the workout of another day is paired with
     await recover(device);
     await expect.poll(onService, patiently).toEqual(['Planned 0 ✓', 'Today 0']);
   });
+});
+
+test("today's workout is done today, also when another device has moved it during the ride", async () => {
+  const { device, ride, onService } = await startPlanned(0, { fail: offline });
+  const table = plannedActivitiesOf({ data: current.service.data, memberId: robin.member.Id });
+  const [planned] = table.all();
+  table.set(planned!.id, { ...planned!, date: addDays(planned!.date, 2) });
+  await ride.pass(61);
+  current.service.faults.clear();
+  device.network.setConnected(true);
+  await expect.poll(onService, patiently).toEqual(['Planned 0 ✓']);
 });
 
 test.each([200, 1, -1, -40])(
