@@ -270,14 +270,16 @@ test('a part that is ridden anew replaces the old one, although a wrong clock ha
   void device.sync.resyncRide(id);
   await vi.waitFor(isSent, PATIENTLY);
 
-  const { ride, rideTo } = await openRide(device, { workoutRecordId: id });
-  ride.requestSeek(10);
-  await rideTo(20);
-  ride.save();
-  await vi.waitFor(isSent, PATIENTLY);
-  await vi.waitFor(() => expect(device.sync.state).toBe(SyncState.Stopped), PATIENTLY);
-  const [served] = await read(`v4/workoutrecords?ids=${id}`);
-  expect(served.data.workoutDataPoints.at(-1).t).toBe(20);
+  for (const end of [20, 15]) {
+    const { ride, rideTo } = await openRide(device, { workoutRecordId: id });
+    ride.requestSeek(10);
+    await rideTo(end);
+    ride.save();
+    await vi.waitFor(isSent, PATIENTLY);
+    await vi.waitFor(() => expect(device.sync.state).toBe(SyncState.Stopped), PATIENTLY);
+    const [served] = await read(`v4/workoutrecords?ids=${id}`);
+    expect(served.data.workoutDataPoints.at(-1).t).toBe(end);
+  }
 });
 
 describe('a saved ride that is resumed', () => {

@@ -127,8 +127,10 @@ export class RidePersistence {
   onTick(tick: number, { cadence, heartRate, instantaneousPower, speed, powerSource }: PlayerDeviceState): void {
     const target = toRedIvePrecision(this.ride.currentCourse().targetPowerAtTickUnrounded(tick));
     this.powerSource = powerSource ?? this.powerSource;
-    // Of two copies that differ, the one that ends later is kept. So time never goes back, even if a clock was wrong.
-    this.time = Math.max(presentTime(), this.time + 1);
+    // Of two copies that differ, the one that ends later is kept. So time never goes back, even if a clock was wrong. It
+    // goes on by a second, because the ride file holds no shorter times.
+    const now = presentTime();
+    this.time = now > this.time ? now : this.time + 1000;
     this.writer.appendWorkoutData({
       ...emptyDataPoint(tick),
       cadence,
