@@ -120,13 +120,15 @@ describe('over HTTP', { timeout: 20_000 }, () => {
   });
 
   it('lifts the level of a rider who was short of time, and has resumed and passed the ride since', async () => {
-    await ride({}, { seconds: 300 });
+    const DateTime = daysAgo(0.1);
+    const missedSurvey = async () => (await read('v1/surveyresponses/check'))?.type;
+    await ride({ DateTime }, { seconds: 300 });
     const [type, created] = [SurveyWorkoutType.ThresholdCutShort, daysAgo(0)];
     const { id: surveyOptionId } = surveyOptions.all().find((each) => each.type === type && each.kind === Answer.Time)!;
     await call('PUT', 'v1/surveyresponses', { id: 'ride-1', surveyOptionId, type, created });
-    expect(await levels()).toEqual([1, 1]);
-    await ride();
-    expect(await levels()).toEqual([5.3, 3.2]);
+    expect([await levels(), await missedSurvey()]).toEqual([[1, 1], undefined]);
+    await ride({ DateTime });
+    expect([await levels(), await missedSurvey()]).toEqual([[5.3, 3.2], SurveyWorkoutType.ThresholdPass]);
   });
 
   it('judges a ride by its power against its targets', async () => {

@@ -3,7 +3,6 @@ import {
   FitnessThresholdSource as Source,
   type ProgressionId,
   SurveyOptionKind,
-  SurveyWorkoutType,
   WorkoutRecordMlClassificationType as Outcome,
 } from '@app/core/enumerations';
 import { mapify } from '@app/core/tools/collections';
@@ -14,7 +13,7 @@ import { plannedActivitiesOf, plannedWorkoutId, type PlannedActivity } from '../
 import { workoutCatalogue } from '../catalogue/workouts';
 import { DAY } from '../server/input';
 import { memberTable, type Owner } from '../store/Store';
-import { classificationsOf, surveyResponsesOf } from '../surveys/Survey';
+import { classificationsOf, validResponseOf } from '../surveys/Survey';
 import { surveyOptions } from '../surveys/surveyOptions';
 import { replaceRows, type Row, withIds } from '../synchronisation/rows';
 import { type ActivityProgression, type Cause, Ledger, type Level, type LevelEvent, type ScoredRide } from './Ledger';
@@ -24,13 +23,6 @@ export const levelHistoryOf = memberTable<LevelEvent & Row & { readonly id: numb
 export const progressionsOf = memberTable<ActivityProgression & Row & { readonly memberId: number }>(
   'ActivityProgression',
 );
-
-const SURVEYS_OF_CUT_SHORT: readonly SurveyWorkoutType[] = [
-  SurveyWorkoutType.EnduranceCutShort,
-  SurveyWorkoutType.SweetSpotCutShort,
-  SurveyWorkoutType.ThresholdCutShort,
-  SurveyWorkoutType.ThresholdCutShortRMV3,
-];
 
 /** From when the member has levels, and until when they have decayed. */
 const spansOf = memberTable<{ readonly from: string; readonly until: string }>('LevelSpan');
@@ -133,16 +125,14 @@ function toScoredRide(owner: Owner, ride: Activity, planned: PlannedActivity | u
   const workout = workoutId ? workoutCatalogue().workouts.get(workoutId) : undefined;
   if (!workout?.progressionId || !workout.rungmark || !(ride.outsideInfo || ride.averagePower)) return null;
   const verdict = classificationsOf(owner).get(ride.id);
-  const response = surveyResponsesOf(owner).get(ride.id);
-  // The rider told why they had stopped, and has resumed and finished the ride since.
-  const isOutdated = response && SURVEYS_OF_CUT_SHORT.includes(response.type) && verdict?.isCutShort === false;
+  const response = validResponseOf(owner, ride.id);
   return {
     date: ride.dateTime,
     workoutRecordId: ride.id,
     plannedActivityId: planned?.id ?? null,
     workout: { zone: workout.progressionId, level: workout.rungmark, type: workout.type },
     outcome: ride.outsideInfo ? Outcome.OutsideRideAssociated : (verdict?.type ?? Outcome.NotStarted),
-    answer: (!isOutdated && response && surveyOptions.get(response.surveyOptionId)?.kind) || SurveyOptionKind.None,
+    answer: (response && surveyOptions.get(response.surveyOptionId)?.kind) ?? SurveyOptionKind.None,
     keepScore: !ride.excludeFromProgressionHistory,
   };
 }

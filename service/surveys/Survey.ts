@@ -1,8 +1,8 @@
-import type { WorkoutRecordMlClassificationType } from '@app/core/enumerations';
+import { SurveyWorkoutType, type WorkoutRecordMlClassificationType } from '@app/core/enumerations';
 import type { RowOf } from '@app/data/tables/DatabaseTable';
 import type { surveyResponseTable } from '@app/data/tables/surveyTables';
 import { calendarTime, integer, orNull, type ReadersOf, record, text, textId } from '../server/input';
-import { memberTable } from '../store/Store';
+import { memberTable, type Owner } from '../store/Store';
 
 /** How a ride went, under the ride's id. */
 export interface Classification {
@@ -30,3 +30,17 @@ export const classificationsOf = memberTable<Classification>('Classification');
 export const surveyResponsesOf = memberTable<ReturnType<typeof readSurveyResponse> & { readonly updated: string }>(
   'SurveyResponse',
 );
+
+const SURVEYS_OF_CUT_SHORT: readonly SurveyWorkoutType[] = [
+  SurveyWorkoutType.EnduranceCutShort,
+  SurveyWorkoutType.SweetSpotCutShort,
+  SurveyWorkoutType.ThresholdCutShort,
+  SurveyWorkoutType.ThresholdCutShortRMV3,
+];
+
+/** The rider's answer, unless it tells why they stopped a ride that they have resumed and finished since. */
+export function validResponseOf(owner: Owner, rideId: string) {
+  const response = surveyResponsesOf(owner).get(rideId);
+  const isFinished = classificationsOf(owner).get(rideId)?.isCutShort === false;
+  return response && isFinished && SURVEYS_OF_CUT_SHORT.includes(response.type) ? undefined : response;
+}

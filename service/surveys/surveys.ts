@@ -21,7 +21,13 @@ import { storeChoice } from '../synchronisation/rows';
 import { synchronised } from '../synchronisation/synchronised';
 import { classifyRide } from './classifyRide';
 import { surveyOptionsIn } from './optionTranslations';
-import { type Classification, classificationsOf, readSurveyResponse, surveyResponsesOf } from './Survey';
+import {
+  type Classification,
+  classificationsOf,
+  readSurveyResponse,
+  surveyResponsesOf,
+  validResponseOf,
+} from './Survey';
 import { type SurveyOption, surveyOptions } from './surveyOptions';
 
 /** After this long a rider no longer remembers how a ride felt. */
@@ -105,7 +111,7 @@ function findMissedSurvey(request: ServiceRequest) {
     .toSorted((a, b) => b.dateTime.localeCompare(a.dateTime));
   if (!latest || Date.now() - Date.parse(latest.dateTime) > MEMORY || isIntroId(latest.workoutId)) return null;
   const { id, dateTime: date, outsideInfo } = latest;
-  if (surveyResponsesOf(request).get(id) || settingsOf(request).get('dismissSurvey')?.value === id) return null;
+  if (validResponseOf(request, id) || settingsOf(request).get('dismissSurvey')?.value === id) return null;
   const ride = toSurveyedRide(request, latest);
   const workout = workoutOf(ride.workoutId);
   const type = surveyOf(ride);
