@@ -35,7 +35,7 @@ export interface BlockOfPlan {
 export function CustomPlanBlockAnnotationWrapper({ customPlanId, blockStart }: BlockOfPlan) {
   useSubscribeToLanguageChanges();
   const blueprint = useContainer(BlueprintService);
-  const { value: plan, hasFailed, retry } = useLoaded(customPlanId, (id) => blueprint.fetchCustomPlan(id));
+  const { value: plan, hasFailed, retry } = useLoaded(customPlanId, (id) => blueprint.fetchLatestPlan(id));
   if (plan) return <CustomPlanBlockAnnotation initialPlan={plan} customPlanId={customPlanId} blockStart={blockStart} />;
   return (
     <BasicSidePanel fullSize title={tStr('Edit Block')} sidePanelKey={ANNOTATION_FORM_KEY} loading={!hasFailed}>

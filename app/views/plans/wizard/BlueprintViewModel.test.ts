@@ -178,6 +178,16 @@ it('adds a race to a stored plan and keeps all its other choices', async () => {
   expect(JSON.stringify({ ...after!.Input, cEvents: [] })).toBe(JSON.stringify(before!.Input));
 });
 
+it('begins an edit with the plan as another device has left it', async () => {
+  const wizard = await openOnEvents();
+  await goToOverview(wizard);
+  await wizard.save();
+  const customPlanId = (await storedPlans())[0]!.id;
+  const address = `v2/blueprint/custom-plan-name?customPlanId=${customPlanId}`;
+  await here.device.client.post(address, { updatedName: 'Winter' });
+  expect((await open({ customPlanId })).form.values.name).toBe('Winter');
+});
+
 it.each([true, false])('edits keep the races and the time off of a plan, with adaptations on: %s', async (isOn) => {
   const { container } = here.device;
   const days = { date: MONDAY.clone().add(6, 'weeks'), duration: moment.duration(7, 'days') };

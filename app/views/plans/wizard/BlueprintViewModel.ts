@@ -321,7 +321,7 @@ export class BlueprintViewModel {
     const { addedEventId, addedStageEventId, deletedEventId, deletedStageEventId } = this.params;
     const addedIds = [addedEventId, addedStageEventId].filter(Boolean);
     const staleIds = [...addedIds, deletedEventId, deletedStageEventId];
-    const { Input: input, Events, StageEvents } = await this.blueprint.fetchCustomPlan(customPlanId);
+    const { Input: input, Events, StageEvents } = await this.blueprint.fetchLatestPlan(customPlanId);
     this.form.seed(input);
     const [existingTimeOff, onCalendar] = await Promise.all([
       this.fetchTimeOff(input.startDate),
