@@ -49,15 +49,12 @@ export class RidePairings {
     );
   }
 
-  /**
-   * Replaces what is still to be sent about the same ride or activity, but for the day to which the activity has moved.
-   * Resolves when the pairing is stored.
-   */
+  /** Replaces what is still to be sent about the same ride or activity. Resolves when the pairing is stored. */
   async add(pairing: RidePairing): Promise<void> {
     const { rideId, activityId } = pairing;
     await this.change((others) => [
       ...others.filter((other) => other.rideId !== rideId && other.activityId !== activityId),
-      { ...pairing, date: pairing.date ?? others.find((other) => other.activityId === activityId)?.date },
+      pairing,
     ]);
   }
 
