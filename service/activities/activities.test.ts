@@ -73,9 +73,12 @@ it('works the stress out again after an edit, and keeps that when the device sen
   expect(Math.floor(Date.parse(edited.Updated) / 1000)).toBeGreaterThan(Math.floor(Date.parse(first.Updated) / 1000));
   expect(await readRecord()).toMatchObject({ Notes: 'Hot', Ftp: 200, OriginalFtp: 250, UseInTssScore: true });
   expect((await upload(sentRide({ Ftp: 200, Notes: 'Hot' }))).body.Tss).toBe(17);
+  // Another device has ridden on, and its file still counts with the first FTP.
+  const whole = { Duration: '00:00:20:00.000', ActiveDuration: '00:00:20:00.000', Tss: 21 };
+  expect((await upload(sentRide({ Ftp: 200, ...whole }, { seconds: 1200 }))).body.Tss).toBe(33);
 
   await call('POST', 'v1/activities/ride-1', { stressEstimateType: 1, stressEstimateValue: 40 });
-  expect(await readRecord()).toMatchObject({ Tss: 40, Notes: 'Hot' });
+  expect(await readRecord()).toMatchObject({ Tss: 40, Ftp: 200 });
 });
 
 it('keeps a ride deleted, though a device that has not heard of that sends it again', async () => {

@@ -132,7 +132,8 @@ function upload(request: ServiceRequest): Answer {
   pairRide(request, ride, stored);
   // A device sends the stress that its ride file holds, which knows nothing of the rider's edits.
   const isSameEffort = stored?.duration === ride.duration && stored.normalizedPower === ride.normalizedPower;
-  const saved = saveActivity(request, isSameEffort ? withEdits(stored, ride) : ride);
+  const asRidden = { ...ride, ftp: ride.originalFtp, stressEstimateValue: null };
+  const saved = saveActivity(request, withEdits(isSameEffort ? stored : asRidden, ride));
   // With an earlier stamp, the sender will pull the time at which the ride is listed.
   return answerWith(request, isFromFuture ? { ...saved, updated: saved.dateTime } : saved);
 }
