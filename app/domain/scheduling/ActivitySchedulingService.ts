@@ -1,6 +1,7 @@
 import { inject } from '@app/core/container/inject';
 import { utcNow } from '@app/core/dates/DateTime';
 import { dayIdOf, toStoredDay, todayOf } from '@app/core/dates/StoredDay';
+import type { RacePriority } from '@app/core/enumerations';
 import { MessageBus } from '@app/core/messages/MessageBus';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
 import { IPlannedActivityServiceType } from '../calendar/IPlannedActivityService';
@@ -138,11 +139,16 @@ export class ActivitySchedulingService {
     return this.update(activity, edited, { ...this.scheduleOf(activity), date: values.date ?? edited.date });
   }
 
-  /** Changes a stage race or a triathlon as a whole, and keeps its stages. */
-  async updateStageEvent(values: EventFormValues): Saved<PlanEvent> {
+  /**
+   * Changes a stage race or a triathlon as a whole, and keeps its stages. `priority` is the one that the rider found: if it
+   * was left alone, the race keeps what another device has chosen.
+   */
+  async updateStageEvent(values: EventFormValues, priority?: RacePriority): Saved<PlanEvent> {
     if (!(await this.api.refreshStages(values.eventId))) return null;
-    const stages = (await this.stagesOf(values.eventId)).map(toPlanEventStage);
-    return this.createOrUpdateStageOrTriathlon(createEvent(values, stages), 'update');
+    const stages = await this.stagesOf(values.eventId);
+    const race = (values.race === priority && stages[0]?.racePriority) || values.race;
+    const event = createEvent({ ...values, race }, stages.map(toPlanEventStage));
+    return this.createOrUpdateStageOrTriathlon(event, 'update');
   }
 
   async createOrUpdateStageOrTriathlon(event: PlanEvent, mode: 'create' | 'update'): Saved<PlanEvent> {
@@ -168,7 +174,7 @@ export class ActivitySchedulingService {
     if (earlier && !(await this.api.takeBack(other, memberId))) return null;
     const sending = series
       ? this.api.addCalendarRecurrence(activity, series)
-      : this.api.addPlannedActivity(activity, earlier);
+      : this.api.addPlannedActivity(activity, earlier?.toJS());
     if (!(await sending)) return null;
     this.unconfirmed.delete(subject);
     return this.current(activity);

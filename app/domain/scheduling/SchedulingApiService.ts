@@ -32,7 +32,7 @@ export class SchedulingApiService extends BaseApiService {
   }
 
   /** `earlier` is the activity as an unconfirmed attempt has sent it. */
-  addPlannedActivity(activity: PlannedActivity, earlier?: PlannedActivity): Promise<boolean> {
+  addPlannedActivity(activity: PlannedActivity, earlier?: DbPlannedActivity): Promise<boolean> {
     const { success, error } = addPlannedActivityMessages(activity);
     return this.send({
       request: () => this.scheduling.addOrUpdatePlannedActivity(activity, earlier),

@@ -344,9 +344,12 @@ it('a race that is renamed keeps what another device has done to its stages', as
   const added = { ...here.on('06-13').toJS(), id: crypto.randomUUID(), name: 'New', date: parseDay('2024-06-14') };
   await here.device.container.get(CalendarSchedulingService).addOrUpdatePlannedActivity(added);
 
-  await there.scheduling.updateStageEvent({ ...race, eventId: race.id, name: 'Giro' });
+  await here.scheduling.updateStageEvent({ ...race, eventId: race.id, race: RacePriority.B });
+
+  await there.scheduling.updateStageEvent({ ...race, eventId: race.id, name: 'Giro' }, race.race);
   const left = ['06-10 06-10 ✓', '06-13 06-12', '06-14 New'];
   expect([there.entries(), await here.synchronised()]).toEqual([left, left]);
+  expect(here.all().map(({ racePriority }) => racePriority)).toEqual(left.map(() => RacePriority.B));
 });
 
 it('offline, nothing is sent and the caller is told', async () => {

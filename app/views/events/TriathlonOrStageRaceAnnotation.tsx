@@ -51,10 +51,11 @@ function EditRace({ annotation, race }: RaceProps) {
   const ask = useDeletionQuestion();
   const [eventForm] = useState(() => new EventFormState(valuesOf({ annotation, race })));
   const { sidePanelState, runFormSubmitFn } = useSidePanelState();
+  const [priority] = useState(race.racePriority);
   const { isTri } = race;
 
   const update = async (values: EventFormValues) => {
-    const saved = await scheduling.updateStageEvent(values);
+    const saved = await scheduling.updateStageEvent(values, priority);
     if (saved && !hasLeft()) panels.closeAll();
     return saved;
   };
