@@ -1,6 +1,6 @@
 import { useContainer } from '@app/core/container/useContainer';
-import { type DateTime } from '@app/core/dates/DateTime';
-import { todayOf } from '@app/core/dates/StoredDay';
+import type { DateTime } from '@app/core/dates/DateTime';
+import { type StoredDay, todayOf } from '@app/core/dates/StoredDay';
 import { tStr } from '@app/core/translation/tStr';
 import type { ReactNode } from 'react';
 import { TouchableOpacity, type TouchableOpacityProps } from 'react-native';
@@ -21,8 +21,7 @@ export interface DatePickerProps extends Omit<TouchableOpacityProps, 'onPress'> 
   readonly markedDate?: DateTime | null;
   readonly minDate?: DateTime | null;
   readonly maxDate?: DateTime | null;
-  /** Receives the start of the day in local time. */
-  readonly onSelectedDateChange?: (date: DateTime) => void;
+  readonly onSelectedDateChange?: (day: StoredDay) => void;
 }
 
 /** Half the height of the calendar. */
@@ -49,7 +48,7 @@ export function DatePicker(props: DatePickerProps) {
   const { withLocale, localeData } = useDateFormatter();
 
   const open = () => {
-    const pick = (day: DateTime) => {
+    const pick = (day: StoredDay) => {
       onSelectedDateChange?.(day);
       modal.close();
     };

@@ -1,5 +1,5 @@
 import type { DateTime } from '@app/core/dates/DateTime';
-import { dayIdOf, toStoredDay, todayOf } from '@app/core/dates/StoredDay';
+import { dayIdOf, parseDay, type StoredDay, toStoredDay, todayOf } from '@app/core/dates/StoredDay';
 import { tStr } from '@app/core/translation/tStr';
 import { focusChoice, moveBetweenChoices } from '@platform/focus/choices';
 import moment from 'moment';
@@ -19,7 +19,7 @@ export interface MonthCalendarProps {
   readonly firstVisible: DateTime;
   readonly minDate?: DateTime | null;
   readonly maxDate?: DateTime | null;
-  readonly onPick: (day: DateTime) => void;
+  readonly onPick: (day: StoredDay) => void;
 }
 
 const DAYS_IN_WEEK = 7;
@@ -96,7 +96,7 @@ export function MonthCalendar({ title, selectedDate, firstVisible, minDate, maxD
               testID={`day-${id}`}
               focusable={id === entry}
               disabled={isOutside}
-              onPress={() => onPick(moment(id).startOf('day'))}
+              onPress={() => onPick(parseDay(id))}
               style={styles.cell}
             >
               <View

@@ -1,6 +1,7 @@
 // @vitest-environment jsdom
 import { Container } from '@app/core/container/Container';
 import { ContainerProvider } from '@app/core/container/ContainerProvider';
+import { dayIdOf } from '@app/core/dates/StoredDay';
 import { setDisplayTimeZone } from '@app/core/translation/activeLanguage';
 import { BackHandlerService } from '@app/navigation/BackHandlerService';
 import { BackPress } from '@platform/back-press/BackPress';
@@ -115,21 +116,20 @@ const pickDay = (props: DatePickerProps, day: string) => {
   const { press } = show(<DatePicker {...props} onSelectedDateChange={onSelectedDateChange} />);
   press(/^Date/);
   press(day);
-  return onSelectedDateChange.mock.calls.map(([date]) => date.format());
+  return onSelectedDateChange.mock.calls.map(([day]) => dayIdOf(day));
 };
 
-it('hands on the start of the pressed day in local time, and no day that lies outside the bounds', () => {
+it('hands on the pressed day, and none that lies outside the bounds', () => {
   const bounds = {
     minDate: moment('2026-03-10T15:00'),
     maxDate: moment('2026-03-20T01:00'),
     defaultStartingVisibleDate: moment('2026-03-10'),
   };
-  const start = (day: string) => [moment(day).startOf('day').format()];
   expect(pickDay(bounds, 'March 9, 2026')).toEqual([]);
   cleanup();
-  expect(pickDay(bounds, 'March 10, 2026')).toEqual(start('2026-03-10'));
+  expect(pickDay(bounds, 'March 10, 2026')).toEqual(['2026-03-10']);
   cleanup();
-  expect(pickDay(bounds, 'March 20, 2026')).toEqual(start('2026-03-20'));
+  expect(pickDay(bounds, 'March 20, 2026')).toEqual(['2026-03-20']);
   cleanup();
   expect(pickDay(bounds, 'March 21, 2026')).toEqual([]);
 });

@@ -66,7 +66,7 @@ function seriesFrom(
 ): CalendarRecurrence {
   const { memberId } = activity;
   const rule = getNormalizedActivityData(recurrence, date, activity);
-  const lastDay = rule.normalizedRecurEndDate && toStoredDay(rule.normalizedRecurEndDate);
+  const lastDay = rule.normalizedRecurEndDate;
   const series = new CalendarRecurrence({
     id,
     memberId,

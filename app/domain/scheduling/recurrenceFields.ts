@@ -2,7 +2,7 @@
 
 import { type DateTime } from '@app/core/dates/DateTime';
 import { isoWeekdaysOf, weekdayFlag } from '@app/core/dates/recurrence';
-import { startOfDayIn, todayOf } from '@app/core/dates/StoredDay';
+import { type StoredDay, todayOf } from '@app/core/dates/StoredDay';
 import { RecurType } from '@app/core/enumerations';
 import type { PlannedActivity } from '../calendar/PlannedActivity';
 
@@ -29,7 +29,7 @@ export interface RecurrenceFields {
   /** Never a combined kind: `Custom` goes with `recurCustomType`. */
   readonly recurType: RecurType;
   readonly recurEndCriteria?: EndCriteria;
-  readonly recurEndDate?: DateTime;
+  readonly recurEndDate?: StoredDay;
   /** The number of occurrences in the whole series, also when a later one is being edited. */
   readonly recurOccurrences?: number;
   readonly recurCustomType?: RecurType;
@@ -58,7 +58,7 @@ export function getRecurrenceFieldsFromPlannedActivity(
   const otherwise = endsOn ? EndCriteria.OnDate : EndCriteria.Never;
   const end = {
     recurEndCriteria: occurrences === null ? otherwise : EndCriteria.AfterOccurrences,
-    recurEndDate: startOfDayIn(endsOn ?? activity.date, zone),
+    recurEndDate: endsOn ?? activity.date,
     recurOccurrences: occurrences ?? DEFAULT_RECUR_OCCURRENCES,
   };
   if (!isCustom) return { recurType, ...end };

@@ -134,7 +134,11 @@ it('an edit keeps what it does not touch, and cannot make a series endless or em
   expect(here.on('03-18')).toMatchObject({ distance: 42, stressEstimateValue: 7, discipline: 16 });
   expect(here.on('03-18').duration.asHours()).toBe(25);
 
-  const ended = { recurType: RecurType.Daily, recurEndCriteria: EndCriteria.OnDate, recurEndDate: day('03-19') };
+  const ended = {
+    recurType: RecurType.Daily,
+    recurEndCriteria: EndCriteria.OnDate,
+    recurEndDate: parseDay('2024-03-19'),
+  };
   await edit('03-18', { date: day('03-22'), recurrence: ended }, ThisAndFuture);
   await edit('03-04', { recurrence: NO_REPEAT }, ThisAndFuture);
   expect(here.all().map(({ isRecurring }) => isRecurring)).toEqual([false, true]);
@@ -462,8 +466,8 @@ it.each([
     const shown = () => here.all().map(({ renderDate }) => renderDate.format('MM-DD HH:mm z'));
     const midnights = (...ids: string[]) => ids.map((id) => moment.tz(`2024-${id}`, zone).format('MM-DD HH:mm z'));
 
-    // The calendar gives the time on the member's clock, and a date picker gives midnight on the device.
-    const recurEndDate = moment(`2024-${third}`);
+    // The calendar gives the time on the member's clock.
+    const recurEndDate = parseDay(`2024-${third}`);
     const recurrence = { recurType: RecurType.Daily, recurEndCriteria: EndCriteria.OnDate, recurEndDate };
     await addRun({ date: moment.tz(`${start}T23:30`, zone), recurrence });
     expect(shown()).toEqual(midnights(first, second, third));

@@ -10,7 +10,6 @@ import TextField from '@app/components/inputs/TextField';
 import { Heading } from '@app/components/text/Heading';
 import { colors } from '@app/components/theme/colors';
 import { useContainer } from '@app/core/container/useContainer';
-import { toStoredDay } from '@app/core/dates/StoredDay';
 import { logFailureOf } from '@app/core/logging/failures';
 import { tStr } from '@app/core/translation/tStr';
 import type { AnnotationFormValues } from '@app/domain/annotations/AnnotationEditingService';
@@ -90,7 +89,7 @@ export const AnnotationForm = observer(function AnnotationForm({ title, onSave, 
             testID="startDatePicker"
             selectedDate={date}
             maxDate={endDate}
-            onSelectedDateChange={(day) => form.change({ date: toStoredDay(day) })}
+            onSelectedDateChange={(day) => form.change({ date: day })}
           />
         </ScrollingFormItem>
         <ScrollingFormItem id="endDate">
@@ -100,7 +99,7 @@ export const AnnotationForm = observer(function AnnotationForm({ title, onSave, 
             selectedDate={endDate}
             markedDate={date}
             minDate={date}
-            onSelectedDateChange={(day) => form.change({ endDate: toStoredDay(day) })}
+            onSelectedDateChange={(day) => form.change({ endDate: day })}
           />
         </ScrollingFormItem>
         <ScrollingFormItem id="description">

@@ -14,7 +14,6 @@ import {
 import { SidePanelService } from '@app/components/side-panel/SidePanelService';
 import { useContainer } from '@app/core/container/useContainer';
 import type { DateTime } from '@app/core/dates/DateTime';
-import { toStoredDay } from '@app/core/dates/StoredDay';
 import { tStr } from '@app/core/translation/tStr';
 import { type EventFormValues, isStageRace, isTriathlon } from '@app/domain/scheduling/PlanEvent';
 import { EVENT_FORM_KEY } from '@app/slots/scheduling';
@@ -117,7 +116,7 @@ export const EventForm = observer(function EventForm(props: EventFormProps) {
                 selectedDate={values.date}
                 minDate={minDate}
                 disabled={props.isEventDateDisabled}
-                onSelectedDateChange={(day) => change({ date: toStoredDay(day) })}
+                onSelectedDateChange={(date) => change({ date })}
               />
             </ScrollingFormItem>
           </>

@@ -13,7 +13,6 @@ import {
 import { SidePanelService } from '@app/components/side-panel/SidePanelService';
 import { useContainer } from '@app/core/container/useContainer';
 import type { DateTime } from '@app/core/dates/DateTime';
-import { toStoredDay } from '@app/core/dates/StoredDay';
 import { tStr } from '@app/core/translation/tStr';
 import { observer } from 'mobx-react-lite';
 import { Fragment } from 'react';
@@ -147,7 +146,7 @@ export const StageRaceForm = observer(function StageRaceForm(props: StageRaceFor
             testID="datePicker"
             selectedDate={values.date}
             minDate={minDate}
-            onSelectedDateChange={(day) => current.updateValues({ date: toStoredDay(day) })}
+            onSelectedDateChange={(date) => current.updateValues({ date })}
           />
         </ScrollingFormItem>
         <DurationField {...field} />

@@ -5,7 +5,6 @@ import { SidePanelForm } from '@app/components/forms/SidePanelForm';
 import type { Form } from '@app/components/forms/useForm';
 import type { SidePanelState } from '@app/components/forms/useSidePanelState';
 import type { DateTime } from '@app/core/dates/DateTime';
-import { toStoredDay } from '@app/core/dates/StoredDay';
 import type { PlannedActivity } from '@app/domain/calendar/PlannedActivity';
 import type { ReactNode } from 'react';
 
@@ -47,7 +46,7 @@ export function SchedulingFormFrame(props: SchedulingFormFrameProps) {
 export function DayField({ date, onChange }: { readonly date: DateTime; readonly onChange: (day: DateTime) => void }) {
   return (
     <ScrollingFormItem id="date">
-      <DateField selectedDate={date} onSelectedDateChange={(day) => onChange(toStoredDay(day))} />
+      <DateField selectedDate={date} onSelectedDateChange={onChange} />
     </ScrollingFormItem>
   );
 }

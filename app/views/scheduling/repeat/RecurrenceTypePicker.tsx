@@ -4,6 +4,7 @@ import { BodyText } from '@app/components/text/BodyText';
 import { useDateFormatter } from '@app/components/translation/useDateFormatter';
 import { useContainer } from '@app/core/container/useContainer';
 import type { DateTime } from '@app/core/dates/DateTime';
+import { toStoredDay } from '@app/core/dates/StoredDay';
 import { RecurType } from '@app/core/enumerations';
 import { tStr } from '@app/core/translation/tStr';
 import { NO_REPEAT, type RecurrenceFields } from '@app/domain/scheduling/recurrenceFields';
@@ -39,7 +40,7 @@ export function RecurrenceTypePicker({ recurrence, date, sidePanelKey, onChange 
       onChange(rule);
       panels.goBackVariant(panelType);
     };
-    const props = { selectedDate: date, recurType, initialValues, onSubmit };
+    const props = { selectedDate: toStoredDay(date), recurType, initialValues, onSubmit };
     panels.open(panelType, { component: ScheduleRecurrenceForm, props, key: RECURRENCE_FORM_KEY });
   };
   return (

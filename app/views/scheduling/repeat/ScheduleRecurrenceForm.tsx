@@ -11,7 +11,7 @@ import { CapsLabel } from '@app/components/text/CapsLabel';
 import { colors } from '@app/components/theme/colors';
 import { useDateFormatter } from '@app/components/translation/useDateFormatter';
 import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
-import type { DateTime } from '@app/core/dates/DateTime';
+import type { StoredDay } from '@app/core/dates/StoredDay';
 import { RecurType } from '@app/core/enumerations';
 import { tStr } from '@app/core/translation/tStr';
 import {
@@ -30,14 +30,14 @@ export const RECURRENCE_FORM_KEY = 'ScheduleRecurrenceFormView';
 
 export interface ScheduleRecurrenceFormProps {
   /** The day of the activity. */
-  readonly selectedDate: DateTime;
+  readonly selectedDate: StoredDay;
   readonly recurType: RecurType;
   readonly initialValues?: RecurrenceFields;
   /** The caller closes the panel. */
   readonly onSubmit: (rule: RecurrenceFields) => void;
 }
 
-function defaultRule(recurType: RecurType, selectedDate: DateTime): RecurrenceFields {
+function defaultRule(recurType: RecurType, selectedDate: StoredDay): RecurrenceFields {
   if (recurType === RecurType.NoRepeat) {
     throw new Error('Do not pass no repeat recurrence type to SchedulingRecurrenceContainer');
   }

@@ -1,3 +1,4 @@
+import { parseDay } from '@app/core/dates/StoredDay';
 import { RecurType } from '@app/core/enumerations';
 import { EndCriteria, type RecurrenceFields } from '@app/domain/scheduling/recurrenceFields';
 import moment from 'moment-timezone';
@@ -10,7 +11,7 @@ const dates = {
   localeData: () => moment.localeData('en'),
 };
 const after = (recurOccurrences: number) => ({ recurEndCriteria: EndCriteria.AfterOccurrences, recurOccurrences });
-const until = { recurEndCriteria: EndCriteria.OnDate, recurEndDate: moment.tz('2024-06-07', 'Pacific/Auckland') };
+const until = { recurEndCriteria: EndCriteria.OnDate, recurEndDate: parseDay('2024-06-07') };
 const every = (recurCustomEveryCount: number, recurCustomType: RecurType) => ({
   recurType: Custom,
   recurCustomType,

@@ -1,4 +1,3 @@
-import { toStoredDay } from '@app/core/dates/StoredDay';
 import { tStr } from '@app/core/translation/tStr';
 import { validateDateRange, validateEndDate } from '@app/domain/events/eventValidation';
 import { DisciplinePicker } from '@app/widgets/scheduling/DisciplinePicker';
@@ -37,7 +36,7 @@ export const NoEventsForm = observer(function NoEventsForm() {
         testID="endDatePicker"
         selectedDate={endDate}
         error={error}
-        onSelectedDateChange={(day) => form.updateValues({ endDate: toStoredDay(day) })}
+        onSelectedDateChange={(endDate) => form.updateValues({ endDate })}
       />
       <ExistingPlansList />
     </BlueprintPage>
