@@ -97,6 +97,20 @@ describe('a ride that the phone has ridden on stays when a tablet deletes its ol
   });
 });
 
+it('a ride that is deleted before its shorter, later part was sent stays deleted', async () => {
+  await ride(phone, 200, { dateTime: dateTime.clone().add(1, 'hour') });
+  await phone.container.get(WorkoutRecordDetailsService).deleteWorkoutRecord(id);
+  await syncFully(phone);
+  expect(await rides(phone).get(id)).toBeNull();
+});
+
+it('a ride whose file is damaged can be deleted', async () => {
+  await phone.disk.files.write(phone.container.get(ActivityDataService).toDataFilePath(id), '1\t{');
+  await phone.container.get(WorkoutRecordDetailsService).deleteWorkoutRecord(id);
+  await syncFully(phone);
+  expect(await rides(phone).get(id)).toBeNull();
+});
+
 it('a refresh that takes too long has ended when the ride is resumed', async () => {
   const { sync, container } = tablet;
   const refresh = sync.refreshRide.bind(sync);

@@ -3,6 +3,7 @@ import type { SentWorkoutRecord } from '@app/data/tables/activityTables';
 import { pairRide } from '../calendar/pairing';
 import {
   changesOf,
+  instant,
   integer,
   integerText,
   list,
@@ -150,13 +151,19 @@ function saveEdits(request: ServiceRequest, id: string): Activity {
   return saveActivity(request, withEdits(ride, { ...edits, outsideInfo }));
 }
 
-/** A device may have an old copy of a ride that was ridden on elsewhere. It gets the whole ride, which then stays. */
+/**
+ * A device may have an old copy of a ride that was ridden on elsewhere. It gets the whole ride, which then stays. But a
+ * part that was ridden anew, and not sent yet, can make the device's copy the shorter one although it is the later.
+ */
 function deleteKnown(request: ServiceRequest): Answer {
   const id = textId(request.query.get('id'), 'id');
   const known = request.query.get('seconds');
+  const end = orNull(instant)(request.query.get('end'), 'end');
   const stored = ridesOf(request).get(id);
-  const isRiddenOn = known !== null && stored && stored.duration > integerText(known, 'seconds');
-  if (!isRiddenOn) deleteActivity(request, id);
+  const isLonger = known !== null && stored && stored.duration > integerText(known, 'seconds');
+  const storedEnd = recordingsOf(request).get(id)?.seconds.at(-1)?.[7];
+  const isEarlier = end !== null && !!storedEnd && Date.parse(storedEnd) < end;
+  if (!isLonger || isEarlier) deleteActivity(request, id);
   return NO_CONTENT;
 }
 

@@ -79,9 +79,17 @@ export class WorkoutRecordEndpoint extends SyncEndpoint<WorkoutRecordModel> {
     ).data;
   }
 
-  /** The web service keeps a ride that is longer than the deleted copy, because another device has ridden on. */
-  async delete({ id, duration }: Pick<DbWorkoutRecord, 'id' | 'duration'>, signal?: AbortSignal): Promise<void> {
-    const address = `${this.path}?id=${encodeURIComponent(id)}&seconds=${Math.ceil(duration.asSeconds())}`;
+  /**
+   * The web service keeps a ride that is longer than the deleted copy and, if that is known, ended after its `end`:
+   * another device has then ridden on.
+   */
+  async delete(
+    { id, duration }: Pick<DbWorkoutRecord, 'id' | 'duration'>,
+    end: Date | null,
+    signal?: AbortSignal,
+  ): Promise<void> {
+    const copy = `seconds=${Math.ceil(duration.asSeconds())}${end ? `&end=${end.toJSON()}` : ''}`;
+    const address = `${this.path}?id=${encodeURIComponent(id)}&${copy}`;
     await this.client.delete(address, { timeout, signal }).catch(acceptNotFound);
   }
 

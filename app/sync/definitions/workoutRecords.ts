@@ -89,7 +89,10 @@ export const workoutRecords = define({
   outbound: {
     isEligible: (row) => !row.isSynchronized,
     isDeletion: (row) => row.isDeleted,
-    delete: (ride, { httpClient }, signal) => new WorkoutRecordEndpoint(httpClient).delete(ride, signal),
+
+    async delete(ride, context, signal) {
+      await new WorkoutRecordEndpoint(context.httpClient).delete(ride, await endOf(ride, context), signal);
+    },
 
     async push(row, context, signal) {
       const endpoint = new WorkoutRecordEndpoint(context.httpClient);
@@ -112,6 +115,16 @@ export const workoutRecords = define({
     },
   },
 });
+
+/** Null for a ride without a file, as after discarding it, and for one whose file is damaged: both can be deleted. */
+async function endOf({ id }: DbWorkoutRecord, { container, fileSystem }: CommandContext): Promise<Date | null> {
+  const files = container.get(ActivityDataService);
+  const end = await files.readData(id, fileSystem).then(
+    ({ workoutData }) => workoutData.at(-1)?.time,
+    () => null,
+  );
+  return end?.getTime() ? end : null;
+}
 
 async function toUpload(
   row: DbWorkoutRecord,
