@@ -90,9 +90,13 @@ export class TwoStepChanges {
       .catch((failure: unknown) => logFailure('An unfinished change was not taken back', failure));
   }
 
-  /** Removes the entry if there is one. A synchronisation may have brought it to this device meanwhile. */
+  /**
+   * Removes the entry if there is one, unless the rider has trained by it. A synchronisation may have brought it to this
+   * device meanwhile.
+   */
   async takeBack(created: Created, memberId: number): Promise<void> {
     if ('activityId' in created) {
+      if (await this.wasDoneSince(created)) return;
       await this.activityEndpoint.delete(created.activityId, memberId);
       await this.activities.deleteByIdBatch([created.activityId]);
       return;

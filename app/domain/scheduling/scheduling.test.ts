@@ -179,7 +179,10 @@ it('a form whose first answer was lost adds one activity, also when it was corre
   expect(await here.synchronised()).toEqual(['03-05 Jog', '03-05 Jog', '03-12 Jog', '03-19 Jog']);
 });
 
-it('a second attempt at adding an activity keeps what another device has done to it', async () => {
+it.each([
+  [NO_REPEAT, ['03-04 Jog ✓']],
+  [weekly(2), ['03-04 Run ✓', '03-04 Jog', '03-11 Jog']],
+])('a second attempt at adding an activity leaves it done on another device', async (recurrence, left) => {
   const add = (values: Partial<MiscActivityValues>) =>
     here.scheduling.createPlannedActivityFromFormValues({ ...RUN, ...values }, 'form');
   const recover = failAt(service, here.device, 1, 'loses its answer');
@@ -188,8 +191,8 @@ it('a second attempt at adding an activity keeps what another device has done to
   const there = await openCalendar(service.apiAddress);
   await there.synchronised();
   await there.scheduling.updatePlannedActivityIsComplete(there.on('03-04'), true);
-  await add({ name: 'Jog' });
-  expect(await there.synchronised()).toEqual(['03-04 Jog ✓']);
+  await add({ name: 'Jog', recurrence });
+  expect(await there.synchronised()).toEqual(left);
 });
 
 it.each([
