@@ -1,6 +1,6 @@
 import { durationOf } from '@app/core/dates/DateTime';
 import { CustomPlanDiscipline, RacePriority } from '@app/core/enumerations';
-import moment from 'moment';
+import moment from 'moment-timezone';
 import { expect, it } from 'vitest';
 import { EVENT_FORM_INDEX, EventFormManager, type EventFormStart } from './EventFormManager';
 
@@ -43,6 +43,14 @@ it.each([
   eventForm.change({ type });
   const { errors } = eventForm.formState;
   expect(Object.keys(errors).filter((name) => errors[name])).toEqual(fields);
+});
+
+it('an event that has got its first day again is as it was, wherever the rider is', () => {
+  const manager = open({ defaultDate: moment.tz('2030-05-10', 'Europe/Berlin') });
+  manager.eventForm.change({ date: day(11) });
+  expect(manager.isChanged).toBe(true);
+  manager.eventForm.change({ date: day(10) });
+  expect(manager.isChanged).toBe(false);
 });
 
 it('a new triathlon gets standard legs, and a stored one keeps its own', () => {

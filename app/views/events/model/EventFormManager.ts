@@ -1,4 +1,5 @@
 import { sameValues } from '@app/components/forms/sameValues';
+import { toStoredDay } from '@app/core/dates/StoredDay';
 import { type EventDateRules, validateEventDay, validateStageDay } from '@app/domain/events/eventValidation';
 import { createEvent, isStageRace, isTriathlon, type PlanEvent } from '@app/domain/scheduling/PlanEvent';
 import type { EventFormViewProps } from '@app/slots/scheduling';
@@ -26,7 +27,8 @@ export class EventFormManager {
 
   constructor(start: EventFormStart, rules: EventDateRules, isMetric = true) {
     const { event, defaultDate, startsOnStages, currentStageFormId } = start;
-    this.eventForm = new EventFormState(event ? { ...event, eventId: event.id } : { date: defaultDate }, {
+    const date = defaultDate && toStoredDay(defaultDate);
+    this.eventForm = new EventFormState(event ? { ...event, eventId: event.id } : { date }, {
       validateDay: (date, race) => validateEventDay(date, race, rules),
       // A corrected name must not undo what the rider has entered for the legs.
       onChange: (changes) => ('type' in changes || 'intensity' in changes) && this.triathlon.prefill(),
