@@ -4,8 +4,8 @@ import { OpenPanel } from './PanelContent';
 import { SidePanelService } from './SidePanelService';
 
 /**
- * Tells whether the rider has left the component's panel since, or the screen around it for a panel. On a bad line they
- * may have gone on when an answer arrives, and what they are typing there must stay open.
+ * Tells whether the rider has gone on since: out of the component's panel or, if it stands in none, into one. On a bad
+ * line this happens before an answer arrives, and what they are typing there must stay open.
  */
 export function useHasLeft(): () => boolean {
   const panels = useContainer(SidePanelService);
