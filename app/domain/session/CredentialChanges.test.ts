@@ -43,7 +43,7 @@ it('a request that is refused before the answer to the change arrives signs nobo
   expect(device.credentials).toMatchObject({ isAuthorized: true, password: 'down' });
 });
 
-it('a change whose answer is lost holds, or shows on the account', async () => {
+it('a change holds although its answer is lost', async () => {
   const { device, changes } = await signIn();
   const api = device.container.get(MemberApi);
   const lost = new AxiosError('Network Error', AxiosError.ERR_NETWORK);
@@ -55,7 +55,7 @@ it('a change whose answer is lost holds, or shows on the account', async () => {
   expect(device.credentials).toMatchObject({ isAuthorized: true, password: 'down' });
 
   vi.spyOn(api, 'changeEmail').mockImplementationOnce((sent) => changeEmail.call(api, sent).then(lose));
-  await expect(changes.saveNewEmail('r@x.org')).rejects.toThrow('An error has occurred');
+  await changes.saveNewEmail('r@x.org');
   expect(device.members.current?.email).toBe('r@x.org');
 
   vi.spyOn(api, 'changePassword').mockImplementationOnce(lose);

@@ -35,6 +35,7 @@ export class CredentialChanges {
     const { Result, ResultEmail } = await this.change(
       () => this.api.changeEmail(newEmail),
       { Result: ChangeEmailCode.Changed, ResultEmail: newEmail },
+      ({ email }) => email === newEmail,
       (answer) => answer.Result === ChangeEmailCode.Changed && signsInByEmail && { username: answer.ResultEmail },
     );
     if (Result !== ChangeEmailCode.Changed) throw new Error(explainEmailRefusal(Result));
@@ -45,6 +46,7 @@ export class CredentialChanges {
     const { Result, ResultUsername } = await this.change(
       () => this.api.changeUsername(newUsername),
       { Result: ChangeUsernameCode.Changed, ResultUsername: newUsername },
+      (member) => member.username === newUsername,
       (answer) => answer.Result === ChangeUsernameCode.Changed && { username: answer.ResultUsername },
     );
     if (Result !== ChangeUsernameCode.Changed) throw new Error(explainUsernameRefusal(Result));
@@ -59,25 +61,27 @@ export class CredentialChanges {
         return status === 200 && !!data;
       },
       true,
+      () => false,
       (isAccepted) => isAccepted && { username, password: newPassword },
     );
     if (!isChanged) throw new Error(tStr('Password could not be changed'));
   }
 
   /**
-   * `success` is what the web service answers to a change that it accepts. `toStore` gives the credentials that hold
-   * after an answer, or false when the old ones still do.
+   * `success` is what the web service answers to a change that it accepts, and `isShown` tells whether the account shows
+   * the change. `toStore` gives the credentials that hold after an answer, or false when the old ones still do.
    */
   private async change<Answer>(
     send: () => Promise<Answer>,
     success: Answer,
+    isShown: (member: DbMember) => boolean,
     toStore: (answer: Answer) => false | { readonly username: string; readonly password?: string },
   ): Promise<Answer> {
     const { credentials } = this;
     const { memberId } = credentials;
     try {
       return await credentials.whileChanging(async () => {
-        const answer = await this.answerOf(send, success);
+        const answer = await this.answerOf(send, success, isShown);
         const next = toStore(answer);
         // A rider who has signed out meanwhile stays signed out.
         if (next && credentials.password !== null && credentials.memberId === memberId)
@@ -95,15 +99,21 @@ export class CredentialChanges {
    * A change whose answer is lost may have been accepted. The web service then refuses the old credentials, or the
    * account shows the change.
    */
-  private async answerOf<Answer>(send: () => Promise<Answer>, success: Answer): Promise<Answer> {
+  private async answerOf<Answer>(
+    send: () => Promise<Answer>,
+    success: Answer,
+    isShown: (member: DbMember) => boolean,
+  ): Promise<Answer> {
     const wasOnline = this.online.isOnline;
     try {
       return await send();
     } catch (failure) {
       if (!wasOnline || isHttpClientError(failure) || failure instanceof SessionEnded) throw failure;
       await when(() => this.online.isOnline, { timeout: PATIENCE });
-      const refusal: unknown = await this.memberSync.sync().catch((reason: unknown) => reason);
-      if (isHttpClientError(refusal) && refusal.response.status === 401) return success;
+      const isAccepted = await this.memberSync
+        .sync()
+        .then(isShown, (refusal: unknown) => isHttpClientError(refusal) && refusal.response.status === 401);
+      if (isAccepted) return success;
       throw failure;
     }
   }
