@@ -51,7 +51,7 @@ it.each([
 ])('puts Endurance first on a %s day, and knows the colour without the day colours', async (_, tss, color) => {
   const effort = { watts: Math.round(10 * Math.sqrt(tss)), seconds: 3600 };
   const DateTime = moment.tz(robin.member.TzdbIdentifier).subtract(1, 'day').hour(12).toISOString();
-  await uploadRide(current.service, { DateTime, Tss: tss, Ftp: 100, WorkoutId: null }, effort);
+  await uploadRide(current.service, { DateTime, Tss: tss, Ftp: 100, OriginalFtp: 100, WorkoutId: null }, effort);
   current.service.faults.set('GET v1/daylampcolors', { status: 500 });
   const { viewModel } = await openOndeck();
   expect([viewModel.dayColor, viewModel.suggestions[0]?.category]).toEqual([color, OndeckCategory.Endurance]);
