@@ -50,11 +50,22 @@ it('pairs a ride that is resumed and ridden on once it is long enough, but not a
   expect(await pairedRide()).toBeNull();
 });
 
-it('gives a planned workout whose ride never arrived to the next ride of that workout', async () => {
-  const WorkoutId = 20602;
-  await plan({ WorkoutId, WorkoutRecordId: 'on-a-dead-phone' });
-  await call('PUT', 'v4/workoutrecords', sentRide({ WorkoutId, DateTime: '2025-06-02T10:00:00.000Z' }));
-  expect(await read('v3/plannedactivities?ids=p1')).toMatchObject([{ workoutRecordId: 'ride-1' }]);
+it('gives a planned workout whose ride never arrived, or broke off, to the next and longer ride of that workout', async () => {
+  const ride = (Id: string, minutes: number) => {
+    const Duration = `00:00:${minutes}:00.000`;
+    const fields = { Id, WorkoutId: 20602, DateTime: '2025-06-02T10:00:00.000Z', Duration, ActiveDuration: Duration };
+    return call('PUT', 'v4/workoutrecords', sentRide(fields, { seconds: minutes * 60 }));
+  };
+  const pairedRide = async () => (await read('v3/plannedactivities?ids=p1'))[0].workoutRecordId;
+  await plan({ WorkoutId: 20602, WorkoutRecordId: 'on-a-dead-phone', Duration: '00:01:00:00.000' });
+  await ride('broken-off', 12);
+  expect(await pairedRide()).toBe('broken-off');
+  await ride('shorter', 11);
+  expect(await pairedRide()).toBe('broken-off');
+  await ride('whole', 58);
+  expect(await pairedRide()).toBe('whole');
+  await ride('second', 59);
+  expect(await pairedRide()).toBe('whole');
 });
 
 it('turns a workout into its outside version or an open ride, and back; a preview stores nothing', async () => {

@@ -34,7 +34,7 @@ export function pairRide(request: ServiceRequest, ride: Activity, before?: Activ
   const match = before
     ? open.find((planned) => isLongEnough(ride, planned) && !isLongEnough(before, planned))
     : (open.find((planned) => isSameWorkout(planned, ride)) ??
-      ofDay.find((planned) => isSameWorkout(planned, ride) && isRideMissing(request, planned)) ??
+      ofDay.find((planned) => isSameWorkout(planned, ride) && isOnlyBegun(request, planned, ride)) ??
       open.find((planned) => isLongEnough(ride, planned)));
   if (!match) return;
   storeRow<Planned>(plannedActivitiesOf(request), { ...match, workoutRecordId: ride.id });
@@ -55,9 +55,15 @@ function isOpen({ type, racePriority, workoutRecordId, isManualComplete }: Plann
   return type === ActivityType.Cycling && racePriority === RacePriority.None && !workoutRecordId && !isManualComplete;
 }
 
-/** A device pairs a ride when it begins. If the device then dies, the rider starts the workout again on another one. */
-const isRideMissing = (owner: Owner, { workoutRecordId }: Planned) =>
-  workoutRecordId !== null && !activitiesOf(owner).get(workoutRecordId);
+/**
+ * A device pairs a ride when it begins. If the device then dies, the rider starts the workout again on another one. The
+ * first ride never arrives, or is cut short.
+ */
+function isOnlyBegun(owner: Owner, { workoutRecordId, duration }: Planned, ride: Activity): boolean {
+  const first = workoutRecordId && activitiesOf(owner).get(workoutRecordId);
+  if (!first) return workoutRecordId !== null;
+  return first.duration < Math.min(ride.duration, duration / 2);
+}
 
 function isSameWorkout(planned: Planned, { workoutId }: Activity): boolean {
   const plannedId = plannedWorkoutId(planned);
