@@ -11,6 +11,7 @@ export enum GlobalSettingKeys {
   UnfinishedCalendarChanges = 'unfinished-calendar-changes',
   SignedInRider = 'signed-in-rider',
   CycleDataOwner = 'cycle-data-owner',
+  TrackedDays = 'tracked-days',
   UnsentRideEdits = 'unsent-ride-edits',
   UnsentRidePairings = 'unsent-ride-pairings',
   RideDating = 'ride-dating',

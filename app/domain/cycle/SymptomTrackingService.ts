@@ -17,7 +17,7 @@ export class SymptomTracking extends observableRow(symptomTrackingTable) {
   }
 }
 
-/** The rows name no member, so `CycleDataOwner` removes them when another rider signs in. */
+/** The rows name no member, so `CycleDataOwner` puts them aside when another rider signs in. */
 export class SymptomTrackingService extends DomainService<SymptomTracking, Row> {
   static readonly singleton = true;
 

@@ -2,12 +2,15 @@ import { inject } from '@app/core/container/inject';
 import { GlobalSettingKeys } from '@app/data/repositories/GlobalSettingKeys';
 import { GlobalSettingRepository } from '@app/data/repositories/GlobalSettingRepository';
 import { SymptomTrackingRepository } from '@app/data/repositories/plainRepositories';
+import { symptomTrackingTable } from '@app/data/tables/surveyTables';
+import { modelsOf } from '../entities/rowModels';
 
 const DEVICE = -1;
+const { toModel, toPartialEntity } = modelsOf(symptomTrackingTable);
 
 /**
- * The tracked days of a cycle do not name their member. So they are removed from this device when somebody else signs
- * in, and the member's next synchronisation fetches them again. The web service has them all, so none is lost.
+ * The tracked days of a cycle do not name their member. So they are put aside when somebody else signs in, and come back
+ * with their rider. They may be the last copies, because the web service can lose its data.
  */
 export class CycleDataOwner {
   static readonly singleton = true;
@@ -18,10 +21,18 @@ export class CycleDataOwner {
   ) {}
 
   async handOverTo(memberId: number): Promise<void> {
-    const owner = await this.settings.getKey(DEVICE, GlobalSettingKeys.CycleDataOwner);
+    const { settings, trackedDays } = this;
+    const owner = await settings.getKey(DEVICE, GlobalSettingKeys.CycleDataOwner);
     if (owner?.value === String(memberId)) return;
-    const days = await this.trackedDays.all({ columns: ['id'] });
-    await this.trackedDays.deleteByIdBatch(days.map(({ id }) => id));
-    await this.settings.setKey(DEVICE, GlobalSettingKeys.CycleDataOwner, String(memberId));
+    const days = await trackedDays.all();
+    if (owner) {
+      await settings.setList(Number(owner.value), GlobalSettingKeys.TrackedDays, days.map(toModel));
+      // If the application ends before the last step, nobody takes what is left in the table for their own.
+      await settings.removeKey(DEVICE, GlobalSettingKeys.CycleDataOwner);
+    }
+    await trackedDays.deleteByIdBatch(days.map(({ id }) => id));
+    const own = await settings.getList<ReturnType<typeof toModel>>(memberId, GlobalSettingKeys.TrackedDays);
+    await trackedDays.saveBatch(own.map(toPartialEntity));
+    await settings.setKey(DEVICE, GlobalSettingKeys.CycleDataOwner, String(memberId));
   }
 }

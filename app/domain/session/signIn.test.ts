@@ -1,6 +1,6 @@
 import { utcNow } from '@app/core/dates/DateTime';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
-import { MemberSettingRepository } from '@app/data/repositories/plainRepositories';
+import { MemberSettingRepository, SymptomTrackingRepository } from '@app/data/repositories/plainRepositories';
 import { BrowserSecureStore } from '@platform/secure-store/BrowserSecureStore';
 import { readRawEntries } from '@platform/secure-store/readRawEntries';
 import { type RunningService, startService } from '@service/startService';
@@ -387,15 +387,19 @@ describe('a sign-out', () => {
   });
 
   it('leaves the tracked days of a cycle to their rider, and to nobody else', async () => {
-    const { login } = await open();
-    const trackedDays = async () => (await disk.database.readStatement('SELECT id FROM SymptomTracking')).length;
+    const { login, container } = await open();
+    const days = container.get(SymptomTrackingRepository);
+    const trackedAs = async (name: string, password: string) => {
+      await login.login(name, password);
+      return (await days.all()).map(({ id, periodFlowId }) => [id, periodFlowId]);
+    };
     await login.login('robin', PASSWORD);
-    await disk.database.executeSql('INSERT INTO SymptomTracking (id, updated) VALUES (1, 0)');
+    await days.save({ id: 1, date: utcNow(), periodFlowId: FlowTypes.light, symptoms: [], updated: utcNow() });
     await login.logout();
-    await login.login('robin', PASSWORD);
-    expect(await trackedDays()).toBe(1);
-    await login.login('noor', 'down-the-far-side');
-    expect(await trackedDays()).toBe(0);
+    expect(await trackedAs('robin', PASSWORD)).toEqual([[1, FlowTypes.light]]);
+    expect(await trackedAs('noor', 'down-the-far-side')).toEqual([]);
+    // Another rider may have signed in just when the web service had lost its data.
+    expect(await trackedAs('robin', PASSWORD)).toEqual([[1, FlowTypes.light]]);
   });
 });
 
