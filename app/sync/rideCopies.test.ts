@@ -97,6 +97,12 @@ describe('a ride that the phone has ridden on stays when a tablet deletes its ol
   });
 });
 
+it('a ride that the phone has ridden anew, and shorter, stays when a tablet deletes its old copy', async () => {
+  await ride(phone, 200, { dateTime: dateTime.clone().add(1, 'hour') });
+  await tablet.container.get(WorkoutRecordDetailsService).deleteWorkoutRecord(id);
+  expect(await everywhere((_, seconds) => seconds)).toEqual([201, 201, 201]);
+});
+
 it('a ride that is deleted before its shorter, later part was sent stays deleted', async () => {
   await ride(phone, 200, { dateTime: dateTime.clone().add(1, 'hour') });
   await phone.container.get(WorkoutRecordDetailsService).deleteWorkoutRecord(id);

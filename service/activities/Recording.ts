@@ -50,6 +50,9 @@ function prepare(owner: Owner, id: string, recording: Recording): string {
   return prepared;
 }
 
+/** The time of the last second, or '' where none is known. */
+export const endOf = (recording: Recording | undefined): string => recording?.seconds.at(-1)?.[7] ?? '';
+
 export function storeRecording(owner: Owner, id: string, recording: Recording): void {
   recordingsOf(owner).set(id, recording);
   prepare(owner, id, recording);

@@ -27,11 +27,20 @@ import {
   ACTIVITY_FIELDS,
   deletedActivitiesOf,
   deletedDurationsOf,
+  deletedEndsOf,
   EDITABLE_FIELDS,
   isRide,
   withEdits,
 } from './Activity';
-import { isOlder, readPrepared, readRecording, recordingsOf, storeRecording, toWorkoutRecordData } from './Recording';
+import {
+  endOf,
+  isOlder,
+  readPrepared,
+  readRecording,
+  recordingsOf,
+  storeRecording,
+  toWorkoutRecordData,
+} from './Recording';
 import { deleteActivity, saveActivity } from './saveActivity';
 
 enum Status {
@@ -115,7 +124,9 @@ function upload(request: ServiceRequest): Answer {
 
   if (deletedActivitiesOf(request).get(ride.id)) {
     // The rider has deleted it on another device. The sender learns of that from the next list of rides.
-    if (ride.duration <= (deletedDurationsOf(request).get(ride.id) ?? Infinity)) return answerWith(request, ride);
+    const isLonger = ride.duration > (deletedDurationsOf(request).get(ride.id) ?? Infinity);
+    const isLater = endOf(recording) > (deletedEndsOf(request).get(ride.id) || endOf(recording));
+    if (!isLonger && !isLater) return answerWith(request, ride);
     // Meanwhile it was resumed on this one, and what was ridden since has not been deleted by anybody.
     deletedActivitiesOf(request).delete(ride.id);
   }
@@ -161,7 +172,7 @@ function deleteKnown(request: ServiceRequest): Answer {
   const end = orNull(instant)(request.query.get('end'), 'end');
   const stored = ridesOf(request).get(id);
   const isLonger = known !== null && stored && stored.duration > integerText(known, 'seconds');
-  const storedEnd = recordingsOf(request).get(id)?.seconds.at(-1)?.[7];
+  const storedEnd = endOf(recordingsOf(request).get(id));
   const isEarlier = end !== null && !!storedEnd && Date.parse(storedEnd) < end;
   if (!isLonger || isEarlier) deleteActivity(request, id);
   return NO_CONTENT;
