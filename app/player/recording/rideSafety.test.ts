@@ -1,5 +1,6 @@
 import type { BasicModalProps } from '@app/components/modal/BasicModal';
 import { ModalService } from '@app/components/modal/ModalService';
+import { setClockCorrection } from '@app/core/dates/clock';
 import { utcNow } from '@app/core/dates/DateTime';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
 import { FileSystem } from '@app/data/files/FileSystem';
@@ -43,6 +44,7 @@ const riders = ridersForFile(
 
 afterEach(async () => {
   vi.useRealTimers();
+  setClockCorrection(0);
   await riders
     .disk()
     .database.executeSql("DELETE FROM WorkoutRecord; DELETE FROM MemberSetting WHERE id = 'crashedRideId'");
@@ -175,8 +177,16 @@ describe('the offer to resume', () => {
     expect((await launch()).offered).toBe(id);
   });
 
+  test('counts its hour by the clock of the device, which no web service has corrected yet', async () => {
+    setClockCorrection(-3 * 3_600_000);
+    const { id } = await crash();
+    setClockCorrection(0);
+    expect((await launch()).offered).toBe(id);
+  });
+
   test.each([
     ['an old ride', () => void vi.setSystemTime(Date.now() + 62 * 60_000)],
+    ['a ride under a clock that was days ahead', () => void vi.setSystemTime(Date.now() - 3 * 86_400_000)],
     [
       "another member's ride",
       () => riders.disk().database.executeSql('UPDATE WorkoutRecord SET memberId = memberId + 1'),
