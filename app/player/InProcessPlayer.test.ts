@@ -14,7 +14,7 @@ import { observable, runInAction } from 'mobx';
 import { describe, expect, test, vi } from 'vitest';
 import { WorkoutPlayerControlMessageType as Control, WorkoutPlayerOutputMessageType as Output } from './messages';
 import { PlayerFactory } from './PlayerFactory';
-import { motivationSettingKey } from './recording/PostRideSteps';
+import { motivationSettingKey } from './recording/RideRecords';
 import type { RideArgs } from './rideArguments';
 
 vi.setConfig({ testTimeout: 30_000, hookTimeout: 60_000 });

@@ -6,7 +6,6 @@ import { MessageTypes } from '@app/core/messages/MessageTypes';
 import type { DbWorkoutRecord } from '@app/data/tables/activityTables';
 import { DaylampService } from '@app/domain/day-colors/DaylampService';
 import { WorkoutRecordStatusService } from '@app/domain/plans/adaptation/WorkoutRecordStatusService';
-import { IWorkoutRecordServiceType } from '@app/domain/rides/WorkoutRecordService';
 import { IMemberSettingServiceType } from '@app/domain/settings/IMemberSettingService';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import { ISyncServiceType } from '@app/domain/sync/ISyncService';
@@ -14,16 +13,12 @@ import type { CyclingData } from '@app/formats/ride-file/CyclingData';
 import type { MemberSnapshot } from '../rideArguments';
 import { RideRecords } from './RideRecords';
 
-/** The member setting that holds the rider's answer to the motivation question until the ride is saved. */
-export const motivationSettingKey = (rideId: string) => `Motivation-${rideId}` as const;
-
 /** The steps after a completed ride has been stored. Each failure is logged, and the ride stays saved. */
 export class PostRideSteps {
   static readonly singleton = true;
 
   constructor(
     private readonly records = inject(RideRecords),
-    private readonly rides = inject(IWorkoutRecordServiceType),
     private readonly settings = inject(IMemberSettingServiceType),
     private readonly syncService = inject(ISyncServiceType),
     private readonly rideStatus = inject(WorkoutRecordStatusService),
@@ -36,7 +31,6 @@ export class PostRideSteps {
   async run(record: DbWorkoutRecord, data: CyclingData, member: MemberSnapshot, isFtpAccepted: boolean): Promise<void> {
     const { id } = record;
     await this.records.drawPictures(record, data);
-    await this.transferMotivation(id).catch(this.complain('The motivation was not stored'));
     this.logger.logWithoutIndexing(`Uploading log because WorkoutRecord ${id} was completed.`);
     this.logFiles.startNewLogFile(member.id);
     this.logger.logWithoutIndexing(`Started new log because WorkoutRecord ${id} was completed.`);
@@ -54,14 +48,6 @@ export class PostRideSteps {
   async runAgainForNewFtp(record: DbWorkoutRecord, data: CyclingData): Promise<void> {
     await this.records.drawPictures(record, data);
     this.requestPostRideSync(record.id, true).catch(this.complain('Post-ride sync failed'));
-  }
-
-  private async transferMotivation(rideId: string): Promise<void> {
-    const key = motivationSettingKey(rideId);
-    const motivation = this.settings.value(key);
-    if (motivation === null) return;
-    await this.rides.updateWorkoutRecordProps(rideId, { motivation });
-    await this.settings.deleteByIdBatch([key]);
   }
 
   private async requestPostRideSync(rideId: string, isFtpAccepted: boolean): Promise<void> {

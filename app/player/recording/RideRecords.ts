@@ -8,8 +8,12 @@ import type { DbWorkoutRecord } from '@app/data/tables/activityTables';
 import { RideImageService } from '@app/domain/pictures/RideImageService';
 import { populateStats } from '@app/domain/rides/RideFileRewriter';
 import { MisdatedRides } from '@app/domain/scheduling/MisdatedRides';
+import { IMemberSettingServiceType } from '@app/domain/settings/IMemberSettingService';
 import type { CyclingData } from '@app/formats/ride-file/CyclingData';
 import type { RideInitResult } from '../rideArguments';
+
+/** The member setting that holds the rider's answer to the motivation question until the figures of the ride are saved. */
+export const motivationSettingKey = (rideId: string) => `Motivation-${rideId}` as const;
 
 export interface RideStart {
   readonly dateTime: DateTime;
@@ -25,6 +29,7 @@ export class RideRecords {
     private readonly repository = inject(WorkoutRecordRepository),
     private readonly pictures = inject(RideImageService),
     private readonly misdated = inject(MisdatedRides),
+    private readonly settings = inject(IMemberSettingServiceType),
     private readonly systemInfo = inject(SystemInfoProvider),
     private readonly logger = inject(ITaggedLoggerType, 'RidePersistence'),
   ) {}
@@ -69,8 +74,21 @@ export class RideRecords {
     if (!stored) throw new Error(`WorkoutRecord does not exist ${id}`);
     populateStats(stored, data, supportLevel);
     const hasPowerData = data.workoutData.some(({ power }) => power !== null);
-    const record = { ...stored, hasPowerData, imagesLastGenerated: null, updated: utcNow(), ...changes };
+    const motivation = await this.motivationFor(id);
+    const record = {
+      ...stored,
+      ...(motivation !== null && { motivation }),
+      hasPowerData,
+      imagesLastGenerated: null,
+      updated: utcNow(),
+      ...changes,
+    };
     await this.save(record);
+    if (motivation !== null) {
+      await this.settings
+        .deleteByIdBatch([motivationSettingKey(id)])
+        .catch((error: unknown) => this.logger.log(`The motivation of ride ${id} was not removed:`, error));
+    }
     return record;
   }
 
@@ -91,6 +109,13 @@ export class RideRecords {
   /** Ends the use of a ride that was resumed, and leaves it as it is. */
   release(id: string): Promise<void> {
     return this.repository.markNotInUse(id);
+  }
+
+  /** Null if the rider has not answered, or if the answer is in the record already. */
+  private async motivationFor(id: string): Promise<number | null> {
+    // A ride that broke off is finished before the sign-in loads them.
+    await this.settings.load();
+    return this.settings.value(motivationSettingKey(id));
   }
 
   private async save(record: DbWorkoutRecord): Promise<void> {

@@ -17,6 +17,7 @@ import { ManualTime } from '@testing/ManualTime';
 import { installWorkout, loadRide, setReadings, storedRide, TEST_WORKOUT_ID } from '@testing/rides';
 import { afterEach, describe, expect, test, vi } from 'vitest';
 import { WorkoutPlayerControlMessageType as Control } from '../messages';
+import { motivationSettingKey } from './RideRecords';
 
 vi.setConfig({ testTimeout: 60_000, hookTimeout: 60_000 });
 
@@ -147,6 +148,17 @@ describe('an application that ends', () => {
     await resumed.pass(2);
     expect(ticksOf(await storedRide(device, ride.id))).toEqual(upTo(125));
   });
+});
+
+test('a ride that broke off has the motivation that its rider told, also when it is not resumed', async () => {
+  const { device, load } = await launch();
+  const ride = await load(LONG_RIDE);
+  await ride.send({ type: Control.Play });
+  await device.settings.addOrUpdate(motivationSettingKey(ride.id), 4);
+  await ride.pass(3);
+  const { settings, container } = (await launch()).device;
+  expect((await storedRide({ container }, ride.id)).record).toMatchObject({ isStable: true, motivation: 4 });
+  expect(settings.value(motivationSettingKey(ride.id))).toBeNull();
 });
 
 describe('the offer to resume', () => {

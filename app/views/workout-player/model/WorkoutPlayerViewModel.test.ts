@@ -1,6 +1,6 @@
 import { SimulatedDeviceManager } from '@app/devices/simulated/SimulatedDeviceManager';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
-import { motivationSettingKey } from '@app/player/recording/PostRideSteps';
+import { motivationSettingKey } from '@app/player/recording/RideRecords';
 import { backPress } from '@platform/back-press/BackPress';
 import { pass, ridersForFile } from '@testing/controlledRides';
 import { connectSimulated } from '@testing/devices';

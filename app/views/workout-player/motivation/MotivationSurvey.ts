@@ -1,6 +1,6 @@
 import { Roles } from '@app/domain/member/Roles';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
-import { motivationSettingKey } from '@app/player/recording/PostRideSteps';
+import { motivationSettingKey } from '@app/player/recording/RideRecords';
 import { isKeyboardInUse } from '@platform/touch/secondPress';
 import { makeAutoObservable, reaction, when } from 'mobx';
 import { interval, type Subscription, timer } from 'rxjs';
