@@ -209,6 +209,21 @@ test('a bike that sends power and cadence on a page of its own is read like a tr
   expect([bike.power, device.power]).toEqual([300, 300]);
 });
 
+test.each([
+  ['trainer', new AntTrainer(62)],
+  ['meter', new AntPowerMeter(63)],
+])('a %s that tells no cadence once the pedals stand does not go on with the last one', async (_, sensor) => {
+  const { pair } = await searching();
+  const { compositeDevice: device } = await pair(sensor);
+  expect(device.cadence).toBe(90);
+  sensor.cadence = 0xff;
+  await pass(2);
+  expect(device.cadence).toBe(90);
+  await pass(4);
+  expect(device.cadence).toBeNull();
+  expect(device.power).not.toBeNull();
+});
+
 test('a slow crank gives power in every revolution, also while the search hears each page a second time', async () => {
   const { pair } = await searching();
   const meter = Object.assign(new AntPowerMeter(61, 'torque frequency'), { cadence: 32 });

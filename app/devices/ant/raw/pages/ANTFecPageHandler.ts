@@ -1,6 +1,5 @@
 import { TrainerMode } from '@app/core/enumerations';
 import { makeObservable, observable } from 'mobx';
-import { SILENCE_LIMIT } from '../../../model/CompositeDevice';
 import type { TrainerModeCommand } from '../../../model/trainerModes';
 import { basicResistancePage, targetPowerPage } from '../../fec/commandPages';
 import type { Page } from '../../fec/fecMessage';
@@ -13,7 +12,7 @@ import {
   SubPagesOfPage0x11ForFec as FecPage,
 } from '../../fec/pageParsers';
 import { DeviceType } from '../antPlusProfiles';
-import { below, LIMITS, type PageContext, type PageHandler, type ReceivedPage } from './PageHandler';
+import { below, LatestReading, LIMITS, type PageContext, type PageHandler, type ReceivedPage } from './PageHandler';
 
 /** Reads a trainer's speed, cadence and power, and sends it its targets. Observable. */
 export class ANTFecPageHandler implements PageHandler {
@@ -21,27 +20,18 @@ export class ANTFecPageHandler implements PageHandler {
   cadence: number | undefined = undefined;
   speed: number | undefined = undefined;
 
-  private lastPageTime = 0;
+  private readonly latest = { power: new LatestReading(), cadence: new LatestReading(), speed: new LatestReading() };
   private latestTarget: Page | null = null;
 
   constructor(private readonly context: PageContext) {
     makeObservable(this, { power: observable, cadence: observable, speed: observable });
   }
 
-  onANTMessageReceived({ deviceTypeId, pageNumber, bytes, time }: ReceivedPage): void {
-    // The readings come on different pages. The first page after a silence must not bring the others' old values back.
-    if (time - this.lastPageTime >= SILENCE_LIMIT) this.power = this.cadence = this.speed = undefined;
-    if (deviceTypeId !== DeviceType.FitnessEquipment_0x11) return;
-    this.lastPageTime = time;
-    if (pageNumber === FecPage.FecGeneralDataPage_0x10) {
-      this.speed = below(LIMITS.speed, readSpeed(bytes)) ?? this.speed;
-    } else if (pageNumber === FecPage.FecTrainerDataPage_0x19) {
-      this.power = readPower(bytes) ?? this.power;
-      this.cadence = readCadence(bytes) ?? this.cadence;
-    } else if (pageNumber === FecPage.FecStationaryBikeDataPage_0x15) {
-      this.power = below(LIMITS.power, readBikePower(bytes)) ?? this.power;
-      this.cadence = readBikeCadence(bytes) ?? this.cadence;
-    }
+  onANTMessageReceived(page: ReceivedPage): void {
+    const { power, cadence, speed } = readingsOf(page);
+    this.power = this.latest.power.update(page.time, power);
+    this.cadence = this.latest.cadence.update(page.time, cadence);
+    this.speed = this.latest.speed.update(page.time, speed);
   }
 
   setTrainerMode(request: TrainerModeCommand): void {
@@ -64,4 +54,17 @@ export class ANTFecPageHandler implements PageHandler {
     this.latestTarget = page;
     this.context.connection.send(page, () => this.latestTarget !== page).catch(() => {});
   }
+}
+
+function readingsOf({ deviceTypeId, pageNumber, bytes }: ReceivedPage): {
+  readonly power?: number;
+  readonly cadence?: number;
+  readonly speed?: number;
+} {
+  if (deviceTypeId !== DeviceType.FitnessEquipment_0x11) return {};
+  if (pageNumber === FecPage.FecGeneralDataPage_0x10) return { speed: below(LIMITS.speed, readSpeed(bytes)) };
+  if (pageNumber === FecPage.FecTrainerDataPage_0x19) return { power: readPower(bytes), cadence: readCadence(bytes) };
+  if (pageNumber === FecPage.FecStationaryBikeDataPage_0x15)
+    return { power: below(LIMITS.power, readBikePower(bytes)), cadence: readBikeCadence(bytes) };
+  return {};
 }

@@ -1,6 +1,7 @@
 import type { ITaggedLogger } from '@app/core/logging/TaggedLogger';
 import type { Timers } from '@platform/timers/Timers';
 import type { CalibrationEventListener } from '../../../model/calibration';
+import { SILENCE_LIMIT } from '../../../model/CompositeDevice';
 import { type Page, PAGE_LENGTH } from '../../fec/fecMessage';
 import type { DataMessage } from '../antMessages';
 import { DeviceType } from '../antPlusProfiles';
@@ -53,6 +54,24 @@ function pageNumberOf({ deviceTypeId, pageNumber }: DataMessage): number | undef
 
 /** No rider reaches these. A value at or above its limit is not taken, and the reading stays as it was. */
 export const LIMITS = { power: 2000, cadence: 255, speed: 150 };
+
+/**
+ * A reading that comes on some pages only, and may be marked as unknown on those: a trainer whose pedals have stopped may
+ * tell no cadence at all. The last value stands in for as long as one would for a silent device.
+ */
+export class LatestReading {
+  private value: number | undefined = undefined;
+  private takenAt = 0;
+
+  /** Called at every page of the device. */
+  update(time: number, value: number | undefined): number | undefined {
+    if (value !== undefined || time - this.takenAt >= SILENCE_LIMIT) {
+      this.value = value;
+      this.takenAt = time;
+    }
+    return this.value;
+  }
+}
 
 export function below(limit: number, value: number | undefined): number | undefined {
   return value !== undefined && value >= 0 && value < limit ? value : undefined;

@@ -1,12 +1,12 @@
 // The main pages of a bicycle power meter. Each handler's readings are observable.
 
 import { makeObservable, observable } from 'mobx';
-import { DefaultWheelCircumference, SILENCE_LIMIT } from '../../../model/CompositeDevice';
+import { DefaultWheelCircumference } from '../../../model/CompositeDevice';
 import { calculateSpeed } from '../../../model/sensors';
 import { bigEndianWordAt, byteAt, type Page, wordAt } from '../../fec/fecMessage';
 import { DeviceType, PageIDForBicyclePower as PageID } from '../antPlusProfiles';
 import { CrankTorqueFrequencyCalculator, STANDSTILL, TorquePowerDataCalculator, type TorqueTotals } from './counters';
-import { below, LIMITS, type PageContext, type PageHandler, type ReceivedPage } from './PageHandler';
+import { below, LatestReading, LIMITS, type PageContext, type PageHandler, type ReceivedPage } from './PageHandler';
 
 function isPowerPage({ deviceTypeId, pageNumber }: ReceivedPage, id: PageID): boolean {
   return deviceTypeId === DeviceType.BicyclePower_0x0B && pageNumber === id;
@@ -21,11 +21,20 @@ function readTorqueTotals(bytes: Page): TorqueTotals {
   return { eventCount: byteAt(bytes, 1), period: wordAt(bytes, 4), torque: wordAt(bytes, 6) };
 }
 
+interface PowerReadings {
+  readonly power?: number;
+  readonly cadence?: number;
+}
+
+function sound(power: number | undefined, cadence: number | undefined): PowerReadings {
+  return { power: below(LIMITS.power, power), cadence: below(LIMITS.cadence, cadence) };
+}
+
 abstract class PowerPageHandler implements PageHandler {
   power: number | undefined = undefined;
   cadence: number | undefined = undefined;
 
-  private lastPageTime = 0;
+  private readonly latest = { power: new LatestReading(), cadence: new LatestReading() };
 
   constructor(protected readonly context: PageContext) {
     makeObservable(this, { power: observable, cadence: observable });
@@ -33,19 +42,13 @@ abstract class PowerPageHandler implements PageHandler {
 
   onANTMessageReceived(page: ReceivedPage): void {
     // A page of another kind proves that the meter is there, but not that its last watts still hold.
-    if (page.time - this.lastPageTime >= SILENCE_LIMIT) this.power = this.cadence = undefined;
-    if (!this.accepts(page)) return;
-    this.lastPageTime = page.time;
-    this.read(page);
+    const { power, cadence }: PowerReadings = this.accepts(page) ? this.read(page) : {};
+    this.power = this.latest.power.update(page.time, power);
+    this.cadence = this.latest.cadence.update(page.time, cadence);
   }
 
   protected abstract accepts(page: ReceivedPage): boolean;
-  protected abstract read(page: ReceivedPage): void;
-
-  protected take(power: number | undefined, cadence: number | undefined): void {
-    this.power = below(LIMITS.power, power) ?? this.power;
-    this.cadence = below(LIMITS.cadence, cadence) ?? this.cadence;
-  }
+  protected abstract read(page: ReceivedPage): PowerReadings;
 }
 
 export class ANTBikePowerStandardPowerOnlyPageHandler extends PowerPageHandler {
@@ -56,13 +59,12 @@ export class ANTBikePowerStandardPowerOnlyPageHandler extends PowerPageHandler {
     return isPowerPage(page, PageID.StandardPowerOnly_0x10) && isPowerMeter(this.context);
   }
 
-  protected read({ bytes, time }: ReceivedPage): void {
+  protected read({ bytes, time }: ReceivedPage): PowerReadings {
     const eventCount = byteAt(bytes, 1);
     if (eventCount !== this.eventCount) this.lastEventTime = time;
     this.eventCount = eventCount;
     // A meter that stands still repeats its last page.
-    if (time - this.lastEventTime >= STANDSTILL) this.take(0, 0);
-    else this.take(wordAt(bytes, 6), bytes[3]);
+    return time - this.lastEventTime >= STANDSTILL ? sound(0, 0) : sound(wordAt(bytes, 6), bytes[3]);
   }
 }
 
@@ -73,9 +75,9 @@ export class ANTBikePowerStandardCrankTorquePageHandler extends PowerPageHandler
     return isPowerPage(page, PageID.StandardCrankTorque_0x12);
   }
 
-  protected read({ bytes, time }: ReceivedPage): void {
+  protected read({ bytes, time }: ReceivedPage): PowerReadings {
     this.calculator.update(time, readTorqueTotals(bytes));
-    this.take(this.calculator.power, this.calculator.rpm);
+    return sound(this.calculator.power, this.calculator.rpm);
   }
 }
 
@@ -97,12 +99,12 @@ export class ANTBikePowerStandardWheelTorquePageHandler extends PowerPageHandler
     return isPowerPage(page, PageID.StandardWheelTorqueOnly_0x11) && isPowerMeter(this.context);
   }
 
-  protected read({ bytes, time }: ReceivedPage): void {
+  protected read({ bytes, time }: ReceivedPage): PowerReadings {
     this.calculator.update(time, readTorqueTotals(bytes));
     const { power, rpm } = this.calculator;
-    this.take(power, bytes[3]);
     if (rpm !== undefined)
       this.speed = below(LIMITS.speed, calculateSpeed(rpm, DefaultWheelCircumference)) ?? this.speed;
+    return sound(power, bytes[3]);
   }
 }
 
@@ -113,7 +115,7 @@ export class ANTBikePowerCtfPageHandler extends PowerPageHandler {
     return isPowerPage(page, PageID.CrankTorqueFrequency_0x20);
   }
 
-  protected read({ bytes, time }: ReceivedPage): void {
+  protected read({ bytes, time }: ReceivedPage): PowerReadings {
     const totals = {
       eventCount: byteAt(bytes, 1),
       slope: bigEndianWordAt(bytes, 2),
@@ -121,7 +123,6 @@ export class ANTBikePowerCtfPageHandler extends PowerPageHandler {
       torqueTicks: bigEndianWordAt(bytes, 6),
     };
     this.calculator.update(time, totals, this.context.offset());
-    this.power = this.calculator.power;
-    this.cadence = this.calculator.cadence;
+    return this.calculator;
   }
 }
