@@ -2,7 +2,7 @@ import { inject } from '@app/core/container/inject';
 import { WattlinkMode } from '@app/core/enumerations';
 import { type ITaggedLogger, TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { makeAutoObservable, observable, reaction, when } from 'mobx';
-import type { Device } from '../model/Device';
+import { byUse, type Device } from '../model/Device';
 import { DeviceState, disconnectStates, UserFriendlyNetworkType } from '../model/deviceStates';
 import { DeviceFriendlyNames } from '../naming/DeviceFriendlyNames';
 
@@ -163,8 +163,10 @@ export class DeviceDiscoveryModel {
 
   // The connected devices
 
+  /** In the order of their first discovery, so that a device that returns has its part in the ride back. */
   get connectedDevices(): readonly Device[] {
-    return this.discoveredDevices.filter((device) => device.isConnected);
+    const known = [...this.discoveredAndLostDevices.values()];
+    return known.filter((device) => device.isConnected && this.discoveredDevices.includes(device));
   }
 
   hasConnectedDeviceOfType(predicate: (device: Device) => boolean): boolean {
@@ -227,13 +229,15 @@ export class DeviceDiscoveryModel {
 
   /** The connected trainer, or else the last one that was connected. */
   get lastActiveTrainer(): Device | null {
-    return this.connectedDevices.find((device) => device.isTrainer) ?? this.rememberedTrainer;
+    return this.connectedTrainers[0] ?? this.rememberedTrainer;
   }
 
   get trainerWithWattlink(): Device | null {
-    return (
-      this.connectedDevices.find(({ isTrainer, wattlink }) => isTrainer && wattlink !== WattlinkMode.Disable) ?? null
-    );
+    return this.connectedTrainers.find(({ wattlink }) => wattlink !== WattlinkMode.Disable) ?? null;
+  }
+
+  private get connectedTrainers(): readonly Device[] {
+    return this.connectedDevices.filter(({ isTrainer }) => isTrainer).sort((a, b) => byUse('power', a, b));
   }
 
   /** By how many seconds trainer control looks ahead. */

@@ -61,12 +61,12 @@ export class Device {
   cadenceTick = 0;
   speedTick = 0;
   heartRateTick = 0;
-  /** A speed above 0 has come from this device. */
-  hasMoved = false;
 
   /** The device has been connected, and the rider has not let it go since. */
   private isInUse = false;
   private received: Readings = { power: null, cadence: null, speed: null, heartRate: null };
+  /** Of these kinds, a reading above 0 has come from this device. */
+  private measured: readonly ReadingKind[] = [];
   /** Null once the device is disposed. */
   private disposers: (() => void)[] | null = [];
 
@@ -193,6 +193,11 @@ export class Device {
 
   get heartRate(): number | null {
     return this.isConnected ? this.received.heartRate : null;
+  }
+
+  /** False for a sensor that is connected, but sits on a crank, wheel or trainer that nobody turns. */
+  hasMeasured(kind: ReadingKind): boolean {
+    return this.measured.includes(kind);
   }
 
   useCadenceOnlyChanged(isOn: boolean): void {
@@ -335,9 +340,9 @@ export class Device {
       (readings) => {
         for (const kind of ['power', 'cadence', 'speed', 'heartRate'] as const) {
           if (readings[kind] !== null || this.received[kind] !== null) this[`${kind}Tick`]++;
+          if (readings[kind] && !this.hasMeasured(kind)) this.measured = [...this.measured, kind];
         }
         this.received = readings;
-        this.hasMoved ||= !!readings.speed;
       },
     );
   }
@@ -373,6 +378,14 @@ export class Device {
       (value) => value && take(value),
     );
   }
+}
+
+/**
+ * Puts devices in use first. A second trainer may stand in the room, and a sensor may sit on a bicycle whose wheel a
+ * trainer replaces: they report 0 for the whole ride.
+ */
+export function byUse(kind: ReadingKind, a: Device, b: Device): number {
+  return Number(b.hasMeasured(kind)) - Number(a.hasMeasured(kind));
 }
 
 /** What the catalogue of devices is searched by, for a log line. */

@@ -3,7 +3,7 @@ import { SensorType } from '@app/core/enumerations';
 import { roundDecimal } from '@app/core/tools/numbers';
 import { action, makeAutoObservable, observableRef, reaction } from 'mobx';
 import { DeviceDiscoveryModel } from '../discovery/DeviceDiscoveryModel';
-import type { Device } from '../model/Device';
+import { byUse, type Device } from '../model/Device';
 import { rankOf } from '../model/sensors';
 import type { ReadingKind } from '../model/sides';
 
@@ -38,7 +38,7 @@ export class ActiveDeviceSelector {
   get powerDevice(): Device | null {
     const capable = this.model.connectedDevices
       .filter((device) => device.supportsPower && !device.useCadenceOnly)
-      .sort((a, b) => Number(a.isTrainer) - Number(b.isTrainer));
+      .sort((a, b) => Number(a.isTrainer) - Number(b.isTrainer) || byUse('power', a, b));
     return capable.find((device) => device.power !== null) ?? capable[0] ?? null;
   }
 
@@ -46,9 +46,8 @@ export class ActiveDeviceSelector {
     return this.best('cadence');
   }
 
-  /** A speed sensor may sit on a bicycle whose wheel a trainer replaces. It counts only once that wheel has turned. */
   get speedDevice(): Device | null {
-    return this.best('speed', ({ hasMoved }) => hasMoved) ?? this.best('speed');
+    return this.best('speed');
   }
 
   get heartRateDevice(): Device | null {
@@ -93,10 +92,10 @@ export class ActiveDeviceSelector {
     return this.speedDevice?.speedTick ?? 0;
   }
 
-  private best(kind: Exclude<ReadingKind, 'power'>, isWanted: (device: Device) => boolean = () => true): Device | null {
+  private best(kind: Exclude<ReadingKind, 'power'>): Device | null {
     const rank = (device: Device) => rankOf(device.sensorType, PREFERRED[kind]);
-    const reporting = this.model.connectedDevices.filter((device) => device[kind] !== null && isWanted(device));
-    return reporting.sort((a, b) => rank(a) - rank(b))[0] ?? null;
+    const reporting = this.model.connectedDevices.filter((device) => device[kind] !== null);
+    return reporting.sort((a, b) => byUse(kind, a, b) || rank(a) - rank(b))[0] ?? null;
   }
 
   /** Samples go by the clock: some sensors report only changes, and their last change would never leave the mean. */

@@ -4,6 +4,7 @@ import { connect, HEART_RATE_STRAP, POWER_METER, ScriptedRadio, type SensorTrait
 import { openDeviceAlone } from '@testing/storedRows';
 import { autorun } from 'mobx';
 import { afterEach, expect, test, vi } from 'vitest';
+import { Devices } from '../Devices';
 import { SILENCE_LIMIT } from '../model/CompositeDevice';
 import { DeviceState } from '../model/deviceStates';
 import { ActiveDeviceModel } from './ActiveDeviceModel';
@@ -74,6 +75,35 @@ test("the speed is the trainer's until the wheel of a speed sensor turns, which 
   expect([await speedAt(0, 0), await speedAt(31, 0), await speedAt(31, 28), await speedAt(31, 0)]).toEqual([
     0, 31, 28, 0,
   ]);
+});
+
+test("a crank that never turns hides no other sensor's cadence", async () => {
+  const { add, readings } = await setUp();
+  const [meter] = await add('Meter', POWER_METER);
+  const [sensor] = await add('Crank', { sensorType: SensorType.Cadence, supportsCadence: true });
+  meter.report({ power: 200, cadence: 90 });
+  sensor.report({ cadence: 0 });
+  expect(readings.cadence).toBe(90);
+  sensor.report({ cadence: 88 });
+  sensor.report({ cadence: 0 });
+  expect(readings.cadence).toBe(0);
+});
+
+test('of several trainers, the ridden one gives the power, also when it has been out of reach for a while', async () => {
+  const { container, add, readings } = await setUp();
+  const { model } = container.get(Devices);
+  const active = () => [readings.power, model.lastActiveTrainer?.name];
+  const [idle] = await add('Idle', TRAINER);
+  const [ridden] = await add('Ridden', TRAINER);
+  const [other] = await add('Other', TRAINER);
+  idle.report({ power: 0 });
+  ridden.report({ power: 200 });
+  other.report({ power: 150 });
+  expect(active()).toEqual([200, 'Ridden']);
+  ridden.setLost(true);
+  expect(active()).toEqual([150, 'Other']);
+  ridden.report({ power: 210 });
+  expect(active()).toEqual([210, 'Ridden']);
 });
 
 test('every report wakes a watcher once, also when its values repeat', async () => {
