@@ -4,8 +4,10 @@ import { dayIdOf, toStoredDay, todayOf } from '@app/core/dates/StoredDay';
 import type { RacePriority } from '@app/core/enumerations';
 import { MessageBus } from '@app/core/messages/MessageBus';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
+import type { DbPlannedActivity } from '@app/data/tables/calendarTables';
 import { IPlannedActivityServiceType } from '../calendar/IPlannedActivityService';
 import type { PlannedActivity, PlannedActivityFields } from '../calendar/PlannedActivity';
+import { changedFields } from '../entities/changedFields';
 import { withoutAbsent } from '../entities/modelFields';
 import { MemberService } from '../member/MemberService';
 import { CalendarRecurrenceExpanderService } from './CalendarRecurrenceExpanderService';
@@ -31,10 +33,10 @@ export class ActivitySchedulingService {
   static readonly singleton = true;
 
   /**
-   * By form. The web service may have stored what it did not confirm, and another device may have changed it since. So a
-   * second attempt sends the same id, and only what the rider has corrected.
+   * What each form has sent so far. The web service may have stored any of these attempts, and another device may have
+   * changed the activity since. So the next attempt sends the same id, and only what differs from one of them.
    */
-  private readonly unconfirmed = new Map<string, PlannedActivity>();
+  private readonly unconfirmed = new Map<string, readonly DbPlannedActivity[]>();
 
   constructor(
     private readonly members = inject(MemberService),
@@ -163,18 +165,21 @@ export class ActivitySchedulingService {
   private async add(draft: PlannedActivity, schedule: Schedule, formId?: string): Saved {
     const { memberId, type, name } = draft;
     const subject = formId ?? `${memberId} ${dayIdOf(toStoredDay(schedule.date))} ${type} ${name}`;
-    const earlier = this.unconfirmed.get(subject);
-    const id = earlier?.id ?? crypto.randomUUID();
+    const attempts = this.unconfirmed.get(subject) ?? [];
+    const id = attempts[0]?.id ?? crypto.randomUUID();
     const activity = this.copy(draft, { id });
     await hydrateEntity(activity, schedule, UpdateSelection.ThisOnly, id);
-    this.unconfirmed.set(subject, activity);
+    const sent = activity.toJS();
+    this.unconfirmed.set(subject, [...attempts, sent]);
     const series = activity.calendarRecurrence;
     // The rider may have switched between a single activity and a series, which never replace each other.
     const other = series ? { activityId: id } : { seriesId: id };
-    if (earlier && !(await this.api.takeBack(other, memberId))) return null;
+    const isRepeated = attempts.length > 0;
+    if (isRepeated && !(await this.api.takeBack(other, memberId))) return null;
+    const known = attempts.reduce((row, attempt) => ({ ...row, ...changedFields(sent, attempt) }), sent);
     const sending = series
       ? this.api.addCalendarRecurrence(activity, series)
-      : this.api.addPlannedActivity(activity, earlier?.toJS());
+      : this.api.addPlannedActivity(activity, isRepeated ? known : undefined);
     if (!(await sending)) return null;
     this.unconfirmed.delete(subject);
     return this.current(activity);

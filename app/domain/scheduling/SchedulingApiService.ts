@@ -31,11 +31,11 @@ export class SchedulingApiService extends BaseApiService {
     super();
   }
 
-  /** `earlier` is the activity as an unconfirmed attempt has sent it. */
-  addPlannedActivity(activity: PlannedActivity, earlier?: DbPlannedActivity): Promise<boolean> {
+  /** `known` is for another attempt, and differs from the activity in all that may have to be corrected. */
+  addPlannedActivity(activity: PlannedActivity, known?: DbPlannedActivity): Promise<boolean> {
     const { success, error } = addPlannedActivityMessages(activity);
     return this.send({
-      request: () => this.scheduling.addOrUpdatePlannedActivity(activity, earlier),
+      request: () => this.scheduling.addOrUpdatePlannedActivity(activity, known),
       onSuccess: (answer) => {
         this.banner.showAddedToCalendarBanner(success, activity.date, bannerTestId(success));
         if (answer.CanAddToCustomPlan) this.offerAdaptation(answer, { addedEventId: activity.id });

@@ -20,6 +20,7 @@ import { restart } from '@testing/testDevice';
 import moment from 'moment-timezone';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { Annotation } from '../calendar/Annotation';
+import { PlannedActivityEndpoint } from '../calendar/calendarEndpoints';
 import type { PlannedActivity } from '../calendar/PlannedActivity';
 import { MemberRoles } from '../member/MemberRoles';
 import { Roles } from '../member/Roles';
@@ -193,6 +194,24 @@ it.each([
   await there.scheduling.updatePlannedActivityIsComplete(there.on('03-04'), true);
   await add({ name: 'Jog', recurrence });
   expect(await there.synchronised()).toEqual(left);
+});
+
+it.each([
+  ['never arrived', 'Jog'],
+  ['arrived', 'Run'],
+])('a form adds what it says last, when its first attempt arrived and the second %s', async (second, last) => {
+  const add = (name: string) => here.scheduling.createPlannedActivityFromFormValues({ ...RUN, name }, 'form');
+  const { put } = PlannedActivityEndpoint.prototype;
+  const spy = vi.spyOn(PlannedActivityEndpoint.prototype, 'put');
+  for (const [name, fate] of [['Run', 'arrived'] as const, ['Jog', second] as const]) {
+    spy.mockImplementationOnce(async function (this: PlannedActivityEndpoint, model) {
+      if (fate === 'arrived') await put.call(this, model);
+      throw new Error('Network Error');
+    });
+    await expect(add(name)).rejects.toThrow();
+  }
+  await add(last);
+  expect(await here.synchronised()).toEqual([`03-04 ${last}`]);
 });
 
 it.each([
