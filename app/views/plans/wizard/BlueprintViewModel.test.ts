@@ -305,6 +305,14 @@ it('stays where it is when a preview fails, lies in the past, or arrives after t
   expect(wizard.steps.currentStepIndex).toBe(SCHEDULE_STEP_INDEX);
 });
 
+it('can change a plan until the last day of its last week', async () => {
+  const sundayOfThisWeek = -8;
+  const wizard = await openOnEvents(race('Crit', RacePriority.A, sundayOfThisWeek));
+  wizard.form.setStartDate(picked(-92));
+  await wizard.submitGoal();
+  expect(wizard.steps.currentStepIndex).toBe(SCHEDULE_STEP_INDEX);
+});
+
 it('puts a plan back on the list when it cannot be deleted', async () => {
   const first = await openOnEvents();
   await goToOverview(first);

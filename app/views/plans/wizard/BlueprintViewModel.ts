@@ -191,8 +191,9 @@ export class BlueprintViewModel {
     return this.request(
       () => this.layOut(convertBlueprintFormContextToApiRequest(values, values.storedTrainingDays)),
       (laidOut) => {
-        const lastDay = values.events.length > 0 ? latestOf(...laidOut.plan.Weeks.map(mondayOf)) : values.endDate;
-        if (!lastDay.isAfter(this.today)) return this.explainPastPlan();
+        const lastMonday = latestOf(...laidOut.plan.Weeks.map(mondayOf));
+        const lastDay = values.events.length > 0 ? lastMonday.add(6, 'days') : values.endDate;
+        if (lastDay.isBefore(this.today)) return this.explainPastPlan();
         Object.assign(this, laidOut);
         this.steps.stepForwardFrom(EVENTS_STEP_INDEX);
       },
