@@ -11,6 +11,8 @@ import { RidesUnderWay } from '@app/domain/rides/RidesUnderWay';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import { NavigationService } from '@app/navigation/NavigationService';
 import { offerToResumeCrashedRide, repairCrashedRidesForAllMembers } from '@app/shell/launch/crashedRides';
+import { LoggingFromMessageBus } from '@app/shell/logging/LoggingFromMessageBus';
+import { browserLastWords } from '@platform/last-words/browserLastWords';
 import { ridersForFile } from '@testing/controlledRides';
 import { FaultyDisk } from '@testing/FaultyDisk';
 import { ManualTime } from '@testing/ManualTime';
@@ -159,6 +161,27 @@ test('a ride that broke off has the motivation that its rider told, also when it
   const { settings, container } = (await launch()).device;
   expect((await storedRide({ container }, ride.id)).record).toMatchObject({ isStable: true, motivation: 4 });
   expect(settings.value(motivationSettingKey(ride.id))).toBeNull();
+});
+
+test('what is logged of a ride that broke off is left to its rider, whoever signs in next', async () => {
+  const { load } = await launch();
+  const ride = await load(LONG_RIDE);
+  await ride.send({ type: Control.Play });
+  await ride.pass(3);
+
+  const { container, credentials, bus, disk } = await riders.start();
+  vi.spyOn(browserLastWords, 'take').mockReturnValue(null);
+  vi.spyOn(browserLastWords, 'onEnd').mockReturnValue();
+  container.get(LoggingFromMessageBus).init();
+  await credentials.init();
+  await repairCrashedRidesForAllMembers(container);
+  await bus.publish({ type: MessageTypes.DidLogin, id: 7 });
+  const filesThatNameIt = async () => {
+    const paths = await disk.files.getFiles('log');
+    const texts = await Promise.all(paths.map((path) => disk.files.read(path)));
+    return paths.filter((_, index) => texts[index]!.includes(ride.id));
+  };
+  await vi.waitFor(async () => expect(await filesThatNameIt()).toEqual([expect.stringMatching(/_1001\.log$/)]));
 });
 
 describe('the offer to resume', () => {

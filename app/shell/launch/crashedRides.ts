@@ -1,6 +1,7 @@
 import { BasicModal } from '@app/components/modal/BasicModal';
 import { ModalService } from '@app/components/modal/ModalService';
 import type { Container } from '@app/core/container/Container';
+import { LoggingToMessageBus } from '@app/core/logging/LoggingToMessageBus';
 import { TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { tStr } from '@app/core/translation/tStr';
 import { WorkoutRecordRepository } from '@app/data/repositories/WorkoutRecordRepository';
@@ -29,6 +30,8 @@ export async function repairCrashedRidesForAllMembers(container: Container): Pro
     } catch (error) {
       logger.logWithIndexing(`Could not repair crashed ride ${record.id} error`, error);
     }
+    // Somebody else may sign in next.
+    container.get(LoggingToMessageBus).startNewLogFile(record.memberId);
   }
   logger.logWithoutIndexing('Finished repairing crashed rides');
 }

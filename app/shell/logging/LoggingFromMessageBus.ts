@@ -47,7 +47,7 @@ export class LoggingFromMessageBus {
     messageBus.subscribe(MessageTypes.WriteLog, ({ tag, message, indexWithLogEntries }) =>
       this.write(tag, message, indexWithLogEntries),
     );
-    messageBus.subscribe(MessageTypes.StartNewLogFile, () => this.startNewLogFile());
+    messageBus.subscribe(MessageTypes.StartNewLogFile, ({ memberId }) => this.startNewLogFile(memberId));
     messageBus.subscribe(MessageTypes.RequestCompleteLogs, () => this.attempt(this.publishCompleteLogs()));
     messageBus.subscribe(MessageTypes.LocaleChanged, ({ locale }) => this.changeLocale(locale));
     messageBus.subscribe(MessageTypes.DidLogin, ({ id }) => this.changePartition(String(id)));
@@ -85,7 +85,8 @@ export class LoggingFromMessageBus {
       .filter(({ name }) => name !== this.file?.id);
   }
 
-  startNewLogFile(): void {
+  /** If nobody is signed in, the lines so far are attributed to the given member. */
+  startNewLogFile(memberId: number | null = null): void {
     const previous = this.file;
     const id = generateLogFileId();
     if (previous) {
@@ -99,7 +100,8 @@ export class LoggingFromMessageBus {
     this.append(this.file, WRITER_TAG, this.describeSystem(), null);
     if (!previous) return;
     this.append(this.file, WRITER_TAG, `Logging continued from log file ${previous.id}`, false);
-    if (this.currentPartition) this.giveToMember(previous, this.currentPartition);
+    const owner = this.currentPartition ?? memberId;
+    if (owner) this.giveToMember(previous, String(owner));
   }
 
   private write(tag: string, message: string, flag: IndexingFlag): void {
