@@ -1,6 +1,6 @@
 import type { MessageBus } from '@app/core/messages/MessageBus';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
-import { isHttpClientError, SessionEnded } from './transport/failureKinds';
+import { isUnanswered } from './transport/failureKinds';
 
 /**
  * For a change that the rider makes. If it fails without an answer, the web service may have made it nevertheless, so
@@ -8,8 +8,7 @@ import { isHttpClientError, SessionEnded } from './transport/failureKinds';
  */
 export function fetchIfUnanswered<Answer>(bus: MessageBus, change: Promise<Answer>): Promise<Answer> {
   change.catch((failure: unknown) => {
-    if (isHttpClientError(failure) || failure instanceof SessionEnded) return;
-    void bus.publish({ type: MessageTypes.SyncExecuteFull });
+    if (isUnanswered(failure)) void bus.publish({ type: MessageTypes.SyncExecuteFull });
   });
   return change;
 }

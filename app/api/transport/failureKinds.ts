@@ -14,6 +14,11 @@ export function isHttpClientError(error: unknown): error is AxiosError & { respo
   return axios.isAxiosError(error) && error.config !== undefined && error.response !== undefined;
 }
 
+/** Whether a request has failed without an answer. The web service may have done what it asked for nevertheless. */
+export function isUnanswered(failure: unknown): boolean {
+  return !isHttpClientError(failure) && !(failure instanceof SessionEnded);
+}
+
 export function isTimeOut({ code }: AxiosError): boolean {
   return code === AxiosError.ECONNABORTED || code === AxiosError.ETIMEDOUT;
 }

@@ -91,21 +91,24 @@ export class TwoStepChanges {
   }
 
   /**
-   * Removes the entry if there is one, unless the rider has trained by it. A synchronisation may have brought it to this
-   * device meanwhile.
+   * Removes the entry if there is one, here too, since a synchronisation may have brought it. Gives false for an activity
+   * that stays, because the rider has found it on another device and trained by it.
    */
-  async takeBack(created: Created, memberId: number): Promise<void> {
+  async takeBack(created: Created, memberId: number): Promise<boolean> {
     if ('activityId' in created) {
-      if (await this.wasDoneSince(created)) return;
-      await this.activityEndpoint.delete(created.activityId, memberId);
-      await this.activities.deleteByIdBatch([created.activityId]);
-      return;
+      const { activityId, isDone } = created;
+      const latest = isDone ? undefined : await this.activityEndpoint.getLatest(activityId);
+      if (latest?.WorkoutRecordId || latest?.IsManualComplete) return false;
+      await this.activityEndpoint.delete(activityId, memberId);
+      await this.activities.deleteByIdBatch([activityId]);
+      return true;
     }
     const model = await this.recurrenceEndpoint.getLatest(created.seriesId);
-    if (!model) return;
+    if (!model) return true;
     const series = new CalendarRecurrence(toPartialEntity(model));
     await this.recurrenceEndpoint.save(series.endingBefore(series.startDate));
     await this.recurrences.deleteByIdBatch([series.id]);
+    return true;
   }
 
   /** Gives the changes that are still unfinished. */
@@ -117,8 +120,7 @@ export class TwoStepChanges {
       try {
         // The removal may have arrived although its answer did not. The new entry is then the only one.
         if (await this.hasArrived(change.removes)) continue;
-        if (await this.wasDoneSince(change.creates)) await this.remove(change.removes);
-        else await this.takeBack(change.creates, memberId);
+        if (!(await this.takeBack(change.creates, memberId))) await this.remove(change.removes);
       } catch (failure) {
         this.logger.log('An unfinished change could not be taken back yet:', String(failure));
         unfinished.push(change);
@@ -126,13 +128,6 @@ export class TwoStepChanges {
     }
     await this.settings.setList(memberId, KEY, unfinished);
     return unfinished;
-  }
-
-  /** The rider may have found the new entry on another device, and trained by it. It must not be taken back then. */
-  private async wasDoneSince(created: Created): Promise<boolean> {
-    if (!('activityId' in created) || created.isDone) return false;
-    const activity = await this.activityEndpoint.getLatest(created.activityId);
-    return !!activity && (!!activity.WorkoutRecordId || activity.IsManualComplete);
   }
 
   /** Takes the days of a single activity out of their series. The next synchronisation brings the result. */

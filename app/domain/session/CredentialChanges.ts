@@ -1,5 +1,5 @@
 import { OnlineService } from '@app/api/OnlineService';
-import { isHttpClientError, SessionEnded } from '@app/api/transport/failureKinds';
+import { isHttpClientError, isUnanswered } from '@app/api/transport/failureKinds';
 import { inject } from '@app/core/container/inject';
 import { TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { tStr } from '@app/core/translation/tStr';
@@ -108,7 +108,7 @@ export class CredentialChanges {
     try {
       return await send();
     } catch (failure) {
-      if (!wasOnline || isHttpClientError(failure) || failure instanceof SessionEnded) throw failure;
+      if (!wasOnline || !isUnanswered(failure)) throw failure;
       await when(() => this.online.isOnline, { timeout: PATIENCE });
       const isAccepted = await this.memberSync
         .sync()
