@@ -115,10 +115,12 @@ export class DeviceConnector implements IDeviceDiscoveryAction {
 
   /** A strap that the rider before still wears would otherwise send that rider's heart rate into this one's ride. */
   private async releaseUnlessPaired(memberId: number, device: Device): Promise<void> {
-    // The pairing may have to wait for the first synchronisation, and what this rider connects meanwhile stays.
-    if (!device.stateShowsUserIntentToConnect) return;
+    const wasHeld = device.stateShowsUserIntentToConnect;
     const { autoconnect } = await this.pairings.getDeviceSetting(memberId, device.id);
-    if (!autoconnect) this.deviceService.disconnectDevice(device.id);
+    if (autoconnect) return;
+    // The pairing may have to wait for the first synchronisation, and what this rider connects meanwhile stays.
+    if (wasHeld) this.deviceService.disconnectDevice(device.id);
+    else if (device.isMissed) device.release();
   }
 
   private async recordPairing(device: Device): Promise<void> {

@@ -11,7 +11,7 @@ import { runInAction } from 'mobx';
 import { afterEach, expect, test, vi } from 'vitest';
 import { Devices } from '../Devices';
 import { DeviceConnector } from '../discovery/DeviceConnector';
-import { LowLevelDeviceState } from '../model/deviceStates';
+import { DeviceState, LowLevelDeviceState } from '../model/deviceStates';
 import { DeviceFriendlyNames } from '../naming/DeviceFriendlyNames';
 import { DeviceCalibrationService } from './deviceSettings';
 
@@ -213,6 +213,23 @@ test('the heart rate strap of one rider does not stay connected for the next, wh
   await settle();
   expect(await signIn(1)).toEqual([false, true]);
   expect(await signIn(2)).toEqual([true, false]);
+});
+
+test('a trainer that is out of reach is missed by its rider, and not by the next one, who has never paired it', async () => {
+  const { container, service, store, credentials, members, sensor, trainer } = await start();
+  await store(memberTable, { id: 2 });
+  await connect(container, 'trainer');
+  await settle();
+  vi.spyOn(trainer.compositeDevice, 'connect').mockResolvedValue();
+  sensor.disconnect();
+  await settle();
+  const isMissed = () => service.deviceDiscoveryModel.atLeastOneDeviceInterrupted;
+  expect([trainer.state, isMissed()]).toEqual([DeviceState.Disconnected, true]);
+  void credentials.clear();
+  void credentials.updateMemberId(2);
+  await members.whenCurrent();
+  await settle();
+  expect(isMissed()).toBe(false);
 });
 
 test('a trainer that a new rider is connecting is left alone while the first synchronisation fills the database', async () => {
