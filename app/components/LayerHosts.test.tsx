@@ -115,6 +115,25 @@ it('loads a panel again after its code did not arrive', async () => {
   await screen.findByText('Hill Reps');
 });
 
+it('tells of a panel whose code is never answered, and shows it once it has arrived after all', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  let arrive!: (component: typeof Note) => void;
+  const answer = new Promise<typeof Note>((resolve) => (arrive = resolve));
+  act(() =>
+    container.get(SidePanelService).openPrimary(
+      onDemand(() => answer),
+      { text: 'Hill Reps' },
+    ),
+  );
+  await act(() => vi.advanceTimersByTimeAsync(30_000));
+  expect(screen.getByText('It could not be loaded. Check your network, then try again.')).toBeTruthy();
+  arrive(Note);
+  press('Try Again');
+  await act(() => vi.advanceTimersByTimeAsync(0));
+  expect(screen.getByText('Hill Reps')).toBeTruthy();
+});
+
 it('shows a preloaded panel in its first render', async () => {
   const Preloaded = onDemand(async () => Note);
   await Preloaded.preload();

@@ -4,6 +4,7 @@ import { inject } from '@app/core/container/inject';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
 import { onReturn } from '@app/core/messages/onReturn';
 import { ICredentialServiceType } from '@app/core/session/ICredentialService';
+import { withTimeOut } from '@app/core/tools/timing';
 import type { SynchronizedMemberSettingKeys } from '@app/domain/settings/MemberSettingKey';
 import { type ISyncService, type RowStub, SyncActionName, SyncState } from '@app/domain/sync/ISyncService';
 import type { AxiosResponse } from 'axios';
@@ -260,11 +261,4 @@ export class SyncService extends SyncStatus implements ISyncService {
     const note = cache && !forceUpdate ? '(response possibly cached locally)' : '';
     this.logger.logWithoutIndexing(method?.toUpperCase(), url, note, `${meta.duration}ms`);
   }
-}
-
-function withTimeOut(run: Promise<boolean>, timeout: number): Promise<boolean> {
-  return new Promise((resolve, reject) => {
-    const timer = setTimeout(() => reject(new Error('timed out')), timeout);
-    void run.then(resolve).finally(() => clearTimeout(timer));
-  });
 }

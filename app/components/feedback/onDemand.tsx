@@ -1,6 +1,10 @@
+import { withTimeOut } from '@app/core/tools/timing';
 import { type ComponentType, type FunctionComponent, type ReactNode, useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Loading } from './Loading';
+
+/** In milliseconds. The browser itself would wait for minutes. What arrives later is shown at the next try. */
+const TIME_OUT = 30_000;
 
 export class LoadFailed extends Error {
   override readonly name = 'LoadFailed';
@@ -25,7 +29,7 @@ export function onDemand<Props extends object>(
 
   async function preload(): Promise<void> {
     try {
-      Loaded ??= await load();
+      Loaded ??= await withTimeOut(load(), TIME_OUT);
     } catch (cause) {
       throw new LoadFailed(`A component could not be loaded: ${String(cause)}`, { cause });
     }
