@@ -2,12 +2,13 @@ import { utcNow } from '@app/core/dates/DateTime';
 import { FitnessThresholdSource, Locale } from '@app/core/enumerations';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
 import { RAMP_TEST_ID } from '@app/core/training/workoutIds';
+import type { DbMember } from '@app/data/tables/memberTables';
 import { MemberApi } from '@app/domain/member/MemberApi';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import { WorkoutFavoriteService } from '@app/domain/workouts/WorkoutFavoriteService';
 import { type RunningService, startService } from '@service/startService';
 import { rowsOf } from '@testing/synchronisation';
-import { newTestDisk, openTestDevice, restart } from '@testing/testDevice';
+import { newTestDisk, openTestDevice, restart, type TestDevice } from '@testing/testDevice';
 import { AxiosError } from 'axios';
 import moment from 'moment';
 import { mkdtemp, rm } from 'node:fs/promises';
@@ -205,31 +206,51 @@ it('sends all changes but the one that the web service refuses for good', async 
   expect(members.current).toMatchObject({ firstName: 'Bo', ftp: 260, weightKg: 5000 });
 });
 
-it('keeps the last tap on a switch although the answer to the one before was lost', async () => {
-  const device = await signIn();
+it.each<[string, () => Promise<never>]>([
+  ['was lost', () => Promise.reject(new AxiosError('Network Error', AxiosError.ERR_NETWORK))],
+  ['had not come when the application was closed', () => new Promise(() => {})],
+])('keeps the last tap on a switch although the answer to the one before %s', async (_, answer) => {
+  let device = await signIn();
   const api = device.container.get(MemberApi);
   const { put } = api;
-  vi.spyOn(api, 'put').mockImplementationOnce((...sent) =>
-    put.apply(api, sent).then(() => Promise.reject(new AxiosError('Network Error', AxiosError.ERR_NETWORK))),
-  );
+  vi.spyOn(api, 'put').mockImplementationOnce((...sent) => put.apply(api, sent).then(answer));
   const tap = (isSoundMuted: boolean) =>
     device.members.updateWithCompositePromises({ isSoundMuted }, { sync: false }).save;
   await tap(true);
-  await device.sync.syncMember();
-  expect(robin().IsSoundMuted).toBe(true);
+  void device.sync.syncMember();
+  await vi.waitFor(() => expect(robin().IsSoundMuted).toBe(true));
+  device.network.setConnected(false);
+  device = await openTestDevice(service.apiAddress, device.disk);
+  device.network.setConnected(false);
+  await device.login.autoLogIn();
   await tap(false);
+  device.network.setConnected(true);
   await device.sync.syncMember();
   expect([device.members.current?.isSoundMuted, robin().IsSoundMuted]).toEqual([false, false]);
 });
 
+const choose = ({ members }: TestDevice, daysAgo: number, changes: Partial<DbMember>) =>
+  members.updateWithCompositePromises(changes, { sync: false, timestamp: utcNow().subtract(daysAgo, 'days') }).save;
+
+it.each([
+  ['here', 10],
+  ['on the other device', 5],
+])('keeps the later of two choices although another field was changed since %s', async (place, kept) => {
+  const [phone, tablet] = [await signIn(), await signIn()];
+  const isHere = place === 'here';
+  await choose(phone, isHere ? 3 : 2, { powerSmoothingPeriod: 5 });
+  await choose(tablet, isHere ? 2 : 3, { powerSmoothingPeriod: 10 });
+  await choose(isHere ? phone : tablet, 1, { firstName: 'Bo' });
+  await tablet.sync.syncMember();
+  await phone.sync.syncMember();
+  expect(robin()).toMatchObject({ PowerSmoothingPeriod: kept, FirstName: 'Bo' });
+  expect(phone.members.current).toMatchObject({ powerSmoothingPeriod: kept, firstName: 'Bo' });
+});
+
 it('takes an older choice for older although the volume of the device was changed since', async () => {
   const [phone, tablet] = [await signIn(), await signIn()];
-  const choose = (device: typeof phone, powerSmoothingPeriod: number, daysAgo: number) => {
-    const options = { sync: false, timestamp: utcNow().subtract(daysAgo, 'days') };
-    return device.members.updateWithCompositePromises({ powerSmoothingPeriod }, options).save;
-  };
-  await choose(phone, 5, 3);
-  await choose(tablet, 10, 1);
+  await choose(phone, 3, { powerSmoothingPeriod: 5 });
+  await choose(tablet, 1, { powerSmoothingPeriod: 10 });
   await tablet.sync.syncMember();
   await phone.members.updateWithCompositePromises({ intervalBeepVolume: 0.2 }, { sync: false }).save;
   await phone.sync.syncMember();

@@ -20,6 +20,8 @@ import {
 export interface MemberModel extends Omit<DeviceMemberModel, 'ConnectedProviders' | 'Locale'> {
   ConnectedProviders: string[];
   Locale: string | null;
+  /** When the rider has changed the fields, so that of two choices the later one holds. */
+  ChangeTimes?: Readonly<Record<string, string>>;
 }
 
 /** A member who has not entered an FTP yet has 0. */
@@ -39,7 +41,7 @@ const timeZone: Reader<string> = (value, name) => {
  * What a rider's device may change, and what each value must be. The id and the roles are the web service's own; name
  * and e-mail address have resources of their own, which keep them unique.
  */
-const readFields: Reader<Partial<MemberModel>> = changesOf({
+const FIELDS = {
   Updated: stamp,
   AvatarUrl: matching(/^(https:\/\/\S{1,2000})?$/, 'an https address'),
   FirstName: text(),
@@ -73,25 +75,29 @@ const readFields: Reader<Partial<MemberModel>> = changesOf({
   HasCompletedRampTest: flag,
   HasPlannedTraining: flag,
   FtpSource: orNull(integer()),
-} satisfies Record<Exclude<keyof MemberModel, 'Email' | 'Id' | 'Roles' | 'Username'>, Reader<unknown>>);
-
-const readNames = record({ ChangedFields: orNull(list(text(), 100)) });
+} satisfies Record<Exclude<keyof MemberModel, 'ChangeTimes' | 'Email' | 'Id' | 'Roles' | 'Username'>, Reader<unknown>>;
+const readFields: Reader<Partial<MemberModel>> = changesOf(FIELDS);
+const readTimes = changesOf(Object.fromEntries(Object.keys(FIELDS).map((field) => [field, stamp])));
+const readNames = record({ ChangedFields: orNull(list(text(), 100)), ChangeTimes: orNull(readTimes) });
 
 /**
  * A device sends the member whole, as it knew them. Where it names the fields that its rider has changed, the others
  * are left out: another device may have changed those since.
  */
 export const readMemberChanges: Reader<Partial<MemberModel>> = (value, name) => {
-  const { ChangedFields } = readNames(value, name);
+  const { ChangedFields, ChangeTimes } = readNames(value, name);
   const isChanged = ([field]: [string, unknown]) => !ChangedFields || ['Updated', ...ChangedFields].includes(field);
-  return readFields(Object.fromEntries(Object.entries(value as object).filter(isChanged)), name);
+  const changes = readFields(Object.fromEntries(Object.entries(value as object).filter(isChanged)), name);
+  // A change without a time makes the time of the one before it void.
+  const times = Object.keys(changes).map((field) => [field, ChangeTimes?.[field]]);
+  return { ...changes, ChangeTimes: Object.fromEntries(times) };
 };
 
 const timeOf = (text: string | null | undefined) => (text ? Date.parse(text) : -Infinity);
 
 /** The newer FTP and the newer weight win, whichever record brings them. */
 export function mergeMember(stored: MemberModel, changes: Partial<MemberModel>): MemberModel {
-  const merged = { ...stored, ...changes };
+  const merged = { ...stored, ...changes, ChangeTimes: { ...stored.ChangeTimes, ...changes.ChangeTimes } };
   if (timeOf(stored.FtpUpdated) > timeOf(changes.FtpUpdated)) {
     Object.assign(merged, { Ftp: stored.Ftp, FtpUpdated: stored.FtpUpdated, FtpSource: stored.FtpSource });
   }
@@ -100,7 +106,8 @@ export function mergeMember(stored: MemberModel, changes: Partial<MemberModel>):
   }
   if (timeOf(merged.Updated) <= timeOf(stored.Updated)) {
     // Other devices compare only `Updated`. So when an older record has changed something, the member gets a new time.
-    const isSame = isDeepStrictEqual({ ...merged, Updated: stored.Updated }, stored);
+    const { Updated, ChangeTimes } = stored;
+    const isSame = isDeepStrictEqual({ ...merged, Updated, ChangeTimes }, { ...stored, ChangeTimes });
     merged.Updated = isSame ? stored.Updated : new Date().toISOString();
   }
   return merged;

@@ -37,6 +37,7 @@ const DEFAULTS = {
   HasCompletedRampTest: true,
   HasPlannedTraining: false,
   FtpSource: null,
+  ChangeTimes: {},
 } satisfies Partial<MemberModel>;
 
 const NEWCOMER = {

@@ -23,7 +23,7 @@ import { ISyncServiceType } from '../sync/ISyncService';
 import { EarlyAccessWatch } from './EarlyAccessWatch';
 import { Member } from './Member';
 import { MemberApi } from './MemberApi';
-import { areShared } from './memberModel';
+import { areShared, withChangeTimes } from './memberModel';
 import { MemberRoles } from './MemberRoles';
 import { MemberSyncService } from './MemberSyncService';
 
@@ -199,9 +199,11 @@ export class MemberService extends DomainService<Member, DbMember> {
   private async write(member: Member, changes: Partial<DbMember>, timestamp: DateTime): Promise<void> {
     // The web service's clock may be ahead: what is written last must also look newest. A change of this device's own
     // fields leaves the time, or older choices that are still to be sent would look new.
-    const updated = areShared(changes) ? moment.max(timestamp, member.updated).clone() : member.updated;
+    const isShared = areShared(changes);
+    const updated = isShared ? moment.max(timestamp, member.updated).clone() : member.updated;
     const { id } = member;
-    if (await this.repository.update({ ...changes, id, updated }, this._identifier, true)) return;
+    const written = isShared ? withChangeTimes(member, changes, updated) : changes;
+    if (await this.repository.update({ ...written, id, updated }, this._identifier, true)) return;
     throw new Error(`Failed to update Member${'ftp' in changes ? ' FTP' : ''}. ID: ${id}`);
   }
 

@@ -50,6 +50,12 @@ export class MemberStore {
     return member;
   }
 
+  /** Replaces what is known of the web service. */
+  async note(known: KnownMember): Promise<void> {
+    const { text, params } = this.snapshotOf(known);
+    await this.connection.executeStatement(text, params);
+  }
+
   /**
    * Writes what the synchronisation found, except where the rider has changed a field since `stored` was read. `held` is
    * what the web service holds now.

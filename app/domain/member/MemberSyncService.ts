@@ -9,9 +9,9 @@ import type { AxiosResponse } from 'axios';
 import { ISyncServiceType } from '../sync/ISyncService';
 import { ServiceData } from '../sync/ServiceData';
 import { MemberApi } from './MemberApi';
-import { describeMember, toEntity, toModel } from './memberModel';
+import { type DatedMember, describeDated, describeMember, toEntity, toModel } from './memberModel';
 import { MemberStore } from './MemberStore';
-import { findChanges, type KnownMember, mergeMember, splitChanges } from './mergeMember';
+import { findChanges, type KnownMember, mergeMember, noteSending, splitChanges } from './mergeMember';
 import { OfflineAllowance } from './OfflineAllowance';
 
 /** Synchronises the member on this device with the member on the web service. */
@@ -53,7 +53,7 @@ export class MemberSyncService {
     await this.allowance.end(remote.Id);
     const { local, known } = stored;
     if (!local) return { member: await this.store.create(remote), isSent: true };
-    const before = describeMember(local);
+    const before = describeDated(local);
     const now = getServerTime(response);
     // What the web service has lost would look like changes that it has made.
     const served = isLost && known ? mergeMember(null, known, remote, now) : remote;
@@ -64,8 +64,11 @@ export class MemberSyncService {
       const stamps = `here ${before.Updated}, there ${remote.Updated}`;
       this.logger.log(`sending ${news.join(', ')} of member ${merged.Id}; ${stamps}`);
     }
+    // The application may end before the answer comes.
+    const noted = isNews && known ? noteSending(known, remote, pick(merged, news)) : known;
+    if (noted && noted !== known) await this.store.note(noted);
     const { held, isSent } = isNews ? await this.push(merged, news, remote, session) : { held: remote, isSent: true };
-    const member = await this.store.update({ local, known }, isSent ? held : merged, held);
+    const member = await this.store.update({ local, known: noted }, isSent ? held : merged, held);
     if (isLost && isSent) await this.serviceData.settle(merged.Id, 'Member');
     if (known) this.fetchFollowing(known, held);
     return { member, isSent };
@@ -93,14 +96,15 @@ export class MemberSyncService {
 
   /** Gives the member as the web service holds it afterwards. If it refuses a value, the others are sent without it. */
   private async push(
-    merged: MemberModel,
+    merged: DatedMember,
     news: readonly (keyof MemberModel)[],
     remote: MemberModel,
     session: AbortSignal,
   ): Promise<{ readonly held: KnownMember; readonly isSent: boolean }> {
     try {
       // Only a sign-out aborts this request. A cancelled synchronisation lets it finish.
-      return { held: toMember(await this.api.put(toModel(toEntity(merged)), news, session)), isSent: true };
+      const model = { ...toModel(toEntity(merged)), ChangeTimes: pick(merged.ChangeTimes ?? {}, news) };
+      return { held: toMember(await this.api.put(model, news, session)), isSent: true };
     } catch (failure) {
       const status = isHttpClientError(failure) ? failure.response.status : null;
       if (failure instanceof SessionEnded || status === 401) throw failure;
@@ -118,7 +122,7 @@ export class MemberSyncService {
   }
 }
 
-function toMember({ data }: AxiosResponse<MemberModel>): MemberModel {
+function toMember({ data }: AxiosResponse<DatedMember>): DatedMember {
   if (!data?.Id) throw new Error('The web service answered without a member');
-  return describeMember(toEntity(data));
+  return { ...describeMember(toEntity(data)), ChangeTimes: data.ChangeTimes };
 }

@@ -1,7 +1,10 @@
-import { isDateTime } from '@app/core/dates/DateTime';
+import { type DateTime, isDateTime } from '@app/core/dates/DateTime';
 import { type DbMember, type DeviceMemberColumn, type MemberModel, memberTable } from '@app/data/tables/memberTables';
 import moment from 'moment';
 import { capitalise } from '../entities/rowModels';
+
+/** The times tell when the rider has changed a field, where that is known. */
+export type DatedMember = MemberModel & { readonly ChangeTimes?: Partial<Record<keyof MemberModel, string>> };
 
 type SentColumn = Exclude<keyof DbMember, DeviceMemberColumn>;
 
@@ -41,6 +44,25 @@ export function toEntity(model: MemberModel): DbMember {
   });
   return { ...Object.fromEntries(known), ...structuredClone(DEVICE_VALUES) };
 }
+
+type ChangeTimes = NonNullable<DatedMember['ChangeTimes']>;
+
+/** What to write so that the device knows later when the rider made these changes. */
+export function withChangeTimes(member: DbMember, changes: Partial<DbMember>, time: DateTime): Partial<DbMember> {
+  const fields = [...COLUMNS].filter(([, { property }]) => property in changes).map(([field]) => field);
+  const changeTimes = { ...changeTimesOf(member), ...Object.fromEntries(fields.map((field) => [field, time])) };
+  return { ...changes, memberSettings: { ...member.memberSettings, changeTimes } };
+}
+
+function changeTimesOf({ memberSettings }: DbMember): ChangeTimes {
+  // The column gives times back as date-times, so they are made texts again.
+  return JSON.parse(JSON.stringify(memberSettings?.changeTimes ?? {}));
+}
+
+export const describeDated = (member: DbMember): DatedMember => ({
+  ...describeMember(member),
+  ChangeTimes: changeTimesOf(member),
+});
 
 /** All that the web service and the device both know, in the web service's form. */
 export function describeMember(member: DbMember): MemberModel {

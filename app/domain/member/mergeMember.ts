@@ -1,11 +1,11 @@
 import { pick } from '@app/core/tools/collections';
 import type { MemberModel } from '@app/data/tables/memberTables';
-import { memberModelFields } from './memberModel';
+import { type DatedMember, memberModelFields } from './memberModel';
 
 type Field = keyof MemberModel;
 
 /** What this device last had from the web service, and what it has sent since without an answer. */
-export type KnownMember = MemberModel & { readonly Unanswered?: Partial<MemberModel> };
+export type KnownMember = DatedMember & { readonly Unanswered?: Partial<MemberModel> };
 
 /** Values that are measured, with the field that holds the time of the measurement. */
 const MEASUREMENTS: readonly { readonly taken: 'FtpUpdated' | 'WeightUpdated'; readonly values: readonly Field[] }[] = [
@@ -16,37 +16,36 @@ const SECOND = 1000;
 
 const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other);
 const timeOf = (time: string | null) => (time ? Date.parse(time) : -Infinity);
+const choiceOf = (member: DatedMember, field: Field) => secondOf(member.ChangeTimes?.[field] ?? member.Updated);
 const secondOf = (time: string) => Math.floor(Date.parse(time) / SECOND);
 
 /**
  * Merges the changes of this device and of others, field by field. `noted` is what this device last had from the web
  * service, and `now` is the web service's time. A field that only one side has changed takes that change, whatever the
- * time stamps say. If both have changed it, or if `noted` is null, the newer record wins; for a measurement, the later.
+ * time stamps say. If both have changed it, or if `noted` is null, the later choice wins. Where the time of a choice is
+ * not known, that of its record counts.
  */
 export function mergeMember(
   noted: KnownMember | null,
-  device: MemberModel,
-  remote: MemberModel,
+  device: DatedMember,
+  remote: DatedMember,
   now: number,
-): MemberModel {
+): DatedMember {
   const known = noted && withArrivals(noted, remote);
   const local = withoutFuture(device, now);
-  const isLocalNewer = secondOf(local.Updated) > secondOf(remote.Updated);
+  const isLaterHere = (field: Field) =>
+    Math.min(choiceOf(local, field), Math.floor(now / SECOND)) > choiceOf(remote, field);
   const differ = (one: MemberModel | null, other: MemberModel, fields: readonly Field[]) =>
     !one || fields.some((field) => !isSame(one[field], other[field]));
   const isOurs = (fields: readonly Field[], isOurLater: boolean) =>
     differ(known, local, fields) && (isOurLater || (!!known && !differ(known, remote, fields)));
 
-  const merged = {
-    ...remote,
-    ...pick(
-      local,
-      memberModelFields.filter((field) => isOurs([field], isLocalNewer)),
-    ),
-  };
+  const ours = memberModelFields.filter((field) => isOurs([field], isLaterHere(field)));
+  const ChangeTimes = { ...remote.ChangeTimes, ...pick(local.ChangeTimes ?? {}, ours) };
+  const merged = { ...remote, ...pick(local, ours), ChangeTimes };
   for (const { taken, values } of MEASUREMENTS) {
     const fields = [taken, ...values];
-    const difference = timeOf(local[taken]) - timeOf(remote[taken]) || Number(isLocalNewer);
+    const difference = timeOf(local[taken]) - timeOf(remote[taken]) || Number(isLaterHere('Updated'));
     const isOurMeasurement = isOurs(fields, difference > 0 && differ(local, remote, values));
     Object.assign(merged, pick(isOurMeasurement ? local : remote, fields));
     // The web service and other devices take only a later measurement, and our clock may be behind theirs.
@@ -77,14 +76,19 @@ export function splitChanges(fields: readonly Field[]): Field[][] {
 }
 
 /** A change whose answer was lost has arrived if the web service shows it. Otherwise it would look like another device's. */
-function withArrivals(noted: KnownMember, remote: MemberModel): MemberModel {
+function withArrivals(noted: KnownMember, remote: MemberModel): KnownMember {
   const { Unanswered = {} } = noted;
   const hasArrived = (field: Field) => field in Unanswered && isSame(Unanswered[field], remote[field]);
   return { ...noted, ...pick(remote, memberModelFields.filter(hasArrived)) };
 }
 
+/** What is known while changes are on their way. Until they are answered, the rest has not been compared with `remote`. */
+export function noteSending(known: KnownMember, remote: MemberModel, sent: Partial<MemberModel>): KnownMember {
+  return { ...withArrivals(known, remote), Unanswered: sent };
+}
+
 /** A stamp in the future comes from a clock that was ahead. The web service tells its time in whole seconds. */
-function withoutFuture(model: MemberModel, now: number): MemberModel {
+function withoutFuture(model: DatedMember, now: number): DatedMember {
   const limit = new Date(now).toISOString();
   const stamps = (['Updated', ...MEASUREMENTS.map(({ taken }) => taken)] as const).filter(
     (stamp) => timeOf(model[stamp]) > now + SECOND,
