@@ -9,8 +9,7 @@ import { BasicSidePanel } from '@app/components/side-panel/blocks/BasicSidePanel
 import { SidePanelFooter } from '@app/components/side-panel/blocks/SidePanelFooter';
 import { SidePanelFooterButton } from '@app/components/side-panel/blocks/SidePanelFooterButton';
 import { SIDE_PANEL_HEADER_PADDING, SidePanelHeader } from '@app/components/side-panel/blocks/SidePanelHeader';
-import { SidePanelService } from '@app/components/side-panel/SidePanelService';
-import { useHasLeft } from '@app/components/side-panel/useHasLeft';
+import { useClosePanels } from '@app/components/side-panel/useClosePanels';
 import { BodyText } from '@app/components/text/BodyText';
 import { colors } from '@app/components/theme/colors';
 import { useDateFormatter } from '@app/components/translation/useDateFormatter';
@@ -30,15 +29,14 @@ import { AdaptPendingNavigation, NAVIGATION_ROOM } from './AdaptPendingNavigatio
 export const AdaptOverview = observer(function AdaptOverview({ onError }: { readonly onError: () => void }) {
   useSendScreenViewEvent('plan_adaptations_overview');
   const viewModel = useContainer(PlanAdaptationViewModel);
-  const panels = useContainer(SidePanelService);
   const { isLoading, adaptationFailed } = viewModel;
-  const hasLeft = useHasLeft();
+  const closePanels = useClosePanels();
   useEffect(() => {
     if (adaptationFailed) onError();
   }, [adaptationFailed, onError]);
   const accept = async () => {
     const isAccepted = await viewModel.acceptAdaptation();
-    if (isAccepted && !hasLeft()) panels.closeAll();
+    if (isAccepted) closePanels();
   };
   if (isLoading) {
     return (
@@ -122,7 +120,7 @@ function AdaptOverviewHeader(props: { readonly firstVisibleDate: StoredDay; read
 
 const Decision = observer(function Decision({ accept }: { readonly accept: () => Promise<void> }) {
   const viewModel = useContainer(PlanAdaptationViewModel);
-  const panels = useContainer(SidePanelService);
+  const closePanels = useClosePanels();
   const { isOnline } = useContainer(OnlineService);
   const bus = useContainer(MessageBus);
 
@@ -135,7 +133,7 @@ const Decision = observer(function Decision({ accept }: { readonly accept: () =>
   const skip = async () => {
     track('RejectAdaptations', 'RejectAdaptationsRedDay', 'RejectAdaptationsYellowDay');
     await viewModel.dismissAdaptation();
-    panels.closeAll();
+    closePanels();
   };
   const trackAndAccept = () => {
     track('AcceptAdaptations', 'AcceptAdaptationsRedDay', 'AcceptAdaptationsYellowDay');

@@ -1,6 +1,5 @@
 import { useSendScreenViewEvent } from '@app/components/analytics/screenViewEvents';
-import { SidePanelService } from '@app/components/side-panel/SidePanelService';
-import { useHasLeft } from '@app/components/side-panel/useHasLeft';
+import { useClosePanels } from '@app/components/side-panel/useClosePanels';
 import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { useContainer } from '@app/core/container/useContainer';
 import { toStoredDay } from '@app/core/dates/StoredDay';
@@ -15,12 +14,11 @@ export function CreateAnnotation({ date, onCreateSuccess }: CreateAnnotationProp
   useSubscribeToLanguageChanges();
   useSendScreenViewEvent('add_annotation');
   const editing = useContainer(AnnotationEditingService);
-  const panels = useContainer(SidePanelService);
-  const hasLeft = useHasLeft();
+  const closePanels = useClosePanels();
   const [id] = useState(() => crypto.randomUUID());
   const save = async (values: AnnotationFormValues) => {
     const created = await editing.addAnnotation(values);
-    if (created) void onCreateSuccess(created).then(() => hasLeft() || panels.closeAll());
+    if (created) void onCreateSuccess(created).then(closePanels);
     return created;
   };
   const initialValues = { id, name: '', typeId: AnnotationTypes.Note, date: toStoredDay(date), description: '' };

@@ -1,6 +1,5 @@
 import { useOverlayContext } from '@app/components/overlay/OverlayProvider';
-import { SidePanelService } from '@app/components/side-panel/SidePanelService';
-import { useHasLeft } from '@app/components/side-panel/useHasLeft';
+import { useClosePanels } from '@app/components/side-panel/useClosePanels';
 import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { useContainer } from '@app/core/container/useContainer';
 import { tStr } from '@app/core/translation/tStr';
@@ -22,9 +21,8 @@ export function EditAnnotation({ annotation, onUpdateSuccess }: EditAnnotationPr
   useSubscribeToLanguageChanges();
   const editing = useContainer(AnnotationEditingService);
   const adaptation = useContainer(TimeOffAdaptation);
-  const panels = useContainer(SidePanelService);
   const overlay = useOverlayContext();
-  const hasLeft = useHasLeft();
+  const closePanels = useClosePanels();
 
   const askAboutPlan = (saved: Annotation, type: AdaptationType) => {
     const finish = () => {
@@ -41,7 +39,7 @@ export function EditAnnotation({ annotation, onUpdateSuccess }: EditAnnotationPr
       onConfirm: () => {
         void adaptation.followEdit(saved, type);
         finish();
-        if (!hasLeft()) panels.closeAll();
+        closePanels();
       },
       onCancel: finish,
     });

@@ -4,7 +4,7 @@ import { BasicSidePanel } from '@app/components/side-panel/blocks/BasicSidePanel
 import { SidePanelFooter } from '@app/components/side-panel/blocks/SidePanelFooter';
 import { SidePanelFooterButton } from '@app/components/side-panel/blocks/SidePanelFooterButton';
 import { SidePanelService } from '@app/components/side-panel/SidePanelService';
-import { useHasLeft } from '@app/components/side-panel/useHasLeft';
+import { useClosePanels } from '@app/components/side-panel/useClosePanels';
 import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { useContainer } from '@app/core/container/useContainer';
 import { tStr } from '@app/core/translation/tStr';
@@ -36,7 +36,7 @@ export const BasicAnnotation = observer(function BasicAnnotation({ annotation, o
   const editing = useContainer(AnnotationEditingService);
   const adaptation = useContainer(TimeOffAdaptation);
   const overlay = useOverlayContext();
-  const hasLeft = useHasLeft();
+  const closePanels = useClosePanels();
 
   const edit = () => {
     void analytics.logClickEvent('edit');
@@ -45,7 +45,7 @@ export const BasicAnnotation = observer(function BasicAnnotation({ annotation, o
   const finish = () => {
     onUpdateSuccess(annotation);
     overlay.close();
-    if (!hasLeft()) panels.closeAll();
+    closePanels();
   };
   const remove = () => void editing.deleteAnnotation(annotation).then(finish);
   const removeAndAdapt = async () => {

@@ -7,8 +7,7 @@ import { useSidePanelState } from '@app/components/forms/useSidePanelState';
 import { ChoiceTile } from '@app/components/inputs/ChoiceTile';
 import { RadioGroup } from '@app/components/inputs/RadioGroup';
 import { BasicSidePanel } from '@app/components/side-panel/blocks/BasicSidePanel';
-import { SidePanelService } from '@app/components/side-panel/SidePanelService';
-import { useHasLeft } from '@app/components/side-panel/useHasLeft';
+import { useClosePanels } from '@app/components/side-panel/useClosePanels';
 import { BodyText } from '@app/components/text/BodyText';
 import { Heading } from '@app/components/text/Heading';
 import { colors } from '@app/components/theme/colors';
@@ -59,14 +58,13 @@ function SymptomButton({ name, isSelected, onPress }: SymptomButtonProps) {
 function TrackingForm({ initialValues }: { readonly initialValues: MenstrualCycleTrackingFormFields }) {
   useSubscribeToLanguageChanges();
   const editing = useContainer(MenstrualCycleTrackingEditingService);
-  const panels = useContainer(SidePanelService);
   const { sidePanelState, runFormSubmitFn } = useSidePanelState();
-  const hasLeft = useHasLeft();
+  const closePanels = useClosePanels();
   const form = useForm({
     initialValues,
     onSubmit: async (values) => {
       const saved = await runFormSubmitFn(() => editing.addSymptom(values, initialValues));
-      if (saved && !hasLeft()) panels.closeAll();
+      if (saved) closePanels();
       return saved;
     },
   });

@@ -1,7 +1,6 @@
 import { useSidePanelState } from '@app/components/forms/useSidePanelState';
 import { BasicSidePanel } from '@app/components/side-panel/blocks/BasicSidePanel';
-import { SidePanelService } from '@app/components/side-panel/SidePanelService';
-import { useHasLeft } from '@app/components/side-panel/useHasLeft';
+import { useClosePanels } from '@app/components/side-panel/useClosePanels';
 import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { useContainer } from '@app/core/container/useContainer';
 import { durationOf } from '@app/core/dates/DateTime';
@@ -46,8 +45,7 @@ function EditRace({ annotation, race }: RaceProps) {
   useSubscribeToLanguageChanges();
   const scheduling = useContainer(ActivitySchedulingService);
   const api = useContainer(AnnotationApiService);
-  const panels = useContainer(SidePanelService);
-  const hasLeft = useHasLeft();
+  const closePanels = useClosePanels();
   const ask = useDeletionQuestion();
   const [eventForm] = useState(() => new EventFormState(valuesOf({ annotation, race })));
   const { sidePanelState, runFormSubmitFn } = useSidePanelState();
@@ -56,7 +54,7 @@ function EditRace({ annotation, race }: RaceProps) {
 
   const update = async (values: EventFormValues) => {
     const saved = await scheduling.updateStageEvent(values, priority);
-    if (saved && !hasLeft()) panels.closeAll();
+    if (saved) closePanels();
     return saved;
   };
   const askToDelete = () =>

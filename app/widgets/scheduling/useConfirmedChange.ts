@@ -1,8 +1,7 @@
 import { BannerService } from '@app/components/banners/BannerService';
 import type { ConfirmationScreenProps } from '@app/components/overlay/ConfirmationScreen';
 import { useOverlayContext } from '@app/components/overlay/OverlayProvider';
-import { SidePanelService } from '@app/components/side-panel/SidePanelService';
-import { useHasLeft } from '@app/components/side-panel/useHasLeft';
+import { useClosePanels } from '@app/components/side-panel/useClosePanels';
 import { useContainer } from '@app/core/container/useContainer';
 import { logFailure } from '@app/core/logging/failures';
 import { tStr } from '@app/core/translation/tStr';
@@ -25,9 +24,8 @@ export interface ConfirmedChange {
 /** Asks before an activity is changed, and closes the panels if the change was accepted. */
 export function useConfirmedChange() {
   const overlay = useOverlayContext();
-  const panels = useContainer(SidePanelService);
   const banner = useContainer(BannerService).calendar;
-  const hasLeft = useHasLeft();
+  const closePanels = useClosePanels();
 
   return (activity: PlannedActivity, { single, recurring, send, onAccepted, failureText }: ConfirmedChange): void => {
     const confirm = async (selection: UpdateSelection) => {
@@ -38,7 +36,7 @@ export function useConfirmedChange() {
       if (result === null) return banner.show(tStr('Internet connection required for submission'), true);
       if (!result) return failureText ? banner.show(failureText, true) : undefined;
       onAccepted?.();
-      if (!hasLeft()) panels.closeAll();
+      closePanels();
     };
     const onConfirm = (selection = UpdateSelection.ThisOnly) => void confirm(selection);
     if (activity.isRecurring) overlay.openRecurringConfirmation({ ...recurring, onConfirm });

@@ -1,7 +1,6 @@
 import { Analytics } from '@app/components/analytics/Analytics';
 import { useOverlayContext } from '@app/components/overlay/OverlayProvider';
-import { SidePanelService } from '@app/components/side-panel/SidePanelService';
-import { useHasLeft } from '@app/components/side-panel/useHasLeft';
+import { useClosePanels } from '@app/components/side-panel/useClosePanels';
 import { useContainer } from '@app/core/container/useContainer';
 import { logFailureOf } from '@app/core/logging/failures';
 import { tStr } from '@app/core/translation/tStr';
@@ -16,12 +15,11 @@ export interface DeletionQuestion {
 /** Asks before the subject of a panel is deleted, and then closes the panels whether or not that succeeded. */
 export function useDeletionQuestion(): (question: DeletionQuestion) => void {
   const overlay = useOverlayContext();
-  const panels = useContainer(SidePanelService);
   const analytics = useContainer(Analytics);
-  const hasLeft = useHasLeft();
+  const closePanels = useClosePanels();
   const finish = () => {
     overlay.close();
-    if (!hasLeft()) panels.closeAll();
+    closePanels();
   };
   return ({ title, text, remove }) => {
     void analytics.logClickEvent('delete');

@@ -7,7 +7,7 @@ import {
 } from '@app/components/side-panel/blocks/SidePanelFooter';
 import { SidePanelFooterIconButton } from '@app/components/side-panel/blocks/SidePanelFooterButton';
 import { SidePanelService } from '@app/components/side-panel/SidePanelService';
-import { useHasLeft } from '@app/components/side-panel/useHasLeft';
+import { useClosePanels } from '@app/components/side-panel/useClosePanels';
 import { useContainer } from '@app/core/container/useContainer';
 import { tStr } from '@app/core/translation/tStr';
 import { ActivityDetailsService } from '@app/domain/rides/ActivityDetailsService';
@@ -30,14 +30,14 @@ export const ActivityDetailsFooter = observer(function ActivityDetailsFooter(pro
   const panels = useContainer(SidePanelService);
   const details = useContainer(ActivityDetailsService);
   const banner = useContainer(BannerService).calendar;
-  const hasLeft = useHasLeft();
+  const closePanels = useClosePanels();
 
   const edit = () => panels.openSlideOut(EditActivityForm, { activity, hasPowerData }, EDIT_ACTIVITY_KEY);
   const deleteActivity = async () => {
     const isDeleted = await details.deleteActivity(id);
     overlay.close();
     if (!isDeleted) return banner.show(tStr('An error occurred while deleting an activity from your calendar'), true);
-    if (!hasLeft()) panels.closeAll();
+    closePanels();
     const text = tStr({
       id: '{0} Activity Deleted from Calendar',
       values: { 0: longActivityAdjective(type) },

@@ -14,8 +14,7 @@ import {
   SidePanelFooterButton,
   SidePanelFooterIconButton,
 } from '@app/components/side-panel/blocks/SidePanelFooterButton';
-import { SidePanelService } from '@app/components/side-panel/SidePanelService';
-import { useHasLeft } from '@app/components/side-panel/useHasLeft';
+import { useClosePanels } from '@app/components/side-panel/useClosePanels';
 import { useContainer } from '@app/core/container/useContainer';
 import { tStr } from '@app/core/translation/tStr';
 import { RideShareCard } from '@app/widgets/sharing/RideShareCard';
@@ -35,8 +34,7 @@ export const RideFooter = observer(function RideFooter(props: RideSectionProps &
   const { ride, viewModel, isJustRidden = false } = props;
   const click = useClick();
   const overlay = useOverlayContext();
-  const panels = useContainer(SidePanelService);
-  const hasLeft = useHasLeft();
+  const closePanels = useClosePanels();
   const picker = useContainer(PickerService);
   const { width } = useContainer(UIStore).screenInfo.dimensions;
   const [tightWidth, setTightWidth] = useState(0);
@@ -50,7 +48,7 @@ export const RideFooter = observer(function RideFooter(props: RideSectionProps &
   const remove = async () => {
     const isDeleted = await viewModel.deleteRide();
     overlay.close();
-    if (isDeleted && !hasLeft()) panels.closeAll();
+    if (isDeleted) closePanels();
   };
   const askToDelete = () =>
     overlay.openConfirmation({

@@ -6,8 +6,7 @@ import { SidePanelForm } from '@app/components/forms/SidePanelForm';
 import { useForm } from '@app/components/forms/useForm';
 import { useSidePanelState } from '@app/components/forms/useSidePanelState';
 import TextField from '@app/components/inputs/TextField';
-import { SidePanelService } from '@app/components/side-panel/SidePanelService';
-import { useHasLeft } from '@app/components/side-panel/useHasLeft';
+import { useClosePanels } from '@app/components/side-panel/useClosePanels';
 import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { useContainer } from '@app/core/container/useContainer';
 import { tStr } from '@app/core/translation/tStr';
@@ -28,17 +27,16 @@ export function EditCustomPlan({ customPlanId, plan }: EditCustomPlanProps) {
   useSubscribeToLanguageChanges();
   useSendScreenViewEvent('edit_plan');
   const editor = useContainer(CustomPlanEditor);
-  const panels = useContainer(SidePanelService);
   const analytics = useContainer(Analytics);
   const { sidePanelState, runFormSubmitFn } = useSidePanelState();
-  const hasLeft = useHasLeft();
+  const closePanels = useClosePanels();
   const [initialValues] = useState(() => editor.valuesOf(plan));
   const form = useForm({
     initialValues,
     onSubmit: (values) =>
       runFormSubmitFn(async () => {
         await editor.save(customPlanId, plan, values);
-        if (!hasLeft()) panels.closeAll();
+        closePanels();
       }),
   });
   const update = () => {

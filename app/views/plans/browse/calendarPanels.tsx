@@ -3,7 +3,7 @@ import { BannerService } from '@app/components/banners/BannerService';
 import { BasicSidePanel } from '@app/components/side-panel/blocks/BasicSidePanel';
 import type { FooterDescription } from '@app/components/side-panel/blocks/Footer';
 import { SidePanelService } from '@app/components/side-panel/SidePanelService';
-import { useHasLeft } from '@app/components/side-panel/useHasLeft';
+import { useClosePanels } from '@app/components/side-panel/useClosePanels';
 import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { useContainer } from '@app/core/container/useContainer';
 import type { DateTime } from '@app/core/dates/DateTime';
@@ -95,10 +95,10 @@ function CalendarSpecialtyPhase({ isMasters }: { readonly isMasters: boolean }) 
 const CalendarPlansOverview = observer(function CalendarPlansOverview(choice: PhaseChoice) {
   useSendScreenViewEvent('select_plan');
   const catalogue = useContainer(TrainingPlansService);
-  const panels = useContainer(SidePanelService);
   const banners = useContainer(BannerService);
   const schedule = useScheduleButton('slideOut');
-  const hasLeft = useHasLeft();
+  const panels = useContainer(SidePanelService);
+  const closePanels = useClosePanels();
 
   // Other screens leave their plan selected, which this list must not offer as the rider's choice.
   useLayoutEffect(() => {
@@ -110,7 +110,7 @@ const CalendarPlansOverview = observer(function CalendarPlansOverview(choice: Ph
     catalogue.setSelectedPlan(plan);
     catalogue.getWorkoutsForPlan().catch((failure: unknown) => {
       logFailure('The workouts of a plan were not loaded', failure);
-      if (!hasLeft()) panels.closeAll();
+      closePanels();
       banners.calendar.show(tStr('Plans could not be loaded'), true);
     });
     panels.openSlideOver(CalendarPlanDetails, {}, PLAN_DETAILS_KEY);

@@ -9,7 +9,7 @@ import { SidePanelFooter, SidePanelFooterSpacer } from '@app/components/side-pan
 import { SidePanelFooterButton } from '@app/components/side-panel/blocks/SidePanelFooterButton';
 import { SidePanelHeader } from '@app/components/side-panel/blocks/SidePanelHeader';
 import { SidePanelService } from '@app/components/side-panel/SidePanelService';
-import { useHasLeft } from '@app/components/side-panel/useHasLeft';
+import { useClosePanels } from '@app/components/side-panel/useClosePanels';
 import { BodyText } from '@app/components/text/BodyText';
 import { CapsLabel } from '@app/components/text/CapsLabel';
 import { Heading } from '@app/components/text/Heading';
@@ -29,13 +29,13 @@ export const OverlappingPlansView = observer(function OverlappingPlansView(props
   const urls = useContainer(UrlService);
   const panels = useContainer(SidePanelService);
   const overlay = useOverlayContext();
-  const hasLeft = useHasLeft();
+  const closePanels = useClosePanels();
   const moved = vm.plansWithDatesThatHaveChanged;
   useLeaveQuestion(tStr('Training Plans'), moved.length > 0);
 
   const finish = (report: () => void) => {
     report();
-    if (!hasLeft()) panels.closeAll();
+    closePanels();
   };
   const remove = async ({ plannedActivityGroupId }: CustomPlanPendingUpdateModel) => {
     const isDeleted = await vm.deletePlan(plannedActivityGroupId);

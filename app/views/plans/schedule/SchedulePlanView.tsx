@@ -3,8 +3,7 @@ import { DateField } from '@app/components/date-time/DateField';
 import { BasicModal } from '@app/components/modal/BasicModal';
 import { ModalService } from '@app/components/modal/ModalService';
 import { BasicSidePanel } from '@app/components/side-panel/blocks/BasicSidePanel';
-import { SidePanelService } from '@app/components/side-panel/SidePanelService';
-import { useHasLeft } from '@app/components/side-panel/useHasLeft';
+import { useClosePanels } from '@app/components/side-panel/useClosePanels';
 import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { useContainer } from '@app/core/container/useContainer';
 import { logFailure } from '@app/core/logging/failures';
@@ -27,8 +26,7 @@ export function SchedulePlanView({ schedulePlanViewModel: viewModel, dayData }: 
   useSubscribeToLanguageChanges();
   useSendScreenViewEvent('plan_dates');
   const modals = useContainer(ModalService);
-  const panels = useContainer(SidePanelService);
-  const hasLeft = useHasLeft();
+  const closePanels = useClosePanels();
   const [plan] = useState(() => viewModel.selectedPlan);
   const [dates, setDates] = useState(() => viewModel.getInitialDates());
   const [isBusy, setIsBusy] = useState(false);
@@ -65,7 +63,7 @@ export function SchedulePlanView({ schedulePlanViewModel: viewModel, dayData }: 
     const adapt = meetsTimeOff ? await askToAdapt() : false;
     if (adapt === null) return setIsBusy(false);
     await viewModel.onAddToCalendar(dayData, dates.date, adapt);
-    if (!hasLeft()) panels.closeAll();
+    closePanels();
   };
 
   return (

@@ -1,7 +1,6 @@
 import { useSendScreenViewEvent } from '@app/components/analytics/screenViewEvents';
 import { useSidePanelState } from '@app/components/forms/useSidePanelState';
-import { SidePanelService } from '@app/components/side-panel/SidePanelService';
-import { useHasLeft } from '@app/components/side-panel/useHasLeft';
+import { useClosePanels } from '@app/components/side-panel/useClosePanels';
 import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { useContainer } from '@app/core/container/useContainer';
 import { toStoredDay, todayOf } from '@app/core/dates/StoredDay';
@@ -30,7 +29,6 @@ export function ScheduleWorkout({ date, onSchedule, variantType = 'default' }: S
   const details = useContainer(WorkoutDetailsService);
   const members = useContainer(MemberService);
   const scheduling = useContainer(ActivitySchedulingService);
-  const panels = useContainer(SidePanelService);
   const { sidePanelState, runFormSubmitFn } = useSidePanelState();
   const [initialValues] = useState<ScheduleWorkoutFormValues>(() => ({
     date: date ? toStoredDay(date) : todayOf(members),
@@ -38,13 +36,13 @@ export function ScheduleWorkout({ date, onSchedule, variantType = 'default' }: S
     recurrence: NO_REPEAT,
     workoutState: shownState(details),
   }));
-  const hasLeft = useHasLeft();
+  const closePanels = useClosePanels();
   const [formId] = useState(() => crypto.randomUUID());
   const schedule = async (values: ScheduleWorkoutFormValues) => {
     const scheduled = await runFormSubmitFn(() => scheduling.scheduleWorkout(values, formId));
     if (!scheduled) return null;
     onSchedule?.();
-    if (!hasLeft()) panels.closeAll();
+    closePanels();
     return scheduled;
   };
   return (
