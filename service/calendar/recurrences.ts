@@ -1,4 +1,4 @@
-import { idOfSeriesFrom, occurrenceId, occurrencesOf } from '@app/core/dates/recurrence';
+import { hasSameRhythm, idOfSeriesFrom, occurrenceId, occurrencesOf } from '@app/core/dates/recurrence';
 import { parseDay } from '@app/core/dates/StoredDay';
 import { RecurrenceTemplateType, RecurType } from '@app/core/enumerations';
 import type { DbCalendarRecurrence } from '@app/data/tables/calendarTables';
@@ -57,9 +57,7 @@ export function occurrencesBetween(owner: Owner, first: string, last: string) {
     .flatMap((series) => {
       const template = templateOf(series);
       if (!template) return [];
-      const { startDate, endDate } = series;
-      const rule = { ...series, startDate: parseDay(startDate), endDate: endDate ? parseDay(endDate) : null };
-      return occurrencesOf(rule)
+      return occurrencesOf(ruleOf(series))
         .map(({ index, date }) => ({
           activity: { ...template, id: occurrenceId(series.id, index), date: dayOf(date) },
           rest: { ...series, excludedIndices: [...series.excludedIndices, index] },
@@ -67,6 +65,12 @@ export function occurrencesBetween(owner: Owner, first: string, last: string) {
         .filter(({ activity }) => activity.date >= first && activity.date <= last);
     });
 }
+
+const ruleOf = ({ startDate, endDate, ...series }: Unstamped<Recurrence>) => ({
+  ...series,
+  startDate: parseDay(startDate),
+  endDate: endDate ? parseDay(endDate) : null,
+});
 
 /** Null for a template that is no planned activity: templates are kept as they were sent, unchecked. */
 function templateOf({ id, created, templateType, dataTemplate }: Recurrence): Unstamped<PlannedActivity> | null {
@@ -94,8 +98,6 @@ function withStoredEnd(request: ServiceRequest, sent: Unstamped<Recurrence>): Un
   return sent.endDate && sent.endDate <= endDate ? sent : { ...sent, endDate, occurrences };
 }
 
-const RHYTHM = ['recurType', 'recurEvery', 'weekDays'] as const;
-
 /**
  * A device that has not heard yet that an activity was made to repeat goes on changing the single one, which then stands
  * for the first occurrence.
@@ -113,7 +115,7 @@ export function replaceFirstOccurrence(owner: Owner, { id }: Pick<PlannedActivit
  */
 function save(request: ServiceRequest, recurrence: Unstamped<Recurrence>): Answer {
   const known = recurrencesOf(request).get(recurrence.id);
-  const left = known && RHYTHM.every((field) => known[field] === recurrence[field]) ? known.excludedIndices : [];
+  const left = known && hasSameRhythm(ruleOf(known), ruleOf(recurrence)) ? known.excludedIndices : [];
   const excludedIndices = [...new Set([...left, ...recurrence.excludedIndices])];
   const stored = storeRow<Unstamped<Recurrence>>(recurrencesOf(request), { ...recurrence, excludedIndices });
   return { body: inAskedCase(request, toModel(stored, request)) };

@@ -48,6 +48,16 @@ export function occurrencesOf(rule: RepeatRule): Occurrence[] {
   return found;
 }
 
+/** Whether the positions of a series from `first` on stand for the same occurrences as those of the rule that follows it. */
+export function hasSameRhythm(old: RepeatRule, rule: RepeatRule, first = 0): boolean {
+  const { recurType, recurEvery, weekDays, startDate } = rule;
+  if (recurType !== old.recurType || recurEvery !== old.recurEvery) return false;
+  if (recurType !== RecurType.CustomWeekly) return true;
+  // Chosen weekdays do not move with the start.
+  const formerStart = occurrencesOf({ ...old, excludedIndices: [] })[first];
+  return weekDays === old.weekDays && !!formerStart?.date.isSame(startDate, 'day');
+}
+
 function nextDate(date: StoredDay, index: number, rule: RepeatRule): StoredDay | null {
   const { startDate, recurType, recurEvery, weekDays } = rule;
   if (recurType & RecurType.Daily) return date.clone().add(recurEvery, 'days');

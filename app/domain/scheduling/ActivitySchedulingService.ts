@@ -13,7 +13,7 @@ import { MemberService } from '../member/MemberService';
 import { CalendarRecurrenceExpanderService } from './CalendarRecurrenceExpanderService';
 import { ICalendarRecurrenceServiceType } from './CalendarRecurrenceService';
 import { convertTssAndIntensityToStressValueType } from './effort';
-import { hydrateEntity, type Schedule, seriesWithout, willRepeat } from './hydrateEntity';
+import { hydrateEntity, type Schedule, willRepeat } from './hydrateEntity';
 import { createEvent, type EventFormValues, isStageRace, isTriathlon, type PlanEvent } from './PlanEvent';
 import { getRecurrenceFieldsFromPlannedActivity, NO_REPEAT, type RecurrenceFields } from './recurrenceFields';
 import { SchedulingApiService } from './SchedulingApiService';
@@ -119,11 +119,9 @@ export class ActivitySchedulingService {
   }
 
   async deleteRecurrence(occurrence: PlannedActivity, selection: UpdateSelection): Saved {
-    const rest = seriesWithout(this.copy(occurrence), selection);
-    const isSent = await (selection === UpdateSelection.ThisOnly
-      ? this.api.updateCalendarRecurrenceOnly(rest)
-      : this.api.deleteCalendarRecurrence(rest));
-    return isSent ? occurrence : null;
+    const series = this.recurrences.seriesOf(occurrence);
+    if (!series) throw new Error('Planned activity is not a recurrent activity');
+    return (await this.api.deleteOccurrence(occurrence, series, selection)) ? occurrence : null;
   }
 
   // Events

@@ -1,10 +1,11 @@
 import { type Duration, utcNow } from '@app/core/dates/DateTime';
-import { isoWeekdaysOf, weekdayFlag } from '@app/core/dates/recurrence';
+import { idOfSeriesFrom, isoWeekdaysOf, occurrenceId, occurrencesOf, weekdayFlag } from '@app/core/dates/recurrence';
 import type { StoredDay } from '@app/core/dates/StoredDay';
 import { RecurrenceTemplateType, RecurType, type WeekDays } from '@app/core/enumerations';
 import { copyOf } from '@app/data/context/DomainEntity';
 import { calendarRecurrenceTable, type DbCalendarRecurrence } from '@app/data/tables/calendarTables';
 import moment from 'moment';
+import type { PlannedActivity } from '../calendar/PlannedActivity';
 import { observableRow } from '../entities/observableRow';
 
 /** The repeating schedule of a planned activity: a rule, and a template of its occurrences. */
@@ -50,6 +51,21 @@ export class CalendarRecurrence extends observableRow(calendarRecurrenceTable) {
     const eve = day.clone().subtract(1, 'day');
     const endDate = this.endDate?.isBefore(eve) ? this.endDate : eve;
     return new CalendarRecurrence({ ...this.toJS(), endDate, occurrences: null });
+  }
+
+  /** Whether the rule has the occurrence, be it excluded or not, on the day that it had when it was expanded. */
+  plans({ recurrenceIndex, date: day }: Pick<PlannedActivity, 'recurrenceIndex' | 'date'>): boolean {
+    const days = occurrencesOf({ ...this.toJS(), excludedIndices: [] });
+    return days.some(({ index, date }) => index === recurrenceIndex && date.isSame(day, 'day'));
+  }
+
+  /** If the series has ended before the day of an occurrence: the id of the series that may have replaced its later days. */
+  successorIdBefore(day: StoredDay): string | null {
+    const { endDate } = this;
+    if (!endDate?.isBefore(day, 'day')) return null;
+    const days = occurrencesOf({ ...this.toJS(), endDate: day, occurrences: null, excludedIndices: [] });
+    const next = days.find(({ date }) => date.isAfter(endDate, 'day'));
+    return next ? idOfSeriesFrom(occurrenceId(this.id, next.index)) : null;
   }
 
   clone(): CalendarRecurrence {

@@ -35,9 +35,11 @@ import { ISyncServiceType } from '../sync/ISyncService';
 import { CalendarRecurrence } from './CalendarRecurrence';
 import { CalendarRecurrenceEndpoint, toPartialEntity as toSeriesFields } from './CalendarRecurrenceEndpoint';
 import { ICalendarRecurrenceServiceType } from './CalendarRecurrenceService';
+import { seriesWithout } from './hydrateEntity';
 import { CalendarSchedulingEndpoint, PlannedActivityGroupEndpoint, type PlanScheduling } from './schedulingEndpoints';
 import type { StageEventModel } from './stageEvent';
 import { TwoStepChanges } from './TwoStepChanges';
+import type { UpdateSelection } from './UpdateSelection';
 
 /**
  * Changes the calendar through the web service: the request comes first, and rows are stored only when it has
@@ -107,20 +109,44 @@ export class CalendarSchedulingService {
 
   /**
    * Brings the series of an occurrence up to date before a change takes the occurrence out of it. Rejects if another
-   * device has ended the series before that day, since the day would then be planned twice. Does not reject if an
-   * earlier attempt at the same change has ended it: the single activity, or the series `successorId`, exists then.
+   * device has ended the series before that day or changed its rhythm, since the day would then be planned twice. Does
+   * not reject if an earlier attempt at the same change has ended it: the single activity, or the series `successorId`,
+   * exists then.
    */
-  async refreshSeries({ id, date }: PlannedActivity, old: CalendarRecurrence, successorId?: string): Promise<void> {
-    const latest = await this.recurrenceEndpoint.getLatest(old.id);
-    const series = latest && new CalendarRecurrence(toSeriesFields(latest));
-    if (series) await this.recurrences.save(series);
-    if (series && !series.endDate?.isBefore(date, 'day')) return;
+  async refreshSeries(occurrence: PlannedActivity, old: CalendarRecurrence, successorId?: string): Promise<void> {
+    if ((await this.latestSeries(old))?.plans(occurrence)) return;
     const isOwnDoing = successorId
       ? this.recurrenceEndpoint.getLatest(successorId)
-      : this.activityEndpoint.getLatest(id);
+      : this.activityEndpoint.getLatest(occurrence.id);
     if (await isOwnDoing) return;
     void this.sync().syncFull();
     throw new Error('Another device has ended the series');
+  }
+
+  /**
+   * Deletes an occurrence, and with `ThisAndFuture` all that follow it. If another device has made a single activity of
+   * it, that goes too, unless it is done. Rejects if another device has planned the day anew.
+   */
+  async deleteOccurrence(occurrence: PlannedActivity, old: CalendarRecurrence, selection: UpdateSelection) {
+    const series = (await this.latestSeries(old)) ?? old;
+    const successorId = series.successorIdBefore(occurrence.date);
+    const isGone = successorId && !(await this.recurrenceEndpoint.getLatest(successorId));
+    if (!series.plans(occurrence) && !isGone) {
+      void this.sync().syncFull();
+      throw new Error('Another device has planned the day anew');
+    }
+    await this.addOrUpdateCalendarRecurrence(seriesWithout(occurrence, selection, series));
+    const single = await this.activityEndpoint.getLatest(occurrence.id);
+    const activity = single && this.toActivity(single);
+    if (activity && isDone(activity)) await this.plannedActivities.save(activity);
+    else if (activity) await this.deletePlannedActivity(activity);
+  }
+
+  private async latestSeries({ id }: CalendarRecurrence): Promise<CalendarRecurrence | undefined> {
+    const latest = await this.recurrenceEndpoint.getLatest(id);
+    const series = latest && new CalendarRecurrence(toSeriesFields(latest));
+    if (series) await this.recurrences.save(series);
+    return series;
   }
 
   /**

@@ -13,6 +13,7 @@ import { type EventChange, guidIsEmpty, IAdaptPlanPromptType, ICalendarBannerTyp
 import { addPlannedActivityMessages, bannerTestId, deletePlannedActivityMessages } from './schedulingMessages';
 import type { StageEventModel } from './stageEvent';
 import { type Created, TwoStepChanges } from './TwoStepChanges';
+import { UpdateSelection } from './UpdateSelection';
 
 /**
  * Sends the changes of planned activities and tells the rider how they ended. Every operation resolves with true when
@@ -111,12 +112,12 @@ export class SchedulingApiService extends BaseApiService {
     });
   }
 
-  /** A series is deleted by giving it an end date. */
-  deleteCalendarRecurrence(ended: CalendarRecurrence): Promise<boolean> {
+  deleteOccurrence(occurrence: PlannedActivity, series: CalendarRecurrence, selection: UpdateSelection) {
     const success = tStr('Recurrent Activity Deleted Successfully');
+    const isSeries = selection === UpdateSelection.ThisAndFuture;
     return this.send({
-      request: () => this.scheduling.addOrUpdateCalendarRecurrence(ended),
-      onSuccess: () => this.banner.show(success, false, 'recurrentActivityDeletedBanner'),
+      request: () => this.scheduling.deleteOccurrence(occurrence, series, selection),
+      onSuccess: () => isSeries && this.banner.show(success, false, 'recurrentActivityDeletedBanner'),
       onError: () => this.banner.show(tStr('Error Deleting Recurrent Activity'), true),
     });
   }

@@ -1,5 +1,5 @@
 import type { DateTime, Duration } from '@app/core/dates/DateTime';
-import { occurrencesOf } from '@app/core/dates/recurrence';
+import { hasSameRhythm } from '@app/core/dates/recurrence';
 import { toStoredDay } from '@app/core/dates/StoredDay';
 import { RecurType } from '@app/core/enumerations';
 import { runInAction } from 'mobx';
@@ -51,8 +51,11 @@ export function willRepeat({ isRecurring }: PlannedActivity, { recurrence }: Sch
 }
 
 /** A copy of the occurrence's series that lacks it, and with `ThisAndFuture` all that follow it. */
-export function seriesWithout(occurrence: PlannedActivity, selection: UpdateSelection): CalendarRecurrence {
-  const { calendarRecurrence: series, recurrenceIndex: index, date } = occurrence;
+export function seriesWithout(
+  { calendarRecurrence, recurrenceIndex: index, date }: PlannedActivity,
+  selection: UpdateSelection,
+  series = calendarRecurrence,
+): CalendarRecurrence {
   if (!series || index === null) throw new Error('Planned activity is not a recurrent activity');
   return selection === UpdateSelection.ThisOnly ? series.excluding(index) : series.endingBefore(date);
 }
@@ -85,19 +88,9 @@ function seriesFrom(
     // Another device may have made a single activity of the first occurrence. Others that were deleted, moved or done come
     // back only with a new rhythm.
     const first = activity.recurrenceIndex ?? 0;
-    const last = hasSameRhythm(old, series, first) ? Infinity : first;
+    const last = hasSameRhythm(old.toJS(), series, first) ? Infinity : first;
     const left = old.excludedIndices.filter((index) => index >= first && index <= last);
     series.excludedIndices = left.map((index) => index - first);
   }
   return series;
-}
-
-/** Whether the positions of the old series from `first` on are those of the new one. */
-function hasSameRhythm(old: CalendarRecurrence, series: CalendarRecurrence, first: number): boolean {
-  const { recurType, recurEvery, weekDays, startDate } = series;
-  if (recurType !== old.recurType || recurEvery !== old.recurEvery) return false;
-  if (recurType !== RecurType.CustomWeekly) return true;
-  // Chosen weekdays do not move with the start.
-  const formerStart = occurrencesOf({ ...old.toJS(), excludedIndices: [] })[first];
-  return weekDays === old.weekDays && !!formerStart?.date.isSame(startDate, 'day');
 }

@@ -59,6 +59,12 @@ const weekly = (recurOccurrences: number) => ({
   recurEndCriteria: EndCriteria.AfterOccurrences,
   recurOccurrences,
 });
+const onMondaysAndThursdays = (recurOccurrences: number) => ({
+  ...weekly(recurOccurrences),
+  recurType: RecurType.Custom,
+  recurCustomType: RecurType.Weekly,
+  recurCustomWeekdays: [IsoWeekday.Monday, IsoWeekday.Thursday],
+});
 
 const RUN: MiscActivityValues = {
   name: 'Run',
@@ -282,22 +288,33 @@ it('a new rule plans every day, also where occurrences have left the earlier ser
   expect(await here.synchronised()).toEqual(['03-04 Run ✓', '03-11 Run', '03-12 Run', '03-18 Run']);
 });
 
-it('a new rule plans every day, also on a device that has not heard of a deleted one', async () => {
-  await addRun();
-  await here.scheduling.updatePlannedActivityIsComplete(here.on('03-04'), true);
-  await edit('03-04', { recurrence: weekly(4) });
-  const there = await openCalendar(service.apiAddress);
-  await there.synchronised();
-  await here.scheduling.deleteRecurrence(here.on('03-18'), ThisOnly);
-  const form = { ...formOf(there.on('03-04')), recurrence: { ...weekly(4), recurType: RecurType.Daily } };
-  await there.scheduling.updateActivity(there.on('03-04'), form);
-  expect(await here.synchronised()).toEqual(['03-04 Run ✓', '03-05 Run', '03-06 Run', '03-07 Run']);
-});
+it.each([
+  ['daily', weekly(4), { recurrence: { ...weekly(4), recurType: RecurType.Daily } }, ['04', '05', '06', '07']],
+  // Chosen weekdays do not move with the start, and other days do.
+  [
+    'from Thursday',
+    onMondaysAndThursdays(5),
+    { date: day('03-07'), recurrence: onMondaysAndThursdays(4) },
+    ['07', '11', '14', '18'],
+  ],
+  ['on Tuesdays', weekly(4), { date: day('03-05'), recurrence: weekly(5) }, ['05', '12', '26', '02']],
+])(
+  'a new rule, %s, plans the right days also on a device that has not heard of a deleted one',
+  async (_, recurrence, rule, days) => {
+    await addRun();
+    await here.scheduling.updatePlannedActivityIsComplete(here.on('03-04'), true);
+    await edit('03-04', { recurrence });
+    const there = await openCalendar(service.apiAddress);
+    await there.synchronised();
+    await here.scheduling.deleteRecurrence(here.all()[2]!, ThisOnly);
+    await there.scheduling.updateActivity(there.on('03-04'), { ...formOf(there.on('03-04')), ...rule });
+    await here.synchronised();
+    expect(here.all().map(({ date }) => date.format('DD'))).toEqual(days);
+  },
+);
 
 it('a series on chosen weekdays misses none when its start moves from one to another', async () => {
-  const recurCustomWeekdays = [IsoWeekday.Monday, IsoWeekday.Thursday];
-  const custom = { recurType: RecurType.Custom, recurCustomType: RecurType.Weekly, recurCustomWeekdays };
-  await addRun({ recurrence: { ...weekly(5), ...custom } });
+  await addRun({ recurrence: onMondaysAndThursdays(5) });
   await here.scheduling.deleteRecurrence(here.on('03-14'), ThisOnly);
   await edit('03-04', { date: day('03-07') }, ThisAndFuture);
   expect(here.entries()).toEqual(['03-07 Run', '03-11 Run', '03-14 Run', '03-18 Run', '03-21 Run']);
@@ -323,6 +340,49 @@ it('a device that has not heard of a changed series plans no day twice', async (
   const form = { ...formOf(there.on('03-18')), recurrence: { ...weekly(2), recurType: RecurType.Daily } };
   await there.scheduling.updateActivity(there.on('03-18'), form, ThisAndFuture);
   expect(await here.synchronised()).toEqual([...oneEach.slice(0, 2), '03-18 Swim', '03-19 Walk']);
+});
+
+describe('deleting a day of a series that another device has changed meanwhile', () => {
+  const later = { recurrence: { ...weekly(4), recurType: RecurType.Daily } };
+  it.each([
+    ['the day was moved', '03-11', { date: day('03-12') }, ThisOnly, ['03-04 Run ✓', '03-18 Run', '03-25 Run'], true],
+    [
+      'all from it on were moved',
+      '03-11',
+      { date: day('03-12') },
+      ThisAndFuture,
+      ['03-04 Run ✓', '03-12 Run', '03-19 Run', '03-26 Run'],
+      false,
+    ],
+    [
+      'all have another rhythm',
+      '03-04',
+      later,
+      ThisOnly,
+      ['03-04 Run ✓', '03-05 Run', '03-06 Run', '03-07 Run'],
+      false,
+    ],
+  ])('%s', async (_, on, change, selection, left, isDeleted) => {
+    await addRun();
+    await here.scheduling.updatePlannedActivityIsComplete(here.on('03-04'), true);
+    await edit('03-04', { recurrence: weekly(4) });
+    const there = await openCalendar(service.apiAddress);
+    await there.synchronised();
+    await edit(on, change, selection);
+    const deletion = there.scheduling.deleteRecurrence(there.on('03-11'), ThisOnly);
+    await (isDeleted ? expect(deletion).resolves.not.toBeNull() : expect(deletion).rejects.toThrow('Request failed'));
+    expect([await here.synchronised(), await there.synchronised()]).toEqual([left, left]);
+  });
+
+  it('a day that was done stays', async () => {
+    await addRun({ recurrence: weekly(3) });
+    const there = await openCalendar(service.apiAddress);
+    await there.synchronised();
+    await here.scheduling.updatePlannedActivityIsComplete(here.on('03-11'), true);
+    await there.scheduling.deleteRecurrence(there.on('03-11'), ThisAndFuture);
+    const left = ['03-04 Run', '03-11 Run ✓'];
+    expect([there.entries(), await here.synchronised()]).toEqual([left, left]);
+  });
 });
 
 it('an activity that is done on a device which does not know yet that it repeats is not planned again', async () => {
