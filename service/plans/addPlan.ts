@@ -17,7 +17,10 @@ export function firstBasis(rider: Rider, input: PlanInput): Basis {
   return basis.day > input.startDate ? { ...basis, day: input.startDate } : basis;
 }
 
-/** A request that repeats an earlier one, whose answer may have been lost, gives the plan that the earlier one made. */
+/**
+ * A request that repeats an earlier one, whose answer may have been lost, gives the plan that the earlier one made. The
+ * rider may also have cleared the calendar meanwhile, so what is missing returns.
+ */
 export function addPlan(rider: Rider, input: PlanInput): CustomPlan {
   const known = customPlansOf(rider)
     .all()
@@ -32,7 +35,7 @@ export function addPlan(rider: Rider, input: PlanInput): CustomPlan {
         input,
         basis: firstBasis(rider, input),
       };
-  changePlan(rider, known ?? null, plan, { from: input.startDate });
+  changePlan(rider, known ?? null, plan, { from: input.startDate, resets: () => true });
   // Otherwise the first workouts would seem far too hard for the rider.
   if (!known && input.adHocPlanId === null) beginAt(rider, plan.basis.levels);
   return plan;

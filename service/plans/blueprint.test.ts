@@ -317,6 +317,14 @@ it("schedules a catalogue plan as the rider was shown it, and moves its start ou
   expect(await read('v1/customplans/current')).toMatchObject([{ start: '2027-02-01T00:00:00' }]);
 });
 
+it('a catalogue plan that is added again after its weeks were cleared fills them again', async () => {
+  const add = () => call('POST', 'v2/plannedactivitygroups', { planId: 1100, startingWeek: day(0) });
+  await add();
+  const planned = calendar().map(({ id }) => id);
+  await call('PUT', `v1/calendarscheduling/clear?startDate=${day(0)}&endDate=${day(30)}`, {});
+  expect((await add()).body.Activities.map(({ Id }: { Id: string }) => Id).toSorted()).toEqual(planned.toSorted());
+});
+
 it('leaves the race and what was done when a plan is deleted', async () => {
   const { plannedActivityGroupId } = await save();
   const done = calendar()[0]!;
