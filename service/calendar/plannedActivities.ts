@@ -3,11 +3,11 @@ import { isTestId } from '@app/core/training/workoutIds';
 import { ridesOf, toSummary } from '../activities/workoutRecords';
 import { type CatalogueWorkout, insideVersionOf, workoutCatalogue } from '../catalogue/workouts';
 import { rideLevels } from '../levels/levels';
-import { raceOffer } from '../plans/CustomPlan';
+import { customPlansOf, raceOffer } from '../plans/CustomPlan';
 import { calendarTime, flag, integer, integerText, or, readOwnRow, record, text, textId } from '../server/input';
 import { capitaliseKeys, toPascalCase } from '../server/keyCase';
 import { type Answer, found, NO_CONTENT, Refusal, type Resource, type ServiceRequest } from '../server/Resource';
-import { memberTable } from '../store/Store';
+import { memberTable, type Owner } from '../store/Store';
 import type { Row, Unstamped } from '../synchronisation/rows';
 import { synchronised } from '../synchronisation/synchronised';
 import { calendarAnswer, deletePlannedActivities, NO_ID, savePlannedActivity, toModel } from './changes';
@@ -15,7 +15,7 @@ import { dayOf, localTime } from './days';
 import { releaseRide } from './pairing';
 import { OPEN_RIDE_NAMES, plannedActivitiesOf, type PlannedActivity, readPlannedActivity } from './PlannedActivity';
 import { replaceFirstOccurrence } from './recurrences';
-import { followStages } from './stageRaces';
+import { followStages, markOf } from './stageRaces';
 
 const readGroupWorkout = record({ groupWorkoutRoomId: text(), scheduledStartUtc: calendarTime });
 
@@ -63,8 +63,16 @@ function followWorkout(before: PlannedActivity | undefined, sent: Unstamped<Plan
   return workout ? { ...sent, ...planWorkout(workout) } : sent;
 }
 
+/** A device that has not heard yet of the deletion of a plan sends its workouts as parts of it. */
+function withoutDeletedPlan(owner: Owner, sent: Unstamped<PlannedActivity>): Unstamped<PlannedActivity> {
+  const { customPlanId, plannedActivityGroupId: group } = sent;
+  const plans = customPlansOf(owner);
+  if (!customPlanId || plans.get(customPlanId) || !plans.wasDeleted(customPlanId)) return sent;
+  return { ...sent, customPlanId: null, plannedActivityGroupId: group && markOf(owner, group) ? group : null };
+}
+
 function put(request: ServiceRequest): Answer {
-  const fields = readOwnRow(request, readPlannedActivity);
+  const fields = withoutDeletedPlan(request, readOwnRow(request, readPlannedActivity));
   const before = plannedActivitiesOf(request).get(fields.id);
   const sent = followWorkout(before, fields);
   const wasPaired = before?.workoutRecordId ?? null;

@@ -730,7 +730,11 @@ it('a deleted plan leaves what was done of it, on both devices', async () => {
   await here.scheduling.updatePlannedActivityIsComplete(first, true);
   await calendar.deletePlannedGroupActivity(first.plannedActivityGroupId);
   expect(here.all()).toMatchObject([{ id: first.id, isManualComplete: true, plannedActivityGroupId: null }]);
-  expect(await there.synchronised()).toEqual(here.entries());
+  // This device has not heard of the deletion yet.
+  await there.scheduling.updatePlannedActivityIsComplete(there.all()[1]!, true);
+  const free = { isManualComplete: true, customPlanId: null, plannedActivityGroupId: null };
+  expect(await there.synchronised()).toEqual(await here.synchronised());
+  expect(there.all()).toMatchObject([free, free]);
 });
 
 it("a ride's level record follows a new match, before any synchronisation", async () => {
