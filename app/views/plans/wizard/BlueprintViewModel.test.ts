@@ -178,14 +178,22 @@ it('adds a race to a stored plan and keeps all its other choices', async () => {
   expect(JSON.stringify({ ...after!.Input, cEvents: [] })).toBe(JSON.stringify(before!.Input));
 });
 
-it('begins an edit with the plan as another device has left it', async () => {
+it('an edit begins with the plan as another device has left it, and keeps what that changes meanwhile', async () => {
   const wizard = await openOnEvents();
   await goToOverview(wizard);
   await wizard.save();
   const customPlanId = (await storedPlans())[0]!.id;
   const address = `v2/blueprint/custom-plan-name?customPlanId=${customPlanId}`;
-  await here.device.client.post(address, { updatedName: 'Winter' });
-  expect((await open({ customPlanId })).form.values.name).toBe('Winter');
+  const renameThere = (updatedName: string) => here.device.client.post(address, { updatedName });
+  await renameThere('Winter');
+  const editor = await open({ customPlanId });
+  expect(editor.form.values.name).toBe('Winter');
+
+  editor.form.updateValues({ volume: CustomPlanVolume.Mid });
+  await goToOverview(editor);
+  await renameThere('Spring');
+  await editor.save();
+  expect((await storedPlans())[0]!.Input).toMatchObject({ name: 'Spring', defaultVolume: CustomPlanVolume.Mid });
 });
 
 it.each([true, false])('edits keep the races and the time off of a plan, with adaptations on: %s', async (isOn) => {

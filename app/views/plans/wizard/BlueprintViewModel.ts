@@ -5,6 +5,7 @@ import { type StoredDay, latestOf, toStoredDay, todayOf } from '@app/core/dates/
 import { FtpEvaluationMode } from '@app/core/enumerations';
 import { ITaggedLoggerType } from '@app/core/logging/TaggedLogger';
 import { tStr } from '@app/core/translation/tStr';
+import { changedFields } from '@app/domain/entities/changedFields';
 import { MemberService } from '@app/domain/member/MemberService';
 import { Roles } from '@app/domain/member/Roles';
 import { PlanAdaptationViewModel } from '@app/domain/plans/adaptation/PlanAdaptationViewModel';
@@ -61,6 +62,8 @@ export class BlueprintViewModel {
   isSaving = false;
 
   private params: BlueprintParams = {};
+  /** The stored plan that is being edited, as the rider found it. */
+  private opened: BlueprintInput | null = null;
   /** The value of `steps.moves` when the request that is under way began. */
   private requestedAt: number | null = null;
   private hasSubmittedEvents = false;
@@ -268,7 +271,9 @@ export class BlueprintViewModel {
     const { customPlanId } = this.params;
     const input = { ...this.plan.Input, name: this.form.values.name };
     try {
-      await (customPlanId ? this.saver.update(customPlanId, input, this.form) : this.saver.add(input, this.form));
+      if (customPlanId)
+        await this.saver.update(customPlanId, await this.withChangesOfOthers(customPlanId, input), this.form);
+      else await this.saver.add(input, this.form);
     } catch (failure) {
       runInAction(() => (this.isSaving = false));
       const message = customPlanId
@@ -281,6 +286,12 @@ export class BlueprintViewModel {
     const initialFocusDate = customPlanId ? input.startDate : latestOf(input.startDate, this.today);
     if (!this.isDisposed) this.navigation.navigateToRootRoute(ROUTES.CALENDAR, { initialFocusDate });
     void this.adaptation.checkForAdaptations(true);
+  }
+
+  /** What the rider has left as it was found stays as another device has made it meanwhile. */
+  private async withChangesOfOthers(customPlanId: string, input: BlueprintInput): Promise<BlueprintInput> {
+    const { Input: latest } = await this.blueprint.fetchLatestPlan(customPlanId);
+    return { ...latest, ...changedFields(this.opened ?? latest, input) };
   }
 
   private keepDraft(): void {
@@ -323,6 +334,7 @@ export class BlueprintViewModel {
     const addedIds = [addedEventId, addedStageEventId].filter(Boolean);
     const staleIds = [...addedIds, deletedEventId, deletedStageEventId];
     const { Input: input, Events, StageEvents } = await this.blueprint.fetchLatestPlan(customPlanId);
+    this.opened = input;
     this.form.seed(input);
     const [existingTimeOff, onCalendar] = await Promise.all([
       this.fetchTimeOff(input.startDate),
