@@ -257,9 +257,18 @@ it('gives a plan back with its weeks, and keeps runs and swims, which the web se
   phone = await newDevice();
   const before = await sharedBy(phone);
   const plans = await planOf();
-  await restart({ port: current.service.port, dataFile: fileOf('another season'), withHistory: true });
+  const another = { port: current.service.port, dataFile: fileOf('another season'), withHistory: true };
+  await restart(another);
+  // The device connects only after the next start.
+  await restart(another);
   await call('GET', 'v1/ping').catch(() => {});
   await phone.sync.syncMember();
+  expect(await syncFully(phone)).toEqual([]);
+  expect(await sharedBy(phone)).toEqual(before);
+  expect(await planOf()).toEqual(plans);
+
+  await restart({ port: current.service.port, dataFile: fileOf('season'), withHistory: true });
+  await call('GET', 'v1/ping').catch(() => {});
   expect(await syncFully(phone)).toEqual([]);
   expect(await sharedBy(phone)).toEqual(before);
   expect(await planOf()).toEqual(plans);

@@ -22,14 +22,23 @@ export function noteSampleSeason({ data, memberId }: Owner): void {
   seasonsOf(data).set(memberId, new Date(Date.now() + AHEAD).toISOString());
 }
 
+/** By member: whether a device has the season. */
+const fetchedSeasonsOf = (data: Store) => data.table<true>('FetchedSampleSeason');
+
+export function noteSeasonFetched({ data, memberId }: Owner): void {
+  const fetched = fetchedSeasonsOf(data);
+  if (seasonsOf(data).get(memberId) && !fetched.get(memberId)) fetched.set(memberId, true);
+}
+
 /**
  * An invented season makes way for a real one. What the rider has added to it or changed since then stays. So does the
- * whole season in a backup, because it is the one that the rider's devices have.
+ * whole season in a backup, or in data that has come back, because it is the one that the rider's devices have.
  */
-export function removeSampleSeason(request: ServiceRequest): void {
+export function removeSampleSeason(request: ServiceRequest, knownMark: string): void {
   const { data, memberId, accounts } = request;
   const end = seasonsOf(data).get(memberId);
-  if (!end || !data.history.isFirstRun) return;
+  const isTheirs = fetchedSeasonsOf(data).get(memberId) || data.history.isRelatedTo(knownMark);
+  if (!end || (isTheirs && !data.history.isFirstRun)) return;
   seasonsOf(data).delete(memberId);
   const tables = [
     activitiesOf,

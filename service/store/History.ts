@@ -20,21 +20,26 @@ const SCHEMA = `
 /**
  * Names each state of the data by a mark, so that a device can tell whether this is still the data that it knows. A
  * mark holds the random id of the service's run and the number of changes so far. The number alone would not do: a
- * backup that was put back soon has more changes than a device has seen, and yet lacks some of those.
+ * backup that was put back soon has more changes than a device has seen, and yet lacks some of those. The ids of all runs
+ * on a data file, and on its copies, begin alike.
  */
 export class History {
-  private readonly run = randomUUID().slice(0, 13);
+  private readonly origin: string;
+  private readonly run: string;
+  /** Whether the data began with this run. */
+  readonly isFirstRun: boolean;
   private readonly readChanges;
   private readonly readEnd;
   private readonly readDeletion;
   private readonly writeDeletion;
-  /** Whether the data began with this run. It is then no backup. */
-  readonly isFirstRun: boolean;
 
   constructor(database: Database.Database) {
     database.exec(SCHEMA);
+    const [firstRun] = database.prepare('SELECT id FROM Run ORDER BY number LIMIT 1').pluck().all().map(String);
+    this.origin = (firstRun ?? randomUUID()).slice(0, 9);
+    this.run = this.origin + randomUUID().slice(0, 13);
     database.prepare('INSERT INTO Run (id, beginsAt) SELECT ?, changes FROM Progress').run(this.run);
-    this.isFirstRun = Number(database.prepare('SELECT count(*) FROM Run').pluck().all()[0]) === 1;
+    this.isFirstRun = !firstRun;
     this.readChanges = database.prepare('SELECT changes FROM Progress').pluck();
     // A run ends where the next one begins.
     this.readEnd = database
@@ -56,6 +61,11 @@ export class History {
     const [run = '', changes] = mark.split('.');
     const [end] = this.readEnd.all(run);
     return end !== undefined && Number(changes) <= Number(end);
+  }
+
+  /** Whether the mark was given by this data, or by data of which this is a backup. */
+  isRelatedTo(mark: string): boolean {
+    return mark.startsWith(this.origin);
   }
 
   /** Also of a row that the data has lost: another device may still have it. */

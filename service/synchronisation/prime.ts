@@ -4,6 +4,7 @@ import { plannedActivitiesOf } from '../calendar/PlannedActivity';
 import { recurrencesOf } from '../calendar/recurrences';
 import { workoutCatalogue } from '../catalogue/workouts';
 import { levelsOf } from '../levels/updateLevels';
+import { noteSeasonFetched } from '../sample/sampleSeason';
 import { DAY, integerText, or } from '../server/input';
 import type { Resource } from '../server/Resource';
 import { surveyOptions } from '../surveys/surveyOptions';
@@ -22,6 +23,7 @@ const PLANNED_DAYS = 400;
 export const prime: Resource = {
   path: 'v1/prime',
   get: (request) => {
+    noteSeasonFetched(request);
     const today = Math.floor(Date.now() / DAY) * DAY;
     const span = (name: string) => Math.min(readDays(request.query.get(name), name), MOST_DAYS) * DAY;
     const [past, future] = [span('p'), span('f')];

@@ -109,8 +109,9 @@ export const returnedRowResources: readonly Resource[] = [
   {
     path: 'v1/knowndata',
     post: (request) => {
-      const isKnown = request.data.history.includes(readMark(request.body).mark);
-      if (!isKnown) removeSampleSeason(request);
+      const { mark } = readMark(request.body);
+      const isKnown = request.data.history.includes(mark);
+      if (!isKnown) removeSampleSeason(request, mark);
       return { body: { isKnown } };
     },
   },
