@@ -42,7 +42,11 @@ class RpmAugmentor implements Augmentor {
     const gained = this.kind === 'crank' ? wrapped(revolutions - last.revolutions) : revolutions - last.revolutions;
     // The wheel's counter has 32 bits and never wraps, so it falls only when the sensor starts counting anew.
     if (gained < 0) return remember(undefined);
-    if (gained === 0 || ticks === 0) return now - last.seenAt > STANDSTILL ? 0 : last.rpm;
+    if (gained === 0 || ticks === 0) {
+      if (now - last.seenAt <= STANDSTILL) return last.rpm;
+      // If only the sensor's clock stands still, the pedals turn, and a cadence of 0 would pause the ride.
+      return gained === 0 ? 0 : undefined;
+    }
     // During a long stop the sensor's clock has wrapped an unknown number of times.
     if (now - last.seenAt >= (RANGE_16 / this.ticksPerSecond) * 1000 - STANDSTILL) return remember(0);
     return remember((gained * 60 * this.ticksPerSecond) / ticks);

@@ -122,6 +122,13 @@ describe('revolutions per minute', () => {
     expect(receive('02 07 00 00 09', 61.25)).toMatchObject({ crankRpm: 0 });
     expect(receive('02 08 00 00 0D')).toMatchObject({ crankRpm: 60 });
   });
+
+  test('are unknown, and not 0, once the clock of a sensor that still counts has stopped', () => {
+    const receive = listenTo(Characteristics.CscMeasurement);
+    receive('02 05 00 00 04');
+    const rates = ['06', '07', '08', '09'].map((count) => receive(`02 ${count} 00 00 08`));
+    expect(rates).toMatchObject([{ crankRpm: 60 }, { crankRpm: 60 }, { crankRpm: 60 }, { crankRpm: undefined }]);
+  });
 });
 
 test('no frame makes a definition throw or give a number that is not finite', () => {
