@@ -83,24 +83,21 @@ describe('a ride that the phone has finished keeps all of its seconds when a tab
 
 describe('a ride that the phone has ridden on stays when a tablet deletes its old copy', () => {
   const rideOn = () => ride(phone, 1500);
+  const rideAnew = () => ride(phone, 200, { dateTime: dateTime.clone().add(1, 'hour') });
   const deleteOn = ({ container }: TestDevice) => container.get(WorkoutRecordDetailsService).deleteWorkoutRecord(id);
 
   it.each([
-    ['before the phone sends the ride', [() => deleteOn(tablet), rideOn]],
-    ['afterwards', [rideOn, () => syncFully(phone), () => deleteOn(tablet)]],
-  ])('%s', async (_, steps) => {
+    ['before the phone sends the ride', 1501, [() => deleteOn(tablet), rideOn]],
+    ['afterwards', 1501, [rideOn, () => syncFully(phone), () => deleteOn(tablet)]],
+    ['before the phone sends one that is shorter now', 201, [rideAnew, () => deleteOn(tablet)]],
+    ['afterwards, and it is shorter now', 201, [rideAnew, () => syncFully(phone), () => deleteOn(tablet)]],
+  ])('%s', async (_, left, steps) => {
     for (const step of steps) await step();
-    expect(await everywhere((_record, seconds) => seconds)).toEqual([1501, 1501, 1501]);
+    expect(await everywhere((_record, seconds) => seconds)).toEqual([left, left, left]);
     await deleteOn(tablet);
     await syncFully(phone);
     expect(await rides(phone).get(id)).toBeNull();
   });
-});
-
-it('a ride that the phone has ridden anew, and shorter, stays when a tablet deletes its old copy', async () => {
-  await ride(phone, 200, { dateTime: dateTime.clone().add(1, 'hour') });
-  await tablet.container.get(WorkoutRecordDetailsService).deleteWorkoutRecord(id);
-  expect(await everywhere((_, seconds) => seconds)).toEqual([201, 201, 201]);
 });
 
 it('a ride that is deleted before its shorter, later part was sent stays deleted', async () => {

@@ -83,10 +83,6 @@ interface ActivityMetric extends Row {
 export const activitiesOf = memberTable<Activity>('Activity');
 /** The time of the deletion, by id. */
 export const deletedActivitiesOf = memberTable<string>('DeletedActivity');
-/** How long the deleted activity was, by id. Unknown for those of an earlier version. */
-export const deletedDurationsOf = memberTable<number>('DeletedDuration');
-/** The time of the last second that was deleted, by id. */
-export const deletedEndsOf = memberTable<string>('DeletedEnd');
 export const activityMetricsOf = memberTable<ActivityMetric>('ActivityMetric');
 
 /** Devices have no row for a swim or a later sport, and learn from these metrics how long and how hard it was. */

@@ -50,9 +50,6 @@ function prepare(owner: Owner, id: string, recording: Recording): string {
   return prepared;
 }
 
-/** The time of the last second, or '' where none is known. */
-export const endOf = (recording: Recording | undefined): string => recording?.seconds.at(-1)?.[7] ?? '';
-
 export function storeRecording(owner: Owner, id: string, recording: Recording): void {
   recordingsOf(owner).set(id, recording);
   prepare(owner, id, recording);
@@ -149,6 +146,24 @@ export function isOlder(recording: Recording, stored: Recording): boolean {
   const [end, storedEnd] = [recording.seconds.at(-1), stored.seconds.at(-1)];
   if (!end || !storedEnd || isIn(storedEnd, recording)) return false;
   return isIn(end, stored) || (end[7] ?? '') < (storedEnd[7] ?? '');
+}
+
+/** How far a copy of a ride goes: its length in seconds, and the time of its last second where that is known. */
+interface Extent {
+  readonly duration: number;
+  readonly end: number | null;
+}
+
+/** Of each deleted activity, by id. Unknown for those of an earlier version. */
+export const deletedExtentsOf = memberTable<Extent>('DeletedExtent');
+
+export function extentOf({ duration }: Pick<Extent, 'duration'>, recording: Recording | undefined): Extent {
+  return { duration, end: Date.parse(recording?.seconds.at(-1)?.[7] ?? '') || null };
+}
+
+/** Whether the rider has ridden on since the other copy. A part that was ridden anew can make the later copy the shorter. */
+export function isRiddenOn(copy: Extent, other: Extent): boolean {
+  return copy.end && other.end ? copy.end > other.end : copy.duration > other.duration;
 }
 
 /** A missing reading is sent as null and never left out: a device would store an absent position as 0. */

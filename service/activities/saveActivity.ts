@@ -3,8 +3,8 @@ import { updateLevels } from '../levels/updateLevels';
 import type { Owner } from '../store/Store';
 import { classificationsOf, surveyResponsesOf } from '../surveys/Survey';
 import { storeRow, type Unstamped } from '../synchronisation/rows';
-import { activitiesOf, type Activity, deletedActivitiesOf, deletedDurationsOf, deletedEndsOf } from './Activity';
-import { deleteRecording, endOf, recordingsOf } from './Recording';
+import { activitiesOf, type Activity, deletedActivitiesOf } from './Activity';
+import { deletedExtentsOf, deleteRecording, extentOf, recordingsOf } from './Recording';
 
 export function saveActivity(owner: Owner, activity: Unstamped<Activity>): Activity {
   const stored = storeRow(activitiesOf(owner), activity);
@@ -19,10 +19,7 @@ export function saveActivity(owner: Owner, activity: Unstamped<Activity>): Activ
 export function deleteActivity(owner: Owner, id: string): void {
   if (deletedActivitiesOf(owner).get(id)) return;
   const stored = activitiesOf(owner).get(id);
-  if (stored) {
-    deletedDurationsOf(owner).set(id, stored.duration);
-    deletedEndsOf(owner).set(id, endOf(recordingsOf(owner).get(id)));
-  }
+  if (stored) deletedExtentsOf(owner).set(id, extentOf(stored, recordingsOf(owner).get(id)));
   for (const tableOf of [activitiesOf, classificationsOf, surveyResponsesOf]) tableOf(owner).delete(id);
   deleteRecording(owner, id);
   deletedActivitiesOf(owner).set(id, new Date().toISOString());

@@ -26,15 +26,15 @@ import {
   type Activity,
   ACTIVITY_FIELDS,
   deletedActivitiesOf,
-  deletedDurationsOf,
-  deletedEndsOf,
   EDITABLE_FIELDS,
   isRide,
   withEdits,
 } from './Activity';
 import {
-  endOf,
+  deletedExtentsOf,
+  extentOf,
   isOlder,
+  isRiddenOn,
   readPrepared,
   readRecording,
   recordingsOf,
@@ -123,10 +123,9 @@ function upload(request: ServiceRequest): Answer {
   };
 
   if (deletedActivitiesOf(request).get(ride.id)) {
+    const deleted = deletedExtentsOf(request).get(ride.id);
     // The rider has deleted it on another device. The sender learns of that from the next list of rides.
-    const isLonger = ride.duration > (deletedDurationsOf(request).get(ride.id) ?? Infinity);
-    const isLater = endOf(recording) > (deletedEndsOf(request).get(ride.id) || endOf(recording));
-    if (!isLonger && !isLater) return answerWith(request, ride);
+    if (!deleted || !isRiddenOn(extentOf(ride, recording), deleted)) return answerWith(request, ride);
     // Meanwhile it was resumed on this one, and what was ridden since has not been deleted by anybody.
     deletedActivitiesOf(request).delete(ride.id);
   }
@@ -162,19 +161,16 @@ function saveEdits(request: ServiceRequest, id: string): Activity {
   return saveActivity(request, withEdits(ride, { ...edits, outsideInfo }));
 }
 
-/**
- * A device may have an old copy of a ride that was ridden on elsewhere. It gets the whole ride, which then stays. But a
- * part that was ridden anew, and not sent yet, can make the device's copy the shorter one although it is the later.
- */
+/** A device may have an old copy of a ride that was ridden on elsewhere. It gets the whole ride, which then stays. */
 function deleteKnown(request: ServiceRequest): Answer {
-  const id = textId(request.query.get('id'), 'id');
-  const known = request.query.get('seconds');
-  const end = orNull(instant)(request.query.get('end'), 'end');
+  const { query } = request;
+  const id = textId(query.get('id'), 'id');
+  const known = {
+    duration: or(integerText, Infinity)(query.get('seconds'), 'seconds'),
+    end: orNull(instant)(query.get('end'), 'end'),
+  };
   const stored = ridesOf(request).get(id);
-  const isLonger = known !== null && stored && stored.duration > integerText(known, 'seconds');
-  const storedEnd = endOf(recordingsOf(request).get(id));
-  const isEarlier = end !== null && !!storedEnd && Date.parse(storedEnd) < end;
-  if (!isLonger || isEarlier) deleteActivity(request, id);
+  if (!stored || !isRiddenOn(extentOf(stored, recordingsOf(request).get(id)), known)) deleteActivity(request, id);
   return NO_CONTENT;
 }
 

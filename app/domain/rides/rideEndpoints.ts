@@ -80,8 +80,8 @@ export class WorkoutRecordEndpoint extends SyncEndpoint<WorkoutRecordModel> {
   }
 
   /**
-   * The web service keeps a ride that is longer than the deleted copy and, if that is known, ended after its `end`:
-   * another device has then ridden on.
+   * The web service keeps the ride if another device has ridden on since. `end` is the time of the deleted copy's last
+   * second; where it is not known, the length tells.
    */
   async delete(
     { id, duration }: Pick<DbWorkoutRecord, 'id' | 'duration'>,
