@@ -114,7 +114,7 @@ it.each([
   expect(result.current.sidePanelState).toEqual(outcome);
 });
 
-it('takes back the request for a connection once there is one', async () => {
+it('asks for another try once there is a connection again', async () => {
   const online = observable({ isOnline: false });
   const container = new Container();
   container.bind(OnlineService).toConstant(online as OnlineService);
@@ -124,7 +124,8 @@ it('takes back the request for a connection once there is one', async () => {
   await act(() => result.current.runFormSubmitFn(async () => null));
   expect(result.current.sidePanelState.submissionStatus).toBe('error');
   act(() => void (online.isOnline = true));
-  expect(result.current.sidePanelState).toEqual({ submissionStatus: 'none' });
+  const error = 'Something went wrong, please try again.';
+  expect(result.current.sidePanelState).toEqual({ submissionStatus: 'error', error });
 });
 
 class RiderForm extends BaseForm {

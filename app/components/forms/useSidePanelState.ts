@@ -15,6 +15,8 @@ export interface SidePanelState {
 
 const needsInternet = () => tStr('Internet connection required for submission');
 
+const tryAgain = () => tStr('Something went wrong, please try again.');
+
 /** Tracks the submission of a form in a side panel. */
 export function useSidePanelState() {
   const online = useContainer(OnlineService);
@@ -26,7 +28,8 @@ export function useSidePanelState() {
         () => online.isOnline,
         (isOnline) =>
           isOnline &&
-          setSidePanelState((last) => (last.error === needsInternet() ? { submissionStatus: 'none' } : last)),
+          // The connection may be back within seconds, and the rider must still learn that nothing was saved.
+          setSidePanelState((last) => (last.error === needsInternet() ? { ...last, error: tryAgain() } : last)),
       ),
     [online],
   );
