@@ -227,7 +227,8 @@ export class HttpClient {
   /** This resolves for every status, because callers that share a response each validate it by their own options. */
   private async transmit(config: InternalAxiosRequestConfig): Promise<AxiosResponse> {
     const transport = axios.getAdapter(axios.defaults.adapter);
-    return whileMoving(await this.compression.apply({ ...config, validateStatus: null }), transport);
+    const request = await this.compression.apply({ ...config, validateStatus: null });
+    return whileMoving(request, transport, () => void this.onlineService.checkConnection());
   }
 
   private accept(config: InternalAxiosRequestConfig, response: AxiosResponse): AxiosResponse {

@@ -19,7 +19,11 @@ afterEach(async () => {
   await service.stop();
 });
 
-const failedPings = () => vi.mocked(console.debug).mock.calls.filter(([line]) => line === 'v1/ping').length;
+/** Other tests in this worker may have left a search behind, for a web service of their own. */
+const failedPings = () =>
+  vi
+    .mocked(console.debug)
+    .mock.calls.filter(([line, reason]) => line === 'v1/ping' && reason.includes(`:${service.port}`)).length;
 const untilOnline = () =>
   vi.waitFor(
     async () => {
@@ -54,6 +58,16 @@ describe('a web service that goes and comes back', () => {
     expect(service.faults.take('GET', 'v1/ping')).toBeNull();
     expect(changes()).toEqual([...Array(3).fill({ connectionState: false }), { connectionState: true }]);
     expect((await client.get('v4/members')).status).toBe(200);
+  });
+
+  it('counts as gone when it leaves a request and then a ping unanswered, long before the request times out', async () => {
+    service.faults.set('v4/members', { hangs: true });
+    service.faults.set('v1/ping', { disconnects: true, times: 1 });
+    void road.client.get('v4/members').catch(() => {});
+    await vi.waitFor(() => expect(vi.getTimerCount()).toBe(1), { interval: 10 });
+    await vi.advanceTimersByTimeAsync(7500);
+    await vi.waitFor(() => expect(road.online.isOnline).toBe(false), { interval: 10 });
+    await untilOnline();
   });
 
   it('counts as gone while a developer says so, without any search', async () => {

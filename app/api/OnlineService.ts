@@ -19,6 +19,7 @@ export class OnlineService {
   serverIsAvailableDebugEnabled = false;
 
   private pinging: Promise<void> | null = null;
+  private isChecking = false;
 
   constructor(
     private readonly baseUrlProvider = inject(BaseUrlProvider),
@@ -87,28 +88,40 @@ export class OnlineService {
     return (this.pinging ??= this.search());
   }
 
+  /** For a request that has long been waiting: if a ping gets no answer either, the connection counts as lost. */
+  async checkConnection(): Promise<void> {
+    if (this.isChecking || this.isLost || this.serverIsAvailableDebugEnabled) return;
+    this.isChecking = true;
+    if (!(await this.ping())) this.setConnectionAvailable(false);
+    this.isChecking = false;
+  }
+
   private get isLost(): boolean {
     return !this.serverIsAvailableDebugEnabled && !(this._serverIsAvailable && this._connectionAvailable);
   }
 
   private async search(): Promise<void> {
-    // Pings have a client of their own, so that they carry no credentials and trigger no response listeners.
-    const client = axios.create({ baseURL: this.baseUrlProvider.get(), timeout: PING_TIME_OUT });
     let isFound = false;
     while (!isFound) {
       await delay(PING_PERIOD);
       if (this.serverIsAvailableDebugEnabled) break;
-      isFound = await client.get('v1/ping').then(
-        (response) => response.status === 200 && !isForeignPage(response),
-        (failure: Error) => {
-          console.debug('v1/ping', failure.message);
-          return false;
-        },
-      );
+      isFound = await this.ping();
     }
     // This is cleared before the flags change, so that a reaction to them can start a new loop.
     this.pinging = null;
     if (isFound) runInAction(() => this.markFound());
+  }
+
+  private ping(): Promise<boolean> {
+    // Pings have a client of their own, so that they carry no credentials and trigger no response listeners.
+    const client = axios.create({ baseURL: this.baseUrlProvider.get(), timeout: PING_TIME_OUT });
+    return client.get('v1/ping').then(
+      (response) => response.status === 200 && !isForeignPage(response),
+      (failure: Error) => {
+        console.debug('v1/ping', failure.message);
+        return false;
+      },
+    );
   }
 
   private markFound(): void {

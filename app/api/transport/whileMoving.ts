@@ -10,9 +10,13 @@ const SLOWEST_LINE = 1;
 
 /**
  * Sends a request that times out only when nothing has moved for as long as its `timeout`, and what is buffered could
- * have left. So a long ride arrives on a slow line too.
+ * have left. So a long ride arrives on a slow line too. `onStill` is called when nothing has moved for a quarter of that.
  */
-export async function whileMoving(config: InternalAxiosRequestConfig, send: Transport): Promise<AxiosResponse> {
+export async function whileMoving(
+  config: InternalAxiosRequestConfig,
+  send: Transport,
+  onStill = () => {},
+): Promise<AxiosResponse> {
   const { timeout, signal } = config;
   if (!timeout) return send(config);
   const patience = timeout + Math.min(sizeOf(config.data), BUFFERED) / SLOWEST_LINE;
@@ -25,6 +29,7 @@ export async function whileMoving(config: InternalAxiosRequestConfig, send: Tran
   let looksWithoutMove = 0;
   const onMoved = () => void (looksWithoutMove = 0);
   const look = () => {
+    if (looksWithoutMove === 1) onStill();
     if (looksWithoutMove++ === LOOKS) abort();
     else nextLook = setTimeout(look, patience / LOOKS);
   };
