@@ -5,6 +5,7 @@ import { copyFileSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { readApplicationLog } from '../logs/applicationLogs';
+import { startService } from '../startService';
 import { Store } from './Store';
 
 const { call, restart, current } = serviceForEachTest();
@@ -56,6 +57,14 @@ it('names an unusable file and the reason', () => {
   writeFileSync(path, 'Not a database. '.repeat(1000));
   expect(() => new Store(path)).toThrow(/^The data file .*damaged\.sqlite cannot be used \(.*not a database\)/);
   expect(() => new Store(current.folder)).toThrow(/cannot be used \(EISDIR/);
+});
+
+it('leaves a file to the service that uses it, until that has stopped', async () => {
+  const start = () => startService({ dataFile: current.dataFile });
+  await expect(start()).rejects.toThrow(/data\.sqlite cannot be used \(another Velantor is using it\)\. Stop that one/);
+  expect((await call('GET', 'v4/members')).status).toBe(200);
+  await current.service.stop();
+  await (await start()).stop();
 });
 
 it('begins with no file whose rows are partly lost, and leaves a backup beside a foreign log as it is', () => {

@@ -20,14 +20,14 @@ const PATIENCE = 5000;
 /** So long after the last change, the file itself holds everything, and a copy of it alone is whole. */
 const QUIET = 60_000;
 
+const BEGIN_ANEW =
+  "Mend that, or move the file away: Velantor then begins a new one, and the riders' devices bring their data back.";
+
 /** The message tells the person at the terminal what to do. */
 export class UnusableDataFile extends Error {
-  constructor(path: string, cause: unknown) {
+  constructor(path: string, cause: unknown, advice = BEGIN_ANEW) {
     const reason = cause instanceof Error ? cause.message : String(cause);
-    super(
-      `The data file ${path} cannot be used (${reason}). Mend that, or move the file away: Velantor then begins a new one, and the riders' devices bring their data back.`,
-      { cause },
-    );
+    super(`The data file ${path} cannot be used (${reason}). ${advice}`, { cause });
   }
 }
 
@@ -36,19 +36,24 @@ export class Store {
   readonly history: History;
   private readonly database: Database.Database;
   private readonly statements: Statements;
+  private readonly claim: Database.Database | null = null;
   private quietTimer = 0;
 
   /** Without a path, nothing outlives the process. */
   constructor(path?: string) {
     try {
-      if (path) createPrivately(path);
+      if (path) {
+        createPrivately(path);
+        this.claim = claimFile(path);
+      }
       this.database = new Database(path ?? ':memory:', { timeout: PATIENCE });
       expectWhole(this.database);
       this.database.exec(SCHEMA);
       this.history = new History(this.database);
       this.statements = prepareStatements(this.database, () => this.waitForQuiet());
     } catch (failure) {
-      throw path ? new UnusableDataFile(path, failure) : failure;
+      this.claim?.close();
+      throw path && !(failure instanceof UnusableDataFile) ? new UnusableDataFile(path, failure) : failure;
     }
   }
 
@@ -78,6 +83,7 @@ export class Store {
     // The library holds the file open for as long as a statement lives, so closing alone would leave the log behind.
     this.database.exec('PRAGMA wal_checkpoint(TRUNCATE)');
     this.database.close();
+    this.claim?.close();
   }
 
   private waitForQuiet(): void {
@@ -114,6 +120,21 @@ export function memberTable<Row>(name: string): (owner: Owner) => Table<Row> {
 function expectWhole(database: Database.Database): void {
   const [finding] = database.prepare('PRAGMA integrity_check(1)').pluck().all();
   if (finding !== 'ok') throw new Error('it is damaged, or a backup whose -wal file belongs to another one');
+}
+
+/**
+ * Two services on one file would take each other's changes for lost data, and let a replaced password in. The lock is on
+ * a file of its own, so that other programs can read the data. It ends with the process.
+ */
+function claimFile(path: string): Database.Database {
+  const claim = new Database(`${path}-lock`);
+  try {
+    claim.exec('BEGIN EXCLUSIVE');
+    return claim;
+  } catch {
+    claim.close();
+    throw new UnusableDataFile(path, 'another Velantor is using it', 'Stop that one first.');
+  }
 }
 
 /** SQLite gives its log files the permissions of the database. */
