@@ -34,11 +34,11 @@ export class ActiveDeviceSelector {
     this.sampleSpeed();
   }
 
-  /** A power meter beats a trainer. While no device reports power, one that can counts as the source all the same. */
+  /** A power meter beats a trainer once it has measured anything. While no device reports power, one that can counts as the source all the same. */
   get powerDevice(): Device | null {
     const capable = this.model.connectedDevices
       .filter((device) => device.supportsPower && !device.useCadenceOnly)
-      .sort((a, b) => Number(a.isTrainer) - Number(b.isTrainer) || byUse('power', a, b));
+      .sort((a, b) => byUse('power', a, b) || Number(a.isTrainer) - Number(b.isTrainer));
     return capable.find((device) => device.power !== null) ?? capable[0] ?? null;
   }
 

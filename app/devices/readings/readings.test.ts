@@ -106,6 +106,17 @@ test('of several trainers, the ridden one gives the power, also when it has been
   expect(active()).toEqual([210, 'Ridden']);
 });
 
+test('a power meter that wakes on another bicycle leaves the power to the trainer', async () => {
+  const { add, readings } = await setUp();
+  const [trainer] = await add('Trainer', TRAINER);
+  trainer.report({ power: 200 });
+  const [meter] = await add('Meter', POWER_METER);
+  meter.report({ power: 0, cadence: 0 });
+  expect(readings.powerSourceName).toBe('Trainer');
+  meter.report({ power: 190, cadence: 90 });
+  expect(readings.powerSourceName).toBe('Meter');
+});
+
 test('every report wakes a watcher once, also when its values repeat', async () => {
   const { container, add, readings } = await setUp();
   const [meter] = await add('Meter', POWER_METER);
