@@ -7,3 +7,11 @@ export function changedFields<Row extends object>(before: Row, after: Row): Part
   const changed = Object.entries(after).filter(([field]) => isChanged(field) || isChanged(twinOf(field)));
   return Object.fromEntries(changed) as Partial<Row>;
 }
+
+/**
+ * What differs from any of the versions: the one that the rider found, and what earlier attempts have sent. Each of those
+ * may have been stored although its answer was lost.
+ */
+export function changedSince<Row extends object>(versions: readonly Row[], after: Row): Partial<Row> {
+  return Object.assign({}, ...versions.map((before) => changedFields(before, after)));
+}

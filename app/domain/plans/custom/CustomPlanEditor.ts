@@ -4,7 +4,7 @@ import { inject } from '@app/core/container/inject';
 import { type StoredDay, todayOf } from '@app/core/dates/StoredDay';
 import type { FtpEvaluationMode } from '@app/core/enumerations';
 import { tStr } from '@app/core/translation/tStr';
-import { changedFields } from '../../entities/changedFields';
+import { changedSince } from '../../entities/changedFields';
 import { MemberService } from '../../member/MemberService';
 import { isTriathlon } from '../../scheduling/PlanEvent';
 import { type ICalendarBanner, ICalendarBannerType } from '../../scheduling/schedulingFeedback';
@@ -34,8 +34,8 @@ export interface CustomPlanFormValues {
 export class CustomPlanEditor {
   static readonly singleton = true;
 
-  /** The plans of forms whose first attempt may have been stored. From then on, all that the form shows counts. */
-  private readonly attempted = new WeakSet<PreviewedPlan>();
+  /** What each form has found and sent so far, by the plan that it was opened with. */
+  private readonly versions = new WeakMap<PreviewedPlan, readonly CustomPlanFormValues[]>();
 
   constructor(
     private readonly edits: PlanEdits = inject(BlueprintService),
@@ -60,9 +60,9 @@ export class CustomPlanEditor {
   async save(customPlanId: string, opened: PreviewedPlan, values: CustomPlanFormValues): Promise<void> {
     const { edits } = this;
     const plan = await edits.fetchLatestPlan(customPlanId);
-    const changes = this.attempted.has(opened) ? values : changedFields(this.valuesOf(opened), values);
-    this.attempted.add(opened);
-    const { name, ftpEvaluationMode, isMastersPlan } = { ...this.valuesOf(plan), ...changes };
+    const versions = this.versions.get(opened) ?? [this.valuesOf(opened)];
+    this.versions.set(opened, [...versions, values]);
+    const { name, ftpEvaluationMode, isMastersPlan } = { ...this.valuesOf(plan), ...changedSince(versions, values) };
     const isRenamed = name !== plan.Input.name;
     const hasOtherMode = ftpEvaluationMode !== plan.Input.ftpEvaluationMode;
     const Input = { ...plan.Input, name, ftpEvaluationMode };

@@ -196,6 +196,25 @@ it('an edit begins with the plan as another device has left it, and keeps what t
   expect((await storedPlans())[0]!.Input).toMatchObject({ name: 'Spring', defaultVolume: CustomPlanVolume.Mid });
 });
 
+it('an edit that is taken back after its answer was lost leaves the plan as it was', async () => {
+  const wizard = await openOnEvents();
+  await goToOverview(wizard);
+  await wizard.save();
+  const editor = await open({ customPlanId: (await storedPlans())[0]!.id });
+  await goToOverview(editor);
+  const blueprint = here.device.container.get(BlueprintService);
+  const { updateCustomPlan } = blueprint;
+  vi.spyOn(blueprint, 'updateCustomPlan').mockImplementationOnce(async (update) => {
+    await updateCustomPlan.call(blueprint, update);
+    throw new Error('Network Error');
+  });
+  for (const name of ['Winter', 'Summer']) {
+    editor.form.updateValues({ name });
+    await editor.save();
+  }
+  expect((await storedPlans())[0]!.Input.name).toBe('Summer');
+});
+
 it.each([true, false])('edits keep the races and the time off of a plan, with adaptations on: %s', async (isOn) => {
   const { container } = here.device;
   const days = { date: MONDAY.clone().add(6, 'weeks'), duration: moment.duration(7, 'days') };

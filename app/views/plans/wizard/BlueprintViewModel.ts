@@ -5,7 +5,7 @@ import { type StoredDay, latestOf, toStoredDay, todayOf } from '@app/core/dates/
 import { FtpEvaluationMode } from '@app/core/enumerations';
 import { ITaggedLoggerType } from '@app/core/logging/TaggedLogger';
 import { tStr } from '@app/core/translation/tStr';
-import { changedFields } from '@app/domain/entities/changedFields';
+import { changedSince } from '@app/domain/entities/changedFields';
 import { MemberService } from '@app/domain/member/MemberService';
 import { Roles } from '@app/domain/member/Roles';
 import { PlanAdaptationViewModel } from '@app/domain/plans/adaptation/PlanAdaptationViewModel';
@@ -62,8 +62,8 @@ export class BlueprintViewModel {
   isSaving = false;
 
   private params: BlueprintParams = {};
-  /** The stored plan that is being edited, as the rider found it. */
-  private opened: BlueprintInput | null = null;
+  /** The stored plan that is being edited, as the rider found it, and as it was sent so far. */
+  private versions: readonly BlueprintInput[] = [];
   /** The value of `steps.moves` when the request that is under way began. */
   private requestedAt: number | null = null;
   private hasSubmittedEvents = false;
@@ -291,7 +291,9 @@ export class BlueprintViewModel {
   /** What the rider has left as it was found stays as another device has made it meanwhile. */
   private async withChangesOfOthers(customPlanId: string, input: BlueprintInput): Promise<BlueprintInput> {
     const { Input: latest } = await this.blueprint.fetchLatestPlan(customPlanId);
-    return { ...latest, ...changedFields(this.opened ?? latest, input) };
+    const changes = changedSince(this.versions, input);
+    this.versions = [...this.versions, input];
+    return { ...latest, ...changes };
   }
 
   private keepDraft(): void {
@@ -334,7 +336,7 @@ export class BlueprintViewModel {
     const addedIds = [addedEventId, addedStageEventId].filter(Boolean);
     const staleIds = [...addedIds, deletedEventId, deletedStageEventId];
     const { Input: input, Events, StageEvents } = await this.blueprint.fetchLatestPlan(customPlanId);
-    this.opened = input;
+    this.versions = [input];
     this.form.seed(input);
     const [existingTimeOff, onCalendar] = await Promise.all([
       this.fetchTimeOff(input.startDate),
