@@ -1,5 +1,6 @@
 import type { Container } from '@app/core/container/Container';
 import { getContainer } from '@app/core/container/getContainer';
+import { restoreClock } from '@app/core/dates/clock';
 import { SystemInfoProvider } from '@app/core/system/SystemInfoProvider';
 import { activeLanguage, showLanguage } from '@app/core/translation/activeLanguage';
 import { RidesUnderWay } from '@app/domain/rides/RidesUnderWay';
@@ -25,6 +26,7 @@ const NAME = 'Velantor';
 
 export function runApplication(claim: StorageClaim): void {
   configure({ enforceActions: 'always' });
+  restoreClock();
   const container = configureContainer(getContainer());
   bindSlots();
   claim.whenOurs(() => void prepareSignIn(container).catch(() => {}));

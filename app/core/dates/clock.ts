@@ -1,7 +1,10 @@
+import { browserNotes } from '@platform/notes/browserNotes';
 import moment from 'moment';
 
 const TOLERANCE = 5000;
 const SECOND = 1000;
+const DAY = 86_400_000;
+const NOTE = 'clock-correction';
 
 /** In milliseconds. The rider sees this time on the device. It never jumps because of what the web service says. */
 export const deviceTime = (): number => Date.now();
@@ -15,7 +18,7 @@ export const presentTime = (): number => moment.now();
 /** By how many milliseconds the application's clock is ahead of the device's. */
 export const clockCorrection = (): number => toSeconds(presentTime() - deviceTime());
 
-/** The correction holds until the web service tells another time. */
+/** The correction holds until the web service tells another time, also after a restart. */
 export function setClockCorrection(milliseconds: number): void {
   const correction = toSeconds(milliseconds);
   Object.assign(moment, { now: () => deviceTime() + correction });
@@ -30,7 +33,17 @@ export function followServiceTime(told: number, requestDuration = 0): boolean {
   const error = ahead > 0 ? ahead : Math.min(0, ahead + requestDuration);
   const isWrong = Math.abs(error) > TOLERANCE;
   if (isWrong) setClockCorrection(clockCorrection() + error);
+  if (isWrong || clockCorrection() !== 0) browserNotes.set(NOTE, `${clockCorrection()} ${told}`);
   return isWrong;
+}
+
+/** For the start, which may have no network. */
+export function restoreClock(): void {
+  const [correction = 0, told = 0] = (browserNotes.get(NOTE) ?? '').split(' ').map(Number);
+  // The device's clock has been set right meanwhile if the correction leads back before the last known time, or if a
+  // clock that was days behind is past that time.
+  const isOutdated = deviceTime() + correction < told || (correction > DAY && deviceTime() > told);
+  if (correction && !isOutdated) setClockCorrection(correction);
 }
 
 function toSeconds(milliseconds: number): number {
