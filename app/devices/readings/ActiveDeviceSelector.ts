@@ -34,7 +34,10 @@ export class ActiveDeviceSelector {
     this.sampleSpeed();
   }
 
-  /** A power meter beats a trainer once it has measured anything. While no device reports power, one that can counts as the source all the same. */
+  /**
+   * A power meter that has measured anything beats a trainer. While no device reports power, one that can counts as the
+   * source all the same.
+   */
   get powerDevice(): Device | null {
     const capable = this.model.connectedDevices
       .filter((device) => device.supportsPower && !device.useCadenceOnly)

@@ -20,6 +20,11 @@ import { isTarget, ProcedureQueue } from './ProcedureQueue';
 const CONTROL_REQUEST_DELAYS = [2000, 2000, 4000, 8000, 16_000, 32_000];
 /** A request for control that is lost or stays unanswered is repeated after this many milliseconds. */
 const CONTROL_REQUEST_REPEAT = 5000;
+/**
+ * A machine refuses control while a bike computer or another application has it. Once that has let go, the rider should not
+ * have to pair the machine anew, so control is asked for again after this many milliseconds.
+ */
+const CONTROL_REFUSAL_PAUSE = 30_000;
 /** A machine that was started should send data within this many milliseconds. */
 const DATA_LIMIT = 4000;
 const DEFAULT_MAX_RESISTANCE = 100;
@@ -158,8 +163,7 @@ export class FitnessMachineController {
     this.queue.onAnswer(response.key);
     this.calibration.onResponse(response);
     if (isRequestControlResponse(response)) {
-      // A refusal is not followed by another request: another application is driving the trainer.
-      this.scheduleRequest(null);
+      this.scheduleRequest(response.haveControl ? null : CONTROL_REFUSAL_PAUSE);
       if (!response.haveControl) this.logger.log('Control was refused.');
       // Some machines send no data until they are started. Others refuse the command, which does no harm.
       else if (!this.hasControl) this.start();

@@ -42,6 +42,18 @@ describe('control', () => {
     expect(trainer.commands).toEqual(commands);
   });
 
+  test('is gained without a press once another application has let go of the machine', async () => {
+    const trainer = Object.assign(new ScriptedFitnessMachine(), { control: 'refuses' });
+    const { device } = await controlled(trainer);
+    setInterval(() => trainer.notify(BIKE_DATA, '44 00 EA 0B B4 00 FA 00'), 1000);
+    await pass(300);
+    expect([device.power, trainer.targetWatts, trainer.connections]).toEqual([250, null, 1]);
+    expect(trainer.commands).toHaveLength(10);
+    trainer.control = 'grants';
+    await pass(31);
+    expect(trainer.targetWatts).toBe(50);
+  });
+
   test('is asked for a few times, ever later, while the machine grants it and refuses each target', async () => {
     const trainer = Object.assign(new ScriptedFitnessMachine(), { permitsTargets: false });
     const { device } = await controlled(trainer);
