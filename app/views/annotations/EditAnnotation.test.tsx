@@ -6,7 +6,7 @@ import { parseDay } from '@app/core/dates/StoredDay';
 import { AnnotationTypes } from '@app/core/enumerations';
 import { AnnotationEditingService } from '@app/domain/annotations/AnnotationEditingService';
 import { IAnnotationServiceType } from '@app/domain/calendar/AnnotationService';
-import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { openDeviceAlone } from '@testing/storedRows';
 import moment from 'moment';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
@@ -36,13 +36,25 @@ async function editNote() {
       )}
     </ContainerProvider>,
   );
-  return vi
+  const update = vi
     .spyOn(container.get(AnnotationEditingService), 'updateAnnotation')
     .mockResolvedValue({ annotation, adaptationType: null });
+  return { annotation, update };
 }
 
+it('a note keeps what another device changes in it while its form is open', async () => {
+  const { annotation, update } = await editNote();
+  fireEvent.change(screen.getByLabelText('Name'), { target: { value: 'Ice bath' } });
+  act(() => void Object.assign(annotation, { text: 'Cold', duration: moment.duration(2, 'days') }));
+  fireEvent.click(screen.getByRole('button', { name: 'Save' }));
+  await screen.findByText('Saved');
+  const [sent] = update.mock.lastCall!;
+  expect(sent).toMatchObject({ name: 'Ice bath', description: 'Cold' });
+  expect(sent.endDate?.date()).toBe(11);
+});
+
 it('a note keeps its colour when its name is edited, and can get its old name again', async () => {
-  const update = await editNote();
+  const { update } = await editNote();
   const save = () => screen.getByRole('button', { name: 'Save' });
   for (const name of ['Ice bath', 'Sauna']) {
     fireEvent.change(screen.getByLabelText('Name'), { target: { value: name } });

@@ -1,3 +1,4 @@
+import { changedValues } from '@app/components/forms/sameValues';
 import { useOverlayContext } from '@app/components/overlay/OverlayProvider';
 import { useClosePanels } from '@app/components/side-panel/useClosePanels';
 import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
@@ -44,16 +45,23 @@ export function EditAnnotation({ annotation, onUpdateSuccess }: EditAnnotationPr
       onCancel: finish,
     });
   };
-  const save = async (values: AnnotationFormValues) => {
+  // A synchronisation may have changed the annotation since the form was opened.
+  const save = async (entered: AnnotationFormValues, saved: AnnotationFormValues) => {
+    const changes = changedValues(entered, saved);
+    const { date, endDate } = entered;
+    const days = 'date' in changes || 'endDate' in changes ? { date, endDate } : {};
+    const values = { ...valuesOf(annotation), ...changes, ...days };
     const result = await editing.updateAnnotation(values, annotation);
     if (!result) return null;
-    const { annotation: saved, adaptationType } = result;
-    if (adaptation.isWorthAsking(saved, adaptationType)) askAboutPlan(saved, adaptationType);
-    else onUpdateSuccess(saved);
+    const { annotation: updated, adaptationType } = result;
+    if (adaptation.isWorthAsking(updated, adaptationType)) askAboutPlan(updated, adaptationType);
+    else onUpdateSuccess(updated);
     return result;
   };
 
-  const { id, title: name, typeId, date, endDate, text, colorId } = annotation;
-  const initialValues = { id, name, typeId, date, endDate, description: text ?? '', colorId };
-  return <AnnotationForm title={tStr('Edit Annotation')} initialValues={initialValues} onSave={save} />;
+  return <AnnotationForm title={tStr('Edit Annotation')} initialValues={valuesOf(annotation)} onSave={save} />;
+}
+
+function valuesOf({ id, title: name, typeId, date, endDate, text, colorId }: Annotation): AnnotationFormValues {
+  return { id, name, typeId, date, endDate, description: text ?? '', colorId };
 }

@@ -1,3 +1,4 @@
+import { changedValues } from '@app/components/forms/sameValues';
 import { useSidePanelState } from '@app/components/forms/useSidePanelState';
 import { useHasLeft } from '@app/components/side-panel/useHasLeft';
 import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
@@ -34,7 +35,10 @@ export function EditSingleOrSubEvent({ plannedActivity, onSave }: EditSingleOrSu
   const hasLeft = useHasLeft();
   const [eventForm] = useState(() => new EventFormState(valuesOf(plannedActivity)));
   const { sidePanelState, runFormSubmitFn } = useSidePanelState();
-  const update = async (values: EventFormValues) => {
+  const [initialValues] = useState(eventForm.values);
+  const update = async (entered: EventFormValues) => {
+    // A synchronisation may have changed the event since the form was opened.
+    const values = { ...entered, ...valuesOf(plannedActivity), ...changedValues(entered, initialValues) };
     const saved = await scheduling.updateNonStageEvent(plannedActivity, values);
     if (saved && !hasLeft()) onSave();
     return saved;

@@ -155,6 +155,18 @@ it('goes on with an occurrence that was marked as done beside the form', async (
   ]);
 });
 
+it('keeps what another device changes in an activity while its form is open', async () => {
+  const { show, scheduling } = await openDevice();
+  const update = vi.spyOn(scheduling, 'updateActivity').mockResolvedValue(null);
+  const activity = run();
+  show(<EditMiscActivity plannedActivity={activity} />);
+  type('Name', 'Hill loop');
+  act(() => void Object.assign(activity, { name: 'Park loop', notes: 'Slowly', distance: 12 }));
+  await press('Save');
+  await screen.findByText('Internet connection required for submission');
+  expect(update.mock.calls[0]![1]).toMatchObject({ name: 'Hill loop', description: 'Slowly', distance: 12 });
+});
+
 it('turns an open ride of a plan back into its workout, and leaves no preview behind', async () => {
   const { container, store, show, scheduling } = await openDevice();
   await store(workoutTable, { id: 1, name: 'Ridge Walk', duration: moment.duration(1, 'hour') });

@@ -49,8 +49,8 @@ export function useActivityEdit<Values extends object>(edit: ActivityEdit<Values
     });
 
   const onSubmit = async (entered: Values) => {
-    const values =
-      activity === opened ? entered : { ...valuesOf(activity, entered), ...changedValues(entered, initialValues) };
+    // A synchronisation may have changed the activity since the form was opened.
+    const values = { ...valuesOf(activity, entered), ...changedValues(entered, initialValues) };
     const mustAsk = activity.isRecurring && !isSeriesOnly(values, initialValues);
     const selection = mustAsk ? await askWhichOccurrences() : UpdateSelection.ThisAndFuture;
     if (selection === null) return null;
