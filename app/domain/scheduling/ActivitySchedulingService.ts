@@ -71,7 +71,10 @@ export class ActivitySchedulingService {
 
   /** An activity that stays beside the series that it begins counts as repeating too. */
   recurrenceOf(activity: PlannedActivity): RecurrenceFields {
-    const calendarRecurrence = activity.calendarRecurrence ?? this.recurrences.begunBy(activity);
+    const latest = this.recurrences.seriesOf(activity) ?? this.recurrences.begunBy(activity);
+    // An edit whose answer was lost may have taken the occurrence out of its series, and is sent again as it was.
+    const hasLeft = activity.isRecurring && latest?.endDate?.isBefore(activity.date, 'day');
+    const calendarRecurrence = hasLeft ? activity.calendarRecurrence : latest;
     return getRecurrenceFieldsFromPlannedActivity({ date: activity.date, calendarRecurrence }, this.members.timezoneId);
   }
 
@@ -119,9 +122,7 @@ export class ActivitySchedulingService {
   }
 
   async deleteRecurrence(occurrence: PlannedActivity, selection: UpdateSelection): Saved {
-    const series = this.recurrences.seriesOf(occurrence);
-    if (!series) throw new Error('Planned activity is not a recurrent activity');
-    return (await this.api.deleteOccurrence(occurrence, series, selection)) ? occurrence : null;
+    return (await this.api.deleteOccurrence(occurrence, selection)) ? occurrence : null;
   }
 
   // Events
@@ -195,9 +196,8 @@ export class ActivitySchedulingService {
     const begun = this.recurrences.begunBy(activity);
     const keepsRule = begun && JSON.stringify(entered.recurrence) === JSON.stringify(this.recurrenceOf(activity));
     const schedule = keepsRule ? { ...entered, recurrence: NO_REPEAT } : entered;
-    const old = this.recurrences.seriesOf(activity);
     const successorId = willRepeat(activity, schedule, selection) ? seriesId : undefined;
-    if (old && !(await this.api.refreshSeries(activity, old, successorId))) return null;
+    if (activity.isRecurring && !(await this.api.refreshSeries(activity, selection, successorId))) return null;
     edited.calendarRecurrence = this.recurrences.seriesOf(activity);
     if (successorId && edited.calendarRecurrence?.excludedIndices.includes(activity.recurrenceIndex ?? -1)) {
       // Another device has made a single activity of this day, which the new series leaves out.

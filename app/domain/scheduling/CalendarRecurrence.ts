@@ -5,7 +5,6 @@ import { RecurrenceTemplateType, RecurType, type WeekDays } from '@app/core/enum
 import { copyOf } from '@app/data/context/DomainEntity';
 import { calendarRecurrenceTable, type DbCalendarRecurrence } from '@app/data/tables/calendarTables';
 import moment from 'moment';
-import type { PlannedActivity } from '../calendar/PlannedActivity';
 import { observableRow } from '../entities/observableRow';
 
 /** The repeating schedule of a planned activity: a rule, and a template of its occurrences. */
@@ -53,13 +52,12 @@ export class CalendarRecurrence extends observableRow(calendarRecurrenceTable) {
     return new CalendarRecurrence({ ...this.toJS(), endDate, occurrences: null });
   }
 
-  /** Whether the rule has the occurrence, be it excluded or not, on the day that it had when it was expanded. */
-  plans({ recurrenceIndex, date: day }: Pick<PlannedActivity, 'recurrenceIndex' | 'date'>): boolean {
-    const days = occurrencesOf({ ...this.toJS(), excludedIndices: [] });
-    return days.some(({ index, date }) => index === recurrenceIndex && date.isSame(day, 'day'));
+  /** The days of all positions, the excluded ones among them. */
+  get days(): StoredDay[] {
+    return occurrencesOf({ ...this.toJS(), excludedIndices: [] }).map(({ date }) => date);
   }
 
-  /** If the series has ended before the day of an occurrence: the id of the series that may have replaced its later days. */
+  /** If the series has ended before the day: the id of the series that may have replaced its later days. */
   successorIdBefore(day: StoredDay): string | null {
     const { endDate } = this;
     if (!endDate?.isBefore(day, 'day')) return null;

@@ -2,6 +2,7 @@ import { HttpClient } from '@app/api/HttpClient';
 import { fetchIfUnanswered } from '@app/api/lostAnswers';
 import { inject } from '@app/core/container/inject';
 import { fromMilliseconds } from '@app/core/dates/DateTime';
+import type { StoredDay } from '@app/core/dates/StoredDay';
 import { ActivityType, type RideType } from '@app/core/enumerations';
 import { ITaggedLoggerType } from '@app/core/logging/TaggedLogger';
 import { MessageBus } from '@app/core/messages/MessageBus';
@@ -39,7 +40,7 @@ import { seriesWithout } from './hydrateEntity';
 import { CalendarSchedulingEndpoint, PlannedActivityGroupEndpoint, type PlanScheduling } from './schedulingEndpoints';
 import type { StageEventModel } from './stageEvent';
 import { TwoStepChanges } from './TwoStepChanges';
-import type { UpdateSelection } from './UpdateSelection';
+import { UpdateSelection } from './UpdateSelection';
 
 /**
  * Changes the calendar through the web service: the request comes first, and rows are stored only when it has
@@ -108,32 +109,32 @@ export class CalendarSchedulingService {
   }
 
   /**
-   * Brings the series of an occurrence up to date before a change takes the occurrence out of it. Rejects if another
-   * device has ended the series before that day or changed its rhythm, since the day would then be planned twice. Does
-   * not reject if an earlier attempt at the same change has ended it: the single activity, or the series `successorId`,
-   * exists then.
+   * Brings the series of an occurrence up to date before a change takes the occurrence out of it, and with
+   * `ThisAndFuture` all that follow it. Rejects if another device has given the series other days, since some would then
+   * be planned twice or come back. Does not reject if an earlier attempt at the same change has done so: the single
+   * activity, or the series `successorId`, exists then.
    */
-  async refreshSeries(occurrence: PlannedActivity, old: CalendarRecurrence, successorId?: string): Promise<void> {
-    if ((await this.latestSeries(old))?.plans(occurrence)) return;
+  async refreshSeries(occurrence: PlannedActivity, selection: UpdateSelection, successorId?: string): Promise<void> {
+    if ((await this.latestSeries(occurrence, selection)).isAsKnown) return;
     const isOwnDoing = successorId
       ? this.recurrenceEndpoint.getLatest(successorId)
       : this.activityEndpoint.getLatest(occurrence.id);
     if (await isOwnDoing) return;
     void this.sync().syncFull();
-    throw new Error('Another device has ended the series');
+    throw new Error('Another device has changed the days of the series');
   }
 
   /**
    * Deletes an occurrence, and with `ThisAndFuture` all that follow it. If another device has made a single activity of
-   * it, that goes too, unless it is done. Rejects if another device has planned the day anew.
+   * it, that goes too, unless it is done. Rejects if another device has planned one of the days anew.
    */
-  async deleteOccurrence(occurrence: PlannedActivity, old: CalendarRecurrence, selection: UpdateSelection) {
-    const series = (await this.latestSeries(old)) ?? old;
-    const successorId = series.successorIdBefore(occurrence.date);
+  async deleteOccurrence(occurrence: PlannedActivity, selection: UpdateSelection): Promise<void> {
+    const { series, isAsKnown, lastDay } = await this.latestSeries(occurrence, selection);
+    const successorId = series.successorIdBefore(lastDay);
     const isGone = successorId && !(await this.recurrenceEndpoint.getLatest(successorId));
-    if (!series.plans(occurrence) && !isGone) {
+    if (!isAsKnown && !isGone) {
       void this.sync().syncFull();
-      throw new Error('Another device has planned the day anew');
+      throw new Error('Another device has planned the days anew');
     }
     await this.addOrUpdateCalendarRecurrence(seriesWithout(occurrence, selection, series));
     const single = await this.activityEndpoint.getLatest(occurrence.id);
@@ -142,11 +143,19 @@ export class CalendarSchedulingService {
     else if (activity) await this.deletePlannedActivity(activity);
   }
 
-  private async latestSeries({ id }: CalendarRecurrence): Promise<CalendarRecurrence | undefined> {
-    const latest = await this.recurrenceEndpoint.getLatest(id);
-    const series = latest && new CalendarRecurrence(toSeriesFields(latest));
-    if (series) await this.recurrences.save(series);
-    return series;
+  /** Fetches the series of an occurrence, and compares the days from there on with those that this device knows. */
+  private async latestSeries(occurrence: PlannedActivity, selection: UpdateSelection) {
+    const { date, recurrenceIndex } = occurrence;
+    const old = this.recurrences.seriesOf(occurrence);
+    if (!old || recurrenceIndex === null) throw new Error('Planned activity is not a recurrent activity');
+    const daysOf = (series: CalendarRecurrence) =>
+      series.days.slice(recurrenceIndex, selection === UpdateSelection.ThisOnly ? recurrenceIndex + 1 : undefined);
+    const known = daysOf(old);
+    const latest = await this.recurrenceEndpoint.getLatest(old.id);
+    const series = latest ? new CalendarRecurrence(toSeriesFields(latest)) : old;
+    if (latest) await this.recurrences.save(series);
+    const isAsKnown = !!latest && !!known[0]?.isSame(date) && sameDays(daysOf(series), known);
+    return { series, isAsKnown, lastDay: known.at(-1) ?? date };
   }
 
   /**
@@ -388,5 +397,7 @@ export class CalendarSchedulingService {
   }
 }
 
+const sameDays = (some: readonly StoredDay[], others: readonly StoredDay[]) =>
+  some.length === others.length && some.every((day, index) => day.isSame(others[index]!));
 const isDone = ({ workoutRecordId, isManualComplete }: DbPlannedActivity) => !!workoutRecordId || isManualComplete;
 const idsOf = (rows: readonly { id: string }[]) => rows.map(({ id }) => id);

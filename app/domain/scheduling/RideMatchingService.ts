@@ -14,6 +14,7 @@ import { ICalendarRecurrenceServiceType } from './CalendarRecurrenceService';
 import { CalendarSchedulingService } from './CalendarSchedulingService';
 import { rematchLevelRecord } from './levelRecord';
 import { RidePairings } from './RidePairings';
+import { UpdateSelection } from './UpdateSelection';
 
 interface MatchOptions {
   /** The activity loses the ride. */
@@ -48,8 +49,7 @@ export class RideMatchingService {
     const paired = rideId ?? activity.workoutRecordId;
     const known = activity.toJS();
     const matched = { ...known, workoutRecordId: isUnmatch ? null : rideId, isManualComplete: false };
-    const series = this.recurrences.seriesOf(activity);
-    if (series) await this.scheduling.refreshSeries(activity, series);
+    if (activity.isRecurring) await this.scheduling.refreshSeries(activity, UpdateSelection.ThisOnly);
     const rest = this.recurrences.seriesOf(activity)?.excluding(activity.recurrenceIndex ?? 0);
     const change = rest
       ? this.scheduling.detachOccurrence(matched, rest, known)

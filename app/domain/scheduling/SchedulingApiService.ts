@@ -78,8 +78,8 @@ export class SchedulingApiService extends BaseApiService {
     return this.send({ request: () => this.scheduling.repeatActivity(single, series, known, replaced) });
   }
 
-  refreshSeries(occurrence: PlannedActivity, series: CalendarRecurrence, successorId?: string): Promise<boolean> {
-    return this.send({ request: () => this.scheduling.refreshSeries(occurrence, series, successorId) });
+  refreshSeries(occurrence: PlannedActivity, selection: UpdateSelection, successorId?: string): Promise<boolean> {
+    return this.send({ request: () => this.scheduling.refreshSeries(occurrence, selection, successorId) });
   }
 
   /** `ended` is the old series, which stops where the new one takes over. */
@@ -112,11 +112,11 @@ export class SchedulingApiService extends BaseApiService {
     });
   }
 
-  deleteOccurrence(occurrence: PlannedActivity, series: CalendarRecurrence, selection: UpdateSelection) {
+  deleteOccurrence(occurrence: PlannedActivity, selection: UpdateSelection): Promise<boolean> {
     const success = tStr('Recurrent Activity Deleted Successfully');
     const isSeries = selection === UpdateSelection.ThisAndFuture;
     return this.send({
-      request: () => this.scheduling.deleteOccurrence(occurrence, series, selection),
+      request: () => this.scheduling.deleteOccurrence(occurrence, selection),
       onSuccess: () => isSeries && this.banner.show(success, false, 'recurrentActivityDeletedBanner'),
       onError: () => this.banner.show(tStr('Error Deleting Recurrent Activity'), true),
     });

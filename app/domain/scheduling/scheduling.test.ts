@@ -79,10 +79,10 @@ const addRun = (values: Partial<MiscActivityValues> = {}) =>
   here.scheduling.createPlannedActivityFromFormValues({ ...RUN, ...values });
 
 /** The values of an edit form in which the rider has changed nothing. */
-const formOf = (activity: PlannedActivity) => ({
+const formOf = (activity: PlannedActivity, { scheduling } = here) => ({
   date: activity.renderDate,
   timeOfDay: activity.timeOfDay,
-  recurrence: here.scheduling.recurrenceOf(activity),
+  recurrence: scheduling.recurrenceOf(activity),
 });
 
 const edit = (on: string, values: Partial<MiscActivityValues>, selection?: UpdateSelection) =>
@@ -342,39 +342,68 @@ it('a device that has not heard of a changed series plans no day twice', async (
   expect(await here.synchronised()).toEqual([...oneEach.slice(0, 2), '03-18 Swim', '03-19 Walk']);
 });
 
-describe('deleting a day of a series that another device has changed meanwhile', () => {
-  const later = { recurrence: { ...weekly(4), recurType: RecurType.Daily } };
+describe('a device that has not heard of a change of a series', () => {
+  const DAILY = { recurrence: { ...weekly(4), recurType: RecurType.Daily } };
+  const deleting = (on: string, selection: UpdateSelection) => (there: TestCalendar) =>
+    there.scheduling.deleteRecurrence(there.on(on), selection);
+  const renaming = (there: TestCalendar) =>
+    there.scheduling.updateActivity(there.on('03-11'), { ...formOf(there.on('03-11')), name: 'Jog' }, ThisAndFuture);
+
   it.each([
-    ['the day was moved', '03-11', { date: day('03-12') }, ThisOnly, ['03-04 Run ✓', '03-18 Run', '03-25 Run'], true],
     [
-      'all from it on were moved',
+      'deletes a day that was moved',
       '03-11',
       { date: day('03-12') },
-      ThisAndFuture,
-      ['03-04 Run ✓', '03-12 Run', '03-19 Run', '03-26 Run'],
-      false,
+      ThisOnly,
+      deleting('03-11', ThisOnly),
+      ['18', '25'],
     ],
     [
-      'all have another rhythm',
-      '03-04',
-      later,
-      ThisOnly,
-      ['03-04 Run ✓', '03-05 Run', '03-06 Run', '03-07 Run'],
-      false,
+      'deletes no day of a series that was moved',
+      '03-18',
+      { date: day('03-19') },
+      ThisAndFuture,
+      deleting('03-18', ThisOnly),
+      null,
     ],
-  ])('%s', async (_, on, change, selection, left, isDeleted) => {
+    [
+      'deletes no series of which a part was moved',
+      '03-18',
+      { date: day('03-19') },
+      ThisAndFuture,
+      deleting('03-11', ThisAndFuture),
+      null,
+    ],
+    ['deletes no day of a series with a new rhythm', '03-04', DAILY, ThisOnly, deleting('03-18', ThisOnly), null],
+    ['plans no day twice', '03-18', { name: 'Swim' }, ThisAndFuture, renaming, null],
+  ])('%s', async (_, on, change, selection, attempt, days) => {
     await addRun();
     await here.scheduling.updatePlannedActivityIsComplete(here.on('03-04'), true);
     await edit('03-04', { recurrence: weekly(4) });
     const there = await openCalendar(service.apiAddress);
     await there.synchronised();
     await edit(on, change, selection);
-    const deletion = there.scheduling.deleteRecurrence(there.on('03-11'), ThisOnly);
-    await (isDeleted ? expect(deletion).resolves.not.toBeNull() : expect(deletion).rejects.toThrow('Request failed'));
+    const changed = here.entries();
+    await (days ? attempt(there) : expect(attempt(there)).rejects.toThrow('Request failed'));
+    const left = days ? ['03-04 Run ✓', ...days.map((each) => `03-${each} Run`)] : changed;
     expect([await here.synchronised(), await there.synchronised()]).toEqual([left, left]);
   });
 
-  it('a day that was done stays', async () => {
+  it('can repeat a refused change after a synchronisation, from the same form', async () => {
+    await addRun({ recurrence: weekly(4) });
+    const there = await openCalendar(service.apiAddress);
+    await there.synchronised();
+    await here.scheduling.deleteRecurrence(here.on('03-18'), ThisAndFuture);
+    const found = there.on('03-04');
+    const rename = () =>
+      there.scheduling.updateActivity(found, { ...formOf(found, there), name: 'Jog' }, ThisAndFuture);
+    await expect(rename()).rejects.toThrow('Request failed');
+    await there.synchronised();
+    await rename();
+    expect(await here.synchronised()).toEqual(['03-04 Jog', '03-11 Jog']);
+  });
+
+  it('leaves a day that was done', async () => {
     await addRun({ recurrence: weekly(3) });
     const there = await openCalendar(service.apiAddress);
     await there.synchronised();
