@@ -1,6 +1,14 @@
 import type { MessageBus } from '@app/core/messages/MessageBus';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
+import { when } from 'mobx';
+import type { OnlineService } from './OnlineService';
 import { isUnanswered } from './transport/failureKinds';
+
+/** For how many milliseconds the rider waits for the connection after an answer was lost. */
+const PATIENCE = 15_000;
+
+/** For a rider who waits to learn whether a change has arrived. Rejects if the connection does not return soon. */
+export const untilReconnected = (online: OnlineService) => when(() => online.isOnline, { timeout: PATIENCE });
 
 /**
  * For a change that the rider makes. If it fails without an answer, the web service may have made it nevertheless, so

@@ -14,7 +14,6 @@ export interface SidePanelState {
 }
 
 const needsInternet = () => tStr('Internet connection required for submission');
-
 const tryAgain = () => tStr('Something went wrong, please try again.');
 
 /** Tracks the submission of a form in a side panel. */
@@ -55,7 +54,7 @@ export function useSidePanelState() {
       // A lost connection is often noticed only by the request that fails.
       if (!online.isOnline) return fail(needsInternet());
       // Its message is the HTTP client's, in English.
-      if (isAxiosError(failure)) return fail(explainFailure(failure));
+      if (isAxiosError(failure)) return fail(tryAgain());
       return fail((failure instanceof Error && failure.message) || tStr('An error has occured'));
     }
   };

@@ -63,7 +63,7 @@ function sessionsOn(day: string, open: readonly OpenSession[], { saved, deleted 
 const isHard = ({ session, next }: ReturnType<typeof sessionsOn>[number]) =>
   isRide(session) && session.isHard && workoutOf(next)?.progressionId !== ProgressionId.Endurance;
 
-/** Makes the rides easy, and rather different from those around them, which are as the proposal leaves them. */
+/** Makes the rides easy, and each rather different from those around it. What the proposal changes counts as changed. */
 function lighten(
   request: ServiceRequest,
   rides: ReturnType<typeof sessionsOn>,

@@ -1,3 +1,4 @@
+import { untilReconnected } from '@app/api/lostAnswers';
 import { OnlineService } from '@app/api/OnlineService';
 import { inject } from '@app/core/container/inject';
 import { type DateTime, getLocalNow } from '@app/core/dates/DateTime';
@@ -7,7 +8,7 @@ import { TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { delay } from '@app/core/tools/timing';
 import { EntityChangeManager } from '@app/data/changes/EntityChangeManager';
 import { LatestOnly } from '@platform/scheduling/LatestOnly';
-import { action, makeObservable, observable, observableRef, reaction, runInAction, when } from 'mobx';
+import { action, makeObservable, observable, observableRef, reaction, runInAction } from 'mobx';
 import { IAnnotationServiceType } from '../../calendar/AnnotationService';
 import { IPlannedActivityServiceType } from '../../calendar/IPlannedActivityService';
 import type { PlannedActivity } from '../../calendar/PlannedActivity';
@@ -37,8 +38,6 @@ const ADAPTATION_FETCH_DELAY = 1500;
 /** The notice that nothing needs adapting fades after this many milliseconds. */
 export const ADAPTATION_FADE_DELAY = 3100;
 const DAYS_AHEAD = 14;
-/** For how many milliseconds the rider waits for the connection after an answer was lost. */
-const PATIENCE = 15_000;
 
 /** Asks whether the member's plan should adapt, holds the adaptation that is offered, and carries out the decision. */
 export class PlanAdaptationViewModel {
@@ -202,7 +201,7 @@ export class PlanAdaptationViewModel {
    */
   private async isAdaptedNevertheless(offer: AdaptStatus): Promise<boolean> {
     try {
-      await when(() => this.online.isOnline, { timeout: PATIENCE });
+      await untilReconnected(this.online);
       if (!(await this.sync.syncFull())) return false;
     } catch (failure) {
       this.logFailure(failure);

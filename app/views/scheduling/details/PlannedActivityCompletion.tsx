@@ -18,7 +18,7 @@ export const PlannedActivityCompletion = observer(function PlannedActivityComple
   const scheduling = useContainer(ActivitySchedulingService);
   const banner = useContainer(BannerService).calendar;
   const [pending, setPending] = useState<boolean | null>(null);
-
+  /** The latest choice, while one is being sent. */
   const wanted = useRef<boolean | null>(null);
 
   const mark = async (choice: boolean) => {
