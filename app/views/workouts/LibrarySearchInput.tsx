@@ -27,7 +27,9 @@ export const LibrarySearchInput = observer(function LibrarySearchInput({
   // The list of teams counts no workouts.
   const placeholder = isChoosingTeam
     ? tStr('Search')
-    : tStr({ id: 'Search {0} Workouts', values: { 0: totalAvailableRecords } });
+    : totalAvailableRecords === 1
+      ? tStr('Search 1 Workout')
+      : tStr({ id: 'Search {0} Workouts', values: { 0: totalAvailableRecords } });
 
   const clear = () => {
     void analytics.logClickEvent('close');

@@ -94,13 +94,18 @@ function Face({ mouth }: { readonly mouth: string }) {
 const Footnote = observer(function Footnote({ viewModel }: PlayerProps) {
   const { secondsLeft } = viewModel.motivation;
   if (viewModel.hasStartedAtLeastOnce && secondsLeft !== null) {
+    const bold = [<BodyText key="seconds" {...note} weight="bold" />];
     return (
       <BodyText {...note} style={styles.centred}>
-        <Trans
-          id="Survey will auto-close in <0>{secondsLeft} seconds</0>."
-          values={{ secondsLeft }}
-          components={[<BodyText key="seconds" {...note} weight="bold" />]}
-        />
+        {secondsLeft === 1 ? (
+          <Trans id="Survey will auto-close in <0>1 second</0>." components={bold} />
+        ) : (
+          <Trans
+            id="Survey will auto-close in <0>{secondsLeft} seconds</0>."
+            values={{ secondsLeft }}
+            components={bold}
+          />
+        )}
       </BodyText>
     );
   }

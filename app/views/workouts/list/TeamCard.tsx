@@ -28,7 +28,11 @@ export const TeamCard = observer(function TeamCard({
           level="small"
           weight="semibold"
           color="blue4"
-          text={tStr({ id: 'View {numberOfWorkoutsInTeam} Workouts', values: { numberOfWorkoutsInTeam } })}
+          text={
+            numberOfWorkoutsInTeam === 1
+              ? tStr('View 1 Workout')
+              : tStr({ id: 'View {numberOfWorkoutsInTeam} Workouts', values: { numberOfWorkoutsInTeam } })
+          }
         />
         {team.isPrivate && <Icon name="locked" size={20} />}
       </View>
