@@ -43,6 +43,8 @@ export interface IConnector {
   chooseDevice?(): Promise<string | null>;
   /** Null while nothing is in the way. Observable. */
   readonly obstacle?: RadioObstacle | null;
+  /** The hardware was pulled out, or failed, while devices were connected through it. Observable. */
+  readonly isHardwareMissed?: boolean;
   /** Checks the radio's state again, because the rider may have removed the obstacle. */
   checkAgain?(): Promise<void>;
   /** Observable. */

@@ -67,6 +67,10 @@ export class DeviceSearch {
     );
   }
 
+  get isDongleMissed(): boolean {
+    return this.connectorOf('ant')?.isHardwareMissed ?? false;
+  }
+
   get hasConnectedDevices(): boolean {
     return this.devices.model.numberOfConnectedDevices > 0;
   }

@@ -10,6 +10,7 @@ import { deviceDetailTable, trainerTable } from '@app/data/tables/deviceTables';
 import type { DbMember } from '@app/data/tables/memberTables';
 import { dynamicContentTable } from '@app/data/tables/systemTables';
 import { bindAntPlugin } from '@app/devices/ant/plugin/AndroidANTConnector';
+import { iOSANTConnector } from '@app/devices/ant/raw/iOSANTConnector';
 import { Devices } from '@app/devices/Devices';
 import { DeviceFriendlyNames } from '@app/devices/naming/DeviceFriendlyNames';
 import { DeviceCalibrationService } from '@app/devices/settings/deviceSettings';
@@ -193,6 +194,15 @@ describe('the search', () => {
       sensor.connectAndObserve();
     });
     expect([device.isConnected, isTold()]).toEqual([true, false]);
+  });
+
+  test('tells in a ride that the ANT+ dongle is missing', async () => {
+    const { container } = await openScreen({}, new RadioWithChooser(), <ChooseDeviceNotice />);
+    const isTold = () => shows('Device requires ANT+ dongle to be connected via USB.');
+    expect(isTold()).toBe(false);
+    const connector = container.get(iOSANTConnector);
+    await happen(() => runInAction(() => (connector.isHardwareMissed = true)));
+    expect(isTold()).toBe(true);
   });
 
   test('asks in a resumed ride for one paired device after the other, until the rider closes the notice', async () => {

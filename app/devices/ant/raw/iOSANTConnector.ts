@@ -2,7 +2,7 @@ import { inject } from '@app/core/container/inject';
 import { SensorType } from '@app/core/enumerations';
 import { logWarningOnce } from '@app/core/logging/failures';
 import { type ITaggedLogger, TaggedLogger } from '@app/core/logging/TaggedLogger';
-import { runInAction } from 'mobx';
+import { makeObservable, observable, runInAction } from 'mobx';
 import { lowLevelDisconnectStates } from '../../model/deviceStates';
 import { newSensorTypeIsHigherPriority } from '../../model/sensors';
 import type { ANTDevice } from '../../model/sides';
@@ -30,13 +30,14 @@ const isConnectedLike = (device: iOSANTDevice) => !lowLevelDisconnectStates.incl
 export class iOSANTConnector extends AbstractANTConnector {
   static readonly singleton = true;
 
+  isHardwareMissed = false;
+
   /** By device number, in the order of discovery. */
   private readonly devices = new Map<number, iOSANTDevice>();
   /** Devices that are giving way to a better kind of sensor with their number. */
   private readonly yielding = new Set<iOSANTDevice>();
   private isStartedOnce = false;
   private isRunning = false;
-  private lostHardwareInUse = false;
   private discoveredANTDeviceListener: (device: ANTDevice) => void = () => {};
 
   constructor(
@@ -46,6 +47,7 @@ export class iOSANTConnector extends AbstractANTConnector {
     private readonly logger: ITaggedLogger = inject(TaggedLogger, 'ANT'),
   ) {
     super();
+    makeObservable(this, { isHardwareMissed: observable });
   }
 
   get isAvailable(): boolean {
@@ -131,7 +133,7 @@ export class iOSANTConnector extends AbstractANTConnector {
 
   private onHardwareDisconnected(): void {
     const devices = [...this.devices.values()];
-    this.lostHardwareInUse ||= devices.some(isConnectedLike);
+    this.isHardwareMissed ||= devices.some(isConnectedLike);
     this.logger.log('(hardware disconnected) Removing devices');
     void this.remove(devices);
     this.logger.log('(hardware disconnected) Removed devices');
@@ -142,8 +144,8 @@ export class iOSANTConnector extends AbstractANTConnector {
    * for a moment.
    */
   private onHardwareConnected(): void {
-    if (this.lostHardwareInUse && this.isRunning) this.inBackground('Searching again', this.search.start());
-    this.lostHardwareInUse = false;
+    if (this.isHardwareMissed && this.isRunning) this.inBackground('Searching again', this.search.start());
+    this.isHardwareMissed = false;
   }
 
   // The devices

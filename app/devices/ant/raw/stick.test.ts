@@ -109,9 +109,11 @@ test.each([
     if (cause === 'stick') rider.stick.unplug();
     else trainer.isInRange = false;
     await rideTo(70 + seconds);
+    expect(rider.ant.isHardwareMissed).toBe(cause === 'stick');
     Object.assign(trainer, { isInRange: true, power: 33 });
     if (cause === 'stick') rider.stick.plugIn();
     await rideTo(239);
+    expect(rider.ant.isHardwareMissed).toBe(false);
     await vi.waitFor(() => expect(ride.isProcessingComplete).toBe(true), { timeout: 60_000, interval: 100 });
 
     const { workoutData } = await storedRide(rider, ride.rideGuid!);

@@ -11,7 +11,7 @@ import { StyleSheet, View } from 'react-native';
 import { DeviceSearch } from '../DeviceSearch';
 
 /**
- * Tells during a ride that a device has dropped out. If only the rider can bring it back, one press opens the browser's
+ * Tells during a ride that a device, or the ANT+ dongle, has dropped out. If only the rider can bring it back, one press opens the browser's
  * chooser.
  */
 export const ChooseDeviceNotice = observer(function ChooseDeviceNotice() {
@@ -23,19 +23,19 @@ export const ChooseDeviceNotice = observer(function ChooseDeviceNotice() {
   // The last one was chosen most recently. The first may be a trainer that the rider has sold.
   const latestOf = (devices: readonly RememberedDevice[]) => devices.filter(({ id }) => !waved.includes(id)).at(-1);
   const toChoose = latestOf(missed);
-  const device = toChoose ?? latestOf(search.devicesReturning);
+  const dongle = search.isDongleMissed ? { id: 'ANT+ dongle', name: tStr('ANT+ Dongle') } : null;
+  const device = toChoose ?? latestOf(dongle ? [dongle] : search.devicesReturning);
   if (!device) return null;
+  const explain = () => {
+    if (toChoose) return tStr('Your browser needs you to choose this device again. Its name and settings are kept.');
+    if (device === dongle) return tStr('Device requires ANT+ dongle to be connected via USB.');
+    return `${tStr('Disconnected')}. ${tStr('Pairing Device')}...`;
+  };
   return (
     <View role="alert" aria-label={device.name} style={styles.notice}>
       <View style={styles.text}>
         <BodyText level="large" weight="bold" color="grey15" numberOfLines={1} text={device.name} />
-        <BodyText
-          text={
-            toChoose
-              ? tStr('Your browser needs you to choose this device again. Its name and settings are kept.')
-              : `${tStr('Disconnected')}. ${tStr('Pairing Device')}...`
-          }
-        />
+        <BodyText text={explain()} />
       </View>
       {toChoose && (
         <Button
