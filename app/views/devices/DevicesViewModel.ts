@@ -52,7 +52,8 @@ export class DevicesViewModel {
   }
 
   get trainer(): Device | undefined {
-    return this.firstConnected((device) => device.isTrainer);
+    const { lastActiveTrainer: trainer } = this.model;
+    return trainer?.isConnected ? trainer : undefined;
   }
 
   get powerMeter(): Device | undefined {

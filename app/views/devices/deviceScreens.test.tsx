@@ -512,6 +512,19 @@ test('the quick actions change a ride, and return after a trainer that has no sp
   expect(letSleep).not.toHaveBeenCalled();
 });
 
+test('the quick actions set the trainer that is ridden, not another one in the room', async () => {
+  const { container, pair } = await openScreen();
+  const { sensor: idle } = await pair('idle', TRAINER);
+  const { sensor: ridden } = await pair('ridden', TRAINER);
+  await happen(() => ridden.report({ power: 200 }));
+  await happen(() => container.get(BottomSheetService).open(DeviceQuickActionsBottomSheet));
+  await press('Resistance');
+  expect([idle, ridden].map(({ commands }) => commands.at(-1)?.mode)).toEqual([
+    TrainerMode.Erg,
+    TrainerMode.Resistance,
+  ]);
+});
+
 test('a power meter that cannot be zeroed says so at once, and the ride goes on', async () => {
   const { container, pair } = await openScreen();
   await pair('meter', POWER_METER);
