@@ -71,7 +71,7 @@ export interface PreviewWorkout {
   readonly Id: number;
   readonly Name: string;
   readonly ActivityType: ActivityType;
-  /** Minutes for a ride, but seconds for a run. A swim has a distance instead. */
+  /** Minutes for a ride, but seconds for a run or a swim. A swim may have only a distance. */
   readonly Duration: number | null;
   readonly Distance: number | null;
   readonly TSS: number | null;

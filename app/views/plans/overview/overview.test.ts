@@ -20,9 +20,12 @@ const overviewOf = (Weeks: OverviewSource['Weeks'], events: PlanEvent[] = []) =>
   return convertPlanPreviewToOverviewBlocks({ Weeks, Input: { ...Input, volumeChanges } }, events);
 };
 
-it('adds up rides in minutes, runs in seconds and swims by their distance', () => {
+it.each([
+  ['by their distance', null, 1500],
+  ['as long as on the calendar', 1800, 1300],
+])('adds up rides in minutes, runs in seconds and swims %s', (_, Duration, Distance) => {
   const run = previewItem({ ActivityType: ActivityType.Running, Duration: 3600, IntensityRating: 5, TSS: 10 });
-  const swim = previewItem({ ActivityType: ActivityType.Swimming, Duration: null, Distance: 1500, TSS: null });
+  const swim = previewItem({ ActivityType: ActivityType.Swimming, Duration, Distance, TSS: null });
   const overview = overviewOf([previewWeek('2025-01-06', { Tuesday: [previewItem(), run], Friday: [swim] })]);
   const week = overview.blocks[0]!.weeks[0]!;
   expect([overview.totalWorkouts, week.workoutTss, week.duration.asMinutes()]).toEqual([3, 60, 150]);

@@ -110,7 +110,7 @@ function ratingOf(item: PreviewItem, { IsMasters, IsPolarized, IsRecoveryWeek }:
 }
 
 function durationOfWorkout({ ActivityType: type, Duration: length, Distance }: PreviewWorkout): Duration {
-  if (type === ActivityType.Swimming) return estimateDurationFromSwimDistance(Distance ?? 0);
+  if (type === ActivityType.Swimming && !length) return estimateDurationFromSwimDistance(Distance ?? 0);
   return moment.duration(length, type === ActivityType.Cycling ? 'minutes' : 'seconds');
 }
 
