@@ -109,7 +109,7 @@ function editRide(
     const before = onScreen(() => getInitialFormValues(ride));
     const [field, changes] = change(hand, before);
     return hand.change({ [`${rideName(ride.id)}: ${field}`]: String(Object.values(changes)[0]) }, ({ container }) =>
-      container.get(RideEditor).submit(ride, { ...before, ...changes }, before),
+      container.get(RideEditor).submit(ride, { ...before, ...changes }, [before]),
     );
   };
 }

@@ -17,9 +17,9 @@ export function sameValues(a: unknown, b: unknown): boolean {
   return Object.is(a ?? null, b ?? null);
 }
 
-/** The values that differ from what they were before. */
-export function changedValues<Values extends object>(values: Values, before: Values): Partial<Values> {
+/** The values that differ from what they were before, in any of the given versions. */
+export function changedValues<Values extends object>(values: Values, ...before: readonly Values[]): Partial<Values> {
   const names = Object.keys(values) as (keyof Values)[];
-  const changed = names.filter((name) => !sameValues(values[name], before[name]));
+  const changed = names.filter((name) => before.some((version) => !sameValues(values[name], version[name])));
   return Object.fromEntries(changed.map((name) => [name, values[name]])) as Partial<Values>;
 }

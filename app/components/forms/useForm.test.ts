@@ -43,8 +43,8 @@ it('submits once for two presses, and can submit again after a failure', async (
   expect(onSubmit).toHaveBeenCalledTimes(2);
 });
 
-it('compares with what was saved last, and passes that on', async () => {
-  const onSubmit = vi.fn<() => unknown>().mockResolvedValueOnce(null);
+it('compares with what was saved last, and passes that on with what may have been saved since', async () => {
+  const onSubmit = vi.fn<(...submission: unknown[]) => unknown>().mockResolvedValueOnce(null);
   const { result } = openForm(onSubmit);
   act(() => result.current.change({ name: 'Run' }));
   await act(() => result.current.submit());
@@ -55,7 +55,11 @@ it('compares with what was saved last, and passes that on', async () => {
   expect(result.current.isChanged).toBe(true);
   act(() => result.current.change({ name: 'Swim' }));
   await act(() => result.current.submit());
-  expect(onSubmit.mock.lastCall).toMatchObject([{ name: 'Swim' }, { name: 'Run' }]);
+  expect(onSubmit.mock.calls.map(([, known]) => known)).toMatchObject([
+    [{ name: '' }],
+    [{ name: '' }, { name: 'Run' }],
+    [{ name: 'Run' }],
+  ]);
 });
 
 it('submits tidied values, shows them, and then has nothing left to save', async () => {
@@ -64,7 +68,7 @@ it('submits tidied values, shows them, and then has nothing left to save', async
   const { result } = renderHook(() => useForm({ initialValues: { name: '' }, tidy, onSubmit }));
   act(() => result.current.change({ name: 'kim ' }));
   await act(() => result.current.submit());
-  expect(onSubmit).toHaveBeenCalledWith({ name: 'kim' }, { name: '' });
+  expect(onSubmit).toHaveBeenCalledWith({ name: 'kim' }, [{ name: '' }]);
   expect(result.current).toMatchObject({ values: { name: 'kim' }, isChanged: false });
 });
 

@@ -12,9 +12,10 @@ export interface FormOptions<Values extends object> {
   readonly tidy?: (values: Values) => Values;
   /**
    * The form counts as submitting until the returned promise settles. It resolves with null if nothing was saved.
-   * `saved` are the values of the last success, and before that the initial ones.
+   * `known` is all that may be stored: the values of the last success, at first the initial ones, and those of each
+   * failure since, of which only the answer may have been lost.
    */
-  readonly onSubmit: (values: Values, saved: Values) => unknown;
+  readonly onSubmit: (values: Values, known: readonly Values[]) => unknown;
 }
 
 export interface Form<Values extends object> extends ChangeableFormState {
@@ -32,6 +33,7 @@ interface Draft<Values> {
   readonly initialValues: Values;
   readonly values: Values;
   readonly saved: Values;
+  readonly failed: readonly Values[];
   /** By the last submission, whether it succeeded or not. */
   readonly submitted?: Values;
   readonly touched: Readonly<Record<string, boolean>>;
@@ -39,7 +41,7 @@ interface Draft<Values> {
 }
 
 function freshDraft<Values>(initialValues: Values): Draft<Values> {
-  return { initialValues, values: initialValues, saved: initialValues, touched: {}, submitCount: 0 };
+  return { initialValues, values: initialValues, saved: initialValues, failed: [], touched: {}, submitCount: 0 };
 }
 
 function restart<Values extends object>({ values, submitted }: Draft<Values>, initialValues: Values): Draft<Values> {
@@ -56,7 +58,7 @@ export function useForm<Values extends object>(options: FormOptions<Values>): Fo
   // A second press can arrive before the render that disables the button.
   const isLocked = useRef(false);
 
-  const { values, saved, touched, submitCount } = draft;
+  const { values, saved, failed, touched, submitCount } = draft;
   const errors: FormState['errors'] = validate?.(values) ?? {};
 
   const submit = async () => {
@@ -75,9 +77,10 @@ export function useForm<Values extends object>(options: FormOptions<Values>): Fo
     isLocked.current = true;
     setIsSubmitting(true);
     try {
-      if ((await onSubmit(submitted, saved)) === null) return;
+      const isSaved = (await onSubmit(submitted, [saved, ...failed])) !== null;
+      const outcome = isSaved ? { saved: submitted, failed: [] } : { failed: [...failed, submitted] };
       // The submission may have brought new initial values, with which the form has started afresh.
-      setDraft((last) => (last.initialValues === draft.initialValues ? { ...last, saved: submitted } : last));
+      setDraft((last) => (last.initialValues === draft.initialValues ? { ...last, ...outcome } : last));
     } finally {
       isLocked.current = false;
       setIsSubmitting(false);

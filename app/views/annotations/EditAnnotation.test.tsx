@@ -65,6 +65,23 @@ it('a note keeps its colour when its name is edited, and can get its old name ag
   }
 });
 
+it('a note gets its old name again also after a new one was stored without an answer', async () => {
+  const { annotation, update } = await editNote();
+  update.mockImplementationOnce(async ({ name }) => {
+    annotation.title = name;
+    throw new Error('Request failed');
+  });
+  for (const [name, outcome] of [
+    ['Ice bath', 'Internet connection required for submission'],
+    ['Sauna', 'Saved'],
+  ] as const) {
+    fireEvent.change(screen.getByLabelText('Name'), { target: { value: name } });
+    fireEvent.click(screen.getByRole('button', { name: 'Save' }));
+    await screen.findByText(outcome);
+  }
+  expect(update.mock.lastCall![0].name).toBe('Sauna');
+});
+
 it('a note that has got its old day again can be left without a question, in any zone', async () => {
   vi.stubEnv('TZ', 'America/Los_Angeles');
   await editNote();

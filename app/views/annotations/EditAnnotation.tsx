@@ -46,8 +46,8 @@ export function EditAnnotation({ annotation, onUpdateSuccess }: EditAnnotationPr
     });
   };
   // A synchronisation may have changed the annotation since the form was opened.
-  const save = async (entered: AnnotationFormValues, saved: AnnotationFormValues) => {
-    const changes = changedValues(entered, saved);
+  const save = async (entered: AnnotationFormValues, known: readonly AnnotationFormValues[]) => {
+    const changes = changedValues(entered, ...known);
     const { date, endDate } = entered;
     const days = 'date' in changes || 'endDate' in changes ? { date, endDate } : {};
     const values = { ...valuesOf(annotation), ...changes, ...days };

@@ -35,10 +35,12 @@ export function EditSingleOrSubEvent({ plannedActivity, onSave }: EditSingleOrSu
   const hasLeft = useHasLeft();
   const [eventForm] = useState(() => new EventFormState(valuesOf(plannedActivity)));
   const { sidePanelState, runFormSubmitFn } = useSidePanelState();
-  const [initialValues] = useState(eventForm.values);
+  /** What may be stored: the event as it was found, and each attempt to change it. */
+  const [known] = useState([eventForm.values]);
   const update = async (entered: EventFormValues) => {
     // A synchronisation may have changed the event since the form was opened.
-    const values = { ...entered, ...valuesOf(plannedActivity), ...changedValues(entered, initialValues) };
+    const values = { ...entered, ...valuesOf(plannedActivity), ...changedValues(entered, ...known) };
+    known.push(entered);
     const saved = await scheduling.updateNonStageEvent(plannedActivity, values);
     if (saved && !hasLeft()) onSave();
     return saved;

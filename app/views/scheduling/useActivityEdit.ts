@@ -48,9 +48,9 @@ export function useActivityEdit<Values extends object>(edit: ActivityEdit<Values
       overlay.openRecurringConfirmation({ title, onConfirm: answer, onCancel: () => answer(null) });
     });
 
-  const onSubmit = async (entered: Values) => {
+  const onSubmit = async (entered: Values, known: readonly Values[]) => {
     // A synchronisation may have changed the activity since the form was opened.
-    const values = { ...valuesOf(activity, entered), ...changedValues(entered, initialValues) };
+    const values = { ...valuesOf(activity, entered), ...changedValues(entered, ...known) };
     const mustAsk = activity.isRecurring && !isSeriesOnly(values, initialValues);
     const selection = mustAsk ? await askWhichOccurrences() : UpdateSelection.ThisAndFuture;
     if (selection === null) return null;

@@ -101,17 +101,15 @@ it.each([
   ],
 ])('saving discipline %i as %s with mode %i', async (discipline, name, ftpEvaluationMode, expected) => {
   const { editor, steps } = openEditor({ stored: planOf(discipline) });
-  await editor.save('plan', planOf(discipline), { name, ftpEvaluationMode, isMastersPlan: true });
+  const opened = editor.valuesOf(planOf(discipline));
+  await editor.save('plan', { name, ftpEvaluationMode, isMastersPlan: true }, [opened]);
   expect(steps).toEqual(expected);
 });
 
 it('nothing follows a request that failed', async () => {
   const { editor, steps } = openEditor({ failing: 'name' });
-  const saving = editor.save('plan', planOf(Gravel), {
-    name: 'Summer',
-    ftpEvaluationMode: Testing,
-    isMastersPlan: true,
-  });
+  const values = { name: 'Summer', ftpEvaluationMode: Testing, isMastersPlan: true };
+  const saving = editor.save('plan', values, [editor.valuesOf(planOf(Gravel))]);
   await expect(saving).rejects.toThrow('Refused');
   expect(steps).toEqual(['name']);
 });
@@ -119,8 +117,8 @@ it('nothing follows a request that failed', async () => {
 it('renaming a plan leaves the masters version that was chosen on another device meanwhile', async () => {
   const { editor, edits } = openEditor({ stored: planOf(Gravel, 'mmm') });
   const masters = vi.spyOn(edits, 'updateMastersPlan');
-  const opened = planOf(Gravel);
-  await editor.save('plan', opened, { ...editor.valuesOf(opened), name: 'Summer' });
+  const opened = editor.valuesOf(planOf(Gravel));
+  await editor.save('plan', { ...opened, name: 'Summer' }, [opened]);
   expect(masters).toHaveBeenCalledWith(
     expect.objectContaining({ plan: { Input: expect.objectContaining({ name: 'Summer', useMastersPlan: true }) } }),
   );

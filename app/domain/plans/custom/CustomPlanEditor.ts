@@ -34,9 +34,6 @@ export interface CustomPlanFormValues {
 export class CustomPlanEditor {
   static readonly singleton = true;
 
-  /** What each form has found and sent so far, by the plan that it was opened with. */
-  private readonly versions = new WeakMap<PreviewedPlan, readonly CustomPlanFormValues[]>();
-
   constructor(
     private readonly edits: PlanEdits = inject(BlueprintService),
     private readonly settings: Pick<IMemberSettingService, 'value' | 'addOrUpdate'> = inject(IMemberSettingServiceType),
@@ -54,15 +51,17 @@ export class CustomPlanEditor {
   }
 
   /**
-   * `opened` is the plan as the form has found it. What the rider has left alone stays as other devices have made it. A
-   * request that fails rejects, and nothing after it is sent.
+   * `known` is what may be stored. What the rider has left alone stays as other devices have made it. A request that
+   * fails rejects, and nothing after it is sent.
    */
-  async save(customPlanId: string, opened: PreviewedPlan, values: CustomPlanFormValues): Promise<void> {
+  async save(
+    customPlanId: string,
+    values: CustomPlanFormValues,
+    known: readonly CustomPlanFormValues[],
+  ): Promise<void> {
     const { edits } = this;
     const plan = await edits.fetchLatestPlan(customPlanId);
-    const versions = this.versions.get(opened) ?? [this.valuesOf(opened)];
-    this.versions.set(opened, [...versions, values]);
-    const { name, ftpEvaluationMode, isMastersPlan } = { ...this.valuesOf(plan), ...changedSince(versions, values) };
+    const { name, ftpEvaluationMode, isMastersPlan } = { ...this.valuesOf(plan), ...changedSince(known, values) };
     const isRenamed = name !== plan.Input.name;
     const hasOtherMode = ftpEvaluationMode !== plan.Input.ftpEvaluationMode;
     const Input = { ...plan.Input, name, ftpEvaluationMode };

@@ -206,7 +206,7 @@ describe('editing', () => {
   function save(ride: WorkoutRecord, changes: Partial<RideFormValues>) {
     vi.mocked(delay).mockResolvedValue();
     const opened = onScreen(() => getInitialFormValues(ride));
-    return here.device.container.get(RideEditor).submit(ride, { ...opened, ...changes }, opened);
+    return here.device.container.get(RideEditor).submit(ride, { ...opened, ...changes }, [opened]);
   }
 
   it('saves at the fourth attempt, and takes the stress that the web service works out', async () => {
@@ -272,7 +272,7 @@ describe('editing', () => {
     const edit = (values: Partial<RideFormValues>) =>
       here.device.container
         .get(RideEditor)
-        .submit(ride, { ...opened, ...values }, opened)
+        .submit(ride, { ...opened, ...values }, [opened])
         .catch(() => {});
     vi.mocked(delay).mockResolvedValue();
     await edit({ notes: 'Windy' });

@@ -33,9 +33,9 @@ export function EditCustomPlan({ customPlanId, plan }: EditCustomPlanProps) {
   const [initialValues] = useState(() => editor.valuesOf(plan));
   const form = useForm({
     initialValues,
-    onSubmit: (values) =>
+    onSubmit: (values, known) =>
       runFormSubmitFn(async () => {
-        await editor.save(customPlanId, plan, values);
+        await editor.save(customPlanId, values, known);
         closePanels();
       }),
   });

@@ -12,6 +12,10 @@ import { FtpEvaluationModePicker } from '@app/widgets/plans/FtpEvaluationModePic
 
 export const EDIT_PLAN_KEY = 'EditPlanView';
 
+interface PlanFormValues {
+  readonly ftpEvaluationMode: FtpEvaluationMode | null;
+}
+
 /** Changes how a catalogue plan on the calendar assesses the rider's FTP. */
 export function EditPlan({ plannedActivityGroupId }: { readonly plannedActivityGroupId: string }) {
   useSubscribeToLanguageChanges();
@@ -20,16 +24,16 @@ export function EditPlan({ plannedActivityGroupId }: { readonly plannedActivityG
   const { sidePanelState, runFormSubmitFn } = useSidePanelState();
   const { value: plan } = useLoaded(plannedActivityGroupId, (id) => edits.fetchAdHocPlan(id));
 
-  const send = async (ftpEvaluationMode: FtpEvaluationMode | null, saved: FtpEvaluationMode | null) => {
+  const send = async ({ ftpEvaluationMode }: PlanFormValues, known: readonly PlanFormValues[]) => {
     if (!plan || ftpEvaluationMode === null)
       throw new Error(tStr('An error occurred while retrieving your custom plan.'));
     const { customPlanId, input } = plan;
-    if (ftpEvaluationMode === saved) return;
+    if (known.every((each) => each.ftpEvaluationMode === ftpEvaluationMode)) return;
     await edits.updateCustomPlanFtpEvaluationMode({ customPlanId, plan: { Input: { ...input, ftpEvaluationMode } } });
   };
-  const form = useForm({
+  const form = useForm<PlanFormValues>({
     initialValues: { ftpEvaluationMode: plan?.input.ftpEvaluationMode ?? null },
-    onSubmit: (values, saved) => runFormSubmitFn(() => send(values.ftpEvaluationMode, saved.ftpEvaluationMode)),
+    onSubmit: (values, known) => runFormSubmitFn(() => send(values, known)),
   });
   const save = () => {
     void analytics.logClickEvent('save');

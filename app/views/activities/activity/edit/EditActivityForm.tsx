@@ -11,7 +11,7 @@ import type { Duration } from '@app/core/dates/DateTime';
 import { StressEstimateType } from '@app/core/enumerations';
 import { tStr } from '@app/core/translation/tStr';
 import type { Activity } from '@app/data/entities/Activity';
-import { changedFields } from '@app/domain/entities/changedFields';
+import { changedSince } from '@app/domain/entities/changedFields';
 import { ActivityDetailsService } from '@app/domain/rides/ActivityDetailsService';
 import { convertIntensityToIntensityValue, type Intensity } from '@app/domain/scheduling/effort';
 import { shortActivityNoun } from '@app/widgets/scheduling/activityNouns';
@@ -46,16 +46,17 @@ export const EditActivityForm = observer(function EditActivityForm({ activity, h
   const { sidePanelState, runFormSubmitFn } = useSidePanelState();
   // A synchronisation that changes the activity must not wipe what the rider has typed.
   const [initialValues] = useState(() => getInitialFormValues(activity, activity.matchedPlannedActivity));
-  const save = async (values: ActivityFormValues, saved: ActivityFormValues) => {
+  const save = async (values: ActivityFormValues, known: readonly ActivityFormValues[]) => {
     if (!online.isOnline) return null;
-    const edits = changedFields(toActivityEdits(saved, activity), toActivityEdits(values, activity));
+    const toEdits = (each: ActivityFormValues) => toActivityEdits(each, activity);
+    const edits = changedSince(known.map(toEdits), toEdits(values));
     if (!(await details.updateActivityDetails(activity, edits))) throw new Error(tStr('Error saving activity'));
     return true;
   };
   const form = useForm({
     initialValues,
     validate: (values) => validateActivityForm(values, activity),
-    onSubmit: (values, saved) => runFormSubmitFn(() => save(values, saved)),
+    onSubmit: (values, known) => runFormSubmitFn(() => save(values, known)),
   });
   const { values, errors } = form;
   const noun = (letterCase?: 'cap-first') => ({ 0: shortActivityNoun(activity.type, letterCase) });

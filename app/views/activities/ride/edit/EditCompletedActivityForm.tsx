@@ -44,7 +44,7 @@ const EditCompletedActivityForm = observer(function EditCompletedActivityForm({
   const form = useForm({
     initialValues,
     validate: (values) => validateRideForm(values, ride),
-    onSubmit: (values, saved) => runFormSubmitFn(() => editor.submit(ride, values, saved)),
+    onSubmit: (values, known) => runFormSubmitFn(() => editor.submit(ride, values, known)),
   });
   useEffect(() => () => editor.leave(ride), [editor, ride]);
   const { values } = form;

@@ -4,7 +4,7 @@ import type { RacePriority } from '@app/core/enumerations';
 import { logFailure } from '@app/core/logging/failures';
 import { tStr } from '@app/core/translation/tStr';
 import { IPlannedActivityServiceType } from '@app/domain/calendar/IPlannedActivityService';
-import { changedFields } from '@app/domain/entities/changedFields';
+import { changedSince } from '@app/domain/entities/changedFields';
 import type { WorkoutRecord } from '@app/domain/rides/WorkoutRecord';
 import { WorkoutRecordDetailsService } from '@app/domain/rides/WorkoutRecordDetailsService';
 import { SchedulingApiService } from '@app/domain/scheduling/SchedulingApiService';
@@ -21,10 +21,11 @@ export class RideEditor {
     private readonly online = inject(MobileOnlineService),
   ) {}
 
-  /** Saves what the rider has changed since the form was opened. Rejects with a message that the form can show. */
-  async submit(ride: WorkoutRecord, values: RideFormValues, initialValues: RideFormValues): Promise<void> {
-    const changes = changedFields(toRideEdits(initialValues, ride), toRideEdits(values, ride));
-    const hasChangedPriority = values.racePriority !== initialValues.racePriority;
+  /** Saves what differs from anything that may be stored. Rejects with a message that the form can show. */
+  async submit(ride: WorkoutRecord, values: RideFormValues, known: readonly RideFormValues[]): Promise<void> {
+    const toEdits = (each: RideFormValues) => toRideEdits(each, ride);
+    const changes = changedSince(known.map(toEdits), toEdits(values));
+    const hasChangedPriority = known.some(({ racePriority }) => racePriority !== values.racePriority);
     const results = await Promise.all([
       !hasChangedPriority || this.updatePlannedActivity(ride, values.racePriority),
       this.online.ensureOnline() && this.details.updateWorkoutRecordDetails(ride.id, changes),
