@@ -1,3 +1,4 @@
+import { isHttpClientError } from '@app/api/transport/failureKinds';
 import { inject } from '@app/core/container/inject';
 import { ActivityType } from '@app/core/enumerations';
 import { paginate } from '@app/core/tools/collections';
@@ -11,6 +12,7 @@ import { toModel } from '@app/domain/rides/workoutRecordModel';
 import { type RidersTable, ServiceData } from '@app/domain/sync/ServiceData';
 import { Command } from './commands/Command';
 import type { Definition } from './commands/Definition';
+import type { StoredRow } from './commands/LocalTable';
 import { activities } from './definitions/activities';
 import { annotations, calendarRecurrences, plannedActivities } from './definitions/calendar';
 import { surveyResponses, workoutFavorites } from './definitions/choices';
@@ -98,7 +100,7 @@ export class ReturnRowsCommand extends Command {
   }
 
   /** Outside rides go back too, with their track. */
-  private async toReturnedRide(ride: DbWorkoutRecord): Promise<object> {
+  private async toReturnedRide(ride: DbWorkoutRecord) {
     const { fileSystem } = this.context;
     const data = await this.files.readData(ride.id, fileSystem);
     const { Package, Intervals } = toModel(ride, data);
@@ -116,11 +118,27 @@ export class ReturnRowsCommand extends Command {
     };
   }
 
-  private async send(definition: Definition, rows: readonly object[], signal: AbortSignal): Promise<void> {
+  private async send(
+    definition: Definition,
+    rows: readonly Pick<StoredRow, 'id'>[],
+    signal: AbortSignal,
+  ): Promise<void> {
     const body = { table: definition.table.tableName, rows };
     const options = { camelCase: true, timeout, signal };
-    const { data } = await this.context.httpClient.put<{ refused: EntityKey[] }>(PATH, body, options);
-    if (data.refused.length > 0) await this.keep(definition, data.refused);
+    try {
+      const { data } = await this.context.httpClient.put<{ refused: EntityKey[] }>(PATH, body, options);
+      if (data.refused.length > 0) await this.keep(definition, data.refused);
+    } catch (failure) {
+      // A proxy may take no body of this size. One long ride must not hold up everything else.
+      if (!isHttpClientError(failure) || failure.response.status !== 413) throw failure;
+      if (rows.length > 1) {
+        for (const part of paginate(rows, Math.ceil(rows.length / 2))) await this.send(definition, part, signal);
+      } else
+        await this.keep(
+          definition,
+          rows.map(({ id }) => id),
+        );
+    }
   }
 
   /** What the web service cannot read counts as unsent, and so is never deleted for missing from its lists. */

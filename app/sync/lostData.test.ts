@@ -233,6 +233,22 @@ it('goes on after an interruption, and deletes nothing until then', async () => 
   expect(await read('v4/workoutrecords')).toHaveLength(2);
 });
 
+it('brings everything else back when a proxy takes no body as large as one ride', async () => {
+  await finishRide(phone, { id: 'long' }, 1800);
+  await finishRide(phone, { id: 'short' });
+  await plan('planned');
+  await syncFully(phone);
+  await exchange('new');
+  phone.client.addRequestSniffer(({ method, url, data }) => {
+    if (method !== 'put' || JSON.stringify(data).length < 100_000) return;
+    current.service.faults.set(`PUT ${url}`, { status: 413, times: 1 });
+  });
+  expect(await syncFully(phone)).toEqual(['WorkoutRecordSyncCommand']);
+  expect(await rowsOf(phone, 'SELECT id FROM WorkoutRecord ORDER BY id')).toEqual([{ id: 'long' }, { id: 'short' }]);
+  expect(await plannedOnService()).toEqual(['planned']);
+  expect(await read('v4/workoutrecords')).toMatchObject([{ id: 'short' }]);
+});
+
 it('asks nothing of a web service that does not name its data, and follows its lists', async () => {
   vi.spyOn(History.prototype, 'mark', 'get').mockReturnValue('');
   onTestFinished(() => void vi.restoreAllMocks());
