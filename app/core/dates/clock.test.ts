@@ -7,24 +7,26 @@ const DAY = 24 * HOUR;
 
 afterEach(() => setClockCorrection(0));
 
+const lastContact = Date.UTC(2026, 4, 1, 20);
+const start = lastContact + 12 * HOUR;
+
 it.each([
-  ['is still months ahead', 200 * DAY, 200 * DAY],
-  ['is still months behind', -200 * DAY, -200 * DAY],
-  ['is still some hours behind', -5 * HOUR, -5 * HOUR],
-  ['was right and is so still', 0, 0],
-  ['was months ahead and has been set right', 200 * DAY, 0],
-  ['was months behind and has been set right', -200 * DAY, 0],
-])('a start without a network knows the time where the clock of the device %s', (_, errorBefore, errorNow) => {
+  ['is still months ahead', 200 * DAY, 200 * DAY, start],
+  ['is still months behind', -200 * DAY, -200 * DAY, start],
+  ['is still some hours behind', -5 * HOUR, -5 * HOUR, start],
+  ['was right and is so still', 0, 0, start],
+  ['was months ahead and has been set right', 200 * DAY, 0, start],
+  ['was months behind and has been set right', -200 * DAY, 0, start],
+  ['was right and has gone back by months', 0, -200 * DAY, lastContact],
+])('a start without a network knows the time where the device’s clock %s', (_, errorBefore, errorNow, expected) => {
   const notes = new Map<string, string>();
   vi.spyOn(browserNotes, 'get').mockImplementation((key) => notes.get(key));
   vi.spyOn(browserNotes, 'set').mockImplementation((key, text) => void notes.set(key, text));
-  const lastContact = Date.UTC(2026, 4, 1, 20);
-  const start = lastContact + 12 * HOUR;
   vi.useFakeTimers({ now: lastContact + errorBefore });
   followServiceTime(lastContact);
 
   setClockCorrection(0);
   vi.setSystemTime(start + errorNow);
   restoreClock();
-  expect(presentTime()).toBe(start);
+  expect(presentTime()).toBe(expected);
 });

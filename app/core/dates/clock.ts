@@ -33,17 +33,20 @@ export function followServiceTime(told: number, requestDuration = 0): boolean {
   const error = ahead > 0 ? ahead : Math.min(0, ahead + requestDuration);
   const isWrong = Math.abs(error) > TOLERANCE;
   if (isWrong) setClockCorrection(clockCorrection() + error);
-  if (isWrong || clockCorrection() !== 0) browserNotes.set(NOTE, `${clockCorrection()} ${told}`);
+  browserNotes.set(NOTE, `${clockCorrection()} ${told}`);
   return isWrong;
 }
 
 /** For the start, which may have no network. */
 export function restoreClock(): void {
   const [correction = 0, told = 0] = (browserNotes.get(NOTE) ?? '').split(' ').map(Number);
-  // The device's clock has been set right meanwhile if the correction leads back before the last known time, or if a
-  // clock that was days behind is past that time.
-  const isOutdated = deviceTime() + correction < told || (correction > DAY && deviceTime() > told);
-  if (correction && !isOutdated) setClockCorrection(correction);
+  const device = deviceTime();
+  const corrected = device + correction;
+  // The device's clock may have been set right meanwhile, or have lost the time. No time before the last known one is
+  // possible, and a clock that was days behind is right once it has passed that.
+  const candidates = correction > DAY ? [device, corrected] : [corrected, device];
+  const present = candidates.find((time) => time > told - TOLERANCE) ?? told;
+  if (present) setClockCorrection(present - device);
 }
 
 function toSeconds(milliseconds: number): number {
