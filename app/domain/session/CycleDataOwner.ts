@@ -26,7 +26,9 @@ export class CycleDataOwner {
     if (owner?.value === String(memberId)) return;
     const days = await trackedDays.all();
     if (owner) {
-      await settings.setList(Number(owner.value), GlobalSettingKeys.TrackedDays, days.map(toModel));
+      // A day that could not be read again would keep its rider from signing in.
+      const models = days.map(toModel).filter(({ date, updated }) => date && updated);
+      await settings.setList(Number(owner.value), GlobalSettingKeys.TrackedDays, models);
       // If the application ends before the last step, nobody takes what is left in the table for their own.
       await settings.removeKey(DEVICE, GlobalSettingKeys.CycleDataOwner);
     }
