@@ -6,8 +6,8 @@ import type { Told, View } from './Told';
 /** How many milliseconds the rider waits for an action to end before doing something else. */
 const PATIENCE = 60_000;
 
-/** The account keeps one time for all of these. When several devices change them, any of the choices may last. */
-const WITHOUT_TIME = ['isMetric', 'firstName'];
+/** The account keeps no time for a switch that is back where it was, so another device's choice may last. */
+const WITHOUT_TIME = ['isMetric'];
 
 /** A step of the simulation: what the rider does on one device. Null if the device shows nothing to do it with. */
 export type Step = (hand: Hand) => Promise<string | null>;
