@@ -89,6 +89,12 @@ it("loads only the rider's language, and switches to every other without a netwo
   await button(page, german['Open menu']!).click();
   await page.getByRole('navigation').getByText(german['Settings']!).click();
 
+  await page.getByTestId('languagePicker').click();
+  await page.getByRole('radio').nth(1).click();
+  await page.getByTestId('confirmButton').waitFor();
+  // Back leads from the question to the settings, where the languages are chosen below.
+  await page.keyboard.press('Escape');
+
   const shown: string[] = [];
   for (const position of Object.values(Locale).keys()) {
     const before = await page.locator('html').getAttribute('lang');

@@ -6,6 +6,8 @@ import { BasicSidePanel } from '@app/components/side-panel/blocks/BasicSidePanel
 import { Locale } from '@app/core/enumerations';
 import { tStr } from '@app/core/translation/tStr';
 import { useViewModel } from '@app/core/view-models/useViewModel';
+import { OVERLAY } from '@app/navigation/BackHandlerService';
+import { useBackWhileOpen } from '@app/navigation/backHooks';
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { SettingsPanelBody } from './SettingsPanelBody';
@@ -18,6 +20,8 @@ export const SettingsPanel = observer(function SettingsPanel() {
   const { sidePanelState, runFormSubmitFn } = useSidePanelState();
   const [pendingLanguage, setPendingLanguage] = useState<Locale | null>(null);
   const [hasChangedLanguage, setHasChangedLanguage] = useState(false);
+  const askNoMore = () => setPendingLanguage(null);
+  useBackWhileOpen(OVERLAY, pendingLanguage !== null, askNoMore);
 
   // The last outcome stays during the next save, or the rows would jump under the rider's finger.
   const [outcome, setOutcome] = useState(sidePanelState);
@@ -28,7 +32,7 @@ export const SettingsPanel = observer(function SettingsPanel() {
       await viewModel.updateMemberLanguage(locale);
       setHasChangedLanguage(true);
     });
-    setPendingLanguage(null);
+    askNoMore();
   };
   const selectLanguage = (locale: Locale) => {
     if (locale === viewModel.locale) return;
@@ -42,7 +46,7 @@ export const SettingsPanel = observer(function SettingsPanel() {
       <ConfirmationScreen
         title={tStr('Change Language?')}
         text={tStr('This may take a few moments.')}
-        onCancel={() => setPendingLanguage(null)}
+        onCancel={askNoMore}
         onConfirm={() => void changeLanguage(pendingLanguage)}
       />
     );
