@@ -122,6 +122,9 @@ export class ScriptedFitnessMachine extends ScriptedPeripheral {
   control: 'grants' | 'refuses' | 'ignores' = 'grants';
   /** Machines that give control and refuse every target as not permitted do exist. */
   permitsTargets = true;
+  /** The lowest and the highest target power that the machine takes. */
+  range: readonly [lowest: number, highest: number] = [0, 4000];
+  leastResistance = 0;
   /** The control point refuses each write, and takes it at the next try. */
   refusesFirstTry = false;
   /** The machine sends nothing until it has had this command ("stop" or "reset") and then a start. */
@@ -194,9 +197,12 @@ export class ScriptedFitnessMachine extends ScriptedPeripheral {
       return this.respond(opCode, '05');
     }
     if (!this.permitsTargets && (opCode === 0x04 || opCode === 0x05)) return this.respond(opCode, '05');
+    const watts = low + 256 * high;
+    if (opCode === 0x05 && (watts < this.range[0] || watts > this.range[1])) return this.respond(opCode, '03');
+    if (opCode === 0x04 && low < this.leastResistance) return this.respond(opCode, '03');
     this.isAwake ||= this.wokenBy === null || opCode === this.wokenBy;
     if (opCode === 0x07) this.isStarted = this.isAwake;
-    if (opCode === 0x05) this.targetWatts = low + 256 * high;
+    if (opCode === 0x05) this.targetWatts = watts;
     this.respond(opCode, opCode === 0x13 && low === 1 ? this.spindownAnswer : '01');
   }
 

@@ -1,4 +1,5 @@
 import type { ITaggedLogger } from '@app/core/logging/TaggedLogger';
+import { clamp } from '@app/core/tools/numbers';
 import { action, makeObservable, observable, reaction } from 'mobx';
 import { asBytes } from '../gatt/bytes';
 import {
@@ -51,6 +52,7 @@ export class FitnessMachineController {
   private dataTimer: ReturnType<typeof setTimeout> | undefined;
   private readonly wakeUpCalls = [...WAKE_UP_CALLS];
   private refusedTargets = 0;
+  private latestTarget = { opCode: 0, value: 0, width: 2 };
   private readonly queue: ProcedureQueue;
   private readonly disposers: (() => void)[];
 
@@ -114,11 +116,11 @@ export class FitnessMachineController {
   async setResistance(scale: number): Promise<void> {
     checkResistanceScale(scale);
     const width = this.takesWideResistance || this.maxResistance > 0xff ? 2 : 1;
-    await this.write(OpCode.SetResistance, ...asBytes(Math.floor(this.maxResistance * scale), width));
+    await this.setTarget(OpCode.SetResistance, Math.floor(this.maxResistance * scale), width);
   }
 
   async setTargetPower(watts: number): Promise<void> {
-    await this.write(OpCode.SetLoad, ...asBytes(toTargetWatts(watts), 2));
+    await this.setTarget(OpCode.SetLoad, toTargetWatts(watts), 2);
   }
 
   dispose(): void {
@@ -126,6 +128,11 @@ export class FitnessMachineController {
     clearTimeout(this.requestTimer);
     clearTimeout(this.dataTimer);
     this.queue.dispose();
+  }
+
+  private setTarget(opCode: number, value: number, width: number): Promise<void> {
+    this.latestTarget = { opCode, value, width };
+    return this.write(opCode, ...asBytes(value, width));
   }
 
   private write(opCode: number, ...parameters: number[]): Promise<void> {
@@ -173,7 +180,18 @@ export class FitnessMachineController {
       this.loseControl();
     } else if (isTarget(response.key)) {
       this.refusedTargets = 0;
+      if (response.result === Result.InvalidParameter) this.returnToRange();
     }
+  }
+
+  /** A machine that refuses the low target of a recovery would go on holding that of the interval before. */
+  private returnToRange(): void {
+    const { opCode, value, width } = this.latestTarget;
+    const { powerRange, resistanceRange } = this.service;
+    const { minimum = 0, maximum = 0 } = (opCode === OpCode.SetLoad ? powerRange : resistanceRange) ?? {};
+    const nearest = clamp(value, Math.max(0, minimum), maximum);
+    if (maximum <= minimum || nearest === value) return;
+    this.setTarget(opCode, nearest, width).catch((failure: unknown) => this.logger.log('The target failed:', failure));
   }
 
   private start(): void {

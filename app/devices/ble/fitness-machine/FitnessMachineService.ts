@@ -5,6 +5,7 @@ import {
   FitnessMachineIndoorBikeData,
   FitnessMachineResistanceRange,
   FitnessMachineStatus,
+  FitnessMachineSupportedPowerRange,
 } from '../gatt/fitnessMachine';
 import type { GattCharacteristic, GattService } from '../gatt/GattDevice';
 import { Services } from '../gatt/services';
@@ -29,6 +30,10 @@ export class FitnessMachineService {
 
   get indoorBikeData() {
     return this.read(FitnessMachineIndoorBikeData);
+  }
+
+  get powerRange() {
+    return this.read(FitnessMachineSupportedPowerRange);
   }
 
   get resistanceRange() {

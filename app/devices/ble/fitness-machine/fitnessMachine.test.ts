@@ -150,6 +150,23 @@ describe('targets', () => {
     expect(trainer.commands).toEqual(commands);
   });
 
+  test('outside of its range, which a machine refuses, become the nearest that it takes', async () => {
+    const machine = Object.assign(new ScriptedFitnessMachine(), { range: [60, 600], leastResistance: 10 });
+    machine.add(Services.FitnessMachine, Characteristics.FitnessMachinePowerRange, { value: '3C 00 58 02 01 00' });
+    machine.add(Services.FitnessMachine, Characteristics.FitnessMachineResistanceRange, { value: '0A 00 64 00 0A 00' });
+    const { trainer, device, erg } = await controlled(machine);
+    const taken = [];
+    for (const watts of [280, 45, 700, 61]) {
+      erg(watts);
+      await pass(0.5);
+      taken.push(trainer.targetWatts);
+    }
+    expect(taken).toEqual([280, 60, 600, 61]);
+    device.compositeDevice.setTrainerMode({ mode: TrainerMode.Resistance, scale: 0 });
+    await pass(0.5);
+    expect(trainer.commands.slice(-2)).toEqual(['04 00', '04 0A']);
+  });
+
   test('wait for a slow answer, and only the newest is sent', async () => {
     const { trainer, erg } = await controlled();
     trainer.answerDelay = 900;
