@@ -7,7 +7,6 @@ import { MessageTypes } from '@app/core/messages/MessageTypes';
 import type { DbPlannedActivity } from '@app/data/tables/calendarTables';
 import { IPlannedActivityServiceType } from '../calendar/IPlannedActivityService';
 import type { PlannedActivity, PlannedActivityFields } from '../calendar/PlannedActivity';
-import { changedFields } from '../entities/changedFields';
 import { withoutAbsent } from '../entities/modelFields';
 import { MemberService } from '../member/MemberService';
 import { CalendarRecurrenceExpanderService } from './CalendarRecurrenceExpanderService';
@@ -168,17 +167,14 @@ export class ActivitySchedulingService {
     const id = attempts[0]?.id ?? crypto.randomUUID();
     const activity = this.copy(draft, { id });
     await hydrateEntity(activity, schedule, UpdateSelection.ThisOnly, id);
-    const sent = activity.toJS();
-    this.unconfirmed.set(subject, [...attempts, sent]);
+    this.unconfirmed.set(subject, [...attempts, activity.toJS()]);
     const series = activity.calendarRecurrence;
     // The rider may have switched between a single activity and a series, which never replace each other.
     const other = series ? { activityId: id } : { seriesId: id };
-    const isRepeated = attempts.length > 0;
-    if (isRepeated && !(await this.api.takeBack(other, memberId))) return null;
-    const known = attempts.reduce((row, attempt) => ({ ...row, ...changedFields(sent, attempt) }), sent);
+    if (attempts.length > 0 && !(await this.api.takeBack(other, memberId))) return null;
     const sending = series
       ? this.api.addCalendarRecurrence(activity, series)
-      : this.api.addPlannedActivity(activity, isRepeated ? known : undefined);
+      : this.api.addPlannedActivity(activity, attempts);
     if (!(await sending)) return null;
     this.unconfirmed.delete(subject);
     return this.current(activity);

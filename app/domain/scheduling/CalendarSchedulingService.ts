@@ -75,10 +75,13 @@ export class CalendarSchedulingService {
   // Planned activities and series
 
   /**
-   * `known` is the activity as the rider found it. With it, only the fields that the rider has changed replace what
-   * other devices have saved.
+   * `known` is the activity as the rider found it, or as earlier attempts have sent it. With it, only the fields that the
+   * rider has changed replace what other devices have saved.
    */
-  addOrUpdatePlannedActivity(activity: DbPlannedActivity, known?: DbPlannedActivity): Promise<SavedActivity> {
+  addOrUpdatePlannedActivity(
+    activity: DbPlannedActivity,
+    ...known: readonly DbPlannedActivity[]
+  ): Promise<SavedActivity> {
     return this.inTurn(activity.id, async () => {
       const answer = await this.activityEndpoint.put(await this.withChangesOfOthers(activity, known));
       await this.storeAnswer(answer);
@@ -166,7 +169,7 @@ export class CalendarSchedulingService {
   async repeatActivity(
     activity: DbPlannedActivity,
     series: CalendarRecurrence,
-    known?: DbPlannedActivity,
+    known: DbPlannedActivity,
     replaced?: CalendarRecurrence | null,
   ): Promise<void> {
     const isOfPlan = activity.customPlanId || activity.plannedActivityGroupId;
@@ -193,9 +196,9 @@ export class CalendarSchedulingService {
   async detachOccurrence(
     activity: DbPlannedActivity,
     rest: CalendarRecurrence,
-    known?: DbPlannedActivity,
+    known: DbPlannedActivity,
   ): Promise<SavedActivity> {
-    const model = await this.withChangesOfOthers(activity, known);
+    const model = await this.withChangesOfOthers(activity, [known]);
     const [answer, stored] = await this.twoSteps.run(
       {
         creates: { activityId: activity.id, isDone: isDone(activity) },
@@ -289,7 +292,7 @@ export class CalendarSchedulingService {
   /** Gives the annotation as the calendar now holds it. `known` is for an edit, as it is for planned activities. */
   addOrUpdateAnnotation(annotation: DbAnnotation, known?: DbAnnotation): Promise<Annotation> {
     const model = toAnnotationModel(annotation);
-    const changes = known && changedFields(toAnnotationModel(known), model);
+    const changes = known && changedFields(model, toAnnotationModel(known));
     // The start from one device with the length from another would give days that the rider has chosen on neither.
     const { date, duration } = model;
     const days = changes && ('date' in changes || 'duration' in changes) && { date, duration };
@@ -335,12 +338,14 @@ export class CalendarSchedulingService {
 
   private async withChangesOfOthers(
     activity: DbPlannedActivity,
-    known?: DbPlannedActivity,
+    known: readonly DbPlannedActivity[],
   ): Promise<PlannedActivityModel> {
     const model = toModel(activity);
-    const changes = known && changedFields(toModel(known), model);
-    const latest = changes && (await this.activityEndpoint.getLatest(activity.id));
-    return latest ? toModel({ ...known!, ...toEntity({ ...latest, ...changes }) }) : model;
+    const [found] = known;
+    const latest = found && (await this.activityEndpoint.getLatest(activity.id));
+    if (!latest) return model;
+    const changes = changedFields(model, ...known.map(toModel));
+    return toModel({ ...found, ...toEntity({ ...latest, ...changes }) });
   }
 
   // Storing answers

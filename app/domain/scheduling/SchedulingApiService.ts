@@ -32,11 +32,11 @@ export class SchedulingApiService extends BaseApiService {
     super();
   }
 
-  /** `known` is for another attempt, and differs from the activity in all that may have to be corrected. */
-  addPlannedActivity(activity: PlannedActivity, known?: DbPlannedActivity): Promise<boolean> {
+  /** `attempts` are those that may have been stored already, although they failed. */
+  addPlannedActivity(activity: PlannedActivity, attempts: readonly DbPlannedActivity[] = []): Promise<boolean> {
     const { success, error } = addPlannedActivityMessages(activity);
     return this.send({
-      request: () => this.scheduling.addOrUpdatePlannedActivity(activity, known),
+      request: () => this.scheduling.addOrUpdatePlannedActivity(activity, ...attempts),
       onSuccess: (answer) => {
         this.banner.showAddedToCalendarBanner(success, activity.date, bannerTestId(success));
         if (answer.CanAddToCustomPlan) this.offerAdaptation(answer, { addedEventId: activity.id });

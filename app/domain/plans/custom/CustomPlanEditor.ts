@@ -4,7 +4,7 @@ import { inject } from '@app/core/container/inject';
 import { type StoredDay, todayOf } from '@app/core/dates/StoredDay';
 import type { FtpEvaluationMode } from '@app/core/enumerations';
 import { tStr } from '@app/core/translation/tStr';
-import { changedSince } from '../../entities/changedFields';
+import { changedFields } from '../../entities/changedFields';
 import { MemberService } from '../../member/MemberService';
 import { isTriathlon } from '../../scheduling/PlanEvent';
 import { type ICalendarBanner, ICalendarBannerType } from '../../scheduling/schedulingFeedback';
@@ -61,7 +61,7 @@ export class CustomPlanEditor {
   ): Promise<void> {
     const { edits } = this;
     const plan = await edits.fetchLatestPlan(customPlanId);
-    const { name, ftpEvaluationMode, isMastersPlan } = { ...this.valuesOf(plan), ...changedSince(known, values) };
+    const { name, ftpEvaluationMode, isMastersPlan } = { ...this.valuesOf(plan), ...changedFields(values, ...known) };
     const isRenamed = name !== plan.Input.name;
     const hasOtherMode = ftpEvaluationMode !== plan.Input.ftpEvaluationMode;
     const Input = { ...plan.Input, name, ftpEvaluationMode };

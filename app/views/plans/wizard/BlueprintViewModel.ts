@@ -5,7 +5,7 @@ import { type StoredDay, latestOf, toStoredDay, todayOf } from '@app/core/dates/
 import { FtpEvaluationMode } from '@app/core/enumerations';
 import { ITaggedLoggerType } from '@app/core/logging/TaggedLogger';
 import { tStr } from '@app/core/translation/tStr';
-import { changedSince } from '@app/domain/entities/changedFields';
+import { changedFields } from '@app/domain/entities/changedFields';
 import { MemberService } from '@app/domain/member/MemberService';
 import { Roles } from '@app/domain/member/Roles';
 import { PlanAdaptationViewModel } from '@app/domain/plans/adaptation/PlanAdaptationViewModel';
@@ -291,7 +291,7 @@ export class BlueprintViewModel {
   /** What the rider has left as it was found stays as another device has made it meanwhile. */
   private async withChangesOfOthers(customPlanId: string, input: BlueprintInput): Promise<BlueprintInput> {
     const { Input: latest } = await this.blueprint.fetchLatestPlan(customPlanId);
-    const changes = changedSince(this.versions, input);
+    const changes = changedFields(input, ...this.versions);
     this.versions = [...this.versions, input];
     return { ...latest, ...changes };
   }

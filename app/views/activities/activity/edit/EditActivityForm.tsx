@@ -11,7 +11,7 @@ import type { Duration } from '@app/core/dates/DateTime';
 import { StressEstimateType } from '@app/core/enumerations';
 import { tStr } from '@app/core/translation/tStr';
 import type { Activity } from '@app/data/entities/Activity';
-import { changedSince } from '@app/domain/entities/changedFields';
+import { changedFields } from '@app/domain/entities/changedFields';
 import { ActivityDetailsService } from '@app/domain/rides/ActivityDetailsService';
 import { convertIntensityToIntensityValue, type Intensity } from '@app/domain/scheduling/effort';
 import { shortActivityNoun } from '@app/widgets/scheduling/activityNouns';
@@ -49,7 +49,7 @@ export const EditActivityForm = observer(function EditActivityForm({ activity, h
   const save = async (values: ActivityFormValues, known: readonly ActivityFormValues[]) => {
     if (!online.isOnline) return null;
     const toEdits = (each: ActivityFormValues) => toActivityEdits(each, activity);
-    const edits = changedSince(known.map(toEdits), toEdits(values));
+    const edits = changedFields(toEdits(values), ...known.map(toEdits));
     if (!(await details.updateActivityDetails(activity, edits))) throw new Error(tStr('Error saving activity'));
     return true;
   };

@@ -53,7 +53,7 @@ test('a save sends only what the rider has changed, and an estimate always with 
   const ride = { ...run, stressEstimateType: Uir, stressEstimateValue: 5 };
   const opened = getInitialFormValues(ride);
   const sent = (changes: object) =>
-    changedFields(toActivityEdits(opened, ride), toActivityEdits({ ...opened, ...changes }, ride));
+    changedFields(toActivityEdits({ ...opened, ...changes }, ride), toActivityEdits(opened, ride));
   expect(sent({ notes: 'Hot' })).toEqual({ notes: 'Hot' });
   const harder = { stressEstimateType: Uir, stressEstimateValue: 8 };
   expect(sent({ ...harder, source: 'rider' })).toEqual(harder);

@@ -4,7 +4,7 @@ import type { RacePriority } from '@app/core/enumerations';
 import { logFailure } from '@app/core/logging/failures';
 import { tStr } from '@app/core/translation/tStr';
 import { IPlannedActivityServiceType } from '@app/domain/calendar/IPlannedActivityService';
-import { changedSince } from '@app/domain/entities/changedFields';
+import { changedFields } from '@app/domain/entities/changedFields';
 import type { WorkoutRecord } from '@app/domain/rides/WorkoutRecord';
 import { WorkoutRecordDetailsService } from '@app/domain/rides/WorkoutRecordDetailsService';
 import { SchedulingApiService } from '@app/domain/scheduling/SchedulingApiService';
@@ -24,7 +24,7 @@ export class RideEditor {
   /** Saves what differs from anything that may be stored. Rejects with a message that the form can show. */
   async submit(ride: WorkoutRecord, values: RideFormValues, known: readonly RideFormValues[]): Promise<void> {
     const toEdits = (each: RideFormValues) => toRideEdits(each, ride);
-    const changes = changedSince(known.map(toEdits), toEdits(values));
+    const changes = changedFields(toEdits(values), ...known.map(toEdits));
     const hasChangedPriority = known.some(({ racePriority }) => racePriority !== values.racePriority);
     const results = await Promise.all([
       !hasChangedPriority || this.updatePlannedActivity(ride, values.racePriority),
