@@ -4,7 +4,6 @@ import { ClientSupportLevel } from '@app/core/enumerations';
 import type { DbWorkoutRecord } from '@app/data/tables/activityTables';
 import { MemberService } from '@app/domain/member/MemberService';
 import { RideFileRewriter } from '@app/domain/rides/RideFileRewriter';
-import { MisdatedRides } from '@app/domain/scheduling/MisdatedRides';
 import { IMemberSettingServiceType } from '@app/domain/settings/IMemberSettingService';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import { IWorkoutServiceType } from '@app/domain/workouts/WorkoutService';
@@ -28,7 +27,6 @@ export class CrashedRideRepair {
     private readonly members = inject(MemberService),
     private readonly settings = inject(IMemberSettingServiceType),
     private readonly earlierPart = inject(EarlierPart),
-    private readonly misdated = inject(MisdatedRides),
   ) {}
 
   /** Resolves with false, and leaves the ride for a later start, when this device lacks its workout. */
@@ -37,8 +35,7 @@ export class CrashedRideRepair {
     if (!workout) return false;
     const { course } = await this.initialiser.readRide(record, workout);
     const data = await this.rewriter.rewriteRideFile(record.id, course, record.ftp);
-    const isOwn = record.memberId === this.members.memberId;
-    if (!course.isRampTest && isOwn && (await this.wasRiddenInLastHour(record, data))) {
+    if (!course.isRampTest && record.memberId === this.members.memberId && wasRiddenInLastHour(record, data)) {
       await this.settings.addOrUpdate(MemberSettingKey.CrashedRideId, record.id);
       await this.earlierPart.onBrokenOff(record);
     }
@@ -46,14 +43,13 @@ export class CrashedRideRepair {
     await this.records.drawPictures(await this.records.saveFigures(record.id, data, supportLevel), data);
     return true;
   }
+}
 
-  /**
-   * The time stamp of the record may be that of the start. The last recorded second tells when the ride broke off. It
-   * lies in the future if the clock was ahead then, and nobody knows how long ago that was.
-   */
-  private async wasRiddenInLastHour({ id, updated }: DbWorkoutRecord, { workoutData }: CyclingData): Promise<boolean> {
-    const lastSignOfLife = Math.max(updated.valueOf(), workoutData.at(-1)?.time?.getTime() || 0);
-    const age = presentTime() - lastSignOfLife - (await this.misdated.correctionSince(id));
-    return Math.abs(age) < HOUR;
-  }
+/**
+ * The time stamp of the record may be that of the start. The last recorded second tells when the ride broke off. It lies
+ * in the future if the clock was ahead then, and nobody knows how long ago that was.
+ */
+function wasRiddenInLastHour({ updated }: DbWorkoutRecord, { workoutData }: CyclingData): boolean {
+  const lastSignOfLife = Math.max(updated.valueOf(), workoutData.at(-1)?.time?.getTime() || 0);
+  return Math.abs(presentTime() - lastSignOfLife) < HOUR;
 }

@@ -100,12 +100,6 @@ export class MisdatedRides {
     return !!dating && !isSettled(ride, dating);
   }
 
-  /** By how many milliseconds the clock's correction has changed since the ride began. None is known after a start. */
-  async correctionSince(rideId: string): Promise<number> {
-    const dating = await this.find(rideId);
-    return dating ? clockCorrection() - dating.correction : 0;
-  }
-
   private async correctOne(ride: DbWorkoutRecord): Promise<void> {
     let dating = await this.find(ride.id);
     if (!dating) return;

@@ -1,6 +1,5 @@
 import type { BasicModalProps } from '@app/components/modal/BasicModal';
 import { ModalService } from '@app/components/modal/ModalService';
-import { setClockCorrection } from '@app/core/dates/clock';
 import { utcNow } from '@app/core/dates/DateTime';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
 import { FileSystem } from '@app/data/files/FileSystem';
@@ -47,7 +46,6 @@ const riders = ridersForFile(
 
 afterEach(async () => {
   vi.useRealTimers();
-  setClockCorrection(0);
   await riders
     .disk()
     .database.executeSql("DELETE FROM WorkoutRecord; DELETE FROM MemberSetting WHERE id = 'crashedRideId'");
@@ -209,13 +207,6 @@ describe('the offer to resume', () => {
   test('counts its hour from the last second that was ridden', async () => {
     const { id, records } = await crash();
     await records.update({ id, updated: utcNow().subtract(3, 'hours') });
-    expect((await launch()).offered).toBe(id);
-  });
-
-  test('counts its hour by the clock of the device, which no web service has corrected yet', async () => {
-    setClockCorrection(-3 * 3_600_000);
-    const { id } = await crash();
-    setClockCorrection(0);
     expect((await launch()).offered).toBe(id);
   });
 
