@@ -1,4 +1,3 @@
-import { changedValues } from '@app/components/forms/sameValues';
 import { useSidePanelState } from '@app/components/forms/useSidePanelState';
 import { useHasLeft } from '@app/components/side-panel/useHasLeft';
 import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
@@ -35,13 +34,11 @@ export function EditSingleOrSubEvent({ plannedActivity, onSave }: EditSingleOrSu
   const hasLeft = useHasLeft();
   const [eventForm] = useState(() => new EventFormState(valuesOf(plannedActivity)));
   const { sidePanelState, runFormSubmitFn } = useSidePanelState();
-  /** What may be stored: the event as it was found, and each attempt to change it. */
-  const [known] = useState([eventForm.values]);
-  const update = async (entered: EventFormValues) => {
-    // A synchronisation may have changed the event since the form was opened.
-    const values = { ...entered, ...valuesOf(plannedActivity), ...changedValues(entered, ...known) };
-    known.push(entered);
-    const saved = await scheduling.updateNonStageEvent(plannedActivity, values);
+  const update = async () => {
+    const saved = await scheduling.updateNonStageEvent(
+      plannedActivity,
+      eventForm.valuesOver(valuesOf(plannedActivity)),
+    );
     if (saved && !hasLeft()) onSave();
     return saved;
   };
@@ -58,7 +55,7 @@ export function EditSingleOrSubEvent({ plannedActivity, onSave }: EditSingleOrSu
       isEventNameDisabled={isLeg}
       isEventDateDisabled={isLeg}
       sidePanelState={sidePanelState}
-      onSubmit={(values) => void runFormSubmitFn(() => update(values))}
+      onSubmit={() => void runFormSubmitFn(update)}
     />
   );
 }

@@ -52,8 +52,8 @@ function EditRace({ annotation, race }: RaceProps) {
   const [priority] = useState(race.racePriority);
   const { isTri } = race;
 
-  const update = async (values: EventFormValues) => {
-    const saved = await scheduling.updateStageEvent(values, priority);
+  const update = async () => {
+    const saved = await scheduling.updateStageEvent(eventForm.valuesOver(valuesOf({ annotation, race })), priority);
     if (saved) closePanels();
     return saved;
   };
@@ -74,7 +74,7 @@ function EditRace({ annotation, race }: RaceProps) {
       disciplinePickerType={isTri ? 'triathlon-only' : 'all'}
       isEventTypeDisabled={!isTri}
       sidePanelState={sidePanelState}
-      onSubmit={(values) => void runFormSubmitFn(() => update(values))}
+      onSubmit={() => void runFormSubmitFn(update)}
       onDelete={askToDelete}
     />
   );

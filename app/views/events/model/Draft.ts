@@ -1,5 +1,6 @@
 import type { ChangeableFormState, FormState } from '@app/components/forms/FormState';
-import { sameValues } from '@app/components/forms/sameValues';
+import { changedValues, sameValues } from '@app/components/forms/sameValues';
+import { withoutAbsent } from '@app/domain/entities/modelFields';
 import { action, makeObservable, observable, observableRef } from 'mobx';
 
 type Errors = FormState['errors'];
@@ -11,6 +12,7 @@ type Errors = FormState['errors'];
 export class Draft<Values extends object> {
   submitCount = 0;
   private readonly initialValues: Values;
+  private readonly attempts: Values[] = [];
 
   constructor(
     public values: Values,
@@ -18,6 +20,16 @@ export class Draft<Values extends object> {
   ) {
     this.initialValues = values;
     makeObservable(this, { values: observableRef, submitCount: observable, updateValues: action, submit: action });
+  }
+
+  /**
+   * The values to send: what the rider has left alone is as it is now, since a synchronisation may have changed it. An
+   * attempt counts as stored, because only its answer may have been lost.
+   */
+  valuesOver(current: Partial<Values>): Values {
+    const changes = changedValues(this.values, this.initialValues, ...this.attempts);
+    this.attempts.push(this.values);
+    return { ...this.values, ...withoutAbsent(current), ...changes };
   }
 
   get hasSubmitted(): boolean {

@@ -1,0 +1,80 @@
+// @vitest-environment jsdom
+import { OverlayProvider } from '@app/components/overlay/OverlayProvider';
+import { ContainerProvider } from '@app/core/container/ContainerProvider';
+import { parseDay } from '@app/core/dates/StoredDay';
+import { AnnotationTypes, CustomPlanDiscipline, RacePriority, StressEstimateType } from '@app/core/enumerations';
+import { Annotation } from '@app/domain/calendar/Annotation';
+import { PlannedActivity } from '@app/domain/calendar/PlannedActivity';
+import { ActivitySchedulingService } from '@app/domain/scheduling/ActivitySchedulingService';
+import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { openDeviceAlone } from '@testing/storedRows';
+import moment from 'moment';
+import type { ReactElement } from 'react';
+import { afterEach, expect, it, vi } from 'vitest';
+import { EditSingleOrSubEvent } from './EditSingleOrSubEvent';
+import { TriathlonOrStageRaceAnnotation } from './TriathlonOrStageRaceAnnotation';
+
+afterEach(cleanup);
+
+async function openDevice() {
+  Element.prototype.scrollIntoView = vi.fn();
+  const { container } = await openDeviceAlone();
+  const show = (form: ReactElement) =>
+    render(
+      <ContainerProvider container={container}>{() => <OverlayProvider>{form}</OverlayProvider>}</ContainerProvider>,
+    );
+  return { container, show };
+}
+
+const rename = (name: string) => fireEvent.change(screen.getByLabelText('Name'), { target: { value: name } });
+const save = () => fireEvent.click(screen.getByRole('button', { name: 'Update' }));
+
+it('a race keeps what another device changes in it while its form is open', async () => {
+  const { container, show } = await openDevice();
+  const update = vi.spyOn(container.get(ActivitySchedulingService), 'updateNonStageEvent').mockResolvedValue(null);
+  const race = new PlannedActivity({
+    name: 'Crit',
+    date: parseDay('2030-06-10'),
+    discipline: CustomPlanDiscipline.Criterium,
+    racePriority: RacePriority.B,
+    duration: moment.duration(1, 'hour'),
+    stressEstimateType: StressEstimateType.Uir,
+    stressEstimateValue: 7,
+  });
+  show(<EditSingleOrSubEvent plannedActivity={race} onSave={vi.fn()} />);
+  rename('Town crit');
+  act(() => void Object.assign(race, { date: parseDay('2030-06-11'), racePriority: RacePriority.A }));
+  save();
+  await waitFor(() => expect(update).toHaveBeenCalled());
+  expect(update.mock.lastCall![1]).toMatchObject({ name: 'Town crit', race: RacePriority.A, date: race.date });
+});
+
+it('so does a triathlon', async () => {
+  const { container, show } = await openDevice();
+  const update = vi.spyOn(container.get(ActivitySchedulingService), 'updateStageEvent').mockResolvedValue(null);
+  const data = {
+    Name: 'Lake',
+    Notes: null,
+    StartDate: '2030-06-10T00:00:00Z',
+    EndDate: '2030-06-10T00:00:00Z',
+    Duration: null,
+    IsTri: true,
+    TargetDiscipline: CustomPlanDiscipline.OlympicTriathlon,
+    RacePriority: RacePriority.A,
+    StressEstimateType: StressEstimateType.Uir,
+    StressEstimateValue: 7,
+  };
+  const date = parseDay('2030-06-10');
+  const annotation = new Annotation({
+    typeId: AnnotationTypes.StageRace,
+    duration: moment.duration(1, 'day'),
+    date,
+    data,
+  });
+  show(<TriathlonOrStageRaceAnnotation annotation={annotation} />);
+  rename('Sea');
+  act(() => void Object.assign(annotation, { date: parseDay('2030-06-11'), data: { ...data, Notes: 'Cold' } }));
+  save();
+  await waitFor(() => expect(update).toHaveBeenCalled());
+  expect(update.mock.lastCall![0]).toMatchObject({ name: 'Sea', description: 'Cold', date: annotation.date });
+});
