@@ -104,6 +104,7 @@ export class iOSANTConnector extends AbstractANTConnector {
     await this.stopSearch();
     this.logger.log('(suspend) Removing devices');
     await this.remove([...this.devices.values()]);
+    runInAction(() => (this.isHardwareMissed = false));
     this.logger.log('(suspend) Removed devices');
     this.logger.log('(suspend) Suspended ANT+');
   }

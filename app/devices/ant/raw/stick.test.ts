@@ -170,6 +170,20 @@ test('ANT+ can be shut down without losing its sensors, and suspended on its own
   expect(stick.refusals).toEqual([]);
 });
 
+test('a dongle that was pulled out is no longer missed once the application has slept, and works when it is back', async () => {
+  const { pair, service, model, ant, stick } = await searching();
+  await pair(new AntHeartRateStrap(56));
+  stick.unplug();
+  await pass(1);
+  expect(ant.isHardwareMissed).toBe(true);
+  await Promise.all([service.suspend(), pass(1)]);
+  await service.resume();
+  expect(ant.isHardwareMissed).toBe(false);
+  stick.plugIn();
+  await pass(3);
+  expect(model.getDevice('56')?.heartRate).toBe(140);
+});
+
 test('a trainer that was first heard as a power meter becomes one device, the trainer', async () => {
   const { stick, pair, model } = await searching();
   await pair(new AntPowerMeter(60));
