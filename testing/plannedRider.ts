@@ -1,10 +1,17 @@
-import { CustomPlanDiscipline, ProgressionId, type SurveyOptionKind } from '@app/core/enumerations';
+import { CustomPlanDiscipline, ProgressionId, type SurveyOptionKind as Answer } from '@app/core/enumerations';
+import type { ProjectedLevel } from '@app/core/training/ftpDetection';
 import { addDays, mondayOf } from '@service/calendar/days';
 import { plannedActivitiesOf } from '@service/calendar/PlannedActivity';
 import { workoutCatalogue } from '@service/catalogue/workouts';
 import type { RunningService } from '@service/startService';
 import { surveyOptions } from '@service/surveys/surveyOptions';
 import { robin, sentRide, tokenOf } from './service';
+
+interface Stub {
+  readonly id: number;
+  readonly children: readonly Stub[];
+  readonly projections: readonly ProjectedLevel[];
+}
 
 /** What is ridden against a target of 200 W. */
 export const WATTS = { passes: 200, fails: 150 };
@@ -29,9 +36,20 @@ export function plannedRider(service: RunningService, { member, password } = rob
       });
   const firstHardWorkout = () => calendar().find(({ zone }) => zone && zone !== ProgressionId.Endurance)!;
 
+  /** Gives the levels to which the answer leads. */
+  async function answerSurvey(id: string, answer: Answer): Promise<readonly ProjectedLevel[]> {
+    const stubs: Stub[] = await send('GET', `v1/surveyresponses/options/${id}`);
+    const optionOf = (stub: Stub) => surveyOptions.get(stub.id)!;
+    const stub = stubs.flatMap((each) => [each, ...each.children]).find((each) => optionOf(each).kind === answer)!;
+    const created = new Date().toISOString();
+    await send('PUT', 'v1/surveyresponses', { id, created, surveyOptionId: stub.id, type: optionOf(stub).type });
+    return stub.projections;
+  }
+
   return {
     send,
     calendar,
+    answerSurvey,
     firstHardWorkout,
     /** Saves a plan of about twelve weeks that begins on Monday, so that its workouts are the same on any date. */
     async savePlan(fields: object = {}): Promise<void> {
@@ -47,18 +65,11 @@ export function plannedRider(service: RunningService, { member, password } = rob
       await send('POST', 'v2/blueprint/custom-plan/', { input });
     },
     /** Uploads a ride that starts now, by default of the plan's first hard workout. */
-    async ride(watts: number, answer?: SurveyOptionKind, fields: object = {}): Promise<void> {
+    async ride(watts: number, answer?: Answer, fields: object = {}): Promise<void> {
       const [Id, DateTime] = [crypto.randomUUID(), new Date().toISOString()];
       const ride = { Id, DateTime, MemberId: member.Id, WorkoutId: firstHardWorkout().workoutId, ...fields };
       await send('PUT', 'v4/workoutrecords', sentRide(ride, { watts }));
-      const option = surveyOptions.all().find(({ kind }) => kind === answer);
-      if (option)
-        await send('PUT', 'v1/surveyresponses', {
-          id: Id,
-          created: DateTime,
-          surveyOptionId: option.id,
-          type: option.type,
-        });
+      if (answer) await answerSurvey(Id, answer);
     },
   };
 }

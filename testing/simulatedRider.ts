@@ -4,7 +4,6 @@ import { calculateTss } from '@app/core/training/trainingStress';
 import { addDays } from '@service/calendar/days';
 import { targetsOfWorkout, workoutCatalogue } from '@service/catalogue/workouts';
 import type { RunningService } from '@service/startService';
-import { surveyOptions } from '@service/surveys/surveyOptions';
 import { vi } from 'vitest';
 import { intensityFactorOf } from '../assets/workouts/rateCourse';
 import { ride } from './legs';
@@ -13,12 +12,6 @@ import { robin, sentRide } from './service';
 
 const HOUR = 3_600_000;
 const FIRST_DAY = '2027-01-04T00:00:00.000Z';
-
-interface Stub {
-  readonly id: number;
-  readonly children: readonly Stub[];
-  readonly projections: readonly ProjectedLevel[];
-}
 
 /** The result of a planned workout. */
 export interface Ridden {
@@ -45,7 +38,7 @@ interface Season {
  */
 export async function simulatedRider(service: RunningService, { weeks, ftp, trueFtpOn, plan }: Season) {
   const rider = plannedRider(service);
-  const { send } = rider;
+  const { send, answerSurvey } = rider;
   const presentFtp = () => service.accounts.members.get(robin.member.Id)!.Ftp;
   const setFtp = (Ftp: number) => send('PUT', 'v4/members', { Ftp, FtpUpdated: new Date().toISOString() });
 
@@ -77,18 +70,13 @@ export async function simulatedRider(service: RunningService, { weeks, ftp, true
     return { id, answer };
   }
 
-  /** Gives the levels to which the answer leads. */
-  async function answerSurvey(id: string, answer: Answer): Promise<Stub['projections']> {
-    const stubs: Stub[] = await send('GET', `v1/surveyresponses/options/${id}`);
-    const optionOf = (stub: Stub) => surveyOptions.get(stub.id)!;
-    const stub = stubs.flatMap((each) => [each, ...each.children]).find((each) => optionOf(each).kind === answer)!;
-    const created = new Date().toISOString();
-    await send('PUT', 'v1/surveyresponses', { id, created, surveyOptionId: stub.id, type: optionOf(stub).type });
-    return stub.projections;
-  }
-
   /** Accepts a new FTP that is offered after the ride, or else one that the account offers. */
-  async function detectFtp(id: string, workoutId: number, answer: Answer, levels: Stub['projections']): Promise<void> {
+  async function detectFtp(
+    id: string,
+    workoutId: number,
+    answer: Answer,
+    levels: readonly ProjectedLevel[],
+  ): Promise<void> {
     const [verdict] = await send('GET', `v1/classifications?ids=${id}`);
     const { detection: found } = await send('POST', 'v1/kestrel/post-workout-detection', {
       workoutId,
