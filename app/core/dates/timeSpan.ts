@@ -35,7 +35,3 @@ export function parseTimeSpan(text: string | null | undefined): Duration {
   const total = Number(days) * DAY + Number(hours) * HOUR + Number(minutes) * MINUTE + Number(seconds) * SECOND;
   return durationOf(Math.round(sign === '-' ? -total : total));
 }
-
-export function parseOptionalTimeSpan(text: string | null | undefined): Duration | null {
-  return text ? parseTimeSpan(text) : null;
-}
