@@ -377,7 +377,8 @@ it('offers the answers again after a reload, but not after the rider has left, n
   expect([wizard.form.values.name, dayIdOf(wizard.plan!.Input.startDate)]).toEqual(['Summer', dayId(0)]);
 
   modals.close();
-  for (const [key, text] of notes) notes.set(key, JSON.stringify({ ...JSON.parse(text), version: 0 }));
+  const [draft, text] = [...notes].find(([key]) => key.startsWith('plan '))!;
+  notes.set(draft, JSON.stringify({ ...JSON.parse(text), version: 0 }));
   await open();
   expect(modals.isOpen).toBe(false);
   wizard.dispose();
