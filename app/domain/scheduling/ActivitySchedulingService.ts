@@ -140,8 +140,8 @@ export class ActivitySchedulingService {
   }
 
   /**
-   * Changes a stage race or a triathlon as a whole, and keeps its stages. `priority` is the one that the rider found: if it
-   * was left alone, the race keeps what another device has chosen.
+   * Changes a stage race or a triathlon as a whole, and keeps its stages. `priority` is the one that this device knows: a
+   * rider who left it alone leaves the race what another device has chosen.
    */
   async updateStageEvent(values: EventFormValues, priority?: RacePriority): Saved<PlanEvent> {
     if (!(await this.api.refreshStages(values.eventId))) return null;

@@ -49,11 +49,11 @@ function EditRace({ annotation, race }: RaceProps) {
   const ask = useDeletionQuestion();
   const [eventForm] = useState(() => new EventFormState(valuesOf({ annotation, race })));
   const { sidePanelState, runFormSubmitFn } = useSidePanelState();
-  const [priority] = useState(race.racePriority);
   const { isTri } = race;
 
   const update = async () => {
-    const saved = await scheduling.updateStageEvent(eventForm.valuesOver(valuesOf({ annotation, race })), priority);
+    const values = eventForm.valuesOver(valuesOf({ annotation, race }));
+    const saved = await scheduling.updateStageEvent(values, race.racePriority);
     if (saved) closePanels();
     return saved;
   };
