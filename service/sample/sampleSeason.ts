@@ -52,7 +52,8 @@ export function removeSampleSeason(request: ServiceRequest, knownMark: string): 
   ];
   for (const tableOf of tables) {
     const table = tableOf(request);
-    for (const { id, updated } of table.all()) if (updated <= end) table.delete(id);
+    // An invented season that a device has from other data shares some ids with this one.
+    for (const { id, updated } of table.all()) if (updated <= end) table.forget(id);
   }
   for (const id of recordingsOf(request).keys()) if (!activitiesOf(request).get(id)) deleteRecording(request, id);
   const groups = new Set(

@@ -58,6 +58,11 @@ export class Table<Row> {
     this.history.noteDeletion(this.name, String(key));
   }
 
+  /** Unlike one that was deleted, the row may come back from a device. */
+  forget(key: Key): void {
+    this.statements.delete(this.name, String(key));
+  }
+
   /** True also for a row that has come back since. */
   wasDeleted(key: Key): boolean {
     return this.history.wasDeleted(this.name, String(key));
