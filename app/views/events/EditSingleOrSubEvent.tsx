@@ -22,7 +22,7 @@ function valuesOf(activity: PlannedActivity): Partial<EventFormValues> {
     date,
     duration,
     type: discipline ?? undefined,
-    description: notes || undefined,
+    description: notes ?? undefined,
     ...effort,
   };
 }

@@ -53,7 +53,7 @@ function EditRace({ annotation, race }: RaceProps) {
 
   const update = async () => {
     const values = eventForm.valuesOver(valuesOf({ annotation, race }));
-    const saved = await scheduling.updateStageEvent(values, race.racePriority);
+    const saved = await scheduling.updateStageEvent(values, eventForm.hasChosen('race') ? undefined : values.race);
     if (saved) closePanels();
     return saved;
   };
