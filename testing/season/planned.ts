@@ -16,7 +16,7 @@ export async function reschedule(
   const { date, timeOfDay } = plannedActivity;
   const scheduling = app.container.get(ActivitySchedulingService);
   const recurrence = scheduling.recurrenceOf(plannedActivity);
-  const values = toUpdate({ date, timeOfDay, recurrence, workoutState, ...changes }, plannedActivity);
+  const values = toUpdate({ date, timeOfDay, recurrence, workoutState, ...changes }, plannedActivity, false);
   const saved = await scheduling.updateWorkout(plannedActivity, values);
   if (!saved) complain(`${nameOf(plannedActivity)} cannot be changed`);
 }

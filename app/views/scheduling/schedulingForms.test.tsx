@@ -14,6 +14,7 @@ import { ActivitySchedulingService } from '@app/domain/scheduling/ActivitySchedu
 import { CalendarRecurrence } from '@app/domain/scheduling/CalendarRecurrence';
 import { CalendarSchedulingService } from '@app/domain/scheduling/CalendarSchedulingService';
 import { NO_REPEAT } from '@app/domain/scheduling/recurrenceFields';
+import { SchedulingApiService } from '@app/domain/scheduling/SchedulingApiService';
 import { UpdateSelection } from '@app/domain/scheduling/UpdateSelection';
 import { WorkoutDetailsService } from '@app/widgets/workout-details/WorkoutDetailsService';
 import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
@@ -165,6 +166,23 @@ it('keeps what another device changes in an activity while its form is open', as
   await press('Save');
   await screen.findByText('Internet connection required for submission');
   expect(update.mock.calls[0]![1]).toMatchObject({ name: 'Hill loop', description: 'Slowly', distance: 12 });
+});
+
+it('leaves the workout that another device plans instead while the form is open', async () => {
+  const { container, store, show } = await openDevice();
+  const duration = moment.duration(1, 'hour');
+  await store(workoutTable, { id: 1, name: 'Ridge Walk', duration }, { id: 2, name: 'Pond', duration });
+  const ride = run({ workoutId: 1 });
+  const details = container.get(WorkoutDetailsService);
+  await details.init({ type: 'plannedActivity', plannedActivity: ride, footerType: 'planned-workout' });
+  const send = vi.spyOn(container.get(SchedulingApiService), 'updatePlannedActivity').mockResolvedValue(true);
+  show(<EditScheduledWorkout plannedActivity={ride} onUpdateComplete={vi.fn()} />);
+  act(() => void Object.assign(ride, { workoutId: 2, name: 'Pond' }));
+  fireEvent.click(screen.getByRole('checkbox'));
+  await press('Save');
+  await waitFor(() => expect(send).toHaveBeenCalled());
+  expect(send.mock.calls[0]![0]).toMatchObject({ workoutId: 2, name: 'Pond' });
+  expect(send.mock.calls[0]![0].timeOfDay).not.toBeNull();
 });
 
 it('turns an open ride of a plan back into its workout, and leaves no preview behind', async () => {

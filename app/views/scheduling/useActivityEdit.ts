@@ -14,10 +14,12 @@ export interface ActivityEdit<Values> {
   readonly valuesOf: (activity: PlannedActivity, submitted?: Values) => Values;
   /** Such a change is meant for the series, so the rider is not asked which occurrences it concerns. */
   readonly isSeriesOnly: (values: Values, initialValues: Values) => boolean;
+  /** `changes` are the values that the rider has not left as they were. */
   readonly update: (
     activity: PlannedActivity,
     values: Values,
     selection: UpdateSelection,
+    changes: Partial<Values>,
   ) => Promise<PlannedActivity | null>;
   readonly onUpdate?: (updated: PlannedActivity) => void;
 }
@@ -50,11 +52,12 @@ export function useActivityEdit<Values extends object>(edit: ActivityEdit<Values
 
   const onSubmit = async (entered: Values, known: readonly Values[]) => {
     // A synchronisation may have changed the activity since the form was opened.
-    const values = { ...valuesOf(activity, entered), ...changedValues(entered, ...known) };
+    const changes = changedValues(entered, ...known);
+    const values = { ...valuesOf(activity, entered), ...changes };
     const mustAsk = activity.isRecurring && !isSeriesOnly(values, initialValues);
     const selection = mustAsk ? await askWhichOccurrences() : UpdateSelection.ThisAndFuture;
     if (selection === null) return null;
-    const saved = await runFormSubmitFn(() => update(activity, values, selection));
+    const saved = await runFormSubmitFn(() => update(activity, values, selection, changes));
     if (!saved) return null;
     setEdited({ opened: saved, initialValues: valuesOf(saved, values) });
     onUpdate?.(saved);

@@ -79,7 +79,8 @@ export const EditScheduledWorkout = observer(function EditScheduledWorkout(props
       plannedActivityName: edited.isOpenRide ? edited.name : undefined,
       plannedActivityDuration: edited.duration,
     }),
-    update: (edited, values, selection) => scheduling.updateWorkout(edited, toUpdate(values, edited), selection),
+    update: (edited, values, selection, changes) =>
+      scheduling.updateWorkout(edited, toUpdate(values, edited, 'workoutState' in changes), selection),
     onUpdate: (updated) => {
       updated.setPreviewedName(null);
       onUpdateComplete(updated);

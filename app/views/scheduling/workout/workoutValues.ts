@@ -43,12 +43,19 @@ export function isSeriesOnly(values: ScheduleWorkoutFormValues, initial: Schedul
   return sameValues({ ...values, recurrence: initial.recurrence }, initial);
 }
 
-export function toUpdate(values: ScheduleWorkoutFormValues, edited: PlannedActivity): WorkoutFormValues {
+/** Where the rider has left the workout alone, another device may have planned another one meanwhile, and it stays. */
+export function toUpdate(
+  values: ScheduleWorkoutFormValues,
+  edited: PlannedActivity,
+  isWorkoutChanged: boolean,
+): WorkoutFormValues {
   const { selection } = values.workoutState;
   const workout = chosenWorkout(values.workoutState);
+  const withoutWorkout = { ...values, workoutState: { selection, inside: null, outside: null } };
+  if (!isWorkoutChanged) return withoutWorkout;
   if (!workout) {
     const openType = selection === 'group' ? OpenType.GroupRide : OpenType.SoloRide;
-    return { ...values, openType, workoutState: { selection, inside: null, outside: null } };
+    return { ...withoutWorkout, openType };
   }
   // An open ride that is turned back into its workout must also get the workout's name and duration again.
   const restored = edited.isOpenRide ? workout : null;
