@@ -2,6 +2,7 @@ import { HttpClient } from '@app/api/HttpClient';
 import { fetchIfUnanswered } from '@app/api/lostAnswers';
 import { inject } from '@app/core/container/inject';
 import { fromMilliseconds } from '@app/core/dates/DateTime';
+import { idOfSeriesFrom } from '@app/core/dates/recurrence';
 import type { StoredDay } from '@app/core/dates/StoredDay';
 import { ActivityType, type RideType } from '@app/core/enumerations';
 import { ITaggedLoggerType } from '@app/core/logging/TaggedLogger';
@@ -91,6 +92,10 @@ export class CalendarSchedulingService {
 
   deletePlannedActivity({ id }: DbPlannedActivity, signal?: AbortSignal): Promise<Deletion> {
     return this.inTurn(id, async () => {
+      // Another device may have replaced it by a series, whose first occurrence it is then.
+      const isThere = await this.activityEndpoint.getLatest(id, signal);
+      const model = isThere ? undefined : await this.recurrenceEndpoint.getLatest(idOfSeriesFrom(id), signal);
+      if (model) await this.addOrUpdateCalendarRecurrence(new CalendarRecurrence(toSeriesFields(model)).excluding(0));
       const answer = await this.activityEndpoint.delete(id, this.memberId(), signal);
       await Promise.all([
         this.plannedActivities.deleteByIdBatch([id]),
@@ -172,8 +177,15 @@ export class CalendarSchedulingService {
     known: DbPlannedActivity,
     replaced?: CalendarRecurrence | null,
   ): Promise<void> {
+    // Another device may have marked it as done, or have ridden it.
+    const latest = await this.activityEndpoint.getLatest(activity.id);
     const isOfPlan = activity.customPlanId || activity.plannedActivityGroupId;
-    if (isDone(activity) || isOfPlan || replaced || this.recurrences.entities.has(series.id)) {
+    if (
+      isDone(latest ? this.toActivity(latest) : activity) ||
+      isOfPlan ||
+      replaced ||
+      this.recurrences.entities.has(series.id)
+    ) {
       await this.addOrUpdatePlannedActivity(activity, known);
       const others = series.excluding(0);
       return replaced ? this.splitSeries(others, replaced) : this.addOrUpdateCalendarRecurrence(others);

@@ -414,6 +414,26 @@ describe('a device that has not heard of a change of a series', () => {
   });
 });
 
+it('an activity that is made to repeat stays done where another device has marked it so', async () => {
+  const there = await openCalendar(service.apiAddress);
+  await addRun();
+  await there.synchronised();
+  await there.scheduling.updatePlannedActivityIsComplete(there.on('03-04'), true);
+  await edit('03-04', { recurrence: weekly(3) });
+  const left = ['03-04 Run ✓', '03-11 Run', '03-18 Run'];
+  expect([here.entries(), await there.synchronised()]).toEqual([left, left]);
+});
+
+it('an activity is deleted also on a device that does not know yet that it repeats', async () => {
+  const there = await openCalendar(service.apiAddress);
+  await addRun();
+  await there.synchronised();
+  await edit('03-04', { recurrence: weekly(3) });
+  await there.scheduling.deletePlannedActivity(there.on('03-04'));
+  const left = ['03-11 Run', '03-18 Run'];
+  expect([await here.synchronised(), await there.synchronised()]).toEqual([left, left]);
+});
+
 it('an activity that is done on a device which does not know yet that it repeats is not planned again', async () => {
   const there = await openCalendar(service.apiAddress);
   await addRun();
