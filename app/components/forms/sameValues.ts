@@ -1,4 +1,5 @@
 import { isDateTime, isDuration } from '@app/core/dates/DateTime';
+import { pick } from '@app/core/tools/collections';
 
 const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && Object.getPrototypeOf(value) === Object.prototype;
@@ -22,4 +23,14 @@ export function changedValues<Values extends object>(values: Values, ...before: 
   const names = Object.keys(values) as (keyof Values)[];
   const changed = names.filter((name) => before.some((version) => !sameValues(values[name], version[name])));
   return Object.fromEntries(changed.map((name) => [name, values[name]])) as Partial<Values>;
+}
+
+/** Completes the changes by the other values of each group that has changed, because one alone would not mean the same. */
+export function withWholeGroups<Values extends object>(
+  changes: Partial<Values>,
+  values: Values,
+  ...groups: readonly (readonly (keyof Values)[])[]
+): Partial<Values> {
+  const isChanged = (group: readonly (keyof Values)[]) => group.some((name) => name in changes);
+  return { ...changes, ...pick(values, groups.filter(isChanged).flat()) };
 }

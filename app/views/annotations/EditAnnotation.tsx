@@ -1,4 +1,4 @@
-import { changedValues } from '@app/components/forms/sameValues';
+import { changedValues, withWholeGroups } from '@app/components/forms/sameValues';
 import { useOverlayContext } from '@app/components/overlay/OverlayProvider';
 import { useClosePanels } from '@app/components/side-panel/useClosePanels';
 import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
@@ -47,10 +47,8 @@ export function EditAnnotation({ annotation, onUpdateSuccess }: EditAnnotationPr
   };
   // A synchronisation may have changed the annotation since the form was opened.
   const save = async (entered: AnnotationFormValues, known: readonly AnnotationFormValues[]) => {
-    const changes = changedValues(entered, ...known);
-    const { date, endDate } = entered;
-    const days = 'date' in changes || 'endDate' in changes ? { date, endDate } : {};
-    const values = { ...valuesOf(annotation), ...changes, ...days };
+    const changes = withWholeGroups(changedValues(entered, ...known), entered, ['date', 'endDate']);
+    const values = { ...valuesOf(annotation), ...changes };
     const result = await editing.updateAnnotation(values, annotation);
     if (!result) return null;
     const { annotation: updated, adaptationType } = result;

@@ -162,10 +162,14 @@ it('keeps what another device changes in an activity while its form is open', as
   const activity = run();
   show(<EditMiscActivity plannedActivity={activity} />);
   type('Name', 'Hill loop');
-  act(() => void Object.assign(activity, { name: 'Park loop', notes: 'Slowly', distance: 12 }));
+  type('Hours', '1');
+  const duration = moment.duration(150, 'minutes');
+  act(() => void Object.assign(activity, { name: 'Park loop', notes: 'Slowly', distance: 12, duration }));
   await press('Save');
   await screen.findByText('Internet connection required for submission');
   expect(update.mock.calls[0]![1]).toMatchObject({ name: 'Hill loop', description: 'Slowly', distance: 12 });
+  // A duration is never put together from those of two devices.
+  expect(update.mock.calls[0]![1]).toMatchObject({ durationHours: 1, durationMinutes: 45 });
 });
 
 it('leaves the workout that another device plans instead while the form is open', async () => {

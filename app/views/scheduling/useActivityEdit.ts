@@ -1,4 +1,4 @@
-import { changedValues } from '@app/components/forms/sameValues';
+import { changedValues, withWholeGroups } from '@app/components/forms/sameValues';
 import { useSidePanelState } from '@app/components/forms/useSidePanelState';
 import { useOverlayContext } from '@app/components/overlay/OverlayProvider';
 import { useContainer } from '@app/core/container/useContainer';
@@ -12,6 +12,8 @@ export interface ActivityEdit<Values> {
   readonly plannedActivity: PlannedActivity;
   /** `submitted` is given for an activity that has just been saved. */
   readonly valuesOf: (activity: PlannedActivity, submitted?: Values) => Values;
+  /** Values that are sent together, also where the rider has changed only one of them. */
+  readonly groups?: readonly (readonly (keyof Values)[])[];
   /** Such a change is meant for the series, so the rider is not asked which occurrences it concerns. */
   readonly isSeriesOnly: (values: Values, initialValues: Values) => boolean;
   /** `changes` are the values that the rider has not left as they were. */
@@ -29,7 +31,7 @@ export interface ActivityEdit<Values> {
  * series or begun one. It also follows changes that are made in the details beside it. Call it from an observer.
  */
 export function useActivityEdit<Values extends object>(edit: ActivityEdit<Values>) {
-  const { plannedActivity, valuesOf, isSeriesOnly, update, onUpdate } = edit;
+  const { plannedActivity, valuesOf, groups = [], isSeriesOnly, update, onUpdate } = edit;
   const overlay = useOverlayContext();
   const scheduling = useContainer(ActivitySchedulingService);
   const { sidePanelState, runFormSubmitFn } = useSidePanelState();
@@ -52,7 +54,7 @@ export function useActivityEdit<Values extends object>(edit: ActivityEdit<Values
 
   const onSubmit = async (entered: Values, known: readonly Values[]) => {
     // A synchronisation may have changed the activity since the form was opened.
-    const changes = changedValues(entered, ...known);
+    const changes = withWholeGroups(changedValues(entered, ...known), entered, ...groups);
     const values = { ...valuesOf(activity, entered), ...changes };
     const mustAsk = activity.isRecurring && !isSeriesOnly(values, initialValues);
     const selection = mustAsk ? await askWhichOccurrences() : UpdateSelection.ThisAndFuture;

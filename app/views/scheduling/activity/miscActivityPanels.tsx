@@ -59,6 +59,10 @@ export const EditMiscActivity = observer(function EditMiscActivity(props: EditMi
       ...getInitialFormValuesFromPlannedActivity(edited, members.timezoneId),
       recurrence: scheduling.recurrenceOf(edited),
     }),
+    groups: [
+      ['durationHours', 'durationMinutes', 'durationSeconds'],
+      ['intensity', 'stressEstimateType', 'stressEstimateValue'],
+    ],
     isSeriesOnly: (values, initial) => sameValues({ ...values, recurrence: initial.recurrence }, initial),
     update: (edited, values, selection) =>
       scheduling.updateActivity(edited, edited.isManualComplete ? asActualValues(values) : values, selection),
