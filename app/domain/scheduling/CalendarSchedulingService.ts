@@ -52,6 +52,8 @@ export class CalendarSchedulingService {
 
   /** On a slow line, an earlier change of the same entry could otherwise arrive last, and undo a later one. */
   private readonly changes = new InTurnForEach();
+  /** The ids of new series whose creation has begun and was not confirmed. */
+  private readonly unconfirmedSeries = new Set<string>();
 
   constructor(
     private readonly members = inject(MemberService),
@@ -120,14 +122,16 @@ export class CalendarSchedulingService {
    * Brings the series of an occurrence up to date before a change takes the occurrence out of it, and with
    * `ThisAndFuture` all that follow it. Rejects if another device has given the series other days, since some would then
    * be planned twice or come back. Does not reject if an earlier attempt at the same change has done so: the single
-   * activity, or the series `successorId`, exists then.
+   * activity, or the series `successorId`, exists then. Nor if another device's series of that id has the same days.
    */
   async refreshSeries(occurrence: PlannedActivity, selection: UpdateSelection, successorId?: string): Promise<void> {
-    if ((await this.latestSeries(occurrence, selection)).isAsKnown) return;
-    const isOwnDoing = successorId
-      ? this.recurrenceEndpoint.getLatest(successorId)
-      : this.activityEndpoint.getLatest(occurrence.id);
-    if (await isOwnDoing) return;
+    const { isAsKnown, known } = await this.latestSeries(occurrence, selection);
+    if (isAsKnown) return;
+    if (successorId) {
+      const successor = await this.recurrenceEndpoint.getLatest(successorId);
+      const hasDays = () => sameDays(new CalendarRecurrence(toSeriesFields(successor!)).days, known);
+      if (successor && (this.unconfirmedSeries.has(successorId) || hasDays())) return;
+    } else if (await this.activityEndpoint.getLatest(occurrence.id)) return;
     void this.sync().syncFull();
     throw new Error('Another device has changed the days of the series');
   }
@@ -163,7 +167,7 @@ export class CalendarSchedulingService {
     const series = latest ? new CalendarRecurrence(toSeriesFields(latest)) : old;
     if (latest) await this.recurrences.save(series);
     const isAsKnown = !!latest && !!known[0]?.isSame(date) && sameDays(daysOf(series), known);
-    return { series, isAsKnown, lastDay: known.at(-1) ?? date };
+    return { series, isAsKnown, known, lastDay: known.at(-1) ?? date };
   }
 
   /**
@@ -225,11 +229,13 @@ export class CalendarSchedulingService {
 
   /** Saves a new series that continues one that has been given an end. */
   async splitSeries(series: CalendarRecurrence, ended: CalendarRecurrence): Promise<void> {
+    this.unconfirmedSeries.add(series.id);
     const stored = await this.twoSteps.run(
       { creates: { seriesId: series.id }, removes: TwoStepChanges.shortening(ended) },
       () => this.recurrenceEndpoint.save(series),
       () => this.recurrenceEndpoint.save(ended),
     );
+    this.unconfirmedSeries.delete(series.id);
     await this.recurrences.save(...stored);
   }
 

@@ -389,6 +389,17 @@ describe('a device that has not heard of a change of a series', () => {
     expect([await here.synchronised(), await there.synchronised()]).toEqual([left, left]);
   });
 
+  it('plans no day twice where the other device has begun a series on the same day, and ended that too', async () => {
+    await addRun({ recurrence: weekly(4) });
+    const there = await openCalendar(service.apiAddress);
+    await there.synchronised();
+    await edit('03-11', { name: 'Swim' }, ThisAndFuture);
+    await edit('03-18', { name: 'Walk' }, ThisAndFuture);
+    await expect(renaming(there)).rejects.toThrow('Request failed');
+    const left = ['03-04 Run', '03-11 Swim', '03-18 Walk', '03-25 Walk'];
+    expect([await here.synchronised(), await there.synchronised()]).toEqual([left, left]);
+  });
+
   it('can repeat a refused change after a synchronisation, from the same form', async () => {
     await addRun({ recurrence: weekly(4) });
     const there = await openCalendar(service.apiAddress);
