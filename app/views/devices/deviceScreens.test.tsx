@@ -196,13 +196,20 @@ describe('the search', () => {
     expect([device.isConnected, isTold()]).toEqual([true, false]);
   });
 
-  test('tells in a ride that the ANT+ dongle is missing', async () => {
-    const { container } = await openScreen({}, new RadioWithChooser(), <ChooseDeviceNotice />);
+  test('tells in a ride that the ANT+ dongle is missing, and once that is closed, of the next device', async () => {
+    const { container, pair } = await openScreen({}, new RadioWithChooser(), <ChooseDeviceNotice />);
     const isTold = () => shows('Device requires ANT+ dongle to be connected via USB.');
     expect(isTold()).toBe(false);
     const connector = container.get(iOSANTConnector);
     await happen(() => runInAction(() => (connector.isHardwareMissed = true)));
     expect(isTold()).toBe(true);
+    await press('Close');
+    const { sensor } = await pair('trainer', TRAINER);
+    await happen(() => {
+      runInAction(() => (sensor.isSlowToConnect = true));
+      sensor.disconnect();
+    });
+    expect([isTold(), shows('trainer')]).toEqual([false, true]);
   });
 
   test('asks in a resumed ride for one paired device after the other, until the rider closes the notice', async () => {

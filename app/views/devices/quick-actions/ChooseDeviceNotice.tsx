@@ -11,8 +11,8 @@ import { StyleSheet, View } from 'react-native';
 import { DeviceSearch } from '../DeviceSearch';
 
 /**
- * Tells during a ride that a device, or the ANT+ dongle, has dropped out. If only the rider can bring it back, one press opens the browser's
- * chooser.
+ * Tells during a ride that a device, or the ANT+ dongle, has dropped out. If only the rider can bring it back, one press
+ * opens the browser's chooser.
  */
 export const ChooseDeviceNotice = observer(function ChooseDeviceNotice() {
   const search = useContainer(DeviceSearch);
@@ -24,7 +24,7 @@ export const ChooseDeviceNotice = observer(function ChooseDeviceNotice() {
   const latestOf = (devices: readonly RememberedDevice[]) => devices.filter(({ id }) => !waved.includes(id)).at(-1);
   const toChoose = latestOf(missed);
   const dongle = search.isDongleMissed ? { id: 'ANT+ dongle', name: tStr('ANT+ Dongle') } : null;
-  const device = toChoose ?? latestOf(dongle ? [dongle] : search.devicesReturning);
+  const device = toChoose ?? latestOf([...search.devicesReturning, ...(dongle ? [dongle] : [])]);
   if (!device) return null;
   const explain = () => {
     if (toChoose) return tStr('Your browser needs you to choose this device again. Its name and settings are kept.');
