@@ -84,7 +84,7 @@ export class FitnessMachineController {
         (status) => status && this.onStatus(status),
       ),
       reaction(
-        () => this.maintainControl && !this.hasControl && !isCalibrating(),
+        () => this.lacksControl,
         (lacksControl) => this.onNeedChanged(lacksControl),
         { fireImmediately: true },
       ),
@@ -94,6 +94,10 @@ export class FitnessMachineController {
         (isDue) => isDue && this.requestControl(),
       ),
     ];
+  }
+
+  private get lacksControl(): boolean {
+    return this.maintainControl && !this.hasControl && !this.isCalibrating();
   }
 
   /** In the units of the machine's own range. */
@@ -170,7 +174,8 @@ export class FitnessMachineController {
     this.queue.onAnswer(response.key);
     this.calibration.onResponse(response);
     if (isRequestControlResponse(response)) {
-      this.scheduleRequest(response.haveControl ? null : CONTROL_REFUSAL_PAUSE);
+      // A bike that takes no targets may have begun to send its data meanwhile, and needs no further request.
+      this.scheduleRequest(!response.haveControl && this.lacksControl ? CONTROL_REFUSAL_PAUSE : null);
       if (!response.haveControl) this.logger.log('Control was refused.');
       // Some machines send no data until they are started. Others refuse the command, which does no harm.
       else if (!this.hasControl) this.start();
@@ -180,7 +185,7 @@ export class FitnessMachineController {
       this.loseControl();
     } else if (isTarget(response.key)) {
       this.refusedTargets = 0;
-      if (response.result === Result.InvalidParameter) this.returnToRange();
+      if (response.result === Result.InvalidParameter && !this.isCalibrating()) this.returnToRange();
     }
   }
 

@@ -98,6 +98,15 @@ describe('control', () => {
     expect(bike.commands).toContain('00');
   });
 
+  test('is not asked again of a bike without targets that refuses it, once that sends its data', async () => {
+    const bike = new ScriptedFitnessMachine('Console 3', '02 40 00 00  00 00 00 00');
+    Object.assign(bike, { control: 'refuses', answerDelay: 1500 });
+    const device = await (await mountWithBluetooth(mount)).pair(bike);
+    setInterval(() => bike.commands.length > 0 && bike.notify(BIKE_DATA, '44 00 EA 0B B4 00 FA 00'), 1000);
+    await pass(200);
+    expect([device.power, bike.commands]).toEqual([250, ['00']]);
+  });
+
   test('is asked of a Hammer too, if that lacks the service of its maker', async () => {
     const { trainer, erg } = await controlled(new ScriptedFitnessMachine('HAMMER 51234'));
     erg(210);
@@ -280,6 +289,18 @@ describe('a spindown', () => {
     await pass(0.2);
     expect(device.spindownCalibrationResult).toEqual(result);
     expect(trainer.commands).toEqual(['13 01', '05 32 00']);
+  });
+
+  test('is not disturbed by a target that the machine refuses as it begins', async () => {
+    const machine = Object.assign(new ScriptedFitnessMachine(), { range: [60, 600] });
+    machine.add(Services.FitnessMachine, Characteristics.FitnessMachinePowerRange, { value: '3C 00 58 02 01 00' });
+    const { trainer, device, erg } = await controlled(machine);
+    trainer.answerDelay = 500;
+    erg(45);
+    await pass(0.2);
+    void device.requestCalibration();
+    await pass(5);
+    expect(trainer.commands).toEqual(['05 2D 00', '13 01']);
   });
 
   test('is cancelled once', async () => {
