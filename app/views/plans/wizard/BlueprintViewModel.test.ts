@@ -285,6 +285,21 @@ it.each([
   expect(second!.weekdays.monday).toEqual([]);
 });
 
+it('keeps the rearranged week when the rider goes back and chooses another volume', async () => {
+  const wizard = await openOnEvents();
+  await wizard.submitGoal();
+  moveTuesdayToMonday(wizard);
+  const ridesOn = (weekday: 'monday' | 'tuesday') =>
+    wizard.defaultSchedulingBlock.weekdays[weekday].map(({ originalWeekday }) => originalWeekday);
+  wizard.goBack();
+  wizard.form.updateValues({ volume: CustomPlanVolume.High });
+  await wizard.submitGoal();
+  expect([ridesOn('monday'), ridesOn('tuesday')]).toEqual([[WeekDay.Tuesday], []]);
+  const count = Object.values(wizard.defaultSchedulingBlock.weekdays).flat().length;
+  await wizard.review(wizard.plan!.Input);
+  expect(wizard.plan!.Input.defaultTrainingDays!.flat()).toHaveLength(count);
+});
+
 it('shows a week to a member who chooses open rides, also when a triathlon stands beside a race', async () => {
   const stages = [{ id: crypto.randomUUID(), type: ActivityType.Running, name: '', tss: 50, description: '' }];
   const triathlon = { ...race('Lake', RacePriority.A, 83), type: CustomPlanDiscipline.OlympicTriathlon, stages };

@@ -9,7 +9,7 @@ import { changedFields } from '@app/domain/entities/changedFields';
 import { MemberService } from '@app/domain/member/MemberService';
 import { Roles } from '@app/domain/member/Roles';
 import { PlanAdaptationViewModel } from '@app/domain/plans/adaptation/PlanAdaptationViewModel';
-import type { BlueprintInput } from '@app/domain/plans/custom/BlueprintInput';
+import type { BlueprintInput, TrainingDays } from '@app/domain/plans/custom/BlueprintInput';
 import { BlueprintService } from '@app/domain/plans/custom/BlueprintService';
 import type { CustomPlan } from '@app/domain/plans/custom/CustomPlan';
 import { mondayOf } from '@app/domain/plans/custom/planBlocks';
@@ -192,7 +192,7 @@ export class BlueprintViewModel {
     const { values } = this.form;
     this.hasSubmittedEvents ||= values.events.length > 0;
     return this.request(
-      () => this.layOut(convertBlueprintFormContextToApiRequest(values, values.storedTrainingDays)),
+      () => this.layOut(convertBlueprintFormContextToApiRequest(values, this.trainingDays)),
       (laidOut) => {
         const lastMonday = latestOf(...laidOut.plan.Weeks.map(mondayOf));
         const lastDay = values.events.length > 0 ? lastMonday.add(6, 'days') : values.endDate;
@@ -326,9 +326,13 @@ export class BlueprintViewModel {
 
   private get answers(): BlueprintAnswers {
     const { values, ...rest } = this.form.answers;
+    return { ...rest, values: { ...values, storedTrainingDays: this.trainingDays } };
+  }
+
+  /** The week as the rider has arranged it, here or in the stored plan. */
+  private get trainingDays(): TrainingDays | null {
     const week = this.defaultSchedulingBlock;
-    const storedTrainingDays = week.hasChangedActivities ? toTrainingDays(week) : values.storedTrainingDays;
-    return { ...rest, values: { ...values, storedTrainingDays } };
+    return week.hasChangedActivities ? toTrainingDays(week) : this.form.values.storedTrainingDays;
   }
 
   private async loadPlan(customPlanId: string): Promise<void> {
