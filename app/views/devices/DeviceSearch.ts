@@ -117,7 +117,10 @@ export class DeviceSearch {
   }
 
   async forget(id: string): Promise<void> {
-    await this.pairings.setShouldAutoconnect(this.members.loggedInMember.id, id, false);
+    // One that has dropped out is still being connected again, and would be missed in every ride.
+    const device = this.devices.model.getDevice(id);
+    if (device) await this.connector.userWantsDeviceDisconnected(device);
+    else await this.pairings.setShouldAutoconnect(this.members.loggedInMember.id, id, false);
     await this.lookUpPairings();
   }
 

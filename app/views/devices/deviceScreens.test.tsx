@@ -196,6 +196,25 @@ describe('the search', () => {
     expect([device.isConnected, isTold()]).toEqual([true, false]);
   });
 
+  test('no longer misses a device that dropped out once the rider has forgotten it', async () => {
+    const content = (
+      <>
+        <DevicesView />
+        <ChooseDeviceNotice />
+      </>
+    );
+    const { radio, pair, container } = await openScreen({}, new RadioWithChooser(), content);
+    const { sensor } = await pair('trainer', TRAINER);
+    await happen(() => {
+      runInAction(() => (sensor.isSlowToConnect = true));
+      sensor.disconnect();
+      radio.devicesToChooseAgain.push({ id: 'trainer', name: 'trainer' });
+    });
+    await press('Forget Device');
+    expect(container.get(Devices).model.atLeastOneDeviceInterrupted).toBe(false);
+    expect(shows(/Disconnected. Pairing Device/)).toBe(false);
+  });
+
   test('tells in a ride that the ANT+ dongle is missing, and once that is closed, of the next device', async () => {
     const { container, pair } = await openScreen({}, new RadioWithChooser(), <ChooseDeviceNotice />);
     const isTold = () => shows('Device requires ANT+ dongle to be connected via USB.');
