@@ -58,6 +58,6 @@ export class ActiveDeviceModel {
   }
 
   get hasPowerMeterConnected(): boolean {
-    return this.selector.powerDevice?.isTrainer === false;
+    return this.selector.hasPowerMeter;
   }
 }

@@ -39,10 +39,13 @@ export class ActiveDeviceSelector {
    * source all the same.
    */
   get powerDevice(): Device | null {
-    const capable = this.model.connectedDevices
-      .filter((device) => device.supportsPower && !device.useCadenceOnly)
-      .sort((a, b) => byUse('power', a, b) || Number(a.isTrainer) - Number(b.isTrainer));
-    return capable.find((device) => device.power !== null) ?? capable[0] ?? null;
+    const byRank = (a: Device, b: Device) => byUse('power', a, b) || Number(a.isTrainer) - Number(b.isTrainer);
+    return [...this.powerSources].sort(byRank)[0] ?? null;
+  }
+
+  /** Also one that has measured nothing yet, so that power matching can be set up before the ride. */
+  get hasPowerMeter(): boolean {
+    return this.powerSources.some(({ isTrainer }) => !isTrainer);
   }
 
   get cadenceDevice(): Device | null {
@@ -93,6 +96,12 @@ export class ActiveDeviceSelector {
 
   get speedTick(): number {
     return this.speedDevice?.speedTick ?? 0;
+  }
+
+  private get powerSources(): readonly Device[] {
+    const capable = this.model.connectedDevices.filter((device) => device.supportsPower && !device.useCadenceOnly);
+    const reporting = capable.filter((device) => device.power !== null);
+    return reporting.length > 0 ? reporting : capable;
   }
 
   private best(kind: Exclude<ReadingKind, 'power'>): Device | null {

@@ -327,10 +327,12 @@ describe('the settings', () => {
 
   test('offer power matching once a power meter is paired', async () => {
     const { pair } = await openScreen();
-    const { device } = await pair('trainer', TRAINER);
+    const { sensor: trainer, device } = await pair('trainer', TRAINER);
+    await happen(() => trainer.report({ power: 200 }));
     await press('trainer');
     expect(shows('Wattlink')).toBe(false);
-    await pair('meter', POWER_METER);
+    const { sensor: meter } = await pair('meter', POWER_METER);
+    await happen(() => meter.report({ power: 0 }));
     await press('increment wattlink-autov2');
     expect(device.wattlinkAutoV2Responsiveness).toBe(0.51);
 
