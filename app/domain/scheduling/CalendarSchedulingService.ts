@@ -165,9 +165,17 @@ export class CalendarSchedulingService {
     const known = daysOf(old);
     const latest = await this.recurrenceEndpoint.getLatest(old.id);
     const series = latest ? new CalendarRecurrence(toSeriesFields(latest)) : old;
-    if (latest) await this.recurrences.save(series);
+    if (latest) await this.recurrences.save(series, ...(await this.successorOf(series, old)));
     const isAsKnown = !!latest && !!known[0]?.isSame(date) && sameDays(daysOf(series), known);
     return { series, isAsKnown, known, lastDay: known.at(-1) ?? date };
+  }
+
+  /** Without it, the days that another device has given to a new series would seem deleted here. */
+  private async successorOf(series: CalendarRecurrence, old: CalendarRecurrence): Promise<CalendarRecurrence[]> {
+    const lastDay = old.days.at(-1);
+    const id = lastDay && series.successorIdBefore(lastDay);
+    const model = id && (await this.recurrenceEndpoint.getLatest(id));
+    return model ? [new CalendarRecurrence(toSeriesFields(model))] : [];
   }
 
   /**

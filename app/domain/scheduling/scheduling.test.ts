@@ -414,6 +414,16 @@ describe('a device that has not heard of a change of a series', () => {
     expect(await here.synchronised()).toEqual(['03-04 Jog', '03-11 Jog']);
   });
 
+  it('shows the days that a new series has taken over once it learns of the end of the old one', async () => {
+    await addRun({ recurrence: weekly(4) });
+    const there = await openCalendar(service.apiAddress);
+    await there.synchronised();
+    await edit('03-18', { name: 'Swim' }, ThisAndFuture);
+    await there.scheduling.updatePlannedActivityIsComplete(there.on('03-04'), true);
+    const left = ['03-04 Run ✓', '03-11 Run', '03-18 Swim', '03-25 Swim'];
+    expect([there.entries(), await here.synchronised()]).toEqual([left, left]);
+  });
+
   it('leaves a day that was done', async () => {
     await addRun({ recurrence: weekly(3) });
     const there = await openCalendar(service.apiAddress);
