@@ -14,6 +14,7 @@ import { Roles } from '@app/domain/member/Roles';
 import { ActivityDataService } from '@app/domain/rides/ActivityDataService';
 import type { WorkoutRecord } from '@app/domain/rides/WorkoutRecord';
 import { WorkoutRecordDetailsService } from '@app/domain/rides/WorkoutRecordDetailsService';
+import { IWorkoutRecordServiceType } from '@app/domain/rides/WorkoutRecordService';
 import { RideMatchingService } from '@app/domain/scheduling/RideMatchingService';
 import { ICalendarBannerType } from '@app/domain/scheduling/schedulingFeedback';
 import { AsyncStatus } from '@app/domain/session/LoginService';
@@ -47,6 +48,7 @@ export class CalendarCompletedWorkoutDetailsViewModel {
     private readonly members = inject(MemberService),
     private readonly settings = inject(IMemberSettingServiceType),
     private readonly details = inject(WorkoutRecordDetailsService),
+    private readonly rides = inject(IWorkoutRecordServiceType),
     private readonly navigation = inject(NavigationService),
     private readonly sync = inject(ISyncServiceType),
     private readonly panels = inject(SidePanelService),
@@ -183,6 +185,8 @@ export class CalendarCompletedWorkoutDetailsViewModel {
   }
 
   private async remove({ id, matchedActivity }: WorkoutRecord): Promise<boolean> {
+    // Another device has deleted it while the panel was open.
+    if (!(await this.rides.get(id))) return true;
     if (matchedActivity) await this.matching.removeRideAssociationByActivity(matchedActivity);
     const isDeleted = await this.details.deleteWorkoutRecord(id);
     // The next launch would otherwise offer to resume the deleted ride.

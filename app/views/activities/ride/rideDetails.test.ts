@@ -162,6 +162,17 @@ describe('deleting', () => {
     expect(onService(ride.id)).toBeUndefined();
   });
 
+  it('succeeds for a ride that another device has deleted while its details were open', async () => {
+    const ride = await uploaded();
+    const details = await openDetails(ride);
+    const there = await openCalendar(current.service.apiAddress);
+    await there.synchronised();
+    await there.device.container.get(WorkoutRecordDetailsService).deleteWorkoutRecord(ride.id);
+    await here.synchronised();
+    await details.deleteRide();
+    expect(here.banners.at(-1)).toBe('Workout Deleted from Calendar');
+  });
+
   it('does not count an unknown ride as deleted', async () => {
     expect(await here.device.container.get(WorkoutRecordDetailsService).deleteWorkoutRecord('unknown')).toBe(false);
   });
