@@ -2,7 +2,7 @@
 import { OnlineService } from '@app/api/OnlineService';
 import { ContainerProvider } from '@app/core/container/ContainerProvider';
 import { ProgressionId } from '@app/core/enumerations';
-import { workoutRecordTable } from '@app/data/tables/activityTables';
+import { activityProgressionTable, workoutRecordTable } from '@app/data/tables/activityTables';
 import { cyclingRungmarkTable, progressionTable } from '@app/data/tables/levelTables';
 import { CyclingRungmarkService } from '@app/domain/levels/CyclingRungmarkService';
 import { IProgressionServiceType } from '@app/domain/levels/ProgressionService';
@@ -35,11 +35,12 @@ function Player() {
 }
 
 /** `arrived` is a new level that the synchronisation brings between the test and its results. */
-async function open({ newFtp = 260, level = 5, arrived = 0, isOnline = true } = {}) {
+async function open({ newFtp = 260, level = 5, arrived = 0, isOnline = true, hasScored = true } = {}) {
   const { container, store, settings } = await openDeviceAlone();
   await store(progressionTable, { id: LEVEL.id });
   await store(cyclingRungmarkTable, { ...LEVEL, rungmark: level, workoutRecordId: 'earlier' });
   await store(workoutRecordTable, { id: 'test', memberId: 1 });
+  if (hasScored) await store(activityProgressionTable, { id: 'earlier', memberId: 1 });
   await Promise.all([container.get(CyclingRungmarkService).load(), container.get(IProgressionServiceType).load()]);
   await act(async () => render(<ContainerProvider container={container}>{() => <Player />}</ContainerProvider>));
   if (arrived) await store(cyclingRungmarkTable, { ...LEVEL, rungmark: arrived, workoutRecordId: 'test' });
@@ -74,6 +75,13 @@ it.each([
 ])('reaches the calendar without a wait with %s', async (_, options, presses) => {
   const { expectEnd } = await open(options);
   press(...presses);
+  await expectEnd();
+});
+
+it('promises no new levels to a rider without a scored ride', async () => {
+  const { expectEnd } = await open({ hasScored: false });
+  await pass(1000);
+  press('Close');
   await expectEnd();
 });
 

@@ -1,5 +1,7 @@
 import { OnlineService } from '@app/api/OnlineService';
 import { useContainer } from '@app/core/container/useContainer';
+import { useLoaded } from '@app/core/view-models/useLoaded';
+import { DbContext } from '@app/data/context/DbContext';
 import type { WorkoutRecord } from '@app/domain/rides/WorkoutRecord';
 import { ISyncServiceType } from '@app/domain/sync/ISyncService';
 import { useLevelsBeforeRide } from '@app/widgets/levels/levelsBeforeRide';
@@ -26,6 +28,8 @@ export function useNewLevels(test: WorkoutRecord, isShown: boolean) {
   const sync = useContainer(ISyncServiceType);
   const { chartLevels } = useProgressionChartLevels();
   const before = useLevelsBeforeRide();
+  const context = useContainer(DbContext);
+  const { value: scoredRides } = useLoaded('scored', () => context.activityProgressions.take(1).toArrayAsync());
 
   useEffect(() => void sync.syncRungmarks(), [sync]);
 
@@ -38,8 +42,9 @@ export function useNewLevels(test: WorkoutRecord, isShown: boolean) {
   return {
     hasNewLevels,
     isLoading: !hasGivenUp && !(hasNewLevels && hasHeld),
-    /** Levels of 1 cannot fall. */
-    hasLevelsToLose: before.some(({ roundedRungmark }) => roundedRungmark > 1),
+    /** Levels of 1 cannot fall, and those of a beginner stay until a ride has been scored. */
+    hasLevelsToLose:
+      hasNewLevels || (scoredRides?.length !== 0 && before.some(({ roundedRungmark }) => roundedRungmark > 1)),
     rungmarks: chartLevels.map((row) => {
       const value = before.find(({ id }) => id === row.id)?.roundedRungmark ?? row.current.value;
       return { ...row, initial: { ...row.current, value } };
