@@ -96,7 +96,7 @@ function Stat({ label, data, unit, percent, isLeading }: StatEntry & { readonly 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', paddingLeft: 24, paddingRight: 8 },
   // These figures are wider than a third of a tablet's panel, so each takes the room that it needs.
-  leadingRow: { flexWrap: 'wrap', columnGap: 12, paddingRight: 24 },
+  leadingRow: { flexWrap: 'wrap', columnGap: 8 },
   leading: { flexGrow: 1, paddingVertical: 14 },
   shaded: { backgroundColor: colors.grey4 },
   cell: { width: `${100 / COLUMNS}%`, minHeight: 58, paddingVertical: 10, paddingRight: 4 },
