@@ -285,6 +285,19 @@ it.each([
   expect(second!.weekdays.monday).toEqual([]);
 });
 
+it.each([
+  [true, [CustomPlanVolume.High]],
+  [false, []],
+])('going back keeps the changes of single blocks while their editing is switched on: %s', async (isOn, volumes) => {
+  const wizard = await openOnEvents();
+  await wizard.submitGoal();
+  wizard.form.updateValues({ customizeBlocks: isOn });
+  wizard.holdEdits(await withHighFirstBlock(wizard));
+  wizard.goBack();
+  await wizard.submitGoal();
+  expect(wizard.plan!.Input.volumeChanges.map(({ change }) => change)).toEqual(volumes);
+});
+
 it('keeps the rearranged week when the rider goes back and chooses another volume', async () => {
   const wizard = await openOnEvents();
   await wizard.submitGoal();

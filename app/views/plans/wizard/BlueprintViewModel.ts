@@ -68,6 +68,8 @@ export class BlueprintViewModel {
   private requestedAt: number | null = null;
   private hasSubmittedEvents = false;
   private hasShownDragHelp = false;
+  /** The input as the editor of single blocks holds it, which closes with the schedule. */
+  private edited: BlueprintInput | null = null;
   private isDisposed = false;
   private stopKeepingDraft: (() => void) | null = null;
 
@@ -133,8 +135,12 @@ export class BlueprintViewModel {
   }
 
   goBack(): void {
-    if (this.steps.currentStepIndex === 0) this.leave();
-    else if (!this.isSaving) this.steps.stepBack();
+    const { currentStepIndex } = this.steps;
+    if (currentStepIndex === 0) return this.leave();
+    if (this.isSaving) return;
+    if (currentStepIndex === SCHEDULE_STEP_INDEX && this.form.values.customizeBlocks && this.edited)
+      this.form.updateValues({ blockChanges: blockChangesOf(this.edited) });
+    this.steps.stepBack();
   }
 
   handleHardwareBack(): void {
@@ -221,6 +227,10 @@ export class BlueprintViewModel {
       props: { close: modals.close },
       config: { onPressOutside: modals.close },
     });
+  }
+
+  holdEdits(edited: BlueprintInput): void {
+    this.edited = edited;
   }
 
   changeDefaultWeek(change: SchedulingBlockAction): void {

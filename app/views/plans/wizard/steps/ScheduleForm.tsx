@@ -36,6 +36,7 @@ const Schedule = observer(function Schedule({ plan }: { readonly plan: Previewed
   const { customizeBlocks, useMastersPlan } = form.values;
   const edited = editor.data.plan.Input;
   const review = () => void blueprint.review(edited);
+  useLayoutEffect(() => blueprint.holdEdits(edited), [blueprint, edited]);
 
   return (
     <BlueprintPage
