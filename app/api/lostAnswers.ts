@@ -20,3 +20,21 @@ export function fetchIfUnanswered<Answer>(bus: MessageBus, change: Promise<Answe
   });
   return change;
 }
+
+/**
+ * For a change that the web service makes once, however often it is asked. After a lost answer, it is asked again as soon
+ * as the connection has returned.
+ */
+export async function repeatIfUnanswered<Answer>(
+  online: OnlineService,
+  change: () => Promise<Answer>,
+): Promise<Answer> {
+  const wasOnline = online.isOnline;
+  try {
+    return await change();
+  } catch (failure) {
+    if (!wasOnline || !isUnanswered(failure)) throw failure;
+    await untilReconnected(online);
+    return change();
+  }
+}

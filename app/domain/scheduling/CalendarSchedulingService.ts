@@ -1,5 +1,6 @@
 import { HttpClient } from '@app/api/HttpClient';
-import { fetchIfUnanswered } from '@app/api/lostAnswers';
+import { fetchIfUnanswered, repeatIfUnanswered } from '@app/api/lostAnswers';
+import { OnlineService } from '@app/api/OnlineService';
 import { inject } from '@app/core/container/inject';
 import { fromMilliseconds } from '@app/core/dates/DateTime';
 import { idOfSeriesFrom } from '@app/core/dates/recurrence';
@@ -70,6 +71,7 @@ export class CalendarSchedulingService {
     private readonly schedulingEndpoint = inject(CalendarSchedulingEndpoint),
     private readonly twoSteps = inject(TwoStepChanges),
     private readonly client = inject(HttpClient),
+    private readonly online = inject(OnlineService),
     private readonly bus = inject(MessageBus),
     private readonly logger = inject(ITaggedLoggerType, 'CalendarSchedulingService'),
     private readonly sync = inject.lazy(ISyncServiceType),
@@ -250,7 +252,8 @@ export class CalendarSchedulingService {
   // Plans, stage races and triathlons
 
   async addPlanToCalendar(plan: PlanScheduling): Promise<void> {
-    await this.storeAnswer(await fetchIfUnanswered(this.bus, this.groupEndpoint.post(this.memberId(), plan)));
+    const memberId = this.memberId();
+    await this.storeAnswer(await this.changeGroups(() => this.groupEndpoint.post(memberId, plan)));
     void this.bus.publish({ type: MessageTypes.ScheduledActivity, scheduledDate: plan.startingWeek });
   }
 
@@ -290,7 +293,7 @@ export class CalendarSchedulingService {
   async deletePlannedGroupActivity(plannedActivityGroupId: string | null): Promise<Deletion> {
     if (!plannedActivityGroupId)
       throw new Error('You cannot delete planned group activity for this type of annotation');
-    const answer = await fetchIfUnanswered(this.bus, this.groupEndpoint.delete(plannedActivityGroupId));
+    const answer = await this.changeGroups(() => this.groupEndpoint.delete(plannedActivityGroupId));
     const filter = { plannedActivityGroupId };
     const annotations = await this.annotations.fetchDomain({ filter });
     const activities = await this.plannedActivities.getAll(filter);
@@ -311,6 +314,10 @@ export class CalendarSchedulingService {
     // The phases of a plan go with it.
     if (!isEvent) void this.sync().syncCustomPlanPhases();
     return answer;
+  }
+
+  private changeGroups<Answer>(change: () => Promise<Answer>): Promise<Answer> {
+    return fetchIfUnanswered(this.bus, repeatIfUnanswered(this.online, change));
   }
 
   // Annotations and tracked days

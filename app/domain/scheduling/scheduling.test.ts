@@ -17,6 +17,7 @@ import { calendarOf, failAt, FAILURES, openCalendar, type TestCalendar } from '@
 import { robin } from '@testing/service';
 import { finishRide } from '@testing/synchronisation';
 import { restart } from '@testing/testDevice';
+import { AxiosError } from 'axios';
 import moment from 'moment-timezone';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { Annotation } from '../calendar/Annotation';
@@ -785,15 +786,31 @@ it('a workout becomes an open ride only when the change is no preview', async ()
   expect(here.on('03-04').openType).toBe(OpenType.GroupRide);
 });
 
+const CATALOGUE_PLAN = {
+  planId: 1100,
+  startingWeek: parseDay('2024-03-04'),
+  trainingDays: [],
+  adaptForHiatus: false,
+  ftpEvaluationMode: FtpEvaluationMode.Automatic,
+};
+
+it('a plan whose deletion lost its answer counts as deleted', async () => {
+  const { container, client, online } = here.device;
+  const calendar = container.get(CalendarSchedulingService);
+  await calendar.addPlanToCalendar(CATALOGUE_PLAN);
+  const remove = client.delete.bind(client);
+  vi.spyOn(client, 'delete').mockImplementationOnce(async (...request) => {
+    await remove(...request);
+    online.setConnectionAvailable(false);
+    throw new AxiosError('Network Error', AxiosError.ERR_NETWORK);
+  });
+  await calendar.deletePlannedGroupActivity(here.all()[0]!.plannedActivityGroupId);
+  expect(here.entries()).toEqual([]);
+});
+
 it('a deleted plan leaves what was done of it, on both devices', async () => {
   const calendar = here.device.container.get(CalendarSchedulingService);
-  await calendar.addPlanToCalendar({
-    planId: 1100,
-    startingWeek: parseDay('2024-03-04'),
-    trainingDays: [],
-    adaptForHiatus: false,
-    ftpEvaluationMode: FtpEvaluationMode.Automatic,
-  });
+  await calendar.addPlanToCalendar(CATALOGUE_PLAN);
   const first = here.all()[0]!;
   const there = await openCalendar(service.apiAddress);
   await there.synchronised();

@@ -1,6 +1,3 @@
-import { untilReconnected } from '@app/api/lostAnswers';
-import { OnlineService } from '@app/api/OnlineService';
-import { isUnanswered } from '@app/api/transport/failureKinds';
 import { BannerService } from '@app/components/banners/BannerService';
 import { inject } from '@app/core/container/inject';
 import { type StoredDay, getStartOfWeek, todayOf } from '@app/core/dates/StoredDay';
@@ -12,7 +9,7 @@ import { MemberService } from '@app/domain/member/MemberService';
 import type { Plan } from '@app/domain/plans/catalogue/Plan';
 import { TrainingPlansService } from '@app/domain/plans/catalogue/TrainingPlansService';
 import { CalendarSchedulingService } from '@app/domain/scheduling/CalendarSchedulingService';
-import type { PlanScheduling, TrainingDay } from '@app/domain/scheduling/schedulingEndpoints';
+import type { TrainingDay } from '@app/domain/scheduling/schedulingEndpoints';
 import { IMemberSettingServiceType } from '@app/domain/settings/IMemberSettingService';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import { NavigationService } from '@app/navigation/NavigationService';
@@ -52,7 +49,6 @@ export class SchedulePlanViewModel {
     private readonly navigation = inject(NavigationService),
     private readonly banners = inject(BannerService),
     private readonly members = inject(MemberService),
-    private readonly online = inject(OnlineService),
     private readonly logger: ITaggedLogger = inject(TaggedLogger, 'SchedulePlanViewModel'),
   ) {}
 
@@ -87,7 +83,7 @@ export class SchedulePlanViewModel {
     const route = this.navigation.currentTopLevelRouteName;
     const banner = this.banners.calendar;
     try {
-      await this.add({
+      await this.scheduling.addPlanToCalendar({
         planId: this.selectedPlan.id,
         startingWeek: start,
         trainingDays: serializeDayData(dayData),
@@ -102,17 +98,5 @@ export class SchedulePlanViewModel {
     }
     // The check refreshes the member's plans. It follows a failure too, because only the answer may have been lost.
     void this.overlaps.run(tStr('We noticed some overlapping Custom Plans'), route);
-  }
-
-  /** The web service adds a plan once, however often it is asked, so a request whose answer was lost is repeated. */
-  private async add(plan: PlanScheduling): Promise<void> {
-    const wasOnline = this.online.isOnline;
-    try {
-      await this.scheduling.addPlanToCalendar(plan);
-    } catch (failure) {
-      if (!wasOnline || !isUnanswered(failure)) throw failure;
-      await untilReconnected(this.online);
-      await this.scheduling.addPlanToCalendar(plan);
-    }
   }
 }
