@@ -70,6 +70,7 @@ export class Told {
    * may be there again.
    */
   findFaults(view: View, mayReturn = false): string[] {
+    const secondsOf = (ride: string | undefined) => Number(view.get(`${ride}: seconds`));
     const fields = new Set([...view.keys(), ...this.agreed.keys(), ...this.changes.keys()]);
     return [...fields].flatMap((field) => {
       const thing = thingOf(field);
@@ -81,8 +82,10 @@ export class Told {
       const possible = this.possibleValues(field);
       const value = view.get(field);
       if (mayReturn && possible.includes(undefined)) return [];
-      // When a ride is deleted, its calendar entry is free again, and the web service may pair another ride with it.
-      if (field.endsWith(': ride') && possible.some((ride) => !ride || !view.has(ride))) return [];
+      // When a ride is deleted, its calendar entry is free again, and the web service may pair another ride with it. The
+      // entry of a ride that was only begun goes to a longer one of the same workout.
+      const isFree = (ride: string | undefined) => !ride || !view.has(ride) || secondsOf(value) > secondsOf(ride);
+      if (field.endsWith(': ride') && possible.some(isFree)) return [];
       return possible.includes(value) ? [] : `${field} is ${value}, and should be ${possible.join(' or ')}`;
     });
   }
