@@ -41,8 +41,9 @@ export default defineConfig({
     rolldownOptions: { shimMissingExports: true, resolve: { extensions } },
   },
   test: {
-    // Component tests opt in to a document with "@vitest-environment jsdom".
+    // Component tests opt in to a document with "@vitest-environment document".
     environment: 'node',
+    alias: { 'vitest-environment-document': '@testing/document' },
     experimental: { fsModuleCache: true, fsModuleCachePath: compiledForTests() },
     // What the application logs is of interest where a test fails.
     silent: 'passed-only',

@@ -1,4 +1,4 @@
-// @vitest-environment jsdom
+// @vitest-environment document
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import idleTimer from './idleTimer';
 

@@ -1,4 +1,4 @@
-// @vitest-environment jsdom
+// @vitest-environment document
 import { expect, it, vi } from 'vitest';
 import { followSwipe } from './followSwipe';
 

@@ -1,4 +1,4 @@
-// @vitest-environment jsdom
+// @vitest-environment document
 import { act, cleanup, fireEvent, render, renderHook, screen } from '@testing-library/react';
 import { observable, runInAction } from 'mobx';
 import type { LayoutChangeEvent, LayoutRectangle } from 'react-native';

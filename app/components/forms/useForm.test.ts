@@ -1,4 +1,4 @@
-// @vitest-environment jsdom
+// @vitest-environment document
 import { act, renderHook } from '@testing-library/react';
 import moment from 'moment';
 import { expect, it, vi } from 'vitest';

@@ -1,4 +1,4 @@
-// @vitest-environment jsdom
+// @vitest-environment document
 import { ActivityType, OpenType } from '@app/core/enumerations';
 import { cleanup, render, screen } from '@testing-library/react';
 import { readdirSync } from 'node:fs';

@@ -1,4 +1,4 @@
-// @vitest-environment jsdom
+// @vitest-environment document
 import { render } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
 import { Container } from './Container';

@@ -1,4 +1,4 @@
-// @vitest-environment jsdom
+// @vitest-environment document
 import type { EndpointService } from '@app/api/environment/EndpointService';
 import { explainFailure } from '@app/components/failures/explainFailure';
 import { loggerTo, type TaggedLogger } from '@app/core/logging/TaggedLogger';

@@ -14,7 +14,7 @@ import { WorkoutsListService } from '@app/views/workouts/query/WorkoutsListServi
 import { WorkoutsHeader } from '@app/views/workouts/WorkoutsHeader';
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, describe, expect, it, test, vi } from 'vitest';
-// @vitest-environment jsdom
+// @vitest-environment document
 
 vi.mock('react-native-safe-area-context', () => ({ useSafeAreaInsets: () => ({ top: 0 }) }));
 

@@ -1,4 +1,4 @@
-// @vitest-environment jsdom
+// @vitest-environment document
 import type { Slot } from '@app/slots/slot';
 import { test } from 'vitest';
 import { rootRoutes } from '../navigator/rootRoutes';

@@ -6,7 +6,7 @@ import type { Identifier } from '@app/core/container/Token';
 import { ITaggedLoggerType } from '@app/core/logging/TaggedLogger';
 import { DbContext } from '@app/data/context/DbContext';
 import { openMemoryStorage } from '@platform/storage/openMemoryStorage';
-// @vitest-environment jsdom
+// @vitest-environment document
 import { readFileSync } from 'node:fs';
 import { beforeAll, expect, test } from 'vitest';
 import { migrationRunnerOf } from '../launch/migrationRunnerOf';

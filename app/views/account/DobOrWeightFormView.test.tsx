@@ -1,4 +1,4 @@
-// @vitest-environment jsdom
+// @vitest-environment document
 import { ContainerProvider } from '@app/core/container/ContainerProvider';
 import { MemberSyncService } from '@app/domain/member/MemberSyncService';
 import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';

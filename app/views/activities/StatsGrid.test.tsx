@@ -1,4 +1,4 @@
-// @vitest-environment jsdom
+// @vitest-environment document
 import { Locale } from '@app/core/enumerations';
 import { activateLanguage, loadLanguage } from '@app/core/translation/activeLanguage';
 import { cleanup, render, screen } from '@testing-library/react';

@@ -1,4 +1,4 @@
-// @vitest-environment jsdom
+// @vitest-environment document
 import { BottomSheetService } from '@app/components/bottom-sheet/BottomSheetService';
 import { LayerHosts } from '@app/components/LayerHosts';
 import { OverlayProvider } from '@app/components/overlay/OverlayProvider';

@@ -1,4 +1,4 @@
-// @vitest-environment jsdom
+// @vitest-environment document
 import { OverlayProvider } from '@app/components/overlay/OverlayProvider';
 import { PickerContainer } from '@app/components/picker/PickerContainer';
 import { ContainerProvider } from '@app/core/container/ContainerProvider';

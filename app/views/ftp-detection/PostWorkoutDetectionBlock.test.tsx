@@ -1,4 +1,4 @@
-// @vitest-environment jsdom
+// @vitest-environment document
 import { ModalService } from '@app/components/modal/ModalService';
 import { OverlayProvider } from '@app/components/overlay/OverlayProvider';
 import { PickerContainer } from '@app/components/picker/PickerContainer';

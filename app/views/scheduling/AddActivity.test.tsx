@@ -4,7 +4,7 @@ import { OverlayProvider } from '@app/components/overlay/OverlayProvider';
 import { SidePanelService } from '@app/components/side-panel/SidePanelService';
 import { ContainerProvider } from '@app/core/container/ContainerProvider';
 import { durationOf, utcNow } from '@app/core/dates/DateTime';
-// @vitest-environment jsdom
+// @vitest-environment document
 import { parseDay, toStoredDay } from '@app/core/dates/StoredDay';
 import { DayColor } from '@app/core/enumerations';
 import { plannedActivityTable } from '@app/data/tables/calendarTables';

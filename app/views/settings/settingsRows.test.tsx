@@ -1,4 +1,4 @@
-// @vitest-environment jsdom
+// @vitest-environment document
 import { BannerService } from '@app/components/banners/BannerService';
 import { ContainerProvider } from '@app/core/container/ContainerProvider';
 import { MemberSettingRepository } from '@app/data/repositories/plainRepositories';

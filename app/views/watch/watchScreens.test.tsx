@@ -1,4 +1,4 @@
-// @vitest-environment jsdom
+// @vitest-environment document
 import { LayerHosts } from '@app/components/LayerHosts';
 import { OverlayProvider } from '@app/components/overlay/OverlayProvider';
 import { ContainerProvider } from '@app/core/container/ContainerProvider';

@@ -1,6 +1,6 @@
 import { BottomSheetHost } from '@app/components/bottom-sheet/BottomSheetHost';
 import { ContainerProvider } from '@app/core/container/ContainerProvider';
-// @vitest-environment jsdom
+// @vitest-environment document
 import { parseDay } from '@app/core/dates/StoredDay';
 import { OpenType } from '@app/core/enumerations';
 import { OUTSIDE_WORKOUT_TYPE_ID } from '@app/core/training/workoutIds';

@@ -1,4 +1,4 @@
-// @vitest-environment jsdom
+// @vitest-environment document
 import { expect, it } from 'vitest';
 import { makeChartFrame } from './Chart';
 import { thinToPixels } from './series';

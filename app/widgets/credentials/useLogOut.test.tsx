@@ -1,4 +1,4 @@
-// @vitest-environment jsdom
+// @vitest-environment document
 import { OverlayContainer } from '@app/components/overlay/OverlayContainer';
 import { OverlayProvider } from '@app/components/overlay/OverlayProvider';
 import { ContainerProvider } from '@app/core/container/ContainerProvider';

@@ -1,4 +1,4 @@
-// @vitest-environment jsdom
+// @vitest-environment document
 import { ProgressionId } from '@app/core/enumerations';
 import { PROGRESSION_ORDER } from '@app/core/training/levels';
 import { expect, it } from 'vitest';

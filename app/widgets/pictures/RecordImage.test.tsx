@@ -1,4 +1,4 @@
-// @vitest-environment jsdom
+// @vitest-environment document
 import { ContainerProvider } from '@app/core/container/ContainerProvider';
 import { utcNow } from '@app/core/dates/DateTime';
 import { DbContext } from '@app/data/context/DbContext';

@@ -1,4 +1,4 @@
-// @vitest-environment jsdom
+// @vitest-environment document
 import { ModalService } from '@app/components/modal/ModalService';
 import { ContainerProvider } from '@app/core/container/ContainerProvider';
 import { BlueprintService } from '@app/domain/plans/custom/BlueprintService';

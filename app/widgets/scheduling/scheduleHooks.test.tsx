@@ -1,5 +1,5 @@
 import { ContainerProvider } from '@app/core/container/ContainerProvider';
-// @vitest-environment jsdom
+// @vitest-environment document
 import { parseDay } from '@app/core/dates/StoredDay';
 import { ActivityType, AnnotationTypes } from '@app/core/enumerations';
 import { annotationTable, type DbPlannedActivity, plannedActivityTable } from '@app/data/tables/calendarTables';

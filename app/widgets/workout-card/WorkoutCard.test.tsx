@@ -1,4 +1,4 @@
-// @vitest-environment jsdom
+// @vitest-environment document
 import { ContainerProvider } from '@app/core/container/ContainerProvider';
 import { durationOf } from '@app/core/dates/DateTime';
 import { ActivityType, OpenType, ProgressionId, RacePriority } from '@app/core/enumerations';

@@ -1,4 +1,4 @@
-// @vitest-environment jsdom
+// @vitest-environment document
 import { PickerContainer } from '@app/components/picker/PickerContainer';
 import { ContainerProvider } from '@app/core/container/ContainerProvider';
 import { NavigationService } from '@app/navigation/NavigationService';

@@ -1,4 +1,4 @@
-// @vitest-environment jsdom
+// @vitest-environment document
 import { BannerService } from '@app/components/banners/BannerService';
 import { OverlayContainer } from '@app/components/overlay/OverlayContainer';
 import { OverlayProvider } from '@app/components/overlay/OverlayProvider';

@@ -1,4 +1,4 @@
-// @vitest-environment jsdom
+// @vitest-environment document
 import { ContainerProvider } from '@app/core/container/ContainerProvider';
 import { planTable } from '@app/data/tables/planTables';
 import { PlanEndpoint } from '@app/domain/plans/catalogue/PlanEndpoint';

@@ -2,7 +2,7 @@ import { BannerService } from '@app/components/banners/BannerService';
 import { ModalContainer } from '@app/components/modal/ModalContainer';
 import { ModalService } from '@app/components/modal/ModalService';
 import { ContainerProvider } from '@app/core/container/ContainerProvider';
-// @vitest-environment jsdom
+// @vitest-environment document
 import { dayIdOf, parseDay } from '@app/core/dates/StoredDay';
 import { ActivityType, AnnotationTypes, WeekDay } from '@app/core/enumerations';
 import { annotationTable } from '@app/data/tables/calendarTables';

@@ -1,4 +1,4 @@
-// @vitest-environment jsdom
+// @vitest-environment document
 import { ContainerProvider } from '@app/core/container/ContainerProvider';
 import { SurveyOptionKind as Kind } from '@app/core/enumerations';
 import type { SurveyOption } from '@app/domain/surveys/SurveyOptionService';

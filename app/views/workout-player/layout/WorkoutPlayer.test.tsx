@@ -1,4 +1,4 @@
-// @vitest-environment jsdom
+// @vitest-environment document
 import { ContainerProvider } from '@app/core/container/ContainerProvider';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
