@@ -9,6 +9,7 @@ const SOURCES = [
   'platform',
   'service',
   'assets',
+  'packaging',
   'scripts',
   'index.html',
   'vite.config.ts',

@@ -42,8 +42,8 @@ import type { Storage } from '@platform/storage/Storage';
 import { ThreadTimers } from '@platform/timers/ThreadTimers';
 import { ZipArchiver } from '@platform/zip/ZipArchiver';
 import { onTestFinished } from 'vitest';
-import { buildPackagedData } from '../assets/buildPackagedData';
-import { buildSeedDatabase } from '../assets/seed/buildSeedDatabase';
+import { buildPackagedData } from '../packaging/buildPackagedData';
+import { buildSeedDatabase } from '../packaging/buildSeedDatabase';
 
 /** What stays on a device when the application ends. */
 export interface TestDisk {

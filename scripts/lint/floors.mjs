@@ -23,10 +23,10 @@ const FLOORS = [
 ];
 
 /**
- * The service shares the arithmetic and the catalogue with the application, so that a ride is computed one way, and the
- * columns of what devices send, so that it drops none.
+ * The service and the catalogues share the application's arithmetic, so that a ride is computed one way, and the columns
+ * of what devices send, so that the service drops none.
  */
-const OPEN_TO_SERVICE = ['service', 'app/data/tables', 'app/formats', 'app/core', 'assets/workouts', 'assets/plans'];
+const SHARED = ['app/data/tables', 'app/formats', 'app/core', 'assets/workouts', 'assets/plans'];
 
 const isIn = (path, ...folders) => folders.some((folder) => path.startsWith(`${folder}/`));
 const floorOf = (path) => FLOORS.findIndex((folders) => isIn(path, ...folders));
@@ -34,11 +34,12 @@ const featureOf = (path) => /^app\/views\/([^/]+)\//.exec(path)?.[1];
 
 /** Says why the file may not import the target, or returns null. Both paths are relative to the repository. */
 function objection(file, target) {
-  if (/\.test\.tsx?$/.test(file) || !isIn(file, 'app', 'platform', 'service', 'assets')) return null;
+  if (/\.test\.tsx?$/.test(file) || !isIn(file, 'app', 'platform', 'service', 'assets', 'packaging')) return null;
   if (isIn(target, 'testing', 'e2e')) return 'Only tests may import a test harness.';
-  if (isIn(file, 'assets') || target === 'package.json') return null;
-  if (isIn(file, 'service')) {
-    return isIn(target, ...OPEN_TO_SERVICE) ? null : `The service may import only ${OPEN_TO_SERVICE.join(', ')}.`;
+  if (isIn(file, 'packaging') || target === 'package.json') return null;
+  if (isIn(file, 'service', 'assets')) {
+    const open = isIn(file, 'service') ? ['service', ...SHARED] : SHARED;
+    return isIn(target, ...open) ? null : `This file may import only ${open.join(', ')}.`;
   }
   const [from, to] = [floorOf(file), floorOf(target)];
   if (from < 0 || to < 0) return `${from < 0 ? file : target} is on none of the application's floors.`;

@@ -36,6 +36,7 @@ const planted: readonly [file: string, source: string, refusedBy: string | null]
   ['app/attic/noFloor.ts', "import '@app/core/enumerations';", FLOORS],
   ['platform/files/application.ts', "import '@app/core/enumerations';", FLOORS],
   ['service/database.ts', "import '@app/data/files/FileSystem';", FLOORS],
+  ['assets/workouts/served.ts', "import '@service/startService';", FLOORS],
   ['service/arithmetic.ts', "import '@app/formats/workout-file/makeCourse';", null],
   ['app/shell/harness.ts', "import '@testing/testDevice';", FLOORS],
   ['app/core/anything.test.ts', "import '@testing/testDevice';\nimport '@app/shell/start';", null],

@@ -3,7 +3,7 @@ import { existsSync, readdirSync, readFileSync, rmSync, statSync } from 'node:fs
 import { fileURLToPath } from 'node:url';
 
 const root = fileURLToPath(new URL('../..', import.meta.url));
-const SOURCES = ['app', 'platform', 'service', 'testing', 'scripts', 'assets', 'e2e'];
+const SOURCES = ['app', 'platform', 'service', 'testing', 'scripts', 'assets', 'packaging', 'e2e'];
 const CACHES = `${root}node_modules/.vite/compiled-for-tests`;
 const DAY = 86_400_000;
 

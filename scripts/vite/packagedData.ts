@@ -7,7 +7,7 @@ interface PackagedData {
 }
 
 async function buildData(): Promise<Record<string, Uint8Array>> {
-  const { buildPackagedData } = await importSource<PackagedData>('assets/buildPackagedData.ts');
+  const { buildPackagedData } = await importSource<PackagedData>('packaging/buildPackagedData.ts');
   return buildPackagedData();
 }
 

@@ -6,7 +6,7 @@ import Database from 'libsql';
 import { writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { expect, it } from 'vitest';
-import { buildPackagedData } from '../../assets/buildPackagedData';
+import { buildPackagedData } from '../../packaging/buildPackagedData';
 
 const { call, read, current } = serviceForEachTest();
 

@@ -11,8 +11,8 @@ import { parseWorkoutFile } from '@app/formats/workout-file/parseWorkoutFile';
 import { openMemoryDatabase } from '@platform/sqlite/openMemoryDatabase';
 import { strFromU8, unzipSync } from 'fflate';
 import { beforeAll, expect, test } from 'vitest';
+import { packageCatalogue } from '../assets/workouts/packagedCatalogue';
 import { buildPackagedData } from './buildPackagedData';
-import { packageCatalogue } from './workouts/packagedCatalogue';
 
 let connection: MobileDbConnection;
 let files: Record<string, Uint8Array>;

@@ -11,9 +11,9 @@ import { fixedTables } from '@service/catalogue/fixedTables';
 import { surveyOptions } from '@service/surveys/surveyOptions';
 import type { Row, Rows } from '@service/synchronisation/rows';
 import { strToU8, zipSync } from 'fflate';
-import { buildSeedDatabase } from './seed/buildSeedDatabase';
-import { packageCatalogue, ridegradesOf } from './workouts/packagedCatalogue';
-import { CATALOGUE_UPDATED, type PackagedWorkout } from './workouts/packagedWorkout';
+import { packageCatalogue, ridegradesOf } from '../assets/workouts/packagedCatalogue';
+import { CATALOGUE_UPDATED, type PackagedWorkout } from '../assets/workouts/packagedWorkout';
+import { buildSeedDatabase } from './buildSeedDatabase';
 
 /** What the web service serves alike to everybody, and how devices store it. */
 const TABLES: readonly (readonly [Rows<Row>, Definition])[] = [
