@@ -201,7 +201,7 @@ describe.each(FAILURES)('when the web service %s', (failure) => {
     const api = here.device.container.get(AnnotationApiService);
     await expectToSurvive(() => here.scheduling.createEvent(race), named('Tour'));
     await expectToSurvive(
-      () => here.scheduling.updateStageEvent({ ...race, eventId: race.id, name: 'Giro' }),
+      () => here.scheduling.updateStageEvent(race.id, () => ({ ...race, eventId: race.id, name: 'Giro' })),
       named('Giro'),
     );
     await expectToSurvive(() => api.deletePlannedGroupActivity(first(), 'stageRace'), []);

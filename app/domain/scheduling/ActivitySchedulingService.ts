@@ -1,7 +1,6 @@
 import { inject } from '@app/core/container/inject';
 import { utcNow } from '@app/core/dates/DateTime';
 import { dayIdOf, toStoredDay, todayOf } from '@app/core/dates/StoredDay';
-import type { RacePriority } from '@app/core/enumerations';
 import { MessageBus } from '@app/core/messages/MessageBus';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
 import type { DbPlannedActivity } from '@app/data/tables/calendarTables';
@@ -140,14 +139,12 @@ export class ActivitySchedulingService {
   }
 
   /**
-   * Changes a stage race or a triathlon as a whole, and keeps its stages. `priority` is the one that this device knows: a
-   * rider who left it alone leaves the race what another device has chosen.
+   * Changes a stage race or a triathlon as a whole, and keeps its stages. `read` gives the values once this device knows
+   * what others have made of the race: what the rider has left alone stays like that.
    */
-  async updateStageEvent(values: EventFormValues, priority?: RacePriority): Saved<PlanEvent> {
-    if (!(await this.api.refreshStages(values.eventId))) return null;
-    const stages = await this.stagesOf(values.eventId);
-    const race = (values.race === priority && stages[0]?.racePriority) || values.race;
-    const event = createEvent({ ...values, race }, stages.map(toPlanEventStage));
+  async updateStageEvent(raceId: string, read: () => EventFormValues): Saved<PlanEvent> {
+    if (!(await this.api.refreshStageRace(raceId))) return null;
+    const event = createEvent(read(), (await this.stagesOf(raceId)).map(toPlanEventStage));
     return this.createOrUpdateStageOrTriathlon(event, 'update');
   }
 

@@ -257,8 +257,18 @@ export class CalendarSchedulingService {
     void this.bus.publish({ type: MessageTypes.ScheduledActivity, scheduledDate: plan.startingWeek });
   }
 
-  /** A race is saved with all its stages, which would undo what other devices have done to them since. */
-  async refreshStages(raceId: string): Promise<void> {
+  /** A race is saved with all that belongs to it, which would undo what other devices have done to it since. */
+  async refreshStageRace(raceId: string): Promise<void> {
+    await Promise.all([this.refreshStages(raceId), this.refreshMarkOf(raceId)]);
+  }
+
+  private async refreshMarkOf(raceId: string): Promise<void> {
+    const [mark] = await this.annotations.getAll({ plannedActivityGroupId: raceId });
+    const latest = mark && (await this.annotationEndpoint.getLatest(mark.id));
+    if (latest) await this.processAnnotationUpdates({ AddedOrModified: [latest] });
+  }
+
+  private async refreshStages(raceId: string): Promise<void> {
     const isStage = ({ plannedActivityGroupId }: DbPlannedActivity) => plannedActivityGroupId === raceId;
     const { models: stubs } = await this.activityEndpoint.getStubs();
     const known = await this.plannedActivities.getAll();

@@ -122,8 +122,8 @@ export class SchedulingApiService extends BaseApiService {
     });
   }
 
-  refreshStages(groupId: string): Promise<boolean> {
-    return this.send({ request: () => this.scheduling.refreshStages(groupId) });
+  refreshStageRace(groupId: string): Promise<boolean> {
+    return this.send({ request: () => this.scheduling.refreshStageRace(groupId) });
   }
 
   addOrUpdateStageRace(event: StageEventModel, mode: 'create' | 'update'): Promise<boolean> {

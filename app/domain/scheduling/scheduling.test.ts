@@ -476,7 +476,7 @@ it('two devices that change different things of one activity keep both changes',
   expect(there.on('03-04').duration.asHours()).toBe(2);
 });
 
-it('a race that is renamed keeps what another device has done to its stages', async () => {
+it('a race that is edited keeps what another device has done to it and to its stages', async () => {
   const stage = (on: string): PlanEventStage => {
     const effort = { duration: durationOf(HOUR), tss: 0, description: '' };
     return { id: crypto.randomUUID(), type: ActivityType.Cycling, name: on, date: day(on), ...effort };
@@ -501,12 +501,17 @@ it('a race that is renamed keeps what another device has done to its stages', as
   const added = { ...here.on('06-13').toJS(), id: crypto.randomUUID(), name: 'New', date: parseDay('2024-06-14') };
   await here.device.container.get(CalendarSchedulingService).addOrUpdatePlannedActivity(added);
 
-  await here.scheduling.updateStageEvent({ ...race, eventId: race.id, race: RacePriority.B });
+  const values = { ...race, eventId: race.id };
+  await here.scheduling.updateStageEvent(race.id, () => ({ ...values, name: 'Giro', race: RacePriority.B }));
 
-  await there.scheduling.updateStageEvent({ ...race, eventId: race.id, name: 'Giro' }, race.race);
+  await there.scheduling.updateStageEvent(race.id, () => {
+    const { name, racePriority } = there.annotations.entityList[0]!.stageEventData!;
+    return { ...values, name, race: racePriority, description: 'Hot' };
+  });
   const left = ['06-10 06-10 ✓', '06-13 06-12', '06-14 New'];
   expect([there.entries(), await here.synchronised()]).toEqual([left, left]);
   expect(here.all().map(({ racePriority }) => racePriority)).toEqual(left.map(() => RacePriority.B));
+  expect(here.annotations.entityList).toMatchObject([{ title: 'Giro', text: 'Hot' }]);
 });
 
 it('offline, nothing is sent and the caller is told', async () => {
@@ -685,7 +690,8 @@ describe('events', () => {
     const triathlon = race({ name: 'Tri', type: CustomPlanDiscipline.OlympicTriathlon, date: day('07-06'), stages });
     await here.scheduling.createEvent(triathlon);
     await here.scheduling.updatePlannedActivityIsComplete(here.on('07-06'), true);
-    await here.scheduling.updateStageEvent({ ...triathlon, eventId: triathlon.id, date: day('07-07') });
+    const values = { ...triathlon, eventId: triathlon.id, date: day('07-07') };
+    await here.scheduling.updateStageEvent(triathlon.id, () => values);
     expect(here.entries()).toEqual(['07-07 Tri ✓', '07-07 Tri']);
     expect(here.all()).toMatchObject([
       { notes: 'Climbs', stressEstimateType: StressEstimateType.Uir, actualStressEstimateValue: 7 },

@@ -52,8 +52,9 @@ function EditRace({ annotation, race }: RaceProps) {
   const { isTri } = race;
 
   const update = async () => {
-    const values = eventForm.valuesOver(valuesOf({ annotation, race }));
-    const saved = await scheduling.updateStageEvent(values, eventForm.hasChosen('race') ? undefined : values.race);
+    const saved = await scheduling.updateStageEvent(eventForm.values.eventId, () =>
+      eventForm.valuesOver(valuesOf({ annotation, race: annotation.stageEventData ?? race })),
+    );
     if (saved) closePanels();
     return saved;
   };

@@ -88,20 +88,24 @@ const triathlon = () =>
 
 it('so does a triathlon', async () => {
   const { container, show } = await openDevice();
-  const update = vi.spyOn(container.get(ActivitySchedulingService), 'updateStageEvent').mockResolvedValue(null);
+  const api = container.get(SchedulingApiService);
   const annotation = triathlon();
+  vi.spyOn(api, 'refreshStageRace').mockImplementation(async () => {
+    act(() => void Object.assign(annotation, { data: { ...data, RacePriority: RacePriority.B, Notes: 'Cold' } }));
+    return true;
+  });
+  const send = vi.spyOn(api, 'addOrUpdateStageRace').mockRejectedValue(new Error('Request failed'));
   show(<TriathlonOrStageRaceAnnotation annotation={annotation} />);
   rename('Sea');
-  act(() => void Object.assign(annotation, { date: parseDay('2030-06-11'), data: { ...data, Notes: 'Cold' } }));
   save();
-  await waitFor(() => expect(update).toHaveBeenCalled());
-  expect(update.mock.lastCall![0]).toMatchObject({ name: 'Sea', description: 'Cold', date: annotation.date });
+  await waitFor(() => expect(send).toHaveBeenCalled());
+  expect(send.mock.lastCall![0]).toMatchObject({ name: 'Sea', notes: 'Cold', racePriority: RacePriority.B });
 });
 
 it('takes back the priority of a triathlon that was stored although its answer was lost', async () => {
   const { container, store, show } = await openDevice();
   const api = container.get(SchedulingApiService);
-  vi.spyOn(api, 'refreshStages').mockResolvedValue(true);
+  vi.spyOn(api, 'refreshStageRace').mockResolvedValue(true);
   const send = vi.spyOn(api, 'addOrUpdateStageRace').mockRejectedValueOnce(new Error('Request failed'));
   show(<TriathlonOrStageRaceAnnotation annotation={triathlon()} />);
   const choose = async (priority: RegExp) => {

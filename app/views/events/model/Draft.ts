@@ -32,11 +32,6 @@ export class Draft<Values extends object> {
     return { ...this.values, ...withoutAbsent(current), ...changes };
   }
 
-  /** Whether the rider has chosen the value here, at least in an earlier attempt. */
-  hasChosen(name: keyof Values): boolean {
-    return name in changedValues(this.values, this.initialValues, ...this.attempts);
-  }
-
   get hasSubmitted(): boolean {
     return this.submitCount > 0;
   }
