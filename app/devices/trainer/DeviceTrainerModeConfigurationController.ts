@@ -50,7 +50,7 @@ export class DeviceTrainerModeConfigurationController {
 
   /** ERG does not count as a choice for test mode: without a target it would hold the rider at the default power. */
   get trainerMode(): TrainerMode {
-    if (!this.inTestMode) return this.userSelectedTrainerMode;
+    if (!this.inTestMode) return this.nearestSupported(this.userSelectedTrainerMode);
     const chosen = this.userSelectedTrainerTestMode;
     return chosen === null || chosen === TrainerMode.Erg ? this.device.defaultTestMode.Mode : chosen;
   }
@@ -109,6 +109,12 @@ export class DeviceTrainerModeConfigurationController {
   /** A trainer that was forgotten and found again is a new object under its old id. */
   useDevice(device: Device): void {
     this.device = device;
+  }
+
+  /** Some bikes have resistance levels alone, and would get nothing in an ERG workout. */
+  private nearestSupported(mode: TrainerMode): TrainerMode {
+    const { supportedTrainerModes: modes } = this.device;
+    return modes.includes(mode) ? mode : (modes[0] ?? mode);
   }
 
   private useModeOfSlider(mode: TrainerMode): void {
