@@ -120,6 +120,8 @@ const { FitnessMachineControlPoint: CONTROL_POINT, FitnessMachineStatus: STATUS 
 export class ScriptedFitnessMachine extends ScriptedPeripheral {
   /** How the trainer answers a request for control. */
   control: 'grants' | 'refuses' | 'ignores' = 'grants';
+  /** The op codes of commands that the machine obeys without an answer. */
+  unanswered: readonly number[] = [];
   /** Machines that give control and refuse every target as not permitted do exist. */
   permitsTargets = true;
   /** The lowest and the highest target power that the machine takes. */
@@ -193,7 +195,8 @@ export class ScriptedFitnessMachine extends ScriptedPeripheral {
       return;
     }
     if (!this.isControlled) {
-      if (!this.hasRevokedSilently) this.violations.push('A command came before control was granted.');
+      const isExcused = this.hasRevokedSilently || this.control === 'ignores';
+      if (!isExcused) this.violations.push('A command came before control was granted.');
       return this.respond(opCode, '05');
     }
     if (!this.permitsTargets && (opCode === 0x04 || opCode === 0x05)) return this.respond(opCode, '05');
@@ -207,6 +210,7 @@ export class ScriptedFitnessMachine extends ScriptedPeripheral {
   }
 
   private respond(opCode: number, result: string): void {
+    if (this.unanswered.includes(opCode)) return;
     this.answerDueAt = Date.now() + this.answerDelay;
     this.answer(CONTROL_POINT, `80 ${opCode.toString(16).padStart(2, '0')} ${result}`, this.answerDelay);
   }

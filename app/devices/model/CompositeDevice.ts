@@ -313,6 +313,12 @@ export class CompositeDevice {
     return [...new Set(this.bleBehaviors.flatMap((behavior) => behavior.supportedTrainerModes ?? []))];
   }
 
+  /** A trainer may take commands through its maker's service while it refuses them through the standard one. */
+  get refusesControl(): boolean {
+    const drivers = this.behaviors.filter(({ supportedTrainerModes }) => supportedTrainerModes?.length);
+    return drivers.length > 0 && drivers.every((behavior) => behavior.refusesControl);
+  }
+
   get trainerTimeOffset(): number {
     return this.behavior?.trainerTimeOffset ?? 0;
   }

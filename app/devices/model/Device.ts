@@ -222,6 +222,10 @@ export class Device {
     return this.compositeDevice.supportedTrainerModes;
   }
 
+  get refusesControl(): boolean {
+    return this.isConnected && this.compositeDevice.refusesControl;
+  }
+
   wattlinkChanged(mode: WattlinkMode, offset?: number | null, responsiveness?: number | null): void {
     this.wattlink = mode;
     this.wattlinkOffset = offset ?? this.wattlinkOffset;

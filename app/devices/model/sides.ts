@@ -125,6 +125,8 @@ export interface DeviceBehavior {
   readonly supportsTilt?: boolean;
   readonly requiresRiderWeight?: boolean;
   readonly requiresWheelCircumference?: boolean;
+  /** The trainer takes no commands from here, perhaps because another application has it. */
+  readonly refusesControl?: boolean;
   setTrainerMode?(command: TrainerModeCommand): void | Promise<void>;
 
   readonly supportsZeroCalibration?: boolean;

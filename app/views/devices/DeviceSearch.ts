@@ -67,6 +67,10 @@ export class DeviceSearch {
     );
   }
 
+  get trainersRefusingControl(): readonly Device[] {
+    return this.devices.model.connectedDevices.filter(({ refusesControl }) => refusesControl);
+  }
+
   get isDongleMissed(): boolean {
     return this.connectorOf('ant')?.isHardwareMissed ?? false;
   }

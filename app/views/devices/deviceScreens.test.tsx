@@ -196,6 +196,20 @@ describe('the search', () => {
     expect([device.isConnected, isTold()]).toEqual([true, false]);
   });
 
+  test('tells in a ride that the trainer refuses to be controlled, and once that is closed, still of a drop-out', async () => {
+    const { pair } = await openScreen({}, new RadioWithChooser(), <ChooseDeviceNotice />);
+    const { sensor } = await pair('trainer', { ...TRAINER, refusesControl: true });
+    const told = () => [shows(/can't set this trainer's resistance/), shows('Disconnected. Pairing Device...')];
+    expect(told()).toEqual([true, false]);
+    await press('Close');
+    expect(told()).toEqual([false, false]);
+    await happen(() => {
+      runInAction(() => (sensor.isSlowToConnect = true));
+      sensor.disconnect();
+    });
+    expect(told()).toEqual([false, true]);
+  });
+
   test('no longer misses a device that dropped out once the rider has forgotten it', async () => {
     const content = (
       <>

@@ -131,6 +131,10 @@ export class FitnessMachineBLEBehavior extends BaseBLEBehavior {
     this.own(() => this.controller?.dispose());
   }
 
+  get refusesControl(): boolean {
+    return this.controller?.isRefusing ?? false;
+  }
+
   async setTrainerMode(command: TrainerModeCommand): Promise<void> {
     const { controller } = this;
     const hasControl = controller?.hasControl ?? false;

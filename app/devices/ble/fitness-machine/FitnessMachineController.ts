@@ -19,8 +19,11 @@ import { isTarget, ProcedureQueue } from './ProcedureQueue';
  * grant control, and refuse each target as not permitted all the same. In the end they are left alone.
  */
 const CONTROL_REQUEST_DELAYS = [2000, 2000, 4000, 8000, 16_000, 32_000];
-/** A request for control that is lost or stays unanswered is repeated after this many milliseconds. */
-const CONTROL_REQUEST_REPEAT = 5000;
+/**
+ * A request for control that stays unanswered is repeated after this many milliseconds. Some machines answer none, and
+ * obey all the same, so the target goes with the second request.
+ */
+const CONTROL_REQUEST_REPEAT = 3000;
 /**
  * A machine refuses control while a bike computer or another application has it. Once that has let go, the rider should not
  * have to pair the machine anew, so control is asked for again after this many milliseconds.
@@ -48,10 +51,13 @@ export class FitnessMachineController {
 
   /** The request waits for the control point, which may be discovered late. */
   private isRequestDue = false;
+  private isRequestUnanswered = false;
   private requestTimer: ReturnType<typeof setTimeout> | undefined;
   private dataTimer: ReturnType<typeof setTimeout> | undefined;
   private readonly wakeUpCalls = [...WAKE_UP_CALLS];
   private refusedTargets = 0;
+  /** Null when the machine is left alone. */
+  private requestDelay: number | null = CONTROL_REQUEST_DELAYS[0]!;
   private latestTarget = { opCode: 0, value: 0, width: 2 };
   private readonly queue: ProcedureQueue;
   private readonly disposers: (() => void)[];
@@ -68,10 +74,11 @@ export class FitnessMachineController {
       (step) => this.write(OpCode.SpinDownControl, step),
       logger,
     );
-    makeObservable<this, 'isRequestDue'>(this, {
+    makeObservable<this, 'isRequestDue' | 'requestDelay'>(this, {
       hasControl: observable,
       maintainControl: observable,
       isRequestDue: observable,
+      requestDelay: observable,
       setMaintainControl: action,
     });
     this.disposers = [
@@ -98,6 +105,11 @@ export class FitnessMachineController {
 
   private get lacksControl(): boolean {
     return this.maintainControl && !this.hasControl && !this.isCalibrating();
+  }
+
+  /** The machine has refused control, or target after target, and has taken none since. */
+  get isRefusing(): boolean {
+    return this.requestDelay === null || this.requestDelay >= CONTROL_REFUSAL_PAUSE;
   }
 
   /** In the units of the machine's own range. */
@@ -149,7 +161,7 @@ export class FitnessMachineController {
 
   private onNeedChanged(lacksControl: boolean): void {
     if (!lacksControl) return this.scheduleRequest(null);
-    const delay = CONTROL_REQUEST_DELAYS[this.refusedTargets] ?? null;
+    const { requestDelay: delay } = this;
     this.logger.log(delay === null ? 'Targets are refused, so control is not requested again.' : 'Requesting control.');
     this.queue.dropTargets();
     this.scheduleRequest(delay);
@@ -166,25 +178,51 @@ export class FitnessMachineController {
   }
 
   private requestControl(): void {
+    const isRepeated = this.isRequestUnanswered;
+    this.isRequestUnanswered = true;
     this.scheduleRequest(CONTROL_REQUEST_REPEAT);
     this.send('Request Control', OpCode.RequestControl);
+    if (!isRepeated) return;
+    this.logger.log('No answer to Request Control. Trying the target all the same.');
+    this.takeControl();
+  }
+
+  /** Some machines send no data until they are started. Others refuse the command, which does no harm. */
+  private takeControl(): void {
+    if (!this.hasControl) this.start();
+    this.hasControl = true;
+  }
+
+  private onControlRefused(): void {
+    this.logger.log('Control was refused.');
+    this.isRequestUnanswered = false;
+    this.hasControl = false;
+    this.requestDelay = CONTROL_REFUSAL_PAUSE;
+    // A bike that takes no targets may have begun to send its data meanwhile, and needs no further request.
+    this.scheduleRequest(this.lacksControl ? this.requestDelay : null);
+  }
+
+  private countRefusedTargets(count: number): void {
+    this.refusedTargets = count;
+    this.requestDelay = CONTROL_REQUEST_DELAYS[count] ?? null;
   }
 
   private onResponse(response: FtmsResponse): void {
     this.queue.onAnswer(response.key);
     this.calibration.onResponse(response);
-    if (isRequestControlResponse(response)) {
-      // A bike that takes no targets may have begun to send its data meanwhile, and needs no further request.
-      this.scheduleRequest(!response.haveControl && this.lacksControl ? CONTROL_REFUSAL_PAUSE : null);
-      if (!response.haveControl) this.logger.log('Control was refused.');
-      // Some machines send no data until they are started. Others refuse the command, which does no harm.
-      else if (!this.hasControl) this.start();
-      this.hasControl = response.haveControl;
-    } else if (response.result === Result.ControlNotPermitted && response.key !== OpCode.StartOrResume) {
-      this.refusedTargets++;
+    const isForbidden = response.result === Result.ControlNotPermitted && response.key !== OpCode.StartOrResume;
+    if (isRequestControlResponse(response) && response.haveControl) {
+      this.isRequestUnanswered = false;
+      this.scheduleRequest(null);
+      this.takeControl();
+    } else if (isRequestControlResponse(response) || (isForbidden && this.isRequestUnanswered)) {
+      this.onControlRefused();
+    } else if (isForbidden) {
+      this.countRefusedTargets(this.refusedTargets + 1);
       this.loseControl();
     } else if (isTarget(response.key)) {
-      this.refusedTargets = 0;
+      this.isRequestUnanswered = false;
+      this.countRefusedTargets(0);
       if (response.result === Result.InvalidParameter && !this.isCalibrating()) this.returnToRange();
     }
   }

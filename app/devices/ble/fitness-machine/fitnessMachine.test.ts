@@ -1,7 +1,7 @@
 import { SensorType, TrainerMode } from '@app/core/enumerations';
 import { mountWithBluetooth } from '@testing/bluetooth/ScriptedBluetooth';
 import { addCyclingPower, ScriptedFitnessMachine } from '@testing/bluetooth/standardDevices';
-import { pass, ridersForFile } from '@testing/controlledRides';
+import { openRide, pass, ridersForFile } from '@testing/controlledRides';
 import { configure } from 'mobx';
 import { describe, expect, test } from 'vitest';
 import { Characteristics } from '../gatt/characteristics';
@@ -33,25 +33,34 @@ describe('control', () => {
   });
 
   test.each([
-    ['refuses', ['00']],
-    ['ignores', ['00', '00', '00']],
-  ] as const)('when the trainer %s the request, it gets %j and no target', async (control, commands) => {
-    const trainer = Object.assign(new ScriptedFitnessMachine(), { control });
-    await (await mountWithBluetooth(mount)).pair(trainer);
-    await pass(14);
-    expect(trainer.commands).toEqual(commands);
+    ['requests for control', [0x00]],
+    ['any command', [0x00, 0x04, 0x05, 0x07]],
+  ])('is taken for granted by a trainer that does not answer %s', async (_, unanswered) => {
+    const { trainer, erg } = await controlled(Object.assign(new ScriptedFitnessMachine(), { unanswered }));
+    setInterval(() => trainer.report(), 1000);
+    await pass(9);
+    expect(trainer.targetWatts).toBe(50);
+    erg(210);
+    await pass(2.2);
+    expect(trainer.targetWatts).toBe(210);
+    expect(trainer.commands.filter((command) => command === '07')).toHaveLength(1);
   });
 
-  test('is gained without a press once another application has let go of the machine', async () => {
-    const trainer = Object.assign(new ScriptedFitnessMachine(), { control: 'refuses' });
+  test.each([
+    ['refuses', 10],
+    ['ignores', 40],
+  ] as const)('is gained without a press once another application lets a machine go that %s us', async (way, most) => {
+    const trainer = new ScriptedFitnessMachine();
+    trainer.control = way;
     const { device } = await controlled(trainer);
     setInterval(() => trainer.notify(BIKE_DATA, '44 00 EA 0B B4 00 FA 00'), 1000);
     await pass(300);
     expect([device.power, trainer.targetWatts, trainer.connections]).toEqual([250, null, 1]);
-    expect(trainer.commands).toHaveLength(10);
+    expect(device.refusesControl).toBe(true);
+    expect(trainer.commands.length).toBeLessThanOrEqual(most);
     trainer.control = 'grants';
-    await pass(31);
-    expect(trainer.targetWatts).toBe(50);
+    await pass(35);
+    expect([trainer.targetWatts, device.refusesControl]).toEqual([50, false]);
   });
 
   test('is asked for a few times, ever later, while the machine grants it and refuses each target', async () => {
@@ -129,6 +138,20 @@ describe('control', () => {
     await pass(2.5);
     expect(trainer.targetWatts).toBe(210);
   });
+});
+
+test('a bike with resistance levels alone gets one in an ERG workout, which the rider can change', async () => {
+  const { app, pair, devices } = await mountWithBluetooth(mount);
+  const bike = new ScriptedFitnessMachine('Spinner 7', '02 40 00 00  04 00 00 00');
+  const device = await pair(bike);
+  setInterval(() => bike.report({ power: 150 }), 500);
+  await (await openRide(app)).rideTo(3);
+  expect(bike.commands.at(-1)).toBe('04 21');
+  const choice = devices.trainerModes.getUserConfiguration(device)!;
+  expect(choice.trainerMode).toBe(TrainerMode.Resistance);
+  choice.useResistance(0.5);
+  await pass(0.2);
+  expect(bike.commands.at(-1)).toBe('04 32');
 });
 
 describe('targets', () => {

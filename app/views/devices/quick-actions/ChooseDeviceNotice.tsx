@@ -11,8 +11,8 @@ import { StyleSheet, View } from 'react-native';
 import { DeviceSearch } from '../DeviceSearch';
 
 /**
- * Tells during a ride that a device, or the ANT+ dongle, has dropped out. If only the rider can bring it back, one press
- * opens the browser's chooser.
+ * Tells during a ride that a device, or the ANT+ dongle, has dropped out, or that the trainer refuses to be controlled. If
+ * only the rider can bring a device back, one press opens the browser's chooser.
  */
 export const ChooseDeviceNotice = observer(function ChooseDeviceNotice() {
   const search = useContainer(DeviceSearch);
@@ -24,11 +24,17 @@ export const ChooseDeviceNotice = observer(function ChooseDeviceNotice() {
   const latestOf = (devices: readonly RememberedDevice[]) => devices.filter(({ id }) => !waved.includes(id)).at(-1);
   const toChoose = latestOf(missed);
   const dongle = search.isDongleMissed ? { id: 'ANT+ dongle', name: tStr('ANT+ Dongle') } : null;
-  const device = toChoose ?? latestOf([...search.devicesReturning, ...(dongle ? [dongle] : [])]);
+  // Closing this notice leaves the one that tells when the same trainer drops out.
+  const refusing = search.trainersRefusingControl.map(({ id, name }) => ({ id: `control of ${id}`, name }));
+  const device = toChoose ?? latestOf([...refusing, ...search.devicesReturning, ...(dongle ? [dongle] : [])]);
   if (!device) return null;
   const explain = () => {
     if (toChoose) return tStr('Your browser needs you to choose this device again. Its name and settings are kept.');
     if (device === dongle) return tStr('Device requires ANT+ dongle to be connected via USB.');
+    if (refusing.some((trainer) => trainer === device))
+      return tStr(
+        "Velantor can't set this trainer's resistance. Check that no other app or bike computer is controlling it.",
+      );
     return `${tStr('Disconnected')}. ${tStr('Pairing Device')}...`;
   };
   return (
