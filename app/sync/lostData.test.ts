@@ -6,12 +6,13 @@ import { MemberSyncService } from '@app/domain/member/MemberSyncService';
 import { Roles } from '@app/domain/member/Roles';
 import { WorkoutRecordDetailsService } from '@app/domain/rides/WorkoutRecordDetailsService';
 import { CalendarSchedulingService } from '@app/domain/scheduling/CalendarSchedulingService';
+import { CredentialChanges } from '@app/domain/session/CredentialChanges';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import { WorkoutFavoriteService } from '@app/domain/workouts/WorkoutFavoriteService';
 import { thresholdsOf } from '@service/accounts/measurements';
 import { History } from '@service/store/History';
 import { nextId } from '@service/synchronisation/rows';
-import { robin, serviceForEachTest } from '@testing/service';
+import { robin, serviceForEachTest, tokenOf } from '@testing/service';
 import { contentOf, finishRide, rowsOf, signedInDevice, syncFully, WORKOUT_ID } from '@testing/synchronisation';
 import { restart as restartDevice, type TestDevice } from '@testing/testDevice';
 import { copyFileSync } from 'node:fs';
@@ -186,6 +187,20 @@ it('keeps what was changed on each device, however old its copy of the rest', as
     expect(await rowsOf(device, 'SELECT notes, ftp FROM WorkoutRecord')).toEqual([{ notes: 'New', ftp: 222 }]);
     expect(device.members.loggedInMember).toMatchObject({ firstName: 'Bo', lastName: 'Hale' });
   }
+});
+
+it.each([
+  ['username', 'rob', (changes: CredentialChanges) => changes.saveNewUsername('rob')],
+  ['email', 'r@x.org', (changes: CredentialChanges) => changes.saveNewEmail('r@x.org')],
+])('keeps a changed %s of the account, once the rider has signed in with the other', async (field, name, change) => {
+  await change(phone.container.get(CredentialChanges));
+  await phone.sync.syncMember();
+  await exchange('new');
+  await phone.login.login(field === 'username' ? robin.member.Email : 'robin', robin.password);
+  await phone.sync.syncMember();
+  expect(phone.members.loggedInMember).toMatchObject({ [field]: name });
+  expect((await restartDevice(phone)).login.isLoggedIn).toBe(true);
+  expect(await read('v4/members', tokenOf(name, robin.password))).toMatchObject({ [field]: name });
 });
 
 it('keeps the rides also when the other data gives the rider other roles', async () => {

@@ -28,6 +28,8 @@ function toLoginName(name: string): string {
 
 const decode = (token: string) => Buffer.from(token, 'base64').toString('latin1');
 const nameIn = (credentials: string) => toLoginName(credentials.split(':', 1)[0]!);
+export const isNameIn = (token: string, name: string): boolean =>
+  toLoginName(decode(token)).startsWith(`${toLoginName(name)}:`);
 
 interface Attempt {
   readonly callers: IncomingMessage[];
@@ -104,8 +106,16 @@ export class Accounts {
   }
 
   update(id: number, changes: Partial<MemberModel>): void {
-    this.members.set(id, { ...this.members.get(id)!, ...changes, Updated: new Date().toISOString() });
-    this.knownTokens = new Map();
+    const stored = this.members.get(id)!;
+    const Updated = new Date().toISOString();
+    const times = Object.fromEntries(Object.keys(changes).map((field) => [field, Updated]));
+    this.replace({ ...stored, ...changes, Updated, ChangeTimes: { ...stored.ChangeTimes, ...times } });
+  }
+
+  replace(member: MemberModel): void {
+    const { Username, Email } = this.members.get(member.Id)!;
+    this.members.set(member.Id, member);
+    if (member.Username !== Username || member.Email !== Email) this.knownTokens = new Map();
   }
 
   hasPassword(id: number, password: string): Promise<boolean> {

@@ -37,11 +37,12 @@ const timeZone: Reader<string> = (value, name) => {
   }
 };
 
-/**
- * What a rider's device may change, and what each value must be. The id and the roles are the web service's own; name
- * and e-mail address have resources of their own, which keep them unique.
- */
+/** These have resources of their own, which keep them unique. */
+const SIGN_IN_NAMES = { Email: text(254), Username: text() };
+
+/** What a rider's device may change, and what each value must be. The id and the roles are the web service's own. */
 const FIELDS = {
+  ...SIGN_IN_NAMES,
   Updated: stamp,
   AvatarUrl: matching(/^(https:\/\/\S{1,2000})?$/, 'an https address'),
   FirstName: text(),
@@ -75,18 +76,20 @@ const FIELDS = {
   HasCompletedRampTest: flag,
   HasPlannedTraining: flag,
   FtpSource: orNull(integer()),
-} satisfies Record<Exclude<keyof MemberModel, 'ChangeTimes' | 'Email' | 'Id' | 'Roles' | 'Username'>, Reader<unknown>>;
+} satisfies Record<Exclude<keyof MemberModel, 'ChangeTimes' | 'Id' | 'Roles'>, Reader<unknown>>;
 const readFields: Reader<Partial<MemberModel>> = changesOf(FIELDS);
 const readTimes = changesOf(Object.fromEntries(Object.keys(FIELDS).map((field) => [field, stamp])));
 const readNames = record({ ChangedFields: orNull(list(text(), 100)), ChangeTimes: orNull(readTimes) });
 
 /**
  * A device sends the member whole, as it knew them. Where it names the fields that its rider has changed, the others
- * are left out: another device may have changed those since.
+ * are left out: another device may have changed those since. An e-mail address or username is taken only where it is
+ * named, which devices do when they bring it back to a web service that has lost the change.
  */
 export const readMemberChanges: Reader<Partial<MemberModel>> = (value, name) => {
   const { ChangedFields, ChangeTimes } = readNames(value, name);
-  const isChanged = ([field]: [string, unknown]) => !ChangedFields || ['Updated', ...ChangedFields].includes(field);
+  const isChanged = ([field]: [string, unknown]) =>
+    ChangedFields ? ['Updated', ...ChangedFields].includes(field) : !(field in SIGN_IN_NAMES);
   const changes = readFields(Object.fromEntries(Object.entries(value as object).filter(isChanged)), name);
   // A change without a time makes the time of the one before it void.
   const times = Object.keys(changes).map((field) => [field, ChangeTimes?.[field]]);

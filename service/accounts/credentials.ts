@@ -1,5 +1,6 @@
 import { matching, record, text } from '../server/input';
 import { type Resource, type ServiceRequest } from '../server/Resource';
+import type { MemberModel } from './MemberModel';
 
 enum EmailResult {
   Changed = 1,
@@ -30,6 +31,19 @@ function checkUsername(username: string, { accounts, memberId }: ServiceRequest)
   if (username.length < 2 || username.length >= 25) return UsernameResult.InvalidLength;
   if (CONTROL_CHARACTER.test(username)) return UsernameResult.InvalidCharacter;
   return accounts.isTaken(username, memberId) ? UsernameResult.AlreadyInUse : UsernameResult.Changed;
+}
+
+/** Leaves out a name or an address that is taken, and one that would sign the caller out. */
+export function withoutRefusedNames(changes: Partial<MemberModel>, request: ServiceRequest): Partial<MemberModel> {
+  const { Email, Username, ...others } = changes;
+  const stored = request.accounts.members.get(request.memberId)!;
+  const takesEmail = Email !== undefined && !request.signsInWith(stored.Email);
+  const takesUsername = Username !== undefined && !request.signsInWith(stored.Username);
+  return {
+    ...others,
+    ...(takesEmail && checkEmail(Email, request) === EmailResult.Changed && { Email }),
+    ...(takesUsername && checkUsername(Username, request) === UsernameResult.Changed && { Username }),
+  };
 }
 
 const emailChange: Resource = {

@@ -46,6 +46,24 @@ describe('the member', () => {
     expect((await call('GET', 'v4/members')).body).toMatchObject({ FirstName: 'Bo', LastName: 'Hale' });
   });
 
+  it('takes a name or an address back only where it is free, and keeps the one that the device signs in with', async () => {
+    const bringBack = async (names: object, signInName: string) => {
+      const ChangedFields = ['Email', 'Username'];
+      const { status, body } = await call(
+        'PUT',
+        'v4/members',
+        { ...names, ChangedFields },
+        tokenOf(signInName, robin.password),
+      );
+      return [status, body.Username, body.Email];
+    };
+    const { Email } = robin.member;
+    expect(await bringBack({ Username: 'Noor', Email: noor.member.Email }, 'robin')).toEqual([200, 'robin', Email]);
+    expect(await bringBack({ Username: 'rob', Email: 'r@x.org' }, 'robin')).toEqual([200, 'robin', 'r@x.org']);
+    expect((await call('GET', 'v4/members', undefined, tokenOf(Email, robin.password))).status).toBe(401);
+    expect(await bringBack({ Username: 'rob', Email }, 'r@x.org')).toEqual([200, 'rob', 'r@x.org']);
+  });
+
   it('counts as new until a device says that its rider has been through the introduction', async () => {
     const change = (ChangedFields: string[]) =>
       call('PUT', 'v4/members', { ...sam.member, LastAppContact: null, ChangedFields }, tokenOf('sam', sam.password));

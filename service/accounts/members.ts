@@ -2,6 +2,7 @@ import { updateLevels } from '../levels/updateLevels';
 import { toCamelCase, toPascalCase } from '../server/keyCase';
 import { type Answer, type Resource, type ServiceRequest } from '../server/Resource';
 import { synchronised } from '../synchronisation/synchronised';
+import { withoutRefusedNames } from './credentials';
 import { biometricsOf, recordMeasurements, thresholdsOf } from './measurements';
 import { mergeMember, readMemberChanges } from './MemberModel';
 
@@ -15,12 +16,12 @@ const members: Resource = {
   get: memberAnswer,
   put: (request) => {
     const { accounts, memberId } = request;
-    const changes = readMemberChanges(toPascalCase(request.body));
+    const changes = withoutRefusedNames(readMemberChanges(toPascalCase(request.body)), request);
     const stored = accounts.members.get(memberId)!;
     const merged = mergeMember(stored, changes);
     recordMeasurements(request, stored, merged);
     if (merged.Ftp !== stored.Ftp) updateLevels(request);
-    accounts.members.set(memberId, merged);
+    accounts.replace(merged);
     return memberAnswer(request);
   },
 };

@@ -1,6 +1,6 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { setTimeout as delay } from 'node:timers/promises';
-import type { Accounts } from '../accounts/Accounts';
+import { type Accounts, isNameIn } from '../accounts/Accounts';
 import type { Store } from '../store/Store';
 import { compress } from './compression';
 import type { Fault, Faults } from './Faults';
@@ -66,6 +66,7 @@ export class Api {
       body: await readBody(request, resource),
       wantsCamelCase: request.headers['velantor-jsonformat'] === 'camel-case',
       accounts,
+      signsInWith: (name) => isNameIn(tokenOf(request), name),
       data,
       log,
     };
@@ -75,7 +76,7 @@ export class Api {
   }
 
   private async identify(request: IncomingMessage, response: ServerResponse): Promise<number> {
-    const [, token = ''] = /^Basic (.+)$/i.exec(request.headers.authorization ?? '') ?? [];
+    const token = tokenOf(request);
     const memberId = token ? await this.accounts.identify(token, request) : null;
     // Never with a challenge: a browser would open its own password box.
     if (memberId === null) throw new Refusal(401, 'Wrong name or password');
@@ -84,6 +85,8 @@ export class Api {
     return memberId;
   }
 }
+
+const tokenOf = ({ headers }: IncomingMessage) => /^Basic (.+)$/i.exec(headers.authorization ?? '')?.[1] ?? '';
 
 function withHeaders(answer: Answer, fault: Fault | null): Answer {
   return fault?.headers ? { ...answer, headers: { ...answer.headers, ...fault.headers } } : answer;

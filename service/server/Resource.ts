@@ -11,6 +11,8 @@ export interface ServiceRequest extends Owner {
   /** The caller asks for camel-case keys. */
   readonly wantsCamelCase: boolean;
   readonly accounts: Accounts;
+  /** Whether the caller has signed in with this name or e-mail address. */
+  readonly signsInWith: (name: string) => boolean;
   readonly log: (line: string) => void;
 }
 
