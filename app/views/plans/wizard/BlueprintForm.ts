@@ -5,6 +5,7 @@ import {
   CustomPlanExperienceLevel,
   type CustomPlanVolume,
   type FtpEvaluationMode,
+  RacePriority,
 } from '@app/core/enumerations';
 import type {
   BlueprintInput,
@@ -15,7 +16,7 @@ import type {
 import type { CustomPlan } from '@app/domain/plans/custom/CustomPlan';
 import { isTriathlon, type PlanEvent, sortEvents } from '@app/domain/scheduling/PlanEvent';
 import { makeAutoObservable, observableRef } from 'mobx';
-import type { PlanHoursSelection } from './blueprintRules';
+import { type PlanHoursSelection, validateEvents } from './blueprintRules';
 
 /** In weeks, of a plan without events. */
 const DEFAULT_PLAN_LENGTH = 28;
@@ -57,6 +58,12 @@ function moveBlockChanges(changes: BlockChanges, weeks: number): BlockChanges {
   };
 }
 
+/** Of a plan without an A race. */
+interface PlanGoal {
+  readonly discipline?: CustomPlanDiscipline;
+  readonly end: StoredDay;
+}
+
 export interface BlueprintValues {
   readonly name: string;
   readonly load?: PlanHoursSelection;
@@ -69,6 +76,8 @@ export interface BlueprintValues {
   /** These two are the goal of a plan without events. */
   readonly discipline?: CustomPlanDiscipline;
   readonly endDate: StoredDay;
+  /** What the stored plan that is being changed leads to while it has only lesser races. */
+  readonly storedGoal?: PlanGoal;
   readonly useMastersPlan: boolean;
   readonly customizeBlocks: boolean;
   readonly blockChanges: BlockChanges;
@@ -83,6 +92,12 @@ export interface BlueprintValues {
 export interface BlueprintAnswers {
   readonly values: Omit<BlueprintValues, 'existingPlans'>;
   readonly existingEventIds: readonly string[];
+}
+
+/** Nothing if the plan has an A race. */
+export function goalWithoutRace({ events, discipline, endDate, storedGoal }: BlueprintValues): PlanGoal | undefined {
+  if (events.some(({ race }) => race === RacePriority.A)) return undefined;
+  return events.length > 0 ? storedGoal : { discipline, end: endDate };
 }
 
 export function defaultEndDate(startDate: StoredDay, discipline?: CustomPlanDiscipline): StoredDay {
@@ -113,10 +128,15 @@ export class BlueprintForm {
     makeAutoObservable<this, 'existingEventIds'>(this, { values: observableRef, existingEventIds: false });
   }
 
-  /** The discipline of a plan without events counts only while there are none. */
   get isTriPlan(): boolean {
-    const { events, discipline } = this.values;
-    return events.length > 0 ? events.some(({ type }) => isTriathlon(type)) : isTriathlon(discipline);
+    const disciplines = this.values.events.map(({ type }) => type);
+    return [...disciplines, goalWithoutRace(this.values)?.discipline].some(isTriathlon);
+  }
+
+  /** Why no plan can be built around the events. A stored plan needs no A race, because it has an end already. */
+  get eventsError(): string | undefined {
+    const { events, startDate, storedGoal } = this.values;
+    return validateEvents(events, startDate, { needsMainRace: !storedGoal });
   }
 
   /** The plan has single races as well as stage races or triathlons. */
@@ -125,7 +145,7 @@ export class BlueprintForm {
   }
 
   /** Takes over every choice of a stored plan, so that saving changes only what the rider changes. */
-  seed(input: BlueprintInput): void {
+  seed(input: BlueprintInput, lastWeek: StoredDay): void {
     this.updateValues({
       name: input.name,
       volume: input.defaultVolume,
@@ -134,6 +154,7 @@ export class BlueprintForm {
       addOpeners: input.useOpeners,
       discipline: input.noGoalEvents ? input.discipline : undefined,
       endDate: defaultEndDate(input.startDate),
+      storedGoal: { discipline: input.discipline, end: lastWeek },
       useMastersPlan: input.useMastersPlan,
       blockChanges: blockChangesOf(input),
       storedTrainingDays: input.defaultTrainingDays,

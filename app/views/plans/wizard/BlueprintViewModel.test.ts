@@ -178,6 +178,29 @@ it('adds a race to a stored plan and keeps all its other choices', async () => {
   expect(JSON.stringify({ ...after!.Input, cEvents: [] })).toBe(JSON.stringify(before!.Input));
 });
 
+it.each([
+  ['without an A race', []],
+  ['whose A race was deleted', [race('Crit', RacePriority.A, 139)]],
+])('a stored plan %s takes in a C race, and keeps its end', async (_, goals) => {
+  const wizard = await openOnEvents(...goals);
+  await goToOverview(wizard);
+  await wizard.save();
+  const [before] = await storedPlans();
+  const type = CustomPlanDiscipline.StageRace;
+  const stage = { id: crypto.randomUUID(), type: ActivityType.Cycling, name: 'Hills', tss: 50, description: '' };
+  const tour = { ...race('Tour', RacePriority.C, 48), type, stages: [{ ...stage, date: picked(48) }] };
+  await here.scheduling.createEvent(tour);
+  const [deleted] = goals;
+  const editor = await open({ customPlanId: before!.id, addedStageEventId: tour.id, deletedEventId: deleted?.id });
+  expect(editor.form.eventsError).toBeUndefined();
+  await goToOverview(editor);
+  await editor.save();
+  const [after] = await storedPlans();
+  const { discipline } = before!.Input;
+  expect(after!.Input).toMatchObject({ discipline, aEvents: [], cEvents: [{ id: stage.id, stageEventId: tour.id }] });
+  expect(after!.Weeks).toHaveLength(before!.Weeks.length);
+});
+
 it('an edit begins with the plan as another device has left it, and keeps what that changes meanwhile', async () => {
   const wizard = await openOnEvents();
   await goToOverview(wizard);

@@ -349,9 +349,9 @@ export class BlueprintViewModel {
     const { addedEventId, addedStageEventId, deletedEventId, deletedStageEventId } = this.params;
     const addedIds = [addedEventId, addedStageEventId].filter(Boolean);
     const staleIds = [...addedIds, deletedEventId, deletedStageEventId];
-    const { Input: input, Events, StageEvents } = await this.blueprint.fetchLatestPlan(customPlanId);
+    const { Input: input, Weeks, Events, StageEvents } = await this.blueprint.fetchLatestPlan(customPlanId);
     this.versions = [input];
-    this.form.seed(input);
+    this.form.seed(input, latestOf(...Weeks.map(mondayOf)));
     const [existingTimeOff, onCalendar] = await Promise.all([
       this.fetchTimeOff(input.startDate),
       addedIds.length > 0 ? this.fetchEvents(input.startDate) : [],

@@ -4,7 +4,7 @@ import { getStartOfWeek, toStoredDay } from '@app/core/dates/StoredDay';
 import { CustomPlanDiscipline, CustomPlanExperienceLevel, RacePriority } from '@app/core/enumerations';
 import type { BlueprintEventDate, BlueprintInput, TrainingDays } from '@app/domain/plans/custom/BlueprintInput';
 import { isStageRace, type PlanEvent } from '@app/domain/scheduling/PlanEvent';
-import { type BlueprintValues, PlanExperienceLevel } from './BlueprintForm';
+import { type BlueprintValues, goalWithoutRace, PlanExperienceLevel } from './BlueprintForm';
 
 export function convertBlueprintFormContextToApiRequest(
   values: BlueprintValues,
@@ -17,6 +17,7 @@ export function convertBlueprintFormContextToApiRequest(
   const datesOf = (priority: RacePriority) =>
     events.filter(({ race }) => race === priority).flatMap(convertBlueprintFormEventToApiEvents);
   const aEvents = datesOf(RacePriority.A);
+  const goal = goalWithoutRace(values);
   return {
     name: values.name,
     startDate: values.startDate,
@@ -24,13 +25,13 @@ export function convertBlueprintFormContextToApiRequest(
     bEvents: datesOf(RacePriority.B),
     cEvents: datesOf(RacePriority.C),
     useOpeners: values.addOpeners,
-    discipline: aEvents[0]?.discipline ?? values.discipline ?? CustomPlanDiscipline.RollingRoadRace,
+    discipline: aEvents[0]?.discipline ?? goal?.discipline ?? CustomPlanDiscipline.RollingRoadRace,
     experienceLevel: EXPERIENCE_LEVELS[experience],
     defaultVolume: volume,
     vacations: values.existingTimeOff,
     ...values.blockChanges,
     defaultTrainingDays,
-    noGoalEvents: events.length > 0 ? null : { end: getStartOfWeek(values.endDate) },
+    noGoalEvents: goal ? { end: getStartOfWeek(goal.end) } : null,
     ftpEvaluationMode: values.ftpEvaluationMode,
     adHocPlanId: null,
     useMastersPlan: values.useMastersPlan,

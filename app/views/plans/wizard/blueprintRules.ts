@@ -32,7 +32,11 @@ export function daysOfEvent(event: PlanEvent): StoredDay[] {
   return parts.flatMap(({ date }) => (date ? [toStoredDay(date)] : []));
 }
 
-export function validateEvents(events: readonly PlanEvent[], startDate: StoredDay): string | undefined {
+export function validateEvents(
+  events: readonly PlanEvent[],
+  startDate: StoredDay,
+  { needsMainRace = true } = {},
+): string | undefined {
   if (events.length === 0) return undefined;
   const mainRaces = events.filter(({ race }) => race === RacePriority.A);
   const mainDays = mainRaces.map((event) => earliestOf(...daysOfEvent(event)));
@@ -41,9 +45,11 @@ export function validateEvents(events: readonly PlanEvent[], startDate: StoredDa
   if (mainDays.some((one) => mainDays.some((other) => areTooClose(one, other)))) {
     return tStr('Your A races should be at least 8 weeks apart.');
   }
-  if (mainRaces.length === 0) return tStr('Please add an A race.');
+  if (mainRaces.length === 0 && needsMainRace) return tStr('Please add an A race.');
 
-  const firstGoal = earliestOf(...mainDays, ...events.filter(({ type }) => isStageRace(type)).flatMap(daysOfEvent));
+  const goalDays = [...mainDays, ...events.filter(({ type }) => isStageRace(type)).flatMap(daysOfEvent)];
+  if (goalDays.length === 0) return undefined;
+  const firstGoal = earliestOf(...goalDays);
   if (firstGoal.diff(startDate, 'weeks') < 1) return tStr('An event must be after one week from the start date.');
   return firstGoal.isBefore(todayOf()) ? validateDate(firstGoal) : undefined;
 }

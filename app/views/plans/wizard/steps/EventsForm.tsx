@@ -13,7 +13,6 @@ import { useEffect } from 'react';
 import { View } from 'react-native';
 import { useBlueprint } from '../BlueprintContext';
 import { BlueprintField, BlueprintFooterButton, BlueprintPage } from '../BlueprintPage';
-import { validateEvents } from '../blueprintRules';
 import { useQuestion } from '../useQuestion';
 import { EventCard } from './EventCard';
 import { NoEventsForm } from './NoEventsForm';
@@ -36,7 +35,7 @@ const EventsForm = observer(function EventsForm() {
 
   const { form, steps } = blueprint;
   const { events, startDate, existingPlans, addOpeners } = form.values;
-  const error = validateEvents(events, startDate);
+  const error = form.eventsError;
 
   const openForm = (start: Pick<EventFormViewProps, 'event' | 'startsOnStages' | 'currentStageFormId'>) =>
     panels.openPrimary(EventFormView, {
