@@ -1,5 +1,4 @@
 import { type Duration, durationOf } from '@app/core/dates/DateTime';
-import { toStoredDay } from '@app/core/dates/StoredDay';
 import type { DbPlannedActivity } from '@app/data/tables/calendarTables';
 import type { CalendarRecurrenceDataType } from '@app/data/tables/storedRecords';
 import moment from 'moment';
@@ -33,7 +32,7 @@ export function mapActivityToSerialize(
     CreatorId: activity.creatorId,
     Created: activity.created.toISOString(),
     Name: activity.name,
-    Date: toStoredDay(activity.date).toISOString(),
+    Date: activity.date.toISOString(),
     TimeOfDay: activity.timeOfDay?.toISOString() ?? null,
     Duration: activity.duration.asSeconds(),
     Notes: activity.notes,

@@ -42,7 +42,6 @@ export function SchedulingFormFrame(props: SchedulingFormFrameProps) {
   );
 }
 
-/** Hands on the day as it is stored, so that picking the same day again changes nothing. */
 export function DayField({ date, onChange }: { readonly date: DateTime; readonly onChange: (day: DateTime) => void }) {
   return (
     <ScrollingFormItem id="date">

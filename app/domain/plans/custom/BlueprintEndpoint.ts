@@ -1,19 +1,13 @@
 import type { HttpClient } from '@app/api/HttpClient';
 import type { RequestOptions } from '@app/api/transport/requestOptions';
-import { type DateTime, stripTimezone } from '@app/core/dates/DateTime';
-import { dayIdOf, toStoredDay } from '@app/core/dates/StoredDay';
+import { dayIdOf, type StoredDay } from '@app/core/dates/StoredDay';
 import type { CustomPlanVolume } from '@app/core/enumerations';
 import type { DbPlannedActivity } from '@app/data/tables/calendarTables';
 import type { AnnotationModel } from '../../calendar/annotationModel';
 import type { CalendarChanges } from '../../calendar/calendarEndpoints';
 import { toModel } from '../../calendar/plannedActivityModel';
 import { type StageEventModel, stageEventModelToServer } from '../../scheduling/stageEvent';
-import {
-  appBlueprintInputFromServer,
-  appBlueprintInputToServer,
-  type BlueprintInput,
-  type BlueprintInputModel,
-} from './BlueprintInput';
+import { appBlueprintInputFromServer, type BlueprintInput, type BlueprintInputModel } from './BlueprintInput';
 import { type ChangeAnswer, PlanChangeEndpoint } from './PlanChangeEndpoint';
 import type { BlueprintFetchResult, ExistingEvents, PlanPreview } from './PlanPreview';
 
@@ -28,13 +22,12 @@ export interface BlueprintEvents {
 export interface BlueprintRequest extends BlueprintEvents {
   readonly input: BlueprintInput;
   /** The start of the one block that was edited. */
-  readonly editPhaseDate?: DateTime;
+  readonly editPhaseDate?: StoredDay;
 }
 
 export interface StartDateUpdate {
   readonly customPlanId: string;
-  /** Only the day that it shows counts. */
-  readonly start: DateTime;
+  readonly start: StoredDay;
 }
 
 /** The custom plan behind a catalogue plan that is on the calendar. */
@@ -58,7 +51,7 @@ export class BlueprintEndpoint extends PlanChangeEndpoint {
   }
 
   async previewPlan(input: BlueprintInput): Promise<PlanPreview> {
-    return (await this.client.post<PlanPreview>(this.url('preview'), appBlueprintInputToServer(input))).data;
+    return (await this.client.post<PlanPreview>(this.url('preview'), input)).data;
   }
 
   async fetchCustomPlan(customPlanId: string, options: CacheOptions): Promise<BlueprintFetchResult> {
@@ -74,7 +67,7 @@ export class BlueprintEndpoint extends PlanChangeEndpoint {
   }
 
   updateAdHocPlan(customPlanId: string, input: BlueprintInput): Changes {
-    return this.put(this.url('ad-hoc-plan', { customPlanId }), { input: appBlueprintInputToServer(input) });
+    return this.put(this.url('ad-hoc-plan', { customPlanId }), { input });
   }
 
   /** The volume that suits the rider's recent training. */
@@ -84,17 +77,17 @@ export class BlueprintEndpoint extends PlanChangeEndpoint {
   }
 
   /** Whether a plan on these days would prevent the rider from changing a custom plan. */
-  async checkCustomPlanModification(afterAndIncluding: DateTime, endDate?: DateTime): Promise<boolean> {
-    const [from, to] = [afterAndIncluding, endDate].map((day) => day && dayIdOf(toStoredDay(day)));
+  async checkCustomPlanModification(afterAndIncluding: StoredDay, endDate?: StoredDay): Promise<boolean> {
+    const [from, to] = [afterAndIncluding, endDate].map((day) => day && dayIdOf(day));
     const url = this.url('check-custom-plan-modification', { afterAndIncluding: from, endDate: to });
     return (await this.read<{ WouldDisableModification: boolean }>(url)).data.WouldDisableModification;
   }
 
-  async getExistingEventsAfterAndIncludingDate(date: DateTime): Promise<ExistingEvents> {
+  async getExistingEventsAfterAndIncludingDate(date: StoredDay): Promise<ExistingEvents> {
     return (await this.read<ExistingEvents>(this.url('existing-events', since(date)))).data;
   }
 
-  async getExistingVacations(date: DateTime): Promise<AnnotationModel[]> {
+  async getExistingVacations(date: StoredDay): Promise<AnnotationModel[]> {
     const { data } = await this.read<{ Id: string }[] | null>(this.url('existing-vacations', since(date)));
     return data?.length ? (await this.annotations.getBatch(data.map(({ Id }) => Id))).models : [];
   }
@@ -104,7 +97,7 @@ export class BlueprintEndpoint extends PlanChangeEndpoint {
   }
 
   updateCustomPlan(customPlanId: string, plan: BlueprintRequest, memberId: number): Changes {
-    const editPhaseDate = plan.editPhaseDate && stripTimezone(plan.editPhaseDate);
+    const { editPhaseDate } = plan;
     return this.put(this.url('custom-plan', { customPlanId }), { ...toBody(plan, memberId), editPhaseDate });
   }
 
@@ -117,7 +110,7 @@ export class BlueprintEndpoint extends PlanChangeEndpoint {
   }
 
   updateFtpEvaluationMode(customPlanId: string, input: BlueprintInput): Changes {
-    return this.put(this.url('ftp-evaluation-mode', { customPlanId }), { input: appBlueprintInputToServer(input) });
+    return this.put(this.url('ftp-evaluation-mode', { customPlanId }), { input });
   }
 
   updateCustomPlanName(customPlanId: string, updatedName: string): Changes {
@@ -125,7 +118,7 @@ export class BlueprintEndpoint extends PlanChangeEndpoint {
   }
 
   updateCustomPlanStartDate(updates: readonly StartDateUpdate[]): Changes {
-    const body = updates.map(({ customPlanId, start }) => ({ Id: customPlanId, Start: toStoredDay(start) }));
+    const body = updates.map(({ customPlanId, start }) => ({ Id: customPlanId, Start: start }));
     return this.post(this.url('start-date'), body);
   }
 
@@ -143,14 +136,14 @@ export class BlueprintEndpoint extends PlanChangeEndpoint {
   }
 }
 
-const since = (date: DateTime) => ({ startDate: toStoredDay(date).toISOString() });
+const since = (date: StoredDay) => ({ startDate: date.toISOString() });
 
 function toBody(plan: BlueprintRequest, memberId: number) {
   const { input, events = [], stageEvents = [], existingEvents = [], existingStageEvents = [] } = plan;
   const toEvent = (event: DbPlannedActivity) => ({ ...toModel(event), CreatorId: memberId, MemberId: memberId });
   const toStageEvent = (event: StageEventModel) => stageEventModelToServer(event, memberId);
   return {
-    input: appBlueprintInputToServer(input),
+    input,
     activities: events.map(toEvent),
     stageEvents: stageEvents.map(toStageEvent),
     existingEvents: existingEvents.map(toEvent),

@@ -120,19 +120,6 @@ export function appBlueprintInputFromServer(input: BlueprintInputModel): Bluepri
   };
 }
 
-/** A date that still has a zone would be written as an instant, which may lie on another day. */
-export function appBlueprintInputToServer(input: BlueprintInput): BlueprintInput {
-  const end = input.noGoalEvents?.end;
-  return {
-    ...input,
-    startDate: toStoredDay(input.startDate),
-    noGoalEvents: end ? { end: toStoredDay(end) } : input.noGoalEvents,
-    volumeChanges: input.volumeChanges.map(toServerChange),
-    trainingDayChanges: input.trainingDayChanges.map(toServerChange),
-    planChanges: input.planChanges.map(toServerChange),
-  };
-}
-
 /** The change of the block that begins on the day. */
 export function findChange<Change>(
   changes: readonly DatedChange<Change>[],
@@ -176,10 +163,6 @@ export function annotationToVacation(annotation: DbAnnotation, adaptAroundVacati
 
 function startsOn({ start }: DatedChange<unknown>, day: StoredDay): boolean {
   return start.isSame(day);
-}
-
-function toServerChange<Change>({ start, end, change }: DatedChange<Change>): DatedChange<Change> {
-  return { change, start: toStoredDay(start), end: toStoredDay(end) };
 }
 
 function toChange<Change>({ Start, End }: { Start: string; End: string }, change: Change): DatedChange<Change> {

@@ -6,7 +6,6 @@ import { type RunningService, startService } from '@service/startService';
 import { calendarOf } from '@testing/calendars';
 import { planInput } from '@testing/planPreviews';
 import { openTestDevice, type TestDevice } from '@testing/testDevice';
-import moment from 'moment-timezone';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { PlannedActivity } from '../../calendar/PlannedActivity';
 import { CalendarSchedulingService } from '../../scheduling/CalendarSchedulingService';
@@ -92,7 +91,7 @@ it.each([
   const volumes = convertFetchedPlanToSchedulingBlocks(await blueprint.fetchCustomPlan(customPlanId));
   expect(volumes.map(({ volume }) => volume)).toEqual([changes.volume, ...blocks.slice(1).map(({ volume }) => volume)]);
 
-  expect(await blueprint.updateCustomPlanStartDate([{ customPlanId, start: moment(dayIdOf(day(7))) }])).toBe(true);
+  expect(await blueprint.updateCustomPlanStartDate([{ customPlanId, start: day(7) }])).toBe(true);
   await eventually(() => expect(span()).toEqual([day(7), day(83)].map(dayIdOf)));
   expect(planDays()[0]).toBe(dayIdOf(day(8)));
 });

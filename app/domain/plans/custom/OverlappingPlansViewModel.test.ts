@@ -1,7 +1,6 @@
 import { parseDay } from '@app/core/dates/StoredDay';
 import { CustomPlanDiscipline } from '@app/core/enumerations';
 import { openDeviceAlone } from '@testing/storedRows';
-import moment from 'moment-timezone';
 import { expect, it, vi } from 'vitest';
 import { CalendarSchedulingService } from '../../scheduling/CalendarSchedulingService';
 import { BlueprintService } from './BlueprintService';
@@ -32,7 +31,7 @@ async function check(spans: Record<string, [start: string, end: string]>, discip
   const overlaps = await vm.init();
   const pairs = () => vm.overlappingPlans.map(({ previous, current }) => previous.name + current.name);
   const plan = (name: string) => vm.customPlansPendingUpdates.find((each) => each.name === name)!;
-  const move = (name: string, day: string) => plan(name).updateStart(moment.tz(`2025-${day}`, 'Pacific/Auckland'));
+  const move = (name: string, day: string) => plan(name).updateStart(parseDay(`2025-${day}`));
   return { vm, overlaps, pairs, plan, move, remove };
 }
 

@@ -1,6 +1,5 @@
 import { inject } from '@app/core/container/inject';
-import type { DateTime } from '@app/core/dates/DateTime';
-import { toStoredDay } from '@app/core/dates/StoredDay';
+import { getStartOfWeek, type StoredDay } from '@app/core/dates/StoredDay';
 import { logFailureOf } from '@app/core/logging/failures';
 import { type ITaggedLogger, TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { MessageBus } from '@app/core/messages/MessageBus';
@@ -10,30 +9,30 @@ import { action, computed, makeObservable, observableRef, runInAction } from 'mo
 import { BlueprintService } from './BlueprintService';
 import { type CustomPlan, isAdHocPlan } from './CustomPlan';
 
-/** A plan on the calendar whose start the rider may move. All its dates are stored days. */
+/** A plan on the calendar whose start the rider may move. */
 export class CustomPlanPendingUpdateModel {
   readonly customPlanId: string;
   readonly plannedActivityGroupId: string | null;
   readonly name: string;
-  readonly originalStart: DateTime;
+  readonly originalStart: StoredDay;
   /** A plan of the catalogue keeps its weeks, so all of it moves. Any other plan keeps its end. */
   readonly movesWhole: boolean;
-  readonly originalEnd: DateTime;
-  start: DateTime;
+  readonly originalEnd: StoredDay;
+  start: StoredDay;
 
   constructor(plan: Pick<CustomPlan, 'id' | 'plannedActivityGroupId' | 'name' | 'start' | 'end' | 'discipline'>) {
     this.customPlanId = plan.id;
     this.plannedActivityGroupId = plan.plannedActivityGroupId;
     this.name = plan.name;
-    this.start = this.originalStart = toStoredDay(plan.start);
-    this.originalEnd = toStoredDay(plan.end);
+    this.start = this.originalStart = plan.start;
+    this.originalEnd = plan.end;
     this.movesWhole = isAdHocPlan(plan);
     makeObservable(this, { start: observableRef, updateStart: action });
   }
 
-  get end(): DateTime {
+  get end(): StoredDay {
     if (!this.movesWhole) return this.originalEnd;
-    const weeks = startOfWeek(this.start).diff(startOfWeek(this.originalStart), 'weeks');
+    const weeks = getStartOfWeek(this.start).diff(getStartOfWeek(this.originalStart), 'weeks');
     return this.originalEnd.clone().add(weeks, 'weeks');
   }
 
@@ -47,12 +46,10 @@ export class CustomPlanPendingUpdateModel {
     return isTooShort ? 'Start Date cannot be within a week of the end date' : '';
   }
 
-  updateStart(day: DateTime): void {
-    this.start = toStoredDay(day);
+  updateStart(day: StoredDay): void {
+    this.start = day;
   }
 }
-
-const startOfWeek = (day: DateTime) => day.clone().startOf('isoWeek');
 
 export interface OverlapRange {
   readonly previous: CustomPlanPendingUpdateModel;

@@ -38,7 +38,7 @@ export function convertPlanPreviewToOverviewBlocks(
 ): OverviewData {
   const events = planEvents.flatMap(toEventActivities);
   const blocks = getPlanBlocks(plan).map((block) => toBlock(block, events, plan));
-  const [start, lastWeek] = [toStoredDay(plan.Input.startDate), sortWeeks(plan.Weeks).at(-1)];
+  const [start, lastWeek] = [plan.Input.startDate, sortWeeks(plan.Weeks).at(-1)];
   return {
     planName: plan.Input.name,
     description: plan.Description ?? '',

@@ -1,5 +1,4 @@
-import type { DateTime } from '@app/core/dates/DateTime';
-import { type StoredDay, getStartOfWeek, toStoredDay } from '@app/core/dates/StoredDay';
+import { type StoredDay, getStartOfWeek } from '@app/core/dates/StoredDay';
 
 /** The days in whose weeks a plan starts and ends. */
 export interface PlanDates {
@@ -10,12 +9,10 @@ export interface PlanDates {
 const mondayAfter = (day: StoredDay, weeks: number) => getStartOfWeek(day.clone().add(weeks, 'weeks'));
 
 /** The picked day stays as it is, and the other end becomes a Monday. */
-export function startingOn(day: DateTime, weeks: number): PlanDates {
-  const date = toStoredDay(day);
+export function startingOn(date: StoredDay, weeks: number): PlanDates {
   return { date, endDate: mondayAfter(date, weeks - 1) };
 }
 
-export function endingOn(day: DateTime, weeks: number): PlanDates {
-  const endDate = toStoredDay(day);
+export function endingOn(endDate: StoredDay, weeks: number): PlanDates {
   return { date: mondayAfter(endDate, 1 - weeks), endDate };
 }

@@ -50,8 +50,8 @@ async function selectPlan(
   return { container, add, viewModel: container.build(SchedulePlanViewModel) };
 }
 
-it.each(['Pacific/Auckland', 'America/Los_Angeles'])('keeps a Wednesday that is picked in %s', (zone) => {
-  const picked = moment.tz('2024-06-12', zone);
+it('keeps a Wednesday that is picked', () => {
+  const picked = parseDay('2024-06-12');
   expect(Object.values(startingOn(picked, 4)).map(dayIdOf)).toEqual(['2024-06-12', '2024-07-01']);
   expect(Object.values(endingOn(picked, 4)).map(dayIdOf)).toEqual(['2024-05-20', '2024-06-12']);
 });

@@ -87,7 +87,7 @@ export function getInitialFormValuesFromPlannedActivity(activity: PlannedActivit
   return {
     name: activity.name,
     activityType: activity.type,
-    date: toStoredDay(activity.date),
+    date: activity.date,
     timeOfDay: activity.displayedTimeOfDay,
     recurrence: getRecurrenceFieldsFromPlannedActivity(activity, zone),
     racePriority: activity.racePriority,

@@ -72,7 +72,7 @@ export const EditScheduledWorkout = observer(function EditScheduledWorkout(props
     plannedActivity,
     isSeriesOnly,
     valuesOf: (edited, submitted) => ({
-      date: toStoredDay(edited.date),
+      date: edited.date,
       timeOfDay: edited.displayedTimeOfDay,
       recurrence: scheduling.recurrenceOf(edited),
       workoutState: submitted?.workoutState ?? shownState(details),
