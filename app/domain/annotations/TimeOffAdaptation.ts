@@ -40,6 +40,16 @@ export class TimeOffAdaptation {
     );
   }
 
+  /** The rider wants to train on. If the web service does not learn of it, the plan offers once more to adapt. */
+  async decline({ id, plannedActivityGroupId }: Annotation): Promise<void> {
+    this.adaptation.noteTimeOffChanged();
+    // A plan that was adapted to the time off before stays as it is.
+    if (plannedActivityGroupId) return;
+    await this.plans
+      .ignoreVacation(id)
+      .catch((failure: unknown) => this.logger.log('The plan still offers to adapt:', String(failure)));
+  }
+
   /** Deletes the time off, and has the plan use its days again. */
   revertDeleted({ id }: Annotation): Promise<boolean> {
     const tell = () => this.banner.show(tStr('Error Deleting Annotation'), true);

@@ -42,7 +42,10 @@ export function EditAnnotation({ annotation, onUpdateSuccess }: EditAnnotationPr
         finish();
         closePanels();
       },
-      onCancel: finish,
+      onCancel: () => {
+        void adaptation.decline(saved);
+        finish();
+      },
     });
   };
   // A synchronisation may have changed the annotation since the form was opened.

@@ -57,22 +57,25 @@ it.each([
 });
 
 it.each([
-  { startsIn: 3, plannedIn: 4, asks: true },
-  { startsIn: 3, plannedIn: 9, asks: false },
-  { startsIn: -9, plannedIn: -8, asks: false },
-])('two days off in $startsIn days, training in $plannedIn: offers to adapt: $asks', async (timing) => {
+  { startsIn: 3, plannedIn: 4, answer: 'Adapt Plan', calls: [1, 0] },
+  { startsIn: 3, plannedIn: 4, answer: 'No Thanks', calls: [0, 1] },
+  { startsIn: 3, plannedIn: 9, calls: [0, 0] },
+  { startsIn: -9, plannedIn: -8, calls: [0, 0] },
+])('two days off in $startsIn days, training in $plannedIn: the answer is $answer', async (timing) => {
   const { container, store, scrollToDate, panels } = await openPanel();
   const day = (offset: number) => toStoredDay(utcNow()).add(offset, 'days');
-  const followEdit = vi.spyOn(container.get(TimeOffAdaptation), 'followEdit').mockResolvedValue(true);
+  const adaptation = container.get(TimeOffAdaptation);
+  const followEdit = vi.spyOn(adaptation, 'followEdit').mockResolvedValue(true);
+  const decline = vi.spyOn(adaptation, 'decline').mockResolvedValue();
   await store(plannedActivityTable, { id: 'planned', memberId: 1, customPlanId: 'plan', date: day(timing.plannedIn) });
   const annotation = new Annotation({ date: day(timing.startsIn), duration: durationOf(2 * 86_400_000) });
 
   await press('Annotation');
   const form = panels.mobilePanels[0]!.props as CreateAnnotationProps;
   const offered = form.onCreateSuccess({ annotation, customPlanId: 'plan' });
-  if (timing.asks) await press('Adapt Plan');
+  if (timing.answer) await press(timing.answer);
   await act(() => offered);
-  expect(followEdit.mock.calls).toEqual(timing.asks ? [[annotation, 'adapt']] : []);
+  expect([followEdit, decline].map(({ mock }) => mock.calls.length)).toEqual(timing.calls);
   const { date } = annotation;
   expect(scrollToDate).toHaveBeenCalledWith(date.month(), date.year(), date.date(), 'CreateAnnotation');
 });
@@ -83,7 +86,8 @@ it.each([
 ])('in %s, on a device in %s, at %s, a day off on %s offers to adapt: %s', async (zone, device, now, on, asks) => {
   vi.stubEnv('TZ', device);
   vi.useFakeTimers({ toFake: ['Date'], now: moment.tz(now, zone).valueOf() });
-  const { store, panels } = await openPanel(undefined, zone);
+  const { container, store, panels } = await openPanel(undefined, zone);
+  vi.spyOn(container.get(TimeOffAdaptation), 'decline').mockResolvedValue();
   const date = parseDay(on);
   await store(plannedActivityTable, { id: 'planned', memberId: 1, customPlanId: 'plan', date });
 

@@ -6,12 +6,10 @@ import { TimeOffAdaptation } from '@app/domain/annotations/TimeOffAdaptation';
 import type { Annotation } from '@app/domain/calendar/Annotation';
 import { IPlannedActivityServiceType } from '@app/domain/calendar/IPlannedActivityService';
 import { MemberService } from '@app/domain/member/MemberService';
-import { PlanAdaptationViewModel } from '@app/domain/plans/adaptation/PlanAdaptationViewModel';
 
 /** Returns a function that offers to adapt a custom plan to new time off. It resolves once the rider has answered. */
 export function useTimeOffAdaptation() {
   const timeOffAdaptation = useContainer(TimeOffAdaptation);
-  const adaptation = useContainer(PlanAdaptationViewModel);
   const plannedActivities = useContainer(IPlannedActivityServiceType);
   const members = useContainer(MemberService);
   const overlay = useOverlayContext();
@@ -36,7 +34,7 @@ export function useTimeOffAdaptation() {
   return async (timeOff: Annotation, customPlanId: string | null): Promise<void> => {
     if (!customPlanId || !(await coversComingTraining(timeOff, customPlanId))) return;
     if (await ask()) void timeOffAdaptation.followEdit(timeOff, 'adapt');
-    else adaptation.noteTimeOffChanged();
+    else void timeOffAdaptation.decline(timeOff);
     overlay.close();
   };
 }

@@ -277,6 +277,18 @@ it('time off takes its days, and gives them back when it is shortened or deleted
   expect([workouts(), await timeOff()]).toEqual([workouts(planned), []]);
 });
 
+it('does not offer to free time off during which the rider wants to train on, until that is asked for', async () => {
+  await addTimeOff(7, 7);
+  await rider.send('PUT', 'v1/customplans/adapt/vacation/away/revert?isUpdate=true', { adaptAroundVacation: false });
+  expect([workouts(), await pending()]).toEqual([workouts(planned), []]);
+  expect(await rider.send('GET', 'v4/annotations?ids=away')).toMatchObject([{ PlannedActivityGroupId: null }]);
+  await rider.ride(WATTS.fails, Answer.Intensity);
+  expect(await status()).toMatchObject({ DeletedPlannedActivitiesRampTestDays: [], AdaptationType: 2 });
+
+  await rider.send('PUT', 'v1/customplans/adapt/vacation/away', {});
+  expect([on(8), on(12)]).toEqual([[], []]);
+});
+
 it('time off also takes days to which the rider has moved workouts, which go back to their own if that is to come', async () => {
   const [past, coming] = [on(1)[0]!, on(8)[0]!];
   const stored = plannedActivitiesOf({ data: current.service.data, memberId: robin.member.Id });

@@ -4,7 +4,7 @@ import { HIATUS_TYPES } from '@app/core/enumerations';
 import { type Annotation, annotationsOf } from '../../calendar/annotations';
 import { NO_ID } from '../../calendar/changes';
 import { addDays, todayOf } from '../../calendar/days';
-import { integer, integerText, list, matching, or, record, textId } from '../../server/input';
+import { flag, integer, integerText, list, matching, or, record, textId } from '../../server/input';
 import { type Answer, found, Refusal, type Resource, type ServiceRequest } from '../../server/Resource';
 import { memberTable } from '../../store/Store';
 import { storeRow } from '../../synchronisation/rows';
@@ -12,7 +12,7 @@ import { blocksOf } from '../blocks';
 import { changePlan, changesAnswer, joinChanges, overriding, type PlanChanges, type Proposal } from '../changePlan';
 import { currentPlans, customPlansOf } from '../CustomPlan';
 import { claimEvents, withoutZone } from '../planEvents';
-import { vacationOf } from '../planInput';
+import { type Vacation, vacationOf } from '../planInput';
 import { keepAdaptation } from './adaptationHistory';
 import { adaptLevels, openSessionsOf } from './adaptLevels';
 import { acceptancesOf, type Adaptation, proposeAdaptation, withTimeOff } from './proposeAdaptation';
@@ -27,6 +27,8 @@ enum AdaptationType {
 const offersOf = memberTable<string>('OfferedAdaptation');
 
 const readAcceptance = record({ deletedWorkoutsToKeep: or(list(textId, 1000), []) });
+/** False when the rider wants to train on during the time off. */
+const readTimeOffAnswer = record({ adaptAroundVacation: or(flag, true) });
 const readIsUpdate = matching(/^(true|false)$/, 'true or false');
 
 const idsOf = (rows: readonly { readonly id: string }[]) => rows.map(({ id }) => id);
@@ -104,14 +106,17 @@ function adapt(
  */
 function followTimeOff(request: ServiceRequest, annotation: Annotation, { isDeleted = false } = {}): Answer {
   const { id } = annotation;
-  const timeOff = !isDeleted && HIATUS_TYPES.includes(annotation.typeId) ? vacationOf(annotation) : null;
+  const { adaptAroundVacation } = readTimeOffAnswer(request.body);
+  const isTimeOff = !isDeleted && HIATUS_TYPES.includes(annotation.typeId);
+  const timeOff = isTimeOff ? { ...vacationOf(annotation), adaptAroundVacation } : null;
   const plans = currentPlans(request).map((before) => ({ before, after: withTimeOff(before, id, timeOff) }));
   const changes = plans.map(({ before, after }) => changePlan(request, before, after));
   if (isDeleted) {
     annotationsOf(request).delete(id);
     return answer(request, ...changes, annotationChanges([], [id]));
   }
-  const holder = plans.find(({ after }) => after.input.vacations.some((each) => each.id === id));
+  const isHeeded = (each: Vacation) => each.id === id && each.adaptAroundVacation;
+  const holder = plans.find(({ after }) => after.input.vacations.some(isHeeded));
   const plannedActivityGroupId = holder?.after.plannedActivityGroupId ?? null;
   storeRow<Annotation>(annotationsOf(request), { ...annotation, plannedActivityGroupId });
   return answer(request, ...changes, annotationChanges([id]));

@@ -48,7 +48,8 @@ export function withTimeOff(plan: CustomPlan, id: string, timeOff: Vacation | nu
 /** What the plan would have held during the long breaks that have ended since a day. */
 function lostToBreaks(rider: Rider, plan: CustomPlan, firstDay: string): Unstamped<PlannedActivity>[] {
   const breaks = plan.input.vacations.filter(
-    (each) => isLongBreak(each) && each.endDate >= firstDay && each.endDate < todayOf(rider),
+    (each) =>
+      each.adaptAroundVacation && isLongBreak(each) && each.endDate >= firstDay && each.endDate < todayOf(rider),
   );
   if (breaks.length === 0) return [];
   return activitiesOfPlan(withInput(plan, { vacations: [] })).filter(

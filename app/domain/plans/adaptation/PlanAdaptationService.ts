@@ -142,6 +142,10 @@ export class PlanAdaptationService {
     return this.process(this.endpoint.adaptVacation(annotationId));
   }
 
+  ignoreVacation(annotationId: string): Promise<void> {
+    return this.process(this.endpoint.ignoreVacation(annotationId));
+  }
+
   /** With `isUpdate` false, the time off is deleted as well. */
   async revertVacation(annotationId: string, isUpdate: boolean): Promise<void> {
     await this.process(this.endpoint.revertVacation(annotationId, isUpdate));

@@ -122,6 +122,17 @@ it(
   },
 );
 
+it('time off during which the rider wants to train on is not offered for adaptation again', SLOW, async () => {
+  const away = { id: 'away', created: day(0), date: day(7), duration: '7.00:00:00', typeId: AnnotationTypes.TimeOff };
+  await rider.send('PUT', 'v4/annotations', away);
+  const { container } = here.device;
+  const removed = async () =>
+    (await container.get(PlanAdaptationService).adaptStatus()).deletedPlannedActivitiesRampTestDays;
+  expect(await removed()).not.toEqual([]);
+  await container.get(TimeOffAdaptation).decline(new Annotation({ id: away.id }));
+  expect(await removed()).toEqual([]);
+});
+
 it('an adaptation can be looked at, made without an offer, and looked up', SLOW, async () => {
   const service = here.device.container.get(PlanAdaptationService);
   const customPlanId = here.all().find((activity) => activity.customPlanId)!.customPlanId!;

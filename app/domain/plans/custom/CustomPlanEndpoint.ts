@@ -87,9 +87,14 @@ export class CustomPlanEndpoint extends PlanChangeEndpoint {
   }
 
   /** With `isUpdate` false, the time off is deleted as well. */
-  revertVacation(annotationId: string, isUpdate: boolean): Promise<CalendarChanges> {
+  revertVacation(annotationId: string, isUpdate: boolean, body = {}): Promise<CalendarChanges> {
     const operation = `adapt/vacation/${encodeURIComponent(annotationId)}/revert`;
-    return this.put(this.url(operation, { isUpdate: String(isUpdate) }));
+    return this.put(this.url(operation, { isUpdate: String(isUpdate) }), body);
+  }
+
+  /** The plan goes on through the time off, and no longer offers to adapt to it. */
+  ignoreVacation(annotationId: string): Promise<CalendarChanges> {
+    return this.revertVacation(annotationId, true, { adaptAroundVacation: false });
   }
 
   testSkipPlanWeek(customPlanId: string): Promise<CalendarChanges> {

@@ -12,6 +12,7 @@ import {
   RacePriority,
   WeekDay,
 } from '@app/core/enumerations';
+import { TimeOffAdaptation } from '@app/domain/annotations/TimeOffAdaptation';
 import { MemberSyncService } from '@app/domain/member/MemberSyncService';
 import { Roles } from '@app/domain/member/Roles';
 import { BlueprintService } from '@app/domain/plans/custom/BlueprintService';
@@ -270,6 +271,24 @@ it.each([true, false])('edits keep the races and the time off of a plan, with ad
   expect(entriesFrom(0).length).toBeGreaterThan(whole.length);
   expect(entriesFrom(28)).toEqual(afterFirstBlock);
   expect((await storedPlans()).map(({ Events }) => Events)).toEqual([before!.Events]);
+});
+
+it('an edit keeps the workouts during time off to which the rider did not want to adapt', async () => {
+  const { container } = here.device;
+  const wizard = await openOnEvents();
+  await goToOverview(wizard);
+  await wizard.save();
+  const days = { date: MONDAY.clone().add(1, 'week'), duration: moment.duration(7, 'days') };
+  const timeOff = { ...days, memberId: noor.member.Id, title: 'Away', typeId: AnnotationTypes.TimeOff };
+  const stored = await container
+    .get(CalendarSchedulingService)
+    .addOrUpdateAnnotation(here.annotations.createDomainEntity(timeOff));
+  await container.get(TimeOffAdaptation).decline(stored);
+  const before = here.entries();
+  const editor = await open({ customPlanId: (await storedPlans())[0]!.id });
+  await goToOverview(editor);
+  await editor.save();
+  expect(here.entries()).toEqual(before);
 });
 
 it('saves what was previewed when the editing of single blocks was switched off again', async () => {

@@ -364,9 +364,13 @@ export class BlueprintViewModel {
     this.steps.startAt(EVENTS_STEP_INDEX);
   }
 
+  /** Time off during which the rider wanted to train on stays without effect. */
   private async fetchTimeOff(from: StoredDay) {
-    const plansAroundIt = this.settings.value(MemberSettingKey.ShowAdaptPlan);
-    return plansAroundIt ? this.blueprint.getExistingVacations(from) : this.form.values.existingTimeOff;
+    const known = this.form.values.existingTimeOff;
+    if (!this.settings.value(MemberSettingKey.ShowAdaptPlan)) return known;
+    const isHeeded = (id: string) => known.find((timeOff) => timeOff.id === id)?.adaptAroundVacation ?? true;
+    const timeOff = await this.blueprint.getExistingVacations(from);
+    return timeOff.map((each) => ({ ...each, adaptAroundVacation: isHeeded(each.id) }));
   }
 
   private async fetchEvents(from: StoredDay): Promise<PlanEvent[]> {
