@@ -1,13 +1,17 @@
 import { inject } from '@app/core/container/inject';
 import { logFailureOf } from '@app/core/logging/failures';
 import { ITaggedLoggerType } from '@app/core/logging/TaggedLogger';
+import { MessageBus } from '@app/core/messages/MessageBus';
+import { MessageTypes } from '@app/core/messages/MessageTypes';
 import { pick } from '@app/core/tools/collections';
 import { delay } from '@app/core/tools/timing';
+import { tStr } from '@app/core/translation/tStr';
 import { LatestOfEach } from '@platform/scheduling/LatestOfEach';
 import moment from 'moment';
 import { ISyncServiceType } from '../sync/ISyncService';
 import { ServiceData } from '../sync/ServiceData';
-import { RIDE_EDITS_FIELDS, type RideEdits, WorkoutRecordEndpoint } from './rideEndpoints';
+import { RIDE_EDITS_FIELDS, type RideEdits, Status, WorkoutRecordEndpoint } from './rideEndpoints';
+import type { WorkoutRecord } from './WorkoutRecord';
 import { toEntity } from './workoutRecordModel';
 import { IWorkoutRecordServiceType } from './WorkoutRecordService';
 
@@ -16,9 +20,13 @@ const PATIENCE_WITH_DELETION = 2000;
 const ATTEMPTS = 4;
 const PAUSE = 5000;
 
+/** Another device has deleted the ride. The message is for the rider. */
+class RideIsGone extends Error {}
+
 /**
- * Edits and deletes completed rides. Each operation resolves with whether it succeeded. A later one ends the attempts of
- * an earlier one for the same ride, which would otherwise undo it.
+ * Edits and deletes completed rides. Each operation resolves with whether it succeeded. Only an edit of a ride that
+ * another device has deleted rejects, with a message for the rider. A later operation ends the attempts of an earlier one
+ * for the same ride, which would otherwise undo it.
  */
 export class WorkoutRecordDetailsService {
   static readonly singleton = true;
@@ -29,6 +37,7 @@ export class WorkoutRecordDetailsService {
     private readonly rides = inject(IWorkoutRecordServiceType),
     private readonly serviceData = inject(ServiceData),
     private readonly sync = inject.lazy(ISyncServiceType),
+    private readonly bus = inject(MessageBus),
     private readonly logger = inject(ITaggedLoggerType, 'WorkoutRecordDetailsService'),
   ) {}
 
@@ -69,7 +78,10 @@ export class WorkoutRecordDetailsService {
       await this.sync().resyncRide(id);
       throw new Error('The web service has lost data, which goes back before it is changed');
     }
-    if (!ride || !served) throw new Error(`The web service has no ride ${id}`);
+    if (!ride || (!served && (await this.isDeletedElsewhere(ride, signal)))) {
+      throw new RideIsGone(tStr('Workout Deleted from Calendar'));
+    }
+    if (!served) throw new Error(`The web service has no ride ${id}`);
     const edits = { ...pick({ ...ride.toJS(), ...toEntity(served) }, RIDE_EDITS_FIELDS), ...changes };
     const { Tss: tss, Updated } = await this.endpoint.edit(edits, signal);
     signal.throwIfAborted();
@@ -78,6 +90,13 @@ export class WorkoutRecordDetailsService {
     const updated = isCurrent ? moment.utc(Updated) : ride.updated;
     await this.rides.updateWorkoutRecordProps(id, { ...edits, tss, updated });
     if (!isCurrent) logFailureOf(this.sync().refreshRide(id), 'The ride was not fetched again');
+  }
+
+  /** A copy with changes that are yet to be sent may bring the ride back. */
+  private async isDeletedElsewhere({ id, isSynchronized }: WorkoutRecord, signal: AbortSignal): Promise<boolean> {
+    if (!isSynchronized || (await this.endpoint.status(id, signal))?.status !== Status.Deleted) return false;
+    void this.bus.publish({ type: MessageTypes.SyncExecuteFull });
+    return true;
   }
 
   private change(id: string, work: (signal: AbortSignal) => Promise<void>): Promise<boolean> {
@@ -91,6 +110,7 @@ export class WorkoutRecordDetailsService {
       return true;
     } catch (failure) {
       this.logger.log('The ride was not changed:', String(failure));
+      if (failure instanceof RideIsGone) throw failure;
       return false;
     }
   }

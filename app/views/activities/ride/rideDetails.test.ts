@@ -237,6 +237,20 @@ describe('editing', () => {
     expect(ride.notes).toBeFalsy();
   });
 
+  it('tells at once that another device has deleted the ride, before and after a synchronisation', async () => {
+    const ride = await uploaded();
+    const there = await openCalendar(current.service.apiAddress);
+    await there.synchronised();
+    await there.device.container.get(WorkoutRecordDetailsService).deleteWorkoutRecord(ride.id);
+    for (let round = 0; round < 2; round++) {
+      await expect(save(ride, { notes: 'Windy' })).rejects.toThrow('Workout Deleted from Calendar');
+      await vi.waitFor(async () =>
+        expect(await here.device.container.get(IWorkoutRecordServiceType).get(ride.id)).toBeNull(),
+      );
+    }
+    expect(delay).not.toHaveBeenCalledWith(5000);
+  });
+
   it('keeps what was saved last, although an earlier save that failed is still being tried', async () => {
     const ride = await uploaded();
     let tryAgain = () => {};
