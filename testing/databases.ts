@@ -4,7 +4,7 @@ import { allMigrations, errorsIn, runMigrations } from '@app/data/migrations/run
 import type { DatabaseTable } from '@app/data/tables/DatabaseTable';
 import { openMemoryDatabase } from '@platform/sqlite/openMemoryDatabase';
 import type { SqlRow, SqlValue } from '@platform/sqlite/SqliteBinding';
-import schema from '../assets/seed/schema.sql?raw';
+import schema from '../packaging/schema.sql?raw';
 
 /** The database of the first version, without a row. */
 export async function oldestDatabase(): Promise<IDbConnection> {
