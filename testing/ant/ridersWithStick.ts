@@ -1,3 +1,4 @@
+import type { Container } from '@app/core/container/Container';
 import { SecureStoreType, UsbType } from '@app/core/system/platformTokens';
 import { AntNetworkKey } from '@app/devices/ant/raw/AntNetworkKey';
 import { iOSANTConnector } from '@app/devices/ant/raw/iOSANTConnector';
@@ -12,9 +13,10 @@ export function ridersWithStick() {
   const { mount } = ridersForFile();
 
   /** The stick is plugged in, but it has not been chosen, and there is no network key. */
-  async function unprepared(stick = new ScriptedStick()) {
+  async function unprepared(stick = new ScriptedStick(), install?: (container: Container) => void) {
     const application = await mount({
       configure(container) {
+        install?.(container);
         container.rebind(UsbType).toConstant(stick);
         void container.get(SecureStoreType).remove('ant-network-key');
       },
@@ -42,8 +44,8 @@ export function ridersWithStick() {
     };
   }
 
-  async function searching(stick?: ScriptedStick) {
-    const rider = await unprepared(stick);
+  async function searching(...options: Parameters<typeof unprepared>) {
+    const rider = await unprepared(...options);
     await rider.networkKey.save(TEST_NETWORK_KEY);
     await Promise.all([rider.ant.chooseDevice(), pass(2)]);
     return rider;

@@ -227,7 +227,10 @@ export class DeviceDiscoveryModel {
 
   // The trainer
 
-  /** The connected trainer, or else the last one that was connected. */
+  /**
+   * The connected trainer, or else the last one that was connected. One trainer may be connected over Bluetooth and ANT+ at
+   * once. It is driven over Bluetooth, where it answers, unless it refuses that.
+   */
   get lastActiveTrainer(): Device | null {
     return this.connectedTrainers[0] ?? this.rememberedTrainer;
   }
@@ -237,7 +240,10 @@ export class DeviceDiscoveryModel {
   }
 
   private get connectedTrainers(): readonly Device[] {
-    return this.connectedDevices.filter(({ isTrainer }) => isTrainer).sort((a, b) => byUse('power', a, b));
+    const byControl = (a: Device, b: Device) =>
+      Number(a.refusesControl) - Number(b.refusesControl) || Number(a.isAnt) - Number(b.isAnt);
+    const trainers = this.connectedDevices.filter(({ isTrainer }) => isTrainer);
+    return trainers.sort((a, b) => byUse('power', a, b) || byControl(a, b));
   }
 
   /** By how many seconds trainer control looks ahead. */

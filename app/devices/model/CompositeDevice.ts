@@ -356,6 +356,11 @@ export class CompositeDevice {
     }
   }
 
+  /** From now on, the trainer is driven over another connection. */
+  forgetTrainerMode(): void {
+    this.latestCommand = null;
+  }
+
   /**
    * For a behaviour that has just become able to drive the trainer. Another one may have driven it until now, so only
    * the device knows the latest command. During a calibration nothing is sent, because any command would make the

@@ -13,7 +13,10 @@ import { type DeviceActiveTrainerMode, TrainerModeConfigurationSession } from '.
 /** A trainer can miss a command, and some stop holding the target when they receive nothing for ten seconds. */
 export const refreshIntervalInMS = 9500;
 
-/** Sends each trainer its mode whenever that changes, and again when nothing has changed for a while. */
+/**
+ * Sends the trainer its mode whenever that changes, and again when nothing has changed for a while. Of several connected
+ * trainers only one is driven: they may be one trainer over two radios, which would get two loads in turn.
+ */
 export class TrainerModeAction implements IDeviceDiscoveryAction {
   /** Each id has one sending loop, which outlives the device objects under that id. */
   private readonly deviceIdList = new Set<string>();
@@ -53,6 +56,7 @@ export class TrainerModeAction implements IDeviceDiscoveryAction {
         [...user.device.supportedTrainerModes],
         model.isAnyDeviceCalibrating,
         model.isDeviceDiscoveredAndConnected(device.id),
+        this.isDriven(device),
       ],
       run,
       { equals: compareStructural, fireImmediately: true },
@@ -65,6 +69,10 @@ export class TrainerModeAction implements IDeviceDiscoveryAction {
     }
     if (!this.model.isDeviceDiscoveredAndConnected(device.id)) {
       return this.log('Cannot set Trainer Mode when Device is not discovered and connected.', device);
+    }
+    if (!this.isDriven(device)) {
+      device.compositeDevice.forgetTrainerMode();
+      return this.log('Cannot set Trainer Mode when another Device is driven.', device);
     }
     const send = (description: string, command: TrainerModeCommand) => {
       this.logger.log(`Sending ${description} to ${device.id}/${device.name}`);
@@ -82,6 +90,10 @@ export class TrainerModeAction implements IDeviceDiscoveryAction {
       case TrainerMode.Sim:
         return this.logger.log(`Attempted to apply unsupported trainer mode ${mode}`);
     }
+  }
+
+  private isDriven({ id }: Device): boolean {
+    return this.model.lastActiveTrainer?.id === id;
   }
 
   private log(event: string, { name, id }: Device): void {

@@ -67,8 +67,9 @@ export class DeviceSearch {
     );
   }
 
-  get trainersRefusingControl(): readonly Device[] {
-    return this.devices.model.connectedDevices.filter(({ refusesControl }) => refusesControl);
+  get trainerRefusingControl(): Device | null {
+    const { lastActiveTrainer: trainer } = this.devices.model;
+    return trainer?.refusesControl ? trainer : null;
   }
 
   get isDongleMissed(): boolean {

@@ -213,6 +213,7 @@ export class FitnessMachineController {
     const isForbidden = response.result === Result.ControlNotPermitted && response.key !== OpCode.StartOrResume;
     if (isRequestControlResponse(response) && response.haveControl) {
       this.isRequestUnanswered = false;
+      this.countRefusedTargets(this.refusedTargets);
       this.scheduleRequest(null);
       this.takeControl();
     } else if (isRequestControlResponse(response) || (isForbidden && this.isRequestUnanswered)) {

@@ -25,13 +25,15 @@ export const ChooseDeviceNotice = observer(function ChooseDeviceNotice() {
   const toChoose = latestOf(missed);
   const dongle = search.isDongleMissed ? { id: 'ANT+ dongle', name: tStr('ANT+ Dongle') } : null;
   // Closing this notice leaves the one that tells when the same trainer drops out.
-  const refusing = search.trainersRefusingControl.map(({ id, name }) => ({ id: `control of ${id}`, name }));
-  const device = toChoose ?? latestOf([...refusing, ...search.devicesReturning, ...(dongle ? [dongle] : [])]);
+  const trainer = search.trainerRefusingControl;
+  const refusing = trainer && { id: `control of ${trainer.id}`, name: trainer.name };
+  const others = [refusing, ...search.devicesReturning, dongle].filter((each) => each !== null);
+  const device = toChoose ?? latestOf(others);
   if (!device) return null;
   const explain = () => {
     if (toChoose) return tStr('Your browser needs you to choose this device again. Its name and settings are kept.');
     if (device === dongle) return tStr('Device requires ANT+ dongle to be connected via USB.');
-    if (refusing.some((trainer) => trainer === device))
+    if (device === refusing)
       return tStr(
         "Velantor can't set this trainer's resistance. Check that no other app or bike computer is controlling it.",
       );

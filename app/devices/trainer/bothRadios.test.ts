@@ -1,0 +1,58 @@
+// One trainer that is paired over Bluetooth and over ANT+ at once.
+
+import { ridersWithStick } from '@testing/ant/ridersWithStick';
+import { AntTrainer } from '@testing/ant/sensors';
+import { mountWithBluetooth, ScriptedBluetooth } from '@testing/bluetooth/ScriptedBluetooth';
+import { ScriptedFitnessMachine } from '@testing/bluetooth/standardDevices';
+import { openRide, pass } from '@testing/controlledRides';
+import { configure } from 'mobx';
+import { expect, onTestFinished, test, vi } from 'vitest';
+
+configure({ enforceActions: 'always' });
+const { searching } = ridersWithStick();
+
+test('is driven over one of them: over ANT+ only while it refuses or lacks Bluetooth', async () => {
+  const bluetooth = new ScriptedBluetooth();
+  const rider = await searching(undefined, bluetooth.install);
+  const { pair, devices } = await mountWithBluetooth(async () => rider, bluetooth);
+  // The stick takes its time to close.
+  onTestFinished(() => void vi.useRealTimers());
+  const [overAnt, overBluetooth] = [new AntTrainer(4711), new ScriptedFitnessMachine()];
+  await rider.pair(overAnt);
+  const device = await pair(overBluetooth);
+  setInterval(() => overBluetooth.report({ power: 150 }), 500);
+  const { rideTo } = await openRide(rider);
+
+  /** The targets and levels that have reached the trainer since the last call. */
+  const loads = () => {
+    const sent = [
+      overBluetooth.commands.filter((command) => /^0[45]/.test(command)),
+      overAnt.commands.filter(([page = 0]) => page === 0x30 || page === 0x31).map((page) => page.slice(6)),
+    ].map((commands) => [...new Set(commands.map(String))]);
+    overBluetooth.forgetWrites();
+    overAnt.commands.length = 0;
+    return sent;
+  };
+  await rideTo(5);
+  loads();
+  await rideTo(20);
+  expect(loads()).toEqual([['05 64 00'], []]);
+  devices.trainerModes.getUserConfiguration(device)!.useResistance(0.4);
+  await rideTo(70);
+  expect(loads()).toEqual([['04 28'], []]);
+
+  overBluetooth.dropOut();
+  await rideTo(80);
+  expect(loads()).toEqual([[], ['32,3']]);
+  overBluetooth.control = 'refuses';
+  overBluetooth.comeBack();
+  await rideTo(90);
+  loads();
+  await rideTo(110);
+  expect(loads()).toEqual([[], ['32,3']]);
+  overBluetooth.control = 'grants';
+  await pass(31);
+  loads();
+  await pass(20);
+  expect(loads()).toEqual([['04 28'], []]);
+});
