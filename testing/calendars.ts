@@ -62,27 +62,32 @@ export const FAILURES = ['refuses', 'is away', 'loses its answer'] as const;
 
 /**
  * Makes one write fail; `position` counts the writes from 1. When the service is away or loses its answer, all later
- * requests fail too, until the returned function is called.
+ * requests fail too, until the returned function is called. When it loses one answer, it can be asked again at once.
  */
 export function failAt(
   service: RunningService,
   { client, online }: TestDevice,
   position: number,
-  failure: (typeof FAILURES)[number],
+  failure: (typeof FAILURES)[number] | 'loses one answer',
 ): () => Promise<void> {
   let writes = 0;
+  const isLost = failure === 'loses its answer' || failure === 'loses one answer';
   const isDue = ({ method }: InternalAxiosRequestConfig) => method !== 'get' && ++writes === position;
   const goAway = () => service.faults.set('*', { disconnects: true });
   const { interceptors } = client.cachedInstance;
   interceptors.request.use((request) => {
-    if (failure === 'loses its answer' || !isDue(request)) return request;
-    if (failure === 'refuses') service.faults.set('*', { status: 500, times: 1 });
-    else goAway();
-    return request;
+    if (isLost || !isDue(request)) return request;
+    if (failure === 'refuses') {
+      service.faults.set('*', { status: 500, times: 1 });
+      return request;
+    }
+    goAway();
+    // A device that knew that the connection is lost would wait for it.
+    throw new Error('Network Error');
   });
   interceptors.response.use((response) => {
-    if (failure !== 'loses its answer' || !isDue(response.config)) return response;
-    goAway();
+    if (!isLost || !isDue(response.config)) return response;
+    if (failure === 'loses its answer') goAway();
     throw new Error('Network Error');
   });
   return async () => {

@@ -50,7 +50,7 @@ export class HttpClient {
     private readonly systemInfo = inject(SystemInfoProvider),
     private readonly baseUrlProvider = inject(BaseUrlProvider),
     private readonly errorHandler = inject(HttpErrorHandler),
-    private readonly onlineService = inject(OnlineService),
+    readonly online = inject(OnlineService),
     messageBus = inject(MessageBus),
   ) {
     this.clockDrift = new ClockDrift(messageBus);
@@ -228,7 +228,7 @@ export class HttpClient {
   private async transmit(config: InternalAxiosRequestConfig): Promise<AxiosResponse> {
     const transport = axios.getAdapter(axios.defaults.adapter);
     const request = await this.compression.apply({ ...config, validateStatus: null });
-    return whileMoving(request, transport, () => void this.onlineService.checkConnection());
+    return whileMoving(request, transport, () => void this.online.checkConnection());
   }
 
   private accept(config: InternalAxiosRequestConfig, response: AxiosResponse): AxiosResponse {
@@ -254,7 +254,7 @@ export class HttpClient {
   private fail(failure: unknown): never {
     if (axios.isAxiosError(failure)) {
       forgetSecrets(failure);
-      if (isNetworkError(failure)) this.onlineService.setConnectionAvailable(false);
+      if (isNetworkError(failure)) this.online.setConnectionAvailable(false);
       if (failure.response) {
         this.receive(failure.response);
         this.errorHandler.handle(failure);

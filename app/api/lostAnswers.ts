@@ -1,6 +1,7 @@
 import type { MessageBus } from '@app/core/messages/MessageBus';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
 import { when } from 'mobx';
+import type { HttpClient } from './HttpClient';
 import type { OnlineService } from './OnlineService';
 import { isUnanswered } from './transport/failureKinds';
 
@@ -26,7 +27,7 @@ export function fetchIfUnanswered<Answer>(bus: MessageBus, change: Promise<Answe
  * as the connection has returned.
  */
 export async function repeatIfUnanswered<Answer>(
-  online: OnlineService,
+  { online, session }: HttpClient,
   change: () => Promise<Answer>,
 ): Promise<Answer> {
   const wasOnline = online.isOnline;
@@ -35,6 +36,7 @@ export async function repeatIfUnanswered<Answer>(
   } catch (failure) {
     if (!wasOnline || !isUnanswered(failure)) throw failure;
     await untilReconnected(online);
+    session.throwIfAborted();
     return change();
   }
 }

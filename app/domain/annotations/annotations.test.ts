@@ -161,6 +161,19 @@ it("deleting a plan's tips leaves its start, and the tips of another plan", asyn
   expect(titles()).toEqual(['Base', 'Build 1']);
 });
 
+it('every change counts as made although its first answer was lost', async () => {
+  const changes: [change: () => Promise<unknown>, after: string[]][] = [
+    [() => editing().addAnnotation(holiday()), ['Coast 2024-03-01 2024-03-03']],
+    [() => editing().updateAnnotation(holiday({ date: day('03-02') }), first()), ['Coast 2024-03-02 2024-03-03']],
+    [() => editing().deleteAnnotation(first()), []],
+  ];
+  for (const [change, after] of changes) {
+    failAt(service, here.device, 1, 'loses one answer');
+    expect(await change()).toBeTruthy();
+    expect(shown()).toEqual(after);
+  }
+});
+
 describe.each(FAILURES)('when the web service %s', (failure) => {
   // Otherwise a request that follows the sign-in would get the simulated failure.
   beforeEach(() => here.synchronised());

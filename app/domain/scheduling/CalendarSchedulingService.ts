@@ -1,6 +1,5 @@
 import { HttpClient } from '@app/api/HttpClient';
 import { fetchIfUnanswered, repeatIfUnanswered } from '@app/api/lostAnswers';
-import { OnlineService } from '@app/api/OnlineService';
 import { inject } from '@app/core/container/inject';
 import { fromMilliseconds } from '@app/core/dates/DateTime';
 import { idOfSeriesFrom } from '@app/core/dates/recurrence';
@@ -40,6 +39,7 @@ import { CalendarRecurrenceEndpoint, toPartialEntity as toSeriesFields } from '.
 import { ICalendarRecurrenceServiceType } from './CalendarRecurrenceService';
 import { seriesWithout } from './hydrateEntity';
 import { CalendarSchedulingEndpoint, PlannedActivityGroupEndpoint, type PlanScheduling } from './schedulingEndpoints';
+import { guidIsEmpty } from './schedulingFeedback';
 import type { StageEventModel } from './stageEvent';
 import { TwoStepChanges } from './TwoStepChanges';
 import { UpdateSelection } from './UpdateSelection';
@@ -71,7 +71,6 @@ export class CalendarSchedulingService {
     private readonly schedulingEndpoint = inject(CalendarSchedulingEndpoint),
     private readonly twoSteps = inject(TwoStepChanges),
     private readonly client = inject(HttpClient),
-    private readonly online = inject(OnlineService),
     private readonly bus = inject(MessageBus),
     private readonly logger = inject(ITaggedLoggerType, 'CalendarSchedulingService'),
     private readonly sync = inject.lazy(ISyncServiceType),
@@ -87,14 +86,17 @@ export class CalendarSchedulingService {
     activity: DbPlannedActivity,
     ...known: readonly DbPlannedActivity[]
   ): Promise<SavedActivity> {
+    let sent = known;
     return this.inTurn(activity.id, async () => {
-      const answer = await this.activityEndpoint.put(await this.withChangesOfOthers(activity, known));
+      const model = await this.withChangesOfOthers(activity, sent);
+      sent = [...known, activity];
+      const answer = await this.activityEndpoint.put(model);
       await this.storeAnswer(answer);
       return answer;
     });
   }
 
-  deletePlannedActivity({ id }: DbPlannedActivity, signal?: AbortSignal): Promise<Deletion> {
+  deletePlannedActivity({ id, customPlanId }: DbPlannedActivity, signal?: AbortSignal): Promise<Deletion> {
     return this.inTurn(id, async () => {
       // Another device may have replaced it by a series, whose first occurrence it is then.
       const isThere = await this.activityEndpoint.getLatest(id, signal);
@@ -105,7 +107,7 @@ export class CalendarSchedulingService {
         this.plannedActivities.deleteByIdBatch([id]),
         this.processAnnotationUpdates(answer.Annotations),
       ]);
-      return answer;
+      return deletionFrom(answer, customPlanId);
     });
   }
 
@@ -116,8 +118,10 @@ export class CalendarSchedulingService {
     return isPreview ? activity : this.plannedActivities.addOrUpdateEntity(activity);
   }
 
-  async addOrUpdateCalendarRecurrence(series: CalendarRecurrence, signal?: AbortSignal): Promise<void> {
-    await this.recurrences.save(await this.recurrenceEndpoint.save(series, signal));
+  addOrUpdateCalendarRecurrence(series: CalendarRecurrence, signal?: AbortSignal): Promise<void> {
+    return this.inTurn(series.id, async () => {
+      await this.recurrences.save(await this.recurrenceEndpoint.save(series, signal));
+    });
   }
 
   /**
@@ -283,7 +287,8 @@ export class CalendarSchedulingService {
   }
 
   async addOrUpdateStageRace(event: StageEventModel): Promise<SavedActivities> {
-    const answer = await this.schedulingEndpoint.addOrUpdateStageRace(event, this.memberId());
+    const memberId = this.memberId();
+    const answer = await this.inTurn(event.id, () => this.schedulingEndpoint.addOrUpdateStageRace(event, memberId));
     const before = await this.plannedActivities.getAll({ plannedActivityGroupId: event.id });
     const dropped = before.filter(({ id }) => !answer.Activities.some(({ Id }) => Id === id));
     const [stages] = await Promise.all([
@@ -323,11 +328,11 @@ export class CalendarSchedulingService {
     ]);
     // The phases of a plan go with it.
     if (!isEvent) void this.sync().syncCustomPlanPhases();
-    return answer;
+    return isEvent ? deletionFrom(answer, activities[0]?.customPlanId) : answer;
   }
 
   private changeGroups<Answer>(change: () => Promise<Answer>): Promise<Answer> {
-    return fetchIfUnanswered(this.bus, repeatIfUnanswered(this.online, change));
+    return fetchIfUnanswered(this.bus, repeatIfUnanswered(this.client, change));
   }
 
   // Annotations and tracked days
@@ -362,12 +367,14 @@ export class CalendarSchedulingService {
     typeId,
   }: Pick<DbAnnotation, 'plannedActivityGroupId' | 'typeId'>): Promise<void> {
     if (!plannedActivityGroupId) throw new Error('You cannot delete grouped annotation for this type of annotation');
-    await this.annotationEndpoint.deleteGroupedAnnotations(plannedActivityGroupId, typeId);
+    await this.inTurn(plannedActivityGroupId, () =>
+      this.annotationEndpoint.deleteGroupedAnnotations(plannedActivityGroupId, typeId),
+    );
     await this.annotations.deleteByIdBatch(idsOf(await this.annotations.getAll({ plannedActivityGroupId, typeId })));
   }
 
   async addOrUpdateSymptomTracking(entry: SymptomTracking): Promise<void> {
-    const { data } = await this.symptomEndpoint.put(toTrackedDayModel(entry));
+    const { data } = await this.inTurn(`${entry.id}`, () => this.symptomEndpoint.put(toTrackedDayModel(entry)));
     await this.trackedDays.save(new SymptomTracking({ ...entry.toJS(), updated: parseInstant(data.updated) }));
   }
 
@@ -375,7 +382,7 @@ export class CalendarSchedulingService {
     const { session } = this.client;
     return this.changes.run(id, async () => {
       session.throwIfAborted();
-      return change();
+      return repeatIfUnanswered(this.client, change);
     });
   }
 
@@ -445,6 +452,10 @@ export class CalendarSchedulingService {
   }
 }
 
+/** A deletion that was asked for again is answered without the plan that has lost a race. */
+const deletionFrom = ({ CustomPlanId }: Deletion, planId?: string | null): Deletion => ({
+  CustomPlanId: guidIsEmpty(CustomPlanId) ? planId : CustomPlanId,
+});
 const sameDays = (some: readonly StoredDay[], others: readonly StoredDay[]) =>
   some.length === others.length && some.every((day, index) => day.isSame(others[index]!));
 const isDone = ({ workoutRecordId, isManualComplete }: DbPlannedActivity) => !!workoutRecordId || isManualComplete;

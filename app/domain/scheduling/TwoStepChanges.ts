@@ -1,4 +1,5 @@
-import { OnlineService } from '@app/api/OnlineService';
+import { HttpClient } from '@app/api/HttpClient';
+import { repeatIfUnanswered } from '@app/api/lostAnswers';
 import { inject } from '@app/core/container/inject';
 import { logFailure } from '@app/core/logging/failures';
 import { ITaggedLoggerType } from '@app/core/logging/TaggedLogger';
@@ -47,11 +48,11 @@ export class TwoStepChanges {
     private readonly recurrences = inject(CalendarRecurrenceRepository),
     private readonly activityEndpoint = inject(PlannedActivityEndpoint),
     private readonly recurrenceEndpoint = inject(CalendarRecurrenceEndpoint),
-    private readonly online = inject(OnlineService),
+    private readonly client = inject(HttpClient),
     private readonly logger = inject(ITaggedLoggerType, 'TwoStepChanges'),
   ) {
     reaction(
-      () => online.isOnline,
+      () => client.online.isOnline,
       (isOnline) => isOnline && void this.takeBackUnfinished(),
     );
   }
@@ -71,7 +72,10 @@ export class TwoStepChanges {
       const earlier = await this.settle(memberId);
       await this.settings.setList(memberId, KEY, [...earlier, change]);
       try {
-        const answers: [Created, Removed] = [await create(), await remove()];
+        const answers: [Created, Removed] = [
+          await repeatIfUnanswered(this.client, create),
+          await repeatIfUnanswered(this.client, remove),
+        ];
         await this.settings.setList(memberId, KEY, earlier);
         return answers;
       } catch (failure) {
@@ -114,7 +118,7 @@ export class TwoStepChanges {
   /** Gives the changes that are still unfinished. */
   private async settle(memberId: number): Promise<Change[]> {
     const changes = await this.settings.getList<Change>(memberId, KEY);
-    if (changes.length === 0 || !this.online.isOnline || memberId !== this.credentials.memberId) return changes;
+    if (changes.length === 0 || !this.client.online.isOnline || memberId !== this.credentials.memberId) return changes;
     const unfinished: Change[] = [];
     for (const change of changes) {
       try {

@@ -20,6 +20,7 @@ import { restart } from '@testing/testDevice';
 import { AxiosError } from 'axios';
 import moment from 'moment-timezone';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { AnnotationApiService } from '../annotations/AnnotationApiService';
 import { Annotation } from '../calendar/Annotation';
 import { PlannedActivityEndpoint } from '../calendar/calendarEndpoints';
 import type { PlannedActivity } from '../calendar/PlannedActivity';
@@ -29,6 +30,7 @@ import { CalendarSchedulingService } from './CalendarSchedulingService';
 import type { PlanEvent, PlanEventStage } from './PlanEvent';
 import { EndCriteria, IsoWeekday, NO_REPEAT } from './recurrenceFields';
 import { RideMatchingService } from './RideMatchingService';
+import { IAdaptPlanPromptType } from './schedulingFeedback';
 import type { MiscActivityValues } from './schedulingForms';
 import { UpdateSelection } from './UpdateSelection';
 
@@ -203,6 +205,19 @@ it.each([
   expect(await there.synchronised()).toEqual(left);
 });
 
+it('an addition whose answer was lost leaves what another device has done to the activity meanwhile', async () => {
+  const there = await openCalendar(service.apiAddress);
+  const { put } = PlannedActivityEndpoint.prototype;
+  vi.spyOn(PlannedActivityEndpoint.prototype, 'put').mockImplementationOnce(async function (this, model) {
+    await put.call(this, model);
+    await there.synchronised();
+    await there.scheduling.updatePlannedActivityIsComplete(there.on('03-04'), true);
+    throw new Error('Network Error');
+  });
+  await addRun();
+  expect([here.entries(), await there.synchronised()]).toEqual([['03-04 Run ✓'], ['03-04 Run ✓']]);
+});
+
 it.each([
   ['never arrived', 'Jog'],
   ['arrived', 'Run'],
@@ -215,6 +230,7 @@ it.each([
       if (fate === 'arrived') await put.call(this, model);
       throw new Error('Network Error');
     });
+    spy.mockRejectedValueOnce(new Error('Network Error'));
     await expect(add(name)).rejects.toThrow();
   }
   await add(last);
@@ -578,6 +594,18 @@ describe('when the web service fails', () => {
     expect(await here.synchronised()).toEqual(after);
   });
 
+  it.each(
+    CHANGES.flatMap(([name, requests, open, after]) =>
+      [1, 2].slice(0, requests).map((position) => ({ name, position, open, after })),
+    ),
+  )('$name succeeds although the answer to request $position is lost', async ({ position, open, after }) => {
+    const save = open();
+    failAt(service, here.device, position, 'loses one answer');
+    expect(await save()).not.toBeNull();
+    expect(here.entries()).toEqual(after);
+    expect(await here.synchronised()).toEqual(after);
+  });
+
   it('a refused second request is taken back before the call fails', async () => {
     failAt(service, here.device, 2, 'refuses');
     await expect(edit('03-11', { name: 'Jog' }, ThisAndFuture)).rejects.toThrow();
@@ -586,12 +614,11 @@ describe('when the web service fails', () => {
 
   it('half a move stays when the rider has meanwhile trained by it on another device', async () => {
     const there = await openCalendar(service.apiAddress);
-    const { client, network } = here.device;
-    vi.spyOn(client, 'post').mockImplementationOnce(() => {
-      network.setConnected(false);
-      return Promise.reject(new Error('Network Error'));
-    });
+    const { network } = here.device;
+    failAt(service, here.device, 2, 'is away');
     await expect(edit('03-11', { date: day('03-12') }, ThisOnly)).rejects.toThrow();
+    network.setConnected(false);
+    service.faults.clear();
     await there.synchronised();
     await there.scheduling.updatePlannedActivityIsComplete(there.on('03-12'), true);
     network.setConnected(true);
@@ -812,6 +839,33 @@ it('a plan whose deletion lost its answer counts as deleted', async () => {
   });
   await calendar.deletePlannedGroupActivity(here.all()[0]!.plannedActivityGroupId);
   expect(here.entries()).toEqual([]);
+});
+
+it('a race whose deletion lost its answer counts as deleted, and its plan can be adapted', async () => {
+  const { container } = here.device;
+  const offer = vi.spyOn(container.get(IAdaptPlanPromptType), 'openAdjustPlanModal').mockResolvedValue();
+  const stage = { type: ActivityType.Cycling, name: 'S1', duration: durationOf(HOUR), tss: 60, description: '' };
+  const [date, customPlanId] = [day('06-10'), crypto.randomUUID()];
+  const race = { name: 'Tour', race: RacePriority.A, targetDiscipline: CustomPlanDiscipline.Gravel, date };
+  const remove = {
+    [CustomPlanDiscipline.GranFondo]: () => here.scheduling.deletePlannedActivity(here.on('06-10')),
+    [CustomPlanDiscipline.StageRace]: () =>
+      container.get(AnnotationApiService).deletePlannedGroupActivity(here.annotations.entityList[0]!, 'stageRace'),
+  };
+  for (const type of [CustomPlanDiscipline.GranFondo, CustomPlanDiscipline.StageRace] as const) {
+    const stages = [{ ...stage, id: crypto.randomUUID(), date }];
+    await here.scheduling.createEvent({ ...race, id: crypto.randomUUID(), type, stages });
+    const ofPlan = { ...here.on('06-10').toJS(), customPlanId };
+    await container.get(CalendarSchedulingService).addOrUpdatePlannedActivity(ofPlan);
+    failAt(service, here.device, 1, 'loses one answer');
+    await remove[type]();
+    expect(here.entries()).toEqual([]);
+    expect(offer).toHaveBeenLastCalledWith(expect.objectContaining({ customPlanId }));
+  }
+  expect(here.banners.filter((text) => text.includes('Deleted'))).toEqual([
+    'Event Deleted Successfully',
+    'Stage Event Successfully Deleted',
+  ]);
 });
 
 it('a deleted plan leaves what was done of it, on both devices', async () => {
