@@ -72,6 +72,8 @@ export interface BlueprintValues {
   readonly startDate: StoredDay;
   /** In the order of their days. */
   readonly events: readonly PlanEvent[];
+  /** Of those that were on the calendar. */
+  readonly deletedEventIds: readonly string[];
   readonly addOpeners: boolean;
   /** These two are the goal of a plan without events. */
   readonly discipline?: CustomPlanDiscipline;
@@ -115,6 +117,7 @@ export class BlueprintForm {
       name: '',
       startDate: today,
       events: [],
+      deletedEventIds: [],
       addOpeners: true,
       endDate: defaultEndDate(today),
       useMastersPlan: false,
@@ -207,12 +210,16 @@ export class BlueprintForm {
 
   /** Adds the event, or replaces the one with its id. */
   setEvent(event: PlanEvent): void {
-    this.deleteEvent(event.id);
-    this.updateValues({ events: sortEvents([...this.values.events, withStoredDays(event)]) });
+    const others = this.values.events.filter(({ id }) => id !== event.id);
+    this.updateValues({ events: sortEvents([...others, withStoredDays(event)]) });
   }
 
   deleteEvent(id: string): void {
-    this.updateValues({ events: this.values.events.filter((event) => event.id !== id) });
+    const { events, deletedEventIds } = this.values;
+    this.updateValues({
+      events: events.filter((event) => event.id !== id),
+      deletedEventIds: this.existingEventIds.has(id) ? [...deletedEventIds, id] : deletedEventIds,
+    });
   }
 
   /** Adds events of the calendar. An event that the form has already stays as the rider has edited it. */

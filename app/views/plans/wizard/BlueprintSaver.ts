@@ -8,6 +8,7 @@ import type { BlueprintInput } from '@app/domain/plans/custom/BlueprintInput';
 import { BlueprintService } from '@app/domain/plans/custom/BlueprintService';
 import { CustomPlanEndpoint } from '@app/domain/plans/custom/CustomPlanEndpoint';
 import { raceFields } from '@app/domain/scheduling/ActivitySchedulingService';
+import { CalendarSchedulingService } from '@app/domain/scheduling/CalendarSchedulingService';
 import type { PlanEvent } from '@app/domain/scheduling/PlanEvent';
 import { toStageEventModel } from '@app/domain/scheduling/stageEvent';
 import { ISyncServiceType } from '@app/domain/sync/ISyncService';
@@ -24,11 +25,22 @@ export class BlueprintSaver {
     private readonly plans = inject(CustomPlanEndpoint),
     private readonly members = inject(MemberService),
     private readonly activities = inject(IPlannedActivityServiceType),
+    private readonly scheduling = inject(CalendarSchedulingService),
     private readonly sync = inject(ISyncServiceType),
   ) {}
 
   async update(customPlanId: string, input: BlueprintInput, form: BlueprintForm): Promise<void> {
     await this.blueprint.updateCustomPlan({ customPlanId, plan: { Input: input }, ...(await this.eventsOf(form)) });
+  }
+
+  /** The rider was told that this cannot be undone, so an event leaves the calendar too, and not the plan alone. */
+  async deleteEvents(ids: readonly string[]): Promise<void> {
+    for (const id of ids) {
+      const [event] = await this.activities.getAll({ id });
+      const [stage] = await this.activities.getAll({ plannedActivityGroupId: id });
+      if (event) await this.scheduling.deletePlannedActivity(event);
+      else if (stage) await this.scheduling.deletePlannedGroupActivity(id);
+    }
   }
 
   async add(input: BlueprintInput, form: BlueprintForm): Promise<void> {

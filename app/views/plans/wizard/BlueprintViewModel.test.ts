@@ -202,6 +202,30 @@ it.each([
   expect(after!.Weeks).toHaveLength(before!.Weeks.length);
 });
 
+it('a race that is deleted from a stored plan leaves the calendar too, but not one that a new plan leaves out', async () => {
+  const tourId = crypto.randomUUID();
+  const stage = { id: crypto.randomUUID(), type: ActivityType.Cycling, name: 'Tour', tss: 50, description: '' };
+  const tour = { ...race('Tour', RacePriority.B, 90), id: tourId, type: CustomPlanDiscipline.StageRace };
+  await here.scheduling.createEvent({ ...tour, stages: [{ ...stage, date: picked(90) }] });
+  const kermesse = race('Kermesse', RacePriority.C, 48);
+  await here.scheduling.createEvent(kermesse);
+  const races = () => here.all().flatMap(({ name, racePriority }) => (racePriority ? name : []));
+  const wizard = await openOnEvents(race('Crit', RacePriority.A, 139));
+  await wizard.offerCalendarEvents();
+  (here.device.container.get(ModalService).props as BasicModalProps).onPrimary?.();
+  wizard.form.deleteEvent(kermesse.id);
+  await goToOverview(wizard);
+  await wizard.save();
+  expect(races()).toEqual(['Kermesse', 'Tour', 'Crit']);
+
+  const editor = await open({ customPlanId: (await storedPlans())[0]!.id, addedEventId: kermesse.id });
+  editor.form.deleteEvent(kermesse.id);
+  editor.form.deleteEvent(tourId);
+  await goToOverview(editor);
+  await editor.save();
+  expect([races(), await here.synchronised()]).toEqual([['Crit'], here.entries()]);
+});
+
 it('an edit begins with the plan as another device has left it, and keeps what that changes meanwhile', async () => {
   const wizard = await openOnEvents();
   await goToOverview(wizard);

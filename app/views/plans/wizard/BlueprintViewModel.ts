@@ -281,9 +281,10 @@ export class BlueprintViewModel {
     const { customPlanId } = this.params;
     const input = { ...this.plan.Input, name: this.form.values.name };
     try {
-      if (customPlanId)
+      if (customPlanId) {
         await this.saver.update(customPlanId, await this.withChangesOfOthers(customPlanId, input), this.form);
-      else await this.saver.add(input, this.form);
+        await this.saver.deleteEvents(this.form.values.deletedEventIds);
+      } else await this.saver.add(input, this.form);
     } catch (failure) {
       runInAction(() => (this.isSaving = false));
       const message = customPlanId
