@@ -5,6 +5,7 @@ import { EntityChangeManager } from '@app/data/changes/EntityChangeManager';
 import { annotationTable, plannedActivityTable } from '@app/data/tables/calendarTables';
 import { toFullEntity } from '../../calendar/annotationModel';
 import type { CalendarChanges } from '../../calendar/calendarEndpoints';
+import { changedFields } from '../../entities/changedFields';
 import { MemberService } from '../../member/MemberService';
 import { CalendarSchedulingService } from '../../scheduling/CalendarSchedulingService';
 import { ISyncServiceType } from '../../sync/ISyncService';
@@ -78,6 +79,19 @@ export class BlueprintService {
   fetchLatestPlan(customPlanId: string): Promise<BlueprintFetchResult> {
     this.fetched.delete(customPlanId);
     return this.fetchCustomPlan(customPlanId);
+  }
+
+  /**
+   * The input to send for an edit: what the rider has left alone stays as another device has made it meanwhile. `known`
+   * is the input that the rider found, and what earlier attempts have sent.
+   */
+  async withChangesOfOthers(
+    customPlanId: string,
+    input: BlueprintInput,
+    known: readonly BlueprintInput[],
+  ): Promise<BlueprintInput> {
+    const { Input: latest } = await this.fetchLatestPlan(customPlanId);
+    return { ...latest, ...changedFields(input, ...known) };
   }
 
   /** Null when the plan cannot be fetched. */

@@ -70,7 +70,7 @@ async function editBuildBlock() {
     </ContainerProvider>,
   );
   await screen.findByText('Plan Phase Adjustments', {}, PATIENTLY);
-  return { device, blueprint, before, read };
+  return { device, blueprint, customPlanId, before, read };
 }
 
 const press = async (role: string, name: string | RegExp) =>
@@ -122,8 +122,9 @@ it("changes one block's plan, volume and days, and nothing else of the plan", as
   expect(otherDays).toEqual(before.otherDays);
 });
 
-it('saves another way to assess the FTP without laying the block out anew', async () => {
-  const { blueprint, read } = await editBuildBlock();
+it('saves another way to assess the FTP without laying the block out anew, and keeps a new name from elsewhere', async () => {
+  const { device, blueprint, customPlanId, read } = await editBuildBlock();
+  await device.client.post(`v2/blueprint/custom-plan-name?customPlanId=${customPlanId}`, { updatedName: 'Winter' });
   const rebuild = vi.spyOn(blueprint, 'updateCustomPlan');
   moveRide('Tuesday', 'ArrowUp');
   expect(canUpdate()).toBe(true);
@@ -134,7 +135,7 @@ it('saves another way to assess the FTP without laying the block out anew', asyn
   await save();
   expect(canUpdate()).toBe(false);
   expect(rebuild).not.toHaveBeenCalled();
-  expect((await read()).input.ftpEvaluationMode).toBe(FtpEvaluationMode.Testing);
+  expect((await read()).input).toMatchObject({ name: 'Winter', ftpEvaluationMode: FtpEvaluationMode.Testing });
 });
 
 it('tells the rider of a failed preview and a failed save, and keeps the edits', async () => {

@@ -50,7 +50,7 @@ export function CustomPlanBlockAnnotationWrapper({ customPlanId, blockStart }: B
 
 type BlockForm = ReturnType<typeof useSchedulingBlockUpdateForm>;
 
-function useBlockSaving(form: BlockForm, { customPlanId, blockStart }: BlockOfPlan) {
+function useBlockSaving(form: BlockForm, initialPlan: PreviewedPlan, { customPlanId, blockStart }: BlockOfPlan) {
   const blueprint = useContainer(BlueprintService);
   const adaptation = useContainer(PlanAdaptationViewModel);
   const overlay = useOverlayContext();
@@ -58,16 +58,20 @@ function useBlockSaving(form: BlockForm, { customPlanId, blockStart }: BlockOfPl
   // The form compares with the plan as it was fetched. After a save, a return to that plan is a change too.
   const [sent, setSent] = useState<'nothing' | 'mode' | 'block'>('nothing');
 
+  /** What may be stored. */
+  const [known] = useState(() => [initialPlan.Input]);
   const [saved, setSaved] = useState<BlockForm['data'] | null>(null);
 
   const save = async () => {
     const { data } = form;
-    const update = { customPlanId, plan: data.plan };
     const isModeOnly =
       sent !== 'block' && (form.didOnlyFtpEvaluationModeChange(blockStart) || !form.hasChanges(blockStart));
     setSent(isModeOnly ? 'mode' : 'block');
     if (isModeOnly) overlay.close();
     await runFormSubmitFn(async () => {
+      const Input = await blueprint.withChangesOfOthers(customPlanId, data.plan.Input, known);
+      known.push(data.plan.Input);
+      const update = { customPlanId, plan: { Input } };
       if (isModeOnly) await blueprint.updateCustomPlanFtpEvaluationMode(update);
       else await blueprint.updateCustomPlan({ ...update, editPhaseDate: blockStart });
       setSaved(data);
@@ -95,7 +99,7 @@ function CustomPlanBlockAnnotation({ initialPlan, ...target }: BlockOfPlan & { r
   const { blockStart } = target;
   const container = useNearestContainer();
   const form = useSchedulingBlockUpdateForm(initialPlan);
-  const { submissionStatus, error, askToSave, canSave } = useBlockSaving(form, target);
+  const { submissionStatus, error, askToSave, canSave } = useBlockSaving(form, initialPlan, target);
   useLeaveQuestion(tStr('Edit Block'), canSave);
   const block = findBlockAt(form.data.blocks, blockStart);
   const isMissing = !block;

@@ -5,7 +5,6 @@ import { type StoredDay, latestOf, toStoredDay, todayOf } from '@app/core/dates/
 import { FtpEvaluationMode } from '@app/core/enumerations';
 import { ITaggedLoggerType } from '@app/core/logging/TaggedLogger';
 import { tStr } from '@app/core/translation/tStr';
-import { changedFields } from '@app/domain/entities/changedFields';
 import { MemberService } from '@app/domain/member/MemberService';
 import { Roles } from '@app/domain/member/Roles';
 import { PlanAdaptationViewModel } from '@app/domain/plans/adaptation/PlanAdaptationViewModel';
@@ -63,7 +62,7 @@ export class BlueprintViewModel {
 
   private params: BlueprintParams = {};
   /** The stored plan that is being edited, as the rider found it, and as it was sent so far. */
-  private versions: readonly BlueprintInput[] = [];
+  private versions: BlueprintInput[] = [];
   /** The value of `steps.moves` when the request that is under way began. */
   private requestedAt: number | null = null;
   private hasSubmittedEvents = false;
@@ -282,7 +281,9 @@ export class BlueprintViewModel {
     const input = { ...this.plan.Input, name: this.form.values.name };
     try {
       if (customPlanId) {
-        await this.saver.update(customPlanId, await this.withChangesOfOthers(customPlanId, input), this.form);
+        const merged = await this.blueprint.withChangesOfOthers(customPlanId, input, this.versions);
+        this.versions.push(input);
+        await this.saver.update(customPlanId, merged, this.form);
         await this.saver.deleteEvents(this.form.values.deletedEventIds);
       } else await this.saver.add(input, this.form);
     } catch (failure) {
@@ -297,14 +298,6 @@ export class BlueprintViewModel {
     const initialFocusDate = customPlanId ? input.startDate : latestOf(input.startDate, this.today);
     if (!this.isDisposed) this.navigation.navigateToRootRoute(ROUTES.CALENDAR, { initialFocusDate });
     void this.adaptation.checkForAdaptations(true);
-  }
-
-  /** What the rider has left as it was found stays as another device has made it meanwhile. */
-  private async withChangesOfOthers(customPlanId: string, input: BlueprintInput): Promise<BlueprintInput> {
-    const { Input: latest } = await this.blueprint.fetchLatestPlan(customPlanId);
-    const changes = changedFields(input, ...this.versions);
-    this.versions = [...this.versions, input];
-    return { ...latest, ...changes };
   }
 
   private keepDraft(): void {
