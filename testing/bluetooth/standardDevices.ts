@@ -122,8 +122,8 @@ export class ScriptedFitnessMachine extends ScriptedPeripheral {
   control: 'grants' | 'refuses' | 'ignores' = 'grants';
   /** The op codes of commands that the machine obeys without an answer. */
   unanswered: readonly number[] = [];
-  /** Machines that give control and refuse every target as not permitted do exist. */
-  permitsTargets = true;
+  /** The result that each target gets. Machines that give control and refuse every target as not permitted (05) do exist. */
+  targetResult: '01' | '02' | '05' = '01';
   /** The lowest and the highest target power that the machine takes. */
   range: readonly [lowest: number, highest: number] = [0, 4000];
   leastResistance = 0;
@@ -199,7 +199,8 @@ export class ScriptedFitnessMachine extends ScriptedPeripheral {
       if (!isExcused) this.violations.push('A command came before control was granted.');
       return this.respond(opCode, '05');
     }
-    if (!this.permitsTargets && (opCode === 0x04 || opCode === 0x05)) return this.respond(opCode, '05');
+    const { targetResult } = this;
+    if (targetResult !== '01' && (opCode === 0x04 || opCode === 0x05)) return this.respond(opCode, targetResult);
     const watts = low + 256 * high;
     if (opCode === 0x05 && (watts < this.range[0] || watts > this.range[1])) return this.respond(opCode, '03');
     if (opCode === 0x04 && low < this.leastResistance) return this.respond(opCode, '03');

@@ -26,6 +26,8 @@ const DEFAULT_TEST_MODE = new ResistanceMode(0.3);
  * dropped.
  */
 export const SILENCE_LIMIT = 5000;
+/** Milliseconds. */
+const RETRY_DELAY = 2000;
 
 /**
  * One sensor or trainer, whatever carries it: a Bluetooth side with its behaviours, or an ANT+ side with its behaviour.
@@ -352,7 +354,7 @@ export class CompositeDevice {
     this.latestCommand = command;
     const capable = this.bleBehaviors.filter((behavior) => behavior.supportedTrainerModes?.includes(command.mode));
     for (const behavior of [...capable, this.antBehavior]) {
-      this.start('setTrainerMode', () => behavior?.setTrainerMode?.(command));
+      if (behavior) this.drive(behavior, command);
     }
   }
 
@@ -369,7 +371,19 @@ export class CompositeDevice {
   restoreTrainerMode(behavior: DeviceBehavior): void {
     const { latestCommand: command, isCalibrating } = this;
     if (!command || isCalibrating || !behavior.supportedTrainerModes?.includes(command.mode)) return;
-    this.start('restoreTrainerMode', () => behavior.setTrainerMode?.(command));
+    this.drive(behavior, command);
+  }
+
+  /** A busy trainer may fail a command. It is repeated, unless a newer one has come. */
+  private drive(behavior: DeviceBehavior, command: TrainerModeCommand): void {
+    this.start('setTrainerMode', async () => {
+      try {
+        await behavior.setTrainerMode?.(command);
+      } catch (failure) {
+        setTimeout(() => command === this.latestCommand && this.restoreTrainerMode(behavior), RETRY_DELAY);
+        throw failure;
+      }
+    });
   }
 
   setTargetTilt(percent: number): void {

@@ -25,10 +25,11 @@ const CONTROL_REQUEST_DELAYS = [2000, 2000, 4000, 8000, 16_000, 32_000];
  */
 const CONTROL_REQUEST_REPEAT = 3000;
 /**
- * A machine refuses control while a bike computer or another application has it. Once that has let go, the rider should not
- * have to pair the machine anew, so control is asked for again after this many milliseconds.
+ * A machine refuses control while a bike computer or another application has it, and for a moment after a quick
+ * reconnection. The rider should not have to pair it anew, so control is asked for again, ever later, up to this many
+ * milliseconds.
  */
-const CONTROL_REFUSAL_PAUSE = 30_000;
+const LONGEST_REFUSAL_PAUSE = 30_000;
 /** A machine that was started should send data within this many milliseconds. */
 const DATA_LIMIT = 4000;
 const DEFAULT_MAX_RESISTANCE = 100;
@@ -109,7 +110,7 @@ export class FitnessMachineController {
 
   /** The machine has refused control, or target after target, and has taken none since. */
   get isRefusing(): boolean {
-    return this.requestDelay === null || this.requestDelay >= CONTROL_REFUSAL_PAUSE;
+    return this.requestDelay === null || this.requestDelay >= LONGEST_REFUSAL_PAUSE;
   }
 
   /** In the units of the machine's own range. */
@@ -197,7 +198,7 @@ export class FitnessMachineController {
     this.logger.log('Control was refused.');
     this.isRequestUnanswered = false;
     this.hasControl = false;
-    this.requestDelay = CONTROL_REFUSAL_PAUSE;
+    this.requestDelay = Math.min(2 * (this.requestDelay ?? LONGEST_REFUSAL_PAUSE), LONGEST_REFUSAL_PAUSE);
     // A bike that takes no targets may have begun to send its data meanwhile, and needs no further request.
     this.scheduleRequest(this.lacksControl ? this.requestDelay : null);
   }
@@ -223,7 +224,8 @@ export class FitnessMachineController {
       this.loseControl();
     } else if (isTarget(response.key)) {
       this.isRequestUnanswered = false;
-      this.countRefusedTargets(0);
+      const isTaken = response.result === Result.Success || response.result === Result.InvalidParameter;
+      this.countRefusedTargets(isTaken ? 0 : this.refusedTargets + 1);
       if (response.result === Result.InvalidParameter && !this.isCalibrating()) this.returnToRange();
     }
   }

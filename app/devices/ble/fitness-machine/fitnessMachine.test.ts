@@ -47,8 +47,8 @@ describe('control', () => {
   });
 
   test.each([
-    ['refuses', 10],
-    ['ignores', 40],
+    ['refuses', 15],
+    ['ignores', 50],
   ] as const)('is gained without a press once another application lets a machine go that %s us', async (way, most) => {
     const trainer = new ScriptedFitnessMachine();
     trainer.control = way;
@@ -63,19 +63,44 @@ describe('control', () => {
     expect([trainer.targetWatts, device.refusesControl]).toEqual([50, false]);
   });
 
+  test('is gained soon after a quick reconnection, while the machine still keeps it for the connection before', async () => {
+    const { trainer, device } = await controlled();
+    setInterval(() => trainer.notify(BIKE_DATA, '44 00 EA 0B B4 00 FA 00'), 1000);
+    trainer.control = 'refuses';
+    trainer.dropOut();
+    trainer.comeBack();
+    await pass(5);
+    trainer.control = 'grants';
+    await pass(4);
+    expect([trainer.targetWatts, device.refusesControl]).toEqual([50, false]);
+  });
+
   test('is asked for a few times, ever later, while the machine grants it and refuses each target', async () => {
-    const trainer = Object.assign(new ScriptedFitnessMachine(), { permitsTargets: false });
+    const trainer = new ScriptedFitnessMachine();
+    trainer.targetResult = '05';
     const { device } = await controlled(trainer);
     setInterval(() => trainer.report(), 1000);
     await pass(600);
     expect(trainer.commands.filter((command) => command === '00')).toHaveLength(5);
     expect(trainer.commands.length).toBeLessThan(20);
+    expect(device.refusesControl).toBe(true);
 
-    trainer.permitsTargets = true;
+    trainer.targetResult = '01';
     trainer.dropOut();
     trainer.comeBack();
     await pass(10);
     expect([device.isConnected, trainer.targetWatts]).toEqual([true, 50]);
+  });
+
+  test('counts as refused when the machine, whatever it promised, supports no target', async () => {
+    const { trainer, device } = await controlled();
+    setInterval(() => trainer.report(), 1000);
+    trainer.targetResult = '02';
+    await pass(60);
+    expect(device.refusesControl).toBe(true);
+    trainer.targetResult = '01';
+    await pass(10);
+    expect(device.refusesControl).toBe(false);
   });
 
   test('is not asked of a bike that takes no targets, since some then stop sending', async () => {
@@ -219,14 +244,18 @@ describe('targets', () => {
     expect(trainer.commands).toEqual(['05 64 00', '05 78 00']);
   });
 
-  test('go on after a write has failed for good', async () => {
+  test('are repeated a little later when the machine keeps refusing the write, unless there is a newer one', async () => {
     const { trainer, erg } = await controlled();
+    setInterval(() => trainer.report(), 1000);
     trainer.spoil('fails', 'fails', 'fails');
     erg(100);
     await pass(0.2);
     erg(110);
-    await pass(0.2);
-    expect(trainer.commands).toEqual(['05 6E 00']);
+    await pass(2.2);
+    trainer.spoil('fails', 'fails', 'fails');
+    erg(120);
+    await pass(2.2);
+    expect(trainer.commands).toEqual(['05 6E 00', '05 78 00']);
   });
 });
 
