@@ -1,12 +1,16 @@
-import { cp, mkdtemp, readFile, rm, writeFile } from 'node:fs/promises';
+import { SHORT_WORKOUT, shortenWorkout } from '@testing/shortWorkout';
+import { cp, mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, expect, it, onTestFinished } from 'vitest';
 import { Application, comeBack, PAGES, signIn, waitUntilKept } from './application';
+import { openSection } from './controls';
 import { loadWorkout, openLibrary } from './player';
+import { rideToTheEnd, signInAndPair } from './shortRides';
 
 let application: Application;
+beforeAll(shortenWorkout);
 beforeAll(async () => void (application = await Application.start()));
 afterEach(() => application.putDevicesAway());
 afterAll(() => application?.stop());
@@ -37,6 +41,27 @@ it('lets a known rider train while the web service answers with errors only', as
   onTestFinished(() => application.service.faults.clear());
   await page.reload();
   await loadWorkout(page, 'Ridge Walk');
+});
+
+it('finds every screen in and after a ride that loses the network before the device has a copy of the application', async () => {
+  const screensOf = (files: string[]) => files.flatMap((file) => /[\w-]+-screens-.{8}\.js$/.exec(file) ?? []).sort();
+  const all = screensOf(await readdir(join(PAGES, 'assets')));
+  const loaded: string[] = [];
+  const page = await signInAndPair(application, 'phone', 'robin', (device) => {
+    device.context.on('requestfinished', (request) => loaded.push(request.url()));
+    return device.open();
+  });
+  await loadWorkout(page, SHORT_WORKOUT.name);
+  await expect.poll(() => screensOf(loaded), { timeout: 120_000 }).toEqual(all);
+  await page.context().setOffline(true);
+  await rideToTheEnd(page);
+
+  await page.getByTestId('workoutRecordCard').click();
+  await page.getByTestId('rideDetails').waitFor();
+  await page.keyboard.press('Escape');
+  await page.getByTestId('rideDetails').waitFor({ state: 'detached' });
+  await openSection(page, 'Account');
+  await page.getByText('Robin Alder').waitFor();
 });
 
 it('opens at any path, with the web service and without it', async () => {

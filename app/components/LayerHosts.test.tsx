@@ -12,7 +12,7 @@ import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { BannerGroup } from './banners/BannerGroup';
 import { bannerServiceCoreInstance } from './banners/BannerStore';
 import { BottomSheetService } from './bottom-sheet/BottomSheetService';
-import { onDemand } from './feedback/onDemand';
+import { onDemand, preloadAll } from './feedback/onDemand';
 import { LayerHosts } from './LayerHosts';
 import { ModalService } from './modal/ModalService';
 import { OverlayProvider, useOverlayContext } from './overlay/OverlayProvider';
@@ -137,6 +137,14 @@ it('tells of a panel whose code is never answered, and shows it once it has arri
 it('shows a preloaded panel in its first render', async () => {
   const Preloaded = onDemand(async () => Note);
   await Preloaded.preload();
+  act(() => container.get(SidePanelService).openPrimary(Preloaded, { text: 'Hill Reps' }));
+  expect(screen.getByText('Hill Reps')).toBeTruthy();
+});
+
+it('loads panels ahead, past one that fails', async () => {
+  onDemand(() => Promise.reject(new Error('The network is gone')));
+  const Preloaded = onDemand(async () => Note);
+  await preloadAll();
   act(() => container.get(SidePanelService).openPrimary(Preloaded, { text: 'Hill Reps' }));
   expect(screen.getByText('Hill Reps')).toBeTruthy();
 });

@@ -8,3 +8,8 @@ export async function keepForOffline(): Promise<void> {
     .register('./service-worker.js')
     .catch((failure: unknown) => console.warn('the application will not start without a network', failure));
 }
+
+/** Whether code that this page has not loaded yet has to come over the network, and not from the service worker. */
+export function needsNetwork(): boolean {
+  return import.meta.env.PROD && !navigator.serviceWorker?.controller;
+}

@@ -1,4 +1,5 @@
 import { withTimeOut } from '@app/core/tools/timing';
+import { whenIdle } from '@platform/scheduling/whenIdle';
 import { type ComponentType, type FunctionComponent, type ReactNode, useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Loading } from './Loading';
@@ -15,6 +16,20 @@ export type ComponentLoader<Props> = () => Promise<ComponentType<Props>>;
 export interface OnDemandComponent<Props> extends FunctionComponent<Props> {
   /** Once this has resolved, the component renders at once and needs no network. It rejects with `LoadFailed`. */
   preload(): Promise<void>;
+}
+
+const preloads: (() => Promise<void>)[] = [];
+
+/**
+ * Loads every component that was made on demand, and those that its code makes in turn, one at a time while the page is
+ * idle. What fails is loaded when it is shown.
+ */
+export async function preloadAll(): Promise<void> {
+  // An array can grow while it is walked through.
+  for (const preload of preloads) {
+    await new Promise<void>((resolve) => whenIdle(async () => resolve()));
+    await preload().catch(() => {});
+  }
 }
 
 /**
@@ -44,6 +59,7 @@ export function onDemand<Props extends object>(
     return Loaded ? <Loaded {...props} /> : whileLoading;
   }
 
+  preloads.push(preload);
   return Object.assign(OnDemand, { preload });
 }
 

@@ -15,6 +15,7 @@ import { ApplicationStateService } from '../application-state/ApplicationStateSe
 import { repairCrashedRidesForAllMembers } from './crashedRides';
 import { DeviceLifecycle } from './DeviceLifecycle';
 import { showFirstSyncProgress } from './FirstSyncBanner';
+import { loadAhead } from './loadAhead';
 import { setupGlobalReactions } from './setupGlobalReactions';
 import { startSynchronisation, syncAtEverySignIn } from './synchronisation';
 
@@ -23,6 +24,7 @@ export function startServices(container: Container): void {
   container.get(TaggedLogger, 'initializeServices').logWithIndexing('App Init started.');
   startSynchronisation(container);
   setupGlobalReactions(container);
+  loadAhead(container);
   container.get(ApplicationStateService).init();
   container.get(DeviceLifecycle).init();
 
