@@ -1,5 +1,5 @@
 import { SHORT_WORKOUT, shortenWorkout } from '@testing/shortWorkout';
-import { cp, mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises';
+import { cp, mkdtemp, readdir, readFile, rename, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Page } from 'playwright-core';
@@ -91,6 +91,25 @@ it('tells of a network that drops while it is used, and takes the banner away wh
   await page.getByRole('button', { name: 'Got it!' }).click();
   await device.context.setOffline(false);
   await connectionError(page).waitFor({ state: 'hidden' });
+});
+
+it('is copied onto the device when the rider comes back, if that failed at the start', async () => {
+  const pages = await mkdtemp(join(tmpdir(), 'velantor-pages-'));
+  await cp(PAGES, pages, { recursive: true });
+  const [icon, away] = [join(pages, 'icons/icon.svg'), join(pages, 'away')];
+  await rename(icon, away);
+  const incomplete = await Application.start(pages);
+  const page = await (await incomplete.newDevice('phone', { serviceWorkers: 'allow' })).open();
+  await page.getByTestId('usernameInput').waitFor();
+  const isTrying = () => page.evaluate(async () => !!(await navigator.serviceWorker.getRegistration()));
+  await expect.poll(isTrying).toBe(false);
+
+  await rename(away, icon);
+  await comeBack(page);
+  await waitUntilKept(page);
+  await incomplete.putDevicesAway();
+  await incomplete.stop();
+  await rm(pages, { recursive: true });
 });
 
 it('is a new version after a reload, and the open page keeps what it still needs of the old one', async () => {

@@ -1,3 +1,5 @@
+import { keepForOffline } from './keepForOffline';
+
 /** Calls the listener when the service worker holds a newer version than the one that this page was loaded from. */
 export function onNewVersion(listener: () => void): void {
   if (!('serviceWorker' in navigator)) return;
@@ -9,8 +11,8 @@ export function onNewVersion(listener: () => void): void {
   });
 }
 
-/** Rejects without a network. */
+/** Installs the service worker if that failed when the page was loaded. Rejects without a network. */
 export async function lookForNewVersion(): Promise<void> {
   const registration = await navigator.serviceWorker?.getRegistration();
-  await registration?.update();
+  await (registration ? registration.update() : keepForOffline());
 }
