@@ -122,7 +122,9 @@ export class NativeBleDevice extends GattDevice implements BLEDevice {
       // Models of one make differ in the kind of write that they allow, and the browser refuses the other.
       const getsResponse =
         response === 'with' ? properties.isWritableWithResponse : !properties.isWritableWithoutResponse;
-      await (getsResponse ? remote.writeWithResponse(bytes) : remote.writeWithoutResponse(bytes));
+      const write = () => (getsResponse ? remote.writeWithResponse(bytes) : remote.writeWithoutResponse(bytes));
+      // A busy device may fail a write, and take the same one a moment later.
+      await write().catch(write);
     } catch (failure) {
       const what = `${bytes.join(',')} to ${uuid} on ${this.advertisingName}`;
       this.logger.log(`BLEError writing ${response} response`, what, failure);

@@ -322,6 +322,18 @@ describe('commands', () => {
     expect(trainer.targetWatts).toBe(300);
   });
 
+  test.each([kickr, tacx, elite, hammer, smartControl])(
+    'that fail once reach the trainer within seconds, not with the next refresh (%#)',
+    async (make) => {
+      const { trainer, composite, ride } = await paired<ScriptedTrainer>(make());
+      await ride(4);
+      trainer.spoil('fails');
+      composite.setTrainerMode(erg(200));
+      await ride(3);
+      expect(trainer.targetWatts).toBe(200);
+    },
+  );
+
   test('a KICKR tilts by the grade', async () => {
     const { trainer, composite } = await paired(kickr().addClimb());
     composite.setTargetTilt(5.5);
