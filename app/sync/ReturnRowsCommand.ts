@@ -131,13 +131,9 @@ export class ReturnRowsCommand extends Command {
     } catch (failure) {
       // A proxy may take no body of this size. One long ride must not hold up everything else.
       if (!isHttpClientError(failure) || failure.response.status !== 413) throw failure;
-      if (rows.length > 1) {
-        for (const part of paginate(rows, Math.ceil(rows.length / 2))) await this.send(definition, part, signal);
-      } else
-        await this.keep(
-          definition,
-          rows.map(({ id }) => id),
-        );
+      const ids = rows.map(({ id }) => id);
+      if (ids.length === 1) return this.keep(definition, ids);
+      for (const part of paginate(rows, Math.ceil(rows.length / 2))) await this.send(definition, part, signal);
     }
   }
 

@@ -58,7 +58,7 @@ function saveForm(
   changes: Partial<MiscActivityValues>,
   selection: UpdateSelection,
 ) {
-  const values = getInitialFormValuesFromPlannedActivity(entry, hand.app.members.timezoneId);
+  const values = getInitialFormValuesFromPlannedActivity(entry, scheduling(hand).recurrenceOf(entry));
   const changed = { ...values, ...changes };
   return scheduling(hand).updateActivity(
     entry,

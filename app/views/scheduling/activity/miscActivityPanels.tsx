@@ -6,7 +6,6 @@ import { useContainer } from '@app/core/container/useContainer';
 import type { DateTime } from '@app/core/dates/DateTime';
 import type { ActivityType } from '@app/core/enumerations';
 import type { PlannedActivity } from '@app/domain/calendar/PlannedActivity';
-import { MemberService } from '@app/domain/member/MemberService';
 import { ActivitySchedulingService } from '@app/domain/scheduling/ActivitySchedulingService';
 import type { EditMiscActivityProps } from '@app/slots/scheduling';
 import { observer } from 'mobx-react-lite';
@@ -50,15 +49,11 @@ export function CreateMiscActivity({ date, activityType, onSuccess }: CreateMisc
 
 export const EditMiscActivity = observer(function EditMiscActivity(props: EditMiscActivityProps) {
   const { plannedActivity, onUpdate } = props;
-  const members = useContainer(MemberService);
   const scheduling = useContainer(ActivitySchedulingService);
   const { activity, form } = useActivityEdit<MiscFormValues>({
     plannedActivity,
     onUpdate,
-    valuesOf: (edited) => ({
-      ...getInitialFormValuesFromPlannedActivity(edited, members.timezoneId),
-      recurrence: scheduling.recurrenceOf(edited),
-    }),
+    valuesOf: (edited) => getInitialFormValuesFromPlannedActivity(edited, scheduling.recurrenceOf(edited)),
     groups: [
       ['durationHours', 'durationMinutes', 'durationSeconds'],
       ['intensity', 'stressEstimateType', 'stressEstimateValue'],

@@ -1,5 +1,6 @@
 import { durationOf } from '@app/core/dates/DateTime';
 import { PlannedActivity } from '@app/domain/calendar/PlannedActivity';
+import { NO_REPEAT } from '@app/domain/scheduling/recurrenceFields';
 import { expect, test, vi } from 'vitest';
 import { durationIn, getInitialFormValuesFromPlannedActivity } from './miscActivityValues';
 
@@ -8,5 +9,5 @@ const hours = (count: number) => durationOf(count * 3_600_000);
 test('the form of a paired plan holds the planned duration, although its card shows the ridden one', () => {
   const plan = new PlannedActivity({ duration: hours(1), workoutRecordId: 'ride' });
   vi.spyOn(plan, 'displayDuration', 'get').mockReturnValue(hours(6));
-  expect(durationIn(getInitialFormValuesFromPlannedActivity(plan, 'UTC')).asHours()).toBe(1);
+  expect(durationIn(getInitialFormValuesFromPlannedActivity(plan, NO_REPEAT)).asHours()).toBe(1);
 });

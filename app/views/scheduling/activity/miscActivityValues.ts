@@ -15,7 +15,7 @@ import {
   type Intensity,
 } from '@app/domain/scheduling/effort';
 import type { Schedule } from '@app/domain/scheduling/hydrateEntity';
-import { getRecurrenceFieldsFromPlannedActivity, NO_REPEAT } from '@app/domain/scheduling/recurrenceFields';
+import { NO_REPEAT, type RecurrenceFields } from '@app/domain/scheduling/recurrenceFields';
 import type { MiscActivityValues } from '@app/domain/scheduling/schedulingForms';
 
 export interface MiscFormValues extends Schedule {
@@ -78,7 +78,10 @@ export function actualEffortOf(activity: PlannedActivity) {
 }
 
 /** A completed activity shows its actual values, and the planned ones where it has none. */
-export function getInitialFormValuesFromPlannedActivity(activity: PlannedActivity, zone: string): MiscFormValues {
+export function getInitialFormValuesFromPlannedActivity(
+  activity: PlannedActivity,
+  recurrence: RecurrenceFields,
+): MiscFormValues {
   const done = activity.isManualComplete ? activity : null;
   const { intensity, tss } = actualEffortOf(activity) ?? getIntensityAndTssFromStressEstimateValues(activity);
   // A paired plan displays the duration of its ride, which saving must not write over the planned one.
@@ -89,7 +92,7 @@ export function getInitialFormValuesFromPlannedActivity(activity: PlannedActivit
     activityType: activity.type,
     date: activity.date,
     timeOfDay: activity.displayedTimeOfDay,
-    recurrence: getRecurrenceFieldsFromPlannedActivity(activity, zone),
+    recurrence,
     racePriority: activity.racePriority,
     isNonTriathlonEvent: !activity.plannedActivityGroupId,
     openType: activity.openType,
