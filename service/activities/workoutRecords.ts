@@ -103,24 +103,11 @@ const answerWith = (request: ServiceRequest, ride: Activity): Answer => ({
 
 /** A device sends the whole ride, at its end and again after every edit. */
 function upload(request: ServiceRequest): Answer {
-  const { activityType, ...fields } = readOwnRow(request, readRide);
+  const sent = readOwnRow(request, readRide);
   const recording = readRecording(request.body);
-  const stored = activitiesOf(request).get(fields.id);
+  const stored = activitiesOf(request).get(sent.id);
   if (stored?.outsideInfo) throw new Refusal(409, 'An activity from another service cannot be replaced');
-  const member = request.accounts.members.get(request.memberId)!;
-  const isFromFuture = Date.parse(fields.dateTime) > Date.now();
-  const ride: Activity = {
-    ...fields,
-    dateTime: isFromFuture ? (stored?.dateTime ?? startOfRideUntilNow(fields)) : fields.dateTime,
-    // Devices divide by it, and store no seconds for a ride without it.
-    originalFtp: [fields.originalFtp, fields.ftp, member.Ftp].find((ftp) => ftp > 0) ?? 1,
-    // Only the device that recorded the ride knows it, and an edit from another must not erase it.
-    motivation: fields.motivation ?? stored?.motivation ?? null,
-    type: activityType,
-    outsideInfo: null,
-    weight: stored?.weight ?? member.WeightKg,
-    updated: new Date().toISOString(),
-  };
+  const ride = toActivity(request, sent, stored);
 
   if (deletedActivitiesOf(request).get(ride.id)) {
     const deleted = deletedExtentsOf(request).get(ride.id);
@@ -146,7 +133,28 @@ function upload(request: ServiceRequest): Answer {
   const asRidden = { ...ride, ftp: ride.originalFtp, stressEstimateValue: null };
   const saved = saveActivity(request, withEdits(isSameEffort ? stored : asRidden, ride));
   // With an earlier stamp, the sender will pull the time at which the ride is listed.
-  return answerWith(request, isFromFuture ? { ...saved, updated: saved.dateTime } : saved);
+  return answerWith(request, ride.dateTime === sent.dateTime ? saved : { ...saved, updated: saved.dateTime });
+}
+
+function toActivity(
+  request: ServiceRequest,
+  { activityType, ...sent }: ReturnType<typeof readRide>,
+  stored: Activity | undefined,
+): Activity {
+  const member = request.accounts.members.get(request.memberId)!;
+  const isFromFuture = Date.parse(sent.dateTime) > Date.now();
+  return {
+    ...sent,
+    dateTime: isFromFuture ? (stored?.dateTime ?? startOfRideUntilNow(sent)) : sent.dateTime,
+    // Devices divide by it, and store no seconds for a ride without it.
+    originalFtp: [sent.originalFtp, sent.ftp, member.Ftp].find((ftp) => ftp > 0) ?? 1,
+    // Only the device that recorded the ride knows it, and an edit from another must not erase it.
+    motivation: sent.motivation ?? stored?.motivation ?? null,
+    type: activityType,
+    outsideInfo: null,
+    weight: stored?.weight ?? member.WeightKg,
+    updated: new Date().toISOString(),
+  };
 }
 
 /** The clock of the device was ahead, and nobody knows by how much: the ride counts as one that has just ended. */
