@@ -3,9 +3,9 @@ import { act, cleanup, fireEvent, render, renderHook, screen } from '@testing-li
 import { observable, runInAction } from 'mobx';
 import type { LayoutChangeEvent, LayoutRectangle } from 'react-native';
 import { afterEach, expect, test, vi } from 'vitest';
+import { ErrorWrapper } from '../forms/ErrorWrapper';
 import TextField from '../inputs/TextField';
 import { Card } from './Card';
-import { ErrorWrapper } from './ErrorWrapper';
 import { Loading } from './Loading';
 import { isNullRect, useLayout } from './useLayout';
 

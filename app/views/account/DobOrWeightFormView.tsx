@@ -1,6 +1,6 @@
-import { ErrorWrapper } from '@app/components/feedback/ErrorWrapper';
 import { FormErrorMessage } from '@app/components/feedback/FormErrorMessage';
 import { setAccessibilityFocus } from '@app/components/feedback/setAccessibilityFocus';
+import { ErrorWrapper } from '@app/components/forms/ErrorWrapper';
 import { useForm } from '@app/components/forms/useForm';
 import TextField from '@app/components/inputs/TextField';
 import {

@@ -1,4 +1,4 @@
-import { ErrorWrapper } from '@app/components/feedback/ErrorWrapper';
+import { ErrorWrapper } from '@app/components/forms/ErrorWrapper';
 import { Heading } from '@app/components/text/Heading';
 import { tStr } from '@app/core/translation/tStr';
 import { isTablet } from '@platform/device/startFlags';

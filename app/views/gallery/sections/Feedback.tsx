@@ -1,12 +1,12 @@
 import { Card } from '@app/components/feedback/Card';
 import { CircleCheckmark } from '@app/components/feedback/CircleCheckmark';
 import { ErrorIcon } from '@app/components/feedback/ErrorIcon';
-import { ErrorWrapper } from '@app/components/feedback/ErrorWrapper';
 import { Loading } from '@app/components/feedback/Loading';
 import { SavedMessage } from '@app/components/feedback/SavedMessage';
 import { Shadow } from '@app/components/feedback/Shadow';
 import { SkeletonContent } from '@app/components/feedback/SkeletonContent';
 import Spinner from '@app/components/feedback/Spinner';
+import { ErrorWrapper } from '@app/components/forms/ErrorWrapper';
 import TextField from '@app/components/inputs/TextField';
 import { BodyText } from '@app/components/text/BodyText';
 import { colors } from '@app/components/theme/colors';

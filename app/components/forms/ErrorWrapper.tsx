@@ -1,10 +1,10 @@
 import { observer } from 'mobx-react-lite';
 import type { ReactElement } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { FormErrorMessage } from '../feedback/FormErrorMessage';
+import { SavedMessage } from '../feedback/SavedMessage';
 import { InvalidField } from '../inputs/TextField';
 import { colors } from '../theme/colors';
-import { FormErrorMessage } from './FormErrorMessage';
-import { SavedMessage } from './SavedMessage';
 
 export interface FormErrors<Field extends string = string> {
   /** The field's current errors; the second member of each pair is its message. */
