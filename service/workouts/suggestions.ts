@@ -3,9 +3,9 @@ import { activitiesOf } from '../activities/Activity';
 import { colorOn } from '../calendar/dayColors';
 import { addDays, dayOf, localTime } from '../calendar/days';
 import { workoutCatalogue } from '../catalogue/workouts';
+import { isUnwell } from '../plans/adaptation/illness';
 import { integerText } from '../server/input';
 import type { Resource, ServiceRequest } from '../server/Resource';
-import { isUnwell } from '../surveys/illness';
 import { rankWorkouts } from './rankWorkouts';
 
 const { Endurance, Climbing, Attacking } = OndeckCategory;

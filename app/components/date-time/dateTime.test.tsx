@@ -1,8 +1,8 @@
 // @vitest-environment document
 import { Container } from '@app/core/container/Container';
 import { ContainerProvider } from '@app/core/container/ContainerProvider';
+import { setDisplayTimeZone } from '@app/core/dates/displayTimeZone';
 import { dayIdOf } from '@app/core/dates/StoredDay';
-import { setDisplayTimeZone } from '@app/core/translation/activeLanguage';
 import { BackHandlerService } from '@app/navigation/BackHandlerService';
 import { BackPress } from '@platform/back-press/BackPress';
 import { cleanup, fireEvent, render } from '@testing-library/react';

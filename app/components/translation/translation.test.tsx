@@ -1,8 +1,9 @@
 // @vitest-environment document
 import { Container } from '@app/core/container/Container';
 import { ContainerProvider } from '@app/core/container/ContainerProvider';
+import { setDisplayTimeZone } from '@app/core/dates/displayTimeZone';
 import { Locale } from '@app/core/enumerations';
-import { activateLanguage, loadLanguage, setDisplayTimeZone } from '@app/core/translation/activeLanguage';
+import { activateLanguage, loadLanguage } from '@app/core/translation/activeLanguage';
 import { tStr } from '@app/core/translation/tStr';
 import { TranslationService } from '@app/domain/language/TranslationService';
 import { act, cleanup, render } from '@testing-library/react';

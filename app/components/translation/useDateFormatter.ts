@@ -1,5 +1,6 @@
 import type { DateTime } from '@app/core/dates/DateTime';
-import { activeLanguage, displayTimeZone } from '@app/core/translation/activeLanguage';
+import { displayTimeZone } from '@app/core/dates/displayTimeZone';
+import { activeLanguage } from '@app/core/translation/activeLanguage';
 import { toMomentLocale } from '@app/core/translation/locales';
 import { reaction } from 'mobx';
 import moment from 'moment-timezone';

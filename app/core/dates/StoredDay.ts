@@ -1,7 +1,7 @@
 import moment from 'moment-timezone';
-import { displayTimeZone } from '../translation/activeLanguage';
 import { type DateTime, type storedDay, stripTimezone, toLocalFromServerUtc } from './DateTime';
 import { DATE_ID_FORMAT } from './days';
+import { displayTimeZone } from './displayTimeZone';
 
 type DayUnit = 'day' | 'days' | 'week' | 'weeks' | 'month' | 'months' | 'year' | 'years';
 type InDays = (amount: number, unit: DayUnit) => StoredDay;

@@ -1,6 +1,6 @@
+import { setDisplayTimeZone } from '@app/core/dates/displayTimeZone';
 import { dayIdOf, todayOf } from '@app/core/dates/StoredDay';
 import { CustomPlanDiscipline, RacePriority } from '@app/core/enumerations';
-import { setDisplayTimeZone } from '@app/core/translation/activeLanguage';
 import moment from 'moment-timezone';
 import { afterEach, describe, expect, it, vi } from 'vitest';
 import {

@@ -1,7 +1,7 @@
+import { displayTimeZone } from '@app/core/dates/displayTimeZone';
 import { Locale } from '@app/core/enumerations';
 import { MessageBus } from '@app/core/messages/MessageBus';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
-import { displayTimeZone } from '@app/core/translation/activeLanguage';
 import { LocaleService } from '@app/core/translation/LocaleService';
 import { tStr } from '@app/core/translation/tStr';
 import { makeAutoObservable, observable, runInAction } from 'mobx';

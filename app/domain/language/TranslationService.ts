@@ -1,9 +1,9 @@
 import { inject } from '@app/core/container/inject';
+import { setDisplayTimeZone } from '@app/core/dates/displayTimeZone';
 import type { Locale } from '@app/core/enumerations';
 import { MessageBus } from '@app/core/messages/MessageBus';
 import { trackedAction } from '@app/core/messages/trackedAction';
 import { SystemInfoProvider } from '@app/core/system/SystemInfoProvider';
-import { setDisplayTimeZone } from '@app/core/translation/activeLanguage';
 import { languagesWithTranslatedWorkoutInstructions } from '@app/core/translation/locales';
 import { ILocaleServiceType } from '@app/core/translation/LocaleService';
 import { autorun, compareStructural, makeAutoObservable, reaction } from 'mobx';

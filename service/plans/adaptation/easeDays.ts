@@ -9,12 +9,12 @@ import { planWorkout } from '../../calendar/plannedActivities';
 import { type PlannedActivity, plannedActivitiesOf } from '../../calendar/PlannedActivity';
 import type { ServiceRequest } from '../../server/Resource';
 import { settingsOf } from '../../settings/settings';
-import { spoiltRides } from '../../surveys/illness';
 import type { Unstamped } from '../../synchronisation/rows';
 import { overriding, type Proposal } from '../changePlan';
 import type { Basis } from '../CustomPlan';
 import { isRide } from '../draftPlan';
 import { easyRide } from '../rides';
+import { spoiltRides } from './illness';
 import { type OpenSession, workoutOf } from './moveRides';
 
 /** In seconds, with some grace for a workout that overruns. */

@@ -1,9 +1,9 @@
 import { AnnotationTypes, SurveyOptionKind as Answer } from '@app/core/enumerations';
-import { activitiesOf } from '../activities/Activity';
-import { addDays, dayOf, localTime, type Rider } from '../calendar/days';
-import { timeOffSince } from '../plans/planEvents';
-import { surveyResponsesOf } from './Survey';
-import { surveyOptions } from './surveyOptions';
+import { activitiesOf } from '../../activities/Activity';
+import { addDays, dayOf, localTime, type Rider } from '../../calendar/days';
+import { surveyResponsesOf } from '../../surveys/Survey';
+import { surveyOptions } from '../../surveys/surveyOptions';
+import { timeOffSince } from '../planEvents';
 
 /** For this many days after giving up a ride because of an illness or an injury, a rider should take it easy. */
 const DAYS_AFTER_RIDE = 3;
