@@ -1,3 +1,4 @@
+import { changedValues, withWholeGroups } from '@app/components/forms/sameValues';
 import type { DateTime } from '@app/core/dates/DateTime';
 import { getStartOfWeek, type StoredDay, toStoredDay } from '@app/core/dates/StoredDay';
 import {
@@ -109,8 +110,8 @@ export function defaultEndDate(startDate: StoredDay, discipline?: CustomPlanDisc
 /** All that the rider has entered in the wizard. Observable. */
 export class BlueprintForm {
   values: BlueprintValues;
-  /** The events that were on the calendar before the wizard opened. */
-  private readonly existingEventIds = new Set<string>();
+  /** The events that were on the calendar before the wizard opened, as they were. */
+  private readonly existingEvents = new Map<string, PlanEvent | null>();
 
   constructor(today: StoredDay, ftpEvaluationMode: FtpEvaluationMode) {
     this.values = {
@@ -128,7 +129,7 @@ export class BlueprintForm {
       existingPlans: [],
       existingTimeOff: [],
     };
-    makeAutoObservable<this, 'existingEventIds'>(this, { values: observableRef, existingEventIds: false });
+    makeAutoObservable<this, 'existingEvents'>(this, { values: observableRef, existingEvents: false });
   }
 
   get isTriPlan(): boolean {
@@ -168,11 +169,11 @@ export class BlueprintForm {
 
   get answers(): BlueprintAnswers {
     const { existingPlans: _, ...values } = this.values;
-    return { values, existingEventIds: [...this.existingEventIds] };
+    return { values, existingEventIds: [...this.existingEvents.keys()] };
   }
 
   restore({ values, existingEventIds }: BlueprintAnswers): void {
-    for (const id of existingEventIds) this.existingEventIds.add(id);
+    for (const id of existingEventIds) if (!this.existingEvents.has(id)) this.existingEvents.set(id, null);
     this.updateValues(values);
   }
 
@@ -205,7 +206,17 @@ export class BlueprintForm {
   }
 
   isExistingEvent({ id }: PlanEvent): boolean {
-    return this.existingEventIds.has(id);
+    return this.existingEvents.has(id);
+  }
+
+  /** The events to send, given those that are stored now: what the rider has left alone stays like that. */
+  eventsOver(stored: readonly PlanEvent[]): PlanEvent[] {
+    return this.values.events.map((event) => {
+      const found = this.existingEvents.get(event.id);
+      const latest = stored.find(({ id }) => id === event.id);
+      if (!found || !latest) return event;
+      return { ...latest, ...withWholeGroups(changedValues(event, found), event, ['intensity', 'tss']) };
+    });
   }
 
   /** Adds the event, or replaces the one with its id. */
@@ -218,15 +229,18 @@ export class BlueprintForm {
     const { events, deletedEventIds } = this.values;
     this.updateValues({
       events: events.filter((event) => event.id !== id),
-      deletedEventIds: this.existingEventIds.has(id) ? [...deletedEventIds, id] : deletedEventIds,
+      deletedEventIds: this.existingEvents.has(id) ? [...deletedEventIds, id] : deletedEventIds,
     });
   }
 
   /** Adds events of the calendar. An event that the form has already stays as the rider has edited it. */
   importEvents(events: readonly PlanEvent[]): void {
     for (const event of events.filter(({ id }) => !this.holdsEvent(id))) {
-      this.existingEventIds.add(event.id);
       this.setEvent(event);
+      this.existingEvents.set(
+        event.id,
+        this.values.events.find(({ id }) => id === event.id)!,
+      );
     }
   }
 }

@@ -13,6 +13,7 @@ import type { PlanEvent } from '@app/domain/scheduling/PlanEvent';
 import { toStageEventModel } from '@app/domain/scheduling/stageEvent';
 import { ISyncServiceType } from '@app/domain/sync/ISyncService';
 import type { BlueprintForm } from './BlueprintForm';
+import { toPlanEvents } from './serverEvents';
 
 /** Sends the plan of one wizard, with its events. Repeated attempts make only one plan. */
 export class BlueprintSaver {
@@ -30,7 +31,9 @@ export class BlueprintSaver {
   ) {}
 
   async update(customPlanId: string, input: BlueprintInput, form: BlueprintForm): Promise<void> {
-    await this.blueprint.updateCustomPlan({ customPlanId, plan: { Input: input }, ...(await this.eventsOf(form)) });
+    const { Events, StageEvents } = await this.blueprint.fetchCustomPlan(customPlanId);
+    const events = await this.eventsOf(form, form.eventsOver(toPlanEvents(Events, StageEvents)));
+    await this.blueprint.updateCustomPlan({ customPlanId, plan: { Input: input }, ...events });
   }
 
   /** The rider was told that this cannot be undone, so an event leaves the calendar too, and not the plan alone. */
@@ -64,8 +67,7 @@ export class BlueprintSaver {
     )?.id;
   }
 
-  private async eventsOf(form: BlueprintForm): Promise<BlueprintEvents> {
-    const { events } = form.values;
+  private async eventsOf(form: BlueprintForm, events = form.values.events): Promise<BlueprintEvents> {
     const added = await this.toModels(events.filter((event) => !form.isExistingEvent(event)));
     const existing = await this.toModels(events.filter((event) => form.isExistingEvent(event)));
     return { ...added, existingEvents: existing.events, existingStageEvents: existing.stageEvents };

@@ -13,6 +13,7 @@ import {
   WeekDay,
 } from '@app/core/enumerations';
 import { TimeOffAdaptation } from '@app/domain/annotations/TimeOffAdaptation';
+import { toModel } from '@app/domain/calendar/plannedActivityModel';
 import { MemberSyncService } from '@app/domain/member/MemberSyncService';
 import { Roles } from '@app/domain/member/Roles';
 import { BlueprintService } from '@app/domain/plans/custom/BlueprintService';
@@ -242,6 +243,22 @@ it('an edit begins with the plan as another device has left it, and keeps what t
   await renameThere('Spring');
   await editor.save();
   expect((await storedPlans())[0]!.Input).toMatchObject({ name: 'Spring', defaultVolume: CustomPlanVolume.Mid });
+});
+
+it('an edit leaves the races as another device has changed them meanwhile, unless the rider edits them', async () => {
+  const wizard = await openOnEvents(race('Kermesse', RacePriority.B, 48), race('Crit', RacePriority.A, 139));
+  await goToOverview(wizard);
+  await wizard.save();
+  const editor = await open({ customPlanId: (await storedPlans())[0]!.id });
+  const races = () => here.all().filter(({ racePriority }) => racePriority);
+  for (const each of races())
+    await here.device.client.put('v3/plannedactivities', toModel({ ...each.toJS(), name: `New ${each.name}` }));
+  const [kermesse] = editor.form.values.events;
+  editor.form.setEvent({ ...kermesse!, name: 'Grand Prix' });
+  await goToOverview(editor);
+  await editor.save();
+  await here.synchronised();
+  expect(races().map(({ name }) => name)).toEqual(['Grand Prix', 'New Crit']);
 });
 
 it('an edit that is taken back after its answer was lost leaves the plan as it was', async () => {
