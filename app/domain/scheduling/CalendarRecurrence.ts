@@ -57,6 +57,11 @@ export class CalendarRecurrence extends observableRow(calendarRecurrenceTable) {
     return occurrencesOf({ ...this.toJS(), excludedIndices: [] }).map(({ date }) => date);
   }
 
+  /** Whether the occurrence at this position is still there. */
+  has(index: number | null): boolean {
+    return occurrencesOf(this.toJS()).some((occurrence) => occurrence.index === index);
+  }
+
   /** If the series has ended before the day: the id of the series that may have replaced its later days. */
   successorIdBefore(day: StoredDay): string | null {
     const { endDate } = this;

@@ -17,6 +17,12 @@ export class CalendarRecurrenceEndpoint extends SyncEndpoint<CalendarRecurrenceM
     super({ path: 'v2/calendarrecurrences' }, client);
   }
 
+  /** The series as the web service has it now. */
+  async find(id: string, signal?: AbortSignal): Promise<CalendarRecurrence | undefined> {
+    const model = await this.getLatest(id, signal);
+    return model && new CalendarRecurrence(toPartialEntity(model));
+  }
+
   post(model: CalendarRecurrenceModel, signal?: AbortSignal): Promise<AxiosResponse<CalendarRecurrenceModel>> {
     return this.client.post(this.path, model, { signal });
   }

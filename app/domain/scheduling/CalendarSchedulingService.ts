@@ -3,7 +3,6 @@ import { fetchIfUnanswered, repeatIfUnanswered } from '@app/api/lostAnswers';
 import { inject } from '@app/core/container/inject';
 import { fromMilliseconds } from '@app/core/dates/DateTime';
 import { idOfSeriesFrom } from '@app/core/dates/recurrence';
-import type { StoredDay } from '@app/core/dates/StoredDay';
 import { ActivityType, type RideType } from '@app/core/enumerations';
 import { ITaggedLoggerType } from '@app/core/logging/TaggedLogger';
 import { MessageBus } from '@app/core/messages/MessageBus';
@@ -34,15 +33,16 @@ import { parseInstant } from '../entities/modelFields';
 import { MemberService } from '../member/MemberService';
 import { toEntity as toRideFields, type WorkoutRecordModel } from '../rides/workoutRecordModel';
 import { ISyncServiceType } from '../sync/ISyncService';
-import { CalendarRecurrence } from './CalendarRecurrence';
-import { CalendarRecurrenceEndpoint, toPartialEntity as toSeriesFields } from './CalendarRecurrenceEndpoint';
+import type { CalendarRecurrence } from './CalendarRecurrence';
+import { CalendarRecurrenceEndpoint } from './CalendarRecurrenceEndpoint';
 import { ICalendarRecurrenceServiceType } from './CalendarRecurrenceService';
 import { seriesWithout } from './hydrateEntity';
 import { CalendarSchedulingEndpoint, PlannedActivityGroupEndpoint, type PlanScheduling } from './schedulingEndpoints';
 import { guidIsEmpty } from './schedulingFeedback';
+import { SeriesChanges } from './SeriesChanges';
 import type { StageEventModel } from './stageEvent';
 import { TwoStepChanges } from './TwoStepChanges';
-import { UpdateSelection } from './UpdateSelection';
+import type { UpdateSelection } from './UpdateSelection';
 
 /**
  * Changes the calendar through the web service: the request comes first, and rows are stored only when it has
@@ -53,8 +53,6 @@ export class CalendarSchedulingService {
 
   /** On a slow line, an earlier change of the same entry could otherwise arrive last, and undo a later one. */
   private readonly changes = new InTurnForEach();
-  /** The ids of new series whose creation has begun and was not confirmed. */
-  private readonly unconfirmedSeries = new Set<string>();
 
   constructor(
     private readonly members = inject(MemberService),
@@ -70,6 +68,7 @@ export class CalendarSchedulingService {
     private readonly symptomEndpoint = inject(SymptomTrackingEndpoint),
     private readonly schedulingEndpoint = inject(CalendarSchedulingEndpoint),
     private readonly twoSteps = inject(TwoStepChanges),
+    private readonly series = inject(SeriesChanges),
     private readonly client = inject(HttpClient),
     private readonly bus = inject(MessageBus),
     private readonly logger = inject(ITaggedLoggerType, 'CalendarSchedulingService'),
@@ -100,8 +99,8 @@ export class CalendarSchedulingService {
     return this.inTurn(id, async () => {
       // Another device may have replaced it by a series, whose first occurrence it is then.
       const isThere = await this.activityEndpoint.getLatest(id, signal);
-      const model = isThere ? undefined : await this.recurrenceEndpoint.getLatest(idOfSeriesFrom(id), signal);
-      if (model) await this.addOrUpdateCalendarRecurrence(new CalendarRecurrence(toSeriesFields(model)).excluding(0));
+      const series = isThere ? undefined : await this.recurrenceEndpoint.find(idOfSeriesFrom(id), signal);
+      if (series) await this.addOrUpdateCalendarRecurrence(series.excluding(0));
       const answer = await this.activityEndpoint.delete(id, this.memberId(), signal);
       await Promise.all([
         this.plannedActivities.deleteByIdBatch([id]),
@@ -125,63 +124,16 @@ export class CalendarSchedulingService {
   }
 
   /**
-   * Brings the series of an occurrence up to date before a change takes the occurrence out of it, and with
-   * `ThisAndFuture` all that follow it. Rejects if another device has given the series other days, since some would then
-   * be planned twice or come back. Does not reject if an earlier attempt at the same change has done so: the single
-   * activity, or the series `successorId`, exists then. Nor if another device's series of that id has the same days.
-   */
-  async refreshSeries(occurrence: PlannedActivity, selection: UpdateSelection, successorId?: string): Promise<void> {
-    const { isAsKnown, known } = await this.latestSeries(occurrence, selection);
-    if (isAsKnown) return;
-    if (successorId) {
-      const successor = await this.recurrenceEndpoint.getLatest(successorId);
-      const hasDays = () => sameDays(new CalendarRecurrence(toSeriesFields(successor!)).days, known);
-      if (successor && (this.unconfirmedSeries.has(successorId) || hasDays())) return;
-    } else if (await this.activityEndpoint.getLatest(occurrence.id)) return;
-    void this.sync().syncFull();
-    throw new Error('Another device has changed the days of the series');
-  }
-
-  /**
    * Deletes an occurrence, and with `ThisAndFuture` all that follow it. If another device has made a single activity of
    * it, that goes too, unless it is done. Rejects if another device has planned one of the days anew.
    */
   async deleteOccurrence(occurrence: PlannedActivity, selection: UpdateSelection): Promise<void> {
-    const { series, isAsKnown, lastDay } = await this.latestSeries(occurrence, selection);
-    const successorId = series.successorIdBefore(lastDay);
-    const isGone = successorId && !(await this.recurrenceEndpoint.getLatest(successorId));
-    if (!isAsKnown && !isGone) {
-      void this.sync().syncFull();
-      throw new Error('Another device has planned the days anew');
-    }
+    const series = await this.series.beforeDeletion(occurrence, selection);
+    const hasLeft = !series.has(occurrence.recurrenceIndex);
     await this.addOrUpdateCalendarRecurrence(seriesWithout(occurrence, selection, series));
-    const single = await this.activityEndpoint.getLatest(occurrence.id);
-    const activity = single && this.toActivity(single);
-    if (activity && isDone(activity)) await this.plannedActivities.save(activity);
-    else if (activity) await this.deletePlannedActivity(activity);
-  }
-
-  /** Fetches the series of an occurrence, and compares the days from there on with those that this device knows. */
-  private async latestSeries(occurrence: PlannedActivity, selection: UpdateSelection) {
-    const { date, recurrenceIndex } = occurrence;
-    const old = this.recurrences.seriesOf(occurrence);
-    if (!old || recurrenceIndex === null) throw new Error('Planned activity is not a recurrent activity');
-    const daysOf = (series: CalendarRecurrence) =>
-      series.days.slice(recurrenceIndex, selection === UpdateSelection.ThisOnly ? recurrenceIndex + 1 : undefined);
-    const known = daysOf(old);
-    const latest = await this.recurrenceEndpoint.getLatest(old.id);
-    const series = latest ? new CalendarRecurrence(toSeriesFields(latest)) : old;
-    if (latest) await this.recurrences.save(series, ...(await this.successorOf(series, old)));
-    const isAsKnown = !!latest && !!known[0]?.isSame(date) && sameDays(daysOf(series), known);
-    return { series, isAsKnown, known, lastDay: known.at(-1) ?? date };
-  }
-
-  /** Without it, the days that another device has given to a new series would seem deleted here. */
-  private async successorOf(series: CalendarRecurrence, old: CalendarRecurrence): Promise<CalendarRecurrence[]> {
-    const lastDay = old.days.at(-1);
-    const id = lastDay && series.successorIdBefore(lastDay);
-    const model = id && (await this.recurrenceEndpoint.getLatest(id));
-    return model ? [new CalendarRecurrence(toSeriesFields(model))] : [];
+    const single = hasLeft ? await this.latest(occurrence.id) : undefined;
+    if (single && isDone(single)) await this.plannedActivities.save(single);
+    else if (single) await this.deletePlannedActivity(single);
   }
 
   /**
@@ -195,18 +147,18 @@ export class CalendarSchedulingService {
     known: DbPlannedActivity,
     replaced?: CalendarRecurrence | null,
   ): Promise<void> {
-    // Another device may have marked it as done, or have ridden it.
-    const latest = await this.activityEndpoint.getLatest(activity.id);
-    const isOfPlan = activity.customPlanId || activity.plannedActivityGroupId;
-    if (
-      isDone(latest ? this.toActivity(latest) : activity) ||
-      isOfPlan ||
+    const stays =
+      activity.customPlanId ||
+      activity.plannedActivityGroupId ||
       replaced ||
-      this.recurrences.entities.has(series.id)
-    ) {
+      this.recurrences.entities.has(series.id) ||
+      isDone(activity) ||
+      // Another device may have marked it as done, or have ridden it.
+      isDone((await this.latest(activity.id)) ?? activity);
+    if (stays) {
       await this.addOrUpdatePlannedActivity(activity, known);
       const others = series.excluding(0);
-      return replaced ? this.splitSeries(others, replaced) : this.addOrUpdateCalendarRecurrence(others);
+      return replaced ? this.series.split(others, replaced) : this.addOrUpdateCalendarRecurrence(others);
     }
     const { id } = activity;
     const memberId = this.memberId();
@@ -239,18 +191,6 @@ export class CalendarSchedulingService {
     );
     await Promise.all([this.storeAnswer(answer), this.recurrences.save(stored)]);
     return answer;
-  }
-
-  /** Saves a new series that continues one that has been given an end. */
-  async splitSeries(series: CalendarRecurrence, ended: CalendarRecurrence): Promise<void> {
-    this.unconfirmedSeries.add(series.id);
-    const stored = await this.twoSteps.run(
-      { creates: { seriesId: series.id }, removes: TwoStepChanges.shortening(ended) },
-      () => this.recurrenceEndpoint.save(series),
-      () => this.recurrenceEndpoint.save(ended),
-    );
-    this.unconfirmedSeries.delete(series.id);
-    await this.recurrences.save(...stored);
   }
 
   // Plans, stage races and triathlons
@@ -442,6 +382,11 @@ export class CalendarSchedulingService {
     else if (stored.isSynchronized && stored.isStable) await this.rides.update(fields, undefined, true);
   }
 
+  private async latest(id: string): Promise<PlannedActivity | undefined> {
+    const model = await this.activityEndpoint.getLatest(id);
+    return model && this.toActivity(model);
+  }
+
   private toActivity(model: PlannedActivityModel): PlannedActivity {
     return this.plannedActivities.createDomainEntity(toEntity(model));
   }
@@ -456,7 +401,5 @@ export class CalendarSchedulingService {
 const deletionFrom = ({ CustomPlanId }: Deletion, planId?: string | null): Deletion => ({
   CustomPlanId: guidIsEmpty(CustomPlanId) ? planId : CustomPlanId,
 });
-const sameDays = (some: readonly StoredDay[], others: readonly StoredDay[]) =>
-  some.length === others.length && some.every((day, index) => day.isSame(others[index]!));
 const isDone = ({ workoutRecordId, isManualComplete }: DbPlannedActivity) => !!workoutRecordId || isManualComplete;
 const idsOf = (rows: readonly { id: string }[]) => rows.map(({ id }) => id);

@@ -14,6 +14,7 @@ import { ICalendarRecurrenceServiceType } from './CalendarRecurrenceService';
 import { CalendarSchedulingService } from './CalendarSchedulingService';
 import { rematchLevelRecord } from './levelRecord';
 import { RidePairings } from './RidePairings';
+import { SeriesChanges } from './SeriesChanges';
 import { UpdateSelection } from './UpdateSelection';
 
 interface MatchOptions {
@@ -29,6 +30,7 @@ export class RideMatchingService {
 
   constructor(
     private readonly scheduling = inject(CalendarSchedulingService),
+    private readonly series = inject(SeriesChanges),
     private readonly pairings = inject(RidePairings),
     private readonly members = inject(MemberService),
     private readonly recurrences = inject(ICalendarRecurrenceServiceType),
@@ -49,7 +51,7 @@ export class RideMatchingService {
     const paired = rideId ?? activity.workoutRecordId;
     const known = activity.toJS();
     const matched = { ...known, workoutRecordId: isUnmatch ? null : rideId, isManualComplete: false };
-    if (activity.isRecurring) await this.scheduling.refreshSeries(activity, UpdateSelection.ThisOnly);
+    if (activity.isRecurring) await this.series.refresh(activity, UpdateSelection.ThisOnly);
     const rest = this.recurrences.seriesOf(activity)?.excluding(activity.recurrenceIndex ?? 0);
     const change = rest
       ? this.scheduling.detachOccurrence(matched, rest, known)

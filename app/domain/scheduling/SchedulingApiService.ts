@@ -11,6 +11,7 @@ import type { CalendarRecurrence } from './CalendarRecurrence';
 import { CalendarSchedulingService } from './CalendarSchedulingService';
 import { type EventChange, guidIsEmpty, IAdaptPlanPromptType, ICalendarBannerType } from './schedulingFeedback';
 import { addPlannedActivityMessages, bannerTestId, deletePlannedActivityMessages } from './schedulingMessages';
+import { SeriesChanges } from './SeriesChanges';
 import type { StageEventModel } from './stageEvent';
 import { type Created, TwoStepChanges } from './TwoStepChanges';
 import { UpdateSelection } from './UpdateSelection';
@@ -24,6 +25,7 @@ export class SchedulingApiService extends BaseApiService {
 
   constructor(
     private readonly scheduling = inject(CalendarSchedulingService),
+    private readonly series = inject(SeriesChanges),
     private readonly twoSteps = inject(TwoStepChanges),
     private readonly online = inject(MobileOnlineService),
     private readonly banner = inject(ICalendarBannerType),
@@ -79,12 +81,12 @@ export class SchedulingApiService extends BaseApiService {
   }
 
   refreshSeries(occurrence: PlannedActivity, selection: UpdateSelection, successorId?: string): Promise<boolean> {
-    return this.send({ request: () => this.scheduling.refreshSeries(occurrence, selection, successorId) });
+    return this.send({ request: () => this.series.refresh(occurrence, selection, successorId) });
   }
 
   /** `ended` is the old series, which stops where the new one takes over. */
   updateCalendarRecurrence(series: CalendarRecurrence, ended: CalendarRecurrence): Promise<boolean> {
-    return this.send({ request: () => this.scheduling.splitSeries(series, ended) });
+    return this.send({ request: () => this.series.split(series, ended) });
   }
 
   /** `rest` is the series that the activity leaves. */

@@ -11,8 +11,8 @@ import { OneAtATime } from '@platform/scheduling/OneAtATime';
 import { reaction } from 'mobx';
 import { PlannedActivityEndpoint } from '../calendar/calendarEndpoints';
 import { parseInstant } from '../entities/modelFields';
-import { CalendarRecurrence } from './CalendarRecurrence';
-import { CalendarRecurrenceEndpoint, toPartialEntity } from './CalendarRecurrenceEndpoint';
+import type { CalendarRecurrence } from './CalendarRecurrence';
+import { CalendarRecurrenceEndpoint } from './CalendarRecurrenceEndpoint';
 
 interface Shortening {
   readonly seriesId: string;
@@ -107,9 +107,8 @@ export class TwoStepChanges {
       await this.activities.deleteByIdBatch([activityId]);
       return true;
     }
-    const model = await this.recurrenceEndpoint.getLatest(created.seriesId);
-    if (!model) return true;
-    const series = new CalendarRecurrence(toPartialEntity(model));
+    const series = await this.recurrenceEndpoint.find(created.seriesId);
+    if (!series) return true;
     await this.recurrenceEndpoint.save(series.endingBefore(series.startDate));
     await this.recurrences.deleteByIdBatch([series.id]);
     return true;

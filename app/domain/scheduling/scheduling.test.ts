@@ -431,6 +431,17 @@ describe('a device that has not heard of a change of a series', () => {
     expect(await here.synchronised()).toEqual(['03-04 Jog', '03-11 Jog']);
   });
 
+  it('deletes no day that a new series has taken over, also from a panel that was open during the synchronisation', async () => {
+    await addRun({ recurrence: weekly(4) });
+    const there = await openCalendar(service.apiAddress);
+    await there.synchronised();
+    const shown = there.on('03-18');
+    await edit('03-11', { name: 'Swim' }, ThisAndFuture);
+    await there.synchronised();
+    await expect(there.scheduling.deleteRecurrence(shown, ThisOnly)).rejects.toThrow('Request failed');
+    expect(await here.synchronised()).toEqual(['03-04 Run', '03-11 Swim', '03-18 Swim', '03-25 Swim']);
+  });
+
   it('shows the days that a new series has taken over once it learns of the end of the old one', async () => {
     await addRun({ recurrence: weekly(4) });
     const there = await openCalendar(service.apiAddress);
