@@ -110,8 +110,8 @@ export function defaultEndDate(startDate: StoredDay, discipline?: CustomPlanDisc
 /** All that the rider has entered in the wizard. Observable. */
 export class BlueprintForm {
   values: BlueprintValues;
-  /** The events that were on the calendar before the wizard opened, as they were. */
-  private readonly existingEvents = new Map<string, PlanEvent | null>();
+  /** By the ids of the events that were on the calendar before: what may be stored of each, where that is known. */
+  private readonly existingEvents = new Map<string, PlanEvent[]>();
 
   constructor(today: StoredDay, ftpEvaluationMode: FtpEvaluationMode) {
     this.values = {
@@ -173,7 +173,7 @@ export class BlueprintForm {
   }
 
   restore({ values, existingEventIds }: BlueprintAnswers): void {
-    for (const id of existingEventIds) if (!this.existingEvents.has(id)) this.existingEvents.set(id, null);
+    for (const id of existingEventIds) if (!this.existingEvents.has(id)) this.existingEvents.set(id, []);
     this.updateValues(values);
   }
 
@@ -212,10 +212,12 @@ export class BlueprintForm {
   /** The events to send, given those that are stored now: what the rider has left alone stays like that. */
   eventsOver(stored: readonly PlanEvent[]): PlanEvent[] {
     return this.values.events.map((event) => {
-      const found = this.existingEvents.get(event.id);
+      const known = this.existingEvents.get(event.id);
       const latest = stored.find(({ id }) => id === event.id);
-      if (!found || !latest) return event;
-      return { ...latest, ...withWholeGroups(changedValues(event, found), event, ['intensity', 'tss']) };
+      if (!known?.length || !latest) return event;
+      const changes = withWholeGroups(changedValues(event, ...known), event, ['intensity', 'tss']);
+      known.push(event);
+      return { ...latest, ...changes };
     });
   }
 
@@ -239,7 +241,7 @@ export class BlueprintForm {
       this.setEvent(event);
       this.existingEvents.set(
         event.id,
-        this.values.events.find(({ id }) => id === event.id)!,
+        this.values.events.filter(({ id }) => id === event.id),
       );
     }
   }

@@ -262,22 +262,27 @@ it('an edit leaves the races as another device has changed them meanwhile, unles
 });
 
 it('an edit that is taken back after its answer was lost leaves the plan as it was', async () => {
-  const wizard = await openOnEvents();
+  const wizard = await openOnEvents(race('Crit', RacePriority.A, 139));
   await goToOverview(wizard);
   await wizard.save();
   const editor = await open({ customPlanId: (await storedPlans())[0]!.id });
   await goToOverview(editor);
+  const [found] = editor.form.values.events;
   const blueprint = here.device.container.get(BlueprintService);
   const { updateCustomPlan } = blueprint;
   vi.spyOn(blueprint, 'updateCustomPlan').mockImplementationOnce(async (update) => {
     await updateCustomPlan.call(blueprint, update);
     throw new Error('Network Error');
   });
-  for (const name of ['Winter', 'Summer']) {
+  for (const [name, raceName] of [
+    ['Winter', 'Kermesse'],
+    ['Summer', 'Crit'],
+  ] as const) {
     editor.form.updateValues({ name });
+    editor.form.setEvent({ ...found!, name: raceName });
     await editor.save();
   }
-  expect((await storedPlans())[0]!.Input.name).toBe('Summer');
+  expect(await storedPlans()).toMatchObject([{ Input: { name: 'Summer' }, Events: [{ Name: 'Crit' }] }]);
 });
 
 it.each([true, false])('edits keep the races and the time off of a plan, with adaptations on: %s', async (isOn) => {
