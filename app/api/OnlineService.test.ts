@@ -64,7 +64,8 @@ describe('a web service that goes and comes back', () => {
     service.faults.set('v4/members', { hangs: true });
     service.faults.set('v1/ping', { disconnects: true, times: 1 });
     void road.client.get('v4/members').catch(() => {});
-    await vi.waitFor(() => expect(vi.getTimerCount()).toBe(1), { interval: 10 });
+    const isSent = expect.stringContaining('v4/members');
+    await vi.waitFor(() => expect(console.debug).toHaveBeenCalledWith(isSent), { interval: 10 });
     await vi.advanceTimersByTimeAsync(7500);
     await vi.waitFor(() => expect(road.online.isOnline).toBe(false), { interval: 10 });
     await untilOnline();
@@ -72,9 +73,10 @@ describe('a web service that goes and comes back', () => {
 
   it('counts as gone while a developer says so, without any search', async () => {
     const { online } = road;
+    const timers = vi.getTimerCount();
     online.setServerIsAvailableDebug(true);
     expect(online.serverIsAvailable).toBe(false);
-    expect(vi.getTimerCount()).toBe(0);
+    expect(vi.getTimerCount()).toBe(timers);
     online.setServerIsAvailableDebug(false);
     expect(online.isOnline).toBe(true);
   });
