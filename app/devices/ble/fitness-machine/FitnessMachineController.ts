@@ -71,10 +71,7 @@ export class FitnessMachineController {
     private readonly takesWideResistance: boolean,
   ) {
     this.queue = new ProcedureQueue(service);
-    this.calibration = new FitnessMachineSpindownCalibration(
-      (step) => this.write(OpCode.SpinDownControl, step),
-      logger,
-    );
+    this.calibration = new FitnessMachineSpindownCalibration((step) => this.controlSpindown(step), logger);
     makeObservable<this, 'isRequestDue' | 'requestDelay'>(this, {
       hasControl: observable,
       maintainControl: observable,
@@ -156,6 +153,15 @@ export class FitnessMachineController {
     return this.queue.add(opCode, parameters);
   }
 
+  /** The rider may ask for a spindown before control was gained, which waits for the end of a calibration. */
+  private controlSpindown(step: number): Promise<void> {
+    if (!this.hasControl && step === FtmsControlPoint.SpinDownControl.Start) {
+      this.send('Request Control', OpCode.RequestControl);
+      this.send('Start or Resume', OpCode.StartOrResume);
+    }
+    return this.write(OpCode.SpinDownControl, step);
+  }
+
   private send(label: string, opCode: number, ...parameters: number[]): void {
     this.write(opCode, ...parameters).catch((failure: unknown) => this.logger.log(`${label} failed:`, failure));
   }
@@ -190,7 +196,7 @@ export class FitnessMachineController {
 
   /** Some machines send no data until they are started. Others refuse the command, which does no harm. */
   private takeControl(): void {
-    if (!this.hasControl) this.start();
+    if (!this.hasControl && !this.isCalibrating()) this.start();
     this.hasControl = true;
   }
 

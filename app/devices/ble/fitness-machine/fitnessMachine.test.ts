@@ -355,6 +355,15 @@ describe('a spindown', () => {
     expect(trainer.commands).toEqual(['05 2D 00', '13 01']);
   });
 
+  test('that is asked for right after the connection gets control first, and nothing afterwards', async () => {
+    const trainer = new ScriptedFitnessMachine();
+    const device = await (await mountWithBluetooth(mount)).pair(trainer);
+    void device.requestCalibration();
+    await pass(10);
+    expect(device.isCalibrationReady).toBe(true);
+    expect(trainer.commands).toEqual(['00', '07', '13 01']);
+  });
+
   test('is cancelled once', async () => {
     const { trainer, device } = await spinning();
     await Promise.all([device.cancelCalibration(), device.cancelCalibration(), pass(0.3)]);
