@@ -235,8 +235,10 @@ export class DeviceDiscoveryModel {
     return this.connectedTrainers[0] ?? this.rememberedTrainer;
   }
 
+  /** The driven trainer, unless the rider has switched power matching off for it. */
   get trainerWithWattlink(): Device | null {
-    return this.connectedTrainers.find(({ wattlink }) => wattlink !== WattlinkMode.Disable) ?? null;
+    const [driven] = this.connectedTrainers;
+    return driven && driven.wattlink !== WattlinkMode.Disable ? driven : null;
   }
 
   private get connectedTrainers(): readonly Device[] {

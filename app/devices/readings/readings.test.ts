@@ -1,4 +1,4 @@
-import { SensorType } from '@app/core/enumerations';
+import { SensorType, WattlinkMode } from '@app/core/enumerations';
 import { trainerTable } from '@app/data/tables/deviceTables';
 import { connect, HEART_RATE_STRAP, POWER_METER, ScriptedRadio, type SensorTraits, TRAINER } from '@testing/devices';
 import { openDeviceAlone } from '@testing/storedRows';
@@ -104,6 +104,17 @@ test('of several trainers, the ridden one gives the power, also when it has been
   expect(active()).toEqual([150, 'Other']);
   ridden.report({ power: 210 });
   expect(active()).toEqual([210, 'Ridden']);
+});
+
+test('power matching that is off for the driven trainer is not that of another one', async () => {
+  const { container, add } = await setUp();
+  const { model } = container.get(Devices);
+  const [ridden, device] = await add('Ridden', TRAINER);
+  await add('Other', TRAINER);
+  ridden.report({ power: 200 });
+  expect(model.trainerWithWattlink?.name).toBe('Ridden');
+  device.wattlinkChanged(WattlinkMode.Disable);
+  expect(model.trainerWithWattlink).toBeNull();
 });
 
 test('a power meter that wakes on another bicycle leaves the power to the trainer', async () => {
