@@ -145,6 +145,19 @@ export function updateChange<Change>(
   return [...withoutChange(changes, change.start), change];
 }
 
+/** Blocks that differ from a version in `known` are as edited, and the others as another device has made them. */
+export function mergeChanges<Change>(
+  edited: readonly DatedChange<Change>[],
+  known: readonly (readonly DatedChange<Change>[])[],
+  latest: readonly DatedChange<Change>[],
+): DatedChange<Change>[] {
+  const isEdited = ({ start }: DatedChange<Change>) => {
+    const [now, ...before] = [edited, ...known].map((changes) => JSON.stringify(findChange(changes, start)));
+    return before.some((version) => version !== now);
+  };
+  return [...latest.filter((each) => !isEdited(each)), ...edited.filter(isEdited)];
+}
+
 export function hasTriEvent(events: readonly Pick<BlueprintEventDate, 'discipline'>[]): boolean {
   return events.some(({ discipline }) => isTriathlon(discipline));
 }

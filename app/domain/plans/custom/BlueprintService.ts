@@ -17,7 +17,13 @@ import {
   type BlueprintRequest,
   type StartDateUpdate,
 } from './BlueprintEndpoint';
-import { annotationToVacation, type BlueprintInput, type IVacationAnnotation } from './BlueprintInput';
+import {
+  annotationToVacation,
+  type BlueprintInput,
+  type DatedChange,
+  type IVacationAnnotation,
+  mergeChanges,
+} from './BlueprintInput';
 import type { CustomPlan } from './CustomPlan';
 import { CustomPlansService } from './CustomPlansService';
 import { getPlanBlocks } from './planBlocks';
@@ -91,7 +97,15 @@ export class BlueprintService {
     known: readonly BlueprintInput[],
   ): Promise<BlueprintInput> {
     const { Input: latest } = await this.fetchLatestPlan(customPlanId);
-    return { ...latest, ...changedFields(input, ...known) };
+    const merge = <Change>(of: (version: BlueprintInput) => readonly DatedChange<Change>[]) =>
+      mergeChanges(of(input), known.map(of), of(latest));
+    return {
+      ...latest,
+      ...changedFields(input, ...known),
+      volumeChanges: merge(({ volumeChanges }) => volumeChanges),
+      planChanges: merge(({ planChanges }) => planChanges),
+      trainingDayChanges: merge(({ trainingDayChanges }) => trainingDayChanges),
+    };
   }
 
   /** Null when the plan cannot be fetched. */

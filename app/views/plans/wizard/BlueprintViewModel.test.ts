@@ -261,6 +261,26 @@ it('an edit leaves the races as another device has changed them meanwhile, unles
   expect(races().map(({ name }) => name)).toEqual(['Grand Prix', 'New Crit']);
 });
 
+it('two devices that change different blocks of a plan keep both changes', async () => {
+  const wizard = await openOnEvents();
+  await goToOverview(wizard);
+  await wizard.save();
+  const [plan] = await storedPlans();
+  const customPlanId = plan!.id;
+  const editor = await open({ customPlanId });
+  await editor.submitGoal();
+  editor.form.updateValues({ customizeBlocks: true });
+  const { from: start, to: end } = convertFetchedPlanToSchedulingBlocks(plan!)[2]!.dates;
+  const there = { Input: { ...plan!.Input, volumeChanges: [{ start, end, change: CustomPlanVolume.Mid }] } };
+  await here.device.container
+    .get(BlueprintService)
+    .updateCustomPlan({ customPlanId, plan: there, editPhaseDate: start });
+  await editor.review(await withHighFirstBlock(editor));
+  await editor.save();
+  const { volumeChanges } = (await storedPlans())[0]!.Input;
+  expect(volumeChanges.map(({ change }) => change)).toEqual([CustomPlanVolume.High, CustomPlanVolume.Mid]);
+});
+
 it('an edit that is taken back after its answer was lost leaves the plan as it was', async () => {
   const wizard = await openOnEvents(race('Crit', RacePriority.A, 139));
   await goToOverview(wizard);
