@@ -47,10 +47,10 @@ export class AnnotationApiService extends BaseApiService {
     });
   }
 
-  /** `known` is the annotation as the rider found it. */
+  /** `known` is the annotation as the rider found it, and as earlier attempts have sent it. */
   updateAnnotation(
     annotation: Annotation,
-    known: DbAnnotation,
+    known: readonly DbAnnotation[],
     { showSuccess = true, showError = true }: BannerChoice = {},
   ) {
     const outcomes = {
@@ -112,10 +112,13 @@ export class AnnotationApiService extends BaseApiService {
   private async save(
     annotation: Annotation,
     outcomes: Omit<ApiRequest<Annotation>, 'request'>,
-    known?: DbAnnotation,
+    known: readonly DbAnnotation[] = [],
   ): Promise<Annotation | null> {
     if (!this.online.ensureOnline()) return null;
-    return this.makeRequest({ ...outcomes, request: () => this.scheduling.addOrUpdateAnnotation(annotation, known) });
+    return this.makeRequest({
+      ...outcomes,
+      request: () => this.scheduling.addOrUpdateAnnotation(annotation, ...known),
+    });
   }
 
   private async delete<Answer>({ success, testID, error, ...request }: DeletionRequest<Answer>): Promise<boolean> {

@@ -174,6 +174,16 @@ it('every change counts as made although its first answer was lost', async () =>
   }
 });
 
+it('an edit whose answer was lost can be taken back before a synchronisation has brought it', async () => {
+  await editing().addAnnotation(holiday());
+  const recover = failAt(service, here.device, 1, 'loses its answer');
+  await expect(editing().updateAnnotation(holiday({ name: 'Alps' }), first())).rejects.toThrow();
+  await recover();
+  await editing().updateAnnotation(holiday(), first());
+  await here.synchronised();
+  expect(shown()).toEqual(['Coast 2024-03-01 2024-03-03']);
+});
+
 describe.each(FAILURES)('when the web service %s', (failure) => {
   // Otherwise a request that follows the sign-in would get the simulated failure.
   beforeEach(() => here.synchronised());

@@ -82,11 +82,11 @@ export class ActivitySchedulingService {
     else if (values.workout) edited.setWorkout(values.workout);
     const { plannedActivityName: name, plannedActivityDuration: duration, openType } = values;
     const openRide = withoutAbsent({ name: name || undefined, duration: duration ?? undefined, openType });
-    return this.update(activity, this.copy(edited, openRide), values, selection);
+    return this.updateFromForm(activity, this.copy(edited, openRide), values, selection);
   }
 
   async updateActivity(activity: PlannedActivity, values: MiscActivityValues, selection?: UpdateSelection): Saved {
-    return this.update(activity, this.copy(activity, changesOf(values, activity)), values, selection);
+    return this.updateFromForm(activity, this.copy(activity, changesOf(values, activity)), values, selection);
   }
 
   async replaceWorkoutWithAlternate(
@@ -135,7 +135,7 @@ export class ActivitySchedulingService {
   /** For a single event, or one stage or leg. */
   async updateNonStageEvent(activity: PlannedActivity, values: EventFormValues): Saved {
     const edited = this.copy(activity, raceFields(values));
-    return this.update(activity, edited, { ...this.scheduleOf(activity), date: values.date ?? edited.date });
+    return this.updateFromForm(activity, edited, { ...this.scheduleOf(activity), date: values.date ?? edited.date });
   }
 
   /**
@@ -177,11 +177,29 @@ export class ActivitySchedulingService {
     return this.current(activity);
   }
 
+  /** The rider may take back what an earlier attempt has stored. A synchronisation that brings it renews the stamp. */
+  private async updateFromForm(
+    activity: PlannedActivity,
+    edited: PlannedActivity,
+    entered: Schedule,
+    selection?: UpdateSelection,
+  ): Saved {
+    const subject = `${activity.id} ${activity.updated.toISOString()}`;
+    const attempts = this.unconfirmed.get(subject) ?? [];
+    try {
+      return await this.update(activity, edited, entered, selection, attempts);
+    } catch (failure) {
+      this.unconfirmed.set(subject, [...attempts, edited.toJS()]);
+      throw failure;
+    }
+  }
+
   private async update(
     activity: PlannedActivity,
     edited: PlannedActivity,
     entered: Schedule,
     selection = UpdateSelection.ThisOnly,
+    attempts: readonly DbPlannedActivity[] = [],
   ): Saved {
     const known = activity.toJS();
     const seriesId = this.recurrences.idOfNextFrom(edited.id);
@@ -205,7 +223,7 @@ export class ActivitySchedulingService {
     if (series && rest) isSent = await this.api.updateCalendarRecurrence(series, rest);
     else if (series) isSent = await this.api.updatePlannedActivityToCalendarRecurrence(edited, series, known, replaced);
     else if (rest) isSent = await this.api.updateCalendarRecurrenceToPlannedActivity(edited, rest, known);
-    else isSent = await this.api.updatePlannedActivity(edited, known);
+    else isSent = await this.api.updatePlannedActivity(edited, known, ...attempts);
     if (isSent && replaced && !series) isSent = await this.api.updateCalendarRecurrenceOnly(replaced);
     return isSent ? this.current(edited) : null;
   }

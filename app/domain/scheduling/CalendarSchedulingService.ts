@@ -278,9 +278,9 @@ export class CalendarSchedulingService {
   // Annotations and tracked days
 
   /** Gives the annotation as the calendar now holds it. `known` is for an edit, as it is for planned activities. */
-  addOrUpdateAnnotation(annotation: DbAnnotation, known?: DbAnnotation): Promise<Annotation> {
+  addOrUpdateAnnotation(annotation: DbAnnotation, ...known: readonly DbAnnotation[]): Promise<Annotation> {
     const model = toAnnotationModel(annotation);
-    const changes = known && changedFields(model, toAnnotationModel(known));
+    const changes = known.length > 0 && changedFields(model, ...known.map(toAnnotationModel));
     // The start from one device with the length from another would give days that the rider has chosen on neither.
     const { date, duration } = model;
     const days = changes && ('date' in changes || 'duration' in changes) && { date, duration };

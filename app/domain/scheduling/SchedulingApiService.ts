@@ -61,10 +61,14 @@ export class SchedulingApiService extends BaseApiService {
     return this.send({ request: () => this.twoSteps.takeBack(created, memberId) });
   }
 
-  /** Here and below, `known` is the activity as the rider found it. */
-  updatePlannedActivity(activity: PlannedActivity, known: DbPlannedActivity): Promise<boolean> {
+  /** Here and below, `known` is the activity as the rider found it. `attempts` are as for an addition. */
+  updatePlannedActivity(
+    activity: PlannedActivity,
+    known: DbPlannedActivity,
+    ...attempts: readonly DbPlannedActivity[]
+  ): Promise<boolean> {
     return this.send({
-      request: () => this.scheduling.addOrUpdatePlannedActivity(activity, known),
+      request: () => this.scheduling.addOrUpdatePlannedActivity(activity, known, ...attempts),
       onSuccess: (answer) => {
         if (answer.CanAddToCustomPlan) this.offerAdaptation(answer, { addedEventId: activity.id, isUpdate: true });
       },

@@ -189,6 +189,15 @@ it('a form whose first answer was lost adds one activity, also when it was corre
   expect(await here.synchronised()).toEqual(['03-05 Jog', '03-05 Jog', '03-12 Jog', '03-19 Jog']);
 });
 
+it('an edit whose answer was lost can be taken back before a synchronisation has brought it', async () => {
+  await addRun();
+  const recover = failAt(service, here.device, 1, 'loses its answer');
+  await expect(edit('03-04', { name: 'Jog' })).rejects.toThrow();
+  await recover();
+  await edit('03-04', { name: 'Run' });
+  expect(await here.synchronised()).toEqual(['03-04 Run']);
+});
+
 it.each([
   [NO_REPEAT, ['03-04 Jog ✓']],
   [weekly(2), ['03-04 Run ✓', '03-04 Jog', '03-11 Jog']],

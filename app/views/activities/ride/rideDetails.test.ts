@@ -19,8 +19,9 @@ import { AsyncStatus } from '@app/domain/session/LoginService';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import { SurveyViewModel } from '@app/domain/surveys/SurveyViewModel';
 import { activitiesOf } from '@service/activities/Activity';
+import { plannedActivitiesOf } from '@service/calendar/PlannedActivity';
 import { classificationsOf } from '@service/surveys/Survey';
-import { openCalendar, type TestCalendar } from '@testing/calendars';
+import { failAt, openCalendar, type TestCalendar } from '@testing/calendars';
 import { onScreen } from '@testing/onScreen';
 import { robin, serviceForEachTest } from '@testing/service';
 import { finishRide, untilIdle } from '@testing/synchronisation';
@@ -304,6 +305,27 @@ describe('editing', () => {
     expect(update).not.toHaveBeenCalled();
     await edit({ racePriority: RacePriority.B });
     expect(update).toHaveBeenCalledOnce();
+  });
+
+  it('a race priority whose answer was lost can be taken back at once', async () => {
+    const ride = await ridden({ isOutside: true, outsideWorkoutName: 'Commute' });
+    const race = await plan('Race', ride);
+    await here.device.container
+      .get(IPlannedActivityServiceType)
+      .save(Object.assign(race, { workoutRecordId: ride.id }));
+    const opened = getInitialFormValues(ride);
+    const submit = (racePriority: RacePriority, known: RideFormValues[]) =>
+      here.device.container
+        .get(RideEditor)
+        .submit(ride, { ...opened, racePriority }, known)
+        .catch(() => {});
+    vi.mocked(delay).mockResolvedValue();
+    const recover = failAt(current.service, here.device, 1, 'loses its answer');
+    await submit(RacePriority.A, [opened]);
+    await recover();
+    await submit(RacePriority.None, [opened, { ...opened, racePriority: RacePriority.A }]);
+    const stored = plannedActivitiesOf({ data: current.service.data, memberId: robin.member.Id });
+    expect(stored.get(race.id)?.racePriority).toBe(RacePriority.None);
   });
 
   it.each<[Partial<RideFormValues>, string | undefined]>([

@@ -25,9 +25,10 @@ export class RideEditor {
   async submit(ride: WorkoutRecord, values: RideFormValues, known: readonly RideFormValues[]): Promise<void> {
     const toEdits = (each: RideFormValues) => toRideEdits(each, ride);
     const changes = changedFields(toEdits(values), ...known.map(toEdits));
-    const hasChangedPriority = known.some(({ racePriority }) => racePriority !== values.racePriority);
+    const priorities = known.map(({ racePriority }) => racePriority);
+    const hasChangedPriority = priorities.some((priority) => priority !== values.racePriority);
     const results = await Promise.all([
-      !hasChangedPriority || this.updatePlannedActivity(ride, values.racePriority),
+      !hasChangedPriority || this.updatePlannedActivity(ride, values.racePriority, priorities),
       this.online.ensureOnline() && this.details.updateWorkoutRecordDetails(ride.id, changes),
     ]);
     if (results.includes(false)) throw new Error(tStr('Failed to save.'));
@@ -38,13 +39,18 @@ export class RideEditor {
     this.details.giveUpEdit(id);
   }
 
-  private async updatePlannedActivity(ride: WorkoutRecord, racePriority: RacePriority): Promise<boolean> {
+  private async updatePlannedActivity(
+    ride: WorkoutRecord,
+    racePriority: RacePriority,
+    known: readonly RacePriority[],
+  ): Promise<boolean> {
     const planned = ride.isOutside ? await ride.loadMatchedActivity() : null;
-    if (!planned || planned.racePriority === racePriority) return true;
-    const known = planned.toJS();
-    const changed = this.plannedActivities.createDomainEntity({ ...known, racePriority });
+    if (!planned) return true;
+    const found = planned.toJS();
+    const changed = this.plannedActivities.createDomainEntity({ ...found, racePriority });
+    const attempts = known.map((priority) => ({ ...found, racePriority: priority }));
     return this.scheduling
-      .updatePlannedActivity(changed, known)
+      .updatePlannedActivity(changed, found, ...attempts)
       .catch((failure: unknown) => logFailure('The planned activity of the ride was not changed', failure) ?? false);
   }
 }
