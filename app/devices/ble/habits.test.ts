@@ -38,6 +38,7 @@ test.each([
   new Scenario('sends nothing before a reset', { wokenBy: 0x01 }),
   new Scenario('sends nothing before a stop', { wokenBy: 0x08 }),
   new Scenario('refuses each command at the first try', { refusesFirstTry: true }),
+  new Scenario('answers no command', { unanswered: [0x00, 0x05, 0x07] }, dropOutFor(2)),
   new Scenario('sends only while nothing else is subscribed to', { notifiesOnlyFor: Services.FitnessMachine }),
   new Scenario('dies of a subscription to its status', { unbearable: [Characteristics.TrainingStatus] }),
   new Scenario('is deaf over its first link', { muteConnections: 1 }),
