@@ -242,6 +242,7 @@ export class iOSANTDevice implements ANTDevice {
   }
 
   requestSpindownCalibration(): Promise<void> {
+    this.handlers.fecHandler.forgetTarget();
     return this.handlers.fecCalibration.requestSpindownCalibration();
   }
 

@@ -10,6 +10,7 @@ import { pass } from '@testing/controlledRides';
 import { connect } from '@testing/devices';
 import { configure } from 'mobx';
 import { expect, test, vi } from 'vitest';
+import { Devices } from '../../Devices';
 
 vi.setConfig({ testTimeout: 120_000 });
 configure({ enforceActions: 'always' });
@@ -248,6 +249,23 @@ test('an Elite power meter, which has no zero calibration, does not offer one on
   const device = await connect(container, '34');
   await pass(5);
   expect([device.antManufacturerId, device.supportsZeroCalibration]).toEqual([86, false]);
+});
+
+test('a trainer that misses its target for seconds gets it as soon as it hears again, but not in a spindown', async () => {
+  const { pair, stick, container } = await searching();
+  const { trainerModes } = container.get(Devices);
+  const trainer = new AntTrainer(62, { manufacturer: 32, model: 1 });
+  const device = await pair(trainer);
+  stick.transfersToLose = 8;
+  trainerModes.setWorkoutTrainerModeToErg(200);
+  await pass(6);
+  expect(trainer.power).toBe(200);
+
+  stick.transfersToLose = 4;
+  trainerModes.setWorkoutTrainerModeToErg(210);
+  await pass(0.3);
+  await Promise.all([device.requestCalibration(), pass(6)]);
+  expect([device.isCalibrating, trainer.power]).toEqual([true, 200]);
 });
 
 test('a spindown succeeds when the trainer reports the success of any calibration, and can be cancelled', async () => {

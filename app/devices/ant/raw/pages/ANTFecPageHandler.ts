@@ -14,6 +14,9 @@ import {
 import { DeviceType } from '../antPlusProfiles';
 import { below, LatestReading, LIMITS, type PageContext, type PageHandler, type ReceivedPage } from './PageHandler';
 
+/** So often is a target sent that the trainer misses. By then the next one is due, even if nothing has changed. */
+const TARGET_ROUNDS = 5;
+
 /** Reads a trainer's speed, cadence and power, and sends it its targets. Observable. */
 export class ANTFecPageHandler implements PageHandler {
   power: number | undefined = undefined;
@@ -49,10 +52,17 @@ export class ANTFecPageHandler implements PageHandler {
     }
   }
 
-  /** A newer target replaces one that still waits. A failure needs no handling, because targets are repeated. */
-  private sendTarget(page: Page): void {
+  /** A spindown ends when a target arrives. */
+  forgetTarget(): void {
+    this.latestTarget = null;
+  }
+
+  /** A newer target replaces one that still waits. */
+  private sendTarget(page: Page, rounds = TARGET_ROUNDS): void {
     this.latestTarget = page;
-    this.context.connection.send(page, () => this.latestTarget !== page).catch(() => {});
+    const isObsolete = () => this.latestTarget !== page;
+    const repeat = () => rounds > 1 && !isObsolete() && this.sendTarget(page, rounds - 1);
+    this.context.connection.send(page, isObsolete).catch(repeat);
   }
 }
 
