@@ -6,6 +6,7 @@ import { isAxiosError } from 'axios';
 import { reaction } from 'mobx';
 import { useEffect, useState } from 'react';
 import { explainFailure } from '../failures/explainFailure';
+import { LoadFailed } from '../feedback/onDemand';
 import type { SubmissionStatus } from '../side-panel/blocks/Footer';
 
 export interface SidePanelState {
@@ -50,7 +51,7 @@ export function useSidePanelState() {
       setSidePanelState({ submissionStatus: 'success' });
       return result;
     } catch (failure) {
-      if (isDiskFull(failure)) return fail(explainFailure(failure));
+      if (isDiskFull(failure) || failure instanceof LoadFailed) return fail(explainFailure(failure));
       // A lost connection is often noticed only by the request that fails.
       if (!online.isOnline) return fail(needsInternet());
       // Its message is the HTTP client's, in English.

@@ -1,5 +1,7 @@
+import { LoadFailed } from '@app/components/feedback/onDemand';
 import { inject } from '@app/core/container/inject';
 import type { Locale } from '@app/core/enumerations';
+import { loadLanguage } from '@app/core/translation/activeLanguage';
 import { ILocaleServiceType } from '@app/core/translation/LocaleService';
 import type { DbMember } from '@app/data/tables/memberTables';
 import { DaylampService } from '@app/domain/day-colors/DaylampService';
@@ -63,8 +65,11 @@ export class SettingsViewModel {
     if (this.unsaved === saving) runInAction(() => (this.unsaved = {}));
   }
 
-  /** Resolves when the language is on screen. */
+  /** Resolves when the language is on screen. Without its texts, nothing changes. */
   async updateMemberLanguage(locale: Locale): Promise<void> {
+    await loadLanguage(locale).catch((cause: unknown) => {
+      throw new LoadFailed(`The texts could not be loaded: ${String(cause)}`, { cause });
+    });
     await this.updateMember({ locale });
     await this.locales.ready;
   }

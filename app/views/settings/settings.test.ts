@@ -1,6 +1,8 @@
 import { BannerService } from '@app/components/banners/BannerService';
+import { LoadFailed } from '@app/components/feedback/onDemand';
 import { ColorThresholdSetting, Locale, WorkoutRecordMlClassificationType } from '@app/core/enumerations';
 import { showLanguage } from '@app/core/translation/activeLanguage';
+import { languageCatalogs } from '@app/core/translation/languageCatalogs';
 import { tStr } from '@app/core/translation/tStr';
 import { OfflineAllowance } from '@app/domain/member/OfflineAllowance';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
@@ -103,6 +105,18 @@ describe('settings', () => {
     expect(tStr('Settings')).not.toBe('Settings');
     expect(viewModel.hasInstructions).toBe(false);
     await eventually(() => viewModel.value('isWorkoutTextHidden')).toBe(true);
+  });
+
+  test('keep the language when the texts of the new one cannot be loaded', async () => {
+    const { container, members } = await signIn();
+    const viewModel = container.build(SettingsViewModel);
+    const before = members.current?.locale;
+    vi.spyOn(languageCatalogs, Locale.French).mockRejectedValueOnce(new TypeError('Failed to fetch'));
+    await expect(viewModel.updateMemberLanguage(Locale.French)).rejects.toThrow(LoadFailed);
+    expect(members.current?.locale).toBe(before);
+
+    await viewModel.updateMemberLanguage(Locale.French);
+    expect(tStr('Settings')).toBe('Réglages');
   });
 
   test('leave automatic detection on when the web service refuses', async () => {
