@@ -230,8 +230,8 @@ export class FitnessMachineController {
       this.loseControl();
     } else if (isTarget(response.key)) {
       this.isRequestUnanswered = false;
-      const isTaken = response.result === Result.Success || response.result === Result.InvalidParameter;
-      this.countRefusedTargets(isTaken ? 0 : this.refusedTargets + 1);
+      // A machine may claim a kind of target that it lacks, and still take the other kind.
+      this.countRefusedTargets(response.result === Result.NotSupported ? CONTROL_REQUEST_DELAYS.length - 1 : 0);
       if (response.result === Result.InvalidParameter && !this.isCalibrating()) this.returnToRange();
     }
   }

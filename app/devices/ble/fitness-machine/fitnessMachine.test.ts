@@ -96,7 +96,7 @@ describe('control', () => {
     const { trainer, device } = await controlled();
     setInterval(() => trainer.report(), 1000);
     trainer.targetResult = '02';
-    await pass(60);
+    await pass(10);
     expect(device.refusesControl).toBe(true);
     trainer.targetResult = '01';
     await pass(10);

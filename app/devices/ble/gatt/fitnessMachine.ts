@@ -237,7 +237,7 @@ export const FtmsControlPoint = {
     SpinDownControl: 0x13,
     Response: 0x80,
   },
-  Result: { Success: 0x01, InvalidParameter: 0x03, ControlNotPermitted: 0x05 },
+  Result: { Success: 0x01, NotSupported: 0x02, InvalidParameter: 0x03, ControlNotPermitted: 0x05 },
   SpinDownControl: { Start: 0x01, Ignore: 0x02 },
 } as const;
 
