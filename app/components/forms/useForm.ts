@@ -1,6 +1,6 @@
+import { changedValues, sameValues } from '@app/core/tools/sameValues';
 import { useRef, useState } from 'react';
 import type { ChangeableFormState, FormState } from './FormState';
-import { changedValues, sameValues } from './sameValues';
 
 export type FormErrors<Values> = { readonly [Name in keyof Values & string]?: string };
 

@@ -1,8 +1,8 @@
-import { changedValues, withWholeGroups } from '@app/components/forms/sameValues';
 import { useOverlayContext } from '@app/components/overlay/OverlayProvider';
 import { useClosePanels } from '@app/components/side-panel/useClosePanels';
 import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { useContainer } from '@app/core/container/useContainer';
+import { changedValues, withWholeGroups } from '@app/core/tools/sameValues';
 import { tStr } from '@app/core/translation/tStr';
 import {
   type AdaptationType,

@@ -1,7 +1,7 @@
-import { changedValues, withWholeGroups } from '@app/components/forms/sameValues';
 import { useSidePanelState } from '@app/components/forms/useSidePanelState';
 import { useOverlayContext } from '@app/components/overlay/OverlayProvider';
 import { useContainer } from '@app/core/container/useContainer';
+import { changedValues, withWholeGroups } from '@app/core/tools/sameValues';
 import { tStr } from '@app/core/translation/tStr';
 import type { PlannedActivity } from '@app/domain/calendar/PlannedActivity';
 import { ActivitySchedulingService } from '@app/domain/scheduling/ActivitySchedulingService';

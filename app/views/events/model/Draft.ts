@@ -1,5 +1,5 @@
 import type { ChangeableFormState, FormState } from '@app/components/forms/FormState';
-import { changedValues, sameValues } from '@app/components/forms/sameValues';
+import { changedValues, sameValues } from '@app/core/tools/sameValues';
 import { withoutAbsent } from '@app/domain/entities/modelFields';
 import { action, makeObservable, observable, observableRef } from 'mobx';
 

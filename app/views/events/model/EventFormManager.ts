@@ -1,5 +1,5 @@
-import { sameValues } from '@app/components/forms/sameValues';
 import { toStoredDay } from '@app/core/dates/StoredDay';
+import { sameValues } from '@app/core/tools/sameValues';
 import { type EventDateRules, validateEventDay, validateStageDay } from '@app/domain/events/eventValidation';
 import { createEvent, isStageRace, isTriathlon, type PlanEvent } from '@app/domain/scheduling/PlanEvent';
 import type { EventFormViewProps } from '@app/slots/scheduling';

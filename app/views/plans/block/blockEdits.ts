@@ -1,8 +1,8 @@
 // The edits of a custom plan's blocks that need no answer from the web service, and whether they change anything.
 
-import { sameValues } from '@app/components/forms/sameValues';
 import type { StoredDay } from '@app/core/dates/StoredDay';
 import type { FtpEvaluationMode } from '@app/core/enumerations';
+import { sameValues } from '@app/core/tools/sameValues';
 import { type BlueprintInput, updateChange } from '@app/domain/plans/custom/BlueprintInput';
 import type { PlanWithBlocks } from '@app/domain/plans/custom/BlueprintService';
 import {

@@ -1,4 +1,3 @@
-import { changedValues, withWholeGroups } from '@app/components/forms/sameValues';
 import type { DateTime } from '@app/core/dates/DateTime';
 import { getStartOfWeek, type StoredDay, toStoredDay } from '@app/core/dates/StoredDay';
 import {
@@ -8,6 +7,7 @@ import {
   type FtpEvaluationMode,
   RacePriority,
 } from '@app/core/enumerations';
+import { changedValues, withWholeGroups } from '@app/core/tools/sameValues';
 import type {
   BlueprintInput,
   DatedChange,

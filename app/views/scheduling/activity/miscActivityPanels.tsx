@@ -1,10 +1,10 @@
 import { useSendScreenViewEvent } from '@app/components/analytics/screenViewEvents';
-import { sameValues } from '@app/components/forms/sameValues';
 import { useSidePanelState } from '@app/components/forms/useSidePanelState';
 import { useHasLeft } from '@app/components/side-panel/useHasLeft';
 import { useContainer } from '@app/core/container/useContainer';
 import type { DateTime } from '@app/core/dates/DateTime';
 import type { ActivityType } from '@app/core/enumerations';
+import { sameValues } from '@app/core/tools/sameValues';
 import type { PlannedActivity } from '@app/domain/calendar/PlannedActivity';
 import { ActivitySchedulingService } from '@app/domain/scheduling/ActivitySchedulingService';
 import type { EditMiscActivityProps } from '@app/slots/scheduling';

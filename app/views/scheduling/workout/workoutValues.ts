@@ -1,8 +1,8 @@
 // The values of the form that schedules or edits a workout, which may be turned into an open ride and back.
 
-import { sameValues } from '@app/components/forms/sameValues';
 import type { Duration } from '@app/core/dates/DateTime';
 import { OpenType, RideType } from '@app/core/enumerations';
+import { sameValues } from '@app/core/tools/sameValues';
 import type { PlannedActivity } from '@app/domain/calendar/PlannedActivity';
 import type { Schedule } from '@app/domain/scheduling/hydrateEntity';
 import type { WorkoutFormValues } from '@app/domain/scheduling/schedulingForms';

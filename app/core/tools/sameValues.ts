@@ -1,5 +1,5 @@
-import { isDateTime, isDuration } from '@app/core/dates/DateTime';
-import { pick } from '@app/core/tools/collections';
+import { isDateTime, isDuration } from '../dates/DateTime';
+import { pick } from './collections';
 
 const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && Object.getPrototypeOf(value) === Object.prototype;
