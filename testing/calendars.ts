@@ -71,27 +71,32 @@ export function failAt(
   failure: (typeof FAILURES)[number] | 'loses one answer',
 ): () => Promise<void> {
   let writes = 0;
+  let isAway = false;
   const isLost = failure === 'loses its answer' || failure === 'loses one answer';
   const isDue = ({ method }: InternalAxiosRequestConfig) => method !== 'get' && ++writes === position;
-  const goAway = () => service.faults.set('*', { disconnects: true });
-  const { interceptors } = client.cachedInstance;
-  interceptors.request.use((request) => {
-    if (isLost || !isDue(request)) return request;
-    if (failure === 'refuses') {
+  // The device notices only with the next request that the connection is lost. Otherwise it would wait for its return.
+  const loseConnection = () => {
+    isAway = failure !== 'loses one answer';
+    throw new Error('Network Error');
+  };
+  for (const { interceptors } of [client.cachedInstance, client.uncachedInstance]) {
+    interceptors.request.use((request) => {
+      if (isAway) {
+        online.setConnectionAvailable(false);
+        throw new Error('Network Error');
+      }
+      if (isLost || !isDue(request)) return request;
+      if (failure === 'is away') loseConnection();
       service.faults.set('*', { status: 500, times: 1 });
       return request;
-    }
-    goAway();
-    // A device that knew that the connection is lost would wait for it.
-    throw new Error('Network Error');
-  });
-  interceptors.response.use((response) => {
-    if (!isLost || !isDue(response.config)) return response;
-    if (failure === 'loses its answer') goAway();
-    throw new Error('Network Error');
-  });
+    });
+    interceptors.response.use((response) => {
+      if (isLost && isDue(response.config)) loseConnection();
+      return response;
+    });
+  }
   return async () => {
-    service.faults.clear();
+    isAway = false;
     online.setConnectionAvailable(true);
     await when(() => online.isOnline);
   };

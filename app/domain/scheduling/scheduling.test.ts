@@ -635,13 +635,14 @@ describe('when the web service fails', () => {
   it('half a move stays when the rider has meanwhile trained by it on another device', async () => {
     const there = await openCalendar(service.apiAddress);
     const { network } = here.device;
-    failAt(service, here.device, 2, 'is away');
+    const recover = failAt(service, here.device, 2, 'is away');
     await expect(edit('03-11', { date: day('03-12') }, ThisOnly)).rejects.toThrow();
     network.setConnected(false);
-    service.faults.clear();
+    const recovery = recover();
     await there.synchronised();
     await there.scheduling.updatePlannedActivityIsComplete(there.on('03-12'), true);
     network.setConnected(true);
+    await recovery;
     const left = [SWIM, '03-04 Run', '03-12 Run ✓', '03-18 Run'];
     await vi.waitFor(async () => expect(await there.synchronised()).toEqual(left), 20_000);
     expect(await here.synchronised()).toEqual(left);
@@ -650,8 +651,6 @@ describe('when the web service fails', () => {
   it('half a change is taken back after a restart too', async () => {
     failAt(service, here.device, 2, 'is away');
     await expect(edit('03-11', { name: 'Jog' }, ThisOnly)).rejects.toThrow();
-    here.device.network.setConnected(false);
-    service.faults.clear();
     here = await calendarOf(await restart(here.device));
     expect(await here.synchronised()).toEqual(BEFORE);
   });
