@@ -1,3 +1,4 @@
+import { repeatIfUnanswered } from '@app/api/lostAnswers';
 import { OnlineService } from '@app/api/OnlineService';
 import { inject } from '@app/core/container/inject';
 import { durationOf } from '@app/core/dates/DateTime';
@@ -148,7 +149,9 @@ export class PlanAdaptationService {
 
   /** With `isUpdate` false, the time off is deleted as well. */
   async revertVacation(annotationId: string, isUpdate: boolean): Promise<void> {
-    await this.process(this.endpoint.revertVacation(annotationId, isUpdate));
+    // The second answer lacks the changes of a lost first one. The synchronisation that follows a lost answer brings them.
+    const revert = () => this.endpoint.revertVacation(annotationId, isUpdate);
+    await this.process(repeatIfUnanswered(this.endpoint.client, revert));
     if (!isUpdate) await this.annotations.deleteByIdBatch([annotationId]);
   }
 

@@ -251,6 +251,23 @@ it.each([
 );
 
 it(
+  'time off that is deleted counts as deleted although the answer was lost, and its days are trained again',
+  SLOW,
+  async () => {
+    const away = { id: 'away', created: day(0), date: day(7), duration: '7.00:00:00', typeId: AnnotationTypes.TimeOff };
+    await rider.send('PUT', 'v4/annotations', away);
+    const timeOff = new Annotation({ id: away.id });
+    const timeOffAdaptation = here.device.container.get(TimeOffAdaptation);
+    await timeOffAdaptation.followEdit(timeOff, 'adapt');
+    const before = workoutsOf(here.all());
+    loseAnswer();
+    expect(await timeOffAdaptation.revertDeleted(timeOff)).toBe(true);
+    await vi.waitFor(() => expect(workoutsOf(here.all())).toEqual(workoutsOf(rider.calendar())), 20_000);
+    expect(workoutsOf(here.all())).not.toEqual(before);
+  },
+);
+
+it(
   'a plan that was fitted to time off shows it although the answer was lost, and the rider can try again',
   SLOW,
   async () => {
