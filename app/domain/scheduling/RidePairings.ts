@@ -72,7 +72,7 @@ export class RidePairings {
   /** Rejects if a pairing is still to be sent afterwards. */
   send(): Promise<void> {
     return this.sending.run(async () => {
-      const failures: unknown[] = [];
+      let refusal: unknown = null;
       for (const pairing of await this.change((pairings) => pairings)) {
         try {
           await this.sendOne(pairing);
@@ -80,10 +80,10 @@ export class RidePairings {
         } catch (failure) {
           // Without an answer, the others would fail too, and each would keep the synchronisation waiting.
           if (!isHttpClientError(failure)) throw failure;
-          failures.push(failure);
+          refusal ??= failure;
         }
       }
-      if (failures.length > 0) throw failures[0];
+      if (refusal) throw refusal;
     });
   }
 
