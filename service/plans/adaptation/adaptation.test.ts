@@ -285,6 +285,9 @@ it('does not offer to free time off during which the rider wants to train on, un
   await rider.ride(WATTS.fails, Answer.Intensity);
   expect(await status()).toMatchObject({ DeletedPlannedActivitiesRampTestDays: [], AdaptationType: 2 });
 
+  await addTimeOff(21, 7);
+  expect((await status()).DeletedPlannedActivitiesRampTestDays).toContain(on(22)[0]!.id);
+  await addTimeOff(7, 7);
   await rider.send('PUT', 'v1/customplans/adapt/vacation/away', {});
   expect([on(8), on(12)]).toEqual([[], []]);
 });

@@ -45,6 +45,12 @@ export function withTimeOff(plan: CustomPlan, id: string, timeOff: Vacation | nu
   return withInput(plan, { vacations: isInside ? [...others, timeOff] : others });
 }
 
+/** Whether the rider has said of all these days how the plan is to follow them. */
+function isAnswered({ input }: CustomPlan, { id, startDate, endDate }: Vacation): boolean {
+  const known = input.vacations.find((each) => each.id === id);
+  return !!known && (known.adaptAroundVacation || (known.startDate <= startDate && endDate <= known.endDate));
+}
+
 /** What the plan would have held during the long breaks that have ended since a day. */
 function lostToBreaks(rider: Rider, plan: CustomPlan, firstDay: string): Unstamped<PlannedActivity>[] {
   const breaks = plan.input.vacations.filter(
@@ -85,7 +91,7 @@ export function proposeAdaptation(request: ServiceRequest, before: CustomPlan): 
     .all()
     .filter(({ typeId, updated }) => HIATUS_TYPES.includes(typeId) && updated > since)
     .map(vacationOf)
-    .filter(({ id, endDate }) => endDate >= today && !before.input.vacations.some((known) => known.id === id))
+    .filter((timeOff) => timeOff.endDate >= today && !isAnswered(before, timeOff))
     .reduce((each, timeOff) => withTimeOff(each, timeOff.id, timeOff), plan);
   const forTimeOff = after === plan ? { saved: [], deleted: [] } : proposeChanges(request, plan, after);
   const forFitness = overriding({ saved, deleted: [] }, offerTest(request, before, open, { since, skippedAt }));

@@ -174,6 +174,12 @@ export function annotationToVacation(annotation: DbAnnotation, adaptAroundVacati
   return { id, title, typeId, colorId, ...dates, description: text ?? '', adaptAroundVacation, isExisting: true };
 }
 
+/** Time off that a plan ignores is a new question once it takes other days. */
+export function isAnswerFor(known: IVacationAnnotation, timeOff: IVacationAnnotation): boolean {
+  const isInside = !timeOff.startDate.isBefore(known.startDate) && !timeOff.endDate.isAfter(known.endDate);
+  return known.id === timeOff.id && (known.adaptAroundVacation || isInside);
+}
+
 function startsOn({ start }: DatedChange<unknown>, day: StoredDay): boolean {
   return start.isSame(day);
 }

@@ -339,22 +339,32 @@ it.each([true, false])('edits keep the races and the time off of a plan, with ad
   expect((await storedPlans()).map(({ Events }) => Events)).toEqual([before!.Events]);
 });
 
-it('an edit keeps the workouts during time off to which the rider did not want to adapt', async () => {
+it('an edit keeps the workouts during time off, and during more of it, to which the rider did not want to adapt', async () => {
   const { container } = here.device;
+  const [scheduling, adaptation] = [container.get(CalendarSchedulingService), container.get(TimeOffAdaptation)];
   const wizard = await openOnEvents();
   await goToOverview(wizard);
   await wizard.save();
-  const days = { date: MONDAY.clone().add(1, 'week'), duration: moment.duration(7, 'days') };
-  const timeOff = { ...days, memberId: noor.member.Id, title: 'Away', typeId: AnnotationTypes.TimeOff };
-  const stored = await container
-    .get(CalendarSchedulingService)
-    .addOrUpdateAnnotation(here.annotations.createDomainEntity(timeOff));
-  await container.get(TimeOffAdaptation).decline(stored);
-  const before = here.entries();
-  const editor = await open({ customPlanId: (await storedPlans())[0]!.id });
-  await goToOverview(editor);
-  await editor.save();
-  expect(here.entries()).toEqual(before);
+  const takeOff = (id: string, weeks: number) => {
+    const days = { date: MONDAY.clone().add(1, 'week'), duration: moment.duration(weeks, 'weeks') };
+    const timeOff = { ...days, id, memberId: noor.member.Id, title: 'Away', typeId: AnnotationTypes.TimeOff };
+    const plannedActivityGroupId = here.annotations.entities.get(id)?.plannedActivityGroupId;
+    return scheduling.addOrUpdateAnnotation(
+      here.annotations.createDomainEntity({ ...timeOff, plannedActivityGroupId }),
+    );
+  };
+  const editKeepsAll = async () => {
+    const before = here.entries();
+    const editor = await open({ customPlanId: (await storedPlans())[0]!.id });
+    await goToOverview(editor);
+    await editor.save();
+    expect(here.entries()).toEqual(before);
+  };
+  await adaptation.decline(await takeOff('away', 1));
+  await editKeepsAll();
+  await adaptation.followEdit(await takeOff('away', 1), 'adapt');
+  await adaptation.decline(await takeOff('away', 2));
+  await editKeepsAll();
 });
 
 it('saves what was previewed when the editing of single blocks was switched off again', async () => {

@@ -8,7 +8,7 @@ import { tStr } from '@app/core/translation/tStr';
 import { MemberService } from '@app/domain/member/MemberService';
 import { Roles } from '@app/domain/member/Roles';
 import { PlanAdaptationViewModel } from '@app/domain/plans/adaptation/PlanAdaptationViewModel';
-import type { BlueprintInput, TrainingDays } from '@app/domain/plans/custom/BlueprintInput';
+import { type BlueprintInput, isAnswerFor, type TrainingDays } from '@app/domain/plans/custom/BlueprintInput';
 import { BlueprintService } from '@app/domain/plans/custom/BlueprintService';
 import type { CustomPlan } from '@app/domain/plans/custom/CustomPlan';
 import { mondayOf } from '@app/domain/plans/custom/planBlocks';
@@ -358,13 +358,11 @@ export class BlueprintViewModel {
     this.steps.startAt(EVENTS_STEP_INDEX);
   }
 
-  /** Time off during which the rider wanted to train on stays without effect. */
+  /** Where the rider was asked whether the stored plan is to follow the time off, that answer holds. */
   private async fetchTimeOff(from: StoredDay) {
-    const known = this.form.values.existingTimeOff;
-    if (!this.settings.value(MemberSettingKey.ShowAdaptPlan)) return known;
-    const isHeeded = (id: string) => known.find((timeOff) => timeOff.id === id)?.adaptAroundVacation ?? true;
+    if (!this.settings.value(MemberSettingKey.ShowAdaptPlan)) return this.form.values.existingTimeOff;
     const timeOff = await this.blueprint.getExistingVacations(from);
-    return timeOff.map((each) => ({ ...each, adaptAroundVacation: isHeeded(each.id) }));
+    return timeOff.map((each) => this.versions[0]?.vacations.find((known) => isAnswerFor(known, each)) ?? each);
   }
 
   private async fetchEvents(from: StoredDay): Promise<PlanEvent[]> {
