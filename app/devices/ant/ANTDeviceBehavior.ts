@@ -142,8 +142,8 @@ export class ANTDeviceBehavior implements DeviceBehavior {
     return this.feDeviceControllerBehavior ? [TrainerMode.Erg, TrainerMode.Resistance] : [];
   }
 
-  setTrainerMode(request: TrainerModeCommand): void {
-    this.device.requestSetTrainerMode?.(request);
+  async setTrainerMode(request: TrainerModeCommand): Promise<void> {
+    await this.device.requestSetTrainerMode?.(request);
   }
 
   // Calibration

@@ -334,6 +334,18 @@ describe('commands', () => {
     },
   );
 
+  test('that fail are not repeated after a newer one', async () => {
+    const { trainer, composite, ride } = await paired(elite());
+    await ride(1);
+    trainer.forgetWrites();
+    trainer.latency = 300;
+    trainer.spoil('fails');
+    composite.setTrainerMode(erg(100));
+    composite.setTrainerMode(erg(200));
+    await ride(2);
+    expect(trainer.commands).toEqual(['00 64 00', '00 C8 00']);
+  });
+
   test('a KICKR tilts by the grade', async () => {
     const { trainer, composite } = await paired(kickr().addClimb());
     composite.setTargetTilt(5.5);

@@ -26,8 +26,8 @@ const DEFAULT_TEST_MODE = new ResistanceMode(0.3);
  * dropped.
  */
 export const SILENCE_LIMIT = 5000;
-/** Milliseconds. */
-const RETRY_DELAY = 2000;
+/** A failed command is repeated this often, each time after so many milliseconds. Soon after that the mode is sent anew. */
+const REPEATS = { count: 2, delay: 2000 };
 
 /**
  * One sensor or trainer, whatever carries it: a Bluetooth side with its behaviours, or an ANT+ side with its behaviour.
@@ -368,19 +368,20 @@ export class CompositeDevice {
    * the device knows the latest command. During a calibration nothing is sent, because any command would make the
    * trainer give the calibration up.
    */
-  restoreTrainerMode(behavior: DeviceBehavior): void {
+  restoreTrainerMode(behavior: DeviceBehavior, repeats = REPEATS.count): void {
     const { latestCommand: command, isCalibrating } = this;
     if (!command || isCalibrating || !behavior.supportedTrainerModes?.includes(command.mode)) return;
-    this.drive(behavior, command);
+    this.drive(behavior, command, repeats);
   }
 
-  /** A busy trainer may fail a command. It is repeated, unless a newer one has come. */
-  private drive(behavior: DeviceBehavior, command: TrainerModeCommand): void {
+  /** A busy trainer may fail a command, or miss it. It is repeated, unless a newer one has come. */
+  private drive(behavior: DeviceBehavior, command: TrainerModeCommand, repeats = REPEATS.count): void {
     this.start('setTrainerMode', async () => {
       try {
         await behavior.setTrainerMode?.(command);
       } catch (failure) {
-        setTimeout(() => command === this.latestCommand && this.restoreTrainerMode(behavior), RETRY_DELAY);
+        const repeat = () => command === this.latestCommand && this.restoreTrainerMode(behavior, repeats - 1);
+        if (repeats > 0) setTimeout(repeat, REPEATS.delay);
         throw failure;
       }
     });

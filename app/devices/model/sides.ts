@@ -89,7 +89,7 @@ export interface ANTDevice extends TransportDevice {
   requestZeroCalibration(): Promise<void>;
   requestSpindownCalibration(): Promise<void>;
   cancelSpindownCalibration(): Promise<void>;
-  requestSetTrainerMode?(request: TrainerModeCommand): void;
+  requestSetTrainerMode?(request: TrainerModeCommand): void | Promise<void>;
   /** The rider's weight is in kilograms. */
   requestSetUserConfiguration?(weight: number): void;
 }

@@ -11,7 +11,7 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 configure({ enforceActions: 'always' });
 const { searching } = ridersWithStick();
 
-test('is driven over one of them: over ANT+ only while it refuses or lacks Bluetooth', async () => {
+async function pairedTwice() {
   const bluetooth = new ScriptedBluetooth();
   const rider = await searching(undefined, bluetooth.install);
   const { pair, devices } = await mountWithBluetooth(async () => rider, bluetooth);
@@ -21,7 +21,6 @@ test('is driven over one of them: over ANT+ only while it refuses or lacks Bluet
   await rider.pair(overAnt);
   const device = await pair(overBluetooth);
   setInterval(() => overBluetooth.report({ power: 150 }), 500);
-  const { rideTo } = await openRide(rider);
 
   /** The targets and levels that have reached the trainer since the last call. */
   const loads = () => {
@@ -33,6 +32,12 @@ test('is driven over one of them: over ANT+ only while it refuses or lacks Bluet
     overAnt.commands.length = 0;
     return sent;
   };
+  return { rider, devices, device, overBluetooth, loads };
+}
+
+test('is driven over one of them: over ANT+ only while it refuses or lacks Bluetooth', async () => {
+  const { rider, devices, device, overBluetooth, loads } = await pairedTwice();
+  const { rideTo } = await openRide(rider);
   await rideTo(5);
   loads();
   await rideTo(20);
@@ -55,4 +60,19 @@ test('is driven over one of them: over ANT+ only while it refuses or lacks Bluet
   loads();
   await pass(20);
   expect(loads()).toEqual([['04 28'], []]);
+});
+
+test('gets no target late over ANT+ that it missed before Bluetooth came back', async () => {
+  const { rider, devices, overBluetooth, loads } = await pairedTwice();
+  await pass(10);
+  overBluetooth.dropOut();
+  await pass(1);
+  rider.stick.transfersToLose = 12;
+  devices.trainerModes.setWorkoutTrainerModeToErg(120);
+  await pass(1);
+  overBluetooth.comeBack();
+  loads();
+  devices.trainerModes.setWorkoutTrainerModeToErg(200);
+  await pass(20);
+  expect(loads()).toEqual([['05 C8 00'], []]);
 });

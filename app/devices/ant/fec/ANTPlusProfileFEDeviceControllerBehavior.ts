@@ -11,7 +11,7 @@ export class ANTPlusProfileFEDeviceControllerBehavior extends FEDeviceController
   }
 
   protected internalRequestSetTrainerMode(request: FecModeCommand): void {
-    this.device.requestSetTrainerMode?.(request);
+    void this.device.requestSetTrainerMode?.(request);
   }
 
   protected internalRequestSetUserConfiguration(weight: number): void {

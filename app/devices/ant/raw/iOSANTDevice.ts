@@ -233,8 +233,8 @@ export class iOSANTDevice implements ANTDevice {
 
   // Commands
 
-  requestSetTrainerMode(request: TrainerModeCommand): void {
-    if (this.isFecDevice) this.handlers.fecHandler.setTrainerMode(request);
+  async requestSetTrainerMode(request: TrainerModeCommand): Promise<void> {
+    if (this.isFecDevice) await this.handlers.fecHandler.setTrainerMode(request);
   }
 
   requestZeroCalibration(): Promise<void> {

@@ -14,9 +14,6 @@ import {
 import { DeviceType } from '../antPlusProfiles';
 import { below, LatestReading, LIMITS, type PageContext, type PageHandler, type ReceivedPage } from './PageHandler';
 
-/** So often is a target sent that the trainer misses. By then the next one is due, even if nothing has changed. */
-const TARGET_ROUNDS = 5;
-
 /** Reads a trainer's speed, cadence and power, and sends it its targets. Observable. */
 export class ANTFecPageHandler implements PageHandler {
   power: number | undefined = undefined;
@@ -37,16 +34,17 @@ export class ANTFecPageHandler implements PageHandler {
     this.speed = this.latest.speed.update(page.time, speed);
   }
 
-  setTrainerMode(request: TrainerModeCommand): void {
+  /** Rejects when the trainer has missed the target. */
+  async setTrainerMode(request: TrainerModeCommand): Promise<void> {
     const { connection, logger } = this.context;
     if (connection.channelNumber === undefined) return;
     if (request.mode === TrainerMode.Erg) {
       logger.log('ANTFecPageHandler: setTrainerMode ERG', request.targetWatts);
-      this.sendTarget(targetPowerPage(request.targetWatts));
+      await this.sendTarget(targetPowerPage(request.targetWatts));
     } else if (request.mode === TrainerMode.Resistance) {
       const halfPercent = Math.round(request.scale * 200);
       logger.log('ANTFecPageHandler: setTrainerMode Resistance', halfPercent);
-      this.sendTarget(basicResistancePage(halfPercent));
+      await this.sendTarget(basicResistancePage(halfPercent));
     } else {
       logger.log('ANTFecPageHandler: Standard Mode is not implemented.');
     }
@@ -58,11 +56,9 @@ export class ANTFecPageHandler implements PageHandler {
   }
 
   /** A newer target replaces one that still waits. */
-  private sendTarget(page: Page, rounds = TARGET_ROUNDS): void {
+  private async sendTarget(page: Page): Promise<void> {
     this.latestTarget = page;
-    const isObsolete = () => this.latestTarget !== page;
-    const repeat = () => rounds > 1 && !isObsolete() && this.sendTarget(page, rounds - 1);
-    this.context.connection.send(page, isObsolete).catch(repeat);
+    await this.context.connection.send(page, () => this.latestTarget !== page);
   }
 }
 
