@@ -1,5 +1,6 @@
 import { OpenType, ProgressionId, RideType, StressEstimateType } from '@app/core/enumerations';
 import { isTestId } from '@app/core/training/workoutIds';
+import { deletedActivitiesOf } from '../activities/Activity';
 import { ridesOf, toSummary } from '../activities/workoutRecords';
 import { type CatalogueWorkout, insideVersionOf, workoutCatalogue } from '../catalogue/workouts';
 import { rideLevels } from '../levels/levels';
@@ -71,8 +72,15 @@ function withoutDeletedPlan(owner: Owner, sent: Unstamped<PlannedActivity>): Uns
   return { ...sent, customPlanId: null, plannedActivityGroupId: group && markOf(owner, group) ? group : null };
 }
 
+/** Nor may a device have heard of the deletion of a ride. The activity would count as done for good. */
+function withoutDeletedRide(owner: Owner, sent: Unstamped<PlannedActivity>): Unstamped<PlannedActivity> {
+  const { workoutRecordId: ride } = sent;
+  return ride && deletedActivitiesOf(owner).get(ride) ? { ...sent, workoutRecordId: null } : sent;
+}
+
 function put(request: ServiceRequest): Answer {
-  const fields = withoutDeletedPlan(request, readOwnRow(request, readPlannedActivity));
+  const row = readOwnRow(request, readPlannedActivity);
+  const fields = withoutDeletedRide(request, withoutDeletedPlan(request, row));
   const before = plannedActivitiesOf(request).get(fields.id);
   const sent = followWorkout(before, fields);
   const wasPaired = before?.workoutRecordId ?? null;

@@ -202,6 +202,18 @@ describe('pairing', () => {
     expect(pairs()).toEqual([null, null, null]);
   });
 
+  it('leaves a planned activity open when another device has deleted the ride', async () => {
+    const ride = await uploaded();
+    const planned = await plan('Club ride', ride);
+    const association = await openAssociation(ride);
+    const there = await openCalendar(current.service.apiAddress);
+    await there.synchronised();
+    await there.device.container.get(WorkoutRecordDetailsService).deleteWorkoutRecord(ride.id);
+    await association.updateMatch(planned);
+    await here.synchronised();
+    expect(planned.workoutRecordId).toBeNull();
+  });
+
   it('tells of a refusal, and can be tried again', async () => {
     const ride = await uploaded();
     const planned = await plan('Club ride', ride);
