@@ -24,9 +24,11 @@ export function fetchIfUnanswered<Answer>(bus: MessageBus, change: Promise<Answe
 
 /**
  * For a change that the web service makes once, however often it is asked. After a lost answer, it is asked again as soon
- * as the connection has returned.
+ * as the connection has returned. The second answer may lack what the first request has changed, so the device fetches
+ * that too.
  */
 export async function repeatIfUnanswered<Answer>(
+  bus: MessageBus,
   { online, session }: HttpClient,
   change: () => Promise<Answer>,
 ): Promise<Answer> {
@@ -37,6 +39,8 @@ export async function repeatIfUnanswered<Answer>(
     if (!wasOnline || !isUnanswered(failure)) throw failure;
     await untilReconnected(online);
     session.throwIfAborted();
-    return change();
+    const answer = await change();
+    void bus.publish({ type: MessageTypes.SyncExecuteFull });
+    return answer;
   }
 }

@@ -272,7 +272,7 @@ export class CalendarSchedulingService {
   }
 
   private changeGroups<Answer>(change: () => Promise<Answer>): Promise<Answer> {
-    return fetchIfUnanswered(this.bus, repeatIfUnanswered(this.client, change));
+    return fetchIfUnanswered(this.bus, repeatIfUnanswered(this.bus, this.client, change));
   }
 
   // Annotations and tracked days
@@ -322,7 +322,7 @@ export class CalendarSchedulingService {
     const { session } = this.client;
     return this.changes.run(id, async () => {
       session.throwIfAborted();
-      return repeatIfUnanswered(this.client, change);
+      return repeatIfUnanswered(this.bus, this.client, change);
     });
   }
 

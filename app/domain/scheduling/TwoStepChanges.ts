@@ -3,6 +3,7 @@ import { repeatIfUnanswered } from '@app/api/lostAnswers';
 import { inject } from '@app/core/container/inject';
 import { logFailure } from '@app/core/logging/failures';
 import { ITaggedLoggerType } from '@app/core/logging/TaggedLogger';
+import { MessageBus } from '@app/core/messages/MessageBus';
 import { ICredentialServiceType } from '@app/core/session/ICredentialService';
 import { GlobalSettingKeys } from '@app/data/repositories/GlobalSettingKeys';
 import { GlobalSettingRepository } from '@app/data/repositories/GlobalSettingRepository';
@@ -49,6 +50,7 @@ export class TwoStepChanges {
     private readonly activityEndpoint = inject(PlannedActivityEndpoint),
     private readonly recurrenceEndpoint = inject(CalendarRecurrenceEndpoint),
     private readonly client = inject(HttpClient),
+    private readonly bus = inject(MessageBus),
     private readonly logger = inject(ITaggedLoggerType, 'TwoStepChanges'),
   ) {
     reaction(
@@ -73,8 +75,8 @@ export class TwoStepChanges {
       await this.settings.setList(memberId, KEY, [...earlier, change]);
       try {
         const answers: [Created, Removed] = [
-          await repeatIfUnanswered(this.client, create),
-          await repeatIfUnanswered(this.client, remove),
+          await repeatIfUnanswered(this.bus, this.client, create),
+          await repeatIfUnanswered(this.bus, this.client, remove),
         ];
         await this.settings.setList(memberId, KEY, earlier);
         return answers;

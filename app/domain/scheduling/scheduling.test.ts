@@ -731,6 +731,15 @@ describe('events', () => {
     expect([here.entries(), marks(), await there.synchronised(), marks(there)]).toEqual([[], [], [], []]);
   });
 
+  it('a stage race follows the deletion of its first stage although the answer was lost', async () => {
+    const stages = [stage('S1', { date: day('06-10') }), stage('S2', { date: day('06-12') })];
+    await here.scheduling.createEvent(race({ stages }));
+    await here.synchronised();
+    failAt(service, here.device, 1, 'loses one answer');
+    await here.scheduling.deletePlannedActivity(here.on('06-10'));
+    await vi.waitFor(() => expect(marks()).toEqual(['Tour 2024-06-12 2024-06-12']), 10_000);
+  });
+
   it('moving a triathlon moves its legs, which keep everything else', async () => {
     const stages = [stage('', { type: ActivityType.Swimming, intensity: 'hard' }), stage('')];
     const triathlon = race({ name: 'Tri', type: CustomPlanDiscipline.OlympicTriathlon, date: day('07-06'), stages });

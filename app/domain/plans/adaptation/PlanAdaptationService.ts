@@ -7,6 +7,7 @@ import { parseDay, type StoredDay } from '@app/core/dates/StoredDay';
 import { ApiTimeSpanFormat, formatDuration, parseTimeSpan } from '@app/core/dates/timeSpan';
 import type { ProgressionId } from '@app/core/enumerations';
 import { ITaggedLoggerType } from '@app/core/logging/TaggedLogger';
+import { MessageBus } from '@app/core/messages/MessageBus';
 import type { Annotation } from '../../calendar/Annotation';
 import { type AnnotationModel, toFullEntity } from '../../calendar/annotationModel';
 import { IAnnotationServiceType } from '../../calendar/AnnotationService';
@@ -70,6 +71,7 @@ export class PlanAdaptationService {
     private readonly endpoint = inject(CustomPlanEndpoint),
     private readonly blueprint = inject(BlueprintService),
     private readonly online = inject(OnlineService),
+    private readonly bus = inject(MessageBus),
     private readonly logger = inject(ITaggedLoggerType, 'PlanAdaptationService'),
   ) {}
 
@@ -149,9 +151,8 @@ export class PlanAdaptationService {
 
   /** With `isUpdate` false, the time off is deleted as well. */
   async revertVacation(annotationId: string, isUpdate: boolean): Promise<void> {
-    // The second answer lacks the changes of a lost first one. The synchronisation that follows a lost answer brings them.
     const revert = () => this.endpoint.revertVacation(annotationId, isUpdate);
-    await this.process(repeatIfUnanswered(this.endpoint.client, revert));
+    await this.process(repeatIfUnanswered(this.bus, this.endpoint.client, revert));
     if (!isUpdate) await this.annotations.deleteByIdBatch([annotationId]);
   }
 
