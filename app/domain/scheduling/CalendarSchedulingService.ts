@@ -95,7 +95,10 @@ export class CalendarSchedulingService {
     });
   }
 
-  deletePlannedActivity({ id, customPlanId }: DbPlannedActivity, signal?: AbortSignal): Promise<Deletion> {
+  deletePlannedActivity(
+    { id, customPlanId }: Pick<DbPlannedActivity, 'id'> & Partial<DbPlannedActivity>,
+    signal?: AbortSignal,
+  ): Promise<Deletion> {
     return this.inTurn(id, async () => {
       // Another device may have replaced it by a series, whose first occurrence it is then.
       const isThere = await this.activityEndpoint.getLatest(id, signal);

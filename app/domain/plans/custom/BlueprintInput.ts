@@ -11,7 +11,9 @@ import type {
   OpenType,
   WeekDay,
 } from '@app/core/enumerations';
+import { sameValues } from '@app/core/tools/sameValues';
 import type { DbAnnotation } from '@app/data/tables/calendarTables';
+import { changedFields } from '../../entities/changedFields';
 import { isTriathlon } from '../../scheduling/PlanEvent';
 
 export interface BlueprintInput {
@@ -145,17 +147,27 @@ export function updateChange<Change>(
   return [...withoutChange(changes, change.start), change];
 }
 
-/** Blocks that differ from a version in `known` are as edited, and the others as another device has made them. */
-export function mergeChanges<Change>(
-  edited: readonly DatedChange<Change>[],
-  known: readonly (readonly DatedChange<Change>[])[],
-  latest: readonly DatedChange<Change>[],
-): DatedChange<Change>[] {
-  const isEdited = ({ start }: DatedChange<Change>) => {
-    const [now, ...before] = [edited, ...known].map((changes) => JSON.stringify(findChange(changes, start)));
-    return before.some((version) => version !== now);
-  };
-  return [...latest.filter((each) => !isEdited(each)), ...edited.filter(isEdited)];
+const LISTS = [
+  ...(['aEvents', 'bEvents', 'cEvents', 'vacations'] as const),
+  ...(['volumeChanges', 'planChanges', 'trainingDayChanges'] as const),
+];
+type Listed = BlueprintInput[(typeof LISTS)[number]][number];
+
+/** What differs from a version in `known` is as edited, and all else as another device has made it: also single races. */
+export function mergeInputs(
+  edited: BlueprintInput,
+  known: readonly BlueprintInput[],
+  latest: BlueprintInput,
+): BlueprintInput {
+  const keyOf = (item: Listed) => ('id' in item ? item.id : item.start.valueOf());
+  const merged = LISTS.map((name) => {
+    const isEdited = (item: Listed) => {
+      const find = (input: BlueprintInput) => input[name].find((each) => keyOf(each) === keyOf(item));
+      return known.some((version) => !sameValues(find(version), find(edited)));
+    };
+    return [name, [...latest[name].filter((item) => !isEdited(item)), ...edited[name].filter(isEdited)]];
+  });
+  return { ...latest, ...changedFields(edited, ...known), ...Object.fromEntries(merged) };
 }
 
 export function hasTriEvent(events: readonly Pick<BlueprintEventDate, 'discipline'>[]): boolean {

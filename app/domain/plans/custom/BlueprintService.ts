@@ -5,7 +5,6 @@ import { EntityChangeManager } from '@app/data/changes/EntityChangeManager';
 import { annotationTable, plannedActivityTable } from '@app/data/tables/calendarTables';
 import { toFullEntity } from '../../calendar/annotationModel';
 import type { CalendarChanges } from '../../calendar/calendarEndpoints';
-import { changedFields } from '../../entities/changedFields';
 import { MemberService } from '../../member/MemberService';
 import { CalendarSchedulingService } from '../../scheduling/CalendarSchedulingService';
 import { ISyncServiceType } from '../../sync/ISyncService';
@@ -17,13 +16,7 @@ import {
   type BlueprintRequest,
   type StartDateUpdate,
 } from './BlueprintEndpoint';
-import {
-  annotationToVacation,
-  type BlueprintInput,
-  type DatedChange,
-  type IVacationAnnotation,
-  mergeChanges,
-} from './BlueprintInput';
+import { annotationToVacation, type BlueprintInput, type IVacationAnnotation, mergeInputs } from './BlueprintInput';
 import type { CustomPlan } from './CustomPlan';
 import { CustomPlansService } from './CustomPlansService';
 import { getPlanBlocks } from './planBlocks';
@@ -97,15 +90,7 @@ export class BlueprintService {
     known: readonly BlueprintInput[],
   ): Promise<BlueprintInput> {
     const { Input: latest } = await this.fetchLatestPlan(customPlanId);
-    const merge = <Change>(of: (version: BlueprintInput) => readonly DatedChange<Change>[]) =>
-      mergeChanges(of(input), known.map(of), of(latest));
-    return {
-      ...latest,
-      ...changedFields(input, ...known),
-      volumeChanges: merge(({ volumeChanges }) => volumeChanges),
-      planChanges: merge(({ planChanges }) => planChanges),
-      trainingDayChanges: merge(({ trainingDayChanges }) => trainingDayChanges),
-    };
+    return mergeInputs(input, known, latest);
   }
 
   /** Null when the plan cannot be fetched. */

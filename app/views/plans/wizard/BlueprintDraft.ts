@@ -1,6 +1,7 @@
 import { inject } from '@app/core/container/inject';
 import { parseDay } from '@app/core/dates/StoredDay';
 import { MemberService } from '@app/domain/member/MemberService';
+import type { BlueprintInput } from '@app/domain/plans/custom/BlueprintInput';
 import { browserNotes, type Notes } from '@platform/notes/browserNotes';
 import moment from 'moment-timezone';
 import type { BlueprintAnswers } from './BlueprintForm';
@@ -8,10 +9,12 @@ import type { BlueprintAnswers } from './BlueprintForm';
 interface Draft {
   readonly stepIndex: number;
   readonly answers: BlueprintAnswers;
+  /** The stored plan as it was when the answers were begun. */
+  readonly versions: readonly BlueprintInput[];
 }
 
 /** Raise it whenever the form of the answers changes: an older draft is then not offered. */
-const VERSION = 1;
+const VERSION = 2;
 
 const DAYS = ['date', 'start', 'end', 'startDate', 'endDate'];
 

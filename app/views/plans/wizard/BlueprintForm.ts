@@ -73,8 +73,6 @@ export interface BlueprintValues {
   readonly startDate: StoredDay;
   /** In the order of their days. */
   readonly events: readonly PlanEvent[];
-  /** Of those that were on the calendar. */
-  readonly deletedEventIds: readonly string[];
   readonly addOpeners: boolean;
   /** These two are the goal of a plan without events. */
   readonly discipline?: CustomPlanDiscipline;
@@ -94,7 +92,7 @@ export interface BlueprintValues {
 /** What only the rider knows. The plans on the calendar are looked up again. */
 export interface BlueprintAnswers {
   readonly values: Omit<BlueprintValues, 'existingPlans'>;
-  readonly existingEventIds: readonly string[];
+  readonly existingEvents: readonly (readonly [string, readonly PlanEvent[]])[];
 }
 
 /** Nothing if the plan has an A race. */
@@ -110,15 +108,14 @@ export function defaultEndDate(startDate: StoredDay, discipline?: CustomPlanDisc
 /** All that the rider has entered in the wizard. Observable. */
 export class BlueprintForm {
   values: BlueprintValues;
-  /** By the ids of the events that were on the calendar before: what may be stored of each, where that is known. */
-  private readonly existingEvents = new Map<string, PlanEvent[]>();
+  /** By the ids of the events that were on the calendar before: what may be stored of each. */
+  private existingEvents = new Map<string, readonly PlanEvent[]>();
 
   constructor(today: StoredDay, ftpEvaluationMode: FtpEvaluationMode) {
     this.values = {
       name: '',
       startDate: today,
       events: [],
-      deletedEventIds: [],
       addOpeners: true,
       endDate: defaultEndDate(today),
       useMastersPlan: false,
@@ -169,11 +166,11 @@ export class BlueprintForm {
 
   get answers(): BlueprintAnswers {
     const { existingPlans: _, ...values } = this.values;
-    return { values, existingEventIds: [...this.existingEvents.keys()] };
+    return { values, existingEvents: [...this.existingEvents] };
   }
 
-  restore({ values, existingEventIds }: BlueprintAnswers): void {
-    for (const id of existingEventIds) if (!this.existingEvents.has(id)) this.existingEvents.set(id, []);
+  restore({ values, existingEvents }: BlueprintAnswers): void {
+    this.existingEvents = new Map(existingEvents);
     this.updateValues(values);
   }
 
@@ -209,15 +206,24 @@ export class BlueprintForm {
     return this.existingEvents.has(id);
   }
 
-  /** The events to send, given those that are stored now: what the rider has left alone stays like that. */
-  eventsOver(stored: readonly PlanEvent[]): PlanEvent[] {
-    return this.values.events.map((event) => {
+  /** Those that were on the calendar. */
+  get deletedEvents(): PlanEvent[] {
+    return [...this.existingEvents].flatMap(([id, [event]]) => (event && !this.holdsEvent(id) ? event : []));
+  }
+
+  /**
+   * The events to send, given those that the calendar holds now: what the rider has left alone stays as another device
+   * has changed or deleted it.
+   */
+  eventsOver(calendar: readonly PlanEvent[]): PlanEvent[] {
+    return this.values.events.flatMap((event) => {
       const known = this.existingEvents.get(event.id);
-      const latest = stored.find(({ id }) => id === event.id);
-      if (!known?.length || !latest) return event;
+      if (!known) return event;
       const changes = withWholeGroups(changedValues(event, ...known), event, ['intensity', 'tss']);
-      known.push(event);
-      return { ...latest, ...changes };
+      this.existingEvents.set(event.id, [...known, event]);
+      const latest = calendar.find(({ id }) => id === event.id);
+      if (latest) return { ...latest, ...changes };
+      return Object.keys(changes).length > 0 ? event : [];
     });
   }
 
@@ -228,11 +234,7 @@ export class BlueprintForm {
   }
 
   deleteEvent(id: string): void {
-    const { events, deletedEventIds } = this.values;
-    this.updateValues({
-      events: events.filter((event) => event.id !== id),
-      deletedEventIds: this.existingEvents.has(id) ? [...deletedEventIds, id] : deletedEventIds,
-    });
+    this.updateValues({ events: this.values.events.filter((event) => event.id !== id) });
   }
 
   /** Adds events of the calendar. An event that the form has already stays as the rider has edited it. */

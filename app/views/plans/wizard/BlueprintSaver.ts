@@ -31,18 +31,16 @@ export class BlueprintSaver {
   ) {}
 
   async update(customPlanId: string, input: BlueprintInput, form: BlueprintForm): Promise<void> {
-    const { Events, StageEvents } = await this.blueprint.fetchCustomPlan(customPlanId);
-    const events = await this.eventsOf(form, form.eventsOver(toPlanEvents(Events, StageEvents)));
+    const { Events, StageEventModels } = await this.blueprint.getExistingEvents(input.startDate);
+    const events = await this.eventsOf(form, form.eventsOver(toPlanEvents(Events, StageEventModels)));
     await this.blueprint.updateCustomPlan({ customPlanId, plan: { Input: input }, ...events });
   }
 
   /** The rider was told that this cannot be undone, so an event leaves the calendar too, and not the plan alone. */
-  async deleteEvents(ids: readonly string[]): Promise<void> {
-    for (const id of ids) {
-      const [event] = await this.activities.getAll({ id });
-      const [stage] = await this.activities.getAll({ plannedActivityGroupId: id });
-      if (event) await this.scheduling.deletePlannedActivity(event);
-      else if (stage) await this.scheduling.deletePlannedGroupActivity(id);
+  async deleteEvents(events: readonly PlanEvent[]): Promise<void> {
+    for (const { id, stages } of events) {
+      if (stages.length > 0) await this.scheduling.deletePlannedGroupActivity(id);
+      else await this.scheduling.deletePlannedActivity({ id });
     }
   }
 

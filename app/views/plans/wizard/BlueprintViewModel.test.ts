@@ -220,8 +220,10 @@ it('a race that is deleted from a stored plan leaves the calendar too, but not o
   expect(races()).toEqual(['Kermesse', 'Tour', 'Crit']);
 
   const editor = await open({ customPlanId: (await storedPlans())[0]!.id, addedEventId: kermesse.id });
-  editor.form.deleteEvent(kermesse.id);
-  editor.form.deleteEvent(tourId);
+  const crit = editor.form.values.events.find(({ name }) => name === 'Crit')!;
+  for (const { id } of [kermesse, tour, crit]) editor.form.deleteEvent(id);
+  // The form of the race was still open beside the list, and is saved.
+  editor.form.setEvent(crit);
   await goToOverview(editor);
   await editor.save();
   expect([races(), await here.synchronised()]).toEqual([['Crit'], here.entries()]);
@@ -259,6 +261,32 @@ it('an edit leaves the races as another device has changed them meanwhile, unles
   await editor.save();
   await here.synchronised();
   expect(races().map(({ name }) => name)).toEqual(['Grand Prix', 'New Crit']);
+});
+
+it('two devices that change different races of a plan keep both changes', async () => {
+  const [kermesse, lost] = [race('Kermesse', RacePriority.B, 48), race('Lost', RacePriority.B, 69)];
+  const wizard = await openOnEvents(kermesse, lost, race('Crit', RacePriority.A, 139));
+  await goToOverview(wizard);
+  await wizard.save();
+  const customPlanId = (await storedPlans())[0]!.id;
+  const [editor, there] = [await open({ customPlanId }), await open({ customPlanId })];
+  there.form.deleteEvent(lost.id);
+  there.form.setEvent({ ...kermesse, date: picked(62) });
+  there.form.setEvent(race('Grand Prix', RacePriority.B, 97));
+  await goToOverview(there);
+  await there.save();
+  editor.form.setEvent(race('Tour', RacePriority.B, 83));
+  await goToOverview(editor);
+  await editor.save();
+  await here.synchronised();
+  const races = here.all().filter(({ racePriority }) => racePriority === RacePriority.B);
+  expect(races.map(({ name, date }) => [name, dayIdOf(date)])).toEqual([
+    ['Kermesse', dayId(62)],
+    ['Tour', dayId(83)],
+    ['Grand Prix', dayId(97)],
+  ]);
+  const { bEvents } = (await storedPlans())[0]!.Input;
+  expect(bEvents.map(({ date }) => dayIdOf(date)).toSorted()).toEqual([62, 83, 97].map(dayId));
 });
 
 it('two devices that change different blocks of a plan keep both changes', async () => {
@@ -499,6 +527,32 @@ it('puts a plan back on the list when it cannot be deleted', async () => {
   await deletion;
   expect(wizard.form.values.existingPlans.map(({ name }) => name)).toEqual(['Summer']);
   expect(here.banners.at(-1)).toBe('An error occurred deleting your plan');
+});
+
+it('an edit that goes on after a reload keeps what another device has changed meanwhile', async () => {
+  const notes = new Map<string, string>();
+  vi.spyOn(browserNotes, 'get').mockImplementation((key) => notes.get(key));
+  vi.spyOn(browserNotes, 'set').mockImplementation((key, text) => void notes.set(key, text));
+  const wizard = await openOnEvents(race('Crit', RacePriority.A, 139));
+  await goToOverview(wizard);
+  await wizard.save();
+  const customPlanId = (await storedPlans())[0]!.id;
+  const [lost, there] = [await open({ customPlanId }), await open({ customPlanId })];
+  there.form.updateValues({ name: 'Winter' });
+  there.form.setEvent({ ...there.form.values.events[0]!, name: 'Kermesse' });
+  await goToOverview(there);
+  await there.save();
+  lost.form.updateValues({ volume: CustomPlanVolume.Mid });
+
+  const editor = await open({ customPlanId });
+  (here.device.container.get(ModalService).props as BasicModalProps).onPrimary?.();
+  await goToOverview(editor);
+  await editor.save();
+  const [plan] = await storedPlans();
+  expect(plan).toMatchObject({
+    Input: { name: 'Winter', defaultVolume: CustomPlanVolume.Mid },
+    Events: [{ Name: 'Kermesse' }],
+  });
 });
 
 it('offers the answers again after a reload, but not after the rider has left, nor those of another version', async () => {

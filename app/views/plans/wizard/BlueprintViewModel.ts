@@ -62,7 +62,7 @@ export class BlueprintViewModel {
 
   private params: BlueprintParams = {};
   /** The stored plan that is being edited, as the rider found it, and as it was sent so far. */
-  private versions: BlueprintInput[] = [];
+  private versions: readonly BlueprintInput[] = [];
   /** The value of `steps.moves` when the request that is under way began. */
   private requestedAt: number | null = null;
   private hasSubmittedEvents = false;
@@ -282,9 +282,9 @@ export class BlueprintViewModel {
     try {
       if (customPlanId) {
         const merged = await this.blueprint.withChangesOfOthers(customPlanId, input, this.versions);
-        this.versions.push(input);
+        this.versions = [...this.versions, input];
         await this.saver.update(customPlanId, merged, this.form);
-        await this.saver.deleteEvents(this.form.values.deletedEventIds);
+        await this.saver.deleteEvents(this.form.deletedEvents);
       } else await this.saver.add(input, this.form);
     } catch (failure) {
       runInAction(() => (this.isSaving = false));
@@ -305,12 +305,13 @@ export class BlueprintViewModel {
     const { customPlanId } = this.params;
     const found = draft.find(customPlanId);
     this.stopKeepingDraft = reaction(
-      () => ({ stepIndex: steps.currentStepIndex, answers: this.answers }),
+      () => ({ stepIndex: steps.currentStepIndex, answers: this.answers, versions: this.versions }),
       (current) => draft.keep(current, customPlanId),
     );
     if (!found) return;
     const restore = action(() => {
       form.restore(found.answers);
+      this.versions = found.versions;
       // The later steps show a preview, which is requested from here.
       steps.startAt(Math.min(found.stepIndex, EVENTS_STEP_INDEX));
     });
