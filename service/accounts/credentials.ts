@@ -16,7 +16,8 @@ enum UsernameResult {
   AlreadyInUse = 4,
 }
 
-const CONTROL_CHARACTER = /\p{Cc}/u;
+/** With a space at its end, a name would look like another rider's. */
+const FORBIDDEN_IN_USERNAME = /\p{Cc}|^\s|\s$/u;
 
 const readName = ({ body }: ServiceRequest) => text(1000)(body).trim();
 const readPasswords = record({ currentPassword: text(1000), newPassword: matching(/^.{1,1000}$/s, 'a password') });
@@ -29,7 +30,7 @@ function checkEmail(email: string, { accounts, memberId }: ServiceRequest): Emai
 
 function checkUsername(username: string, { accounts, memberId }: ServiceRequest): UsernameResult {
   if (username.length < 2 || username.length >= 25) return UsernameResult.InvalidLength;
-  if (CONTROL_CHARACTER.test(username)) return UsernameResult.InvalidCharacter;
+  if (FORBIDDEN_IN_USERNAME.test(username)) return UsernameResult.InvalidCharacter;
   return accounts.isTaken(username, memberId) ? UsernameResult.AlreadyInUse : UsernameResult.Changed;
 }
 

@@ -59,6 +59,7 @@ describe('the member', () => {
     };
     const { Email } = robin.member;
     expect(await bringBack({ Username: 'Noor', Email: noor.member.Email }, 'robin')).toEqual([200, 'robin', Email]);
+    expect(await bringBack({ Username: 'Noor ', Email }, Email)).toEqual([200, 'robin', Email]);
     expect(await bringBack({ Username: 'rob', Email: 'r@x.org' }, 'robin')).toEqual([200, 'robin', 'r@x.org']);
     expect((await call('GET', 'v4/members', undefined, tokenOf(Email, robin.password))).status).toBe(401);
     expect(await bringBack({ Username: 'rob', Email }, 'r@x.org')).toEqual([200, 'rob', 'r@x.org']);

@@ -1,5 +1,6 @@
 import type { MemberModel } from '@app/data/tables/memberTables';
 import { describe, expect, it } from 'vitest';
+import type { DatedMember } from './memberModel';
 import { mergeMember } from './mergeMember';
 
 const known = {
@@ -18,7 +19,7 @@ const known = {
 } as unknown as MemberModel;
 
 const NOW = Date.parse('2026-05-01T12:00:00.000Z');
-const at = (second: string, changes: Partial<MemberModel> = {}) => ({
+const at = (second: string, changes: Partial<DatedMember> = {}) => ({
   ...known,
   ...changes,
   Updated: `2026-05-01T10:00:${second}Z`,
@@ -43,6 +44,12 @@ describe('mergeMember', () => {
       at('05.900', { LastName: 'Here' }),
       at('05.000', { LastName: 'There' }),
       { LastName: 'There' },
+    ],
+    [
+      'a value that another device has changed and taken back since is as that device left it',
+      at('07.000', { FirstName: 'Bo', ChangeTimes: { FirstName: '2026-05-01T10:00:02.000Z' } }),
+      at('06.000', { ChangeTimes: { FirstName: '2026-05-01T10:00:06.000Z' } }),
+      { FirstName: 'Robin' },
     ],
     [
       'a later measurement wins, on a record however old',
@@ -77,5 +84,11 @@ describe('mergeMember', () => {
       FirstName: 'Robin',
       LastName: 'Hale',
     });
+  });
+
+  it('gives a choice back to a web service that has lost it, although its record is newer by another choice', () => {
+    const lost = at('05.000', { LastName: 'Hale', ChangeTimes: { LastName: '2026-05-01T10:00:05.000Z' } });
+    const remote = at('09.000', { FirstName: 'Bo', ChangeTimes: { FirstName: '2026-05-01T10:00:09.000Z' } });
+    expect(mergeMember(null, lost, remote, NOW)).toMatchObject({ FirstName: 'Bo', LastName: 'Hale' });
   });
 });

@@ -23,7 +23,8 @@ const secondOf = (time: string) => Math.floor(Date.parse(time) / SECOND);
  * Merges the changes of this device and of others, field by field. `noted` is what this device last had from the web
  * service, and `now` is the web service's time. A field that only one side has changed takes that change, whatever the
  * time stamps say. If both have changed it, or if `noted` is null, the later choice wins. Where the time of a choice is
- * not known, that of its record counts.
+ * not known, that of its record counts. A web service that has lost its data knows none, and its record may be newer by
+ * a change of another field: there, a choice with a time wins.
  */
 export function mergeMember(
   noted: KnownMember | null,
@@ -34,11 +35,16 @@ export function mergeMember(
   const known = noted && withArrivals(noted, remote);
   const local = withoutFuture(device, now);
   const isLaterHere = (field: Field) =>
+    (!known && !!local.ChangeTimes?.[field] && !remote.ChangeTimes?.[field]) ||
     Math.min(choiceOf(local, field), Math.floor(now / SECOND)) > choiceOf(remote, field);
   const differ = (one: MemberModel | null, other: MemberModel, fields: readonly Field[]) =>
     !one || fields.some((field) => !isSame(one[field], other[field]));
+  // Another device may have changed a value and then taken that back.
+  const isUntouchedThere = (fields: readonly Field[]) =>
+    !differ(known, remote, fields) &&
+    fields.every((field) => known?.ChangeTimes?.[field] === remote.ChangeTimes?.[field]);
   const isOurs = (fields: readonly Field[], isOurLater: boolean) =>
-    differ(known, local, fields) && (isOurLater || (!!known && !differ(known, remote, fields)));
+    differ(known, local, fields) && (isOurLater || isUntouchedThere(fields));
 
   const ours = memberModelFields.filter((field) => isOurs([field], isLaterHere(field)));
   const ChangeTimes = { ...remote.ChangeTimes, ...pick(local.ChangeTimes ?? {}, ours) };
@@ -76,14 +82,16 @@ export function splitChanges(fields: readonly Field[]): Field[][] {
 }
 
 /** A change whose answer was lost has arrived if the web service shows it. Otherwise it would look like another device's. */
-function withArrivals(noted: KnownMember, remote: MemberModel): KnownMember {
+function withArrivals(noted: KnownMember, remote: DatedMember): KnownMember {
   const { Unanswered = {} } = noted;
   const hasArrived = (field: Field) => field in Unanswered && isSame(Unanswered[field], remote[field]);
-  return { ...noted, ...pick(remote, memberModelFields.filter(hasArrived)) };
+  const arrived = memberModelFields.filter(hasArrived);
+  const ChangeTimes = { ...noted.ChangeTimes, ...pick(remote.ChangeTimes ?? {}, arrived) };
+  return { ...noted, ...pick(remote, arrived), ChangeTimes };
 }
 
 /** What is known while changes are on their way. Until they are answered, the rest has not been compared with `remote`. */
-export function noteSending(known: KnownMember, remote: MemberModel, sent: Partial<MemberModel>): KnownMember {
+export function noteSending(known: KnownMember, remote: DatedMember, sent: Partial<MemberModel>): KnownMember {
   return { ...withArrivals(known, remote), Unanswered: sent };
 }
 
