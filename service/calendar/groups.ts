@@ -6,7 +6,7 @@ import {
 } from '@app/core/enumerations';
 import { planById } from '../../assets/plans/catalogue';
 import { addPlan, wholePlanAnswer } from '../plans/addPlan';
-import { customPlansOf } from '../plans/CustomPlan';
+import { customPlansOf, planWithout } from '../plans/CustomPlan';
 import { claimEvents, timeOffSince } from '../plans/planEvents';
 import { readPlanInput, readTrainingDays, writtenDay } from '../plans/planInput';
 import { updatePlanPhases } from '../plans/planRows';
@@ -78,7 +78,8 @@ function deleteGroup(request: ServiceRequest): Answer {
     else annotations.delete(annotation.id);
   }
   // The id offers to adapt the plan that has lost a race.
-  return { body: { CustomPlanId: (plan ? null : activities[0]?.customPlanId) ?? NO_ID } };
+  const planId = plan ? null : (activities[0]?.customPlanId ?? planWithout(request, groupId));
+  return { body: { CustomPlanId: planId ?? NO_ID } };
 }
 
 export const plannedActivityGroups: Resource = {

@@ -4,7 +4,7 @@ import { deletedActivitiesOf } from '../activities/Activity';
 import { ridesOf, toSummary } from '../activities/workoutRecords';
 import { type CatalogueWorkout, insideVersionOf, workoutCatalogue } from '../catalogue/workouts';
 import { rideLevels } from '../levels/levels';
-import { customPlansOf, raceOffer } from '../plans/CustomPlan';
+import { customPlansOf, planWithout, raceOffer } from '../plans/CustomPlan';
 import { calendarTime, flag, integer, integerText, or, readOwnRow, record, text, textId } from '../server/input';
 import { capitaliseKeys, toPascalCase } from '../server/keyCase';
 import { type Answer, found, NO_CONTENT, Refusal, type Resource, type ServiceRequest } from '../server/Resource';
@@ -112,7 +112,7 @@ function remove(request: ServiceRequest): Answer {
   const activity = plannedActivitiesOf(request).get(id);
   deletePlannedActivities(request, [activity ?? { id, workoutRecordId: null }]);
   const { Annotations } = calendarAnswer(request, [], followStages(request, activity?.plannedActivityGroupId ?? null));
-  return { body: { Annotations, CustomPlanId: activity?.customPlanId ?? NO_ID } };
+  return { body: { Annotations, CustomPlanId: activity?.customPlanId ?? planWithout(request, id) ?? NO_ID } };
 }
 
 export const plannedActivityResources: readonly Resource[] = [

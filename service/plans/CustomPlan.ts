@@ -1,8 +1,8 @@
 import { type ProgressionId, RacePriority } from '@app/core/enumerations';
 import { type Rider, todayOf } from '../calendar/days';
 import type { PlannedActivity } from '../calendar/PlannedActivity';
-import { memberTable } from '../store/Store';
-import { eventsOf, type PlanInput } from './planInput';
+import { memberTable, type Owner } from '../store/Store';
+import { type EventDate, eventsOf, type PlanInput } from './planInput';
 
 /** What the workouts of a plan were picked for: they rise from these levels, beginning in the week of this day. */
 export interface Basis {
@@ -46,6 +46,17 @@ export function planForRace(rider: Rider, { id, date, racePriority }: PlannedAct
     plans.find(({ input }) => eventsOf(input).some((event) => event.id === id)) ??
     plans.find((plan) => racePriority !== RacePriority.None && overlaps(plan, date, date))
   );
+}
+
+/**
+ * The id of the plan that a deleted race, or stage race, leaves with a gap. The plan knows its races until it is adapted,
+ * so a deletion that is asked for again has the same answer.
+ */
+export function planWithout(owner: Owner, eventId: string): string | undefined {
+  const isDeleted = ({ id, stageEventId }: EventDate) => id === eventId || stageEventId === eventId;
+  return customPlansOf(owner)
+    .all()
+    .find(({ input }) => eventsOf(input).some(isDeleted))?.id;
 }
 
 /** Tells a device that has saved races whether a plan should be laid around them anew. */

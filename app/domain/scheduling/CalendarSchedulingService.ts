@@ -38,7 +38,6 @@ import { CalendarRecurrenceEndpoint } from './CalendarRecurrenceEndpoint';
 import { ICalendarRecurrenceServiceType } from './CalendarRecurrenceService';
 import { seriesWithout } from './hydrateEntity';
 import { CalendarSchedulingEndpoint, PlannedActivityGroupEndpoint, type PlanScheduling } from './schedulingEndpoints';
-import { guidIsEmpty } from './schedulingFeedback';
 import { SeriesChanges } from './SeriesChanges';
 import type { StageEventModel } from './stageEvent';
 import { TwoStepChanges } from './TwoStepChanges';
@@ -95,10 +94,7 @@ export class CalendarSchedulingService {
     });
   }
 
-  deletePlannedActivity(
-    { id, customPlanId }: Pick<DbPlannedActivity, 'id'> & Partial<DbPlannedActivity>,
-    signal?: AbortSignal,
-  ): Promise<Deletion> {
+  deletePlannedActivity({ id }: Pick<DbPlannedActivity, 'id'>, signal?: AbortSignal): Promise<Deletion> {
     return this.inTurn(id, async () => {
       // Another device may have replaced it by a series, whose first occurrence it is then.
       const isThere = await this.activityEndpoint.getLatest(id, signal);
@@ -109,7 +105,7 @@ export class CalendarSchedulingService {
         this.plannedActivities.deleteByIdBatch([id]),
         this.processAnnotationUpdates(answer.Annotations),
       ]);
-      return deletionFrom(answer, customPlanId);
+      return answer;
     });
   }
 
@@ -271,7 +267,7 @@ export class CalendarSchedulingService {
     ]);
     // The phases of a plan go with it.
     if (!isEvent) void this.sync().syncCustomPlanPhases();
-    return isEvent ? deletionFrom(answer, activities[0]?.customPlanId) : answer;
+    return answer;
   }
 
   private changeGroups<Answer>(change: () => Promise<Answer>): Promise<Answer> {
@@ -400,9 +396,5 @@ export class CalendarSchedulingService {
   }
 }
 
-/** A deletion that was asked for again is answered without the plan that has lost a race. */
-const deletionFrom = ({ CustomPlanId }: Deletion, planId?: string | null): Deletion => ({
-  CustomPlanId: guidIsEmpty(CustomPlanId) ? planId : CustomPlanId,
-});
 const isDone = ({ workoutRecordId, isManualComplete }: DbPlannedActivity) => !!workoutRecordId || isManualComplete;
 const idsOf = (rows: readonly { id: string }[]) => rows.map(({ id }) => id);

@@ -870,21 +870,28 @@ it('a plan whose deletion lost its answer counts as deleted', async () => {
 });
 
 it('a race whose deletion lost its answer counts as deleted, and its plan can be adapted', async () => {
-  const { container } = here.device;
+  const { client, container } = here.device;
   const offer = vi.spyOn(container.get(IAdaptPlanPromptType), 'openAdjustPlanModal').mockResolvedValue();
   const stage = { type: ActivityType.Cycling, name: 'S1', duration: durationOf(HOUR), tss: 60, description: '' };
-  const [date, customPlanId] = [day('06-10'), crypto.randomUUID()];
+  const date = day('06-09');
   const race = { name: 'Tour', race: RacePriority.A, targetDiscipline: CustomPlanDiscipline.Gravel, date };
+  const { GranFondo, StageRace } = CustomPlanDiscipline;
   const remove = {
-    [CustomPlanDiscipline.GranFondo]: () => here.scheduling.deletePlannedActivity(here.on('06-10')),
-    [CustomPlanDiscipline.StageRace]: () =>
-      container.get(AnnotationApiService).deletePlannedGroupActivity(here.annotations.entityList[0]!, 'stageRace'),
+    [GranFondo]: () => here.scheduling.deletePlannedActivity(here.on('06-09')),
+    [StageRace]: () => {
+      const mark = here.annotations.entityList.find(({ isStageRace }) => isStageRace)!;
+      return container.get(AnnotationApiService).deletePlannedGroupActivity(mark, 'stageRace');
+    },
   };
-  for (const type of [CustomPlanDiscipline.GranFondo, CustomPlanDiscipline.StageRace] as const) {
+  for (const type of [GranFondo, StageRace] as const) {
     const stages = [{ ...stage, id: crypto.randomUUID(), date }];
     await here.scheduling.createEvent({ ...race, id: crypto.randomUUID(), type, stages });
-    const ofPlan = { ...here.on('06-10').toJS(), customPlanId };
-    await container.get(CalendarSchedulingService).addOrUpdatePlannedActivity(ofPlan);
+    const { id, plannedActivityGroupId: stageEventId } = here.on('06-09');
+    const aEvents = [{ id, stageEventId, date: '2024-06-09', discipline: GranFondo }];
+    const input = { name: 'Spring', startDate: '2024-03-04', discipline: GranFondo, aEvents };
+    await client.post('v2/blueprint/custom-plan/', { input });
+    const customPlanId = (await container.get(PlannedActivityEndpoint).getLatest(id))?.CustomPlanId;
+    expect(customPlanId).toEqual(expect.any(String));
     failAt(service, here.device, 1, 'loses one answer');
     await remove[type]();
     expect(here.entries()).toEqual([]);
