@@ -135,7 +135,14 @@ it('saves another way to assess the FTP without laying the block out anew, and k
   await save();
   expect(canUpdate()).toBe(false);
   expect(rebuild).not.toHaveBeenCalled();
-  expect((await read()).input).toMatchObject({ name: 'Winter', ftpEvaluationMode: FtpEvaluationMode.Testing });
+  const { input } = await read();
+  expect(input).toMatchObject({ name: 'Winter', ftpEvaluationMode: FtpEvaluationMode.Testing });
+
+  const later = { ...input, ftpEvaluationMode: FtpEvaluationMode.Automatic };
+  await blueprint.updateCustomPlanFtpEvaluationMode({ customPlanId, plan: { Input: later } });
+  moveRide('Tuesday', 'ArrowUp');
+  await save();
+  expect((await read()).input.ftpEvaluationMode).toBe(FtpEvaluationMode.Automatic);
 });
 
 it('tells the rider of a failed preview and a failed save, and keeps the edits', async () => {

@@ -74,6 +74,7 @@ function useBlockSaving(form: BlockForm, initialPlan: PreviewedPlan, { customPla
       const update = { customPlanId, plan: { Input } };
       if (isModeOnly) await blueprint.updateCustomPlanFtpEvaluationMode(update);
       else await blueprint.updateCustomPlan({ ...update, editPhaseDate: blockStart });
+      known.splice(0, known.length, data.plan.Input);
       setSaved(data);
       void adaptation.checkForAdaptations(true);
       return true;

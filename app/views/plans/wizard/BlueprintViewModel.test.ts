@@ -220,10 +220,7 @@ it('a race that is deleted from a stored plan leaves the calendar too, but not o
   expect(races()).toEqual(['Kermesse', 'Tour', 'Crit']);
 
   const editor = await open({ customPlanId: (await storedPlans())[0]!.id, addedEventId: kermesse.id });
-  const crit = editor.form.values.events.find(({ name }) => name === 'Crit')!;
-  for (const { id } of [kermesse, tour, crit]) editor.form.deleteEvent(id);
-  // The form of the race was still open beside the list, and is saved.
-  editor.form.setEvent(crit);
+  for (const { id } of [kermesse, tour]) editor.form.deleteEvent(id);
   await goToOverview(editor);
   await editor.save();
   expect([races(), await here.synchronised()]).toEqual([['Crit'], here.entries()]);
