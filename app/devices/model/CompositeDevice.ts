@@ -35,6 +35,7 @@ const REPEATS = { count: 2, delay: 2000 };
  * from the next one: a trainer may pass on a heart-rate strap. Observable.
  */
 export class CompositeDevice {
+  readonly isSimulated: boolean = false;
   ant: ANTDevice | null = null;
   antBehavior: DeviceBehavior | null = null;
   ble: BLEDevice | null = null;

@@ -103,6 +103,10 @@ export class Device {
     return this.state === DeviceState.Connected;
   }
 
+  get isSimulated(): boolean {
+    return this.compositeDevice.isSimulated;
+  }
+
   get isManagable(): boolean {
     return this.isConnected || this.state === DeviceState.Interrupted;
   }
@@ -386,10 +390,10 @@ export class Device {
 
 /**
  * Puts devices in use first. A second trainer may stand in the room, and a sensor may sit on a bicycle whose wheel a
- * trainer replaces: they report 0 for the whole ride.
+ * trainer replaces: they report 0 for the whole ride. A test device, whose rider never rests, gives way to a real one.
  */
 export function byUse(kind: ReadingKind, a: Device, b: Device): number {
-  return Number(b.hasMeasured(kind)) - Number(a.hasMeasured(kind));
+  return Number(b.hasMeasured(kind)) - Number(a.hasMeasured(kind)) || Number(a.isSimulated) - Number(b.isSimulated);
 }
 
 /** What the catalogue of devices is searched by, for a log line. */

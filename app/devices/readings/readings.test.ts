@@ -1,6 +1,14 @@
 import { SensorType, WattlinkMode } from '@app/core/enumerations';
 import { trainerTable } from '@app/data/tables/deviceTables';
-import { connect, HEART_RATE_STRAP, POWER_METER, ScriptedRadio, type SensorTraits, TRAINER } from '@testing/devices';
+import {
+  connect,
+  connectSimulated,
+  HEART_RATE_STRAP,
+  POWER_METER,
+  ScriptedRadio,
+  type SensorTraits,
+  TRAINER,
+} from '@testing/devices';
 import { openDeviceAlone } from '@testing/storedRows';
 import { autorun } from 'mobx';
 import { afterEach, expect, test, vi } from 'vitest';
@@ -104,6 +112,22 @@ test('of several trainers, the ridden one gives the power, also when it has been
   expect(active()).toEqual([150, 'Other']);
   ridden.report({ power: 210 });
   expect(active()).toEqual([210, 'Ridden']);
+});
+
+test('a test trainer that was ridden before gives way to a real one', async () => {
+  const { container, add, readings } = await setUp();
+  const { model } = container.get(Devices);
+  const { device } = await connectSimulated(container, SensorType.Trainer, {
+    powerToReport: 150,
+    useErgFollow: false,
+  });
+  const [trainer] = await add('Real', TRAINER);
+  trainer.report({ power: 0 });
+  await pass(2000);
+  const active = () => [readings.power, model.lastActiveTrainer?.name];
+  expect(active()).toEqual([150, device.name]);
+  trainer.report({ power: 200 });
+  expect(active()).toEqual([200, 'Real']);
 });
 
 test('power matching that is off for the driven trainer is not that of another one', async () => {

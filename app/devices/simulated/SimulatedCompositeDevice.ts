@@ -52,6 +52,7 @@ type Timer = ReturnType<typeof setTimeout> | undefined;
 
 /** Pretends to be a Bluetooth sensor or trainer, so that everything above the radios runs without hardware. Observable. */
 export class SimulatedCompositeDevice extends CompositeDevice {
+  override readonly isSimulated = true;
   config: SimulatedDeviceConfig;
 
   private link = LowLevelDeviceState.Disconnected;
