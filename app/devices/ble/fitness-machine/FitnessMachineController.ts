@@ -53,6 +53,7 @@ export class FitnessMachineController {
   /** The request waits for the control point, which may be discovered late. */
   private isRequestDue = false;
   private isRequestUnanswered = false;
+  private answersRequests = false;
   private requestTimer: ReturnType<typeof setTimeout> | undefined;
   private dataTimer: ReturnType<typeof setTimeout> | undefined;
   private readonly wakeUpCalls = [...WAKE_UP_CALLS];
@@ -124,6 +125,7 @@ export class FitnessMachineController {
     this.maintainControl = isWanted;
     if (isWanted) return;
     this.hasControl = false;
+    this.countRefusedTargets(0);
     this.calibration.interrupt();
   }
 
@@ -190,6 +192,8 @@ export class FitnessMachineController {
     this.scheduleRequest(CONTROL_REQUEST_REPEAT);
     this.send('Request Control', OpCode.RequestControl);
     if (!isRepeated) return;
+    // Its silence means that somebody else has taken control.
+    if (this.answersRequests) return this.onControlRefused();
     this.logger.log('No answer to Request Control. Trying the target all the same.');
     this.takeControl();
   }
@@ -218,6 +222,7 @@ export class FitnessMachineController {
     this.queue.onAnswer(response.key);
     this.calibration.onResponse(response);
     const isForbidden = response.result === Result.ControlNotPermitted && response.key !== OpCode.StartOrResume;
+    this.answersRequests ||= isRequestControlResponse(response);
     if (isRequestControlResponse(response) && response.haveControl) {
       this.isRequestUnanswered = false;
       this.countRefusedTargets(this.refusedTargets);

@@ -2,7 +2,7 @@ import { SensorType, TrainerMode } from '@app/core/enumerations';
 import { mountWithBluetooth } from '@testing/bluetooth/ScriptedBluetooth';
 import { addCyclingPower, ScriptedFitnessMachine } from '@testing/bluetooth/standardDevices';
 import { openRide, pass, ridersForFile } from '@testing/controlledRides';
-import { configure } from 'mobx';
+import { configure, reaction } from 'mobx';
 import { describe, expect, test } from 'vitest';
 import { Characteristics } from '../gatt/characteristics';
 import { Services } from '../gatt/services';
@@ -162,6 +162,34 @@ describe('control', () => {
     erg(210);
     await pass(2.5);
     expect(trainer.targetWatts).toBe(210);
+  });
+
+  test('stays with another application that has taken it, also when the machine then ignores our requests', async () => {
+    const { trainer, device } = await controlled();
+    setInterval(() => trainer.notify(BIKE_DATA, '44 00 EA 0B B4 00 FA 00'), 1000);
+    trainer.control = 'ignores';
+    trainer.revokeControl();
+    await pass(60);
+    expect(new Set(trainer.commands)).toEqual(new Set(['00']));
+    expect(device.refusesControl).toBe(true);
+  });
+
+  test('does not count as refused yet when the machine has just been connected again', async () => {
+    const trainer = new ScriptedFitnessMachine();
+    trainer.control = 'refuses';
+    const { device } = await controlled(trainer);
+    setInterval(() => trainer.notify(BIKE_DATA, '44 00 EA 0B B4 00 FA 00'), 1000);
+    const seen: boolean[] = [];
+    reaction(
+      () => device.refusesControl,
+      (isRefused) => seen.push(isRefused),
+    );
+    await pass(40);
+    trainer.latency = 50;
+    trainer.dropOut();
+    trainer.comeBack();
+    await pass(20);
+    expect([device.isConnected, seen]).toEqual([true, [true, false]]);
   });
 });
 
