@@ -32,7 +32,7 @@ export const SettingsPanel = observer(function SettingsPanel() {
       await viewModel.updateMemberLanguage(locale);
       setHasChangedLanguage(true);
     });
-    askNoMore();
+    setPendingLanguage((pending) => (pending === locale ? null : pending));
   };
   const selectLanguage = (locale: Locale) => {
     if (locale === viewModel.locale) return;

@@ -27,6 +27,8 @@ export type SettingsFormValues = Pick<
 export class SettingsViewModel {
   /** What the rider has set and the member does not hold yet. A failed save leaves it here for the next one. */
   private unsaved: Partial<SettingsFormValues> = {};
+  /** The language that the rider has chosen, while its texts are loading. */
+  private nextLocale: Locale | null = null;
 
   constructor(
     private readonly members = inject(MemberService),
@@ -36,7 +38,11 @@ export class SettingsViewModel {
     private readonly dayColors = inject(DaylampService),
     private readonly detection = inject(KestrelWorkflowOrchestrator),
   ) {
-    makeObservable<this, 'unsaved'>(this, { unsaved: observableRef, edit: action });
+    makeObservable<this, 'nextLocale' | 'unsaved'>(this, {
+      unsaved: observableRef,
+      nextLocale: observableRef,
+      edit: action,
+    });
   }
 
   value<Field extends keyof SettingsFormValues>(field: Field): SettingsFormValues[Field] {
@@ -45,7 +51,7 @@ export class SettingsViewModel {
   }
 
   get locale(): Locale {
-    return this.translation.selectedLanguage;
+    return this.nextLocale ?? this.translation.selectedLanguage;
   }
 
   get hasInstructions(): boolean {
@@ -65,12 +71,17 @@ export class SettingsViewModel {
     if (this.unsaved === saving) runInAction(() => (this.unsaved = {}));
   }
 
-  /** Resolves when the language is on screen. Without its texts, nothing changes. */
+  /** Resolves when the language that was chosen last is on screen. Without its texts, nothing changes. */
   async updateMemberLanguage(locale: Locale): Promise<void> {
-    await loadLanguage(locale).catch((cause: unknown) => {
-      throw new LoadFailed(`The texts could not be loaded: ${String(cause)}`, { cause });
-    });
-    await this.updateMember({ locale });
+    runInAction(() => (this.nextLocale = locale));
+    try {
+      await loadLanguage(locale).catch((cause: unknown) => {
+        throw new LoadFailed(`The texts could not be loaded: ${String(cause)}`, { cause });
+      });
+      if (this.nextLocale === locale) await this.updateMember({ locale });
+    } finally {
+      if (this.nextLocale === locale) runInAction(() => (this.nextLocale = null));
+    }
     await this.locales.ready;
   }
 

@@ -119,6 +119,21 @@ describe('settings', () => {
     expect(tStr('Settings')).toBe('Réglages');
   });
 
+  test('end in the language that was chosen last, although the texts of another one arrive later', async () => {
+    const { container, members } = await signIn();
+    const viewModel = container.build(SettingsViewModel);
+    const french = await languageCatalogs[Locale.French]();
+    let arrive = () => {};
+    const arriving = new Promise<typeof french>((resolve) => (arrive = () => resolve(french)));
+    vi.spyOn(languageCatalogs, Locale.French).mockReturnValueOnce(arriving);
+    const first = viewModel.updateMemberLanguage(Locale.French);
+    expect(viewModel.locale).toBe(Locale.French);
+    await viewModel.updateMemberLanguage(Locale.English);
+    arrive();
+    await first;
+    expect([members.current?.locale, viewModel.locale]).toEqual([Locale.English, Locale.English]);
+  });
+
   test('leave automatic detection on when the web service refuses', async () => {
     const { container, settings } = await signIn();
     current.service.faults.set('v1/kestrel/automatic', { status: 500 });
