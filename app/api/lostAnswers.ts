@@ -7,9 +7,11 @@ import { isUnanswered } from './transport/failureKinds';
 
 /** For how many milliseconds the rider waits for the connection after an answer was lost. */
 const PATIENCE = 15_000;
+/** So long where the rider can simply press again, and sees only a spinner meanwhile. The second ping can still succeed. */
+const SHORT_PATIENCE = 6000;
 
 /** For a rider who waits to learn whether a change has arrived. Rejects if the connection does not return soon. */
-export const untilReconnected = (online: OnlineService) => when(() => online.isOnline, { timeout: PATIENCE });
+export const untilReconnected = (online: OnlineService, timeout = PATIENCE) => when(() => online.isOnline, { timeout });
 
 /**
  * For a change that the rider makes. If it fails without an answer, the web service may have made it nevertheless, so
@@ -37,7 +39,7 @@ export async function repeatIfUnanswered<Answer>(
     return await change();
   } catch (failure) {
     if (!wasOnline || !isUnanswered(failure)) throw failure;
-    await untilReconnected(online);
+    await untilReconnected(online, SHORT_PATIENCE);
     session.throwIfAborted();
     const answer = await change();
     void bus.publish({ type: MessageTypes.SyncExecuteFull });
