@@ -84,11 +84,9 @@ export class CalendarSchedulingService {
     activity: DbPlannedActivity,
     ...known: readonly DbPlannedActivity[]
   ): Promise<SavedActivity> {
-    let sent = known;
+    const put = this.putting(activity, known);
     return this.inTurn(activity.id, async () => {
-      const model = await this.withChangesOfOthers(activity, sent);
-      sent = [...known, activity];
-      const answer = await this.activityEndpoint.put(model);
+      const answer = await put();
       await this.storeAnswer(answer);
       return answer;
     });
@@ -179,13 +177,12 @@ export class CalendarSchedulingService {
     rest: CalendarRecurrence,
     known: DbPlannedActivity,
   ): Promise<SavedActivity> {
-    const model = await this.withChangesOfOthers(activity, [known]);
     const [answer, stored] = await this.twoSteps.run(
       {
         creates: { activityId: activity.id, isDone: isDone(activity) },
         removes: TwoStepChanges.shortening(rest),
       },
-      () => this.activityEndpoint.put(model),
+      this.putting(activity, [known]),
       () => this.recurrenceEndpoint.save(rest),
     );
     await Promise.all([this.storeAnswer(answer), this.recurrences.save(stored)]);
@@ -323,6 +320,16 @@ export class CalendarSchedulingService {
       session.throwIfAborted();
       return repeatIfUnanswered(this.bus, this.client, change);
     });
+  }
+
+  /** A request that can be repeated: it keeps what other devices have done to the activity since the first attempt. */
+  private putting(activity: DbPlannedActivity, known: readonly DbPlannedActivity[]) {
+    let sent = known;
+    return async () => {
+      const model = await this.withChangesOfOthers(activity, sent);
+      sent = [...known, activity];
+      return this.activityEndpoint.put(model);
+    };
   }
 
   private async withChangesOfOthers(

@@ -214,7 +214,11 @@ it.each([
   expect(await there.synchronised()).toEqual(left);
 });
 
-it('an addition whose answer was lost leaves what another device has done to the activity meanwhile', async () => {
+it.each([
+  ['an addition', NO_REPEAT, () => addRun({ name: 'Jog' })],
+  ['an edit of one occurrence', weekly(1), () => edit('03-04', { name: 'Jog' }, ThisOnly)],
+])('%s whose answer was lost leaves what another device has done to the activity meanwhile', async (_, rule, save) => {
+  if (rule !== NO_REPEAT) await addRun({ recurrence: rule });
   const there = await openCalendar(service.apiAddress);
   const { put } = PlannedActivityEndpoint.prototype;
   vi.spyOn(PlannedActivityEndpoint.prototype, 'put').mockImplementationOnce(async function (this, model) {
@@ -223,8 +227,8 @@ it('an addition whose answer was lost leaves what another device has done to the
     await there.scheduling.updatePlannedActivityIsComplete(there.on('03-04'), true);
     throw new Error('Network Error');
   });
-  await addRun();
-  expect([here.entries(), await there.synchronised()]).toEqual([['03-04 Run ✓'], ['03-04 Run ✓']]);
+  await save();
+  expect([here.entries(), await there.synchronised()]).toEqual([['03-04 Jog ✓'], ['03-04 Jog ✓']]);
 });
 
 it.each([
