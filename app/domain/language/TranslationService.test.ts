@@ -2,6 +2,7 @@ import { displayTimeZone } from '@app/core/dates/displayTimeZone';
 import { Locale } from '@app/core/enumerations';
 import { MessageBus } from '@app/core/messages/MessageBus';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
+import { languageCatalogs } from '@app/core/translation/languageCatalogs';
 import { LocaleService } from '@app/core/translation/LocaleService';
 import { tStr } from '@app/core/translation/tStr';
 import { makeAutoObservable, observable, runInAction } from 'mobx';
@@ -33,9 +34,10 @@ async function start(current: LanguageMember['current'], systemLocale = Locale.E
   bus.subscribe(MessageTypes.LocaleChanged, ({ locale }) => published.languages.push(locale));
   bus.subscribe(MessageTypes.TrackedAction, ({ value }) => published.switches.push(value));
   const localeService = new LocaleService(member, device, bus, { log: vi.fn() });
-  const service = new TranslationService(member, localeService, bus, device);
+  const online = observable({ isOnline: false });
+  const service = new TranslationService(member, localeService, bus, device, online);
   await localeService.ready;
-  return { member, device, localeService, service, published };
+  return { member, device, localeService, service, published, online };
 }
 
 describe('the display language', () => {
@@ -82,6 +84,16 @@ describe('the display language', () => {
     runInAction(() => (device.systemLocale = Locale.Italian));
     await localeService.ready;
     expect([member.current?.locale, tStr('Cancel')]).toEqual([Locale.Italian, 'Annulla']);
+  });
+
+  it('comes with the connection when its texts could not be loaded', async () => {
+    const { member, localeService, online } = await start(rider(Locale.English));
+    vi.spyOn(languageCatalogs, Locale.French).mockRejectedValueOnce(new TypeError('Failed to fetch'));
+    member.update({ locale: Locale.French });
+    await localeService.ready;
+    expect(localeService.currentLocale).toBe(Locale.English);
+    runInAction(() => (online.isOnline = true));
+    await vi.waitFor(() => expect(localeService.currentLocale).toBe(Locale.French));
   });
 
   it('ends at the last of several quick choices', async () => {

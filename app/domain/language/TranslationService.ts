@@ -1,3 +1,4 @@
+import { OnlineService } from '@app/api/OnlineService';
 import { inject } from '@app/core/container/inject';
 import { setDisplayTimeZone } from '@app/core/dates/displayTimeZone';
 import type { Locale } from '@app/core/enumerations';
@@ -37,17 +38,20 @@ export class TranslationService {
     private readonly localeService = inject(ILocaleServiceType),
     private readonly messageBus = inject(MessageBus),
     private readonly systemInfo: Pick<SystemInfoProvider, 'systemLocale' | 'timezone'> = inject(SystemInfoProvider),
+    private readonly online: Pick<OnlineService, 'isOnline'> = inject(OnlineService),
   ) {
     this.selectedLanguage = member.current?.locale ?? systemInfo.systemLocale;
-    makeAutoObservable<this, 'member' | 'localeService' | 'messageBus' | 'systemInfo'>(this, {
+    makeAutoObservable<this, 'member' | 'localeService' | 'messageBus' | 'systemInfo' | 'online'>(this, {
       member: false,
       localeService: false,
       messageBus: false,
       systemInfo: false,
+      online: false,
     });
     this.show(this.selectedLanguage);
     this.followMember();
     this.followDevice();
+    this.followConnection();
   }
 
   setSelectedLanguage(locale: Locale): void {
@@ -96,5 +100,18 @@ export class TranslationService {
       },
       { name: 'TranslationService device language' },
     );
+  }
+
+  /** Texts that could not be loaded are tried again with each new connection. */
+  private followConnection(): void {
+    reaction(
+      () => this.online.isOnline,
+      (isOnline) => isOnline && void this.localeService.ready.then(() => this.showMissing()),
+      { name: 'TranslationService connection' },
+    );
+  }
+
+  private showMissing(): void {
+    if (this.localeService.currentLocale !== this.selectedLanguage) this.show(this.selectedLanguage);
   }
 }
