@@ -73,12 +73,15 @@ export class SettingsViewModel {
 
   /** Resolves when the language that was chosen last is on screen. Without its texts, nothing changes. */
   async updateMemberLanguage(locale: Locale): Promise<void> {
+    const { memberId } = this.members;
     runInAction(() => (this.nextLocale = locale));
     try {
       await loadLanguage(locale).catch((cause: unknown) => {
         throw new LoadFailed(`The texts could not be loaded: ${String(cause)}`, { cause });
       });
-      if (this.nextLocale === locale) await this.updateMember({ locale });
+      // Meanwhile another rider may have signed in.
+      const isWanted = this.nextLocale === locale && this.members.memberId === memberId;
+      if (isWanted) await this.updateMember({ locale });
     } finally {
       if (this.nextLocale === locale) runInAction(() => (this.nextLocale = null));
     }

@@ -134,6 +134,21 @@ describe('settings', () => {
     expect([members.current?.locale, viewModel.locale]).toEqual([Locale.English, Locale.English]);
   });
 
+  test('leave the next rider the language when the texts that the first one chose arrive after the sign-out', async () => {
+    const { container, login, members } = await signIn();
+    const viewModel = container.build(SettingsViewModel);
+    const french = await languageCatalogs[Locale.French]();
+    let arrive = () => {};
+    const arriving = new Promise<typeof french>((resolve) => (arrive = () => resolve(french)));
+    vi.spyOn(languageCatalogs, Locale.French).mockReturnValueOnce(arriving);
+    const choice = viewModel.updateMemberLanguage(Locale.French);
+    await login.logout();
+    await login.login(noor.member.Username, noor.password);
+    arrive();
+    await choice;
+    expect(members.current).toMatchObject({ id: noor.member.Id, locale: Locale.English });
+  });
+
   test('leave automatic detection on when the web service refuses', async () => {
     const { container, settings } = await signIn();
     current.service.faults.set('v1/kestrel/automatic', { status: 500 });
