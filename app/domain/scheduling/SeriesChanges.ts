@@ -1,5 +1,5 @@
 import { inject } from '@app/core/container/inject';
-import type { StoredDay } from '@app/core/dates/StoredDay';
+import { sameValues } from '@app/core/tools/sameValues';
 import { PlannedActivityEndpoint } from '../calendar/calendarEndpoints';
 import type { PlannedActivity } from '../calendar/PlannedActivity';
 import { ISyncServiceType } from '../sync/ISyncService';
@@ -38,7 +38,7 @@ export class SeriesChanges {
     if (isAsKnown) return;
     if (successorId) {
       const successor = await this.endpoint.find(successorId);
-      if (successor && (this.unconfirmed.has(successorId) || sameDays(successor.days, known))) return;
+      if (successor && (this.unconfirmed.has(successorId) || sameValues(successor.days, known))) return;
     } else if (await this.activityEndpoint.getLatest(occurrence.id)) return;
     this.refuse();
   }
@@ -78,7 +78,7 @@ export class SeriesChanges {
     const successorId = series?.successorIdBefore(known.length > 0 ? old.days.at(-1)! : date);
     const successor = successorId ? await this.endpoint.find(successorId) : undefined;
     await this.recurrences.save(...[series, successor].filter((each) => each !== undefined));
-    const isAsKnown = !!series && !!known[0]?.isSame(date) && sameDays(daysOf(series), known);
+    const isAsKnown = !!series && !!known[0]?.isSame(date) && sameValues(daysOf(series), known);
     return { series: series ?? old, successor, isAsKnown, known };
   }
 
@@ -87,6 +87,3 @@ export class SeriesChanges {
     throw new Error('Another device has changed the days of the series');
   }
 }
-
-const sameDays = (some: readonly StoredDay[], others: readonly StoredDay[]) =>
-  some.length === others.length && some.every((day, index) => day.isSame(others[index]!));

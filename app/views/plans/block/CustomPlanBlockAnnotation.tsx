@@ -20,7 +20,7 @@ import { findBlockAt } from '@app/domain/plans/custom/SchedulingBlock';
 import { isTriathlon } from '@app/domain/scheduling/PlanEvent';
 import { ANNOTATION_FORM_KEY } from '@app/slots/scheduling';
 import { FtpEvaluationModePicker } from '@app/widgets/plans/FtpEvaluationModePicker';
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { DragAndDropContainer } from '../days/DragAndDropContainer';
 import { PlanOptionPicker, VolumePicker } from './blockPickers';
@@ -59,7 +59,7 @@ function useBlockSaving(form: BlockForm, initialPlan: PreviewedPlan, { customPla
   const [sent, setSent] = useState<'nothing' | 'mode' | 'block'>('nothing');
 
   /** What may be stored. */
-  const [known] = useState(() => [initialPlan.Input]);
+  const known = useRef([initialPlan.Input]);
   const [saved, setSaved] = useState<BlockForm['data'] | null>(null);
 
   const save = async () => {
@@ -69,12 +69,12 @@ function useBlockSaving(form: BlockForm, initialPlan: PreviewedPlan, { customPla
     setSent(isModeOnly ? 'mode' : 'block');
     if (isModeOnly) overlay.close();
     await runFormSubmitFn(async () => {
-      const Input = await blueprint.withChangesOfOthers(customPlanId, data.plan.Input, known);
-      known.push(data.plan.Input);
+      const Input = await blueprint.withChangesOfOthers(customPlanId, data.plan.Input, known.current);
+      known.current = [...known.current, data.plan.Input];
       const update = { customPlanId, plan: { Input } };
       if (isModeOnly) await blueprint.updateCustomPlanFtpEvaluationMode(update);
       else await blueprint.updateCustomPlan({ ...update, editPhaseDate: blockStart });
-      known.splice(0, known.length, data.plan.Input);
+      known.current = [data.plan.Input];
       setSaved(data);
       void adaptation.checkForAdaptations(true);
       return true;
