@@ -1,4 +1,4 @@
-import { hasSameRhythm, idOfSeriesFrom, occurrenceId, occurrencesOf } from '@app/core/dates/recurrence';
+import { hasSameRhythm, idsOfSeriesFrom, occurrenceId, occurrencesOf } from '@app/core/dates/recurrence';
 import { parseDay } from '@app/core/dates/StoredDay';
 import { RecurrenceTemplateType, RecurType } from '@app/core/enumerations';
 import type { DbCalendarRecurrence } from '@app/data/tables/calendarTables';
@@ -103,7 +103,8 @@ function withStoredEnd(request: ServiceRequest, sent: Unstamped<Recurrence>): Un
  * for the first occurrence.
  */
 export function replaceFirstOccurrence(owner: Owner, { id }: Pick<PlannedActivity, 'id'>): void {
-  const series = recurrencesOf(owner).get(idOfSeriesFrom(id));
+  const [seriesId, olderId] = idsOfSeriesFrom(id);
+  const series = recurrencesOf(owner).get(seriesId) ?? recurrencesOf(owner).get(olderId);
   if (!series) return;
   const excludedIndices = [...new Set([0, ...series.excludedIndices])];
   storeRow<Unstamped<Recurrence>>(recurrencesOf(owner), { ...series, excludedIndices });

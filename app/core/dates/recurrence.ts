@@ -83,10 +83,18 @@ export function occurrenceId(recurrenceId: string, index: number): string {
 }
 
 /**
- * The id of the series that a planned activity begins, so that every device finds one from the other. It differs in the
- * first eight digits, because the last three tell the occurrences of a series apart.
+ * The ids that a series begun by the planned activity may have, so that every device finds one from the other. A new
+ * series gets the first. The second is that of older ones, whose occurrences could have the ids of another part's. Both
+ * differ from the activity's in the first eight digits, because the last three tell the occurrences of a series apart.
  */
-export function idOfSeriesFrom(activityId: string): string {
-  const digits = (Number.parseInt(activityId.slice(0, 8), 16) + 1) % 0x1_0000_0000;
-  return digits.toString(16).padStart(8, '0') + activityId.slice(8);
+export function idsOfSeriesFrom(activityId: string): readonly [string, string] {
+  const withDigits = (digits: number) => (digits >>> 0).toString(16).padStart(8, '0') + activityId.slice(8);
+  return [withDigits(hashOf(activityId)), withDigits(Number.parseInt(activityId.slice(0, 8), 16) + 1)];
+}
+
+/** 32 bits, by FNV-1a. */
+function hashOf(text: string): number {
+  let hash = 0x811c9dc5;
+  for (const character of text) hash = Math.imul(hash ^ character.charCodeAt(0), 0x01000193);
+  return hash;
 }

@@ -11,7 +11,7 @@ import { MemberService } from '../member/MemberService';
 import { CalendarRecurrenceExpanderService } from './CalendarRecurrenceExpanderService';
 import { ICalendarRecurrenceServiceType } from './CalendarRecurrenceService';
 import { convertTssAndIntensityToStressValueType } from './effort';
-import { hydrateEntity, type Schedule, willRepeat } from './hydrateEntity';
+import { hydrateEntity, type Schedule, willRepeat, withMovedEnd } from './hydrateEntity';
 import { createEvent, type EventFormValues, isStageRace, isTriathlon, type PlanEvent } from './PlanEvent';
 import { getRecurrenceFieldsFromPlannedActivity, NO_REPEAT, type RecurrenceFields } from './recurrenceFields';
 import { SchedulingApiService } from './SchedulingApiService';
@@ -206,7 +206,8 @@ export class ActivitySchedulingService {
     // The series that a single activity begins goes on as it is, unless the rider has changed its rule.
     const begun = this.recurrences.begunBy(activity);
     const keepsRule = begun && JSON.stringify(entered.recurrence) === JSON.stringify(this.recurrenceOf(activity));
-    const schedule = keepsRule ? { ...entered, recurrence: NO_REPEAT } : entered;
+    const moved = withMovedEnd(entered, activity.date, this.recurrenceOf(activity));
+    const schedule = keepsRule ? { ...entered, recurrence: NO_REPEAT } : moved;
     const successorId = willRepeat(activity, schedule, selection) ? seriesId : undefined;
     if (activity.isRecurring && !(await this.api.refreshSeries(activity, selection, successorId))) return null;
     edited.calendarRecurrence = this.recurrences.seriesOf(activity);

@@ -1,5 +1,5 @@
 import { type Duration, utcNow } from '@app/core/dates/DateTime';
-import { idOfSeriesFrom, isoWeekdaysOf, occurrenceId, occurrencesOf, weekdayFlag } from '@app/core/dates/recurrence';
+import { isoWeekdaysOf, occurrenceId, occurrencesOf, weekdayFlag } from '@app/core/dates/recurrence';
 import type { StoredDay } from '@app/core/dates/StoredDay';
 import { RecurrenceTemplateType, RecurType, type WeekDays } from '@app/core/enumerations';
 import { copyOf } from '@app/data/context/DomainEntity';
@@ -62,13 +62,13 @@ export class CalendarRecurrence extends observableRow(calendarRecurrenceTable) {
     return occurrencesOf(this.toJS()).some((occurrence) => occurrence.index === index);
   }
 
-  /** If the series has ended before the day: the id of the series that may have replaced its later days. */
-  successorIdBefore(day: StoredDay): string | null {
+  /** If the series has ended before the day: the id of its next occurrence, with which another series may go on. */
+  nextIdBefore(day: StoredDay): string | null {
     const { endDate } = this;
     if (!endDate?.isBefore(day, 'day')) return null;
     const days = occurrencesOf({ ...this.toJS(), endDate: day, occurrences: null, excludedIndices: [] });
     const next = days.find(({ date }) => date.isAfter(endDate, 'day'));
-    return next ? idOfSeriesFrom(occurrenceId(this.id, next.index)) : null;
+    return next ? occurrenceId(this.id, next.index) : null;
   }
 
   clone(): CalendarRecurrence {

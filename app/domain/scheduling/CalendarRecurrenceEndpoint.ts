@@ -1,6 +1,7 @@
 import type { HttpClient } from '@app/api/HttpClient';
 import { SyncEndpoint } from '@app/api/SyncEndpoint';
 import type { DateTime } from '@app/core/dates/DateTime';
+import { idsOfSeriesFrom } from '@app/core/dates/recurrence';
 import { calendarRecurrenceTable, type DbCalendarRecurrence } from '@app/data/tables/calendarTables';
 import type { CapitalisedModelOf } from '@app/data/tables/models';
 import type { AxiosResponse } from 'axios';
@@ -21,6 +22,12 @@ export class CalendarRecurrenceEndpoint extends SyncEndpoint<CalendarRecurrenceM
   async find(id: string, signal?: AbortSignal): Promise<CalendarRecurrence | undefined> {
     const model = await this.getLatest(id, signal);
     return model && new CalendarRecurrence(toPartialEntity(model));
+  }
+
+  /** The series that a planned activity begins. */
+  async findFrom(activityId: string, signal?: AbortSignal): Promise<CalendarRecurrence | undefined> {
+    const [id, olderId] = idsOfSeriesFrom(activityId);
+    return (await this.find(id, signal)) ?? this.find(olderId, signal);
   }
 
   post(model: CalendarRecurrenceModel, signal?: AbortSignal): Promise<AxiosResponse<CalendarRecurrenceModel>> {

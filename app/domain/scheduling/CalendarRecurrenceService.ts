@@ -1,5 +1,5 @@
 import { inject } from '@app/core/container/inject';
-import { idOfSeriesFrom } from '@app/core/dates/recurrence';
+import { idsOfSeriesFrom } from '@app/core/dates/recurrence';
 import { parseDay } from '@app/core/dates/StoredDay';
 import type { EntityKey } from '@app/data/changes/EntityChangeManager';
 import { CalendarRecurrenceRepository } from '@app/data/repositories/plainRepositories';
@@ -44,12 +44,13 @@ export class CalendarRecurrenceService extends MemberOwnedService<CalendarRecurr
    */
   idOfNextFrom(activityId: string): string {
     const latest = this.latestFrom(activityId);
-    if (!latest) return idOfSeriesFrom(activityId);
-    return latest.excludedIndices.some((index) => index > 0) ? idOfSeriesFrom(latest.id) : latest.id;
+    if (!latest) return idsOfSeriesFrom(activityId)[0];
+    return latest.excludedIndices.some((index) => index > 0) ? idsOfSeriesFrom(latest.id)[0] : latest.id;
   }
 
   private latestFrom(activityId: string): CalendarRecurrence | null {
-    const next = this.entities.get(idOfSeriesFrom(activityId));
+    const [id, olderId] = idsOfSeriesFrom(activityId);
+    const next = this.entities.get(id) ?? this.entities.get(olderId);
     return next ? (this.latestFrom(next.id) ?? next) : null;
   }
 

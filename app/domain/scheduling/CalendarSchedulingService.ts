@@ -2,7 +2,6 @@ import { HttpClient } from '@app/api/HttpClient';
 import { fetchIfUnanswered, repeatIfUnanswered } from '@app/api/lostAnswers';
 import { inject } from '@app/core/container/inject';
 import { fromMilliseconds } from '@app/core/dates/DateTime';
-import { idOfSeriesFrom } from '@app/core/dates/recurrence';
 import { ActivityType, type RideType } from '@app/core/enumerations';
 import { ITaggedLoggerType } from '@app/core/logging/TaggedLogger';
 import { MessageBus } from '@app/core/messages/MessageBus';
@@ -96,7 +95,7 @@ export class CalendarSchedulingService {
     return this.inTurn(id, async () => {
       // Another device may have replaced it by a series, whose first occurrence it is then.
       const isThere = await this.activityEndpoint.getLatest(id, signal);
-      const series = isThere ? undefined : await this.recurrenceEndpoint.find(idOfSeriesFrom(id), signal);
+      const series = isThere ? undefined : await this.recurrenceEndpoint.findFrom(id, signal);
       if (series) await this.addOrUpdateCalendarRecurrence(series.excluding(0));
       const answer = await this.activityEndpoint.delete(id, this.memberId(), signal);
       await Promise.all([

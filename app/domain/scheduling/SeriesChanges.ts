@@ -49,7 +49,7 @@ export class SeriesChanges {
    */
   async beforeDeletion(occurrence: PlannedActivity, selection: UpdateSelection): Promise<CalendarRecurrence> {
     const { series, successor, isAsKnown, known } = await this.compare(occurrence, selection);
-    const isDeleted = !successor && series.successorIdBefore(known.at(-1) ?? occurrence.date);
+    const isDeleted = !successor && series.nextIdBefore(known.at(-1) ?? occurrence.date);
     return isAsKnown || isDeleted ? series : this.refuse();
   }
 
@@ -75,8 +75,8 @@ export class SeriesChanges {
     const known = daysOf(old);
     const series = await this.endpoint.find(old.id);
     // Without it, the days that another device has given to a new series would seem deleted here.
-    const successorId = series?.successorIdBefore(known.length > 0 ? old.days.at(-1)! : date);
-    const successor = successorId ? await this.endpoint.find(successorId) : undefined;
+    const nextId = series?.nextIdBefore(known.length > 0 ? old.days.at(-1)! : date);
+    const successor = nextId ? await this.endpoint.findFrom(nextId) : undefined;
     await this.recurrences.save(...[series, successor].filter((each) => each !== undefined));
     const isAsKnown = !!series && !!known[0]?.isSame(date) && sameValues(daysOf(series), known);
     return { series: series ?? old, successor, isAsKnown, known };

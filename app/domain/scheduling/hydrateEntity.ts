@@ -1,7 +1,8 @@
 import type { DateTime, Duration } from '@app/core/dates/DateTime';
 import { hasSameRhythm } from '@app/core/dates/recurrence';
-import { toStoredDay } from '@app/core/dates/StoredDay';
+import { type StoredDay, toStoredDay } from '@app/core/dates/StoredDay';
 import { RecurType } from '@app/core/enumerations';
+import { sameValues } from '@app/core/tools/sameValues';
 import { runInAction } from 'mobx';
 import type { PlannedActivity } from '../calendar/PlannedActivity';
 import { mapWorkoutToSerialize, type SerializedWorkout } from '../workouts/Workout';
@@ -48,6 +49,29 @@ export async function hydrateEntity(
 export function willRepeat({ isRecurring }: PlannedActivity, { recurrence }: Schedule, selection: UpdateSelection) {
   const isThisOnly = isRecurring && selection === UpdateSelection.ThisOnly;
   return !isThisOnly && recurrence.recurType !== RecurType.NoRepeat;
+}
+
+const STEPS = new Map<RecurType | undefined, 'days' | 'weeks' | 'months'>([
+  [RecurType.Daily, 'days'],
+  [RecurType.Weekly, 'weeks'],
+  [RecurType.Monthly, 'months'],
+]);
+
+/**
+ * The end of a series moves with its days, unless the rider has changed the rule as well. An earlier part, which ends on
+ * the eve of the next, would otherwise gain a day. A move by whole steps, such as a week, leaves the rhythm and the end.
+ */
+export function withMovedEnd(schedule: Schedule, from: StoredDay, known: RecurrenceFields): Schedule {
+  const { recurType, recurCustomType, recurCustomEveryCount = 1, recurEndDate } = known;
+  const isCustom = recurType === RecurType.Custom;
+  const hasChosenDays = isCustom && recurCustomType === RecurType.Weekly;
+  const step = STEPS.get(isCustom ? recurCustomType : recurType);
+  if (!recurEndDate || !step || hasChosenDays || !sameValues(schedule.recurrence, known)) return schedule;
+  const to = toStoredDay(schedule.date);
+  const steps = to.diff(from, step);
+  const sameRhythm = from.clone().add(steps - (steps % recurCustomEveryCount), step);
+  const lastDay = recurEndDate.clone().add(to.diff(sameRhythm, 'days'), 'days');
+  return { ...schedule, recurrence: { ...known, recurEndDate: lastDay } };
 }
 
 /** A copy of the occurrence's series that lacks it, and with `ThisAndFuture` all that follow it. */
