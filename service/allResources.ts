@@ -9,6 +9,7 @@ import { dayColorResources } from './calendar/dayColors';
 import { plannedActivityGroups } from './calendar/groups';
 import { plannedActivityResources } from './calendar/plannedActivities';
 import { recurrenceResources } from './calendar/recurrences';
+import { seriesChanges } from './calendar/seriesChanges';
 import { stageRaces } from './calendar/stageRaces';
 import { symptomTracking } from './calendar/symptomTracking';
 import { weekResources } from './calendar/weeks';
@@ -52,6 +53,7 @@ export const allResources: readonly Resource[] = [
   ...plannedActivityResources,
   ...recurrenceResources,
   plannedActivityGroups,
+  seriesChanges,
   stageRaces,
   ...weekResources,
   ...blueprintResources,

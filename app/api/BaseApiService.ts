@@ -1,9 +1,6 @@
-import { inject } from '@app/core/container/inject';
 import { logFailure } from '@app/core/logging/failures';
-import { MessageBus } from '@app/core/messages/MessageBus';
 import { tStr } from '@app/core/translation/tStr';
 import { makeObservable, observable, runInAction } from 'mobx';
-import { fetchIfUnanswered } from './lostAnswers';
 import { SessionEnded } from './transport/failureKinds';
 
 export enum ApiStatus {
@@ -24,14 +21,14 @@ export abstract class BaseApiService {
   /** How the last request ended. */
   status = ApiStatus.None;
 
-  constructor(private readonly bus = inject(MessageBus)) {
+  constructor() {
     makeObservable(this, { isPending: observable, status: observable });
   }
 
   /** A failure rejects with a message that a form can show. */
   async makeRequest<Result>({ request, onSuccess, onError }: ApiRequest<Result>): Promise<Result> {
     runInAction(() => (this.isPending = true));
-    const result = await fetchIfUnanswered(this.bus, request()).catch((failure: unknown) => {
+    const result = await request().catch((failure: unknown) => {
       logFailure('An edit was not saved', failure);
       // After another sign-in the error is not shown, because the edit was not that rider's.
       this.finish(ApiStatus.Error, failure instanceof SessionEnded ? undefined : onError);

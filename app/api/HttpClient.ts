@@ -1,6 +1,7 @@
 import { inject } from '@app/core/container/inject';
 import { ClientSupportLevel } from '@app/core/enumerations';
 import { MessageBus } from '@app/core/messages/MessageBus';
+import { MessageTypes } from '@app/core/messages/MessageTypes';
 import { SystemInfoProvider } from '@app/core/system/SystemInfoProvider';
 import axios, {
   AxiosError,
@@ -10,12 +11,13 @@ import axios, {
   type AxiosResponse,
   type InternalAxiosRequestConfig,
 } from 'axios';
+import { when } from 'mobx';
 import { BaseUrlProvider } from './environment/BaseUrlProvider';
 import { HttpErrorHandler } from './HttpErrorHandler';
 import { OnlineService } from './OnlineService';
 import { ClockDrift } from './transport/ClockDrift';
 import { Compression } from './transport/Compression';
-import { isForeignPage, isNetworkError, SessionEnded } from './transport/failureKinds';
+import { isForeignPage, isNetworkError, isTimeOut, isUnanswered, SessionEnded } from './transport/failureKinds';
 import { forgetSecrets } from './transport/forgetSecrets';
 import { type RequestOptions, toHeaderText } from './transport/requestOptions';
 import { SharedAnswers, type Transport } from './transport/SharedAnswers';
@@ -27,6 +29,10 @@ export type ResponseSniffer = (response: AxiosResponse) => void;
 export const GroupWorkoutSupportLevel = 3;
 const CURRENT_SUPPORT_LEVEL = ClientSupportLevel.HrTss;
 const TIME_OUT = 30_000;
+/** Tells the web service whether it has made a change already. It then gives its first answer again. */
+const CHANGE_ID = 'Velantor-Change';
+/** For how many milliseconds a change waits for the connection after its answer was lost. A rider sees a spinner meanwhile. */
+const PATIENCE = 6000;
 
 /**
  * Sends every request to the web service. It strips the credentials and the request's body from the responses and
@@ -51,7 +57,7 @@ export class HttpClient {
     private readonly baseUrlProvider = inject(BaseUrlProvider),
     private readonly errorHandler = inject(HttpErrorHandler),
     readonly online = inject(OnlineService),
-    messageBus = inject(MessageBus),
+    private readonly messageBus = inject(MessageBus),
   ) {
     this.clockDrift = new ClockDrift(messageBus);
   }
@@ -114,7 +120,7 @@ export class HttpClient {
   }
 
   delete<T = unknown>(url: string, options?: RequestOptions, useCache = true): Promise<AxiosResponse<T>> {
-    return this.getInstance(useCache).delete<T>(url, this.bind(options));
+    return this.change<T>({ method: 'delete', url }, options, useCache);
   }
 
   head(url: string, options?: RequestOptions, useCache = true): Promise<AxiosResponse> {
@@ -122,13 +128,13 @@ export class HttpClient {
   }
 
   /** The body is always serialised as JSON, even when it is a string. */
-  put<T = unknown>(url: string, body?: unknown, options?: RequestOptions, useCache = true): Promise<AxiosResponse<T>> {
-    return this.getInstance(useCache).put<T>(url, body, this.bind(options));
+  put<T = unknown>(url: string, data?: unknown, options?: RequestOptions, useCache = true): Promise<AxiosResponse<T>> {
+    return this.change<T>({ method: 'put', url, data }, options, useCache);
   }
 
   /** The body is always serialised as JSON, even when it is a string. */
-  post<T = unknown>(url: string, body?: unknown, options?: RequestOptions, useCache = true): Promise<AxiosResponse<T>> {
-    return this.getInstance(useCache).post<T>(url, body, this.bind(options));
+  post<T = unknown>(url: string, data?: unknown, options?: RequestOptions, useCache = true): Promise<AxiosResponse<T>> {
+    return this.change<T>({ method: 'post', url, data }, options, useCache);
   }
 
   getInstance(useCache: boolean): AxiosInstance {
@@ -176,6 +182,33 @@ export class HttpClient {
     return camelCase ? { 'Velantor-JsonFormat': 'camel-case' } : {};
   }
 
+  /**
+   * Sends a change. If its answer is lost, the change is sent again as soon as the connection has returned: by its id, the
+   * web service gives the first answer again, and makes the change only once. The device also fetches what is true.
+   */
+  private async change<T>(
+    request: AxiosRequestConfig,
+    { isSentOnce = false, session = this.session, ...options }: RequestOptions = {},
+    useCache: boolean,
+  ): Promise<AxiosResponse<T>> {
+    const wasOnline = this.online.isOnline;
+    const changeId = isSentOnce ? undefined : crypto.randomUUID();
+    const send = () =>
+      this.getInstance(useCache).request<T>({ ...request, ...this.bind({ ...options, session }, changeId) });
+    try {
+      return await send();
+    } catch (failure) {
+      const { signal, timeout } = options;
+      if (!isUnanswered(failure) || signal?.aborted) throw failure;
+      void this.messageBus.publish({ type: MessageTypes.ChangeUnanswered });
+      // A caller with a time limit of its own has no time for a second attempt.
+      const isOutOfTime = timeout !== undefined && axios.isAxiosError(failure) && isTimeOut(failure);
+      if (!wasOnline || isSentOnce || isOutOfTime) throw failure;
+      await when(() => this.online.isOnline, { timeout: PATIENCE }).catch(() => Promise.reject(failure));
+      return send();
+    }
+  }
+
   private createInstance(transport: Transport): AxiosInstance {
     const instance = axios.create({
       baseURL: this.baseUrlProvider.get(),
@@ -198,8 +231,8 @@ export class HttpClient {
   /**
    * The session is taken here, because the request is sent a moment later, and the credentials may change in between.
    */
-  private bind({ session = this.session, ...options }: RequestOptions = {}): AxiosRequestConfig {
-    return { ...options, meta: { start: performance.now(), session } };
+  private bind({ session = this.session, ...options }: RequestOptions = {}, changeId?: string): AxiosRequestConfig {
+    return { ...options, meta: { start: performance.now(), session, changeId } };
   }
 
   private prepare(options: InternalAxiosRequestConfig): InternalAxiosRequestConfig {
@@ -207,7 +240,12 @@ export class HttpClient {
     console.debug(describe(options));
     for (const sniffer of this.requestSniffers) sniffer(options);
     const own = options.headers.toJSON();
-    options.headers = new AxiosHeaders({ ...this.configHeaders(options), ...this.getHeaders() }).set(own);
+    const changeId = options.meta?.changeId;
+    options.headers = new AxiosHeaders({
+      ...this.configHeaders(options),
+      ...this.getHeaders(),
+      ...(changeId && { [CHANGE_ID]: changeId }),
+    }).set(own);
     return options;
   }
 

@@ -57,12 +57,18 @@ export class SyncService extends SyncStatus implements ISyncService {
   /** From now on, synchronises by itself, for instance when the connection returns or a ride has ended. */
   init(): void {
     const { messageBus, runner } = this;
+    const retry = new Backoff(() => this.retry(), this.pauses.retry, this.pauses.retry);
     this.client.cachedInstance.defaults.timeout = REQUEST_TIME_OUT;
     this.client.addResponseSniffer((response) => this.logResponse(response));
 
     onReturn(messageBus, (wasAwayLong) => void this.catchUp(wasAwayLong));
     // For example after a ride was discarded, which may have been uploaded already if it was repaired after a crash.
     messageBus.subscribe(MessageTypes.SyncExecuteFull, () => void this.catchUp(true));
+    // The web service may have made the change nevertheless.
+    messageBus.subscribe(MessageTypes.ChangeUnanswered, () => {
+      runner.isBehind = true;
+      retry.request();
+    });
     messageBus.subscribe(MessageTypes.ElicitingUserInput, ({ value }) => this.throttling.setWait(value));
     messageBus.subscribe(MessageTypes.RideIsLoaded, ({ workoutRecordId }) => {
       runner.onRideIsLoaded(workoutRecordId);
@@ -71,7 +77,6 @@ export class SyncService extends SyncStatus implements ISyncService {
     messageBus.subscribe(MessageTypes.SyncAction, ({ name, op }) => {
       if (name === SyncActionName.Full && op === 'Started') runner.isBehind = false;
     });
-    const retry = new Backoff(() => this.retry(), this.pauses.retry, this.pauses.retry);
     reaction(
       () => this.state === SyncState.Stopped && !this.isRetrying,
       (isIdle) => isIdle && this.isRetryDue && retry.request(),

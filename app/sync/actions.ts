@@ -9,7 +9,6 @@ import { WorkoutRecordRepository } from '@app/data/repositories/WorkoutRecordRep
 import { MemberSyncService } from '@app/domain/member/MemberSyncService';
 import { MisdatedRides } from '@app/domain/scheduling/MisdatedRides';
 import { RidePairings } from '@app/domain/scheduling/RidePairings';
-import { TwoStepChanges } from '@app/domain/scheduling/TwoStepChanges';
 import { IMemberSettingServiceType } from '@app/domain/settings/IMemberSettingService';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import { SyncActionName } from '@app/domain/sync/ISyncService';
@@ -56,16 +55,6 @@ class MediaSyncCommand extends Command {
 
   async execute(): Promise<void> {
     await this.context.messageBus.publish({ type: MessageTypes.SyncMedia });
-  }
-}
-
-/** Runs before the calendar is pulled, so that a change that was only half sent never shows as a second entry. */
-class TakeBackCalendarChangesCommand extends Command {
-  readonly debugName = 'TakeBackCalendarChangesCommand';
-  private readonly changes = inject(TwoStepChanges);
-
-  execute(signal: AbortSignal): Promise<void> {
-    return unlessAborted(this.changes.takeBackUnfinished(), signal);
   }
 }
 
@@ -166,7 +155,6 @@ export class FullSyncAction extends DataSyncAction {
       copied.antManufacturers,
       copied.deviceDetails,
       copied.dynamicContents,
-      TakeBackCalendarChangesCommand,
       MisdatedRidesCommand,
       RidePairingsCommand,
       annotations,

@@ -264,12 +264,12 @@ describe('a ride that cannot be sent', () => {
   });
 
   it.each([
-    ['ends the connection', { disconnects: true }],
-    ['answers about another ride', { status: 200, body: { Id: 'other', Updated: '2025-01-01T00:00:00Z' } }],
+    ['ends the connection twice', { disconnects: true, times: 2 }],
+    ['answers about another ride', { status: 200, body: { Id: 'other', Updated: '2025-01-01T00:00:00Z' }, times: 1 }],
   ])('stays unsent and holds up no other when the web service %s', async (_, fault) => {
     const phone = await syncedDevice();
     for (const id of ['a-refused', 'b-sound']) await finishRide(phone, { id });
-    current.service.faults.set('PUT v4/workoutrecords', { ...fault, times: 1 });
+    current.service.faults.set('PUT v4/workoutrecords', fault);
     const unsent: unknown[] = [];
     duringRequest(phone, /^get v2\/ridegrades$/, async () =>
       unsent.push(...(await rowsOf(phone, 'SELECT id FROM WorkoutRecord WHERE NOT isSynchronized'))),

@@ -10,7 +10,7 @@ import {
   orNull,
   type Reader,
   type ReadersOf,
-  readOwnRow,
+  readEditedRow,
   record,
   refuse,
   seconds,
@@ -71,7 +71,8 @@ function namedIds(request: ServiceRequest): string[] {
 export const annotations: Resource = {
   ...synchronised('v4/annotations', annotationsOf, { toModel }),
   put: (request) => {
-    const stored = storeRow(annotationsOf(request), readOwnRow(request, readAnnotation));
+    const rows = annotationsOf(request);
+    const stored = storeRow(rows, readEditedRow(request, readAnnotation, rows));
     return { body: inAskedCase(request, toModel(stored, request)) };
   },
   delete: (request) => {

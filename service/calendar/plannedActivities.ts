@@ -5,7 +5,7 @@ import { ridesOf, toSummary } from '../activities/workoutRecords';
 import { type CatalogueWorkout, insideVersionOf, workoutCatalogue } from '../catalogue/workouts';
 import { rideLevels } from '../levels/levels';
 import { customPlansOf, planWithout, raceOffer } from '../plans/CustomPlan';
-import { calendarTime, flag, integer, integerText, or, readOwnRow, record, text, textId } from '../server/input';
+import { calendarTime, flag, integer, integerText, or, readEditedRow, record, text, textId } from '../server/input';
 import { capitaliseKeys, toPascalCase } from '../server/keyCase';
 import { type Answer, found, NO_CONTENT, Refusal, type Resource, type ServiceRequest } from '../server/Resource';
 import { memberTable, type Owner } from '../store/Store';
@@ -78,8 +78,9 @@ function withoutDeletedRide(owner: Owner, sent: Unstamped<PlannedActivity>): Uns
   return ride && deletedActivitiesOf(owner).get(ride) ? { ...sent, workoutRecordId: null } : sent;
 }
 
-function put(request: ServiceRequest): Answer {
-  const row = readOwnRow(request, readPlannedActivity);
+/** Saves the activity that the request holds. Gives what a device is told about it. */
+export function saveEdit(request: ServiceRequest) {
+  const row = readEditedRow(request, readPlannedActivity, plannedActivitiesOf(request));
   const fields = withoutDeletedRide(request, withoutDeletedPlan(request, row));
   const before = plannedActivitiesOf(request).get(fields.id);
   const sent = followWorkout(before, fields);
@@ -90,18 +91,17 @@ function put(request: ServiceRequest): Answer {
   const rematched = wasPaired === sent.workoutRecordId ? null : (sent.workoutRecordId ?? wasPaired);
   const ride = (rematched && ridesOf(request).get(rematched)) || null;
   return {
-    body: {
-      ...calendarAnswer(request, [activity, ...released], followStages(request, activity.plannedActivityGroupId)),
-      ...raceOffer(request, [activity]),
-      UpdatedWorkoutRecord: ride && capitaliseKeys(toSummary(ride, request)),
-      UpdatedRungmarks: ride && toPascalCase(rideLevels(request, ride)),
-    },
+    ...calendarAnswer(request, [activity, ...released], followStages(request, activity.plannedActivityGroupId)),
+    ...raceOffer(request, [activity]),
+    UpdatedWorkoutRecord: ride && capitaliseKeys(toSummary(ride, request)),
+    UpdatedRungmarks: ride && toPascalCase(rideLevels(request, ride)),
   };
 }
 
 /**
  * Deleting an activity again is no error: the first answer may have been lost. Nor is deleting one that is missing: after
- * a loss of data, another device could still bring it back.
+ * a loss of data, another device could still bring it back. And one that has been made to repeat is the first occurrence
+ * of its series.
  */
 function remove(request: ServiceRequest): Answer {
   const { query, memberId } = request;
@@ -110,6 +110,7 @@ function remove(request: ServiceRequest): Answer {
   }
   const id = textId(query.get('id'), 'id');
   const activity = plannedActivitiesOf(request).get(id);
+  if (!activity) replaceFirstOccurrence(request, { id });
   deletePlannedActivities(request, [activity ?? { id, workoutRecordId: null }]);
   const { Annotations } = calendarAnswer(request, [], followStages(request, activity?.plannedActivityGroupId ?? null));
   return { body: { Annotations, CustomPlanId: activity?.customPlanId ?? planWithout(request, id) ?? NO_ID } };
@@ -118,7 +119,7 @@ function remove(request: ServiceRequest): Answer {
 export const plannedActivityResources: readonly Resource[] = [
   {
     ...synchronised('v3/plannedactivities', plannedActivitiesOf, { toModel }),
-    put,
+    put: (request) => ({ body: saveEdit(request) }),
     delete: remove,
   },
   {

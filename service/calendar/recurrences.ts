@@ -46,7 +46,11 @@ export type Recurrence = ReturnType<typeof readRecurrence> & { readonly updated:
 
 export const recurrencesOf = memberTable<Recurrence>('CalendarRecurrence');
 
-const toModel = (recurrence: Recurrence, { memberId }: Owner) => ({ ...recurrence, memberId, creatorId: memberId });
+export const toModel = (recurrence: Recurrence, { memberId }: Owner) => ({
+  ...recurrence,
+  memberId,
+  creatorId: memberId,
+});
 
 const readTemplate = record({ duration: or(number(0, 31 * 86_400), 0), timeOfDay: orNull(text()) });
 
@@ -114,18 +118,25 @@ export function replaceFirstOccurrence(owner: Owner, { id }: Pick<PlannedActivit
  * An occurrence never returns to its series, so a device that has not heard of an exclusion yet cannot undo it. But with
  * a new rhythm, the positions stand for other days.
  */
-function save(request: ServiceRequest, recurrence: Unstamped<Recurrence>): Answer {
+function save(request: ServiceRequest, recurrence: Unstamped<Recurrence>): Recurrence {
   const known = recurrencesOf(request).get(recurrence.id);
   const left = known && hasSameRhythm(ruleOf(known), ruleOf(recurrence)) ? known.excludedIndices : [];
   const excludedIndices = [...new Set([...left, ...recurrence.excludedIndices])];
-  const stored = storeRow<Unstamped<Recurrence>>(recurrencesOf(request), { ...recurrence, excludedIndices });
-  return { body: inAskedCase(request, toModel(stored, request)) };
+  return storeRow<Unstamped<Recurrence>>(recurrencesOf(request), { ...recurrence, excludedIndices });
 }
+
+/** Saves the series that the request holds. */
+export const saveSeries = (request: ServiceRequest) =>
+  save(request, withStoredEnd(request, readOwnRow(request, readRecurrence)));
+
+const answerWith = (request: ServiceRequest, stored: Recurrence): Answer => ({
+  body: inAskedCase(request, toModel(stored, request)),
+});
 
 export const recurrenceResources: readonly Resource[] = [
   {
     ...synchronised('v2/calendarrecurrences', recurrencesOf, { toModel }),
-    post: (request) => save(request, withStoredEnd(request, readOwnRow(request, readRecurrence))),
+    post: (request) => answerWith(request, saveSeries(request)),
   },
   {
     // The occurrences before the changed one stay as they were, in a series that ends on the day before it.
@@ -134,9 +145,9 @@ export const recurrenceResources: readonly Resource[] = [
       const changed = readOwnRow(request, readRecurrence);
       const from = or(calendarTime, changed.startDate)(request.query.get('originalDate'), 'originalDate');
       const before = recurrencesOf(request).get(changed.id);
-      if (!before || from <= before.startDate) return save(request, changed);
+      if (!before || from <= before.startDate) return answerWith(request, save(request, changed));
       save(request, { ...before, endDate: new Date(Date.parse(from) - DAY).toISOString(), occurrences: null });
-      return save(request, { ...changed, id: randomUUID() });
+      return answerWith(request, save(request, { ...changed, id: randomUUID() }));
     },
   },
 ];

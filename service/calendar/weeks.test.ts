@@ -1,10 +1,11 @@
 import { CalendarSchedulingEndpoint } from '@app/domain/scheduling/schedulingEndpoints';
-import { robin, serviceForEachTest } from '@testing/service';
+import { failAt } from '@testing/calendars';
+import { noorsToken, robin, serviceForEachTest } from '@testing/service';
 import { openTestDevice } from '@testing/testDevice';
 import moment from 'moment-timezone';
 import { expect, it } from 'vitest';
 
-const { call, current, read } = serviceForEachTest();
+const { call, current, read, restart } = serviceForEachTest();
 
 /** Midnight in a zone where it is still the day before in Greenwich. */
 const day = (date: number) => moment.tz([2025, 5, date], 'Asia/Tokyo');
@@ -20,7 +21,8 @@ it('moves, copies and clears weeks of the calendar, but nothing that was done', 
     const row = { id, created: stored(1), date: stored(date), duration: '01:00:00', isManualComplete };
     await call('PUT', 'v3/plannedactivities', row);
   }
-  const { container, login } = await openTestDevice(current.service.apiAddress);
+  const device = await openTestDevice(current.service.apiAddress);
+  const { container, login } = device;
   await login.login(robin.member.Username, robin.password);
   const calendar = container.get(CalendarSchedulingEndpoint);
   const dates = async () => {
@@ -31,6 +33,7 @@ it('moves, copies and clears weeks of the calendar, but nothing that was done', 
 
   expect((await calendar.pushWeeks(day(2), 7)).Activities.map(({ Id }) => Id)).toEqual(['first', 'second']);
   expect(await dates()).toEqual([2, 10, 17]);
+  failAt(current.service, device, 1, 'loses one answer');
   await calendar.pullWeeks(day(17), 7);
   expect(await dates()).toEqual([2, 10, 10]);
   await calendar.moveWeeks(day(9), day(16), 7);
@@ -39,4 +42,18 @@ it('moves, copies and clears weeks of the calendar, but nothing that was done', 
   expect(Activities).toMatchObject([{ Date: stored(23), IsManualComplete: false }]);
   await calendar.clear(day(2), day(17));
   expect(await dates()).toEqual([2, 23]);
+});
+
+it('makes a change once that a device sends again, also across a restart', async () => {
+  const planned = { id: 'run', created: stored(1), date: stored(3), duration: '01:00:00' };
+  await call('PUT', 'v3/plannedactivities', planned);
+  const push = (token: string | undefined, change: string) =>
+    call('PUT', 'v1/calendarscheduling/push', { startDate: stored(1), days: 7 }, token, { 'Velantor-Change': change });
+  const { body } = await push(undefined, 'one');
+  expect(body.Activities).toMatchObject([{ Id: 'run', Date: stored(10) }]);
+  await restart();
+  expect((await push(undefined, 'one')).body).toEqual(body);
+  // The id is the member's own, and another change has another.
+  expect((await push(noorsToken, 'one')).body.Activities).toEqual([]);
+  expect((await push(undefined, 'two')).body.Activities).toMatchObject([{ Date: stored(17) }]);
 });

@@ -21,14 +21,14 @@ export function firstBasis(rider: Rider, input: PlanInput): Basis {
  * A request that repeats an earlier one, whose answer may have been lost, gives the plan that the earlier one made. The
  * rider may also have cleared the calendar meanwhile, so what is missing returns.
  */
-export function addPlan(rider: Rider, input: PlanInput): CustomPlan {
+export function addPlan(rider: Rider, input: PlanInput, id: string = crypto.randomUUID()): CustomPlan {
   const known = customPlansOf(rider)
     .all()
     .find((plan) => isDeepStrictEqual({ ...plan.input, name: input.name }, input));
   const plan = known
     ? withInput(known, input)
     : {
-        id: crypto.randomUUID(),
+        id,
         plannedActivityGroupId: crypto.randomUUID(),
         created: todayOf(rider),
         end: endOf(input),

@@ -39,6 +39,7 @@ import { idIn, planPhasesOf } from './planRows';
 import { toInputModel, toPreview } from './preview';
 
 const readEdit = record({ input: readPlanInput, editPhaseDate: orNull(writtenDay) });
+const readNewId = record({ customPlanId: orNull(textId) });
 const readName = record({ updatedName: text(500) });
 const readStarts = list(record({ id: textId, start: writtenDay }), 100);
 
@@ -81,10 +82,16 @@ function preview(request: ServiceRequest): Answer {
 const basisAfterEdit = (request: ServiceRequest, before: CustomPlan, input: PlanInput): Basis =>
   input.experienceLevel === before.input.experienceLevel ? before.basis : basisOf(request, input);
 
+/** A wizard gives its plan an id, so that a second attempt after a lost answer changes the plan that the first has made. */
 function save(request: ServiceRequest): Answer {
   const input = sentInput(request);
+  const { customPlanId } = readNewId(request.body);
+  if (customPlanId && customPlansOf(request).get(customPlanId)) {
+    update({ ...request, query: new URLSearchParams({ customPlanId }) });
+    return { body: wholePlanAnswer(request, customPlansOf(request).get(customPlanId)!) };
+  }
   saveSentEvents(request, readSentEvents(request.body));
-  const plan = addPlan(request, input);
+  const plan = addPlan(request, input, customPlanId ?? undefined);
   claimEvents(request, plan);
   return { body: wholePlanAnswer(request, plan) };
 }

@@ -5,12 +5,13 @@ import type { Store } from '../store/Store';
 import { compress } from './compression';
 import type { Fault, Faults } from './Faults';
 import { readBody } from './readBody';
-import { type Answer, Refusal, type ServiceRequest } from './Resource';
+import { type Answer, type Handler, Refusal, type ServiceRequest } from './Resource';
 import { findHandler, type Route, type Router } from './Router';
 import { shareWithLocalPages } from './sharing';
 
 /** Every answer tells which data it speaks of. Without that, a device would take what new data lacks for deleted. */
 const DATA_MARK = 'Velantor-Data';
+const CHANGE_ID = 'velantor-change';
 
 /** Answers the requests of the application with what the resources give. */
 export class Api {
@@ -71,7 +72,7 @@ export class Api {
       log,
     };
     // The change is on the disk before the answer leaves, so a device that reads a success may rely on it.
-    const answer = data.transaction(() => handler(serviceRequest));
+    const answer = data.transaction(() => answerOnce(serviceRequest, handler, request.headers[CHANGE_ID]));
     return { ...answer, headers: { ...answer.headers, [DATA_MARK]: data.history.mark } };
   }
 
@@ -86,7 +87,21 @@ export class Api {
   }
 }
 
+/** A device that has lost the answer to a change sends it again with the same id, and gets the same answer. */
+function answerOnce(request: ServiceRequest, handler: Handler, changeId: string | string[] | undefined): Answer {
+  const { data, memberId } = request;
+  if (typeof changeId !== 'string') return handler(request);
+  const given = data.givenAnswers.find(memberId, changeId);
+  if (given) return given;
+  const { body, ...answer } = handler(request);
+  const first = { ...answer, body: body === undefined ? undefined : toContent(body) };
+  data.givenAnswers.keep(memberId, changeId, first);
+  return first;
+}
+
 const tokenOf = ({ headers }: IncomingMessage) => /^Basic (.+)$/i.exec(headers.authorization ?? '')?.[1] ?? '';
+
+const toContent = (body: unknown) => (Buffer.isBuffer(body) ? body : Buffer.from(JSON.stringify(body)));
 
 function withHeaders(answer: Answer, fault: Fault | null): Answer {
   return fault?.headers ? { ...answer, headers: { ...answer.headers, ...fault.headers } } : answer;
@@ -104,7 +119,7 @@ async function send(request: IncomingMessage, response: ServerResponse, answer: 
   for (const [name, value] of Object.entries(headers)) response.setHeader(name, value);
   if (body === undefined) return void response.end();
 
-  const content = Buffer.isBuffer(body) ? body : Buffer.from(JSON.stringify(body));
+  const content = toContent(body);
   const compressed = await compress(content, request.headers['accept-encoding']);
   response.appendHeader('Vary', 'Accept-Encoding');
   if (compressed) response.setHeader('Content-Encoding', 'gzip');

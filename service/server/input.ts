@@ -1,4 +1,5 @@
 import { parseTimeSpan } from '@app/core/dates/timeSpan';
+import type { Table } from '../store/Table';
 import { capitalise } from './keyCase';
 import { Refusal, type ServiceRequest } from './Resource';
 
@@ -148,3 +149,23 @@ export function readOwnRow<Fields>({ body, memberId }: ServiceRequest, read: Rea
 
 export const isObject = (value: unknown): value is Readonly<Record<string, unknown>> =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
+
+const readNames = record({ changedFields: orNull(list(text(), 100)) });
+
+/**
+ * The row that a request stores. A device sends it whole, as it knew it. Where it names the fields that its rider has
+ * changed, the others stay as they are stored: another device may have changed those since.
+ */
+export function readEditedRow<Fields extends { readonly id: string }>(
+  request: ServiceRequest,
+  read: Reader<Fields>,
+  rows: Pick<Table<Fields>, 'get'>,
+): Fields {
+  const sent = readOwnRow(request, read);
+  const { changedFields } = readNames(request.body);
+  const stored = changedFields && rows.get(sent.id);
+  if (!stored) return sent;
+  const isChanged = ([field]: [string, unknown]) =>
+    changedFields.some((name) => capitalise(name) === capitalise(field));
+  return { ...stored, ...Object.fromEntries(Object.entries(sent).filter(isChanged)) };
+}

@@ -6,7 +6,7 @@ const ADDRESS = /^(?:https?:\/\/)?([^\s/?#@\\]+)\/?$/i;
 /** URLs also take names that no machine has, such as "*" or two names with a comma. */
 const NAME = /^([\w-]+(\.[\w-]+)*|\[[\da-f:]+\])$/;
 const SENT_HEADERS =
-  'Authorization, Content-Encoding, Content-Type, Velantor-Agent, Velantor-ClientSupportLevel, Velantor-GroupSupportLevel, Velantor-JsonFormat';
+  'Authorization, Content-Encoding, Content-Type, Velantor-Agent, Velantor-Change, Velantor-ClientSupportLevel, Velantor-GroupSupportLevel, Velantor-JsonFormat';
 
 /** False for a page elsewhere that has pointed its own name at this machine. */
 export function isAskedByOwnName({ headers: { host = '' } }: IncomingMessage, publicHost?: string): boolean {

@@ -1,6 +1,7 @@
 import Database from 'libsql';
 import { closeSync, mkdirSync, openSync } from 'node:fs';
 import { dirname } from 'node:path';
+import { GivenAnswers } from './GivenAnswers';
 import { History } from './History';
 import { prepareStatements, type Statements, Table } from './Table';
 
@@ -34,6 +35,7 @@ export class UnusableDataFile extends Error {
 /** All that the web service keeps, as JSON documents in one SQLite file. Nothing is read before it is asked for. */
 export class Store {
   readonly history: History;
+  readonly givenAnswers: GivenAnswers;
   private readonly database: Database.Database;
   private readonly statements: Statements;
   private readonly claim: Database.Database | null = null;
@@ -50,6 +52,7 @@ export class Store {
       expectWhole(this.database);
       this.database.exec(SCHEMA);
       this.history = new History(this.database);
+      this.givenAnswers = new GivenAnswers(this.database);
       this.statements = prepareStatements(this.database, () => this.waitForQuiet());
     } catch (failure) {
       this.claim?.close();

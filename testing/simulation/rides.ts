@@ -176,7 +176,7 @@ export const rides: Readonly<Record<string, Step>> = {
     return hand.change({ ...freed, ...paired }, async ({ container, online }) => {
       if (!online.isOnline) return false;
       const matching = container.get(RideMatchingService);
-      if (matched) await matching.swapActivityMatch(entry, matched, ride.id);
+      if (matched) await matching.swapActivityMatch(entry, ride.id);
       else await matching.updateActivityMatch(entry, ride.id, { appliesLevels: true });
       return true;
     });

@@ -7,6 +7,8 @@ export interface RequestTiming {
   duration?: number;
   /** The sign-in to which the request belongs; aborted once that is over. */
   readonly session: AbortSignal;
+  /** The same for each attempt at one change. */
+  readonly changeId?: string;
 }
 
 declare module 'axios' {
@@ -29,6 +31,8 @@ export type RequestOptions = Omit<
 > & {
   /** The session in which the work began that this request is a part of. By default, the current one. */
   readonly session?: AbortSignal;
+  /** For a change that is refused when it comes a second time, such as that of a password. */
+  readonly isSentOnce?: boolean;
 };
 
 /** Headers carry Latin-1 only. Other characters, which a device's name may hold, become question marks. */

@@ -16,6 +16,7 @@ export enum MessageTypes {
   SyncCompleted = 'sync-completed',
   SyncCancel = 'sync-cancel',
   SyncExecuteFull = 'sync-execute-full',
+  ChangeUnanswered = 'change-unanswered',
   SyncExecuteRidegradesRole = 'sync-execute-ridegrades-role',
   SyncMedia = 'sync-media',
   SyncLogs = 'sync-logs',

@@ -8,7 +8,6 @@ export enum GlobalSettingKeys {
   EverPromptedForAndroidBluetoothPermission = 'ever-prompted-for-bluetooth-fine',
   UniqueInstanceId = 'unique-instance-id',
   LastClickedToday = 'last-clicked-today',
-  UnfinishedCalendarChanges = 'unfinished-calendar-changes',
   SignedInRider = 'signed-in-rider',
   CycleDataOwner = 'cycle-data-owner',
   TrackedDays = 'tracked-days',

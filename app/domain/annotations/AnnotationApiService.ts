@@ -47,10 +47,10 @@ export class AnnotationApiService extends BaseApiService {
     });
   }
 
-  /** `known` is the annotation as the rider found it, and as earlier attempts have sent it. */
+  /** `known` is the annotation as the rider found it. */
   updateAnnotation(
     annotation: Annotation,
-    known: readonly DbAnnotation[],
+    known: DbAnnotation,
     { showSuccess = true, showError = true }: BannerChoice = {},
   ) {
     const outcomes = {
@@ -112,12 +112,12 @@ export class AnnotationApiService extends BaseApiService {
   private async save(
     annotation: Annotation,
     outcomes: Omit<ApiRequest<Annotation>, 'request'>,
-    known: readonly DbAnnotation[] = [],
+    known?: DbAnnotation,
   ): Promise<Annotation | null> {
     if (!this.online.ensureOnline()) return null;
     return this.makeRequest({
       ...outcomes,
-      request: () => this.scheduling.addOrUpdateAnnotation(annotation, ...known),
+      request: () => this.scheduling.addOrUpdateAnnotation(annotation, known),
     });
   }
 

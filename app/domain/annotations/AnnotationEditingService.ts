@@ -4,7 +4,6 @@ import { SINGLE_DAY_DURATION } from '@app/core/dates/days';
 import { toStoredDay, todayOf } from '@app/core/dates/StoredDay';
 import type { AnnotationTypes } from '@app/core/enumerations';
 import { ITaggedLoggerType } from '@app/core/logging/TaggedLogger';
-import type { DbAnnotation } from '@app/data/tables/calendarTables';
 import { type Annotation, AnnotationTypeDefaultColorIds } from '../calendar/Annotation';
 import { IAnnotationServiceType } from '../calendar/AnnotationService';
 import { IPlannedActivityServiceType } from '../calendar/IPlannedActivityService';
@@ -45,9 +44,6 @@ export function shouldRevertAdaptation(previous: Annotation, changed: Annotation
 export class AnnotationEditingService {
   static readonly singleton = true;
 
-  /** By the annotation and its stamp. The web service may have stored them, and the rider may have taken them back since. */
-  private readonly failedEdits = new Map<string, readonly DbAnnotation[]>();
-
   constructor(
     private readonly members = inject(MemberService),
     private readonly annotations = inject(IAnnotationServiceType),
@@ -69,14 +65,7 @@ export class AnnotationEditingService {
   async updateAnnotation(values: AnnotationFormValues, stored: Annotation, banners?: BannerChoice) {
     const previous = stored.clone();
     const draft = this.annotations.createDomainEntity({ ...stored.toJS(), ...toFields(values), updated: utcNow() });
-    const subject = `${stored.id} ${stored.updated.toISOString()}`;
-    const attempts = this.failedEdits.get(subject) ?? [];
-    const annotation = await this.api
-      .updateAnnotation(draft, [previous, ...attempts], { showSuccess: false, ...banners })
-      .catch((failure: unknown) => {
-        this.failedEdits.set(subject, [...attempts, draft]);
-        throw failure;
-      });
+    const annotation = await this.api.updateAnnotation(draft, previous, { showSuccess: false, ...banners });
     return annotation && { annotation, adaptationType: this.adaptationFor(previous, annotation) };
   }
 

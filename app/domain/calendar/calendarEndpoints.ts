@@ -4,6 +4,7 @@ import type { DateTime } from '@app/core/dates/DateTime';
 import type { RideType } from '@app/core/enumerations';
 import { logFailure } from '@app/core/logging/failures';
 import type { AxiosResponse } from 'axios';
+import type { Edited } from '../entities/Edits';
 import type { ServerRideLevelModel } from '../levels/RidegradeEndpoint';
 import type { WorkoutRecordModel } from '../rides/workoutRecordModel';
 import type { AnnotationModel } from './annotationModel';
@@ -37,7 +38,7 @@ export class AnnotationEndpoint extends SyncEndpoint<AnnotationModel> {
     super({ path: 'v4/annotations', batch: { camelCase: true } }, client);
   }
 
-  put(model: AnnotationModel, signal?: AbortSignal): Promise<AxiosResponse<AnnotationModel>> {
+  put(model: Edited<AnnotationModel>, signal?: AbortSignal): Promise<AxiosResponse<AnnotationModel>> {
     return this.client.put(this.path, model, { camelCase: true, signal });
   }
 
@@ -97,7 +98,7 @@ export class PlannedActivityEndpoint extends SyncEndpoint<PlannedActivityModel> 
     super({ path: 'v3/plannedactivities' }, client);
   }
 
-  put(model: PlannedActivityModel, signal?: AbortSignal): Promise<WithAnnotations<SavedActivity>> {
+  put(model: Edited<PlannedActivityModel>, signal?: AbortSignal): Promise<WithAnnotations<SavedActivity>> {
     return this.annotations.expand<SavedActivity>(this.client.put(this.path, model, { signal }), signal);
   }
 

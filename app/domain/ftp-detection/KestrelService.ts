@@ -1,4 +1,3 @@
-import { fetchIfUnanswered } from '@app/api/lostAnswers';
 import { inject } from '@app/core/container/inject';
 import type { FitnessThresholdSource } from '@app/core/enumerations';
 import { TaggedLogger } from '@app/core/logging/TaggedLogger';
@@ -54,8 +53,7 @@ export class KestrelService {
 
   /** Gives the name of the new workout. */
   replaceTest({ activityId, workoutId }: TestReplacement): Promise<string> {
-    const replacing = this.replacer.replacePlannedActivity(activityId, workoutId);
-    return this.tracked('replacement', fetchIfUnanswered(this.bus, replacing));
+    return this.tracked('replacement', this.replacer.replacePlannedActivity(activityId, workoutId));
   }
 
   /** From then on, detections after workouts take the place of the tests. */
@@ -65,8 +63,7 @@ export class KestrelService {
   }
 
   async setAutomatic(enabled: boolean): Promise<void> {
-    const changing = fetchIfUnanswered(this.bus, this.endpoint.setAutomatic(enabled));
-    const { Activities, Annotations } = await this.tracked('automatic', changing);
+    const { Activities, Annotations } = await this.tracked('automatic', this.endpoint.setAutomatic(enabled));
     this.inBackground(this.scheduling.processActivityUpdates(Activities));
     this.inBackground(this.scheduling.processAnnotationUpdates(Annotations));
   }

@@ -77,11 +77,11 @@ export class MemberApi {
   }
 
   async changeEmail(email: string, signal?: AbortSignal): Promise<EmailChange> {
-    return (await this.client.post<EmailChange>('v1/emailchange', email, { signal })).data;
+    return (await this.client.post<EmailChange>('v1/emailchange', email, { signal, isSentOnce: true })).data;
   }
 
   async changeUsername(username: string, signal?: AbortSignal): Promise<UsernameChange> {
-    return (await this.client.post<UsernameChange>('v1/usernamechange', username, { signal })).data;
+    return (await this.client.post<UsernameChange>('v1/usernamechange', username, { signal, isSentOnce: true })).data;
   }
 
   /** The answer's body tells whether the current password was right. */
@@ -89,7 +89,7 @@ export class MemberApi {
     return this.client.post(
       'v1/passwordchange',
       { CurrentPassword: currentPassword, NewPassword: newPassword },
-      { signal },
+      { signal, isSentOnce: true },
     );
   }
 }

@@ -1,13 +1,13 @@
 import { inject } from '@app/core/container/inject';
-import { utcNow } from '@app/core/dates/DateTime';
-import { dayIdOf, toStoredDay, todayOf } from '@app/core/dates/StoredDay';
+import { fromMilliseconds, utcNow } from '@app/core/dates/DateTime';
+import { toStoredDay, todayOf } from '@app/core/dates/StoredDay';
 import { MessageBus } from '@app/core/messages/MessageBus';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
-import type { DbPlannedActivity } from '@app/data/tables/calendarTables';
 import { IPlannedActivityServiceType } from '../calendar/IPlannedActivityService';
 import type { PlannedActivity, PlannedActivityFields } from '../calendar/PlannedActivity';
 import { withoutAbsent } from '../entities/modelFields';
 import { MemberService } from '../member/MemberService';
+import type { CalendarRecurrence } from './CalendarRecurrence';
 import { CalendarRecurrenceExpanderService } from './CalendarRecurrenceExpanderService';
 import { ICalendarRecurrenceServiceType } from './CalendarRecurrenceService';
 import { convertTssAndIntensityToStressValueType } from './effort';
@@ -31,10 +31,10 @@ export class ActivitySchedulingService {
   static readonly singleton = true;
 
   /**
-   * What each form has sent so far. The web service may have stored any of these attempts, and another device may have
-   * changed the activity since. So the next attempt sends the same id, and only what differs from one of them.
+   * The forms whose addition has failed, by their ids: the series that they tried to add, or null for a single activity. The
+   * web service may have stored it.
    */
-  private readonly unconfirmed = new Map<string, readonly DbPlannedActivity[]>();
+  private readonly unconfirmed = new Map<string, CalendarRecurrence | null>();
 
   constructor(
     private readonly members = inject(MemberService),
@@ -82,11 +82,11 @@ export class ActivitySchedulingService {
     else if (values.workout) edited.setWorkout(values.workout);
     const { plannedActivityName: name, plannedActivityDuration: duration, openType } = values;
     const openRide = withoutAbsent({ name: name || undefined, duration: duration ?? undefined, openType });
-    return this.updateFromForm(activity, this.copy(edited, openRide), values, selection);
+    return this.update(activity, this.copy(edited, openRide), values, selection);
   }
 
   async updateActivity(activity: PlannedActivity, values: MiscActivityValues, selection?: UpdateSelection): Saved {
-    return this.updateFromForm(activity, this.copy(activity, changesOf(values, activity)), values, selection);
+    return this.update(activity, this.copy(activity, changesOf(values, activity)), values, selection);
   }
 
   async replaceWorkoutWithAlternate(
@@ -135,7 +135,7 @@ export class ActivitySchedulingService {
   /** For a single event, or one stage or leg. */
   async updateNonStageEvent(activity: PlannedActivity, values: EventFormValues): Saved {
     const edited = this.copy(activity, raceFields(values));
-    return this.updateFromForm(activity, edited, { ...this.scheduleOf(activity), date: values.date ?? edited.date });
+    return this.update(activity, edited, { ...this.scheduleOf(activity), date: values.date ?? edited.date });
   }
 
   /**
@@ -157,41 +157,21 @@ export class ActivitySchedulingService {
     return this.plannedActivities.getAll({ plannedActivityGroupId });
   }
 
-  private async add(draft: PlannedActivity, schedule: Schedule, formId?: string): Saved {
-    const { memberId, type, name } = draft;
-    const subject = formId ?? `${memberId} ${dayIdOf(toStoredDay(schedule.date))} ${type} ${name}`;
-    const attempts = this.unconfirmed.get(subject) ?? [];
-    const id = attempts[0]?.id ?? crypto.randomUUID();
-    const activity = this.copy(draft, { id });
-    await hydrateEntity(activity, schedule, UpdateSelection.ThisOnly, id);
-    this.unconfirmed.set(subject, [...attempts, activity.toJS()]);
+  /** The activity gets the form's id, so a second attempt makes no second activity. */
+  private async add(draft: PlannedActivity, schedule: Schedule, formId: string = crypto.randomUUID()): Saved {
+    const activity = this.copy(draft, { id: formId });
+    await hydrateEntity(activity, schedule, UpdateSelection.ThisOnly, this.recurrences.idOfNextFrom(formId));
     const series = activity.calendarRecurrence;
-    // The rider may have switched between a single activity and a series, which never replace each other.
-    const other = series ? { activityId: id } : { seriesId: id };
-    if (attempts.length > 0 && !(await this.api.takeBack(other, memberId))) return null;
+    const attempt = this.unconfirmed.get(formId);
+    this.unconfirmed.set(formId, series);
+    const empty = this.createPlannedActivity({ id: formId, updated: fromMilliseconds(0) });
+    // The rider may have switched between a single activity and a series.
     const sending = series
-      ? this.api.addCalendarRecurrence(activity, series)
-      : this.api.addPlannedActivity(activity, attempts);
+      ? this.api.addCalendarRecurrence(activity, series, attempt === null ? formId : undefined)
+      : this.api.addPlannedActivity(activity, empty, attempt?.endingBefore(attempt.startDate));
     if (!(await sending)) return null;
-    this.unconfirmed.delete(subject);
+    this.unconfirmed.delete(formId);
     return this.current(activity);
-  }
-
-  /** The rider may take back what an earlier attempt has stored. A synchronisation that brings it renews the stamp. */
-  private async updateFromForm(
-    activity: PlannedActivity,
-    edited: PlannedActivity,
-    entered: Schedule,
-    selection?: UpdateSelection,
-  ): Saved {
-    const subject = `${activity.id} ${activity.updated.toISOString()}`;
-    const attempts = this.unconfirmed.get(subject) ?? [];
-    try {
-      return await this.update(activity, edited, entered, selection, attempts);
-    } catch (failure) {
-      this.unconfirmed.set(subject, [...attempts, edited.toJS()]);
-      throw failure;
-    }
   }
 
   private async update(
@@ -199,7 +179,6 @@ export class ActivitySchedulingService {
     edited: PlannedActivity,
     entered: Schedule,
     selection = UpdateSelection.ThisOnly,
-    attempts: readonly DbPlannedActivity[] = [],
   ): Saved {
     const known = activity.toJS();
     const seriesId = this.recurrences.idOfNextFrom(edited.id);
@@ -211,22 +190,37 @@ export class ActivitySchedulingService {
     const successorId = willRepeat(activity, schedule, selection) ? seriesId : undefined;
     if (activity.isRecurring && !(await this.api.refreshSeries(activity, selection, successorId))) return null;
     edited.calendarRecurrence = this.recurrences.seriesOf(activity);
-    if (successorId && edited.calendarRecurrence?.excludedIndices.includes(activity.recurrenceIndex ?? -1)) {
-      // Another device has made a single activity of this day, which the new series leaves out.
-      const single = this.copy(edited);
-      await hydrateEntity(single, schedule, UpdateSelection.ThisOnly, seriesId);
-      if (!(await this.api.updatePlannedActivity(single, known))) return null;
-    }
+    const hasLeft = edited.calendarRecurrence?.excludedIndices.includes(activity.recurrenceIndex ?? -1);
+    const single = successorId && hasLeft ? this.copy(edited) : null;
+    if (single) await hydrateEntity(single, schedule, UpdateSelection.ThisOnly, seriesId);
     const rest = await hydrateEntity(edited, schedule, selection, seriesId, begun ?? undefined);
+
     const series = edited.calendarRecurrence;
     const replaced = begun && !keepsRule && begun.id !== series?.id ? begun.endingBefore(begun.startDate) : null;
-    let isSent: boolean;
-    if (series && rest) isSent = await this.api.updateCalendarRecurrence(series, rest);
-    else if (series) isSent = await this.api.updatePlannedActivityToCalendarRecurrence(edited, series, known, replaced);
-    else if (rest) isSent = await this.api.updateCalendarRecurrenceToPlannedActivity(edited, rest, known);
-    else isSent = await this.api.updatePlannedActivity(edited, known, ...attempts);
-    if (isSent && replaced && !series) isSent = await this.api.updateCalendarRecurrenceOnly(replaced);
-    return isSent ? this.current(edited) : null;
+    const ended = rest ?? replaced;
+    const edit = { row: edited, known };
+    let sending: Promise<boolean>;
+    if (series && rest)
+      sending = this.api.updateCalendarRecurrence(series, rest, single ? { row: single, known } : undefined);
+    else if (series && !this.staysBeside(series, edited, !!replaced))
+      sending = this.api.updatePlannedActivityToCalendarRecurrence(edited, series);
+    else if (series || ended)
+      sending = this.api.updateCalendarRecurrenceToPlannedActivity(
+        edit,
+        ...[series?.excluding(0), ended].filter((each) => !!each),
+      );
+    else sending = this.api.updatePlannedActivity(edited, known);
+    return (await sending) ? this.current(edited) : null;
+  }
+
+  /**
+   * Whether an activity that is made to repeat stays, and the series leaves out its day. One that is done does, and one of
+   * a plan, which goes on moving it around time off and adapting it, and one that has stayed beside a series before.
+   */
+  private staysBeside(series: CalendarRecurrence, activity: PlannedActivity, hasStayed: boolean): boolean {
+    const { customPlanId, plannedActivityGroupId, workoutRecordId, isManualComplete } = activity;
+    const isOfPlan = customPlanId !== null || plannedActivityGroupId !== null;
+    return isOfPlan || hasStayed || this.recurrences.entities.has(series.id) || !!workoutRecordId || isManualComplete;
   }
 
   /** The object that the calendar shows for an activity that has just been saved. */

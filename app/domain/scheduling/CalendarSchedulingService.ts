@@ -1,5 +1,4 @@
 import { HttpClient } from '@app/api/HttpClient';
-import { fetchIfUnanswered, repeatIfUnanswered } from '@app/api/lostAnswers';
 import { inject } from '@app/core/container/inject';
 import { fromMilliseconds } from '@app/core/dates/DateTime';
 import { ActivityType, type RideType } from '@app/core/enumerations';
@@ -27,7 +26,7 @@ import type { PlannedActivity } from '../calendar/PlannedActivity';
 import { type PlannedActivityModel, toEntity, toModel } from '../calendar/plannedActivityModel';
 import { SymptomTrackingEndpoint, toModel as toTrackedDayModel } from '../cycle/SymptomTrackingEndpoint';
 import { ISymptomTrackingServiceType, SymptomTracking } from '../cycle/SymptomTrackingService';
-import { changedFields } from '../entities/changedFields';
+import { type Edited, Edits } from '../entities/Edits';
 import { parseInstant } from '../entities/modelFields';
 import { MemberService } from '../member/MemberService';
 import { toEntity as toRideFields, type WorkoutRecordModel } from '../rides/workoutRecordModel';
@@ -39,8 +38,16 @@ import { seriesWithout } from './hydrateEntity';
 import { CalendarSchedulingEndpoint, PlannedActivityGroupEndpoint, type PlanScheduling } from './schedulingEndpoints';
 import { SeriesChanges } from './SeriesChanges';
 import type { StageEventModel } from './stageEvent';
-import { TwoStepChanges } from './TwoStepChanges';
 import type { UpdateSelection } from './UpdateSelection';
+
+export interface SeriesChange {
+  /** Those that begin, go on or end. */
+  readonly series: readonly CalendarRecurrence[];
+  /** The single activity that an occurrence becomes, or that begins a series and stays beside it. */
+  readonly edit?: { readonly row: DbPlannedActivity; readonly known: DbPlannedActivity };
+  /** The single activity whose place a series takes. One that is done by now stays. */
+  readonly replacedId?: string;
+}
 
 /**
  * Changes the calendar through the web service: the request comes first, and rows are stored only when it has
@@ -51,6 +58,7 @@ export class CalendarSchedulingService {
 
   /** On a slow line, an earlier change of the same entry could otherwise arrive last, and undo a later one. */
   private readonly changes = new InTurnForEach();
+  private readonly edits = new Edits();
 
   constructor(
     private readonly members = inject(MemberService),
@@ -65,7 +73,6 @@ export class CalendarSchedulingService {
     private readonly annotationEndpoint = inject(AnnotationEndpoint),
     private readonly symptomEndpoint = inject(SymptomTrackingEndpoint),
     private readonly schedulingEndpoint = inject(CalendarSchedulingEndpoint),
-    private readonly twoSteps = inject(TwoStepChanges),
     private readonly series = inject(SeriesChanges),
     private readonly client = inject(HttpClient),
     private readonly bus = inject(MessageBus),
@@ -76,27 +83,21 @@ export class CalendarSchedulingService {
   // Planned activities and series
 
   /**
-   * `known` is the activity as the rider found it, or as earlier attempts have sent it. With it, only the fields that the
-   * rider has changed replace what other devices have saved.
+   * `known` is the activity as the rider found it. With it, only the fields that the rider has changed replace what other
+   * devices have saved.
    */
-  addOrUpdatePlannedActivity(
-    activity: DbPlannedActivity,
-    ...known: readonly DbPlannedActivity[]
-  ): Promise<SavedActivity> {
-    const put = this.putting(activity, known);
-    return this.inTurn(activity.id, async () => {
-      const answer = await put();
-      await this.storeAnswer(answer);
-      return answer;
-    });
+  addOrUpdatePlannedActivity(activity: DbPlannedActivity, known?: DbPlannedActivity): Promise<SavedActivity> {
+    return this.inTurn(activity.id, () =>
+      this.edits.send({ row: activity, known, toModel }, async (model) => {
+        const answer = await this.activityEndpoint.put(model);
+        await this.storeAnswer(answer);
+        return answer;
+      }),
+    );
   }
 
   deletePlannedActivity({ id }: Pick<DbPlannedActivity, 'id'>, signal?: AbortSignal): Promise<Deletion> {
     return this.inTurn(id, async () => {
-      // Another device may have replaced it by a series, whose first occurrence it is then.
-      const isThere = await this.activityEndpoint.getLatest(id, signal);
-      const series = isThere ? undefined : await this.recurrenceEndpoint.findFrom(id, signal);
-      if (series) await this.addOrUpdateCalendarRecurrence(series.excluding(0));
       const answer = await this.activityEndpoint.delete(id, this.memberId(), signal);
       await Promise.all([
         this.plannedActivities.deleteByIdBatch([id]),
@@ -119,80 +120,36 @@ export class CalendarSchedulingService {
     });
   }
 
+  /** Changes series, with the single activities that leave or begin them, in one step. */
+  changeSeries({ series, edit, replacedId }: SeriesChange): Promise<SavedActivity> {
+    const send = async (activity?: Edited<PlannedActivityModel>) => {
+      const answer = await this.schedulingEndpoint.changeSeries({ series, activity, replacedId }, this.memberId());
+      const isGone = replacedId && !answer.Activities.some(({ Id }) => Id === replacedId);
+      await Promise.all([
+        this.storeAnswer(answer),
+        this.recurrences.save(...answer.series),
+        isGone && this.plannedActivities.deleteByIdBatch([replacedId]),
+      ]);
+      return answer;
+    };
+    const subject = edit?.row.id ?? replacedId ?? series[0]!.id;
+    return this.inTurn(subject, () => (edit ? this.edits.send({ ...edit, toModel }, send) : send()));
+  }
+
   /**
    * Deletes an occurrence, and with `ThisAndFuture` all that follow it. If another device has made a single activity of
    * it, that goes too, unless it is done. Rejects if another device has planned one of the days anew.
    */
   async deleteOccurrence(occurrence: PlannedActivity, selection: UpdateSelection): Promise<void> {
     const series = await this.series.beforeDeletion(occurrence, selection);
-    const hasLeft = !series.has(occurrence.recurrenceIndex);
-    await this.addOrUpdateCalendarRecurrence(seriesWithout(occurrence, selection, series));
-    const single = hasLeft ? await this.latest(occurrence.id) : undefined;
-    if (single && isDone(single)) await this.plannedActivities.save(single);
-    else if (single) await this.deletePlannedActivity(single);
-  }
-
-  /**
-   * Replaces a single activity by a series. A completed activity stays, and the series leaves out its day. So does one of
-   * a plan, which goes on moving it around time off and adapting it, and one that has stayed beside its series before.
-   * `replaced` is that earlier series, ended, where the new one has another id.
-   */
-  async repeatActivity(
-    activity: DbPlannedActivity,
-    series: CalendarRecurrence,
-    known: DbPlannedActivity,
-    replaced?: CalendarRecurrence | null,
-  ): Promise<void> {
-    const stays =
-      activity.customPlanId ||
-      activity.plannedActivityGroupId ||
-      replaced ||
-      this.recurrences.entities.has(series.id) ||
-      isDone(activity) ||
-      // Another device may have marked it as done, or have ridden it.
-      isDone((await this.latest(activity.id)) ?? activity);
-    if (stays) {
-      await this.addOrUpdatePlannedActivity(activity, known);
-      const others = series.excluding(0);
-      return replaced ? this.series.split(others, replaced) : this.addOrUpdateCalendarRecurrence(others);
-    }
-    const { id } = activity;
-    const memberId = this.memberId();
-    const [stored, { Annotations }] = await this.twoSteps.run(
-      { creates: { seriesId: series.id }, removes: { activityId: id } },
-      () => this.recurrenceEndpoint.save(series),
-      () => this.activityEndpoint.delete(id, memberId),
-    );
-    await Promise.all([
-      this.recurrences.save(stored),
-      this.plannedActivities.deleteByIdBatch([id]),
-      this.processAnnotationUpdates(Annotations),
-    ]);
-  }
-
-  /** Saves an occurrence as a single activity. `rest` is its series without it. Another device may have done so before. */
-  async detachOccurrence(
-    activity: DbPlannedActivity,
-    rest: CalendarRecurrence,
-    known: DbPlannedActivity,
-  ): Promise<SavedActivity> {
-    const [answer, stored] = await this.twoSteps.run(
-      {
-        creates: { activityId: activity.id, isDone: isDone(activity) },
-        removes: TwoStepChanges.shortening(rest),
-      },
-      this.putting(activity, [known]),
-      () => this.recurrenceEndpoint.save(rest),
-    );
-    await Promise.all([this.storeAnswer(answer), this.recurrences.save(stored)]);
-    return answer;
+    await this.changeSeries({ series: [seriesWithout(occurrence, selection, series)], replacedId: occurrence.id });
   }
 
   // Plans, stage races and triathlons
 
   async addPlanToCalendar(plan: PlanScheduling): Promise<void> {
     const memberId = this.memberId();
-    await this.storeAnswer(await this.changeGroups(() => this.groupEndpoint.post(memberId, plan)));
+    await this.storeAnswer(await this.groupEndpoint.post(memberId, plan));
     void this.bus.publish({ type: MessageTypes.ScheduledActivity, scheduledDate: plan.startingWeek });
   }
 
@@ -243,7 +200,7 @@ export class CalendarSchedulingService {
   async deletePlannedGroupActivity(plannedActivityGroupId: string | null): Promise<Deletion> {
     if (!plannedActivityGroupId)
       throw new Error('You cannot delete planned group activity for this type of annotation');
-    const answer = await this.changeGroups(() => this.groupEndpoint.delete(plannedActivityGroupId));
+    const answer = await this.groupEndpoint.delete(plannedActivityGroupId);
     const filter = { plannedActivityGroupId };
     const annotations = await this.annotations.fetchDomain({ filter });
     const activities = await this.plannedActivities.getAll(filter);
@@ -266,26 +223,20 @@ export class CalendarSchedulingService {
     return answer;
   }
 
-  private changeGroups<Answer>(change: () => Promise<Answer>): Promise<Answer> {
-    return fetchIfUnanswered(this.bus, repeatIfUnanswered(this.bus, this.client, change));
-  }
-
   // Annotations and tracked days
 
   /** Gives the annotation as the calendar now holds it. `known` is for an edit, as it is for planned activities. */
-  addOrUpdateAnnotation(annotation: DbAnnotation, ...known: readonly DbAnnotation[]): Promise<Annotation> {
-    const model = toAnnotationModel(annotation);
-    const changes = known.length > 0 && changedFields(model, ...known.map(toAnnotationModel));
+  addOrUpdateAnnotation(annotation: DbAnnotation, known?: DbAnnotation): Promise<Annotation> {
     // The start from one device with the length from another would give days that the rider has chosen on neither.
-    const { date, duration } = model;
-    const days = changes && ('date' in changes || 'duration' in changes) && { date, duration };
-    return this.inTurn(annotation.id, async () => {
-      const latest = changes && (await this.annotationEndpoint.getLatest(annotation.id));
-      const merged = latest ? toAnnotationModel(toFullEntity({ ...latest, ...changes, ...days })) : model;
-      const { data } = await this.annotationEndpoint.put(merged);
-      // The row keeps the web service's time stamp, because the cache ignores a row that is older than its own.
-      return this.annotations.addOrUpdateEntity(this.annotations.createDomainEntity(toFullEntity(data)));
-    });
+    const group = ['date', 'duration'] as const;
+    const edit = { row: annotation, known, toModel: toAnnotationModel, group };
+    return this.inTurn(annotation.id, () =>
+      this.edits.send(edit, async (model) => {
+        const { data } = await this.annotationEndpoint.put(model);
+        // The row keeps the web service's time stamp, because the cache ignores a row that is older than its own.
+        return this.annotations.addOrUpdateEntity(this.annotations.createDomainEntity(toFullEntity(data)));
+      }),
+    );
   }
 
   deleteAnnotation(id: string): Promise<void> {
@@ -317,30 +268,8 @@ export class CalendarSchedulingService {
     const { session } = this.client;
     return this.changes.run(id, async () => {
       session.throwIfAborted();
-      return repeatIfUnanswered(this.bus, this.client, change);
+      return change();
     });
-  }
-
-  /** A request that can be repeated: it keeps what other devices have done to the activity since the first attempt. */
-  private putting(activity: DbPlannedActivity, known: readonly DbPlannedActivity[]) {
-    let sent = known;
-    return async () => {
-      const model = await this.withChangesOfOthers(activity, sent);
-      sent = [...known, activity];
-      return this.activityEndpoint.put(model);
-    };
-  }
-
-  private async withChangesOfOthers(
-    activity: DbPlannedActivity,
-    known: readonly DbPlannedActivity[],
-  ): Promise<PlannedActivityModel> {
-    const model = toModel(activity);
-    const [found] = known;
-    const latest = found && (await this.activityEndpoint.getLatest(activity.id));
-    if (!latest) return model;
-    const changes = changedFields(model, ...known.map(toModel));
-    return toModel({ ...found, ...toEntity({ ...latest, ...changes }) });
   }
 
   // Storing answers
@@ -385,11 +314,6 @@ export class CalendarSchedulingService {
     const stored = await this.rides.find(model.Id);
     if (!stored) await this.rides.save({ ...fields, updated: fromMilliseconds(0) });
     else if (stored.isSynchronized && stored.isStable) await this.rides.update(fields, undefined, true);
-  }
-
-  private async latest(id: string): Promise<PlannedActivity | undefined> {
-    const model = await this.activityEndpoint.getLatest(id);
-    return model && this.toActivity(model);
   }
 
   private toActivity(model: PlannedActivityModel): PlannedActivity {

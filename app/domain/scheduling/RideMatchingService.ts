@@ -1,7 +1,5 @@
-import { fetchIfUnanswered } from '@app/api/lostAnswers';
 import { inject } from '@app/core/container/inject';
 import { ITaggedLoggerType } from '@app/core/logging/TaggedLogger';
-import { MessageBus } from '@app/core/messages/MessageBus';
 import { DbContext } from '@app/data/context/DbContext';
 import { IPlannedActivityServiceType } from '../calendar/IPlannedActivityService';
 import type { PlannedActivity } from '../calendar/PlannedActivity';
@@ -38,7 +36,6 @@ export class RideMatchingService {
     private readonly rides = inject(IWorkoutRecordServiceType),
     private readonly levelHistory = inject(ICyclingRungmarksHistoryServiceType),
     private readonly context = inject(DbContext),
-    private readonly bus = inject(MessageBus),
     private readonly logger = inject(ITaggedLoggerType, 'CalendarSchedulingService'),
   ) {}
 
@@ -53,10 +50,9 @@ export class RideMatchingService {
     const matched = { ...known, workoutRecordId: isUnmatch ? null : rideId, isManualComplete: false };
     if (activity.isRecurring) await this.series.refresh(activity, UpdateSelection.ThisOnly);
     const rest = this.recurrences.seriesOf(activity)?.excluding(activity.recurrenceIndex ?? 0);
-    const change = rest
-      ? this.scheduling.detachOccurrence(matched, rest, known)
-      : this.scheduling.addOrUpdatePlannedActivity(matched, known);
-    const { UpdatedRungmarks: levels } = await fetchIfUnanswered(this.bus, change);
+    const { UpdatedRungmarks: levels } = await (rest
+      ? this.scheduling.changeSeries({ series: [rest], edit: { row: matched, known } })
+      : this.scheduling.addOrUpdatePlannedActivity(matched, known));
     if (rideId && levels && appliesLevels && this.members.roles.has(Roles.RidegradesV2EarlyAccess)) {
       // The match is saved even if this fails. The next synchronisation fetches the level record too.
       await this.rewriteLevelRecord(rideId, levels, isUnmatch).catch((failure: unknown) =>
@@ -67,18 +63,9 @@ export class RideMatchingService {
     await this.levelHistory.reload({});
   }
 
-  /**
-   * Moves a ride to another activity. The web service takes it from the first one in the same step, so that it belongs to
-   * one of them also when the connection breaks off. If the other cannot keep it, the first gets it back.
-   */
-  async swapActivityMatch(target: PlannedActivity, current: PlannedActivity, rideId: string): Promise<void> {
-    const paired = current.toJS();
-    try {
-      await this.updateActivityMatch(target, rideId, { appliesLevels: true });
-    } catch (failure) {
-      await this.scheduling.addOrUpdatePlannedActivity(paired, { ...paired, workoutRecordId: null });
-      throw failure;
-    }
+  /** Moves a ride to another activity. The web service takes it from the first one in the same step. */
+  swapActivityMatch(target: PlannedActivity, rideId: string): Promise<void> {
+    return this.updateActivityMatch(target, rideId, { appliesLevels: true });
   }
 
   removeRideAssociationByActivity(activity: PlannedActivity): Promise<void> {

@@ -8,12 +8,11 @@ import type { DbPlannedActivity } from '@app/data/tables/calendarTables';
 import type { Deletion } from '../calendar/calendarEndpoints';
 import type { PlannedActivity } from '../calendar/PlannedActivity';
 import type { CalendarRecurrence } from './CalendarRecurrence';
-import { CalendarSchedulingService } from './CalendarSchedulingService';
+import { CalendarSchedulingService, type SeriesChange } from './CalendarSchedulingService';
 import { type EventChange, guidIsEmpty, IAdaptPlanPromptType, ICalendarBannerType } from './schedulingFeedback';
 import { addPlannedActivityMessages, bannerTestId, deletePlannedActivityMessages } from './schedulingMessages';
 import { SeriesChanges } from './SeriesChanges';
 import type { StageEventModel } from './stageEvent';
-import { type Created, TwoStepChanges } from './TwoStepChanges';
 import { UpdateSelection } from './UpdateSelection';
 
 /**
@@ -26,7 +25,6 @@ export class SchedulingApiService extends BaseApiService {
   constructor(
     private readonly scheduling = inject(CalendarSchedulingService),
     private readonly series = inject(SeriesChanges),
-    private readonly twoSteps = inject(TwoStepChanges),
     private readonly online = inject(MobileOnlineService),
     private readonly banner = inject(ICalendarBannerType),
     private readonly prompt = inject(IAdaptPlanPromptType),
@@ -34,11 +32,17 @@ export class SchedulingApiService extends BaseApiService {
     super();
   }
 
-  /** `attempts` are those that may have been stored already, although they failed. */
-  addPlannedActivity(activity: PlannedActivity, attempts: readonly DbPlannedActivity[] = []): Promise<boolean> {
+  /**
+   * `known` is empty, apart from the id: an earlier attempt may have stored the activity, and another device may have
+   * changed it since. `ended` is a series that such an attempt may have made in its place.
+   */
+  addPlannedActivity(activity: PlannedActivity, known?: DbPlannedActivity, ended?: CalendarRecurrence) {
     const { success, error } = addPlannedActivityMessages(activity);
     return this.send({
-      request: () => this.scheduling.addOrUpdatePlannedActivity(activity, ...attempts),
+      request: () =>
+        ended && known
+          ? this.scheduling.changeSeries({ series: [ended], edit: { row: activity, known } })
+          : this.scheduling.addOrUpdatePlannedActivity(activity, known),
       onSuccess: (answer) => {
         this.banner.showAddedToCalendarBanner(success, activity.date, bannerTestId(success));
         if (answer.CanAddToCustomPlan) this.offerAdaptation(answer, { addedEventId: activity.id });
@@ -47,59 +51,53 @@ export class SchedulingApiService extends BaseApiService {
     });
   }
 
-  addCalendarRecurrence(first: PlannedActivity, series: CalendarRecurrence): Promise<boolean> {
+  /** `replacedId` is that of an activity which an earlier attempt may have made in place of the series. */
+  addCalendarRecurrence(first: PlannedActivity, series: CalendarRecurrence, replacedId?: string): Promise<boolean> {
     const success = tStr('Recurrent Activity Added Successfully');
-    return this.send({
-      request: () => this.scheduling.addOrUpdateCalendarRecurrence(series),
+    return this.send<unknown>({
+      request: () =>
+        replacedId
+          ? this.scheduling.changeSeries({ series: [series], replacedId })
+          : this.scheduling.addOrUpdateCalendarRecurrence(series),
       onSuccess: () => this.banner.showAddedToCalendarBanner(success, first.date, 'recurrentActivityAddedBanner'),
       onError: () => this.banner.show(tStr('Error Adding Recurrent Activity'), true),
     });
   }
 
-  /** Removes what an addition may have stored although it failed. */
-  takeBack(created: Created, memberId: number): Promise<boolean> {
-    return this.send({ request: () => this.twoSteps.takeBack(created, memberId) });
-  }
-
-  /** Here and below, `known` is the activity as the rider found it. `attempts` are as for an addition. */
-  updatePlannedActivity(
-    activity: PlannedActivity,
-    known: DbPlannedActivity,
-    ...attempts: readonly DbPlannedActivity[]
-  ): Promise<boolean> {
+  /** `known` is the activity as the rider found it. */
+  updatePlannedActivity(activity: PlannedActivity, known: DbPlannedActivity): Promise<boolean> {
     return this.send({
-      request: () => this.scheduling.addOrUpdatePlannedActivity(activity, known, ...attempts),
+      request: () => this.scheduling.addOrUpdatePlannedActivity(activity, known),
       onSuccess: (answer) => {
         if (answer.CanAddToCustomPlan) this.offerAdaptation(answer, { addedEventId: activity.id, isUpdate: true });
       },
     });
   }
 
-  updatePlannedActivityToCalendarRecurrence(
-    single: PlannedActivity,
-    series: CalendarRecurrence,
-    known: DbPlannedActivity,
-    replaced: CalendarRecurrence | null,
-  ): Promise<boolean> {
-    return this.send({ request: () => this.scheduling.repeatActivity(single, series, known, replaced) });
+  updatePlannedActivityToCalendarRecurrence(single: PlannedActivity, series: CalendarRecurrence): Promise<boolean> {
+    return this.send({ request: () => this.scheduling.changeSeries({ series: [series], replacedId: single.id }) });
   }
 
   refreshSeries(occurrence: PlannedActivity, selection: UpdateSelection, successorId?: string): Promise<boolean> {
     return this.send({ request: () => this.series.refresh(occurrence, selection, successorId) });
   }
 
-  /** `ended` is the old series, which stops where the new one takes over. */
-  updateCalendarRecurrence(series: CalendarRecurrence, ended: CalendarRecurrence): Promise<boolean> {
-    return this.send({ request: () => this.series.split(series, ended) });
+  /** `ended` is the old series, which stops where the new one takes over. `edit` is a day that has left both. */
+  updateCalendarRecurrence(
+    series: CalendarRecurrence,
+    ended: CalendarRecurrence,
+    edit?: SeriesChange['edit'],
+  ): Promise<boolean> {
+    const request = () => this.scheduling.changeSeries({ series: [series, ended], edit });
+    return this.send({ request: () => this.series.begin(series, request) });
   }
 
-  /** `rest` is the series that the activity leaves. */
+  /** `series` are those that the activity has left, or that it begins and stays beside. */
   updateCalendarRecurrenceToPlannedActivity(
-    activity: PlannedActivity,
-    rest: CalendarRecurrence,
-    known: DbPlannedActivity,
+    edit: SeriesChange['edit'],
+    ...series: readonly CalendarRecurrence[]
   ): Promise<boolean> {
-    return this.send({ request: () => this.scheduling.detachOccurrence(activity, rest, known) });
+    return this.send({ request: () => this.scheduling.changeSeries({ series, edit }) });
   }
 
   updateCalendarRecurrenceOnly(series: CalendarRecurrence): Promise<boolean> {

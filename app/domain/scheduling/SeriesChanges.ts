@@ -6,7 +6,6 @@ import { ISyncServiceType } from '../sync/ISyncService';
 import type { CalendarRecurrence } from './CalendarRecurrence';
 import { CalendarRecurrenceEndpoint } from './CalendarRecurrenceEndpoint';
 import { ICalendarRecurrenceServiceType } from './CalendarRecurrenceService';
-import { TwoStepChanges } from './TwoStepChanges';
 import { UpdateSelection } from './UpdateSelection';
 
 /**
@@ -23,7 +22,6 @@ export class SeriesChanges {
     private readonly recurrences = inject(ICalendarRecurrenceServiceType),
     private readonly endpoint = inject(CalendarRecurrenceEndpoint),
     private readonly activityEndpoint = inject(PlannedActivityEndpoint),
-    private readonly twoSteps = inject(TwoStepChanges),
     private readonly sync = inject.lazy(ISyncServiceType),
   ) {}
 
@@ -53,16 +51,12 @@ export class SeriesChanges {
     return isAsKnown || isDeleted ? series : this.refuse();
   }
 
-  /** Saves a new series that continues one that has been given an end. */
-  async split(series: CalendarRecurrence, ended: CalendarRecurrence): Promise<void> {
-    this.unconfirmed.add(series.id);
-    const stored = await this.twoSteps.run(
-      { creates: { seriesId: series.id }, removes: TwoStepChanges.shortening(ended) },
-      () => this.endpoint.save(series),
-      () => this.endpoint.save(ended),
-    );
-    this.unconfirmed.delete(series.id);
-    await this.recurrences.save(...stored);
+  /** Runs a change that begins the series. */
+  async begin<Answer>({ id }: CalendarRecurrence, change: () => Promise<Answer>): Promise<Answer> {
+    this.unconfirmed.add(id);
+    const answer = await change();
+    this.unconfirmed.delete(id);
+    return answer;
   }
 
   /** Fetches the series of an occurrence, and compares the days from there on with those that this device knows. */

@@ -17,7 +17,6 @@ import { calendarOf, failAt, FAILURES, openCalendar, type TestCalendar } from '@
 import { robin } from '@testing/service';
 import { finishRide } from '@testing/synchronisation';
 import { restart } from '@testing/testDevice';
-import { AxiosError } from 'axios';
 import moment from 'moment-timezone';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { AnnotationApiService } from '../annotations/AnnotationApiService';
@@ -176,92 +175,76 @@ it('a device that has not heard of the end of a series cannot lengthen it', asyn
   expect([await here.synchronised(), await there.synchronised()]).toEqual([left, left]);
 });
 
-it('a form whose first answer was lost adds one activity, also when it was corrected meanwhile', async () => {
-  const add = (formId: string, values: Partial<MiscActivityValues>) =>
-    here.scheduling.createPlannedActivityFromFormValues({ ...RUN, ...values }, formId);
-  for (const recurrence of [NO_REPEAT, weekly(2)]) {
-    const recover = failAt(service, here.device, 1, 'loses its answer');
-    await expect(add(`form ${recurrence.recurType}`, { recurrence })).rejects.toThrow();
+/** An addition from one form, which may be pressed again. */
+const form = () => {
+  const id = crypto.randomUUID();
+  return (values: Partial<MiscActivityValues> = {}) =>
+    here.scheduling.createPlannedActivityFromFormValues({ ...RUN, ...values }, id);
+};
+/** The service makes the change, and the device does not learn of it before `recover`. */
+const loseAnswerTo = async (change: () => Promise<unknown>) => {
+  const recover = failAt(service, here.device, 1, 'loses its answer');
+  await expect(change()).rejects.toThrow('Request failed');
+  return recover;
+};
+
+it.each([
+  ['a corrected activity', NO_REPEAT, { name: 'Jog', date: day('03-05') }, ['03-05 Jog']],
+  ['a longer series', weekly(2), { name: 'Jog', recurrence: weekly(3) }, ['03-04 Jog', '03-11 Jog', '03-18 Jog']],
+  ['a series after a single activity', NO_REPEAT, { recurrence: weekly(2) }, ['03-04 Run', '03-11 Run']],
+  ['a single activity after a series', weekly(2), { recurrence: NO_REPEAT }, ['03-04 Run']],
+])('a form whose first answer was lost adds %s, and nothing else', async (_, recurrence, correction, after) => {
+  const add = form();
+  const recover = await loseAnswerTo(() => add({ recurrence }));
+  await recover();
+  await add(correction);
+  expect(here.entries()).toEqual(after);
+  expect(await here.synchronised()).toEqual(after);
+});
+
+it.each([
+  ['is away', 'Jog'],
+  ['loses its answer', 'Run'],
+] as const)('a form adds what it says last, when its first attempt arrived and the second %s', async (second, last) => {
+  const add = form();
+  for (const [name, failure] of [['Run', 'loses its answer'] as const, ['Jog', second] as const]) {
+    const recover = failAt(service, here.device, 1, failure);
+    await expect(add({ name })).rejects.toThrow();
     await recover();
-    const longer = recurrence === NO_REPEAT ? NO_REPEAT : weekly(3);
-    await add(`form ${recurrence.recurType}`, { name: 'Jog', date: day('03-05'), recurrence: longer });
   }
-  expect(await here.synchronised()).toEqual(['03-05 Jog', '03-05 Jog', '03-12 Jog', '03-19 Jog']);
+  await add({ name: last });
+  expect(await here.synchronised()).toEqual([`03-04 ${last}`]);
 });
 
 it('an edit whose answer was lost can be taken back before a synchronisation has brought it', async () => {
   await addRun();
-  const recover = failAt(service, here.device, 1, 'loses its answer');
-  await expect(edit('03-04', { name: 'Jog' })).rejects.toThrow();
+  const recover = await loseAnswerTo(() => edit('03-04', { name: 'Jog' }));
   await recover();
   await edit('03-04', { name: 'Run' });
   expect(await here.synchronised()).toEqual(['03-04 Run']);
 });
 
 it.each([
-  [NO_REPEAT, ['03-04 Jog ✓']],
-  [weekly(2), ['03-04 Run ✓', '03-04 Jog', '03-11 Jog']],
-])('a second attempt at adding an activity leaves it done on another device', async (recurrence, left) => {
-  const add = (values: Partial<MiscActivityValues>) =>
-    here.scheduling.createPlannedActivityFromFormValues({ ...RUN, ...values }, 'form');
-  const recover = failAt(service, here.device, 1, 'loses its answer');
-  await expect(add({})).rejects.toThrow();
-  await recover();
+  ['adding it', null, () => form(), {}, ['03-04 Jog ✓']],
+  ['adding a series in its place', null, () => form(), { recurrence: weekly(2) }, ['03-04 Run ✓', '03-11 Jog']],
+  ['editing it', NO_REPEAT, () => (values: object) => edit('03-04', values), {}, ['03-04 Jog ✓']],
+  [
+    'taking it out of its series',
+    weekly(1),
+    () => (values: object) => edit('03-04', values, ThisOnly),
+    {},
+    ['03-04 Jog ✓'],
+  ],
+])('a second attempt at %s leaves it done on another device', async (_, recurrence, open, correction, left) => {
+  if (recurrence) await addRun({ recurrence });
   const there = await openCalendar(service.apiAddress);
+  const save = open();
+  const recover = await loseAnswerTo(() => save({ description: 'Slowly' }));
   await there.synchronised();
   await there.scheduling.updatePlannedActivityIsComplete(there.on('03-04'), true);
-  await add({ name: 'Jog', recurrence });
-  expect(await there.synchronised()).toEqual(left);
-});
-
-it.each([
-  ['an addition', NO_REPEAT, () => addRun({ name: 'Jog' })],
-  ['an edit of one occurrence', weekly(1), () => edit('03-04', { name: 'Jog' }, ThisOnly)],
-])('%s whose answer was lost leaves what another device has done to the activity meanwhile', async (_, rule, save) => {
-  if (rule !== NO_REPEAT) await addRun({ recurrence: rule });
-  const there = await openCalendar(service.apiAddress);
-  const { put } = PlannedActivityEndpoint.prototype;
-  vi.spyOn(PlannedActivityEndpoint.prototype, 'put').mockImplementationOnce(async function (this, model) {
-    await put.call(this, model);
-    await there.synchronised();
-    await there.scheduling.updatePlannedActivityIsComplete(there.on('03-04'), true);
-    throw new Error('Network Error');
-  });
-  await save();
-  expect([here.entries(), await there.synchronised()]).toEqual([['03-04 Jog ✓'], ['03-04 Jog ✓']]);
-});
-
-it.each([
-  ['never arrived', 'Jog'],
-  ['arrived', 'Run'],
-])('a form adds what it says last, when its first attempt arrived and the second %s', async (second, last) => {
-  const add = (name: string) => here.scheduling.createPlannedActivityFromFormValues({ ...RUN, name }, 'form');
-  const { put } = PlannedActivityEndpoint.prototype;
-  const spy = vi.spyOn(PlannedActivityEndpoint.prototype, 'put');
-  for (const [name, fate] of [['Run', 'arrived'] as const, ['Jog', second] as const]) {
-    spy.mockImplementationOnce(async function (this: PlannedActivityEndpoint, model) {
-      if (fate === 'arrived') await put.call(this, model);
-      throw new Error('Network Error');
-    });
-    spy.mockRejectedValueOnce(new Error('Network Error'));
-    await expect(add(name)).rejects.toThrow();
-  }
-  await add(last);
-  expect(await here.synchronised()).toEqual([`03-04 ${last}`]);
-});
-
-it.each([
-  [NO_REPEAT, weekly(2), ['03-04 Run', '03-11 Run']],
-  [weekly(2), NO_REPEAT, ['03-04 Run']],
-])('a form whose first answer was lost may switch between one activity and a series', async (first, then, after) => {
-  const add = (recurrence: MiscActivityValues['recurrence']) =>
-    here.scheduling.createPlannedActivityFromFormValues({ ...RUN, recurrence }, 'form');
-  const recover = failAt(service, here.device, 1, 'loses its answer');
-  await expect(add(first)).rejects.toThrow();
   await recover();
-  await add(then);
-  expect(here.entries()).toEqual(after);
-  expect(await here.synchronised()).toEqual(after);
+  await save({ name: 'Jog', ...correction });
+  expect([await here.synchronised(), await there.synchronised()]).toEqual([left, left]);
 });
 
 it('an activity that is done stays when it is made to repeat', async () => {
@@ -563,6 +546,10 @@ it('offline, nothing is sent and the caller is told', async () => {
 describe('when the web service fails', () => {
   const BEFORE = ['03-01 Swim', '03-04 Run', '03-11 Run', '03-18 Run'];
   const [SWIM, ...RUNS] = BEFORE as [string, ...string[]];
+  const adding = (values: Partial<MiscActivityValues>) => () => {
+    const add = form();
+    return () => add(values);
+  };
   const editing = (on: string, values: Partial<MiscActivityValues>, selection?: UpdateSelection) => () => {
     const activity = here.on(on);
     return () => here.scheduling.updateActivity(activity, { ...formOf(activity), ...values }, selection);
@@ -577,86 +564,54 @@ describe('when the web service fails', () => {
   };
 
   /** Each opens a form, whose save may be pressed again. */
-  const CHANGES: [name: string, requests: number, open: () => () => Promise<unknown>, after: string[]][] = [
-    ['adding', 1, () => () => addRun({ date: day('03-20') }), [...BEFORE, '03-20 Run']],
-    ['adding a series', 1, () => () => addRun({ date: day('03-20'), recurrence: weekly(1) }), [...BEFORE, '03-20 Run']],
-    ['moving', 1, editing('03-01', { date: day('03-02') }), ['03-02 Swim', ...RUNS]],
-    ['repeating', 2, editing('03-01', { recurrence: weekly(2) }), [...BEFORE, '03-08 Swim'].toSorted()],
-    ['this only', 2, editing('03-11', { name: 'Jog' }, ThisOnly), BEFORE.with(2, '03-11 Jog')],
+  const CHANGES: [name: string, open: () => () => Promise<unknown>, after: string[]][] = [
+    ['adding', adding({ date: day('03-20') }), [...BEFORE, '03-20 Run']],
+    ['adding a series', adding({ date: day('03-20'), recurrence: weekly(1) }), [...BEFORE, '03-20 Run']],
+    ['moving', editing('03-01', { date: day('03-02') }), ['03-02 Swim', ...RUNS]],
+    ['repeating', editing('03-01', { recurrence: weekly(2) }), [...BEFORE, '03-08 Swim'].toSorted()],
+    ['this only', editing('03-11', { name: 'Jog' }, ThisOnly), BEFORE.with(2, '03-11 Jog')],
     [
       'this and future',
-      2,
       editing('03-11', { name: 'Jog' }, ThisAndFuture),
       [SWIM, '03-04 Run', '03-11 Jog', '03-18 Jog'],
     ],
-    ['ending the repetition', 2, editing('03-11', { recurrence: NO_REPEAT }, ThisAndFuture), BEFORE.slice(0, 3)],
-    ['deleting', 1, deleting('03-01'), RUNS],
-    ['deleting this and future', 1, deleting('03-11', ThisAndFuture), BEFORE.slice(0, 2)],
+    ['ending the repetition', editing('03-11', { recurrence: NO_REPEAT }, ThisAndFuture), BEFORE.slice(0, 3)],
+    ['deleting', deleting('03-01'), RUNS],
+    ['deleting this and future', deleting('03-11', ThisAndFuture), BEFORE.slice(0, 2)],
   ];
-  const cases = CHANGES.flatMap(([name, requests, open, after]) =>
-    FAILURES.flatMap((failure) =>
-      [1, 2].slice(0, requests).map((position) => ({ name, failure, position, requests, open, after })),
-    ),
-  );
+  const cases = CHANGES.flatMap(([name, open, after]) => FAILURES.map((failure) => ({ name, failure, open, after })));
 
   beforeEach(async () => {
     await addRun({ name: 'Swim', date: day('03-01') });
     await addRun({ recurrence: weekly(3) });
   });
 
-  it.each(cases)('$name: it $failure at request $position', async ({ failure, position, requests, open, after }) => {
+  it.each(cases)('$name: it $failure', async ({ failure, open, after }) => {
     const save = open();
-    const recover = failAt(service, here.device, position, failure);
+    const recover = failAt(service, here.device, 1, failure);
     await expect(save()).rejects.toThrow('Request failed');
     expect(here.entries()).toEqual(BEFORE);
 
     await recover();
-    const isComplete = failure === 'loses its answer' && position === requests;
-    expect(await here.synchronised()).toEqual(isComplete ? after : BEFORE);
+    expect(await here.synchronised()).toEqual(failure === 'loses its answer' ? after : BEFORE);
     await save();
     expect(here.entries()).toEqual(after);
     expect(await here.synchronised()).toEqual(after);
   });
 
-  it.each(
-    CHANGES.flatMap(([name, requests, open, after]) =>
-      [1, 2].slice(0, requests).map((position) => ({ name, position, open, after })),
-    ),
-  )('$name succeeds although the answer to request $position is lost', async ({ position, open, after }) => {
+  it.each(CHANGES)('%s succeeds although the first answer is lost', async (_, open, after) => {
     const save = open();
-    failAt(service, here.device, position, 'loses one answer');
+    failAt(service, here.device, 1, 'loses one answer');
     expect(await save()).not.toBeNull();
     expect(here.entries()).toEqual(after);
     expect(await here.synchronised()).toEqual(after);
   });
 
-  it('a refused second request is taken back before the call fails', async () => {
-    failAt(service, here.device, 2, 'refuses');
-    await expect(edit('03-11', { name: 'Jog' }, ThisAndFuture)).rejects.toThrow();
-    expect(await (await openCalendar(service.apiAddress)).synchronised()).toEqual(BEFORE);
-  });
-
-  it('half a move stays when the rider has meanwhile trained by it on another device', async () => {
-    const there = await openCalendar(service.apiAddress);
-    const { network } = here.device;
-    const recover = failAt(service, here.device, 2, 'is away');
-    await expect(edit('03-11', { date: day('03-12') }, ThisOnly)).rejects.toThrow();
-    network.setConnected(false);
-    const recovery = recover();
-    await there.synchronised();
-    await there.scheduling.updatePlannedActivityIsComplete(there.on('03-12'), true);
-    network.setConnected(true);
-    await recovery;
-    const left = [SWIM, '03-04 Run', '03-12 Run ✓', '03-18 Run'];
-    await vi.waitFor(async () => expect(await there.synchronised()).toEqual(left), 20_000);
-    expect(await here.synchronised()).toEqual(left);
-  });
-
-  it('half a change is taken back after a restart too', async () => {
-    failAt(service, here.device, 2, 'is away');
-    await expect(edit('03-11', { name: 'Jog' }, ThisOnly)).rejects.toThrow();
-    here = await calendarOf(await restart(here.device));
-    expect(await here.synchronised()).toEqual(BEFORE);
+  it.each(CHANGES)('%s works with a web service that takes a request for each part', async (_, open, after) => {
+    service.faults.set('PUT v1/calendarscheduling/series', { status: 404 });
+    await open()();
+    expect(here.entries()).toEqual(after);
+    expect(await here.synchronised()).toEqual(after);
   });
 });
 
@@ -814,21 +769,21 @@ it('an uploaded ride is paired with the occurrence of its day, and the rider can
   expect(pairs()).toEqual([null, id, null]);
 
   const matching = here.device.container.get(RideMatchingService);
-  service.faults.set('POST v2/calendarrecurrences', { status: 500 });
-  await expect(matching.swapActivityMatch(here.on('03-18'), here.on('03-11'), id)).rejects.toThrow();
+  service.faults.set('PUT v1/calendarscheduling/series', { status: 500 });
+  await expect(matching.swapActivityMatch(here.on('03-18'), id)).rejects.toThrow();
   expect(pairs()).toEqual([null, id, null]);
   service.faults.clear();
-  await matching.swapActivityMatch(here.on('03-18'), here.on('03-11'), id);
+  await matching.swapActivityMatch(here.on('03-18'), id);
   await here.synchronised();
   expect(pairs()).toEqual([null, null, id]);
 
   await addRun({ activityType: ActivityType.Cycling, date: day('03-20') });
   const reconnect = failAt(service, here.device, 1, 'loses its answer');
-  await expect(matching.swapActivityMatch(here.on('03-20'), here.on('03-18'), id)).rejects.toThrow();
+  await expect(matching.swapActivityMatch(here.on('03-20'), id)).rejects.toThrow();
   await reconnect();
   await here.synchronised();
   expect(pairs().filter(Boolean)).toEqual([id]);
-  await matching.swapActivityMatch(here.on('03-18'), here.on('03-20'), id);
+  await matching.swapActivityMatch(here.on('03-18'), id);
   await here.scheduling.deletePlannedActivity(here.on('03-20'));
 
   const returnToService = failAt(service, here.device, 1, 'loses its answer');
@@ -860,15 +815,9 @@ const CATALOGUE_PLAN = {
 };
 
 it('a plan whose deletion lost its answer counts as deleted', async () => {
-  const { container, client, online } = here.device;
-  const calendar = container.get(CalendarSchedulingService);
+  const calendar = here.device.container.get(CalendarSchedulingService);
   await calendar.addPlanToCalendar(CATALOGUE_PLAN);
-  const remove = client.delete.bind(client);
-  vi.spyOn(client, 'delete').mockImplementationOnce(async (...request) => {
-    await remove(...request);
-    online.setConnectionAvailable(false);
-    throw new AxiosError('Network Error', AxiosError.ERR_NETWORK);
-  });
+  failAt(service, here.device, 1, 'loses one answer');
   await calendar.deletePlannedGroupActivity(here.all()[0]!.plannedActivityGroupId);
   expect(here.entries()).toEqual([]);
 });

@@ -1,13 +1,25 @@
 import { Endpoint } from '@app/api/Endpoint';
+import { isHttpClientError } from '@app/api/transport/failureKinds';
 import { type DateTime, utcNow } from '@app/core/dates/DateTime';
 import { type StoredDay, toStoredDay } from '@app/core/dates/StoredDay';
 import type { ActivityType, FtpEvaluationMode, WeekDay } from '@app/core/enumerations';
 import {
   AnnotationEndpoint,
   type Deletion,
+  PlannedActivityEndpoint,
   type SavedActivities,
+  type SavedActivity,
   type WithAnnotations,
 } from '../calendar/calendarEndpoints';
+import type { PlannedActivityModel } from '../calendar/plannedActivityModel';
+import type { Edited } from '../entities/Edits';
+import { CalendarRecurrence } from './CalendarRecurrence';
+import {
+  CalendarRecurrenceEndpoint,
+  type CalendarRecurrenceModel,
+  toModel as toSeriesModel,
+  toPartialEntity as toSeries,
+} from './CalendarRecurrenceEndpoint';
 import { type StageEventModel, stageEventModelToServer } from './stageEvent';
 
 export interface TrainingDay {
@@ -28,6 +40,7 @@ export interface PlanScheduling {
 }
 
 type Answer = Promise<WithAnnotations<SavedActivities>>;
+type SavedSeries = WithAnnotations<SavedActivity> & { readonly series: readonly CalendarRecurrence[] };
 
 export class PlannedActivityGroupEndpoint extends Endpoint {
   readonly path = 'v2/plannedactivitygroups';
@@ -45,9 +58,38 @@ export class PlannedActivityGroupEndpoint extends Endpoint {
   }
 }
 
+interface SeriesChangeModel {
+  readonly series: readonly CalendarRecurrence[];
+  readonly activity?: Edited<PlannedActivityModel>;
+  readonly replacedId?: string;
+}
+
 export class CalendarSchedulingEndpoint extends Endpoint {
   readonly path = 'v1/calendarscheduling';
   private readonly annotations = new AnnotationEndpoint(this.client);
+  private readonly activities = new PlannedActivityEndpoint(this.client);
+  private readonly recurrences = new CalendarRecurrenceEndpoint(this.client);
+
+  /** The web service makes the whole change or nothing of it. One that lacks this operation gets a request for each part. */
+  async changeSeries(change: SeriesChangeModel, memberId: number): Promise<SavedSeries> {
+    const { series, activity, replacedId } = change;
+    const body = { Series: series.map(toSeriesModel), Activity: activity, ReplacedId: replacedId };
+    const url = `${this.path}/series`;
+    type Answer = SavedActivity & { readonly Series: readonly CalendarRecurrenceModel[] };
+    try {
+      const answer = await this.annotations.expand<Answer>(this.client.put(url, body));
+      return { ...answer, series: answer.Series.map((each) => new CalendarRecurrence(toSeries(each))) };
+    } catch (failure) {
+      if (!isHttpClientError(failure) || failure.response.status !== 404) throw failure;
+    }
+    // In this order, a failure in between loses nothing.
+    const answer = activity && (await this.activities.put(activity));
+    const saved: CalendarRecurrence[] = [];
+    for (const each of series) saved.push(await this.recurrences.save(each));
+    const deletion = replacedId && (await this.activities.delete(replacedId, memberId));
+    const nothing = { Activities: [], Annotations: { AddedOrModified: [] } };
+    return { ...nothing, ...deletion, ...answer, series: saved };
+  }
 
   addOrUpdateStageRace(event: StageEventModel, memberId: number): Answer {
     return this.put('stage-race', stageEventModelToServer(event, memberId));

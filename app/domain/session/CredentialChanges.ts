@@ -1,14 +1,17 @@
-import { untilReconnected } from '@app/api/lostAnswers';
 import { OnlineService } from '@app/api/OnlineService';
 import { isHttpClientError, isUnanswered } from '@app/api/transport/failureKinds';
 import { inject } from '@app/core/container/inject';
 import { TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { tStr } from '@app/core/translation/tStr';
 import type { DbMember } from '@app/data/tables/memberTables';
+import { when } from 'mobx';
 import { ChangeEmailCode, ChangeUsernameCode, MemberApi } from '../member/MemberApi';
 import { MemberService } from '../member/MemberService';
 import { MemberSyncService } from '../member/MemberSyncService';
 import { MobileCredentialService } from './MobileCredentialService';
+
+/** For how many milliseconds the rider waits for the connection after an answer was lost. */
+const PATIENCE = 15_000;
 
 /**
  * Changes what the member signs in with. The web service refuses the old credentials from the moment it accepts a
@@ -106,7 +109,7 @@ export class CredentialChanges {
       return await send();
     } catch (failure) {
       if (!wasOnline || !isUnanswered(failure)) throw failure;
-      await untilReconnected(this.online);
+      await when(() => this.online.isOnline, { timeout: PATIENCE });
       const isAccepted = await this.memberSync
         .sync()
         .then(isShown, (refusal: unknown) => isHttpClientError(refusal) && refusal.response.status === 401);

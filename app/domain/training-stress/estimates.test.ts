@@ -9,8 +9,9 @@ test('kilojoules are whole', () => {
 
 test('a minor event may take the last week before a date, as far as that is not over', () => {
   const daysAhead = (days: number) =>
-    Math.round(calculateNonARaceEventMinStartDate(utcNow().add(days, 'days')).diff(utcNow(), 'days', true));
-  expect([daysAhead(10), daysAhead(3)]).toEqual([3, 0]);
+    calculateNonARaceEventMinStartDate(utcNow().add(days, 'days')).diff(utcNow(), 'days', true);
+  expect(daysAhead(10)).toBeCloseTo(3);
+  expect(daysAhead(3)).toBeCloseTo(0);
 });
 
 test.each([

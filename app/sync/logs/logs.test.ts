@@ -82,14 +82,14 @@ it('goes on after a cut with the first block that the web service lacks', async 
   const archive = randomBytes(3 * BLOCK_SIZE + 1);
   await device.disk.files.write('log/1_1001.zip', new Uint8Array(archive));
   device.client.addRequestSniffer(({ data }) => {
-    if (data?.blockId && posted.length === 3) current.service.faults.set(BLOCKS, { disconnects: true, times: 1 });
+    if (data?.blockId && posted.length === 3) current.service.faults.set(BLOCKS, { disconnects: true, times: 2 });
   });
   await device.sync.uploadArchivedLogs();
   expect([onService('1_1001.zip'), await namesIn('log')]).toEqual([undefined, ['1_1001.zip']]);
 
   await device.bus.publish({ type: MessageTypes.ArchiveLogs });
   await vi.waitFor(async () => expect(await namesIn('log')).toEqual([]), 20_000);
-  expect(posted.map(({ block }) => block)).toEqual([0, 1, 2, 2, 3]);
+  expect(posted.map(({ block }) => block)).toEqual([0, 1, 2, 2, 2, 3]);
   expect(onService('1_1001.zip')?.equals(archive)).toBe(true);
 });
 

@@ -13,7 +13,7 @@ import { changePlan, changesAnswer, joinChanges, overriding, type PlanChanges, t
 import { currentPlans, customPlansOf } from '../CustomPlan';
 import { claimEvents, withoutZone } from '../planEvents';
 import { type Vacation, vacationOf } from '../planInput';
-import { keepAdaptation } from './adaptationHistory';
+import { keepAdaptation, lastAdaptationOf } from './adaptationHistory';
 import { adaptLevels, openSessionsOf } from './adaptLevels';
 import { acceptancesOf, type Adaptation, proposeAdaptation, withTimeOff } from './proposeAdaptation';
 
@@ -78,11 +78,15 @@ function describe(request: ServiceRequest, adaptation: Adaptation | null): Answe
   };
 }
 
+/** If another device has accepted an offer since, this one gets its changes. */
 function accept(request: ServiceRequest): Answer {
   const plan = namedPlan(request);
+  const offered = offersOf(request).get(plan.id);
+  const accepted = offered ? undefined : lastAdaptationOf(request, plan.id);
+  if (accepted) return { body: accepted };
   const kept = new Set<string>(readAcceptance(request.body).deletedWorkoutsToKeep);
   const adaptation = proposeAdaptation(request, plan);
-  if (!adaptation || fingerprintOf(adaptation.changes) !== offersOf(request).get(plan.id))
+  if (!adaptation || fingerprintOf(adaptation.changes) !== offered)
     throw new Refusal(409, 'The adaptation that was offered no longer holds');
   return adapt(request, adaptation, kept);
 }
@@ -97,6 +101,7 @@ function adapt(
   const stored = changePlan(request, plan, after, { changes: { ...changes, deleted } });
   const claimed = claimEvents(request, after);
   acceptancesOf(request).set(plan.id, new Date().toISOString());
+  offersOf(request).forget(plan.id);
   return answer(request, stored, claimed);
 }
 

@@ -1,11 +1,12 @@
 // What each accepted adaptation did to a plan, as its rider can look it up.
 
 import { randomUUID } from 'node:crypto';
+import { calendarAnswer } from '../../calendar/changes';
 import type { Rider } from '../../calendar/days';
 import { plannedActivitiesOf, type PlannedActivity } from '../../calendar/PlannedActivity';
 import { toPascalCase } from '../../server/keyCase';
 import { found, type Resource, type ServiceRequest } from '../../server/Resource';
-import { memberTable } from '../../store/Store';
+import { memberTable, type Owner } from '../../store/Store';
 import type { Unstamped } from '../../synchronisation/rows';
 import type { Proposal } from '../changePlan';
 import { customPlansOf } from '../CustomPlan';
@@ -41,6 +42,22 @@ export function keepAdaptation(request: ServiceRequest, customPlanId: string, { 
   ];
   const id = randomUUID();
   historyOf(request).set(id, { id, customPlanId, date: new Date().toISOString(), changes });
+}
+
+/** What the last accepted adaptation of the plan has changed, as the calendar holds it now. */
+export function lastAdaptationOf(owner: Owner, planId: string) {
+  const last = historyOf(owner)
+    .all()
+    .findLast(({ customPlanId }) => customPlanId === planId);
+  if (!last) return undefined;
+  const activities = plannedActivitiesOf(owner);
+  const ids = last.changes.map(({ plannedActivityId }) => plannedActivityId);
+  const { Activities, Annotations } = calendarAnswer(
+    owner,
+    ids.flatMap((id) => activities.get(id) ?? []),
+    {},
+  );
+  return { Activities: { AddedOrModified: Activities, Deleted: ids.filter((id) => !activities.get(id)) }, Annotations };
 }
 
 /** The workouts that accepted adaptations have put on the calendar since a day, even if they have left it again. */

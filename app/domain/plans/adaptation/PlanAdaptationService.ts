@@ -1,4 +1,3 @@
-import { repeatIfUnanswered } from '@app/api/lostAnswers';
 import { OnlineService } from '@app/api/OnlineService';
 import { inject } from '@app/core/container/inject';
 import { durationOf } from '@app/core/dates/DateTime';
@@ -7,7 +6,6 @@ import { parseDay, type StoredDay } from '@app/core/dates/StoredDay';
 import { ApiTimeSpanFormat, formatDuration, parseTimeSpan } from '@app/core/dates/timeSpan';
 import type { ProgressionId } from '@app/core/enumerations';
 import { ITaggedLoggerType } from '@app/core/logging/TaggedLogger';
-import { MessageBus } from '@app/core/messages/MessageBus';
 import type { Annotation } from '../../calendar/Annotation';
 import { type AnnotationModel, toFullEntity } from '../../calendar/annotationModel';
 import { IAnnotationServiceType } from '../../calendar/AnnotationService';
@@ -71,7 +69,6 @@ export class PlanAdaptationService {
     private readonly endpoint = inject(CustomPlanEndpoint),
     private readonly blueprint = inject(BlueprintService),
     private readonly online = inject(OnlineService),
-    private readonly bus = inject(MessageBus),
     private readonly logger = inject(ITaggedLoggerType, 'PlanAdaptationService'),
   ) {}
 
@@ -151,8 +148,7 @@ export class PlanAdaptationService {
 
   /** With `isUpdate` false, the time off is deleted as well. */
   async revertVacation(annotationId: string, isUpdate: boolean): Promise<void> {
-    const revert = () => this.endpoint.revertVacation(annotationId, isUpdate);
-    await this.process(repeatIfUnanswered(this.bus, this.endpoint.client, revert));
+    await this.process(this.endpoint.revertVacation(annotationId, isUpdate));
     if (!isUpdate) await this.annotations.deleteByIdBatch([annotationId]);
   }
 

@@ -1,4 +1,3 @@
-import { untilReconnected } from '@app/api/lostAnswers';
 import { OnlineService } from '@app/api/OnlineService';
 import { inject } from '@app/core/container/inject';
 import { type DateTime, getLocalNow } from '@app/core/dates/DateTime';
@@ -68,7 +67,7 @@ export class PlanAdaptationViewModel {
     private readonly daylamp = inject(DaylampService),
     private readonly members = inject(MemberService),
     private readonly settings = inject(IMemberSettingServiceType),
-    private readonly sync = inject(ISyncServiceType),
+    sync = inject(ISyncServiceType),
     private readonly online = inject(OnlineService),
     private readonly logger = inject(TaggedLogger, 'PlanAdaptationViewModel'),
     rideStatus = inject(WorkoutRecordStatusService),
@@ -155,9 +154,7 @@ export class PlanAdaptationViewModel {
     runInAction(() => (this.isLoading = true));
     this.isDecided = true;
     const isAccepted =
-      !!adaptStatus &&
-      ((await this.service.adaptCustomPlan(adaptStatus.customPlanId, [...this.deletedWorkoutsToKeep])) ||
-        (await this.isAdaptedNevertheless(adaptStatus)));
+      !!adaptStatus && (await this.service.adaptCustomPlan(adaptStatus.customPlanId, [...this.deletedWorkoutsToKeep]));
     runInAction(() => {
       this.isLoading = false;
       this.adaptationFailed = !isAccepted;
@@ -194,27 +191,6 @@ export class PlanAdaptationViewModel {
     this.setStatus(AdaptationsPending);
     void this.checkForAdaptations(true);
   };
-
-  /**
-   * The answer may have been lost, or another device may have accepted the same offer. Only the current calendar shows
-   * whether the plan has been adapted.
-   */
-  private async isAdaptedNevertheless(offer: AdaptStatus): Promise<boolean> {
-    try {
-      await untilReconnected(this.online);
-      if (!(await this.sync.syncFull())) return false;
-    } catch (failure) {
-      this.logFailure(failure);
-      return false;
-    }
-    const { entities } = this.plannedActivities;
-    const removed = offer.deletedPlannedActivitiesRampTestDays.filter((id) => !this.deletedWorkoutsToKeep.has(id));
-    const isStored = ({ id, date, workoutId }: PlannedActivity) => {
-      const stored = entities.get(id);
-      return stored?.workoutId === workoutId && stored.date.isSame(date);
-    };
-    return offer.activities.every(isStored) && !removed.some((id) => entities.has(id));
-  }
 
   private get isChecking(): boolean {
     return this.status === Checking;

@@ -2,11 +2,10 @@ import { durationOf } from '@app/core/dates/DateTime';
 import { AnnotationTypes, SurveyOptionKind as Answer } from '@app/core/enumerations';
 import { addDays } from '@service/calendar/days';
 import { plannedActivitiesOf } from '@service/calendar/PlannedActivity';
-import { calendarOf, openCalendar, type TestCalendar } from '@testing/calendars';
+import { calendarOf, failAt, openCalendar, type TestCalendar } from '@testing/calendars';
 import { plannedRider, WATTS } from '@testing/plannedRider';
 import { robin, serviceForEachTest } from '@testing/service';
 import { restart } from '@testing/testDevice';
-import { AxiosError } from 'axios';
 import { when } from 'mobx';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { TimeOffAdaptation } from '../../annotations/TimeOffAdaptation';
@@ -217,19 +216,9 @@ it('recovers from a failed check and from a failed acceptance', SLOW, async () =
   expect([adaptation.adaptationFailed, await adaptation.acceptAdaptation()]).toEqual([false, true]);
 });
 
-/** The web service carries the next change out, and the device hears nothing of it. */
-function loseAnswer(): void {
-  const { client } = here.device;
-  const put = client.put.bind(client);
-  vi.spyOn(client, 'put').mockImplementationOnce(async (...request) => {
-    await put(...request);
-    throw new AxiosError('Network Error', AxiosError.ERR_NETWORK);
-  });
-}
-
 it('an acceptance whose answer was lost shows the adapted calendar', SLOW, async () => {
   await adaptation.checkForAdaptations();
-  loseAnswer();
+  failAt(current.service, here.device, 1, 'loses one answer');
   expect([await adaptation.acceptAdaptation(), adaptation.adaptationFailed]).toEqual([true, false]);
   expect(workoutsOf(here.all())).toEqual(workoutsOf(rider.calendar()));
 });
@@ -260,7 +249,7 @@ it(
     const timeOffAdaptation = here.device.container.get(TimeOffAdaptation);
     await timeOffAdaptation.followEdit(timeOff, 'adapt');
     const before = workoutsOf(here.all());
-    loseAnswer();
+    failAt(current.service, here.device, 1, 'loses one answer');
     expect(await timeOffAdaptation.revertDeleted(timeOff)).toBe(true);
     await vi.waitFor(() => expect(workoutsOf(here.all())).toEqual(workoutsOf(rider.calendar())), 20_000);
     expect(workoutsOf(here.all())).not.toEqual(before);
@@ -268,22 +257,24 @@ it(
 );
 
 it(
-  'a plan that was fitted to time off shows it although the answer was lost, and the rider can try again',
+  'a plan follows time off although the answer was lost, and the rider can try again after a refusal',
   SLOW,
   async () => {
     const away = { id: 'away', created: day(0), date: day(7), duration: '7.00:00:00', typeId: AnnotationTypes.TimeOff };
     await rider.send('PUT', 'v4/annotations', away);
     const { container, notices } = here.device;
-    const before = workoutsOf(here.all());
-    loseAnswer();
     const timeOff = new Annotation({ id: away.id, title: 'In the Alps' });
-    expect(await container.get(TimeOffAdaptation).followEdit(timeOff, 'adapt')).toBe(false);
-    await vi.waitFor(() => expect(workoutsOf(here.all())).toEqual(workoutsOf(rider.calendar())), 20_000);
+    const follow = () => container.get(TimeOffAdaptation).followEdit(timeOff, 'adapt');
+    const before = workoutsOf(here.all());
+    failAt(current.service, here.device, 1, 'loses one answer');
+    expect(await follow()).toBe(true);
+    expect(workoutsOf(here.all())).toEqual(workoutsOf(rider.calendar()));
     expect(workoutsOf(here.all())).not.toEqual(before);
 
+    current.service.faults.set('PUT v1/customplans/adapt/vacation/away', { status: 500, times: 2 });
+    expect(await follow()).toBe(false);
     const [notice] = notices.splice(0);
     expect(notice?.message).toContain('In the Alps');
-    current.service.faults.set('PUT v1/customplans/adapt/vacation/away', { status: 500, times: 1 });
     notice?.onRetry?.();
     await vi.waitFor(() => expect(notices).toHaveLength(1));
   },

@@ -21,6 +21,8 @@ export interface BlueprintEvents {
 
 export interface BlueprintRequest extends BlueprintEvents {
   readonly input: BlueprintInput;
+  /** The same for every attempt to save one new plan. */
+  readonly newPlanId?: string;
   /** The start of the one block that was edited. */
   readonly editPhaseDate?: StoredDay;
 }
@@ -93,7 +95,7 @@ export class BlueprintEndpoint extends PlanChangeEndpoint {
   }
 
   savePlan(plan: BlueprintRequest, memberId: number): Changes {
-    return this.post(this.url('custom-plan/'), toBody(plan, memberId));
+    return this.post(this.url('custom-plan/'), { ...toBody(plan, memberId), customPlanId: plan.newPlanId });
   }
 
   updateCustomPlan(customPlanId: string, plan: BlueprintRequest, memberId: number): Changes {
@@ -124,15 +126,15 @@ export class BlueprintEndpoint extends PlanChangeEndpoint {
 
   addRaceToCustomPlan(plannedActivityId: string): Promise<CalendarChanges & { CustomPlanId: string | null }> {
     const url = this.url('add-race', { plannedActivityId });
-    return this.change<{ CustomPlanId: string | null }>(this.client.put(url, {}));
+    return this.completed<{ CustomPlanId: string | null }>(this.client.put(url, {}));
   }
 
   private put(url: string, body: object): Changes {
-    return this.change(this.client.put<ChangeAnswer>(url, body));
+    return this.completed(this.client.put<ChangeAnswer>(url, body));
   }
 
   private post(url: string, body: object): Changes {
-    return this.change(this.client.post<ChangeAnswer>(url, body));
+    return this.completed(this.client.post<ChangeAnswer>(url, body));
   }
 }
 

@@ -106,7 +106,7 @@ export class CustomPlanEndpoint extends PlanChangeEndpoint {
   }
 
   private put(url: string, body: object = {}): Promise<CalendarChanges> {
-    return this.change(this.client.put<ChangeAnswer>(url, body));
+    return this.completed(this.client.put<ChangeAnswer>(url, body));
   }
 }
 

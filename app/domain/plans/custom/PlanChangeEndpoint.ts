@@ -1,7 +1,4 @@
 import { Endpoint } from '@app/api/Endpoint';
-import { fetchIfUnanswered } from '@app/api/lostAnswers';
-import { inject } from '@app/core/container/inject';
-import { MessageBus } from '@app/core/messages/MessageBus';
 import type { AxiosResponse } from 'axios';
 import { AnnotationEndpoint, type CalendarChanges, type ChangeSet } from '../../calendar/calendarEndpoints';
 import type { PlannedActivityModel } from '../../calendar/plannedActivityModel';
@@ -15,13 +12,6 @@ export interface ChangeAnswer {
 /** A resource whose answers change the calendar. */
 export abstract class PlanChangeEndpoint extends Endpoint {
   protected readonly annotations = new AnnotationEndpoint(this.client);
-  private readonly bus = inject(MessageBus);
-
-  protected change<Rest extends object = object>(
-    request: Promise<AxiosResponse<ChangeAnswer & Rest>>,
-  ): Promise<CalendarChanges & Rest> {
-    return this.completed(fetchIfUnanswered(this.bus, request));
-  }
 
   /** Gives the answer with all four lists and with whole annotations. Rejects only when the request itself fails. */
   protected async completed<Rest extends object = object>(

@@ -6,28 +6,22 @@ import { MemberService } from '@app/domain/member/MemberService';
 import type { BlueprintEvents } from '@app/domain/plans/custom/BlueprintEndpoint';
 import type { BlueprintInput } from '@app/domain/plans/custom/BlueprintInput';
 import { BlueprintService } from '@app/domain/plans/custom/BlueprintService';
-import { CustomPlanEndpoint } from '@app/domain/plans/custom/CustomPlanEndpoint';
 import { raceFields } from '@app/domain/scheduling/ActivitySchedulingService';
 import { CalendarSchedulingService } from '@app/domain/scheduling/CalendarSchedulingService';
 import type { PlanEvent } from '@app/domain/scheduling/PlanEvent';
 import { toStageEventModel } from '@app/domain/scheduling/stageEvent';
-import { ISyncServiceType } from '@app/domain/sync/ISyncService';
 import type { BlueprintForm } from './BlueprintForm';
 import { toPlanEvents } from './serverEvents';
 
 /** Sends the plan of one wizard, with its events. Repeated attempts make only one plan. */
 export class BlueprintSaver {
-  /** The web service may have stored any of these without its answer arriving. */
-  private readonly attempts: BlueprintInput[] = [];
-  private earlierPlanIds: readonly string[] = [];
+  private readonly newPlanId = crypto.randomUUID();
 
   constructor(
     private readonly blueprint = inject(BlueprintService),
-    private readonly plans = inject(CustomPlanEndpoint),
     private readonly members = inject(MemberService),
     private readonly activities = inject(IPlannedActivityServiceType),
     private readonly scheduling = inject(CalendarSchedulingService),
-    private readonly sync = inject(ISyncServiceType),
   ) {}
 
   async update(customPlanId: string, input: BlueprintInput, form: BlueprintForm): Promise<void> {
@@ -45,24 +39,7 @@ export class BlueprintSaver {
   }
 
   async add(input: BlueprintInput, form: BlueprintForm): Promise<void> {
-    if (this.attempts.length === 0) this.earlierPlanIds = this.blueprint.getExistingPlans().map(({ id }) => id);
-    // The web service recognises a save that is repeated, but not if the rider has changed the plan in between.
-    const hasChanged = this.attempts.some((attempt) => JSON.stringify(attempt) !== JSON.stringify(input));
-    const storedId = hasChanged ? await this.findUnconfirmedPlan() : undefined;
-    this.attempts.push(input);
-    if (!storedId) return this.blueprint.savePlan({ input, ...(await this.eventsOf(form)) });
-    await this.update(storedId, input, form);
-    // The answer to the update holds only its changes, and this device never received the plan itself.
-    void this.sync.syncFull();
-  }
-
-  private async findUnconfirmedPlan(): Promise<string | undefined> {
-    const plans = await this.plans.getCurrent({ cache: true, forceUpdate: true });
-    return plans.find(
-      ({ id, name, start }) =>
-        !this.earlierPlanIds.includes(id) &&
-        this.attempts.some((attempt) => attempt.name === name && attempt.startDate.isSame(start, 'isoWeek')),
-    )?.id;
+    await this.blueprint.savePlan({ newPlanId: this.newPlanId, input, ...(await this.eventsOf(form)) });
   }
 
   private async eventsOf(form: BlueprintForm, events = form.values.events): Promise<BlueprintEvents> {

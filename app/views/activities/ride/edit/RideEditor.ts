@@ -25,10 +25,9 @@ export class RideEditor {
   async submit(ride: WorkoutRecord, values: RideFormValues, known: readonly RideFormValues[]): Promise<void> {
     const toEdits = (each: RideFormValues) => toRideEdits(each, ride);
     const changes = changedFields(toEdits(values), ...known.map(toEdits));
-    const priorities = known.map(({ racePriority }) => racePriority);
-    const hasChangedPriority = priorities.some((priority) => priority !== values.racePriority);
+    const hasChangedPriority = known.some(({ racePriority }) => racePriority !== values.racePriority);
     const results = await Promise.all([
-      !hasChangedPriority || this.updatePlannedActivity(ride, values.racePriority, priorities),
+      !hasChangedPriority || this.updatePlannedActivity(ride, values.racePriority),
       this.online.ensureOnline() && this.details.updateWorkoutRecordDetails(ride.id, changes),
     ]);
     if (results.includes(false)) throw new Error(tStr('Failed to save.'));
@@ -39,18 +38,13 @@ export class RideEditor {
     this.details.giveUpEdit(id);
   }
 
-  private async updatePlannedActivity(
-    ride: WorkoutRecord,
-    racePriority: RacePriority,
-    known: readonly RacePriority[],
-  ): Promise<boolean> {
+  private async updatePlannedActivity(ride: WorkoutRecord, racePriority: RacePriority): Promise<boolean> {
     const planned = ride.isOutside ? await ride.loadMatchedActivity() : null;
     if (!planned) return true;
     const found = planned.toJS();
     const changed = this.plannedActivities.createDomainEntity({ ...found, racePriority });
-    const attempts = known.map((priority) => ({ ...found, racePriority: priority }));
     return this.scheduling
-      .updatePlannedActivity(changed, found, ...attempts)
+      .updatePlannedActivity(changed, found)
       .catch((failure: unknown) => logFailure('The planned activity of the ride was not changed', failure) ?? false);
   }
 }
