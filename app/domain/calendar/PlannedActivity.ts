@@ -1,5 +1,5 @@
 import { type DateTime, type Duration, durationOf, isDateTime, isDuration, utcNow } from '@app/core/dates/DateTime';
-import { BY_UTC, dayIdOf, startOfDayIn, todayOf } from '@app/core/dates/StoredDay';
+import { BY_UTC, dayIdOf, parseDay, startOfDayIn, todayOf } from '@app/core/dates/StoredDay';
 import {
   ActivityType,
   ExternalWorkoutProviderType,
@@ -189,8 +189,15 @@ export class PlannedActivity extends observableRow(plannedActivityTable) impleme
   }
 
   get isSkipped(): boolean {
-    if (this.isComplete) return false;
-    return dayIdOf(this.date) < (this.service?.memberService.todayId ?? dayIdOf(todayOf()));
+    return !this.isComplete && dayIdOf(this.date) < this.#todayId;
+  }
+
+  get isInCurrentWeek(): boolean {
+    return this.date.isSame(parseDay(this.#todayId), 'isoWeek');
+  }
+
+  get #todayId(): string {
+    return this.service?.memberService.todayId ?? dayIdOf(todayOf());
   }
 
   get isRecurring(): boolean {

@@ -29,6 +29,7 @@ import { CalendarRecurrence } from '@app/domain/scheduling/CalendarRecurrence';
 import { CalendarSchedulingService } from '@app/domain/scheduling/CalendarSchedulingService';
 import { SchedulingApiService } from '@app/domain/scheduling/SchedulingApiService';
 import { ICalendarBannerType } from '@app/domain/scheduling/schedulingFeedback';
+import { shouldDisplayFooterPlannedActivity } from '@app/widgets/calendar-cards/cardHeights';
 import { openCalendarScreen } from '@testing/calendarScreen';
 import { onScreen } from '@testing/onScreen';
 import { openDeviceAlone } from '@testing/storedRows';
@@ -327,6 +328,21 @@ test('the next workout and what was missed follow the day', async () => {
   device.container.get(MemberService).setUtcToday(Date.now());
   for (const stop of stops) stop();
   expect(seen).toEqual([['missed', true], false, ['next', true], true]);
+});
+
+test('a planned card gets its line about difficulty when its week begins', async () => {
+  const device = await openDeviceAlone({ tzdbIdentifier: 'UTC' });
+  await device.store(workoutTable, { id: 5, progressionId: ProgressionId.Tempo, rungmark: 3 });
+  await device.store(plannedActivityTable, planned('tuesday', '2024-06-18', { workoutId: 5 }));
+  const activities = device.container.get(IPlannedActivityServiceType);
+  await activities.load();
+  const seen: boolean[] = [];
+  const stop = autorun(() => seen.push(shouldDisplayFooterPlannedActivity(activities.entities.get('tuesday')!)));
+  onTestFinished(stop);
+  await expect.poll(() => activities.entities.get('tuesday')?.lazyPartialWorkout).toBeTruthy();
+  vi.setSystemTime('2024-06-17T00:00:30Z');
+  device.container.get(MemberService).setUtcToday(Date.now());
+  expect(seen.at(-1)).toBe(true);
 });
 
 test('the next workout is the hardest open one of the nearest day, and follows every change', async () => {

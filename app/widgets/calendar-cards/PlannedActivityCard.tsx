@@ -6,7 +6,7 @@ import ActivityTypeIcon from '@app/components/icons/ActivityTypeIcon';
 import { colors } from '@app/components/theme/colors';
 import { CARD_PADDING } from '@app/components/theme/layoutConstants';
 import { useContainer } from '@app/core/container/useContainer';
-import { toStoredDay } from '@app/core/dates/StoredDay';
+import { dayIdOf } from '@app/core/dates/StoredDay';
 import { ActivityType, type DayColor } from '@app/core/enumerations';
 import { isTestId } from '@app/core/training/workoutIds';
 import { tStr } from '@app/core/translation/tStr';
@@ -82,8 +82,7 @@ export const PlannedActivityCard = observer(function PlannedActivityCard(props: 
   const mayHaveFooter = !hideFooter && !isSyncing && !activity.isOpenRide;
   const hasLevelFooter = mayHaveFooter && shouldDisplayFooterPlannedActivity(activity);
   const isOpenTest = mayHaveFooter && canShowKestrel(activity);
-  // Only cards with a footer read the member's clock, because it renders them again every minute.
-  const isToday = (hasLevelFooter || isOpenTest) && !!members.today && activity.date.isSame(toStoredDay(members.today));
+  const isToday = dayIdOf(activity.date) === members.todayId;
 
   const press = () => {
     if (props.hasDetailPress) return void openSheet();

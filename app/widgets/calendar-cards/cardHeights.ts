@@ -1,7 +1,7 @@
 // The calendar never measures a row. Each card is drawn at the height that these rules give it, and the list sums them.
 
 import { MAX_TEXT_SCALING_FACTOR_SMALL } from '@app/components/theme/layoutConstants';
-import { presentTime } from '@app/core/dates/clock';
+import { dayIdOf, toStoredDay } from '@app/core/dates/StoredDay';
 import { WorkoutDifficultyRating } from '@app/core/enumerations';
 import { clamp } from '@app/core/tools/numbers';
 import { isTestId } from '@app/core/training/workoutIds';
@@ -34,7 +34,7 @@ export const EMPTY_TODAY_HEIGHT = grown(isTablet ? 60 : 114);
 export function shouldDisplayFooterPlannedActivity(activity: PlannedActivity, isSyncingLevels = false): boolean {
   const workout = activity.lazyPartialWorkout;
   if (!workout?.progressionId || workout.isTest || isSyncingLevels) return false;
-  return activity.renderDate.isSame(presentTime(), 'isoWeek') && !activity.isSkipped;
+  return activity.isInCurrentWeek && !activity.isSkipped;
 }
 
 export function shouldDisplayFooterWorkoutRecord(
@@ -44,7 +44,7 @@ export function shouldDisplayFooterWorkoutRecord(
 ): boolean {
   if (!progression?.difficultyRating || progression.difficultyRating === WorkoutDifficultyRating.Achievable)
     return false;
-  if (ride.renderDate.isAfter(presentTime(), 'day')) return false;
+  if (ride.service && dayIdOf(toStoredDay(ride.renderDate)) > ride.service.memberService.todayId) return false;
   return roles.includes(Roles.RidegradesV2EarlyAccess) || !!progression.progressionId;
 }
 

@@ -1,6 +1,6 @@
 import { SidePanelService } from '@app/components/side-panel/SidePanelService';
 import { useContainer } from '@app/core/container/useContainer';
-import { type StoredDay, todayOf } from '@app/core/dates/StoredDay';
+import { parseDay, type StoredDay } from '@app/core/dates/StoredDay';
 import { IAnnotationServiceType } from '@app/domain/calendar/AnnotationService';
 import { getDisciplineText } from '@app/domain/events/eventTexts';
 import { MemberService } from '@app/domain/member/MemberService';
@@ -19,7 +19,7 @@ import { useEffect } from 'react';
 export function useCustomPlan() {
   const allPlans = useContainer(CustomPlansService).getCurrent();
   const annotations = useContainer(IAnnotationServiceType);
-  const today = todayOf(useContainer(MemberService));
+  const today = parseDay(useContainer(MemberService).todayId);
   useEffect(() => void annotations.load(), [annotations]);
 
   const plan = allPlans.find(({ start, end }) => today.isBetween(start, end, 'day', '[]'));
