@@ -1,5 +1,4 @@
-import { readFile } from 'node:fs/promises';
+import { readTexts } from '../scripts/i18n/messageCatalogs.ts';
 
 /** A language's texts by their ids, so that a journey goes on working when a translation is reworded. */
-export const textsOf = async (locale: string): Promise<Record<string, string>> =>
-  JSON.parse(await readFile(new URL(`../app/i18n/texts/${locale}.json`, import.meta.url), 'utf8'));
+export const textsOf = async (locale: string): Promise<Record<string, string>> => readTexts(locale);

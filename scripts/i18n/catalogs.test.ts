@@ -8,7 +8,7 @@ import type { Piece } from '../../app/i18n/Catalog';
 import { collectMessages } from './collectMessages.ts';
 import { compileMessage } from './compileMessage.ts';
 import { FIXED_TEXTS } from './fixedTexts.ts';
-import { compileCatalog, locales, readTexts } from './messageCatalogs.ts';
+import { compileCatalog, englishOf, locales, readEntries, readTexts } from './messageCatalogs.ts';
 import { placeholdersOf } from './placeholdersOf.ts';
 
 const root = fileURLToPath(new URL('../..', import.meta.url)).replace(/\/$/, '');
@@ -54,14 +54,24 @@ describe('the texts of the application', () => {
     ).toEqual([]);
   });
 
-  it.each(locales.filter((locale) => locale !== 'en-US'))('each have an entry in %s', (locale) => {
-    const texts = readTexts(locale);
-    const missing = [...ids].filter(([id]) => !Object.hasOwn(texts, id));
+  const translations = locales.filter((locale) => locale !== 'en-US');
+
+  it.each(translations)('each have an entry in %s', (locale) => {
+    const entries = readEntries(locale);
+    const missing = [...ids].filter(([id]) => !Object.hasOwn(entries, id));
     expect(
       Object.fromEntries(missing),
-      `Add these ids to app/i18n/texts/${locale}.json, each with its translation, or with its English text if its ` +
-        'screen stays English. "node scripts/i18n/untranslated.mjs --write" adds the English text to every language',
+      `Add these ids to app/i18n/texts/${locale}.json, each with its translation. "node scripts/i18n/untranslated.mjs ` +
+        '--write" adds the English text to every language, for you to translate',
     ).toEqual({});
+  });
+
+  it.each(translations)('are translated in %s', (locale) => {
+    const untranslated = Object.entries(readEntries(locale)).filter(([id, text]) => text === englishOf(id));
+    expect(
+      untranslated.map(([id]) => id),
+      `Translate these in app/i18n/texts/${locale}.json, or write null where the text is the same as in English`,
+    ).toEqual([]);
   });
 
   it.each(locales)('are all that the catalogue of %s holds', (locale) => {

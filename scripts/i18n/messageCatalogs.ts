@@ -11,20 +11,23 @@ const texts = `${root}/app/i18n/texts`;
 
 export const pathOf = (locale: string): string => `${texts}/${locale}.json`;
 
+/** Null stands for a text that is the same as in English, by intention. */
+export const readEntries = (locale: string): Record<string, string | null> =>
+  JSON.parse(readFileSync(pathOf(locale), 'utf8'));
+
 export function readTexts(locale: string): Record<string, string> {
-  return JSON.parse(readFileSync(pathOf(locale), 'utf8'));
+  return Object.fromEntries(Object.entries(readEntries(locale)).map(([id, text]) => [id, text ?? englishOf(id)]));
 }
 
 export const locales = readdirSync(texts).map((file) => basename(file, '.json'));
 
-const reworded = readTexts('en-US');
+const reworded = readEntries('en-US');
 
 /**
  * An id is its own English text, unless it writes an apostrophe as its code, or names one of two meanings of a word, as
  * "Schedule (noun)" does. The second kind has an entry in `en-US.json`.
  */
-export const englishOf = (id: string): string =>
-  Object.hasOwn(reworded, id) ? reworded[id]! : id.replaceAll('\\u2019', '’');
+export const englishOf = (id: string): string => reworded[id] ?? id.replaceAll('\\u2019', '’');
 
 /** The messages of one language as the application holds them: without those that a failed lookup yields anyway. */
 export function compileCatalog(locale: string): Record<string, CompiledMessage> {

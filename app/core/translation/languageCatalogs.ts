@@ -6,8 +6,8 @@ import { Locale } from '../enumerations';
 /** English texts are their own ids. The build fills the table with the messages that carry values. */
 export const englishCatalog: Catalog = { messages: english, languageData: { plurals: pluralRules.english } };
 
-async function load(texts: Promise<{ default: Catalog['messages'] }>, plurals: PluralRule): Promise<Catalog> {
-  return { messages: (await texts).default, languageData: { plurals } };
+async function load(texts: Promise<{ default: object }>, plurals: PluralRule): Promise<Catalog> {
+  return { messages: (await texts).default as Catalog['messages'], languageData: { plurals } };
 }
 
 /** English is always there, for texts that a language lacks; the others are loaded when their language is chosen. */
