@@ -58,11 +58,15 @@ export function regenerateTrainerModesForExtension(
   }));
 }
 
+/** What is said in the last seconds of a step announces the next one, and stays just before it. */
+const ANNOUNCEMENT = 45;
+
 export function regenerateWorkoutTextForExtension(
   texts: readonly WorkoutText[],
   extension: ExtendInterval,
 ): readonly WorkoutText[] {
-  return texts.map((text) => ({ ...text, startTicks: translateTickForExtension(text.startTicks, extension) }));
+  const moved = { ...extension, start: extension.start - ANNOUNCEMENT };
+  return texts.map((text) => ({ ...text, startTicks: translateTickForExtension(text.startTicks, moved) }));
 }
 
 /** The extensions that were not taken back. */

@@ -50,6 +50,21 @@ describe('a regular course', () => {
     expect(dynamic.course.intervals.filter(({ isFake }) => !isFake)).toMatchObject([{ start: 0, end: 2100 }, effort]);
   });
 
+  test('a warm-up that is extended during an opener gets more easy minutes, and what announces the effort moves along', () => {
+    const opener = WORKOUT.replace('10\t50\n', '3\t50\n3\t130\n4\t130\n4\t55\n10\t55\n').replace(
+      '600\tGo',
+      '300\tEasy now\n585\tGet ready',
+    );
+    const course = makeCourseFromWorkoutFile(parseWorkoutFile(splitLines(opener)), 1, 250);
+    const dynamic = new DynamicRegularCourse(course, logger);
+    extend(dynamic, 200, 300);
+    const targets = [200, 250, 450, 890].map((tick) => dynamic.course.targetPowerAtTickUnrounded(tick).rightPercent);
+    expect(targets).toEqual([130, 55, 55, 55]);
+    expect([300, 585, 885].map(dynamic.course.workoutTextAtTick)).toEqual(['Easy now', null, 'Get ready']);
+    undo(dynamic, 210);
+    expect(dynamic.course.workoutTextAtTick(585)).toBe('Get ready');
+  });
+
   test('an undo keeps the part of the extension that was ridden', () => {
     const dynamic = new DynamicRegularCourse(loaded, logger);
     const commits: ExtendInterval[] = [];

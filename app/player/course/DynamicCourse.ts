@@ -16,6 +16,9 @@ import { canExtendInterval, isRunningOrPaused } from './courseRules';
 
 type Stage = PlayerStageType | undefined;
 
+/** The top of the endurance zone, in percent of FTP. */
+const EASY = 75;
+
 /** The course of one ride, which the rider changes while riding it. A request that does not fit the course is ignored. */
 export abstract class DynamicCourse {
   readonly course$: Observable<CourseReader>;
@@ -66,11 +69,22 @@ export abstract class DynamicCourse {
     // At the first tick of a phase, the segment that ends there belongs to the previous phase and must not be extended.
     const isFirstTick = tick === 0 || !canExtendInterval(this.course, tick - 1, stage, isWarmupExtendable);
     const from = isFirstTick ? Math.min(tick + 1, this.course.lastTickToDisplay) : tick;
-    const endOfSegment = this.course.sparsePoints.find(({ seconds }) => seconds >= from);
+    const endOfSegment = this.findEndOfSegment(from);
     if (!endOfSegment) return this.logger.logWithIndexing('startOfNextInterval is undefined. This should not happen.');
     const extension = { start: endOfSegment.seconds, duration, undo: false, applied: false };
     this.extendIntervalsNotUndone.push(extension);
     this.commit([extension], tick);
+  }
+
+  /** Whoever asks for a longer warm-up wants easy minutes. So a hard step stays as it is, and the next easy one grows. */
+  private findEndOfSegment(from: number) {
+    const { sparsePoints, isInExtendableWarmupInterval } = this.course;
+    const ends = sparsePoints.filter(
+      ({ seconds }, index) => seconds >= from && seconds > (sparsePoints[index - 1]?.seconds ?? -1),
+    );
+    const isEasyWarmup = ({ seconds, ftpPercent }: (typeof ends)[0]) =>
+      ftpPercent <= EASY && isInExtendableWarmupInterval(seconds - 1);
+    return ends.find(isEasyWarmup) ?? ends[0];
   }
 
   private undoExtendInterval(requestedAtTick: number, latestTick: number, stage: Stage) {
