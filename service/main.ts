@@ -3,7 +3,7 @@ import { fileURLToPath } from 'node:url';
 import { LOCAL_ZONE, sampleRiders } from './sample/sampleRiders';
 import { readPublicHost } from './server/sharing';
 import { type RunningService, type ServiceOptions, startService } from './startService';
-import { UnusableDataFile } from './store/Store';
+import { isFullDisk, UnusableDataFile } from './store/Store';
 
 const DATA_FILE = fileURLToPath(new URL('./data/velantor.sqlite', import.meta.url));
 
@@ -23,6 +23,8 @@ export async function main(given: ServiceOptions & { readonly pageAddress?: stri
   };
   const service = await startService(options).catch((failure: NodeJS.ErrnoException) => {
     if (failure instanceof UnusableDataFile) return quit(failure.message);
+    // The file could be opened, but the sample riders did not fit.
+    if (isFullDisk(failure)) return quit(new UnusableDataFile(options.dataFile, failure).message);
     if (failure.code !== 'EADDRINUSE') throw failure;
     return quit(`Port ${options.port} is in use, perhaps by Velantor itself. Set PORT to start it on another one.`);
   });

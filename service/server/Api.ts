@@ -1,7 +1,7 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { setTimeout as delay } from 'node:timers/promises';
 import { type Accounts, isNameIn } from '../accounts/Accounts';
-import type { Store } from '../store/Store';
+import { isFullDisk, type Store } from '../store/Store';
 import { compress } from './compression';
 import type { Fault, Faults } from './Faults';
 import { readBody } from './readBody';
@@ -13,8 +13,14 @@ import { shareWithLocalPages } from './sharing';
 const DATA_MARK = 'Velantor-Data';
 const CHANGE_ID = 'velantor-change';
 
+const FULL_DISK = "The disk is full: riders' changes wait on their devices until there is room.";
+/** The log may lie on the same disk, so it tells only once in this many milliseconds. */
+const BETWEEN_WARNINGS = 3_600_000;
+
 /** Answers the requests of the application with what the resources give. */
 export class Api {
+  private warnedAt = -Infinity;
+
   constructor(
     private readonly router: Router,
     private readonly accounts: Accounts,
@@ -45,10 +51,19 @@ export class Api {
     } catch (failure) {
       if (failure instanceof URIError) return { status: 400, body: { Message: 'The path is no address' } };
       if (failure instanceof Refusal) return { status: failure.status, body: { Message: failure.message } };
+      if (isFullDisk(failure)) return this.refuseForWantOfRoom();
       // A caller that leaves in the middle of its request is no failure of the service.
       if (!request.socket.destroyed) console.error(`${request.method} ${path}`, failure);
       return { status: 500, body: { Message: 'The web service failed' } };
     }
+  }
+
+  private refuseForWantOfRoom(): Answer {
+    if (performance.now() - this.warnedAt > BETWEEN_WARNINGS) {
+      this.warnedAt = performance.now();
+      console.error(FULL_DISK);
+    }
+    return { status: 507, body: { Message: FULL_DISK } };
   }
 
   private async handleRoute(

@@ -57,6 +57,21 @@ it('names an unusable file and the reason', () => {
   writeFileSync(path, 'Not a database. '.repeat(1000));
   expect(() => new Store(path)).toThrow(/^The data file .*damaged\.sqlite cannot be used \(.*not a database\)/);
   expect(() => new Store(current.folder)).toThrow(/cannot be used \(EISDIR/);
+  const sound = join(current.folder, 'sound.sqlite');
+  writeFileSync(`${sound}-lock`, 'Not a database. '.repeat(1000));
+  expect(() => new Store(sound)).toThrow(/sound\.sqlite cannot be used \(.*not a database\)/);
+});
+
+it('says once that the disk is full, goes on answering, and takes changes again when there is room', async () => {
+  const complain = vi.spyOn(console, 'error').mockReturnValue();
+  const limitPages = (most: number) =>
+    Reflect.get(current.service.data, 'database').exec(`PRAGMA max_page_count = ${most}`);
+  const save = async () => (await call('PUT', 'v1/membersettings', { id: 'note', value: 'x'.repeat(9000) })).status;
+  limitPages(1);
+  expect([await save(), await save(), (await call('GET', 'v4/members')).status]).toEqual([507, 507, 200]);
+  expect(complain.mock.calls).toEqual([[expect.stringContaining('The disk is full')]]);
+  limitPages(1_000_000);
+  expect(await save()).toBe(200);
 });
 
 it('leaves a file to the service that uses it, until that has stopped', async () => {

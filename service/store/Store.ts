@@ -23,12 +23,22 @@ const QUIET = 60_000;
 
 const BEGIN_ANEW =
   "Mend that, or move the file away: Velantor then begins a new one, and the riders' devices bring their data back.";
+const MAKE_ROOM = 'Make room there, and start again.';
+
+const codeOf = (failure: unknown) => (failure as NodeJS.ErrnoException | null)?.code;
+
+export const isFullDisk = (failure: unknown) =>
+  ['SQLITE_FULL', 'SQLITE_IOERR_SHMSIZE', 'ENOSPC'].includes(codeOf(failure) ?? '');
+
+function reasonOf(failure: unknown): string {
+  if (isFullDisk(failure)) return 'the disk is full';
+  return failure instanceof Error ? failure.message : String(failure);
+}
 
 /** The message tells the person at the terminal what to do. */
 export class UnusableDataFile extends Error {
-  constructor(path: string, cause: unknown, advice = BEGIN_ANEW) {
-    const reason = cause instanceof Error ? cause.message : String(cause);
-    super(`The data file ${path} cannot be used (${reason}). ${advice}`, { cause });
+  constructor(path: string, cause: unknown, advice = isFullDisk(cause) ? MAKE_ROOM : BEGIN_ANEW) {
+    super(`The data file ${path} cannot be used (${reasonOf(cause)}). ${advice}`, { cause });
   }
 }
 
@@ -84,23 +94,23 @@ export class Store {
     clearTimeout(this.quietTimer);
     if (!this.database.open) return;
     // The library holds the file open for as long as a statement lives, so closing alone would leave the log behind.
-    this.database.exec('PRAGMA wal_checkpoint(TRUNCATE)');
+    this.writeLogBack('TRUNCATE');
     this.database.close();
     this.claim?.close();
   }
 
   private waitForQuiet(): void {
     clearTimeout(this.quietTimer);
-    this.quietTimer = setTimeout(() => this.writeLogBack(), QUIET);
+    // A passive checkpoint never waits for another program.
+    this.quietTimer = setTimeout(() => this.writeLogBack('PASSIVE'), QUIET);
   }
 
-  private writeLogBack(): void {
+  private writeLogBack(mode: 'PASSIVE' | 'TRUNCATE'): void {
     try {
-      // A passive checkpoint never waits for another program.
-      this.database.exec('PRAGMA wal_checkpoint(PASSIVE)');
+      this.database.exec(`PRAGMA wal_checkpoint(${mode})`);
     } catch (failure) {
       // Nothing is lost: the log stays as it is until the next attempt.
-      console.error('The data file could not be completed', failure);
+      console.error(`The data file could not be completed (${reasonOf(failure)})`);
     }
   }
 }
@@ -134,8 +144,9 @@ function claimFile(path: string): Database.Database {
   try {
     claim.exec('BEGIN EXCLUSIVE');
     return claim;
-  } catch {
+  } catch (failure) {
     claim.close();
+    if (codeOf(failure) !== 'SQLITE_BUSY') throw failure;
     throw new UnusableDataFile(path, 'another Velantor is using it', 'Stop that one first.');
   }
 }
