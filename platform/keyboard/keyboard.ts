@@ -6,6 +6,12 @@ export function askForEmailKeyboard(field: unknown): void {
   if (field instanceof HTMLElement) field.inputMode = 'email';
 }
 
+/** Whether a text field has the focus, so that a phone shows its on-screen keyboard. */
+export function isTyping(): boolean {
+  const focused = typeof document === 'undefined' ? null : document.activeElement;
+  return !!focused?.matches('textarea, input:not([type=range])');
+}
+
 /** Tells how much of the window's height the on-screen keyboard covers, whenever that changes. */
 export function onKeyboardChange(listener: (covered: number) => void): () => void {
   const viewport = typeof window === 'undefined' ? null : window.visualViewport;

@@ -1,6 +1,7 @@
 import { type DeviceDimensions, readDimensions, type Size } from '@platform/device/dimensions';
 import { type Orientation, readOrientation } from '@platform/device/orientation';
 import { isTablet } from '@platform/device/startFlags';
+import { isTyping } from '@platform/keyboard/keyboard';
 import { makeAutoObservable } from 'mobx';
 
 /** Size classes of the window, from the narrowest. */
@@ -37,6 +38,8 @@ export class UIStore {
   /** True while the workout list scrolls, so that background work can wait. */
   isScrolling = false;
   private dimensions = readDimensions();
+  /** The window without the on-screen keyboard, which takes height from it but does not turn it. */
+  private fullWindow = this.dimensions.window;
   private orientation = readOrientation();
 
   constructor() {
@@ -66,13 +69,13 @@ export class UIStore {
   }
 
   updateScreenInfo(dimensions: DeviceDimensions): void {
+    const isByKeyboard = isTyping() && dimensions.window.width === this.fullWindow.width;
+    if (!isByKeyboard) this.fullWindow = dimensions.window;
     this.dimensions = dimensions;
   }
 
-  /** The on-screen keyboard takes height from a window that fills the screen, but does not turn it. */
   private get isLandscape(): boolean {
-    const { screen, window } = this.dimensions;
-    const { width, height } = window.width === screen.width ? screen : window;
+    const { width, height } = this.fullWindow;
     return width === height ? this.orientation === 'landscape' : width > height;
   }
 }

@@ -33,11 +33,16 @@ test('the screen information follows the window while it is shown, the form fact
   expect(store.screenInfo.breakpoint).toBe('xs');
 });
 
-test('the on-screen keyboard does not turn a tablet', () => {
+test('the on-screen keyboard does not turn a window, but another half of the screen does', () => {
   const store = new UIStore();
-  const screen = { width: 820, height: 1180 };
-  store.updateScreenInfo({ screen, window: { width: 820, height: 1100 } });
-  expect(store.screenInfo.isPortrait).toBe(true);
-  store.updateScreenInfo({ screen, window: { width: 820, height: 640 } });
-  expect(store.screenInfo).toMatchObject({ isPortrait: true, dimensions: { height: 640 } });
+  const setHeight = (height: number) =>
+    store.updateScreenInfo({ screen: { width: 390, height: 844 }, window: { width: 390, height } });
+  setHeight(844);
+  const field = document.body.appendChild(document.createElement('input'));
+  field.focus();
+  setHeight(360);
+  expect(store.screenInfo).toMatchObject({ isPortrait: true, dimensions: { height: 360 } });
+  field.remove();
+  setHeight(380);
+  expect(store.screenInfo.isLandscape).toBe(true);
 });
