@@ -187,10 +187,7 @@ export class Ledger {
       difficultyRating: calculateWorkoutDifficulty(workout.type, workout.level, level),
       secondaryProgressions,
     });
-    const isProductive = gainOf(ride, level) > 0 || (workout.level >= level - MAINTAINS && hasPassed(ride));
-    if (!keepScore) return;
-    for (const { zone } of secondary) this.idleSince.set(zone, Date.parse(date));
-    if (isProductive) this.idleSince.set(workout.zone, Date.parse(date));
+    if (keepScore && (gainOf(ride, level) > 0 || hasPassed(ride))) this.keepUpTo(workout, date);
   }
 
   changeFtp(from: number, to: number, cause: Cause): void {
@@ -221,6 +218,13 @@ export class Ledger {
         };
         this.set(zone, toLevel(Math.max(level - DECAY, lowest)), cause);
       }
+    }
+  }
+
+  /** Whoever can do the workout can also do those of its level in the easier zones. */
+  private keepUpTo({ zone: hardest, level }: RideResult['workout'], date: string): void {
+    for (const zone of ZONES.slice(0, ZONES.indexOf(hardest) + 1)) {
+      if (this.levelIn(zone) - MAINTAINS <= level) this.idleSince.set(zone, Date.parse(date));
     }
   }
 

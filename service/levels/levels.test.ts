@@ -41,7 +41,7 @@ it.each([
 });
 
 describe('a level that no workout keeps', () => {
-  const { Threshold, VO2Max, Anaerobic } = ProgressionId;
+  const { Endurance, Tempo, Threshold, VO2Max, Anaerobic } = ProgressionId;
   const day = (number: number) => new Date(Date.UTC(2024, 0, number)).toISOString();
   const pass = (ledger: Ledger, date: string, zone: ProgressionId, level: number) =>
     ledger.score({
@@ -63,6 +63,17 @@ describe('a level that no workout keeps', () => {
     pass(ledger, day(13), Anaerobic, 5);
     expect(levelOn(ledger, day(26), VO2Max)).toBe(3);
     expect(levelOn(ledger, day(27), VO2Max)).toBe(2.7);
+  });
+
+  it.each([
+    [Threshold, 3.8, 3.8],
+    [Threshold, 3, 3.5],
+    [Endurance, 3.8, 2.9],
+  ])('stays with workouts of a harder zone, up to half a level above them: zone %d, %d', (zone, level, left) => {
+    const ledger = new Ledger(day(1));
+    pass(ledger, day(2), Tempo, 3.8);
+    for (const number of [3, 15, 28, 41]) pass(ledger, day(number), zone, level);
+    expect(levelOn(ledger, day(44), Tempo)).toBe(left);
   });
 
   it('falls back to what the zone began with, and no further', () => {
