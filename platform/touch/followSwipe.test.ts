@@ -4,7 +4,7 @@ import { followSwipe } from './followSwipe';
 
 type Step = readonly [x: number, y: number, time: number];
 
-function swipe(steps: readonly Step[], last: 'touchend' | 'touchcancel' = 'touchend') {
+function swipe(steps: readonly Step[], last = 'touchend') {
   const view = document.createElement('div');
   const heard: unknown[] = [];
   const stop = followSwipe(view, {
@@ -77,14 +77,17 @@ it('measures no speed in a finger that has come to rest', () => {
   ).toEqual([150, 0]);
 });
 
-it('reports a swipe that the browser cancels', () => {
+it.each([
+  ['the browser', 'touchcancel'],
+  ['a second finger', 'touchstart'],
+])('reports a swipe that %s cancels', (_what, last) => {
   expect(
     swipe(
       [
         [10, 0, 0],
         [60, 0, 50],
       ],
-      'touchcancel',
+      last,
     ),
   ).toEqual([50, 'cancelled']);
 });

@@ -35,8 +35,10 @@ export function followSwipe(view: unknown, listener: SwipeListener): () => void 
     return { x: clientX, y: clientY, time: timeStamp };
   };
   const begin = (event: TouchEvent) => {
-    const first = sample(event);
+    // A second finger ends the swipe of the first.
+    if (isSwiping) listener.onCancel();
     isSwiping = false;
+    const first = sample(event);
     // A slider takes sideways movements for itself.
     const isFree = event.touches.length === 1 && !(event.target as Element).matches('input[type=range]');
     start = isFree && listener.isStart(first.x - element.getBoundingClientRect().left) ? first : null;
@@ -62,6 +64,7 @@ export function followSwipe(view: unknown, listener: SwipeListener): () => void 
     const velocity = now.time > time ? ((now.x - x) / (now.time - time)) * 1000 : 0;
     const travel = now.x - start.x;
     start = null;
+    isSwiping = false;
     if (event.type === 'touchend') listener.onRelease(travel, velocity);
     else listener.onCancel();
   };
