@@ -12,13 +12,13 @@ const { call, restart, current } = serviceForEachTest();
 const robinsToken = tokenOf('robin', robin.password);
 
 /** Sends the path and the headers as they stand: `fetch` would tidy them. */
-function callRaw(path: string, headers: Record<string, string> = {}): Promise<number> {
+function callRaw(path: string, headers: Record<string, string> = {}, body = ''): Promise<number> {
   return new Promise((resolve, reject) => {
     const request = httpRequest({ port: current.service.port, host: '127.0.0.1', path, headers }, (response) => {
       response.resume();
       resolve(response.statusCode!);
     });
-    request.on('error', reject).end();
+    request.on('error', reject).end(body);
   });
 }
 
@@ -104,11 +104,16 @@ describe('who may ask', () => {
   it.each([
     ['a ride', 'gzip', gzipSync(JSON.stringify(sentRide())), 200],
     ['gigabytes in a small body', 'gzip', gzipSync(Buffer.alloc(40 * 1024 * 1024)), 413],
+    ['millions of lists in a small body', 'gzip', gzipSync(`[${'[],'.repeat(4_000_000)}1]`), 413],
     ['a torn body', 'gzip', gzipSync(JSON.stringify(sentRide())).subarray(0, 500), 400],
     ['another compression', 'br', Buffer.from('{}'), 415],
   ])('answers a compressed body with %s', async (_, encoding, body, status) => {
     const answer = await call('PUT', 'v4/workoutrecords', body, undefined, { 'Content-Encoding': encoding });
     expect(answer.status).toBe(status);
+  });
+
+  it('parses nothing that anybody sends with a mere question', async () => {
+    expect(await callRaw('/api/v1/ping', { 'Content-Length': '1000' }, '['.repeat(1000))).toBe(200);
   });
 
   it('opens no account to a published password once other machines can reach it', async () => {

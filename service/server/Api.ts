@@ -12,6 +12,8 @@ import { shareWithLocalPages } from './sharing';
 /** Every answer tells which data it speaks of. Without that, a device would take what new data lacks for deleted. */
 const DATA_MARK = 'Velantor-Data';
 const CHANGE_ID = 'velantor-change';
+/** No other request has a body that counts. */
+const CHANGES = new Set(['PUT', 'POST', 'DELETE']);
 
 const FULL_DISK = "The disk is full: riders' changes wait on their devices until there is room.";
 /** The log may lie on the same disk, so it tells only once in this many milliseconds. */
@@ -79,7 +81,7 @@ export class Api {
       memberId,
       parameters,
       query: url.searchParams,
-      body: await readBody(request, resource),
+      body: CHANGES.has(request.method!) ? await readBody(request, resource) : undefined,
       wantsCamelCase: request.headers['velantor-jsonformat'] === 'camel-case',
       accounts,
       signsInWith: (name) => isNameIn(tokenOf(request), name),

@@ -8,6 +8,10 @@ const MEGABYTE = 1024 * 1024;
 const LONGEST_FILE = 32 * MEGABYTE;
 /** A value that is nested thousands deep would overflow the stack when it is serialised, here and on every device. */
 const DEEPEST = 32;
+/** The longest file of a ride has fewer. A few kilobytes can unpack into millions more, which take many seconds to parse. */
+const MOST_VALUES = 3_000_000;
+
+const [QUOTE, BACKSLASH, COMMA, LIST, OBJECT, END_OF_LIST, END_OF_OBJECT] = Buffer.from('"\\,[{]}');
 
 export async function readBody(
   request: IncomingMessage,
@@ -25,10 +29,10 @@ export async function readBody(
     chunks.push(chunk);
   }
   if (length === 0) return undefined;
-  const content = Buffer.concat(chunks);
-  const body = parse((encoding === 'gzip' ? await decompress(content, limit) : content).toString('utf8'));
-  if (isDeeperThan(DEEPEST, body)) throw new Refusal(400, 'The body is nested too deeply');
-  return body;
+  const sent = Buffer.concat(chunks);
+  const content = encoding === 'gzip' ? await decompress(sent, limit) : sent;
+  refuseCostly(content);
+  return parse(content.toString('utf8'));
 }
 
 /** A small body can hold gigabytes, so the limit counts here again. */
@@ -39,9 +43,23 @@ function decompress(content: Buffer, limit: number): Promise<Buffer> {
   });
 }
 
-function isDeeperThan(depth: number, value: unknown): boolean {
-  if (typeof value !== 'object' || value === null) return false;
-  return depth === 0 || Object.values(value).some((inner) => isDeeperThan(depth - 1, inner));
+/** Looks at the text alone, so that nothing costly is ever parsed. */
+function refuseCostly(json: Buffer): void {
+  let isInText = false;
+  let depth = 0;
+  let values = 0;
+  for (let position = 0; position < json.length; position++) {
+    const byte = json[position]!;
+    if (byte === QUOTE) isInText = !isInText;
+    else if (isInText) position += byte === BACKSLASH ? 1 : 0;
+    else if (byte === COMMA) values++;
+    else if (byte === END_OF_LIST || byte === END_OF_OBJECT) depth--;
+    else if (byte === LIST || byte === OBJECT) {
+      values++;
+      if (++depth > DEEPEST) throw new Refusal(400, 'The body is nested too deeply');
+    }
+  }
+  if (values > MOST_VALUES) throw new Refusal(413, 'The body holds too many values');
 }
 
 function parse(json: string): unknown {
