@@ -50,10 +50,18 @@ function speakNumber(value: string, times: string): string {
 
 function speakTime(seconds: number): string {
   if (seconds < 60 || (seconds < 120 && seconds % 60 > 0)) return `${seconds} seconds`;
+  if (seconds >= 3600) return speakHours(Math.floor(seconds / 3600), seconds % 3600);
   const minutes = seconds / 60;
   if (minutes === 1) return 'one minute';
   if (Number.isInteger(minutes)) return `${NUMBERS[minutes] ?? minutes} minutes`;
   const whole = Math.floor(minutes);
   if (seconds % 60 === 30) return `${NUMBERS[whole] ?? whole} and a half minutes`;
   return `${NUMBERS[whole] ?? whole} minutes and ${seconds % 60} seconds`;
+}
+
+function speakHours(hours: number, seconds: number): string {
+  const whole = hours === 1 ? 'an hour' : `${NUMBERS[hours]} hours`;
+  if (seconds === 0) return whole;
+  if (seconds === 1800) return hours === 1 ? 'an hour and a half' : `${NUMBERS[hours]} and a half hours`;
+  return `${whole} and ${speakTime(seconds)}`;
 }

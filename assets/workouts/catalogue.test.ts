@@ -116,18 +116,53 @@ test('no text is shown more than twice in a workout', () => {
   expect(found).toEqual([]);
 });
 
-test('"the last" is said of the last round only', () => {
-  const found = faults(catalogue, ({ course: { texts, intervals } }) =>
-    texts.flatMap(({ start, text }) => {
-      const current = intervals.find((interval) => interval.start <= start && start < interval.end);
-      if (!current || !/^(The last|Your last) (one|effort|build|climb|start|attack|finish|wave|gust|bite)\b/.test(text))
-        return [];
-      const kind = current.name.replace(/ \d+$/, '');
-      const after = intervals.filter(
-        ({ name, start: later }) => later > current.start && name.replace(/ \d+$/, '') === kind,
-      );
-      return after.length > 0 ? [`${after.length} more follow: ${text}`] : [];
-    }),
-  );
+const COMMAND = /\b(go|push|stand up|everything|three, two, one)\b/i;
+const NUMBERS = new Map(
+  Object.entries({
+    one: 1,
+    two: 2,
+    three: 3,
+    four: 4,
+    five: 5,
+    six: 6,
+    seven: 7,
+    eight: 8,
+    ten: 10,
+    fifteen: 15,
+  }).concat(Object.entries({ twenty: 20, 'twenty-five': 25, thirty: 30, forty: 40, 'forty-five': 45 })),
+);
+const numberIn = (text: string, pattern: RegExp) => NUMBERS.get(pattern.exec(text)?.[1]?.toLowerCase() ?? '');
+const TIME = /^([\w-]+)(?: more| easy| hard| full)? (?:seconds|minutes?)\b(?! gone)/i;
+const ROUNDS_LEFT = /\b([\w-]+) (?!minutes?|thirds?)(?:\w+ )?(?:left|more to come)\b/i;
+const LAST = /^(The last|Your last) (one|effort|build|climb|start|attack|finish|wave|gust|bite|hill|line)\b/;
+
+test('what a rider is told is true at that very second', () => {
+  const found = faults(catalogue, ({ course: { points, texts, intervals } }) => {
+    const targets = targetsOf(points);
+    const rises = points.filter(({ seconds, ftpPercent }, index) => {
+      const before = points[index - 1];
+      return before?.seconds === seconds && ftpPercent - before.ftpPercent > 12;
+    });
+    const firstEffort = intervals[0]?.start ?? 0;
+    const kindOf = ({ name }: { name: string }) => name.replace(/ \d+$/, '');
+
+    return texts.flatMap(({ start, text, until }) => {
+      const left = until - start;
+      const isBeforeEffort = left <= 30 && rises.some(({ seconds }) => seconds === until);
+      const time = numberIn(text, TIME);
+      const roundsLeft = numberIn(text, ROUNDS_LEFT);
+      const current = intervals.findLast((interval) => interval.start <= start && start < interval.end);
+      const isLast = !intervals.some((other) => current && other.start > start && kindOf(other) === kindOf(current));
+      const problems = {
+        'a command before its second': isBeforeEffort && COMMAND.test(text) && !/zero|ready/i.test(text),
+        [`${left} s are left`]: time && Math.abs(time * (/seconds/.test(text) ? 1 : 60) - left) > 10,
+        'a wrong count': roundsLeft && roundsLeft !== rises.filter(({ seconds }) => seconds > start).length,
+        'not the last': LAST.test(text) && !isLast,
+        'a warm-up that may be extended': start < firstEffort && time && !isBeforeEffort,
+        'no effort follows': start < firstEffort && /\b(effort|hard)\b/i.test(text) && Math.max(...targets) < 80,
+      };
+      return Object.entries(problems).flatMap(([problem, isThere]) => (isThere ? `${problem}: ${text}` : []));
+    });
+  });
   expect(found).toEqual([]);
 });

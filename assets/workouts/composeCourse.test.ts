@@ -4,8 +4,8 @@ import { readSourceLines } from './SourceLine';
 import { speak } from './Variables';
 
 const blocks = new Map([['easy', readSourceLines('warm up 4:00 45..$power', 'shared')]]);
-const compose = (source: string) =>
-  composeCourse(readSourceLines(source, 'course'), { power: '90', time: '1:30' }, blocks);
+const compose = (source: string, turn?: number) =>
+  composeCourse(readSourceLines(source, 'course'), { power: '90', time: '1:30' }, blocks, turn);
 
 test('steps follow one another, and the last one fills up the length', () => {
   const { points, intervals, duration } = compose(
@@ -53,6 +53,16 @@ test('texts are shown in their rounds, at their moment', () => {
   ]);
 });
 
+test('the wordings of a text take turns', () => {
+  const source = 'ride 4:00 50\n  @0:10 Hello\n    Good morning\n  @2:00 Drink';
+  const said = [1, 2, 3].map((turn) => compose(source, turn).texts.map(({ text }) => text));
+  expect(said).toEqual([
+    ['Good morning', 'Drink'],
+    ['Hello', 'Drink'],
+    ['Good morning', 'Drink'],
+  ]);
+});
+
 test.each([
   ['Climb 4 90', 'course:1: cannot read: Climb 4 90'],
   ['ride 4:00 $speed', 'cannot read'],
@@ -69,4 +79,11 @@ test('a text has its values in words', () => {
   expect(speak('$count climbs of $time, $count times. $rest of rest at {$power}.', values)).toBe(
     'Two climbs of 90 seconds, twice. Two and a half minutes of rest at {95}.',
   );
+  const times = ['1:00:00', '90:00', '2:30:00', '3:48:00'].map((time) => speak('for $time', { time }));
+  expect(times).toEqual([
+    'for an hour',
+    'for an hour and a half',
+    'for two and a half hours',
+    'for three hours and 48 minutes',
+  ]);
 });

@@ -40,8 +40,9 @@ interface Scope {
   readonly around: Scope | null;
 }
 
-export function composeCourse(lines: readonly SourceLine[], variables: Variables, blocks: Blocks): Course {
-  const composer = new Composer(blocks);
+/** `turn` chooses among the wordings of each text. */
+export function composeCourse(lines: readonly SourceLine[], variables: Variables, blocks: Blocks, turn = 0): Course {
+  const composer = new Composer(blocks, turn);
   composer.addAll(lines, { variables, round: 1, rounds: 1, inInterval: false, around: null });
   return composer.finish();
 }
@@ -53,7 +54,10 @@ class Composer {
   private readonly texts: TimedText[] = [];
   private readonly trainerModes: TrainerModeTransition[] = [];
 
-  constructor(private readonly blocks: Blocks) {}
+  constructor(
+    private readonly blocks: Blocks,
+    private readonly turn: number,
+  ) {}
 
   finish(): Course {
     return {
@@ -137,7 +141,9 @@ class Composer {
         ? Math.round(((this.now - start) * Number.parseInt(time!, 10)) / 100)
         : readTime(time!);
       const moment = fromEnd ? this.now - offset : start + offset;
-      byMoment.set(moment, { start: moment, text: speak(words!, variables), until: this.now });
+      const wordings = [words!, ...child.children.map(({ text }) => text)];
+      const text = speak(wordings[this.turn % wordings.length]!, variables);
+      byMoment.set(moment, { start: moment, text, until: this.now });
     }
     this.texts.push(...byMoment.values());
   }

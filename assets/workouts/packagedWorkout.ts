@@ -27,7 +27,7 @@ export interface PackagedWorkout {
 /** The member who stands for the catalogue itself. */
 export const CATALOGUE = 1;
 /** When the catalogue was last changed. Rows of the web service that are newer replace the packaged ones. */
-export const CATALOGUE_UPDATED = fromMilliseconds(Date.UTC(2026, 11, 27, 13, 40));
+export const CATALOGUE_UPDATED = fromMilliseconds(Date.UTC(2026, 11, 28, 7, 15));
 
 const EASY_PACE = 60;
 
@@ -75,15 +75,15 @@ export function packageWorkout(workout: Workout, profileId: number): PackagedWor
   return workout.outside ? [packaged, packageOutside(workout.outside, packaged, course)] : [packaged];
 }
 
-/** Outdoors, the way there and back makes the ride longer: up to the next half hour, and to an hour for training. */
 function packageOutside(
   outside: OutsideVersion,
   inside: PackagedWorkout,
   { duration, points }: Course,
 ): PackagedWorkout {
-  const shortest = inside.row.type === Number(WorkoutType.Recovery) ? 0 : 3600;
-  const length = Math.max(shortest, Math.ceil(duration / 1800) * 1800);
-  const wayHome = length > duration ? [duration, length].map((seconds) => ({ seconds, ftpPercent: EASY_PACE })) : [];
+  const wayHome =
+    outside.duration > duration
+      ? [duration, outside.duration].map((seconds) => ({ seconds, ftpPercent: EASY_PACE }))
+      : [];
   const outsidePoints = [...points, ...wayHome];
   const row: WorkoutRow = {
     ...inside.row,

@@ -23,6 +23,8 @@ export interface Workout {
 
 export interface OutsideVersion {
   readonly id: number;
+  /** In seconds, with the way there and back. */
+  readonly duration: number;
   /** With targets in braces, which the application turns into the rider's watts. */
   readonly byPower: string;
   readonly byFeel: string;
@@ -90,6 +92,7 @@ function readFamily(family: SourceLine, zone: ProgressionId, blocks: Blocks): Om
       if (!match) throw sourceError(line, 'expected "id name | values | remark"');
       const [, id, name, values, remark] = match;
       const variables = readVariables(values!);
+      const composed = composeCourse(course, variables, blocks, Number(id));
       return {
         id: Number(id),
         name: name!,
@@ -101,16 +104,23 @@ function readFamily(family: SourceLine, zone: ProgressionId, blocks: Blocks): Om
         about: speak(read('about'), variables),
         goals: speak(read('goals'), variables),
         ftpMultiplier: Number(variables.ftp ?? 0),
-        course: composeCourse(course, variables, blocks),
-        outside: variables.outside ? readOutside(read, variables) : null,
+        course: composed,
+        outside: variables.outside ? readOutside(read, variables, outsideDuration(type, composed)) : null,
       };
     });
 }
 
-function readOutside(read: (name: string) => string, variables: Variables): OutsideVersion {
-  return {
-    id: Number(variables.outside),
-    byPower: speak(read('outside'), variables),
-    byFeel: speak(read('feel'), variables),
+/** On the road, a ride takes full half hours, and training an hour at least. */
+function outsideDuration(type: WorkoutType, { duration }: Course): number {
+  const shortest = type === WorkoutType.Recovery ? 0 : 3600;
+  return Math.max(shortest, Math.ceil(duration / 1800) * 1800);
+}
+
+function readOutside(read: (name: string) => string, variables: Variables, duration: number): OutsideVersion {
+  const describe = (name: string) => {
+    const text = read(name);
+    const whole = text.includes('$length') ? text : `${text} With the way there and back, it takes $length.`;
+    return speak(whole, { ...variables, length: `${duration / 60}:00` });
   };
+  return { id: Number(variables.outside), duration, byPower: describe('outside'), byFeel: describe('feel') };
 }
