@@ -10,6 +10,7 @@ import { planById, planFor, planOptionsOf } from '../../assets/plans/catalogue';
 import type { CataloguePlan, CatalogueWeek } from '../../assets/plans/CataloguePlan';
 import { shortestSession, withEasierThursday } from '../../assets/plans/shapeWeeks';
 import { addDays, mondayOf } from '../calendar/days';
+import { refuse } from '../server/input';
 import { found } from '../server/Resource';
 import { growInto } from './growInto';
 import {
@@ -25,6 +26,7 @@ import {
 import type { DatedChange, PlanInput, TrainingDays } from './planInput';
 
 const ANY_BLOCK = { phase: CustomPlanPhase.Build, volume: CustomPlanVolume.Low, isMasters: false };
+const LONGEST_PLAN_IN_WEEKS = 5 * 53;
 const TAPER_SHARE = 0.7;
 const TAPER_TIPS = 'The taper begins. The hard days stay, but shorter: stop while you could still do more.';
 const REPEATED_TIPS = 'The same again, and it should feel easier this time. That is how you notice progress.';
@@ -51,8 +53,14 @@ interface PlannedPhase extends Phase {
   readonly isMasters: boolean;
 }
 
-/** The blocks follow from the input alone, so a preview and the saved plan agree on any day. */
+/**
+ * The blocks follow from the input alone, so a preview and the saved plan agree on any day. Every plan is first laid out
+ * here, and each week takes time, so a plan that would hold up the whole web service is refused here.
+ */
 export function blocksOf(input: PlanInput): Block[] {
+  if (countWeeks(input.startDate, lastWeekOf(input)) > LONGEST_PLAN_IN_WEEKS) {
+    refuse('The plan', 'at most five years long');
+  }
   if (input.adHocPlanId !== null) return [adHocBlock(input, found(planById(input.adHocPlanId), 'plan'))];
   const daysOf = ({ start, kinds }: Phase) =>
     changeOf(input.trainingDayChanges, start, kinds.length) ?? input.defaultTrainingDays;

@@ -17,7 +17,6 @@ import { changePlan, changesAnswer, endOf, joinChanges, type PlanChanges, withIn
 import { type Basis, currentPlans, type CustomPlan, customPlansOf, isAdHoc, overlaps, planForRace } from './CustomPlan';
 import { draftPlan, isRide } from './draftPlan';
 import {
-  checked,
   withBlockOf,
   withChangesOnBlocks,
   withRace,
@@ -51,7 +50,7 @@ const VOLUMES = [
 ];
 const LAST_DAY = '9999-12-31T00:00:00.000Z';
 
-const sentInput = ({ body }: ServiceRequest) => checked(readEdit(body).input);
+const sentInput = ({ body }: ServiceRequest) => readEdit(body).input;
 const planWithId = (request: ServiceRequest, id: unknown) =>
   found(customPlansOf(request).get(textId(id, 'customPlanId')), 'plan');
 const namedPlan = (request: ServiceRequest) => planWithId(request, request.query.get('customPlanId'));
@@ -66,7 +65,7 @@ const editing = (edit: (plan: CustomPlan, request: ServiceRequest) => CustomPlan
 };
 
 function preview(request: ServiceRequest): Answer {
-  const input = checked(readPlanInput(request.body));
+  const input = readPlanInput(request.body);
   // The request does not name the plan that the rider is editing.
   const edited = currentPlans(request).find(
     (plan) =>
@@ -112,12 +111,11 @@ function update(request: ServiceRequest): Answer {
 
   const events = readSentEvents(request.body);
   const changed = saveSentEvents(request, events);
-  const sent = withChangesOnBlocks(withInput(before, checked(input)));
+  const sent = withChangesOnBlocks(withInput(before, input));
   // After a race was edited on the calendar, a device sends the plan back as it is, without any event.
   const isSentBack =
     Object.values(events).flat().length === 0 && isDeepStrictEqual(eventsOf(input), eventsOf(before.input));
   const edited = isSentBack ? withRacesAsOn(racesOnCalendar(request), sent) : sent;
-  checked(edited.input);
   const after = { ...edited, basis: basisAfterEdit(request, before, input) };
   const marks = { saved: [], deleted: [], annotations: { changed, deleted: [] } };
   return answer(request, changePlan(request, before, after), claimEvents(request, after), marks);
@@ -155,7 +153,6 @@ function moveStarts(request: ServiceRequest): Answer {
   const changes = readStarts(request.body).map(({ id, start }) => {
     const plan = planWithId(request, id);
     const moved = withStart(plan, start);
-    checked(moved.input);
     // A plan that was made today may change its past days too, because the rider never trained by them.
     const today = todayOf(request);
     return changePlan(request, plan, moved, { from: plan.created === today ? '' : today });
@@ -168,7 +165,6 @@ function addRace(request: ServiceRequest): Answer {
   const race = found(plannedActivitiesOf(request).get(id), 'planned activity');
   const before = found(planForRace(request, race), 'plan');
   const after = withRace(before, race);
-  checked(after.input);
   const { body } = answer(request, changePlan(request, before, after), claimEvents(request, after));
   return { body: { ...body, CustomPlanId: after.id } };
 }

@@ -14,6 +14,7 @@ import { isDone, plannedActivitiesOf, type PlannedActivity } from '../calendar/P
 import type { Owner } from '../store/Store';
 import { storeRow, type Unstamped } from '../synchronisation/rows';
 import { type CustomPlan, customPlansOf } from './CustomPlan';
+import { dayRulesOf } from './dayRules';
 import { lastWeekOf } from './phases';
 import type { PlanInput } from './planInput';
 import { activitiesOfPlan, annotationsOfPlan, updatePlanPhases } from './planRows';
@@ -42,13 +43,26 @@ export function withInput(plan: CustomPlan, changes: Partial<PlanInput>): Custom
   return { ...plan, input, end: endOf(input) };
 }
 
-const isTimeOff = ({ input }: CustomPlan, day: string): boolean =>
-  input.vacations.some((each) => each.adaptAroundVacation && each.startDate <= day && day <= each.endDate);
+interface PlanSession {
+  readonly activity: Unstamped<PlannedActivity>;
+  /** Its own day is free. */
+  readonly isDropped: boolean;
+}
+
+function sessionsOf(plan: CustomPlan): Map<string, PlanSession> {
+  const { planned, dropped } = activitiesOfPlan(plan);
+  const sessions = [
+    ...planned.map((activity) => ({ activity, isDropped: false })),
+    ...dropped.map((activity) => ({ activity, isDropped: true })),
+  ];
+  return mapify(sessions, ({ activity }) => activity.id);
+}
 
 /**
  * What must change on the calendar when one plan becomes the other. A session that is the same in both stays as the
- * rider has it, and so does all that is past or done. But one that the rider has moved to a day that becomes time off
- * goes back to its own day, or is removed if that has passed. Nothing is stored.
+ * rider has it, and so does all that is past or done. One that the rider has moved stays even if its own day becomes
+ * free. But if the day to which it was moved becomes free, it goes back to its own, or is removed if that has passed or
+ * is free too. Nothing is stored.
  */
 export function proposeChanges(
   rider: Rider,
@@ -56,29 +70,38 @@ export function proposeChanges(
   after: CustomPlan,
   { from = todayOf(rider), resets = () => false }: Reach = {},
 ): Proposal {
-  const formerly = mapify(before ? activitiesOfPlan(before) : [], ({ id }) => id);
-  const wanted = mapify(activitiesOfPlan(after), ({ id }) => id);
+  const formerly = before ? sessionsOf(before) : new Map<string, PlanSession>();
+  const wanted = sessionsOf(after);
+  const wasFree = before ? dayRulesOf(before.input).isFree : () => false;
+  const { isFree } = dayRulesOf(after.input);
   const saved: Unstamped<PlannedActivity>[] = [];
   const deleted: PlannedActivity[] = [];
 
   for (const id of new Set([...wanted.keys(), ...formerly.keys()])) {
-    const [was, is] = [formerly.get(id), wanted.get(id)];
-    const isReset = resets((is ?? was)!.date);
-    const isSame = !isReset && isDeepStrictEqual(was, is);
+    const was = formerly.get(id);
+    const next = wanted.get(id);
+    const { date: day } = (next ?? was)!.activity;
+    const isReset = resets(day);
     const stored = plannedActivitiesOf(rider).get(id);
-    const isInTheWay = !!stored && isTimeOff(after, stored.date) && !(before && isTimeOff(before, stored.date));
-    if (isSame && !isInTheWay) continue;
     if (!stored) {
-      if (is && is.date >= from && (isReset || !was)) saved.push(is);
-    } else if (stored.date >= from && !isDone(stored)) {
-      if (!is || (isInTheWay && is.date < from)) deleted.push(stored);
-      else if (isSame) saved.push({ ...stored, date: is.date });
-      else {
-        const keepsDay = !isInTheWay && (is.date < from || (!isReset && was?.date === is.date));
-        const { updated, created, timeOfDay, notes, date } = stored;
-        const next = { ...is, created, timeOfDay, notes: is.notes ?? notes, date: keepsDay ? date : is.date };
-        if (!isDeepStrictEqual({ ...next, updated }, stored)) saved.push(next);
-      }
+      if (next && !next.isDropped && day >= from && (isReset || !was || was.isDropped)) saved.push(next.activity);
+      continue;
+    }
+    if (stored.date < from || isDone(stored)) continue;
+
+    const isInTheWay = isFree(stored.date) && !wasFree(stored.date);
+    const isOnOwnDay = stored.date === (was ?? next)!.activity.date;
+    const isKept = !isReset && !isInTheWay && (!isOnOwnDay || was?.isDropped);
+    if (!next || (next.isDropped && !isKept) || (isInTheWay && day < from)) deleted.push(stored);
+    else if (next.isDropped) continue;
+    else if (!isReset && isDeepStrictEqual(was?.activity, next.activity)) {
+      if (isInTheWay) saved.push({ ...stored, date: day });
+    } else {
+      const keepsDay = !isInTheWay && (day < from || (!isReset && was?.activity.date === day));
+      const { updated, created, timeOfDay, notes, date } = stored;
+      const changed = { ...next.activity, created, timeOfDay, notes: next.activity.notes ?? notes };
+      const activity = { ...changed, date: keepsDay ? date : day };
+      if (!isDeepStrictEqual({ ...activity, updated }, stored)) saved.push(activity);
     }
   }
   return { saved, deleted };

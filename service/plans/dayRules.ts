@@ -49,10 +49,13 @@ export function dayRulesOf(input: PlanInput) {
   const isTaken = within([...breaks.map(daysOf), ...racesOf(eventsOf(input))]);
   const isOpen = (day: string) => day >= input.startDate && !isTaken(day);
   const isRestDay = within(around('free'));
+  const isFree = (day: string) => !isOpen(day) || isRestDay(day);
+  const isGentle = within([...around('easy'), ...breaks.map((each) => widen(daysOf(each), [0, easyDaysAfter(each)]))]);
   const eves = racesOf([...input.aEvents, ...input.bEvents]).map(({ first }) => addDays(first, -1));
   return {
-    isFree: (day: string) => !isOpen(day) || isRestDay(day),
-    isEasy: within([...around('easy'), ...breaks.map((each) => widen(daysOf(each), [0, easyDaysAfter(each)]))]),
+    isFree,
+    /** A free day is not easy: what the rider has moved away from it stays as hard as it was. */
+    isEasy: (day: string) => isGentle(day) && !isFree(day),
     openerDays: input.useOpeners ? [...new Set(eves)].filter(isOpen) : [],
   };
 }

@@ -137,6 +137,16 @@ describe('days', () => {
     expect(long!.workout.duration / 60).toBeGreaterThanOrEqual(165);
     expect(ridesIn(plan, 3).at(-1)!.workout.duration / 60).toBeLessThan(90);
   });
+
+  it.each([90, 120, 150, 180])('give every Sunday the %i minutes that the rider has chosen for it', (minutes) => {
+    const sunday = { day: 6, activityType: ActivityType.Cycling, preferredDuration: minutes };
+    const plan = draft({ ...season, defaultTrainingDays: [[], [], [], [], [], [], [sunday]] });
+    const loading = plan.weeks.filter(({ kind }) => kind === 'load');
+    const sundays = plan.sessions.filter(isRide).filter((ride) => ride.day === 6 && loading.includes(ride.week));
+    const lengths = sundays.map(({ workout }) => workout.duration / 60);
+    expect(lengths.filter((length) => Math.abs(length - minutes) > 5)).toEqual([]);
+    expect(lengths.length).toBeGreaterThan(5);
+  });
 });
 
 describe('load', () => {

@@ -44,6 +44,8 @@ export interface Draft {
   readonly weeks: readonly Week[];
   /** In the order of their days. */
   readonly sessions: readonly Session[];
+  /** Those whose own day is free. The rider may have moved or kept them. */
+  readonly dropped: readonly Session[];
 }
 
 export const isRide = (session: Session): session is Ride => 'workout' in session;
@@ -54,11 +56,18 @@ export function draftPlan({ input, basis }: Pick<CustomPlan, 'input' | 'basis'>)
   const blocks = blocksOf(input);
   const weeks = blocks.flatMap((block) => block.weeks);
   const rules = dayRulesOf(input);
-  const sessions = ridesOfBlocks(blocks, input, basis)
-    .flatMap(({ block, rides }) => [...sessionsOf(block, rides, basis, rules), ...openersOf(block, rules)])
-    .toSorted((a, b) => a.date.localeCompare(b.date));
+  const all = ridesOfBlocks(blocks, input, basis).flatMap(({ block, rides }) => sessionsOf(block, rides, basis, rules));
+  const sessions = [
+    ...all.filter(({ date }) => !rules.isFree(date)),
+    ...blocks.flatMap((block) => openersOf(block, rules)),
+  ].toSorted((a, b) => a.date.localeCompare(b.date));
   const isTesting = input.ftpEvaluationMode === FtpEvaluationMode.Testing;
-  return { blocks, weeks, sessions: isTesting ? withTests(sessions, weeks, input) : sessions };
+  return {
+    blocks,
+    weeks,
+    sessions: isTesting ? withTests(sessions, weeks, input) : sessions,
+    dropped: all.filter(({ date }) => rules.isFree(date)),
+  };
 }
 
 /**
@@ -132,7 +141,7 @@ function sessionsOf(block: Block, rides: readonly RiddenWeek[], basis: Basis, ru
       const fitting = rules.isEasy(placed.date) ? lightSessions.find(isSame) : session;
       return fitting ? { ...placed, session: fitting } : [];
     });
-    return [...placedRides, ...others].filter(({ date }) => !rules.isFree(date));
+    return [...placedRides, ...others];
   });
 }
 

@@ -2,22 +2,15 @@
 
 import { RacePriority } from '@app/core/enumerations';
 import { planFor } from '../../assets/plans/catalogue';
-import { addDays, daysBetween, mondayOf } from '../calendar/days';
+import { addDays, mondayOf } from '../calendar/days';
 import type { PlannedActivity } from '../calendar/PlannedActivity';
 import { refuse } from '../server/input';
 import { type Block, blocksOf, changeOf } from './blocks';
 import { withInput } from './changePlan';
 import { type CustomPlan, isAdHoc } from './CustomPlan';
-import { countWeeks, lastWeekOf } from './phases';
+import { countWeeks } from './phases';
 import { disciplineOf } from './planEvents';
 import { type DatedChange, type EventDate, eventsOf, type PlanInput } from './planInput';
-
-const LONGEST_PLAN_IN_DAYS = 5 * 366;
-
-export function checked(input: PlanInput): PlanInput {
-  const isTooLong = daysBetween(input.startDate, lastWeekOf(input)) > LONGEST_PLAN_IN_DAYS;
-  return isTooLong ? refuse('The plan', 'at most five years long') : input;
-}
 
 const lastMondayOf = ({ end }: Block) => mondayOf(end);
 

@@ -45,17 +45,20 @@ function contentOf(session: Session): Partial<PlannedActivity> {
   };
 }
 
-export function activitiesOfPlan(plan: CustomPlan): Unstamped<PlannedActivity>[] {
+/** What the plan wants on the calendar, and what it would want there if the day were not free. */
+export function activitiesOfPlan(plan: CustomPlan) {
   const { id: customPlanId, plannedActivityGroupId, created } = plan;
   const blank = readPlannedActivity({ id: customPlanId, created, date: created, customPlanId, plannedActivityGroupId });
-  return draftPlan(plan).sessions.map((session) => ({
+  const toActivity = (session: Session): Unstamped<PlannedActivity> => ({
     ...blank,
     id: idIn(plan, session.key),
     date: session.date,
     originalDayOfWeek: session.day,
     isRecoveryWeek: session.week.kind === 'recovery',
     ...contentOf(session),
-  }));
+  });
+  const { sessions, dropped } = draftPlan(plan);
+  return { planned: sessions.map(toActivity), dropped: dropped.map(toActivity) };
 }
 
 const phaseName = ({ plan: { phase } }: Block) =>

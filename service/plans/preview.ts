@@ -43,6 +43,7 @@ const toItem = (session: Session) => ({
   Type: session.day === null ? PlanItemType.Opener : PlanItemType.PlanWorkout,
   OpenType: isRide(session) ? session.openType : OpenType.None,
   PlanSettingDay: session.day === null ? null : { DayOfWeek: session.day },
+  IsHard: isRide(session) && session.isHard,
   Workout: capitaliseKeys(workoutOf(session)),
 });
 

@@ -2,6 +2,7 @@ import type { Annotation } from '../calendar/annotations';
 import { beginAt } from '../levels/updateLevels';
 import { isObject, number, type Reader, record, refuse, textId } from '../server/input';
 import type { Owner } from '../store/Store';
+import { blocksOf } from './blocks';
 import { customPlansOf, isAdHoc } from './CustomPlan';
 import { readPlanInput, writtenDay } from './planInput';
 
@@ -25,6 +26,8 @@ const readPlan = record({
 export function takePlanBack(owner: Owner, { data, created }: Pick<Annotation, 'created' | 'data'>): void {
   if (!isObject(data) || !data.plan) return;
   const plan = readPlan(data.plan);
+  // One that cannot be laid out would fail every later request that looks at the rider's plans.
+  blocksOf(plan.input);
   const isNew = !customPlansOf(owner).get(plan.id);
   customPlansOf(owner).set(plan.id, plan);
   if (isNew && !isAdHoc(plan)) beginAt(owner, plan.basis.levels, created);

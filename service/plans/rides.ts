@@ -60,10 +60,10 @@ export function ridesOf(
     const isLight = kind === 'recovery' || kind === 'race';
     const step = (trained.has(ride.zone) ? gain : 0) + (isLight ? ride.step : rise);
     const { preferredDuration, useOutsideAlternatives: isOutside } = wishFor(ride.day);
-    const wanted = preferredDuration || ride.minutes;
-    const minutes = kind === 'load' ? wanted : Math.min(wanted, ride.minutes);
+    const isChosenLength = !!preferredDuration && kind === 'load';
+    const minutes = isChosenLength ? preferredDuration : Math.min(preferredDuration || Infinity, ride.minutes);
     const isLongSpin = ride.role === RideRole.Easy && minutes > LONGEST_EASY_RIDE;
-    return { ...ride, ...(isLongSpin && ENDURANCE), minutes, step, isOutside };
+    return { ...ride, ...(isLongSpin && ENDURANCE), minutes, step, isOutside, isChosenLength };
   };
   const weeks = block.weeks.map((week) => ({ rides: week.pattern.rides.map((ride) => fit(ride, week)) }));
   const chosen = workoutsOfPlan(

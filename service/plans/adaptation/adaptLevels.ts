@@ -33,7 +33,8 @@ const STEP_AFTER_EASY_RIDE = 1;
 const PRODUCTIVE = { below: 0.5, above: 1, step: 0.4 };
 
 export function openSessionsOf(rider: Rider, plan: CustomPlan): OpenSession[] {
-  return draftPlan(plan).sessions.flatMap((session) => {
+  const { sessions, dropped } = draftPlan(plan);
+  return [...sessions, ...dropped].flatMap((session) => {
     const stored = plannedActivitiesOf(rider).get(idIn(plan, session.key));
     return stored && !isDone(stored) ? { session, stored } : [];
   });

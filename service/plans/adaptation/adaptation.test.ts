@@ -302,6 +302,26 @@ it('time off also takes days to which the rider has moved workouts, which go bac
   expect([on(10), on(1), on(8).map(({ id }) => id)]).toEqual([[], [], [coming.id]]);
 });
 
+it('what the rider has moved stays there when its own day becomes free, and when that is taken back', async () => {
+  const [moved, other] = [on(8)[0]!, on(10)[0]!];
+  const stored = plannedActivitiesOf({ data: current.service.data, memberId: robin.member.Id });
+  const move = ({ id }: typeof moved, days: number) => stored.set(id, { ...stored.get(id)!, date: day(days) });
+  move(moved, 7);
+  move(other, 11);
+  const before = rider.calendar();
+  await addTimeOff(8, 3);
+  expect(await pending()).toEqual([]);
+  await rider.send('PUT', 'v1/customplans/adapt/vacation/away', {});
+  expect(workouts()).toEqual(workouts(before));
+
+  goTo(7);
+  // It still counts as training of the plan.
+  await rider.ride(WATTS.fails, Answer.Sick);
+  expect(await pending()).toContain(moved.id);
+  await rider.send('PUT', 'v1/customplans/adapt/vacation/away/revert?isUpdate=false', {});
+  expect(workouts()).toEqual(workouts(before));
+});
+
 it.each([
   [350, { type: ActivityType.Cycling, zone: ProgressionId.Endurance }],
   [500, { type: ActivityType.Rest, workoutId: null }],

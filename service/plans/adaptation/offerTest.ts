@@ -2,7 +2,7 @@
 
 import { CustomPlanExperienceLevel, OpenType, ProgressionId, SurveyOptionKind as Answer } from '@app/core/enumerations';
 import { isTestId, RAMP_TEST_ID } from '@app/core/training/workoutIds';
-import { thresholdsOf } from '../../accounts/measurements';
+import { ftpHistory } from '../../accounts/measurements';
 import { activitiesOf } from '../../activities/Activity';
 import { addDays, type Rider, todayOf } from '../../calendar/days';
 import { planWorkout } from '../../calendar/plannedActivities';
@@ -40,8 +40,7 @@ export function offerTest(
   const today = todayOf(rider);
   const firstDay = addDays(today, -DAYS_BETWEEN_TESTS);
   // After a new FTP, the rides at the old one show nothing.
-  const hasNewFtp = thresholdsOf(rider)
-    .all()
+  const hasNewFtp = ftpHistory(rider)
     .slice(1)
     .some(({ updated }) => updated >= firstDay);
   if (skippedAt >= firstDay || hasNewFtp) return nothing;

@@ -58,7 +58,7 @@ function lostToBreaks(rider: Rider, plan: CustomPlan, firstDay: string): Unstamp
       each.adaptAroundVacation && isLongBreak(each) && each.endDate >= firstDay && each.endDate < todayOf(rider),
   );
   if (breaks.length === 0) return [];
-  return activitiesOfPlan(withInput(plan, { vacations: [] })).filter(
+  return activitiesOfPlan(plan).dropped.filter(
     ({ id, date }) =>
       breaks.some(({ startDate, endDate }) => startDate <= date && date <= endDate) &&
       !plannedActivitiesOf(rider).get(id),
