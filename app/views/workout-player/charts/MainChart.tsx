@@ -80,7 +80,8 @@ function CursorUndo({ direction, onPress }: CursorUndoProps) {
 const styles = StyleSheet.create({
   undo: {
     position: 'absolute',
-    top: 32,
+    // Below the button that extends a cool-down.
+    top: 60,
     width: UNDO_SIDE,
     height: UNDO_SIDE,
     alignItems: 'center',
