@@ -1,5 +1,6 @@
 import { ProgressionId } from '@app/core/enumerations';
 import { RAMP_TEST_ID } from '@app/core/training/workoutIds';
+import { thresholdsOf } from '../service/accounts/measurements';
 import { savePlannedActivity } from '../service/calendar/changes';
 import { planWorkout } from '../service/calendar/plannedActivities';
 import { readPlannedActivity } from '../service/calendar/PlannedActivity';
@@ -49,8 +50,13 @@ export async function trainForDetection(service: RunningService): Promise<void> 
   await uploadRide(service, {}, { watts: 274, seconds: 1200 });
 }
 
-export function changeRider({ accounts }: RunningService, changes: Partial<typeof robin.member>): void {
-  accounts.members.set(robin.member.Id, { ...accounts.members.get(robin.member.Id)!, ...changes });
+/** With another `FtpUpdated`, the rider has had the same FTP since then. */
+export function changeRider(service: RunningService, changes: Partial<typeof robin.member>): void {
+  const { members } = service.accounts;
+  members.set(robin.member.Id, { ...members.get(robin.member.Id)!, ...changes });
+  const thresholds = thresholdsOf(ownerOn(service));
+  const { FtpUpdated: updated } = changes;
+  if (updated) for (const entry of thresholds.all()) thresholds.set(entry.id, { ...entry, updated });
 }
 
 export function planRampTest(service: RunningService, id: string, daysAhead: number, fields: object = {}): void {

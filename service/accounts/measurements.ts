@@ -30,15 +30,22 @@ const DETECTIONS = [
   Source.AcceptedEarlyAiDetection,
   Source.OnboardingFtpDetection,
   Source.SpecialtyIncrease,
+  Source.FailedWorkoutDecrease,
 ];
 
 export const isEntered = (source: Source): boolean => !TESTS.includes(source) && !DETECTIONS.includes(source);
 
-/** Of the FTPs that a rider enters within a day only the last counts, because it corrects the others. */
-export function isCorrected(entry: FitnessThreshold, later: readonly FitnessThreshold[]): boolean {
-  const corrects = ({ source, updated }: FitnessThreshold) =>
-    isEntered(source) && Date.parse(updated) - Date.parse(entry.updated) < DAY;
-  return isEntered(entry.source) && later.some(corrects);
+/** Of the FTPs of one day only the last counts: it corrects the others. */
+const isCorrectedBy = (next: FitnessThreshold | undefined, { updated }: FitnessThreshold) =>
+  next !== undefined && Date.parse(next.updated) - Date.parse(updated) < DAY;
+
+/** The FTPs that the rider has trained with, in the order of time. Each differs from the one before it. */
+export function ftpHistory(owner: Owner): FitnessThreshold[] {
+  const entries = thresholdsOf(owner)
+    .all()
+    .toSorted((a, b) => a.updated.localeCompare(b.updated));
+  const counted = entries.filter((entry, position) => !isCorrectedBy(entries[position + 1], entry));
+  return counted.filter(({ value }, position) => value !== counted[position - 1]?.value);
 }
 
 /** Adds a changed FTP and a changed weight to the member's history. A new account has nothing `before`. */
@@ -50,9 +57,11 @@ export function recordMeasurements(owner: Owner, before: MemberModel | null, aft
   if (after.Ftp > 0 && after.Ftp !== before?.Ftp) {
     const row = { ...measure(after.Ftp, 'FtpUpdated'), source: after.FtpSource ?? Source.NotTracked };
     const thresholds = thresholdsOf(owner);
-    // The calendar would show a typing mistake for good.
-    for (const entry of thresholds.all()) if (isCorrected(entry, [row])) thresholds.delete(entry.id);
-    thresholds.set(row.id, row);
+    // The calendar would show a typing mistake for good. What a test or a detection has found stays there.
+    for (const entry of thresholds.all()) {
+      if (isEntered(entry.source) && isEntered(row.source) && isCorrectedBy(row, entry)) thresholds.delete(entry.id);
+    }
+    if (ftpHistory(owner).at(-1)?.value !== row.value) thresholds.set(row.id, row);
   }
   if (after.WeightKg > 0 && after.WeightKg !== before?.WeightKg) {
     const row = { ...measure(after.WeightKg, 'WeightUpdated'), type: BiometricType.WeightChange };

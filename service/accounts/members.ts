@@ -3,7 +3,7 @@ import { toCamelCase, toPascalCase } from '../server/keyCase';
 import { type Answer, type Resource, type ServiceRequest } from '../server/Resource';
 import { synchronised } from '../synchronisation/synchronised';
 import { withoutRefusedNames } from './credentials';
-import { biometricsOf, recordMeasurements, thresholdsOf } from './measurements';
+import { biometricsOf, ftpHistory, recordMeasurements, thresholdsOf } from './measurements';
 import { mergeMember, readMemberChanges } from './MemberModel';
 
 function memberAnswer({ accounts, memberId, wantsCamelCase }: ServiceRequest): Answer {
@@ -33,9 +33,9 @@ export const memberResources: readonly Resource[] = [
   synchronised('v1/memberbiometrics', biometricsOf),
   {
     path: 'v1/personalrecord/ftp-change',
-    get: ({ accounts, memberId }) => {
-      const { FtpUpdated, SignupDate } = accounts.members.get(memberId)!;
-      return { body: { ChangeDate: FtpUpdated ?? SignupDate } };
+    get: (request) => {
+      const [change] = ftpHistory(request).slice(-1);
+      return { body: { ChangeDate: change?.updated ?? request.accounts.members.get(request.memberId)!.SignupDate } };
     },
   },
 ];

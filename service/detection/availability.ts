@@ -6,6 +6,7 @@ import {
   WEIGHT_RANGE_KG,
 } from '@app/core/training/ftpDetection';
 import moment from 'moment';
+import { ftpHistory } from '../accounts/measurements';
 import { activitiesOf, type Activity, isRide } from '../activities/Activity';
 import { localTime } from '../calendar/days';
 import { DAY } from '../server/input';
@@ -57,9 +58,8 @@ export function findRefusal(request: ServiceRequest): CannotUseDetails | null {
 
 /** The waits of so many days after the last FTP change and the last answer. Each ends at the start of the member's day. */
 export function runningWaits(request: ServiceRequest, days: number) {
-  const { Ftp, FtpUpdated } = memberOf(request);
   return [
-    { reason: Reason.FtpChangedTooRecently, start: Ftp > 0 ? FtpUpdated : null },
+    { reason: Reason.FtpChangedTooRecently, start: ftpHistory(request).at(-1)?.updated },
     { reason: Reason.FtpDetectionViewedTooRecently, start: settingsOf(request).get(LAST_ANSWER)?.value },
   ].flatMap(({ reason, start }) => {
     if (typeof start !== 'string' || Number.isNaN(Date.parse(start))) return [];

@@ -73,6 +73,15 @@ describe('the check', () => {
     expect(await check()).toEqual(waiting(4, 28));
   });
 
+  it('does not wait after an FTP that was mistyped and put back', async () => {
+    await trainForDetection(current.service);
+    const before = await check();
+    await call('PUT', 'v4/members', { Ftp: 255, FtpUpdated: daysAgo(0.01) });
+    expect(await check()).toMatchObject({ details: { reason: 3 } });
+    await call('PUT', 'v4/members', { Ftp: 245, FtpUpdated: daysAgo(0) });
+    expect(await check()).toEqual(before);
+  });
+
   /** Nine easy workouts, and one in question. */
   async function estimateAfter(fields: object, effort = {}): Promise<number> {
     for (let count = 0; count < 9; count++) await uploadRide(current.service, { WorkoutId: thresholdWorkout(2).id });

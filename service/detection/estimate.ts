@@ -4,6 +4,7 @@ import { ProgressionId, SurveyOptionKind as Answer } from '@app/core/enumeration
 import { mapify } from '@app/core/tools/collections';
 import { clamp } from '@app/core/tools/numbers';
 import type { Detection, ProjectedLevel } from '@app/core/training/ftpDetection';
+import { ftpHistory } from '../accounts/measurements';
 import type { Activity } from '../activities/Activity';
 import { recordingsOf, wattsOf } from '../activities/Recording';
 import { addDays, todayOf } from '../calendar/days';
@@ -74,10 +75,10 @@ export const isWithinReach = (workoutLevel: number, level: number, wasPlanned: b
 
 /** Returns 0 for a rider with neither an FTP nor rides that show one. */
 export function estimateFtp(request: ServiceRequest): number {
-  const { Ftp: present, FtpUpdated } = memberOf(request);
-  const since = present > 0 && FtpUpdated ? Date.parse(FtpUpdated) : -Infinity;
+  const { Ftp: present } = memberOf(request);
+  const since = present > 0 ? (ftpHistory(request).at(-1)?.updated ?? '') : '';
   const rides = recentRides(request, WEEKS)
-    .filter((ride) => ride.averagePower && !ride.excludeFromKestrel && Date.parse(ride.dateTime) > since)
+    .filter((ride) => ride.averagePower && !ride.excludeFromKestrel && ride.dateTime > since)
     .toSorted((a, b) => a.dateTime.localeCompare(b.dateTime));
   const ftps = mapify(rides, ({ id }) => id);
   const workouts = scoredRides(request, rides);

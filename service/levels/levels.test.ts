@@ -1,5 +1,6 @@
 import {
   CyclingRungmarkChangeReasonSimplified as Reason,
+  FitnessThresholdSource as Source,
   ProgressionId,
   SurveyOptionKind as Answer,
   SurveyWorkoutType,
@@ -187,14 +188,22 @@ describe('over HTTP', { timeout: 20_000 }, () => {
     expect(await read(`v1/cyclingrungmarks?ids=${ProgressionId.Endurance}`)).toMatchObject([{ rungmark: 3.5 }]);
   });
 
-  it('takes a mistyped FTP that is corrected within a day for none', async () => {
-    await ride({ DateTime: daysAgo(3) });
-    await call('PUT', 'v4/members', { Ftp: 348, FtpUpdated: daysAgo(1), FtpSource: 4 });
-    expect(await levels()).toEqual([1, 1]);
-    await call('PUT', 'v4/members', { Ftp: 248, FtpUpdated: daysAgo(0.9), FtpSource: 4 });
+  const [entered, tested] = [Source.ManualProfile, Source.AcceptedRampTestResult];
+  it.each([
     // A little more than one percent above 245.
-    expect(await levels()).toEqual([5.1, 3]);
-    expect(await read('v1/fitnessthresholds')).toHaveLength(2);
+    ['mistyped', entered, 248, [5.1, 3], [245, 248]],
+    ['mistyped, and then put back', entered, 245, [5.3, 3.2], [245]],
+    ['accepted from a test', tested, 248, [5.1, 3], [245, 348, 248]],
+    ['accepted from a test, and then put back', tested, 245, [5.3, 3.2], [245, 348, 245]],
+  ])('takes an FTP that was %s and corrected within a day for none', async (_, FtpSource, Ftp, left, shown) => {
+    await ride({ DateTime: daysAgo(3) });
+    await call('PUT', 'v4/members', { Ftp: 348, FtpUpdated: daysAgo(1), FtpSource });
+    expect(await levels()).toEqual([1, 1]);
+    await call('PUT', 'v4/members', { Ftp, FtpUpdated: daysAgo(0.9), FtpSource: entered });
+    expect(await levels()).toEqual(left);
+    const ids = (await read('v1/fitnessthresholds')).map(({ id }: { id: number }) => id);
+    const entries = await read(`v1/fitnessthresholds?ids=${ids.join()}`);
+    expect(entries.map(({ value }: { value: number }) => value)).toEqual(shown);
   });
 
   it('tells how hard a workout is, and how hard a ride of it was', async () => {

@@ -7,7 +7,7 @@ import {
 } from '@app/core/enumerations';
 import { mapify } from '@app/core/tools/collections';
 import { getTestIdPersonalRecordType } from '@app/core/training/workoutIds';
-import { type FitnessThreshold, isCorrected, isEntered, TESTS, thresholdsOf } from '../accounts/measurements';
+import { ftpHistory, isEntered, TESTS } from '../accounts/measurements';
 import { activitiesOf, type Activity, isRide } from '../activities/Activity';
 import { plannedActivitiesOf, plannedWorkoutId, type PlannedActivity } from '../calendar/PlannedActivity';
 import { workoutCatalogue } from '../catalogue/workouts';
@@ -76,14 +76,9 @@ interface Event {
   readonly tell: (ledger: Ledger) => void;
 }
 
-const thresholdsInOrder = (owner: Owner) =>
-  thresholdsOf(owner)
-    .all()
-    .toSorted((a, b) => a.updated.localeCompare(b.updated));
-
 function spanOf(owner: Owner) {
   const stored = spansOf(owner).get('span');
-  return stored ?? { from: thresholdsInOrder(owner)[0]?.updated ?? new Date().toISOString(), until: '' };
+  return stored ?? { from: ftpHistory(owner)[0]?.updated ?? new Date().toISOString(), until: '' };
 }
 
 const ridesInOrder = (owner: Owner) =>
@@ -101,7 +96,7 @@ function eventsOf(owner: Owner): Event[] {
   const beginnings = beginningsOf(owner)
     .all()
     .map(({ date, levels }): Event => ({ date, tell: (ledger) => ledger.begin(levels, date) }));
-  const events = [...beginnings, ...scores, ...ftpEvents(thresholdsInOrder(owner), rides)];
+  const events = [...beginnings, ...scores, ...ftpEvents(owner, rides)];
   return events.toSorted((a, b) => a.date.localeCompare(b.date));
 }
 
@@ -137,10 +132,9 @@ function toScoredRide(owner: Owner, ride: Activity, planned: PlannedActivity | u
   };
 }
 
-function ftpEvents(entries: readonly FitnessThreshold[], rides: readonly Activity[]): Event[] {
-  // Devices may have brought back an FTP that the rider has corrected.
-  const thresholds = entries.filter((entry, position) => !isCorrected(entry, entries.slice(position + 1)));
-  return thresholds.slice(1).map(({ value, source, updated: date }, position) => {
+function ftpEvents(owner: Owner, rides: readonly Activity[]): Event[] {
+  const ftps = ftpHistory(owner);
+  return ftps.slice(1).map(({ value, source, updated: date }, position) => {
     const test = rides.findLast(
       ({ workoutId, dateTime }) =>
         getTestIdPersonalRecordType(workoutId) === source &&
@@ -148,7 +142,7 @@ function ftpEvents(entries: readonly FitnessThreshold[], rides: readonly Activit
         Date.parse(date) - Date.parse(dateTime) < DAY,
     );
     const cause: Cause = { date, reason: reasonOf(source), workoutRecordId: test?.id ?? null, plannedActivityId: null };
-    return { date, tell: (ledger) => ledger.changeFtp(thresholds[position]!.value, value, cause) };
+    return { date, tell: (ledger) => ledger.changeFtp(ftps[position]!.value, value, cause) };
   });
 }
 
