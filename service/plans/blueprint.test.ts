@@ -20,6 +20,7 @@ import { adaptedPlan } from '../catalogue/Plan';
 import { workoutCatalogue } from '../catalogue/workouts';
 import { levelsOf } from '../levels/updateLevels';
 import { workoutOf } from './adaptation/moveRides';
+import type { CustomPlan } from './CustomPlan';
 
 const { call, read, current } = serviceForEachTest();
 
@@ -335,4 +336,19 @@ it('leaves the race and what was done when a plan is deleted', async () => {
   );
   for (const path of ['v1/customplans/current', 'v1/customplanphases', 'v4/annotations'])
     expect(await read(path)).toEqual([]);
+});
+
+it('refuses a plan of more than five years before it lays its weeks out, wherever it comes from', async () => {
+  const { id, put, fetch } = await save();
+  const start = '1890-01-06T00:00:00.000Z';
+  expect((await call('POST', 'v2/blueprint/start-date', [{ id, start }])).status).toBe(400);
+
+  const [week] = marks(AnnotationTypes.CustomPlanWeek);
+  const { plan } = week!.data as { plan: CustomPlan };
+  const tooLong = { ...plan, id: 'long', input: { ...plan.input, startDate: start } };
+  const row = { ...week, id: 'long-week', duration: '1.00:00:00', data: { plan: tooLong } };
+  const returned = await call('PUT', 'v1/returnedrows', { table: 'Annotation', rows: [row] });
+  expect(returned.body).toEqual({ refused: ['long-week'] });
+  await put('ftp-evaluation-mode', { input: { ...INPUT, name: 'Still here' } });
+  expect(await fetch()).toMatchObject({ Input: { Name: 'Still here' } });
 });

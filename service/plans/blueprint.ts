@@ -16,14 +16,7 @@ import { blocksOf } from './blocks';
 import { changePlan, changesAnswer, endOf, joinChanges, type PlanChanges, withInput } from './changePlan';
 import { type Basis, currentPlans, type CustomPlan, customPlansOf, isAdHoc, overlaps, planForRace } from './CustomPlan';
 import { draftPlan, isRide } from './draftPlan';
-import {
-  withBlockOf,
-  withChangesOnBlocks,
-  withRace,
-  withRacesAsOn,
-  withStart,
-  withTriathlonMasters,
-} from './editPlan';
+import { withBlockOf, withChangesOnBlocks, withRace, withRacesAsOn, withStart, withTriathlonMasters } from './editPlan';
 import {
   claimEvents,
   racesOnCalendar,

@@ -85,18 +85,25 @@ export function withStart(plan: CustomPlan, startDate: string): CustomPlan {
 }
 
 /** Adds a race, or takes over its new day or priority. The plan ends sooner only if its last race was moved. */
-export function withRace(plan: CustomPlan, race: PlannedActivity): CustomPlan {
-  const { id, date, racePriority, plannedActivityGroupId: stageEventId } = race;
-  return withEvent(plan, { id, stageEventId, date, discipline: disciplineOf(race) }, racePriority);
-}
+export const withRace = (plan: CustomPlan, race: PlannedActivity): CustomPlan =>
+  withChangesOnBlocks(withEvent(plan, eventOf(race), race.racePriority));
 
 /** Takes over what has become of the plan's races on the calendar: they may have been moved, re-ranked or deleted. */
 export function withRacesAsOn(calendar: readonly PlannedActivity[], plan: CustomPlan): CustomPlan {
-  return eventsOf(plan.input).reduce((followed, event) => {
+  const followed = eventsOf(plan.input).reduce((before, event) => {
     const race = calendar.find(({ id }) => id === event.id);
-    return race ? withRace(followed, race) : withEvent(followed, event, RacePriority.None);
+    return race ? withEvent(before, eventOf(race), race.racePriority) : withEvent(before, event, RacePriority.None);
   }, plan);
+  // Laying the plan out takes time, so this waits until all races are known.
+  return withChangesOnBlocks(followed);
 }
+
+const eventOf = (race: PlannedActivity): EventDate => ({
+  id: race.id,
+  stageEventId: race.plannedActivityGroupId,
+  date: race.date,
+  discipline: disciplineOf(race),
+});
 
 /** An event without a priority is removed from the plan. */
 function withEvent(plan: CustomPlan, changed: EventDate, racePriority: RacePriority): CustomPlan {
@@ -108,12 +115,10 @@ function withEvent(plan: CustomPlan, changed: EventDate, racePriority: RacePrior
   const aEvents = listed(input.aEvents, RacePriority.A);
   const hasLostGoal = aEvents.length < input.aEvents.length;
   const needsEnd = hasLostGoal || input.aEvents.length === 0;
-  return withChangesOnBlocks(
-    withInput(plan, {
-      aEvents,
-      bEvents: listed(input.bEvents, RacePriority.B),
-      cEvents: listed(input.cEvents, RacePriority.C),
-      noGoalEvents: needsEnd ? { end: mondayOf(plan.end) } : input.noGoalEvents,
-    }),
-  );
+  return withInput(plan, {
+    aEvents,
+    bEvents: listed(input.bEvents, RacePriority.B),
+    cEvents: listed(input.cEvents, RacePriority.C),
+    noGoalEvents: needsEnd ? { end: mondayOf(plan.end) } : input.noGoalEvents,
+  });
 }
