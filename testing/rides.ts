@@ -1,3 +1,4 @@
+import { TrainerMode } from '@app/core/enumerations';
 import { RAMP_TEST_ID } from '@app/core/training/workoutIds';
 import { WorkoutRecordRepository } from '@app/data/repositories/WorkoutRecordRepository';
 import { WorkoutRepository } from '@app/data/repositories/WorkoutRepository';
@@ -15,23 +16,34 @@ type Device = Pick<TestDevice, 'container'>;
 
 export const TEST_WORKOUT_ID = 9_000_001;
 
-/** A flat stretch of a workout. One without a name is no interval, as a warm-up or a cool-down. */
-export type Stretch = readonly [seconds: number, ftpPercent: number, name?: string];
+/**
+ * A flat stretch of a workout. One without a name is no interval, as a warm-up or a cool-down. In a "free" one the rider
+ * sets the pace.
+ */
+export type Stretch = readonly [seconds: number, ftpPercent: number, name?: string, pace?: 'free'];
 
 export function workoutFileOf(stretches: readonly Stretch[]): string {
   let end = 0;
-  const spans = stretches.map(([seconds, ftpPercent, name]) => ({
+  const spans = stretches.map(([seconds, ftpPercent, name, pace]) => ({
     start: end,
     end: (end += seconds),
     ftpPercent,
     name,
+    pace,
   }));
+  const ergAfterwards = { type: TrainerMode.Erg, ergModeData: { power: 50 }, standardModeData: null };
+  const roadMeanwhile = { type: TrainerMode.Standard, ergModeData: null, standardModeData: { level: 3 } };
   return writeWorkoutFile({
     sparsePoints: spans.flatMap((span) => [span.start, span.end].map((seconds) => ({ ...span, seconds }))),
     realIntervals: [{ start: 0, end, name: 'Workout' }, ...spans].flatMap(({ name, ...span }) =>
       name ? [{ ...span, name, isFake: false, isTest: false }] : [],
     ),
-    trainerModes: [],
+    trainerModes: spans
+      .filter(({ pace }) => pace)
+      .flatMap((span) => [
+        { ...roadMeanwhile, tick: span.start },
+        { ...ergAfterwards, tick: span.end },
+      ]),
     workoutTexts: [],
     cooldownTextStart: null,
   });

@@ -15,6 +15,9 @@ const STRUGGLE_SECONDS = 6;
 const REST_SECONDS = 5;
 const KILOMETRES_PER_HOUR = 36 / USUAL_CADENCE;
 
+/** What a brake takes: a target in watts, or watts that follow the speed in km/h, as on a road. */
+export type Brake = number | ((speed: number) => number);
+
 export interface Physique {
   /** What the rider can hold for an hour, in watts. */
   readonly strength: number;
@@ -32,6 +35,8 @@ export interface Physique {
  */
 export class RiderOnTrainer {
   isPedalling = true;
+  /** The watts that the rider wants to give, as in a sprint or a test. Without any, the legs follow the trainer. */
+  ambition: number | null = null;
   /** What the brake takes from the flywheel, in watts. The trainer reports this. */
   load = 0;
   /** What the legs give to the flywheel, in watts. */
@@ -69,10 +74,10 @@ export class RiderOnTrainer {
   }
 
   /** Lets a tenth of a second pass. */
-  step(target: number): void {
+  step(brake: Brake): void {
     this.past.push(this.now);
     if (this.past.length > this.body.lateness / STEP) this.past.shift();
-    this.brake(target);
+    this.brake(typeof brake === 'number' ? brake : brake(this.now.speed));
     this.pedal();
     this.energy = Math.max(0, this.energy + (this.effort - this.load) * STEP);
   }
@@ -102,7 +107,7 @@ export class RiderOnTrainer {
     const cadence = Math.max(this.wheelCadence, 10);
     // Legs are strongest near the usual cadence: whoever is slowed down has less power to get out of it.
     const strongest = ((strength + this.reserve / 20) * cadence * (200 - cadence)) / (USUAL_CADENCE * 110);
-    const wanted = this.load + DETERMINATION * (USUAL_CADENCE - cadence);
+    const wanted = this.ambition ?? this.load + DETERMINATION * (USUAL_CADENCE - cadence);
     this.effort = this.isPushing ? clamp(wanted, 0, strongest) : 0;
 
     const spare = strength - this.effort;

@@ -3,6 +3,7 @@
 import { asBytes } from '@app/devices/ble/gatt/bytes';
 import { Characteristics } from '@app/devices/ble/gatt/characteristics';
 import { Services } from '@app/devices/ble/gatt/services';
+import type { Brake } from './RiderOnTrainer';
 import { type Bytes, type CharacteristicScript, ScriptedPeripheral } from './ScriptedPeripheral';
 
 export interface Riding {
@@ -124,8 +125,14 @@ export class ScriptedFitnessMachine extends ScriptedPeripheral {
   unanswered: readonly number[] = [];
   /** The result that each target gets. Machines that give control and refuse every target as not permitted (05) do exist. */
   targetResult: '01' | '02' | '05' = '01';
+  /** The op codes that the machine answers with "not supported", whatever its features promise. */
+  lacks: readonly number[] = [];
   /** The lowest and the highest target power that the machine takes. */
   range: readonly [lowest: number, highest: number] = [0, 4000];
+  /** The answer to a target outside of it: "invalid parameter" or "operation failed". */
+  outOfRangeResult: '03' | '04' = '03';
+  /** The machine fails each target while its pedals stand. */
+  failsWhileStanding = false;
   leastResistance = 0;
   /** The control point refuses each write, and takes it at the next try. */
   refusesFirstTry = false;
@@ -133,6 +140,8 @@ export class ScriptedFitnessMachine extends ScriptedPeripheral {
   wokenBy: 0x01 | 0x08 | null = null;
   /** The target power. Null after every new connection until the application sets one. */
   targetWatts: number | null = null;
+  /** What the legs feel. */
+  brake: Brake = 0;
   /** Milliseconds until a command is answered. */
   answerDelay = 50;
   /** What follows 80 13 in the answer to a spindown request: success, then 10 and 30 km/h. */
@@ -143,6 +152,7 @@ export class ScriptedFitnessMachine extends ScriptedPeripheral {
   private isStarted = false;
   private isAwake = false;
   private answerDueAt = 0;
+  private isTurning = false;
 
   /** The default features are cadence and power, then targets for resistance and power, and spindown. */
   constructor(name: string | null = 'Roadrunner 4F21', features = '02 40 00 00  0C 80 00 00') {
@@ -165,6 +175,7 @@ export class ScriptedFitnessMachine extends ScriptedPeripheral {
   /** The power is the target's unless it is given. */
   report({ power = this.targetWatts ?? 0, cadence = 90, speed = 30 } = {}): void {
     const bytes = [0x44, 0, ...asBytes(Math.round(speed * 100), 2), ...asBytes(cadence * 2, 2), ...asBytes(power, 2)];
+    this.isTurning = cadence > 0;
     if (this.isStarted) this.notify(Characteristics.FitnessMachineIndoorBikeData, bytes);
   }
 
@@ -185,7 +196,8 @@ export class ScriptedFitnessMachine extends ScriptedPeripheral {
     this.answerDueAt = 0;
   }
 
-  private obey([opCode = 0, low = 0, high = 0]: Uint8Array): void {
+  private obey(command: Uint8Array): void {
+    const [opCode = 0, low = 0, high = 0] = command;
     if (Date.now() < this.answerDueAt) this.refuse('A command came while the last answer was due.');
     this.hasRefused = this.refusesFirstTry && !this.hasRefused;
     if (this.hasRefused) throw new DOMException('GATT Error: Not supported.', 'NotSupportedError');
@@ -199,14 +211,20 @@ export class ScriptedFitnessMachine extends ScriptedPeripheral {
       if (!isExcused) this.violations.push('A command came before control was granted.');
       return this.respond(opCode, '05');
     }
+    const isTarget = [0x04, 0x05, 0x11].includes(opCode);
     const { targetResult } = this;
-    if (targetResult !== '01' && (opCode === 0x04 || opCode === 0x05)) return this.respond(opCode, targetResult);
+    if (this.lacks.includes(opCode)) return this.respond(opCode, '02');
+    if (targetResult !== '01' && isTarget) return this.respond(opCode, targetResult);
+    if (isTarget && this.failsWhileStanding && !this.isTurning) return this.respond(opCode, '04');
     const watts = low + 256 * high;
-    if (opCode === 0x05 && (watts < this.range[0] || watts > this.range[1])) return this.respond(opCode, '03');
-    if (opCode === 0x04 && low < this.leastResistance) return this.respond(opCode, '03');
+    const isInRange = watts >= this.range[0] && watts <= this.range[1];
+    if (opCode === 0x05 && !isInRange) return this.respond(opCode, this.outOfRangeResult);
+    if (opCode === 0x04 && low < this.leastResistance) return this.respond(opCode, this.outOfRangeResult);
     this.isAwake ||= this.wokenBy === null || opCode === this.wokenBy;
     if (opCode === 0x07) this.isStarted = this.isAwake;
-    if (opCode === 0x05) this.targetWatts = watts;
+    if (opCode === 0x05) this.targetWatts = this.brake = watts;
+    if (opCode === 0x04) this.brake = (speed) => 0.2 * low * speed;
+    if (opCode === 0x11) this.brake = asOnRoad(command);
     this.respond(opCode, opCode === 0x13 && low === 1 ? this.spindownAnswer : '01');
   }
 
@@ -215,4 +233,13 @@ export class ScriptedFitnessMachine extends ScriptedPeripheral {
     this.answerDueAt = Date.now() + this.answerDelay;
     this.answer(CONTROL_POINT, `80 ${opCode.toString(16).padStart(2, '0')} ${result}`, this.answerDelay);
   }
+}
+
+/** The watts that a rider and a bicycle of 85 kg need on the road that a simulation command describes. */
+function asOnRoad([, , , low = 0, high = 0, rolling = 0, air = 0]: Uint8Array): Brake {
+  const grade = (low + 256 * ((high << 24) >> 24)) / 10_000;
+  return (speed) => {
+    const metres = speed / 3.6;
+    return Math.max(0, metres * (85 * 9.81 * (grade + rolling / 10_000) + (air / 200) * metres ** 2));
+  };
 }

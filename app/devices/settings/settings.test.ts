@@ -145,6 +145,23 @@ test('a crash in a free ride leaves the rider in ERG, and the next free ride out
   expect(choice.allowedTrainerModes).not.toContain(TrainerMode.Erg);
 });
 
+test.each(['the mode', 'the slider'])(
+  'what is chosen with %s in a free stretch holds for such stretches alone',
+  async (way) => {
+    const { trainerModes, choice } = await start();
+    const modes = [];
+    for (let stretch = 0; stretch < 2; stretch++) {
+      trainerModes.setWorkoutTrainerModeToTestMode();
+      if (stretch === 0 && way === 'the mode') choice.useMode(TrainerMode.Standard);
+      if (stretch === 0 && way === 'the slider') choice.useStandard(5);
+      modes.push(choice.trainerMode);
+      trainerModes.setWorkoutTrainerModeToErg(200);
+      modes.push(choice.trainerMode);
+    }
+    expect(modes).toEqual([TrainerMode.Standard, TrainerMode.Erg, TrainerMode.Standard, TrainerMode.Erg]);
+  },
+);
+
 test('what one rider set for a device does not pass to the next, and is back with that rider', async () => {
   const { container, disk, trainer, meter, choice, store, credentials, members } = await start();
   await store(memberTable, { id: 2 });

@@ -44,15 +44,19 @@ export class DeviceTrainerModeConfigurationController {
     return this.isWorkoutInTestMode();
   }
 
+  /** Where the rider sets the pace, ERG would hold them back. A trainer that has nothing else imitates a road instead. */
   get allowedTrainerModes(): readonly TrainerMode[] {
-    return this.device.supportedTrainerModes.filter((mode) => !this.inTestMode || mode !== TrainerMode.Erg);
+    const { supportedTrainerModes: modes } = this.device;
+    if (!this.inTestMode) return modes;
+    const others = modes.filter((mode) => mode !== TrainerMode.Erg);
+    return others.length > 0 ? others : [TrainerMode.Standard];
   }
 
-  /** ERG does not count as a choice for test mode: without a target it would hold the rider at the default power. */
+  /** Some bikes have resistance levels alone, and would get nothing in an ERG workout. */
   get trainerMode(): TrainerMode {
-    if (!this.inTestMode) return this.nearestSupported(this.userSelectedTrainerMode);
-    const chosen = this.userSelectedTrainerTestMode;
-    return chosen === null || chosen === TrainerMode.Erg ? this.device.defaultTestMode.Mode : chosen;
+    const { allowedTrainerModes: modes, userSelectedTrainerMode: chosen } = this;
+    const wanted = this.inTestMode ? [this.userSelectedTrainerTestMode, this.device.defaultTestMode.Mode] : [chosen];
+    return wanted.find((mode) => mode !== null && modes.includes(mode)) ?? modes[0] ?? chosen;
   }
 
   get resistanceScale(): number {
@@ -73,13 +77,14 @@ export class DeviceTrainerModeConfigurationController {
     return this.throttledUserSelectedsStandardLevel ?? this.standardLevel;
   }
 
+  /** What is chosen in test mode, where ERG is not on offer, holds for that alone. */
   useMode(mode: TrainerMode): void {
-    if (this.inTestMode) this.userSelectedTrainerTestMode = mode;
-    this.userSelectedTrainerMode = mode;
+    if (!this.inTestMode) this.userSelectedTrainerMode = mode;
+    this.userSelectedTrainerTestMode = mode;
   }
 
   useResistance(scale: number): void {
-    this.useModeOfSlider(TrainerMode.Resistance);
+    this.useMode(TrainerMode.Resistance);
     if (this.isScale(scale)) this.userSelectedResistanceScale = roundDecimal(scale, 2);
   }
 
@@ -88,7 +93,7 @@ export class DeviceTrainerModeConfigurationController {
   }
 
   useStandard(level: number): void {
-    this.useModeOfSlider(TrainerMode.Standard);
+    this.useMode(TrainerMode.Standard);
     if (this.isLevel(level)) this.userSelectedsStandardLevel = level;
   }
 
@@ -109,17 +114,6 @@ export class DeviceTrainerModeConfigurationController {
   /** A trainer that was forgotten and found again is a new object under its old id. */
   useDevice(device: Device): void {
     this.device = device;
-  }
-
-  /** Some bikes have resistance levels alone, and would get nothing in an ERG workout. */
-  private nearestSupported(mode: TrainerMode): TrainerMode {
-    const { supportedTrainerModes: modes } = this.device;
-    return modes.includes(mode) ? mode : (modes[0] ?? mode);
-  }
-
-  private useModeOfSlider(mode: TrainerMode): void {
-    if (!this.inTestMode) this.userSelectedTrainerMode = mode;
-    this.userSelectedTrainerTestMode = mode;
   }
 
   private isScale(scale: number): boolean {

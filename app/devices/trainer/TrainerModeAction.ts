@@ -8,7 +8,7 @@ import { DeviceService } from '../DeviceService';
 import { DeviceDiscoveryModel, type IDeviceDiscoveryAction } from '../discovery/DeviceDiscoveryModel';
 import type { Device } from '../model/Device';
 import type { TrainerModeCommand } from '../model/trainerModes';
-import { type DeviceActiveTrainerMode, TrainerModeConfigurationSession } from './TrainerModeConfigurationSession';
+import { TrainerModeConfigurationSession } from './TrainerModeConfigurationSession';
 
 /** A trainer can miss a command, and some stop holding the target when they receive nothing for ten seconds. */
 export const refreshIntervalInMS = 9500;
@@ -46,12 +46,12 @@ export class TrainerModeAction implements IDeviceDiscoveryAction {
     const run = () => {
       refresh?.dispose();
       refresh = this.timers.setTimeout('TrainerModeAction', refreshIntervalInMS, run);
-      this.send(user.device, actual);
+      this.send(user.device, actual.command);
     };
     const { model } = this;
     reaction(
       () => [
-        [actual.trainerMode, actual.ergPower, actual.resistanceScale, actual.standardLevel],
+        actual.command,
         // An ANT+ trainer tells its modes only after it has connected, and drops what it is sent before that.
         [...user.device.supportedTrainerModes],
         model.isAnyDeviceCalibrating,
@@ -63,7 +63,7 @@ export class TrainerModeAction implements IDeviceDiscoveryAction {
     );
   }
 
-  private send(device: Device, actual: DeviceActiveTrainerMode): void {
+  private send(device: Device, command: TrainerModeCommand): void {
     if (this.model.isAnyDeviceCalibrating) {
       return this.log('Cannot set Trainer Mode when Device is calibrating.', device);
     }
@@ -74,22 +74,8 @@ export class TrainerModeAction implements IDeviceDiscoveryAction {
       device.compositeDevice.forgetTrainerMode();
       return this.log('Cannot set Trainer Mode when another Device is driven.', device);
     }
-    const send = (description: string, command: TrainerModeCommand) => {
-      this.logger.log(`Sending ${description} to ${device.id}/${device.name}`);
-      this.deviceService.setDeviceTrainerMode(device.id, command);
-    };
-    const { trainerMode: mode, ergPower: targetWatts, resistanceScale: scale, standardLevel: level } = actual;
-    switch (mode) {
-      case TrainerMode.Erg:
-        return send(`erg trainer mode (target=${targetWatts})`, { mode, targetWatts });
-      case TrainerMode.Resistance:
-        return send(`resistance trainer mode (scale=${scale})`, { mode, scale });
-      case TrainerMode.Standard:
-        return send(`standard trainer mode (level=${level})`, { mode, level });
-      case TrainerMode.Ftp:
-      case TrainerMode.Sim:
-        return this.logger.log(`Attempted to apply unsupported trainer mode ${mode}`);
-    }
+    this.logger.log(`Sending ${describe(command)} to ${device.id}/${device.name}`);
+    this.deviceService.setDeviceTrainerMode(device.id, command);
   }
 
   private isDriven({ id }: Device): boolean {
@@ -98,5 +84,16 @@ export class TrainerModeAction implements IDeviceDiscoveryAction {
 
   private log(event: string, { name, id }: Device): void {
     this.logger.log(`${event} Name: ${name}, Id: ${id}.`);
+  }
+}
+
+function describe(command: TrainerModeCommand): string {
+  switch (command.mode) {
+    case TrainerMode.Erg:
+      return `erg trainer mode (target=${command.targetWatts})`;
+    case TrainerMode.Resistance:
+      return `resistance trainer mode (scale=${command.scale})`;
+    case TrainerMode.Standard:
+      return `standard trainer mode (level=${command.level})`;
   }
 }

@@ -3,9 +3,14 @@ import { StandardLevel, TrainerMode } from '@app/core/enumerations';
 import { type ITaggedLogger, TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { compareStructural, makeAutoObservable, reaction, untracked } from 'mobx';
 import type { Device } from '../model/Device';
+import { roadPower } from '../model/road';
+import type { TrainerModeCommand } from '../model/trainerModes';
 import { DeviceTrainerModeService } from '../settings/deviceSettings';
 import { DeviceTrainerModeConfigurationController } from './DeviceTrainerModeConfigurationController';
 import { MinimumErgModeDetector } from './MinimumErgModeDetector';
+
+const USUAL_CADENCE = 90;
+const USUAL_SPEED = 32;
 
 /** What one trainer must run now. A mode other than ERG is the rider's choice, and wins over the workout. Observable. */
 export class DeviceActiveTrainerMode {
@@ -30,6 +35,22 @@ export class DeviceActiveTrainerMode {
 
   get standardLevel(): StandardLevel {
     return this.trainerMode === TrainerMode.Erg ? StandardLevel.One : this.user.standardLevel;
+  }
+
+  /** The command that has this effect on this trainer. */
+  get command(): TrainerModeCommand {
+    const { trainerMode: mode, resistanceScale: scale, standardLevel: level } = this;
+    if (mode === TrainerMode.Resistance) return { mode, scale };
+    if (mode !== TrainerMode.Standard) return { mode: TrainerMode.Erg, targetWatts: this.ergPower };
+    const { device } = this.user;
+    if (device.supportedTrainerModes.includes(mode)) return { mode, level };
+    const targetWatts = Math.max(device.defaultErgPower, roadPower(this.paceOf(device), level));
+    return { mode: TrainerMode.Erg, targetWatts };
+  }
+
+  /** In km/h. Some machines compute their speed from the power, and a target that followed that would run away. */
+  private paceOf({ cadence, speed }: Device): number {
+    return cadence === null ? (speed ?? USUAL_SPEED) : (cadence / USUAL_CADENCE) * USUAL_SPEED;
   }
 }
 

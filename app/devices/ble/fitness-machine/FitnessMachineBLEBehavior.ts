@@ -7,12 +7,19 @@ import type { BLEBehaviorFactory, ReadingKind } from '../../model/sides';
 import type { TestMode, TrainerModeCommand } from '../../model/trainerModes';
 import { BaseBLEBehavior, lowerCaseName, offers } from '../BaseBLEBehavior';
 import { Characteristics } from '../gatt/characteristics';
-import { type FeatureValue, type IndoorBikeDataValue, spindownCalibrationReadySpeed } from '../gatt/fitnessMachine';
+import {
+  type FeatureValue,
+  FtmsControlPoint,
+  type IndoorBikeDataValue,
+  spindownCalibrationReadySpeed,
+} from '../gatt/fitnessMachine';
 import type { GattService } from '../gatt/GattDevice';
 import { Services } from '../gatt/services';
 import { isTacx } from '../tacx/TacxBLEBehavior';
 import { FitnessMachineController } from './FitnessMachineController';
 import { FitnessMachineService } from './FitnessMachineService';
+
+const { SetResistance, SetSimulation } = FtmsControlPoint.OpCode;
 
 /**
  * Some bikes send nothing once anything outside the fitness machine service is subscribed to, so what it supplies is not
@@ -65,12 +72,17 @@ export class FitnessMachineBLEBehavior extends BaseBLEBehavior {
     });
   }
 
+  /** Some machines have no resistance levels, or promise them in vain. Most of these can imitate a road. */
   get supportedTrainerModes(): readonly TrainerMode[] {
-    const { powerTargetSettingSupported = true, resistanceTargetSettingSupported = true } = this.features ?? {};
-    return [
-      ...(powerTargetSettingSupported ? [TrainerMode.Erg] : []),
-      ...(resistanceTargetSettingSupported ? [TrainerMode.Resistance] : []),
-    ];
+    const {
+      powerTargetSettingSupported: takesPower = true,
+      resistanceTargetSettingSupported: takesLevels = true,
+      indoorBikeSimulationParametersSupported: takesRoads = false,
+    } = this.features ?? {};
+    if (!takesPower) return takesLevels ? [TrainerMode.Resistance] : [];
+    const lacks = (opCode: number) => this.controller?.lacking.has(opCode);
+    if (takesLevels && !lacks(SetResistance)) return [TrainerMode.Erg, TrainerMode.Resistance];
+    return takesRoads && !lacks(SetSimulation) ? [TrainerMode.Erg, TrainerMode.Standard] : [TrainerMode.Erg];
   }
 
   get isTrainer(): boolean {
@@ -123,6 +135,11 @@ export class FitnessMachineBLEBehavior extends BaseBLEBehavior {
       () => ({ controller: this.controller, isWanted: this.isConnected && (this.isTrainer || this.needsStart) }),
       ({ controller, isWanted }) => controller?.setMaintainControl(isWanted),
     );
+    // Some machines fail every target while they stand.
+    this.watch(
+      () => (this.cadence ?? this.speed ?? 0) > 0,
+      (isTurning) => isTurning && this.device?.restoreTrainerMode(this),
+    );
     // The mode is repeated only every ten seconds, which is too long a wait in the middle of an interval.
     this.watch(
       () => this.controller?.hasControl,
@@ -141,6 +158,7 @@ export class FitnessMachineBLEBehavior extends BaseBLEBehavior {
     this.logger.log(`Setting trainer mode. haveControl: ${hasControl}, trainerMode: ${JSON.stringify(command)}`);
     if (!controller || !hasControl) return;
     if (command.mode === TrainerMode.Resistance) await controller.setResistance(command.scale);
+    if (command.mode === TrainerMode.Standard) await controller.setRoad(command.level);
     if (command.mode === TrainerMode.Erg) await controller.setTargetPower(command.targetWatts);
   }
 

@@ -1,6 +1,7 @@
+import type { StandardLevel } from '@app/core/enumerations';
 import type { ITaggedLogger } from '@app/core/logging/TaggedLogger';
-import { clamp } from '@app/core/tools/numbers';
 import { action, makeObservable, observable, reaction } from 'mobx';
+import { AIR_RESISTANCE, gradeOf, ROLLING_RESISTANCE } from '../../model/road';
 import { asBytes } from '../gatt/bytes';
 import {
   FtmsControlPoint,
@@ -13,6 +14,7 @@ import { checkResistanceScale, toTargetWatts } from '../trainerTargets';
 import type { FitnessMachineService } from './FitnessMachineService';
 import { FitnessMachineSpindownCalibration } from './FitnessMachineSpindownCalibration';
 import { isTarget, ProcedureQueue } from './ProcedureQueue';
+import { TargetRange } from './TargetRange';
 
 /**
  * Milliseconds before control is asked for, by the number of targets that the machine has refused in a row. Some machines
@@ -33,6 +35,9 @@ const LONGEST_REFUSAL_PAUSE = 30_000;
 /** A machine that was started should send data within this many milliseconds. */
 const DATA_LIMIT = 4000;
 const DEFAULT_MAX_RESISTANCE = 100;
+/** A target power and a resistance level that every machine should take. */
+const USUAL_WATTS = 150;
+const USUAL_LEVEL = 10;
 const { OpCode, Result } = FtmsControlPoint;
 /** Some consoles send no data before they have been stopped, or reset, and then started anew. */
 const WAKE_UP_CALLS: readonly (readonly [opCode: number, ...parameters: number[]])[] = [
@@ -48,6 +53,8 @@ const WAKE_UP_CALLS: readonly (readonly [opCode: number, ...parameters: number[]
 export class FitnessMachineController {
   hasControl = false;
   maintainControl = false;
+  /** The kinds of target that the machine has answered it does not support, whatever its features promise. */
+  readonly lacking = observable.set<number>();
   readonly calibration: FitnessMachineSpindownCalibration;
 
   /** The request waits for the control point, which may be discovered late. */
@@ -60,7 +67,11 @@ export class FitnessMachineController {
   private refusedTargets = 0;
   /** Null when the machine is left alone. */
   private requestDelay: number | null = CONTROL_REQUEST_DELAYS[0]!;
-  private latestTarget = { opCode: 0, value: 0, width: 2 };
+  private latestTarget = { value: 0, width: 2 };
+  private readonly ranges = new Map<number, TargetRange>([
+    [OpCode.SetLoad, new TargetRange(USUAL_WATTS)],
+    [OpCode.SetResistance, new TargetRange(USUAL_LEVEL)],
+  ]);
   private readonly queue: ProcedureQueue;
   private readonly disposers: (() => void)[];
 
@@ -139,6 +150,12 @@ export class FitnessMachineController {
     await this.setTarget(OpCode.SetLoad, toTargetWatts(watts), 2);
   }
 
+  /** Lets the machine imitate a road without wind. */
+  async setRoad(level: StandardLevel): Promise<void> {
+    const grade = asBytes(gradeOf(level) * 100, 2);
+    await this.write(OpCode.SetSimulation, 0, 0, ...grade, ROLLING_RESISTANCE * 10_000, AIR_RESISTANCE * 100);
+  }
+
   dispose(): void {
     for (const dispose of this.disposers) dispose();
     clearTimeout(this.requestTimer);
@@ -147,7 +164,7 @@ export class FitnessMachineController {
   }
 
   private setTarget(opCode: number, value: number, width: number): Promise<void> {
-    this.latestTarget = { opCode, value, width };
+    this.latestTarget = { value, width };
     return this.write(opCode, ...asBytes(value, width));
   }
 
@@ -219,7 +236,7 @@ export class FitnessMachineController {
   }
 
   private onResponse(response: FtmsResponse): void {
-    this.queue.onAnswer(response.key);
+    const isForLatest = this.queue.onAnswer(response.key);
     this.calibration.onResponse(response);
     const isForbidden = response.result === Result.ControlNotPermitted && response.key !== OpCode.StartOrResume;
     this.answersRequests ||= isRequestControlResponse(response);
@@ -235,20 +252,25 @@ export class FitnessMachineController {
       this.loseControl();
     } else if (isTarget(response.key)) {
       this.isRequestUnanswered = false;
-      // A machine may claim a kind of target that it lacks, and still take the other kind.
-      this.countRefusedTargets(response.result === Result.NotSupported ? CONTROL_REQUEST_DELAYS.length - 1 : 0);
-      if (response.result === Result.InvalidParameter && !this.isCalibrating()) this.returnToRange();
+      // A machine may claim a kind of target that it lacks, and still take another kind.
+      const isLacking = response.result === Result.NotSupported;
+      this.countRefusedTargets(isLacking ? CONTROL_REQUEST_DELAYS.length - 1 : 0);
+      if (isLacking) this.lacking.add(response.key);
+      else this.lacking.delete(response.key);
+      if (isForLatest && !this.isCalibrating()) this.onLatestTargetAnswered(response);
     }
   }
 
   /** A machine that refuses the low target of a recovery would go on holding that of the interval before. */
-  private returnToRange(): void {
-    const { opCode, value, width } = this.latestTarget;
+  private onLatestTargetAnswered({ key, result }: FtmsResponse): void {
+    const { value, width } = this.latestTarget;
+    const range = this.ranges.get(key);
+    if (result === Result.Success) range?.onTaken(value);
+    if (!range || (result !== Result.InvalidParameter && result !== Result.OperationFailed)) return;
     const { powerRange, resistanceRange } = this.service;
-    const { minimum = 0, maximum = 0 } = (opCode === OpCode.SetLoad ? powerRange : resistanceRange) ?? {};
-    const nearest = clamp(value, Math.max(0, minimum), maximum);
-    if (maximum <= minimum || nearest === value) return;
-    this.setTarget(opCode, nearest, width).catch((failure: unknown) => this.logger.log('The target failed:', failure));
+    const nearest = range.onRefused(value, key === OpCode.SetLoad ? powerRange : resistanceRange);
+    if (nearest === value) return;
+    this.setTarget(key, nearest, width).catch((failure: unknown) => this.logger.log('The target failed:', failure));
   }
 
   private start(): void {

@@ -4,7 +4,8 @@ import type { FitnessMachineService } from './FitnessMachineService';
 
 /** Milliseconds after which a command counts as unanswered, and the next may go. */
 export const ANSWER_TIMEOUT = 2000;
-const TARGETS: readonly number[] = [FtmsControlPoint.OpCode.SetLoad, FtmsControlPoint.OpCode.SetResistance];
+const { SetLoad, SetResistance, SetSimulation } = FtmsControlPoint.OpCode;
+const TARGETS: readonly number[] = [SetLoad, SetResistance, SetSimulation];
 export const isTarget = (opCode: number) => TARGETS.includes(opCode);
 /** Some machines refuse a write, and take the same one a moment later. */
 const ATTEMPTS = 3;
@@ -34,8 +35,12 @@ export class ProcedureQueue {
     });
   }
 
-  onAnswer(opCode: number): void {
-    if (this.running?.opCode === opCode) this.running.finish();
+  /** Returns whether this is the answer to the latest command of its kind. */
+  onAnswer(opCode: number): boolean {
+    const { running } = this;
+    if (running?.opCode !== opCode) return false;
+    running.finish();
+    return !running.isObsolete;
   }
 
   dropTargets(): void {

@@ -215,7 +215,7 @@ describe('targets', () => {
     [65535, ['05 FF FF']],
     [65536, []],
   ])('%d W is sent as %j', async (watts, commands) => {
-    const { trainer, erg } = await controlled();
+    const { trainer, erg } = await controlled(Object.assign(new ScriptedFitnessMachine(), { range: [0, 65535] }));
     erg(watts);
     await pass(0.2);
     expect(trainer.commands).toEqual(commands);
@@ -252,6 +252,45 @@ describe('targets', () => {
     expect(trainer.commands.slice(-2)).toEqual(['04 00', '04 0A']);
   });
 
+  test.each([
+    ['03', null],
+    ['04', '00 00 A0 0F 01 00'],
+  ] as const)(
+    'are moved until the machine takes them, if it answers %s and names the range %s',
+    async (answer, range) => {
+      const machine = Object.assign(new ScriptedFitnessMachine(), { range: [100, 400], outOfRangeResult: answer });
+      if (range) machine.add(Services.FitnessMachine, Characteristics.FitnessMachinePowerRange, { value: range });
+      const { trainer, erg } = await controlled(machine);
+      trainer.report();
+      await pass(0.5);
+      const taken = [];
+      for (const watts of [240, 50, 54, 130, 600]) {
+        trainer.forgetWrites();
+        erg(watts);
+        await pass(0.6);
+        taken.push(`${trainer.targetWatts} W, ${trainer.commands.length}`);
+      }
+      // The default target of the connection has shown what is too low.
+      expect(taken).toEqual(['240 W, 1', '103 W, 2', '103 W, 2', '130 W, 1', '384 W, 3']);
+    },
+  );
+
+  test('that fail while the pedals stand are sent again as soon as they turn', async () => {
+    const { trainer, erg } = await controlled(
+      Object.assign(new ScriptedFitnessMachine(), { failsWhileStanding: true }),
+    );
+    trainer.report();
+    erg(220);
+    await pass(1);
+    trainer.report({ cadence: 0 });
+    erg(90);
+    await pass(1);
+    expect(trainer.targetWatts).toBe(220);
+    trainer.report({ cadence: 40 });
+    await pass(0.2);
+    expect(trainer.targetWatts).toBe(90);
+  });
+
   test('wait for a slow answer, and only the newest is sent', async () => {
     const { trainer, erg } = await controlled();
     trainer.answerDelay = 900;
@@ -274,6 +313,9 @@ describe('targets', () => {
 
   test('are repeated a little later when the machine keeps refusing the write, unless there is a newer one', async () => {
     const { trainer, erg } = await controlled();
+    trainer.report();
+    await pass(0.2);
+    trainer.forgetWrites();
     setInterval(() => trainer.report(), 1000);
     trainer.spoil('fails', 'fails', 'fails');
     erg(100);

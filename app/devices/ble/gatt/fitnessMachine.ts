@@ -234,10 +234,17 @@ export const FtmsControlPoint = {
     SetLoad: 0x05,
     StartOrResume: 0x07,
     StopOrPause: 0x08,
+    SetSimulation: 0x11,
     SpinDownControl: 0x13,
     Response: 0x80,
   },
-  Result: { Success: 0x01, NotSupported: 0x02, InvalidParameter: 0x03, ControlNotPermitted: 0x05 },
+  Result: {
+    Success: 0x01,
+    NotSupported: 0x02,
+    InvalidParameter: 0x03,
+    OperationFailed: 0x04,
+    ControlNotPermitted: 0x05,
+  },
   SpinDownControl: { Start: 0x01, Ignore: 0x02 },
 } as const;
 
