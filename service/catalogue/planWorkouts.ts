@@ -1,12 +1,13 @@
 // Gives the rides of a plan their workouts. `assets/plans/README.md` states the rules.
 
-import { CustomPlanPhase, type ProgressionId } from '@app/core/enumerations';
+import { CustomPlanPhase, ProgressionId } from '@app/core/enumerations';
 import { sumBy } from '@app/core/tools/numbers';
 import { isIntroId } from '@app/core/training/workoutIds';
 import { type CataloguePlan, type PlanRide, RideRole } from '../../assets/plans/CataloguePlan';
 import { profiles } from '../../assets/workouts/packagedCatalogue';
+import { zoneStart } from '../../assets/workouts/rateCourse';
 import { WorkoutType } from '../../assets/workouts/readCatalogue';
-import { type CatalogueWorkout, workoutCatalogue } from './workouts';
+import { type CatalogueWorkout, targetsOfWorkout, workoutCatalogue } from './workouts';
 
 /** A workout may overrun the day's time by this many minutes. On the road, the way home takes longer. */
 export const GRACE = { inside: 5, outside: 15 };
@@ -22,6 +23,7 @@ const COSTS = {
   outOfReach: 10,
   tooShort: 12,
   aMinute: 0.02,
+  aChosenMinute: 0.8,
   outOfTime: 100,
   restless: 0.5,
   otherProfile: 0.3,
@@ -36,8 +38,16 @@ const DAYS_REMEMBERED = 56;
 const WEEKS_REMEMBERED = 9;
 const COST_OF_USE = { [RideRole.Hard]: 1.5, [RideRole.Endurance]: 5, [RideRole.Easy]: 2 };
 
-/** A ride of a plan, and whether the rider wants it outside. */
-export type WantedRide = PlanRide & { readonly isOutside?: boolean };
+/** A ride of a plan, with the rider's wishes. */
+export type WantedRide = PlanRide & {
+  readonly isOutside?: boolean;
+  /** The rider has named its minutes. */
+  readonly isChosenLength?: boolean;
+  /** Between calm and hard, such a plan holds nothing. */
+  readonly isPolarized?: boolean;
+};
+
+const TEMPO = zoneStart(ProgressionId.Tempo);
 
 const candidates = new Map<string, readonly CatalogueWorkout[]>();
 
@@ -46,15 +56,18 @@ export function candidatesFor({
   role,
   zone,
   isOutside = false,
-}: Pick<WantedRide, 'role' | 'zone' | 'isOutside'>): readonly CatalogueWorkout[] {
+  isPolarized = false,
+}: Pick<WantedRide, 'role' | 'zone' | 'isOutside' | 'isPolarized'>): readonly CatalogueWorkout[] {
   const wanted: number = role === RideRole.Easy ? WorkoutType.Recovery : WorkoutType.Regular;
-  const key = `${wanted}/${zone}/${isOutside}`;
+  const staysCalm = isPolarized && role !== RideRole.Hard;
+  const key = `${wanted}/${zone}/${isOutside}/${staysCalm}`;
   const known = candidates.get(key);
   if (known) return known;
   const { workouts } = workoutCatalogue();
   const inside = workouts
     .all()
-    .filter(({ id, type, progressionId }) => type === wanted && progressionId === zone && !isIntroId(id));
+    .filter(({ id, type, progressionId }) => type === wanted && progressionId === zone && !isIntroId(id))
+    .filter((workout) => !staysCalm || targetsOfWorkout(workout).every((target) => target <= TEMPO));
   const found = isOutside
     ? [...new Set(inside.map((each) => workouts.get(each.outsideEquivalentId ?? 0) ?? each))]
     : inside;
@@ -100,12 +113,15 @@ function costsOfUse({ role, day }: PlanRide, weeks: readonly (readonly ChosenRid
 }
 
 /** What it costs that a workout is `spare` minutes shorter than its day, or longer if that is negative. */
-function costOfLength({ role, minutes, isOutside }: WantedRide, spare: number): number {
+function costOfLength({ role, minutes, isOutside, isChosenLength }: WantedRide, spare: number): number {
   const longest = GRACE[isOutside ? 'outside' : 'inside'];
   if (spare < 0) return COSTS.aMinute * -spare + COSTS.outOfTime * Math.max(0, -spare - longest);
   if (role === RideRole.Hard)
     return COSTS.aMinute * spare + COSTS.tooShort * Math.max(0, spare / minutes - SPARE_SHARE);
-  return COSTS.outOfTime * Math.max(0, spare - Math.min(CALM_SLACK, SPARE_SHARE * minutes));
+  return (
+    COSTS.outOfTime * Math.max(0, spare - Math.min(CALM_SLACK, SPARE_SHARE * minutes)) +
+    (isChosenLength ? COSTS.aChosenMinute * Math.max(0, spare - GRACE.inside) : 0)
+  );
 }
 
 /**
@@ -161,7 +177,7 @@ const stockLevelOf = ({ phase, volume }: Pick<CataloguePlan, 'phase' | 'volume'>
  * that the rider has behind them.
  */
 export function workoutsOfPlan(
-  plan: Pick<CataloguePlan, 'phase' | 'volume'> & {
+  plan: Pick<CataloguePlan, 'phase' | 'volume' | 'isPolarized'> & {
     readonly weeks: readonly { readonly rides: readonly WantedRide[] }[];
   },
   levelOf: (zone: ProgressionId) => number = () => stockLevelOf(plan),
@@ -172,7 +188,10 @@ export function workoutsOfPlan(
     const week: ChosenRide[] = [];
     weeks.push(week);
     const all = [...before, ...weeks];
-    for (const ride of rides) week.push({ ...ride, workout: chooseWorkout(ride, levelOf(ride.zone), all) });
+    for (const each of rides) {
+      const ride = { ...each, isPolarized: plan.isPolarized };
+      week.push({ ...ride, workout: chooseWorkout(ride, levelOf(ride.zone), all) });
+    }
   }
   return weeks;
 }

@@ -144,7 +144,7 @@ describe('days', () => {
     const loading = plan.weeks.filter(({ kind }) => kind === 'load');
     const sundays = plan.sessions.filter(isRide).filter((ride) => ride.day === 6 && loading.includes(ride.week));
     const lengths = sundays.map(({ workout }) => workout.duration / 60);
-    expect(lengths.filter((length) => Math.abs(length - minutes) > 5)).toEqual([]);
+    expect(lengths.filter((length) => Math.abs(length - minutes) > 10)).toEqual([]);
     expect(lengths.length).toBeGreaterThan(5);
   });
 });

@@ -33,17 +33,21 @@ export function translateDifficultyRating(rating: ActivityDifficultyRating, isOp
   }
 }
 
-/** How hard a plan means a weekday to be. Monday is 0. */
+/**
+ * How hard a plan means a weekday to be. Monday is 0. A beginner's week has endurance rides on days that are hard for
+ * others, so `isHard` tells whether there are hard rides at all.
+ */
 export function convertDayOfWeekToDifficultyType(
   weekday: number | null,
   isMasters: boolean,
   isPolarized: boolean,
   isOpenRide = false,
   isRecoveryWeek = false,
+  isHard = true,
 ): ActivityDifficultyRating {
   const { None, EasyRide, Endurance, HardRide, HardIntervals } = ActivityDifficultyRating;
   if (isRecoveryWeek) return EasyRide;
-  const hard = isOpenRide ? HardRide : HardIntervals;
+  const hard = !isHard ? Endurance : isOpenRide ? HardRide : HardIntervals;
   const week = isPolarized
     ? [None, hard, Endurance, Endurance, hard, Endurance, Endurance]
     : [None, hard, EasyRide, isMasters ? Endurance : hard, EasyRide, hard, Endurance];

@@ -64,6 +64,8 @@ export interface PreviewItem {
   readonly OpenType: OpenType;
   /** The day on which the catalogue has the item. */
   readonly PlanSettingDay?: { readonly DayOfWeek: WeekDay | null } | null;
+  /** Whether a ride is one of the week's hard ones. */
+  readonly IsHard?: boolean;
   readonly Workout: PreviewWorkout;
 }
 

@@ -12,14 +12,16 @@ import type { PlanOption } from './PlanPreview';
 export const WEEKDAY_KEYS = ['monday', 'tuesday', 'wednesday', 'thursday', 'friday', 'saturday', 'sunday'] as const;
 export type WeekdayKey = (typeof WEEKDAY_KEYS)[number];
 
+export interface DurationRange {
+  readonly min: Duration;
+  readonly max: Duration;
+}
+
 export interface SchedulingActivity {
   readonly id: string;
   readonly type: ActivityType;
-  /** A ride or a run lasts this long in the first week. */
-  readonly duration?: Duration;
-  /** The shortest and the longest ride over the weeks of the block. */
-  readonly minDuration?: Duration;
-  readonly maxDuration?: Duration;
+  /** The shortest and the longest ride or run over the weeks of the block. */
+  readonly duration?: DurationRange;
   /** In minutes. */
   readonly preferredDuration: number | null;
   /** The shortest and the longest swim over the weeks of the block. */

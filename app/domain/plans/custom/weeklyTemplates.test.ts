@@ -1,4 +1,4 @@
-import { dayIdOf, parseDay } from '@app/core/dates/StoredDay';
+import { dayIdOf, getStartOfWeek, parseDay, todayOf } from '@app/core/dates/StoredDay';
 import {
   ActivityType,
   CustomPlanDiscipline,
@@ -12,9 +12,11 @@ import { planInput, previewItem, previewWeek } from '@testing/planPreviews';
 import { expect, it } from 'vitest';
 import { withBlockChange } from './blockChanges';
 import { getBlockDates, getPlanBlocks } from './planBlocks';
+import type { PreviewWeek } from './PlanPreview';
 import {
   createSchedulingActivity,
   createSchedulingBlock,
+  type SchedulingActivity,
   schedulingBlockReducer,
   toTrainingDays,
 } from './SchedulingBlock';
@@ -23,6 +25,8 @@ import { convertFetchedPlanToSchedulingBlocks, convertPlanPreviewToDefaultSchedu
 const { Base1, Base2, Build } = CustomPlanPhase;
 const swim = previewItem({ ActivityType: ActivityType.Swimming, Distance: 1500, IntensityRating: 4 });
 const run = previewItem({ ActivityType: ActivityType.Running, Duration: 1800, IntensityRating: 8 });
+const minutesOf = ({ duration }: SchedulingActivity) =>
+  duration ? [duration.min.asMinutes(), duration.max.asMinutes()] : null;
 const cyclist = { isTriPlan: false, isMasters: false };
 
 it('cuts weeks that arrive out of order into numbered runs of one phase', () => {
@@ -57,16 +61,36 @@ it('condenses a weekday into a swim, a ride and a run, without openers and long 
     { ...cyclist, isTriPlan: true },
   ).weekdays;
   expect(friday).toEqual([]);
-  expect(tuesday.map((each) => [each.difficulty, each.duration?.asMinutes(), each.maxDuration?.asMinutes()])).toEqual([
-    ['Moderate', undefined, undefined],
-    ['Moderate', 25, 90],
-    ['Difficult', 30, undefined],
+  expect(tuesday.map((each) => [each.difficulty, minutesOf(each)])).toEqual([
+    ['Moderate', null],
+    ['Moderate', [90, 90]],
+    ['Difficult', [30, 30]],
   ]);
   expect(tuesday[1]!.isOutside).toBe(true);
 
   const Input = planInput({ discipline: CustomPlanDiscipline.SprintTriathlon });
   const [block] = convertFetchedPlanToSchedulingBlocks({ Input, Weeks, PlanOptions: {} });
   expect(block!.weekdays.tuesday[1]!.difficulty).toBe('Difficult');
+});
+
+it('shows how long the rides still to come are, and rates a day without a hard ride as endurance', () => {
+  const monday = getStartOfWeek(todayOf());
+  const week = (position: number, minutes: number, fields: Partial<PreviewWeek> = {}, id = 1) => {
+    const [ride, easy] = [previewItem({ Id: id, Duration: minutes }), previewItem({}, { IsHard: false })];
+    return previewWeek(dayIdOf(monday.clone().add(position, 'weeks')), { Sunday: [ride], Thursday: [easy] }, fields);
+  };
+  const Weeks = [
+    week(-1, 65),
+    week(0, 25, {}, RAMP_TEST_ID),
+    week(1, 105),
+    week(2, 150),
+    week(3, 60, { IsRecoveryWeek: true }),
+  ];
+  const blockOf = (weeks: PreviewWeek[]) =>
+    convertFetchedPlanToSchedulingBlocks({ Input: planInput(), Weeks: weeks, PlanOptions: {} })[0]!.weekdays;
+  expect(blockOf(Weeks).sunday.map(minutesOf)).toEqual([[105, 150]]);
+  expect(blockOf(Weeks.slice(0, 1)).sunday.map(minutesOf)).toEqual([[65, 65]]);
+  expect(blockOf(Weeks).thursday[0]!.difficulty).toBe('Endurance');
 });
 
 it('a day takes three activities, and refuses a fourth', () => {
@@ -106,7 +130,11 @@ it('reads back the week that a rider has arranged, each sport with its own setti
   });
 
   const Input = planInput({ defaultTrainingDays: toTrainingDays(arranged) });
-  const Weeks = [previewWeek('2025-01-06', { Wednesday: [run, previewItem()] })];
+  const Weeks = [
+    previewWeek('2025-01-06', {
+      Wednesday: [run, previewItem({}, { PlanSettingDay: { DayOfWeek: WeekDay.Tuesday } })],
+    }),
+  ];
   expect(convertFetchedPlanToSchedulingBlocks({ Input, Weeks, PlanOptions: {} })[0]!.weekdays.wednesday).toMatchObject([
     { type: ActivityType.Cycling, originalWeekday: WeekDay.Tuesday, difficulty: 'HardIntervals', ...props },
     { type: ActivityType.Running, originalWeekday: WeekDay.Wednesday, preferredDuration: null },

@@ -1,5 +1,6 @@
 // Condenses the weeks of a preview into weekly templates.
 
+import { type StoredDay, todayOf } from '@app/core/dates/StoredDay';
 import { ActivityType, type CustomPlanVolume, OpenType, PlanItemType, type WeekDay } from '@app/core/enumerations';
 import { isTestId, RAMP_TEST_ID } from '@app/core/training/workoutIds';
 import moment from 'moment';
@@ -9,15 +10,8 @@ import {
   convertIntensityRatingToDifficulty,
 } from '../ActivityDifficultyRating';
 import { findChange, isTriPlan, type TrainingDaySetting } from './BlueprintInput';
-import { getPlanBlocks, type PlanBlock, sortWeeks } from './planBlocks';
-import {
-  DAY_NAMES,
-  type PlanPreview,
-  type PreviewedPlan,
-  type PreviewItem,
-  type PreviewWeek,
-  type PreviewWorkout,
-} from './PlanPreview';
+import { getPlanBlocks, mondayOf, type PlanBlock, sortWeeks } from './planBlocks';
+import { DAY_NAMES, type PlanPreview, type PreviewedPlan, type PreviewItem, type PreviewWeek } from './PlanPreview';
 import {
   createSchedulingActivity,
   createSchedulingBlock,
@@ -68,7 +62,7 @@ export function convertFetchedPlanToSchedulingBlocks(
 
 /** The weeks show where an activity is now. Only the input knows from which day it came. */
 function scheduledActivities(plan: PreviewedPlan, { weeks, dates }: PlanBlock, weekday: WeekDay): SchedulingActivity[] {
-  const { trainingDayChanges, defaultTrainingDays, useMastersPlan } = plan.Input;
+  const { trainingDayChanges, defaultTrainingDays } = plan.Input;
   const { IsMasters: isMasters, IsPolarized: isPolarized } = weeks[0];
   const kind = { isDefaultBlock: false, isTriPlan: isTriPlan(plan), isMasters, isPolarized };
   const settings = (findChange(trainingDayChanges, dates.from)?.change ?? defaultTrainingDays)?.[weekday] ?? [];
@@ -77,9 +71,6 @@ function scheduledActivities(plan: PreviewedPlan, { weeks, dates }: PlanBlock, w
     originalWeekday: day,
     preferredDuration,
     openType,
-    difficulty: kind.isTriPlan
-      ? activity.difficulty
-      : convertDayOfWeekToDifficultyType(day, useMastersPlan, isPolarized),
   });
   return getSchedulingActivitiesForWeekday(weekday, weeks, kind).flatMap((activity) => {
     // Settings are in the order in which the rider dropped them, so they are matched by their sport.
@@ -102,27 +93,31 @@ function getSchedulingActivitiesForWeekday(
   origin?: WeekDay,
 ): SchedulingActivity[] {
   const counts = ({ PlanSettingDay }: PreviewItem) => origin === undefined || PlanSettingDay?.DayOfWeek === origin;
-  const itemsByWeek = weeks.map(({ Week }) => Week[DAY_NAMES[weekday]].filter(counts));
-  const workouts = itemsByWeek.flatMap((items) => items.filter(belongsToTemplate).map(({ Workout }) => Workout));
-  const activityOf = (type: ActivityType, describe: (alike: Workouts) => Partial<SchedulingActivity>) => {
-    const [first, ...rest] = workouts.filter((workout) => workout.ActivityType === type);
+  const itemsByWeek = weeks.map((week) => ({ week, items: week.Week[DAY_NAMES[weekday]].filter(counts) }));
+  const planned = itemsByWeek.flatMap(({ week, items }) =>
+    items.filter(belongsToTemplate).map((item) => ({ ...item, week, date: mondayOf(week).add(weekday, 'days') })),
+  );
+  const activityOf = (type: ActivityType, describe: (alike: Alike) => Partial<SchedulingActivity>) => {
+    const [first, ...rest] = planned.filter(({ Workout }) => Workout.ActivityType === type);
     return first ? [createSchedulingActivity({ type, originalWeekday: weekday, ...describe([first, ...rest]) })] : [];
   };
-  const openType = itemsByWeek[0]?.[0]?.OpenType ?? OpenType.None;
+  const openType = itemsByWeek[0]?.items[0]?.OpenType ?? OpenType.None;
   return [
     ...activityOf(ActivityType.Swimming, (swims) => ({
       distance: rangeOf(swims, 'Distance'),
       difficulty: rate(swims),
     })),
     ...activityOf(ActivityType.Cycling, (rides) => ({ ...describeRides(rides, weekday, kind), openType })),
-    ...activityOf(ActivityType.Running, (runs) => ({
-      duration: moment.duration(runs[0].Duration, 'seconds'),
-      difficulty: rate(runs),
-    })),
+    ...activityOf(ActivityType.Running, (runs) => ({ duration: lengthOf(runs, 'seconds'), difficulty: rate(runs) })),
   ];
 }
 
-type Workouts = readonly [PreviewWorkout, ...PreviewWorkout[]];
+interface Planned extends PreviewItem {
+  readonly week: PreviewWeek;
+  readonly date: StoredDay;
+}
+
+type Alike = readonly [Planned, ...Planned[]];
 
 /** Openers and the long FTP tests are exceptions to the week. A ramp test takes the place of a ride. */
 function belongsToTemplate({ Type, Workout: { Id, ActivityType: sport } }: PreviewItem): boolean {
@@ -130,24 +125,45 @@ function belongsToTemplate({ Type, Workout: { Id, ActivityType: sport } }: Previ
   return Type === PlanItemType.PlanWorkout && (Id === RAMP_TEST_ID || !isTestId(Id));
 }
 
-function describeRides(rides: Workouts, weekday: WeekDay, kind: TemplateKind): Partial<SchedulingActivity> {
-  const minutes = rangeOf(rides, 'Duration');
-  const intensity = rangeOf(kind.isDefaultBlock ? [rides[0]] : rides, 'IntensityFactor').max;
+function describeRides(rides: Alike, weekday: WeekDay, kind: TemplateKind): Partial<SchedulingActivity> {
+  const rated = kind.isDefaultBlock ? [rides[0]] : rides;
+  const day = rides[0].PlanSettingDay?.DayOfWeek ?? weekday;
+  const isHard = rated.some(({ IsHard = true }) => IsHard);
   return {
-    duration: moment.duration(rides[0].Duration, 'minutes'),
-    minDuration: moment.duration(minutes.min, 'minutes'),
-    maxDuration: moment.duration(minutes.max, 'minutes'),
+    duration: lengthOf(rides, 'minutes'),
     difficulty: kind.isTriPlan
-      ? convertIntensityFactorToDifficulty(intensity)
-      : convertDayOfWeekToDifficultyType(weekday, kind.isMasters, kind.isPolarized),
+      ? convertIntensityFactorToDifficulty(rangeOf(rated, 'IntensityFactor').max)
+      : convertDayOfWeekToDifficultyType(day, kind.isMasters, kind.isPolarized, false, false, isHard),
     // The first ride may be a test, which is always ridden inside.
-    isOutside: (rides[1] ?? rides[0]).IsOutside,
+    isOutside: (rides[1] ?? rides[0]).Workout.IsOutside,
   };
 }
 
-const rate = (workouts: Workouts) => convertIntensityRatingToDifficulty(rangeOf(workouts, 'IntensityRating').max);
+/**
+ * Riders choose another length by this one. So it is that of the weeks still to come, and neither a test nor a recovery
+ * week counts beside others.
+ */
+function lengthOf(alike: Alike, unit: 'minutes' | 'seconds'): SchedulingActivity['duration'] {
+  const today = todayOf();
+  const tests = [
+    ({ date }: Planned) => !date.isBefore(today),
+    ({ Workout }: Planned) => !isTestId(Workout.Id),
+    ({ week }: Planned) => !week.IsRecoveryWeek,
+  ];
+  const typical = tests.reduce<readonly Planned[]>((left, isTypical) => {
+    const found = left.filter(isTypical);
+    return found.length > 0 ? found : left;
+  }, alike);
+  const { min, max } = rangeOf(typical, 'Duration');
+  return { min: moment.duration(min, unit), max: moment.duration(max, unit) };
+}
 
-function rangeOf(workouts: Workouts, figure: 'Duration' | 'Distance' | 'IntensityFactor' | 'IntensityRating') {
-  const values = workouts.map((workout) => workout[figure] ?? 0);
+const rate = (activities: Alike) => convertIntensityRatingToDifficulty(rangeOf(activities, 'IntensityRating').max);
+
+function rangeOf(
+  activities: readonly PreviewItem[],
+  figure: 'Duration' | 'Distance' | 'IntensityFactor' | 'IntensityRating',
+) {
+  const values = activities.map(({ Workout }) => Workout[figure] ?? 0);
   return { min: Math.min(...values), max: Math.max(...values) };
 }

@@ -3,7 +3,6 @@ import Button from '@app/components/buttons/Button';
 import type { GlyphName } from '@app/components/icons/unicodes';
 import { RadioGroup } from '@app/components/inputs/RadioGroup';
 import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
-import { durationOf } from '@app/core/dates/DateTime';
 import { ActivityType, RideType } from '@app/core/enumerations';
 import { tStr } from '@app/core/translation/tStr';
 import { Roles } from '@app/domain/member/Roles';
@@ -18,7 +17,7 @@ import {
   SchedulingCardDifficulty,
   SchedulingCardIcon,
 } from './cardPieces';
-import { formatDistances, formatDurationDisplay, formatDurationRangeDisplay } from './cardTexts';
+import { formatDistances, formatDurationRangeDisplay } from './cardTexts';
 import { PreferredDurationPicker, RideTypePicker } from './ridePickers';
 import { openTypeToRideType, reportRideType, type RideChanges } from './rideTypes';
 
@@ -47,9 +46,8 @@ export function ActivitySchedulingCard(props: ActivitySchedulingCardProps) {
 
 function CyclingSchedulingCard({ activity, isInBlueprint, isAdhocPlan, ...changes }: ActivitySchedulingCardProps) {
   useSubscribeToLanguageChanges();
-  const { difficulty, duration = durationOf(0), minDuration, maxDuration, isOutside = false, openType } = activity;
-  const prescribed = formatDurationDisplay(duration);
-  const range = minDuration && maxDuration ? formatDurationRangeDisplay(minDuration, maxDuration) : prescribed;
+  const { difficulty, duration, isOutside = false, openType } = activity;
+  const prescribed = duration ? formatDurationRangeDisplay(duration) : '';
   const place = (outside: boolean) =>
     ({
       size: 'small',
@@ -63,7 +61,7 @@ function CyclingSchedulingCard({ activity, isInBlueprint, isAdhocPlan, ...change
     <>
       <Summary icon="bicycle" difficulty={difficulty}>
         {isAdhocPlan ? (
-          <Figure value={range} label={tStr('Duration')} />
+          <Figure value={prescribed} label={tStr('Duration')} />
         ) : (
           <PreferredDurationPicker
             emptyLabel={prescribed}
@@ -91,11 +89,11 @@ function CyclingSchedulingCard({ activity, isInBlueprint, isAdhocPlan, ...change
   );
 }
 
-function RunningSchedulingCard({ difficulty, duration = durationOf(0) }: SchedulingActivity) {
+function RunningSchedulingCard({ difficulty, duration }: SchedulingActivity) {
   useSubscribeToLanguageChanges();
   return (
     <Summary icon="run" difficulty={difficulty}>
-      <Figure value={formatDurationDisplay(duration)} label={tStr('Duration')} />
+      <Figure value={duration ? formatDurationRangeDisplay(duration) : ''} label={tStr('Duration')} />
     </Summary>
   );
 }

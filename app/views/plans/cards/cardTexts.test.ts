@@ -13,9 +13,11 @@ it.each([
   expect(formatDurationDisplay(moment.duration(duration))).toBe(text);
 });
 
-it('writes both ends of a range, even when they are equal', () => {
-  const hour = moment.duration(1, 'hour');
-  expect(formatDurationRangeDisplay(hour, hour)).toBe('1 hr - 1 hr');
+it.each([
+  ['PT45M', 'PT90M', '45 min - 1 hr 30 min'],
+  ['PT30M', 'PT30M40S', '30 min'],
+])('writes %s to %s as "%s"', (min, max, text) => {
+  expect(formatDurationRangeDisplay({ min: moment.duration(min), max: moment.duration(max) })).toBe(text);
 });
 
 it.each([

@@ -2,6 +2,7 @@ import type { Duration } from '@app/core/dates/DateTime';
 import { activeLanguage } from '@app/core/translation/activeLanguage';
 import { numberFormat } from '@app/core/translation/numberFormat';
 import { tStr } from '@app/core/translation/tStr';
+import type { DurationRange } from '@app/domain/plans/custom/SchedulingBlock';
 
 function hoursAndMinutes(duration: Duration): string {
   const [hours, minutes] = [duration.hours(), duration.minutes()];
@@ -14,10 +15,13 @@ export function formatDurationDisplay(duration: Duration): string {
   return tStr({ id: '{formattedDuration}', values: { formattedDuration: hoursAndMinutes(duration) } });
 }
 
-export function formatDurationRangeDisplay(min: Duration, max: Duration | null): string {
-  const from = tStr({ id: '{formattedMinDuration}', values: { formattedMinDuration: hoursAndMinutes(min) } });
-  if (!max) return from;
-  return `${from} - ${tStr({ id: '{formattedMaxDuration}', values: { formattedMaxDuration: hoursAndMinutes(max) } })}`;
+/** "45 min - 1 hr 30 min", or one figure where both ends read the same. */
+export function formatDurationRangeDisplay({ min, max }: DurationRange): string {
+  const formattedMinDuration = hoursAndMinutes(min);
+  const formattedMaxDuration = hoursAndMinutes(max);
+  const from = tStr({ id: '{formattedMinDuration}', values: { formattedMinDuration } });
+  if (formattedMinDuration === formattedMaxDuration) return from;
+  return `${from} - ${tStr({ id: '{formattedMaxDuration}', values: { formattedMaxDuration } })}`;
 }
 
 /** A range of metres: "800m" or "0.8-1.5km". It is empty without a minimum. */

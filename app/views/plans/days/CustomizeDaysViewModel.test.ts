@@ -74,8 +74,8 @@ it('sums each sport of a weekday up in one card, and leaves fitness tests out', 
     { type: Swimming, difficulty: 'Easy', distance: { min: 800, max: 1500 } },
     { type: Running, difficulty: 'Difficult' },
   ]);
-  const lengths = [tuesday[0]?.minDuration, tuesday[0]?.maxDuration, tuesday[2]?.duration];
-  expect(lengths.map((length) => length?.asMinutes())).toEqual([45, 90, 30]);
+  const lengths = [tuesday[0], tuesday[2]].flatMap((each) => [each?.duration?.min, each?.duration?.max]);
+  expect(lengths.map((length) => length?.asMinutes())).toEqual([45, 90, 30, 30]);
   expect(thursday).toMatchObject([{ difficulty: 'Easy' }]);
   expect(friday).toEqual([]);
 });

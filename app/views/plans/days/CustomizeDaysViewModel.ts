@@ -1,5 +1,5 @@
 import { inject } from '@app/core/container/inject';
-import { durationOf } from '@app/core/dates/DateTime';
+import { type Duration, durationOf } from '@app/core/dates/DateTime';
 import { ActivityType, type WeekDay } from '@app/core/enumerations';
 import { isTestId } from '@app/core/training/workoutIds';
 import {
@@ -13,6 +13,7 @@ import {
   createSchedulingActivity,
   createSchedulingBlock,
   createSchedulingBlockWeekdays,
+  type DurationRange,
   type SchedulingActivity,
   type SchedulingBlockAction,
   schedulingBlockReducer,
@@ -79,13 +80,10 @@ function rideOn(weekday: WeekDay, plan: Plan): Summary {
     .filter(({ id, dayOfWeek }) => dayOfWeek === weekday && !isTestId(id))
     .flatMap(({ workout }) => workout ?? []);
   if (!rides.length) return null;
-  const lengths = rides.map(({ duration }) => duration.asMilliseconds());
   return {
     type: ActivityType.Cycling,
     difficulty: convertIntensityFactorToDifficulty(100 * Math.max(...rides.map((ride) => ride.intensityFactor))),
-    duration: durationOf(lengths.find(Boolean) ?? 0),
-    minDuration: durationOf(Math.min(...lengths)),
-    maxDuration: durationOf(Math.max(...lengths)),
+    duration: rangeOf(rides),
   };
 }
 
@@ -98,8 +96,14 @@ function swimOf(swims: readonly PlanActivity[]): Summary {
 
 function runOf(runs: readonly PlanActivity[]): Summary {
   if (!runs.length) return null;
-  const timed = runs.find(({ duration }) => duration.asSeconds() >= 1);
-  return { type: ActivityType.Running, difficulty: hardestOf(runs), duration: timed?.duration };
+  return { type: ActivityType.Running, difficulty: hardestOf(runs), duration: rangeOf(runs) };
+}
+
+function rangeOf(activities: readonly { readonly duration: Duration }[]): DurationRange | undefined {
+  const lengths = activities.map(({ duration }) => duration.asMilliseconds()).filter(Boolean);
+  return lengths.length === 0
+    ? undefined
+    : { min: durationOf(Math.min(...lengths)), max: durationOf(Math.max(...lengths)) };
 }
 
 function hardestOf(activities: readonly PlanActivity[]) {

@@ -27,7 +27,8 @@ afterEach(cleanup);
 /** A week with one ride, on Tuesday. */
 async function showWeek(fields: Partial<SchedulingActivity> = {}, roles: Roles[] = []) {
   const { container } = await openDeviceAlone({ roles });
-  const ride = createSchedulingActivity({ duration: moment.duration(50, 'minutes'), ...fields });
+  const length = moment.duration(50, 'minutes');
+  const ride = createSchedulingActivity({ duration: { min: length, max: length }, ...fields });
   const weekdays = createSchedulingBlockWeekdays((day) => (day === WeekDay.Tuesday ? [ride] : []));
   const seen = { block: createSchedulingBlock({ weekdays }), scrolling: vi.fn() };
   function Week() {

@@ -23,7 +23,7 @@ import { useContext } from 'react';
 import { View } from 'react-native';
 import { ActivitySchedulingCard } from '../cards/ActivitySchedulingCard';
 import { ActivitySchedulingCardGroup } from '../cards/ActivitySchedulingCardGroup';
-import { formatDistances, formatDurationDisplay } from '../cards/cardTexts';
+import { formatDistances, formatDurationDisplay, formatDurationRangeDisplay } from '../cards/cardTexts';
 import type { RideChanges } from '../cards/rideTypes';
 import { ScheduleDayCard } from './ScheduleDayCard';
 
@@ -43,8 +43,11 @@ function sportOf(type: ActivityType): string {
 
 /** What tells the card from the others of its week. */
 function nameOf({ type, difficulty, duration, preferredDuration, distance }: SchedulingActivity): string {
-  const length = preferredDuration === null ? duration : durationOf(preferredDuration * 60_000);
-  const size = distance ? formatDistances(distance.min, distance.max) : length && formatDurationDisplay(length);
+  const length =
+    preferredDuration === null
+      ? duration && formatDurationRangeDisplay(duration)
+      : formatDurationDisplay(durationOf(preferredDuration * 60_000));
+  const size = distance ? formatDistances(distance.min, distance.max) : length;
   return [sportOf(type), translateDifficultyRating(difficulty), size].filter(Boolean).join(', ');
 }
 

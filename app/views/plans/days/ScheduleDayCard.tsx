@@ -7,17 +7,18 @@ import { colors } from '@app/components/theme/colors';
 import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { ActivityType, OpenType } from '@app/core/enumerations';
 import { tStr } from '@app/core/translation/tStr';
+import { durationAsTime } from '@app/core/units/clockTexts';
 import {
   ActivityDifficultyRating,
   isExtendedDurationAvailable,
   translateDifficultyRating,
 } from '@app/domain/plans/ActivityDifficultyRating';
-import type { SchedulingActivity } from '@app/domain/plans/custom/SchedulingBlock';
+import type { DurationRange, SchedulingActivity } from '@app/domain/plans/custom/SchedulingBlock';
 import { asDurationOption, durationOptions, extraDurationOptions } from '@app/domain/plans/openRides';
 import { OpenRidesPicker, SchedulePickerInput } from '@app/widgets/scheduling/OpenRidesPicker';
 import { StyleSheet, View } from 'react-native';
 import { SchedulingCardContainer, SchedulingCardData } from '../cards/cardPieces';
-import { formatDistances, formatDurationDisplay } from '../cards/cardTexts';
+import { formatDistances, formatDurationRangeDisplay } from '../cards/cardTexts';
 import { openTypeToRideType, reportRideType, type RideChanges } from '../cards/rideTypes';
 import { WorkoutChartImage } from './WorkoutChartImage';
 
@@ -77,10 +78,11 @@ export function ScheduleDayCard({ activity, isDragging, ...changes }: ScheduleDa
         </View>
       </View>
       {isSwim && distance && <SchedulingCardData text={formatDistances(distance.min, distance.max)} />}
-      {isRun && duration && <SchedulingCardData text={formatDurationDisplay(duration)} />}
+      {isRun && duration && <SchedulingCardData text={formatDurationRangeDisplay(duration)} />}
       {isRide && (
         <DurationPicker
-          minutes={activity.preferredDuration ?? duration?.asMinutes() ?? 0}
+          planned={duration}
+          chosen={activity.preferredDuration}
           mayBeLong={isEasy}
           onChange={changes.onPreferredDurationChange}
         />
@@ -89,19 +91,34 @@ export function ScheduleDayCard({ activity, isDragging, ...changes }: ScheduleDa
   );
 }
 
-function DurationPicker(props: { minutes: number; mayBeLong: boolean; onChange: (minutes: number) => void }) {
+/** The value of the lengths that the plan itself has. */
+const AS_PLANNED = 0;
+
+/** "01:45:00 - 02:30:00", or one length where the rides do not differ. */
+const rangeText = ({ min, max }: DurationRange) => [...new Set([min, max].map(durationAsTime))].join(' - ');
+
+interface DurationPickerProps {
+  readonly planned?: DurationRange;
+  /** In minutes. */
+  readonly chosen: number | null;
+  readonly mayBeLong: boolean;
+  readonly onChange: (minutes: number) => void;
+}
+
+function DurationPicker({ planned, chosen, mayBeLong, onChange }: DurationPickerProps) {
   useSubscribeToLanguageChanges();
-  const { minutes, mayBeLong, onChange } = props;
   const offered = mayBeLong ? [...durationOptions, ...extraDurationOptions] : durationOptions;
-  // The plan's own length, or one chosen before the day became a hard one, must not leave the field empty.
-  const others = offered.filter(({ value }) => value !== minutes);
-  const options = [...others, asDurationOption(minutes)].sort((one, other) => one.value - other.value);
+  // The plan's own lengths, or one chosen before the day became a hard one, must not leave the field empty.
+  const current =
+    chosen === null ? { value: AS_PLANNED, label: planned ? rangeText(planned) : '' } : asDurationOption(chosen);
+  const others = offered.filter(({ value }) => value !== current.value);
+  const options = [...others, current].sort((one, other) => one.value - other.value);
   return (
     <BasicPicker
       title={tStr('Change Duration')}
       testID="durationPicker"
-      selectedValue={minutes}
-      onSelectedValueChange={onChange}
+      selectedValue={current.value}
+      onSelectedValueChange={(value: number) => value !== current.value && onChange(value)}
       inputRenderer={({ selectedLabel }) => <SchedulePickerInput value={selectedLabel} />}
     >
       {options.map((option) => (

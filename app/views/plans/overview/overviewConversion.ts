@@ -106,7 +106,7 @@ function ratingOf(item: PreviewItem, { IsMasters, IsPolarized, IsRecoveryWeek }:
   const weekday = item.PlanSettingDay?.DayOfWeek ?? null;
   if (item.Type === PlanItemType.Opener || weekday === null) return ActivityDifficultyRating.None;
   const isOpenRide = item.OpenType !== OpenType.None;
-  return convertDayOfWeekToDifficultyType(weekday, IsMasters, IsPolarized, isOpenRide, IsRecoveryWeek);
+  return convertDayOfWeekToDifficultyType(weekday, IsMasters, IsPolarized, isOpenRide, IsRecoveryWeek, item.IsHard);
 }
 
 function durationOfWorkout({ ActivityType: type, Duration: length, Distance }: PreviewWorkout): Duration {
