@@ -10,10 +10,11 @@ import { robin, serviceForEachTest } from '@testing/service';
 import { describe, expect, it } from 'vitest';
 import { planById, planCatalogue, planFor, planOptionsOf } from '../../assets/plans/catalogue';
 import { type CataloguePlan, type CatalogueWeek, RideRole } from '../../assets/plans/CataloguePlan';
+import { zoneStart } from '../../assets/workouts/rateCourse';
 import { levelsOf } from '../levels/updateLevels';
 import { stockPlans } from './Plan';
 import { type ChosenRide, tssOf, workoutsOfPlan } from './planWorkouts';
-import { workoutCatalogue } from './workouts';
+import { targetsOfWorkout, workoutCatalogue } from './workouts';
 
 const { plans, categories } = planCatalogue;
 const numbersOf = <Value>(enumeration: Record<string, Value | string>) =>
@@ -41,6 +42,14 @@ function faultsOf(plan: CataloguePlan, level?: number): string[] {
     ),
     'a recovery week that is none': loads.some((load, week) => rhythm[week] === 'r' && load > 0.8 * loads[week - 1]!),
     'an end that is easier than its beginning': !level && levelOf(chosen.at(-2)!) < levelOf(chosen[0]!) - 0.5,
+    'more than calm riding on a calm day': chosen
+      .flat()
+      .some(
+        ({ role, workout }) =>
+          plan.isPolarized &&
+          role !== RideRole.Hard &&
+          Math.max(...targetsOfWorkout(workout)) > zoneStart(ProgressionId.Tempo),
+      ),
     'a workout that overruns its day': chosen
       .flat()
       .some(({ workout, minutes }) => workout.duration / 60 > minutes + 5),
