@@ -1,6 +1,7 @@
 import { ProgressionId } from '@app/core/enumerations';
 import { preciseRound } from '@app/core/tools/numbers';
-import { isTestId, OUTSIDE_WORKOUT_TYPE_ID } from '@app/core/training/workoutIds';
+import { isTestId } from '@app/core/training/workoutIds';
+import { WorkoutType } from '../../assets/workouts/readCatalogue';
 import { activitiesOf } from '../activities/Activity';
 import { type CatalogueWorkout, workoutCatalogue } from '../catalogue/workouts';
 import { levelsOf } from '../levels/updateLevels';
@@ -8,15 +9,19 @@ import { DAY } from '../server/input';
 import type { Owner } from '../store/Store';
 
 const LENGTH_STEP = 15 * 60;
+/** So many levels weigh as much as one step of length. */
+const LEVELS_A_STEP = 2;
 const PRODUCTIVE_GAP = 0.5;
 /** Intervals that lie further above the rider's level are no suggestion. Endurance rides are only longer. */
 const MOST_ABOVE = 2.5;
 const RECENT = 14 * DAY;
+/** Openers are for the eve of a race. */
+const NO_TRAINING: readonly number[] = [WorkoutType.Outside, WorkoutType.Openers];
 
 /**
- * The indoor workouts of some zones, the best first: by nearness to the length in steps of a quarter of an hour, then
- * to half a level above the rider's. Those that were ridden in the last two weeks come last. Where no workout of the
- * length is within the rider's reach, a shorter one takes its place.
+ * The indoor workouts of some zones, the best first: by nearness to the length and to half a level above the rider's,
+ * where a quarter of an hour weighs as much as two levels. Those that were ridden in the last two weeks come last. Where
+ * no workout of the length is within the rider's reach, a shorter one takes its place.
  */
 export function rankWorkouts(owner: Owner, zones: readonly ProgressionId[], minutes: number): CatalogueWorkout[] {
   const levels = new Map(
@@ -30,19 +35,17 @@ export function rankWorkouts(owner: Owner, zones: readonly ProgressionId[], minu
   const lengthGap = ({ duration }: CatalogueWorkout) => Math.round(Math.abs(duration - 60 * minutes) / LENGTH_STEP);
   const excess = ({ progressionId, rungmark }: CatalogueWorkout) =>
     preciseRound((rungmark ?? 0) - (levels.get(progressionId!) ?? 1), 1);
-  const levelGap = (workout: CatalogueWorkout) => Math.abs(excess(workout) - PRODUCTIVE_GAP);
+  const distance = (workout: CatalogueWorkout) =>
+    lengthGap(workout) + Math.abs(excess(workout) - PRODUCTIVE_GAP) / LEVELS_A_STEP;
   return (
     workoutCatalogue()
       .workouts.all()
-      .filter(({ id, type, isActive }) => isActive && type !== OUTSIDE_WORKOUT_TYPE_ID && !isTestId(id))
+      .filter(({ id, type, isActive }) => isActive && !NO_TRAINING.includes(type) && !isTestId(id))
       .filter(({ progressionId }) => zones.some((zone) => zone === progressionId))
       .filter((workout) => workout.progressionId === ProgressionId.Endurance || excess(workout) <= MOST_ABOVE)
       // A rider without any ride may open a suggestion before the first synchronisation is over, so it must be an
       // installed one.
       .filter(({ comesInstalled }) => comesInstalled || activities.some(({ workoutId }) => workoutId))
-      .toSorted(
-        (a, b) =>
-          wasRidden(a) - wasRidden(b) || lengthGap(a) - lengthGap(b) || levelGap(a) - levelGap(b) || a.id - b.id,
-      )
+      .toSorted((a, b) => wasRidden(a) - wasRidden(b) || distance(a) - distance(b) || a.id - b.id)
   );
 }

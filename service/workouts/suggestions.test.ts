@@ -1,6 +1,7 @@
 import { AnnotationTypes, OndeckCategory, ProgressionId } from '@app/core/enumerations';
 import { sentRide, serviceForEachTest } from '@testing/service';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { WorkoutType } from '../../assets/workouts/readCatalogue';
 import { workoutCatalogue } from '../catalogue/workouts';
 
 const { call, read } = serviceForEachTest();
@@ -24,6 +25,12 @@ it('suggests five sets of one workout a category, and none that was just ridden'
 
   await ride(easy.id, '2027-06-05T10:00:00Z');
   expect((await read('v1/ondeck?duration=60')).suggestionIds.flat()).not.toContain(easy.id);
+});
+
+it('suggests no openers: those are for the eve of a race', async () => {
+  const { suggestionIds } = await read('v1/ondeck?duration=30');
+  const types = suggestionIds.flat().map((id: number) => workouts.get(id)!.type);
+  expect(types).not.toContain(WorkoutType.Openers);
 });
 
 it('suggests a new rider shorter intervals rather than such as are out of reach', async () => {
