@@ -85,8 +85,13 @@ export const activitiesOf = memberTable<Activity>('Activity');
 export const deletedActivitiesOf = memberTable<string>('DeletedActivity');
 export const activityMetricsOf = memberTable<ActivityMetric>('ActivityMetric');
 
+/** The seconds that were really done, without pauses and what was skipped. */
+export const activeSeconds = ({ activeDuration, duration }: Pick<Activity, 'activeDuration' | 'duration'>) =>
+  activeDuration ?? duration;
+
 /** Devices have no row for a swim or a later sport, and learn from these metrics how long and how hard it was. */
-export function storeMetrics(owner: Owner, { id: activityId, type, activeDuration, duration, tss }: Activity): void {
+export function storeMetrics(owner: Owner, activity: Activity): void {
+  const { id: activityId, type, tss } = activity;
   if (type < ActivityType.Swimming) return;
   const metrics = activityMetricsOf(owner);
   const store = (type: ActivityMetricType, value: number) => {
@@ -95,7 +100,7 @@ export function storeMetrics(owner: Owner, { id: activityId, type, activeDuratio
     const id = known?.id ?? all.reduce((last, metric) => Math.max(last, Number(metric.id)), 0) + 1;
     storeRow<Unstamped<ActivityMetric>>(metrics, { id, activityId, type, value, parameters: null });
   };
-  store(ActivityMetricType.ActiveDuration, activeDuration ?? duration);
+  store(ActivityMetricType.ActiveDuration, activeSeconds(activity));
   store(ActivityMetricType.ManualTss, tss ?? 0);
 }
 
@@ -117,7 +122,7 @@ function stressOf({
   ftp,
   ...activity
 }: Activity) {
-  const length = activity.activeDuration ?? activity.duration;
+  const length = activeSeconds(activity);
   if (type === StressEstimateType.Uir && value) return estimateTss(value, durationOf(length * 1000));
   if (type !== StressEstimateType.None && value !== null) return value;
   return normalizedPower && ftp > 0 ? Math.round(calculateTss(normalizedPower / ftp, length)) : 0;

@@ -32,21 +32,25 @@ it('keeps a planned activity for its owner, and frees it when its ride is delete
 
 it('pairs a ride that is resumed and ridden on once it is long enough, but not again after the rider has parted it', async () => {
   const DateTime = '2025-06-02T10:00:00.000Z';
-  const ride = (minutes: number) =>
-    call(
+  const ride = (minutes: number, skipped = 0) => {
+    const [Duration, ActiveDuration] = [minutes, minutes - skipped].map((each) => `00:00:${each}:00.000`);
+    return call(
       'PUT',
       'v4/workoutrecords',
-      sentRide({ DateTime, Duration: `00:00:${minutes}:00.000` }, { seconds: 60 * minutes }),
+      sentRide({ DateTime, Duration, ActiveDuration }, { seconds: 60 * minutes }),
     );
+  };
   const pairedRide = async () => (await read('v3/plannedactivities?ids=p1'))[0].workoutRecordId;
   await plan({ Duration: '00:01:00:00.000' });
   await ride(10);
   expect(await pairedRide()).toBeNull();
-  await ride(40);
+  await ride(50, 35);
+  expect(await pairedRide()).toBeNull();
+  await ride(55, 20);
   expect(await pairedRide()).toBe('ride-1');
 
   await plan({ Duration: '00:01:00:00.000', WorkoutRecordId: null });
-  await ride(50);
+  await ride(58);
   expect(await pairedRide()).toBeNull();
 });
 

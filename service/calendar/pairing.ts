@@ -1,5 +1,5 @@
 import { ActivityType, RacePriority } from '@app/core/enumerations';
-import { activitiesOf, type Activity, isRide } from '../activities/Activity';
+import { activeSeconds, activitiesOf, type Activity, isRide } from '../activities/Activity';
 import { workoutCatalogue } from '../catalogue/workouts';
 import type { ServiceRequest } from '../server/Resource';
 import type { Owner } from '../store/Store';
@@ -29,8 +29,8 @@ export function pairRide(request: ServiceRequest, ride: Activity, before?: Activ
   const ofDay = stored.filter(({ date }) => date.startsWith(day.slice(0, 10)));
   const open = [...ofDay, ...occurrences.map(({ activity }) => activity)]
     .filter(isOpen)
-    .toSorted((a, b) => Math.abs(a.duration - ride.duration) - Math.abs(b.duration - ride.duration));
-  const isLongEnough = (ridden: Activity, { duration }: Planned) => ridden.duration >= duration / 2;
+    .toSorted((a, b) => Math.abs(a.duration - activeSeconds(ride)) - Math.abs(b.duration - activeSeconds(ride)));
+  const isLongEnough = (ridden: Activity, { duration }: Planned) => activeSeconds(ridden) >= duration / 2;
   const match = before
     ? open.find((planned) => isLongEnough(ride, planned) && !isLongEnough(before, planned))
     : (open.find((planned) => isSameWorkout(planned, ride)) ??
@@ -62,7 +62,7 @@ function isOpen({ type, racePriority, workoutRecordId, isManualComplete }: Plann
 function isOnlyBegun(owner: Owner, { workoutRecordId, duration }: Planned, ride: Activity): boolean {
   const first = workoutRecordId && activitiesOf(owner).get(workoutRecordId);
   if (!first) return workoutRecordId !== null;
-  return first.duration < Math.min(ride.duration, duration / 2);
+  return activeSeconds(first) < Math.min(activeSeconds(ride), duration / 2);
 }
 
 function isSameWorkout(planned: Planned, { workoutId }: Activity): boolean {
