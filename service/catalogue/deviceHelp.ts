@@ -43,7 +43,7 @@ const TEXTS: ReadonlyMap<Help, string> = new Map([
     Help.PairHeartRate,
     pairing(
       ['Wet the contacts of the strap and put it on. It sleeps until it feels a heartbeat.'],
-      [BATTERY, 'On a watch, turn on the broadcasting of heart rate.'],
+      [BATTERY, 'If your watch is the sensor, leave it on and turn on the broadcasting of heart rate.'],
     ),
   ],
   [

@@ -17,7 +17,7 @@ const TEXTS: Record<Exclude<Kind, Kind.None>, readonly [text: string, descriptio
   [Kind.Moderate]: ['Moderate', 'It took some focus but was comfortable. You had plenty left at the end.'],
   [Kind.Hard]: ['Hard', 'It took real effort and focus. You could have done one more interval.'],
   [Kind.VeryHard]: ['Very Hard', 'It was difficult to finish. One more interval would have been too much.'],
-  [Kind.AllOut]: ['All Out', 'It took everything you had, and you only just made it to the end.'],
+  [Kind.AllOut]: ['All Out', 'It took everything you had.'],
   [Kind.Time]: ['Time', 'You ran out of time or were interrupted.'],
   [Kind.Intensity]: ['Intensity', 'You felt fine, but the targets were too high to hold.'],
   [Kind.Fatigue]: ['Training Fatigue', 'You had not recovered from earlier training.'],

@@ -50,7 +50,7 @@ export const Levels = observer(function Levels() {
 });
 
 const REASONS: Record<Reason, () => string> = {
-  [Reason.Initial]: () => tStr('This is your starting level. Finish a workout in this zone to raise it.'),
+  [Reason.Initial]: () => tStr('This is your starting level. Finish a harder workout in this zone to raise it.'),
   [Reason.WorkoutOutcome]: () => tStr('A workout that you rode changed this level.'),
   [Reason.FitnessAssessment]: () => tStr('This level was adjusted to the FTP from your test.'),
   [Reason.ManualFtpChange]: () => tStr('This level was adjusted to the FTP that you entered.'),
