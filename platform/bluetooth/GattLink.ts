@@ -5,6 +5,8 @@ import { isNotFound, type WebCharacteristic, type WebGattServer } from './webBlu
 
 /** An operation that takes longer than this many milliseconds will never end, and blocks all that follow it. */
 export const OPERATION_TIMEOUT = 15_000;
+/** A busy device may fail a write, and take the same one after so many milliseconds. */
+const WRITE_PAUSES = [0, 300];
 
 /**
  * One connection to a peripheral. The browser rejects an operation while another is under way, even on a different
@@ -73,9 +75,9 @@ export class GattLink {
           isReading = true;
           return copyOf(await characteristic.readValue().finally(() => (isReading = false)));
         }),
-      writeWithResponse: (bytes) => this.enqueue(() => characteristic.writeValueWithResponse(Uint8Array.from(bytes))),
+      writeWithResponse: (bytes) => this.write(() => characteristic.writeValueWithResponse(Uint8Array.from(bytes))),
       writeWithoutResponse: (bytes) =>
-        this.enqueue(() => characteristic.writeValueWithoutResponse(Uint8Array.from(bytes))),
+        this.write(() => characteristic.writeValueWithoutResponse(Uint8Array.from(bytes))),
       monitor: async (onValue) => {
         listener = onValue;
         await this.enqueue(() => characteristic.startNotifications());
@@ -92,6 +94,21 @@ export class GattLink {
       if (isNotFound(failure)) return [];
       throw failure;
     }
+  }
+
+  /** What is written later waits, so that no old command follows on a newer one. */
+  private write(operation: () => Promise<void>): Promise<void> {
+    return this.enqueue(async () => {
+      for (const pause of WRITE_PAUSES) {
+        try {
+          return await operation();
+        } catch {
+          if (pause) await new Promise<void>((end) => void this.timers.setTimeout('GATT write', pause, end));
+          this.lifetime.signal.throwIfAborted();
+        }
+      }
+      return operation();
+    });
   }
 
   private enqueue<Result>(operation: () => Promise<Result>): Promise<Result> {

@@ -217,9 +217,10 @@ test('a sensor that has been still for an hour is not connected all the time', a
 
 test('a write that fails is logged, and does not fail its caller', async () => {
   const { app, trainer, device } = await withTrainer();
-  trainer.spoil('fails', 'fails');
+  trainer.spoil('fails', 'fails', 'fails');
   const { uuid } = Characteristics.FitnessMachineControlPoint;
-  await device.compositeDevice.hardwareWriteBLEWithResponse(Services.FitnessMachine.uuid, uuid, 'BfoA');
+  const write = device.compositeDevice.hardwareWriteBLEWithResponse(Services.FitnessMachine.uuid, uuid, 'BfoA');
+  await Promise.all([write, pass(1)]);
   expect(app.logs.join()).toContain(`BLEError writing with response 5,250,0 to ${uuid} on Roadrunner 4F21`);
 });
 

@@ -1,6 +1,5 @@
 import type { ITaggedLogger } from '@app/core/logging/TaggedLogger';
 import type { Peripheral, PeripheralCharacteristic, PeripheralService } from '@platform/bluetooth/BluetoothCentral';
-import { OneAtATime } from '@platform/scheduling/OneAtATime';
 import { action, makeObservable, observable, observableRef, runInAction } from 'mobx';
 import type { Clock } from '../model/Clock';
 import { LowLevelDeviceState } from '../model/deviceStates';
@@ -40,7 +39,6 @@ export class NativeBleDevice extends GattDevice implements BLEDevice {
   private silentLinks = 0;
   private redundant: readonly string[] = [];
   private readonly fatal = new FatalSubscriptions();
-  private readonly writes = new OneAtATime();
 
   constructor(
     private readonly peripheral: Peripheral,
@@ -124,9 +122,7 @@ export class NativeBleDevice extends GattDevice implements BLEDevice {
       // Models of one make differ in the kind of write that they allow, and the browser refuses the other.
       const getsResponse =
         response === 'with' ? properties.isWritableWithResponse : !properties.isWritableWithoutResponse;
-      const write = () => (getsResponse ? remote.writeWithResponse(bytes) : remote.writeWithoutResponse(bytes));
-      // A busy device may fail a write, and take the same one a moment later. It must not follow on a newer one.
-      await this.writes.run(() => write().catch(write));
+      await (getsResponse ? remote.writeWithResponse(bytes) : remote.writeWithoutResponse(bytes));
     } catch (failure) {
       const what = `${bytes.join(',')} to ${uuid} on ${this.advertisingName}`;
       this.logger.log(`BLEError writing ${response} response`, what, failure);

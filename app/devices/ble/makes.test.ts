@@ -323,13 +323,13 @@ describe('commands', () => {
   });
 
   test.each([kickr, tacx, elite, hammer, smartControl])(
-    'that fail once reach the trainer within seconds, not with the next refresh (%#)',
+    'that fail twice reach the trainer within a second or with its next message, not with the next refresh (%#)',
     async (make) => {
       const { trainer, composite, ride } = await paired<ScriptedTrainer>(make());
       await ride(4);
-      trainer.spoil('fails');
+      trainer.spoil('fails', 'fails');
       composite.setTrainerMode(erg(200));
-      await ride(3);
+      await ride(1);
       expect(trainer.targetWatts).toBe(200);
     },
   );

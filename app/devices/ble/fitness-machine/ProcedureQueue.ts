@@ -1,5 +1,4 @@
 import { FtmsControlPoint } from '../gatt/fitnessMachine';
-import type { GattCharacteristic } from '../gatt/GattDevice';
 import type { FitnessMachineService } from './FitnessMachineService';
 
 /** Milliseconds after which a command counts as unanswered, and the next may go. */
@@ -7,8 +6,6 @@ export const ANSWER_TIMEOUT = 2000;
 const { SetLoad, SetResistance, SetSimulation } = FtmsControlPoint.OpCode;
 const TARGETS: readonly number[] = [SetLoad, SetResistance, SetSimulation];
 export const isTarget = (opCode: number) => TARGETS.includes(opCode);
-/** Some machines refuse a write, and take the same one a moment later. */
-const ATTEMPTS = 3;
 
 interface Procedure {
   readonly opCode: number;
@@ -53,7 +50,6 @@ export class ProcedureQueue {
     this.running?.finish();
   }
 
-  /** A command that is being written is not repeated. */
   private drop(isObsolete: (opCode: number) => boolean): void {
     if (this.running && isObsolete(this.running.opCode)) this.running.isObsolete = true;
     for (const procedure of this.waiting.filter(({ opCode }) => isObsolete(opCode))) procedure.resolve();
@@ -71,7 +67,7 @@ export class ProcedureQueue {
     this.running = { opCode, isObsolete: false, finish };
     try {
       const { controlPoint } = this.service;
-      if (controlPoint) await this.write(bytes, controlPoint);
+      await controlPoint?.write(bytes);
       resolve();
       const timeout = setTimeout(finish, controlPoint ? ANSWER_TIMEOUT : 0);
       await answered;
@@ -81,15 +77,5 @@ export class ProcedureQueue {
     }
     this.running = null;
     this.runNext();
-  }
-
-  private async write(bytes: Uint8Array, controlPoint: GattCharacteristic): Promise<void> {
-    for (let attempt = 1; ; attempt++) {
-      try {
-        return await controlPoint.write(bytes);
-      } catch (failure) {
-        if (attempt === ATTEMPTS || this.running?.isObsolete) throw failure;
-      }
-    }
   }
 }

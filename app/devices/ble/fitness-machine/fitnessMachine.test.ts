@@ -299,16 +299,16 @@ describe('targets', () => {
     expect(trainer.commands).toEqual(['05 64 00', '05 82 00']);
   });
 
-  test('are repeated at once when the machine refuses the write, unless a newer one waits', async () => {
+  test('are repeated soon when the machine refuses the write, and the newest comes last', async () => {
     const { trainer, erg } = await controlled();
     trainer.spoil('fails', 'fails');
     erg(100);
-    await pass(0.2);
+    await pass(0.5);
     trainer.spoil('fails');
     erg(110);
     erg(120);
     await pass(0.2);
-    expect(trainer.commands).toEqual(['05 64 00', '05 78 00']);
+    expect(trainer.commands).toEqual(['05 64 00', '05 6E 00', '05 78 00']);
   });
 
   test('are repeated a little later when the machine keeps refusing the write, unless there is a newer one', async () => {
@@ -324,7 +324,7 @@ describe('targets', () => {
     await pass(2.2);
     trainer.spoil('fails', 'fails', 'fails');
     erg(120);
-    await pass(2.2);
+    await pass(2.5);
     expect(trainer.commands).toEqual(['05 6E 00', '05 78 00']);
   });
 });
