@@ -1,4 +1,5 @@
 import { inject } from '@app/core/container/inject';
+import { startStopwatch } from '@app/core/dates/clock';
 import { ClientSupportLevel } from '@app/core/enumerations';
 import { MessageBus } from '@app/core/messages/MessageBus';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
@@ -101,7 +102,7 @@ export class HttpClient {
    */
   getAhead<T = unknown>(url: string): () => Promise<AxiosResponse<T>> | null {
     const { session } = this;
-    const sentAt = performance.now();
+    const elapsed = startStopwatch();
     let hasFailed = false;
     let accept = () => {};
     const wanted = new Promise<void>((resolve) => (accept = resolve));
@@ -113,7 +114,7 @@ export class HttpClient {
     });
     const answer = instance.get<T>(url, this.bind());
     return () => {
-      if (session.aborted || hasFailed || performance.now() - sentAt > TIME_OUT) return null;
+      if (session.aborted || hasFailed || elapsed() > TIME_OUT) return null;
       accept();
       return answer;
     };
@@ -232,7 +233,7 @@ export class HttpClient {
    * The session is taken here, because the request is sent a moment later, and the credentials may change in between.
    */
   private bind({ session = this.session, ...options }: RequestOptions = {}, changeId?: string): AxiosRequestConfig {
-    return { ...options, meta: { start: performance.now(), session, changeId } };
+    return { ...options, meta: { elapsed: startStopwatch(), session, changeId } };
   }
 
   private prepare(options: InternalAxiosRequestConfig): InternalAxiosRequestConfig {
@@ -280,7 +281,7 @@ export class HttpClient {
   private receive(response: AxiosResponse): AxiosResponse {
     const { meta } = response.config;
     const isLate = meta?.session.aborted;
-    if (meta) meta.duration = Math.round(performance.now() - meta.start);
+    if (meta) meta.duration = Math.round(meta.elapsed());
     console.debug(`${describe(response.config)} ${meta?.duration}ms`);
     forgetSecrets(response);
     for (const sniffer of this.responseSniffers) sniffer(response);

@@ -15,8 +15,7 @@ export class ClockDrift {
       console.debug(`Error: Missing Date Header in response, ${method?.toUpperCase()} ${url}`);
       return;
     }
-    const duration = meta ? performance.now() - meta.start : 0;
-    if (followServiceTime(Date.parse(told), duration))
+    if (followServiceTime(Date.parse(told), meta?.elapsed()))
       void this.messageBus.publish(trackedAction('HttpClientDrift', clockCorrection() / 1000));
   }
 }

@@ -1,3 +1,4 @@
+import { startStopwatch } from '@app/core/dates/clock';
 import axios, { type AxiosResponse, CanceledError, type InternalAxiosRequestConfig } from 'axios';
 
 export type Transport = (config: InternalAxiosRequestConfig) => Promise<AxiosResponse>;
@@ -16,19 +17,23 @@ class SharedAnswer {
   private readonly abandon = new AbortController();
   private readonly response: Promise<AxiosResponse>;
   private waiting = 0;
-  private freshUntil: number;
+  private age = startStopwatch();
 
-  constructor(config: InternalAxiosRequestConfig, send: Transport, lifetime: number, onFailed: () => void) {
-    this.freshUntil = performance.now() + lifetime;
+  constructor(
+    config: InternalAxiosRequestConfig,
+    send: Transport,
+    private readonly lifetime: number,
+    onFailed: () => void,
+  ) {
     this.response = send({ ...config, signal: this.abandon.signal, cancelToken: undefined });
     this.response.then((response) => {
-      this.freshUntil = performance.now() + lifetime;
+      this.age = startStopwatch();
       if (response.status < 200 || response.status > 299) onFailed();
     }, onFailed);
   }
 
   get isUsable(): boolean {
-    return !this.abandon.signal.aborted && performance.now() < this.freshUntil;
+    return !this.abandon.signal.aborted && this.age() < this.lifetime;
   }
 
   join(signal: InternalAxiosRequestConfig['signal']): Promise<AxiosResponse> {

@@ -1,8 +1,8 @@
 import type { AxiosRequestConfig } from 'axios';
 
 export interface RequestTiming {
-  /** Milliseconds of the monotonic clock when the request left. */
-  readonly start: number;
+  /** The milliseconds since the request left. */
+  readonly elapsed: () => number;
   /** Whole milliseconds until the answer; set before any sniffer runs. */
   duration?: number;
   /** The sign-in to which the request belongs; aborted once that is over. */

@@ -1,6 +1,6 @@
 import { browserNotes } from '@platform/notes/browserNotes';
 import { afterEach, expect, it, vi } from 'vitest';
-import { followServiceTime, presentTime, restoreClock, setClockCorrection } from './clock';
+import { followServiceTime, presentTime, restoreClock, setClockCorrection, startStopwatch } from './clock';
 
 const HOUR = 3_600_000;
 const DAY = 24 * HOUR;
@@ -29,4 +29,13 @@ it.each([
   vi.setSystemTime(start + errorNow);
   restoreClock();
   expect(presentTime()).toBe(expected);
+});
+
+it('an answer that has waited in a sleeping device does not set the clock back', () => {
+  // The browser's own timer stands still meanwhile.
+  vi.useFakeTimers({ toFake: ['Date'], now: start });
+  const elapsed = startStopwatch();
+  vi.setSystemTime(start + 2 * HOUR);
+  followServiceTime(start, elapsed());
+  expect(presentTime()).toBe(start + 2 * HOUR);
 });

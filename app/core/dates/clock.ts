@@ -10,6 +10,15 @@ const NOTE = 'clock-correction';
 export const deviceTime = (): number => Date.now();
 
 /**
+ * Gives a function that tells the milliseconds since now. On some systems the browser's own timer stands still while the
+ * device sleeps, and the device's clock may be set meanwhile, so the longer time counts.
+ */
+export function startStopwatch(): () => number {
+  const [start, deviceStart] = [performance.now(), deviceTime()];
+  return () => Math.max(performance.now() - start, deviceTime() - deviceStart);
+}
+
+/**
  * The present in milliseconds, by the one clock of the application: the device's, corrected by the web service's. Every
  * `moment()` reads it too.
  */

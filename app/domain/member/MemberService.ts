@@ -1,7 +1,7 @@
 import { OnlineService } from '@app/api/OnlineService';
 import { Container } from '@app/core/container/Container';
 import { inject } from '@app/core/container/inject';
-import { followServiceTime } from '@app/core/dates/clock';
+import { followServiceTime, startStopwatch } from '@app/core/dates/clock';
 import { type DateTime, utcNow } from '@app/core/dates/DateTime';
 import { dayIdOf, todayOf, toStoredDay } from '@app/core/dates/StoredDay';
 import type { FitnessThresholdSource } from '@app/core/enumerations';
@@ -140,8 +140,8 @@ export class MemberService extends DomainService<Member, DbMember> {
 
   async setMemberToday(): Promise<void> {
     if (!this.api.hasAuthToken) throw new Error('member date needs an auth token set');
-    const start = performance.now();
-    this.setUtcToday(await this.api.getDate(), performance.now() - start);
+    const elapsed = startStopwatch();
+    this.setUtcToday(await this.api.getDate(), elapsed());
   }
 
   /** With `sync`, settles when the synchronisation of the change has ended; without it, resolves at once. */
