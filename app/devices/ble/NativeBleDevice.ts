@@ -86,9 +86,19 @@ export class NativeBleDevice extends GattDevice implements BLEDevice {
     this.onSeen();
   }
 
-  /** From the next connection on, it subscribes to none of these characteristics. */
   leaveOut(uuids: readonly string[]): void {
+    const missed = this.redundant.filter((uuid) => !uuids.includes(uuid));
     this.redundant = uuids;
+    const signal = this.connection?.signal;
+    for (const service of this.services.values()) {
+      for (const characteristic of service.characteristics.values()) {
+        const isMissed = characteristic instanceof NativeBleCharacteristic && missed.includes(characteristic.uuid);
+        if (signal && isMissed && this.isWanted(characteristic))
+          this.monitor(characteristic, service, signal).catch((failure: unknown) =>
+            this.logger.log(`Could not subscribe to ${characteristic.uuid}:`, failure),
+          );
+      }
+    }
   }
 
   /** Returns at once. The outcome shows in `connectionState`. */

@@ -226,7 +226,9 @@ export class CompositeDevice {
   }
 
   async onBLECharacteristicNotify(serviceUuid: string, characteristic: BLECharacteristic): Promise<void> {
-    if (characteristic.value !== null) await this.bleBehavior?.onBLECharacteristicNotify?.(serviceUuid, characteristic);
+    if (characteristic.value === null) return;
+    const notified = this.bleBehavior?.redundant ? this.bleBehaviors : this.bleBehaviors.slice(0, 1);
+    for (const behavior of notified) await behavior.onBLECharacteristicNotify?.(serviceUuid, characteristic);
   }
 
   /** A write that was under way when the Bluetooth side went has nowhere to go, and is dropped. */

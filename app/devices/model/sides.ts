@@ -38,7 +38,7 @@ export interface BLEDevice extends TransportDevice {
     | { readonly count: number; readonly characteristic?: BLECharacteristic | null }
     | null
     | undefined;
-  /** From the next connection on, the device is subscribed to none of these characteristics. */
+  /** The device is subscribed to none of these characteristics from the next connection on, and to all others at once. */
   leaveOut?(uuids: readonly string[]): void;
   connectAndObserve(): void | Promise<void>;
   /** A failed write is logged, and the promise still resolves. */
@@ -145,7 +145,7 @@ export interface BLEBehavior extends DeviceBehavior {
   readonly name?: string;
   /** The uuids of characteristics that need no subscription while this is the device's first behaviour. */
   readonly redundant?: readonly string[];
-  /** Only a device's first behaviour is notified. */
+  /** A device's first behaviour is notified, and the others if that one may need their readings. */
   onBLECharacteristicNotify?(serviceUuid: string, characteristic: BLECharacteristic): void | Promise<void>;
   setTargetTilt?(percent: number): void | Promise<void>;
 }

@@ -35,6 +35,10 @@ const REDUNDANT = [
   Characteristics.TemperatureMeasurement,
   Characteristics.ServiceChanged,
 ].map(({ uuid }) => uuid);
+/** Where a machine may send the power or the cadence that its own data lacks. */
+const SUPPLEMENTS = [Characteristics.CyclingPowerMeasurement.uuid, Characteristics.CscMeasurement.uuid];
+/** Some data comes in turns. After this many milliseconds of riding, all of it has been there. */
+const ROUND = 5000;
 
 /** A trainer or bike of the standard Fitness Machine profile. Observable. */
 export class FitnessMachineBLEBehavior extends BaseBLEBehavior {
@@ -57,6 +61,7 @@ export class FitnessMachineBLEBehavior extends BaseBLEBehavior {
   private features: FeatureValue | null = null;
   /** The last connection to a machine that takes no targets brought no data, so it may be one that has to be started. */
   private isStartTried = false;
+  private hasLookedForSupplements = false;
   /** The readings that came as averages last. */
   private readonly averages = new Set<ReadingKind>();
 
@@ -135,10 +140,9 @@ export class FitnessMachineBLEBehavior extends BaseBLEBehavior {
       () => ({ controller: this.controller, isWanted: this.isConnected && (this.isTrainer || this.needsStart) }),
       ({ controller, isWanted }) => controller?.setMaintainControl(isWanted),
     );
-    // Some machines fail every target while they stand.
     this.watch(
       () => (this.cadence ?? this.speed ?? 0) > 0,
-      (isTurning) => isTurning && this.device?.restoreTrainerMode(this),
+      (isTurning) => isTurning && this.onPedalsTurn(),
     );
     // The mode is repeated only every ten seconds, which is too long a wait in the middle of an interval.
     this.watch(
@@ -185,6 +189,25 @@ export class FitnessMachineBLEBehavior extends BaseBLEBehavior {
       () => device?.isCalibrating ?? false,
       !!device?.ble && isTacx(device.ble),
     );
+  }
+
+  private onPedalsTurn(): void {
+    // Some machines fail every target while they stand.
+    this.device?.restoreTrainerMode(this);
+    void this.lookForSupplements();
+  }
+
+  /** Subscribes to what was left out if the machine's own data is not enough, unless that data ends with it. */
+  private async lookForSupplements(): Promise<void> {
+    if (this.hasLookedForSupplements) return;
+    this.hasLookedForSupplements = true;
+    await new Promise((resolve) => setTimeout(resolve, ROUND));
+    if (this.power !== null && this.cadence !== null) return;
+    this.logger.log('The machine sends no power or no cadence, so its other services are tried.');
+    this.gatt?.leaveOut?.(REDUNDANT.filter((uuid) => !SUPPLEMENTS.includes(uuid)));
+    const latest = this.controller?.service.indoorBikeData;
+    await new Promise((resolve) => setTimeout(resolve, ROUND));
+    if (this.controller?.service.indoorBikeData === latest) this.gatt?.leaveOut?.(REDUNDANT);
   }
 
   /** A trainer may split its data over several notifications, so a missing field leaves its reading as it is. */

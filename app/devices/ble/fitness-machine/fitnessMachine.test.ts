@@ -1,6 +1,6 @@
 import { SensorType, TrainerMode } from '@app/core/enumerations';
 import { mountWithBluetooth } from '@testing/bluetooth/ScriptedBluetooth';
-import { addCyclingPower, ScriptedFitnessMachine } from '@testing/bluetooth/standardDevices';
+import { addCyclingPower, addSpeedAndCadence, ScriptedFitnessMachine } from '@testing/bluetooth/standardDevices';
 import { openRide, pass, ridersForFile } from '@testing/controlledRides';
 import { configure, reaction } from 'mobx';
 import { describe, expect, test } from 'vitest';
@@ -352,6 +352,41 @@ describe('readings', () => {
       sendAverages();
     }
     expect(device).toMatchObject({ power: 200, cadence: 80, speed: 30 });
+  });
+
+  test.each([
+    ['cadence', 'cycling power', '40 00 EA 0B FA 00', addCyclingPower],
+    ['cadence', 'speed and cadence', '40 00 EA 0B FA 00', addSpeedAndCadence],
+    ['power', 'cycling power', '04 00 EA 0B B4 00', addCyclingPower],
+  ])('lack the %s until it is taken from the %s service', async (_, _service, data, addService) => {
+    const machine = new ScriptedFitnessMachine();
+    const report = addService(machine);
+    const { device } = await controlled(machine);
+    const ride = async (seconds: number) => {
+      for (let second = 0; second < seconds; second++) {
+        machine.notify(BIKE_DATA, data);
+        report({ power: 250, cadence: 90 });
+        await pass(1);
+      }
+    };
+    await ride(9);
+    expect(device).toMatchObject({ power: 250, cadence: 90, speed: 30.5 });
+    machine.dropOut();
+    machine.comeBack();
+    await pass(2);
+    await ride(2);
+    expect(device).toMatchObject({ power: 250, cadence: 90, speed: 30.5 });
+  });
+
+  test('come back without the cadence if the machine falls silent as soon as that is asked for', async () => {
+    const machine = Object.assign(new ScriptedFitnessMachine(), { notifiesOnlyFor: Services.FitnessMachine });
+    addCyclingPower(machine);
+    const { device } = await controlled(machine);
+    setInterval(() => machine.notify(BIKE_DATA, '40 00 EA 0B FA 00'), 1000);
+    await pass(40);
+    expect([device.power, machine.connections]).toEqual([250, 2]);
+    await pass(100);
+    expect([device.power, machine.connections]).toEqual([250, 2]);
   });
 
   test('lapse one by one, whatever else the trainer goes on sending', async () => {
