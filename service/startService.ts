@@ -4,6 +4,7 @@ import { Accounts } from './accounts/Accounts';
 import { allResources } from './allResources';
 import { Bridge } from './bridge/Bridge';
 import { TrainerFinder, type ZeroconfOptions } from './bridge/TrainerFinder';
+import { followCatalogue } from './plans/followCatalogue';
 import { addSampleRiders } from './sample/addSampleRiders';
 import { PUBLISHED_PASSWORDS } from './sample/sampleRiders';
 import { Api } from './server/Api';
@@ -78,6 +79,7 @@ export async function startService(options: ServiceOptions = {}): Promise<Runnin
     const data = new Store(options.dataFile);
     const accounts = new Accounts(data);
     await addSampleRiders(data, accounts, options.withHistory ?? false, options.riderZone);
+    followCatalogue(data, accounts);
     const newPasswords = await accounts.replacePasswords(options.publicHost ? PUBLISHED_PASSWORDS : []);
     const faults = new Faults();
     const log = options.log ?? (() => {});
