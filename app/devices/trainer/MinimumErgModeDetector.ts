@@ -7,6 +7,12 @@ import { ActiveDeviceSelector } from '../readings/ActiveDeviceSelector';
 const BOGGED_CADENCE = 45;
 /** A little less than the second between two readings, which is not exact. */
 const BOGGED_MILLISECONDS = 900;
+/**
+ * Forced pedals slow the wheel down with them. Where it has not followed, the cadence is probably misread, and must last
+ * this long. A gear changes the ratio of both by less than this factor.
+ */
+const DOUBTFUL_MILLISECONDS = 3900;
+const LARGEST_SHIFT = 1.3;
 const RECOVERED_CADENCE = 50;
 const RECOVERED_MILLISECONDS = 2900;
 
@@ -23,17 +29,20 @@ export class MinimumErgModeDetector {
   /** The slow cadence from which the rider has not risen, and since when. */
   private bogged: { readonly cadence: number; readonly since: number } | null = null;
   private recoveredSince: number | null = null;
+  /** Kilometres per hour for each turn a minute, when the pedals last turned well. */
+  private gear: number | null = null;
   private stopFollowing: (() => void) | null = null;
 
   constructor(
     private readonly selector = inject(ActiveDeviceSelector),
     private readonly clock: Clock = inject(DateClock),
   ) {
-    makeAutoObservable<this, 'selector' | 'clock' | 'bogged' | 'recoveredSince' | 'stopFollowing'>(this, {
+    makeAutoObservable<this, 'selector' | 'clock' | 'bogged' | 'recoveredSince' | 'gear' | 'stopFollowing'>(this, {
       selector: false,
       clock: false,
       bogged: false,
       recoveredSince: false,
+      gear: false,
       stopFollowing: false,
     });
   }
@@ -58,9 +67,15 @@ export class MinimumErgModeDetector {
     if (cadence === null || cadence >= RECOVERED_CADENCE) this.recoveredSince ??= now;
     else this.recoveredSince = null;
 
-    if (cadence === null || cadence >= BOGGED_CADENCE) this.bogged = null;
-    else if (this.bogged && cadence <= this.bogged.cadence) {
-      if (now - this.bogged.since >= BOGGED_MILLISECONDS) this.isMinimumErgModeActive = true;
+    const speed = this.selector.speedDevice?.speed;
+    const gear = speed && cadence ? speed / cadence : null;
+    const isDoubtful = gear !== null && this.gear !== null && gear > LARGEST_SHIFT * this.gear;
+    if (cadence === null || cadence >= BOGGED_CADENCE) {
+      this.bogged = null;
+      this.gear = gear;
+    } else if (this.bogged && cadence <= this.bogged.cadence) {
+      const limit = isDoubtful ? DOUBTFUL_MILLISECONDS : BOGGED_MILLISECONDS;
+      if (now - this.bogged.since >= limit) this.isMinimumErgModeActive = true;
     }
     // A drop from a normal cadence straight to 0 is a stop, and needs no relief.
     else if (cadence > 0) this.bogged = { cadence, since: now };

@@ -125,7 +125,7 @@ describe('the commands for a course', () => {
     expect((await load(courseOf('0:50 60:50 60:100 600:100'), 100)).atStart).toEqual(['200 W']);
   });
 
-  // A cadence for each second.
+  // A cadence for each second, and perhaps a speed.
   test.each([
     [
       'forced below 45 rpm, until 50 rpm have lasted three seconds',
@@ -136,12 +136,21 @@ describe('the commands for a course', () => {
     ['that is merely slow', '60 52 52 53 52 52 52', {}],
     ['of a rider who stops', '90 0 0 0 0 0', {}],
     ['that nobody measures', '- - - - - -', {}],
+    ['that is misread for a while, as the speed shows', '90/30 90/30 44/30 44/30 90/30 30/30 30/29 90/30', {}],
+    ['that the wheel follows', '90/30 90/30 44/15 40/14 60/20 60/20 60/20 60/20', { 3: '50 W', 7: '200 W' }],
+    ['that lasts, although the speed does not fall', '90/30 90/30 40/30 40/30 40/30 40/30 40/30 40/30', { 6: '50 W' }],
   ])('the load is lifted for a cadence %s', async (_, cadences, expected) => {
     const { load, trainer } = await setUp();
     const { ride } = await load(steady(100));
-    const each = cadences.split(' ');
-    const report = (tick: number) =>
-      trainer.report({ power: 200, cadence: each[tick] === '-' ? null : Number(each[tick]) });
+    const each = cadences.split(' ').map((readings) => readings.split('/'));
+    const report = (tick: number) => {
+      const [cadence, speed] = each[tick]!;
+      trainer.report({
+        power: 200,
+        cadence: cadence === '-' ? null : Number(cadence),
+        speed: speed ? Number(speed) : null,
+      });
+    };
     expect(await ride(0, each.length - 1, report)).toEqual(expected);
   });
 
