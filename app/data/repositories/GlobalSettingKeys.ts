@@ -9,6 +9,7 @@ export enum GlobalSettingKeys {
   UniqueInstanceId = 'unique-instance-id',
   LastClickedToday = 'last-clicked-today',
   SignedInRider = 'signed-in-rider',
+  LastRider = 'last-rider',
   CycleDataOwner = 'cycle-data-owner',
   TrackedDays = 'tracked-days',
   UnsentRideEdits = 'unsent-ride-edits',

@@ -13,17 +13,27 @@ export class SignedInRider {
 
   constructor(private readonly settings = inject(GlobalSettingRepository)) {}
 
-  async find(): Promise<number | null> {
-    const noted = await this.settings.getKey(DEVICE, GlobalSettingKeys.SignedInRider);
-    return noted ? Number(noted.value) : null;
+  find(): Promise<number | null> {
+    return this.read(GlobalSettingKeys.SignedInRider);
+  }
+
+  /** Who is signed in, or was the last to sign out. */
+  findLast(): Promise<number | null> {
+    return this.read(GlobalSettingKeys.LastRider);
   }
 
   async note(memberId: number): Promise<void> {
-    if ((await this.find()) === memberId) return;
-    await this.settings.setKey(DEVICE, GlobalSettingKeys.SignedInRider, String(memberId));
+    for (const key of [GlobalSettingKeys.SignedInRider, GlobalSettingKeys.LastRider]) {
+      if ((await this.read(key)) !== memberId) await this.settings.setKey(DEVICE, key, String(memberId));
+    }
   }
 
   async forget(): Promise<void> {
     await this.settings.removeKey(DEVICE, GlobalSettingKeys.SignedInRider);
+  }
+
+  private async read(key: GlobalSettingKeys): Promise<number | null> {
+    const noted = await this.settings.getKey(DEVICE, key);
+    return noted ? Number(noted.value) : null;
   }
 }

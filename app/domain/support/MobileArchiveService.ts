@@ -6,6 +6,7 @@ import { DbContext } from '@app/data/context/DbContext';
 import { FileSystem } from '@app/data/files/FileSystem';
 import { ZipArchiver } from '@platform/zip/ZipArchiver';
 import { relativeRideFilePath, WorkoutRecordsDir } from '../rides/rideFilePaths';
+import { SignedInRider } from '../session/SignedInRider';
 
 /** Holds one staging folder for each archive that is being made. */
 const APP_LOG_ZIPS = 'AppLogsZips';
@@ -31,6 +32,7 @@ export class MobileArchiveService {
     private readonly files = inject(FileSystem),
     private readonly archiver = inject(ZipArchiver),
     private readonly credentials = inject(ICredentialServiceType),
+    private readonly riders = inject(SignedInRider),
     private readonly activities = inject(DbContext).activities,
     private readonly logger = inject(TaggedLogger, 'MobileArchiveService'),
   ) {}
@@ -40,11 +42,15 @@ export class MobileArchiveService {
     return (await this.list(LOG_FOLDER)).filter((path) => isArchive(path) && ownerOf(path) === owner);
   }
 
-  /** Lines that were logged while nobody was signed in often tell why the sign-in fails. */
+  /**
+   * Lines that were logged while nobody was signed in often tell why the sign-in fails. What went before it is in the
+   * files of the rider who signed out last.
+   */
   async getSupportPackageFiles(): Promise<string[]> {
-    const owner = this.ownerOfArchives;
-    const logs = (await this.list(LOG_FOLDER)).filter((path) => [null, owner].includes(ownerOf(path)));
-    const rideFiles = new Set((await this.getRideIds()).map((id) => this.files.resolve(relativeRideFilePath(id))));
+    const rider = this.credentials.memberId ?? (await this.riders.findLast());
+    const owners = [null, String(rider ?? 0)];
+    const logs = (await this.list(LOG_FOLDER)).filter((path) => owners.includes(ownerOf(path)));
+    const rideFiles = new Set((await this.getRideIds(rider)).map((id) => this.files.resolve(relativeRideFilePath(id))));
     return [...logs, ...(await this.list(WorkoutRecordsDir)).filter((path) => rideFiles.has(path))];
   }
 
@@ -78,8 +84,7 @@ export class MobileArchiveService {
     return String(this.credentials.memberId ?? 0);
   }
 
-  private async getRideIds(): Promise<string[]> {
-    const { memberId } = this.credentials;
+  private async getRideIds(memberId: number | null): Promise<string[]> {
     if (memberId === null) return [];
     const own = await this.activities.where((row) => row.memberId.equals(memberId)).toArrayAsync();
     return own.filter(({ isDeleted }) => !isDeleted).map(({ id }) => id);

@@ -2,6 +2,7 @@ import { workoutRecordTable } from '@app/data/tables/activityTables';
 import { openDeviceAlone } from '@testing/storedRows';
 import { strFromU8, unzipSync } from 'fflate';
 import { expect, it, vi } from 'vitest';
+import { SignedInRider } from '../session/SignedInRider';
 import { MobileArchiveService } from './MobileArchiveService';
 import { SupportFileLoader } from './SupportFileLoader';
 
@@ -21,7 +22,7 @@ async function deviceWith(paths: readonly string[]) {
 }
 
 it("hands over the rider's logs, pending archives and rides, nobody else's, and leaves nothing behind", async () => {
-  const { files, loader, browser, store, credentials } = await deviceWith([
+  const { files, loader, browser, store, credentials, container } = await deviceWith([
     'log/1.log',
     'log/2_1.zip',
     'log/3_1.log',
@@ -51,6 +52,10 @@ it("hands over the rider's logs, pending archives and rides, nobody else's, and 
   await credentials.clear();
   await loader.sharePackage(true);
   expect(Object.keys(packed())).toEqual(['1.log']);
+  await container.get(SignedInRider).note(1);
+  await container.get(SignedInRider).forget();
+  await loader.sharePackage(true);
+  expect(Object.keys(packed()).toSorted()).toEqual(Object.keys(entries).toSorted());
 });
 
 it('can be tried again after a failed read', async () => {
