@@ -65,8 +65,8 @@ export class Device {
   /** The device has been connected, and the rider has not let it go since. */
   private isInUse = false;
   private received: Readings = { power: null, cadence: null, speed: null, heartRate: null };
-  /** Of these kinds, a reading above 0 has come from this device. */
-  private measured: readonly ReadingKind[] = [];
+  /** When the last reading above 0 of each kind came, in milliseconds since the Unix epoch. */
+  private measuredAt: { readonly [Kind in ReadingKind]?: number } = {};
   /** Null once the device is disposed. */
   private disposers: (() => void)[] | null = [];
 
@@ -199,9 +199,9 @@ export class Device {
     return this.isConnected ? this.received.heartRate : null;
   }
 
-  /** False for a sensor that is connected, but sits on a crank, wheel or trainer that nobody turns. */
-  hasMeasured(kind: ReadingKind): boolean {
-    return this.measured.includes(kind);
+  /** 0 for a sensor that is connected, but sits on a crank, wheel or trainer that nobody has turned. */
+  lastMeasured(kind: ReadingKind): number {
+    return this.measuredAt[kind] ?? 0;
   }
 
   useCadenceOnlyChanged(isOn: boolean): void {
@@ -348,7 +348,7 @@ export class Device {
       (readings) => {
         for (const kind of ['power', 'cadence', 'speed', 'heartRate'] as const) {
           if (readings[kind] !== null || this.received[kind] !== null) this[`${kind}Tick`]++;
-          if (readings[kind] && !this.hasMeasured(kind)) this.measured = [...this.measured, kind];
+          if (readings[kind]) this.measuredAt = { ...this.measuredAt, [kind]: this.compositeDevice.clock.now() };
         }
         this.received = readings;
       },
@@ -388,12 +388,16 @@ export class Device {
   }
 }
 
+/** A flywheel goes on giving power for up to twenty seconds after the pedals, and the meter on them keeps its part. */
+const LONGEST_COAST = 30_000;
+
 /**
- * Puts devices in use first. A second trainer may stand in the room, and a sensor may sit on a bicycle whose wheel a
- * trainer replaces: they report 0 for the whole ride. A test device, whose rider never rests, gives way to a real one.
+ * Puts devices in use first. A second trainer may stand in the room, ridden by somebody else before, and a sensor may sit
+ * on a bicycle whose wheel a trainer replaces. A test device, whose rider never rests, gives way to a real one.
  */
 export function byUse(kind: ReadingKind, a: Device, b: Device): number {
-  return Number(b.hasMeasured(kind)) - Number(a.hasMeasured(kind)) || Number(a.isSimulated) - Number(b.isSimulated);
+  const lead = b.lastMeasured(kind) - a.lastMeasured(kind);
+  return Math.abs(lead) > LONGEST_COAST ? lead : Number(a.isSimulated) - Number(b.isSimulated);
 }
 
 /** What the catalogue of devices is searched by, for a log line. */

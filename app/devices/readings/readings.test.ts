@@ -114,6 +114,38 @@ test('of several trainers, the ridden one gives the power, also when it has been
   expect(active()).toEqual([210, 'Ridden']);
 });
 
+test.each([
+  ['trainer', TRAINER],
+  ['power meter', POWER_METER],
+])('a %s that was ridden earlier leaves the power to the trainer that is ridden now', async (_, traits) => {
+  const { container, add, readings } = await setUp();
+  const { model } = container.get(Devices);
+  const [earlier] = await add('Earlier', traits);
+  const [present] = await add('Present', TRAINER);
+  earlier.report({ power: 200 });
+  await pass(60_000);
+  const ride = (power: number, ofEarlier = 0) => {
+    earlier.report({ power: ofEarlier });
+    present.report({ power });
+    return [readings.powerSourceName, model.lastActiveTrainer?.name];
+  };
+  expect(ride(150)).toEqual(['Present', 'Present']);
+  expect(ride(0)).toEqual(['Present', 'Present']);
+});
+
+test('a power meter keeps its part while the flywheel coasts', async () => {
+  const { add, readings } = await setUp();
+  const [trainer] = await add('Trainer', TRAINER);
+  const [meter] = await add('Meter', POWER_METER);
+  meter.report({ power: 200 });
+  for (let second = 0; second < 20; second++) {
+    trainer.report({ power: 150 - 7 * second });
+    meter.report({ power: 0 });
+    await pass(1000);
+  }
+  expect(readings.power).toBe(0);
+});
+
 test('a test trainer that was ridden before gives way to a real one', async () => {
   const { container, add, readings } = await setUp();
   const { model } = container.get(Devices);
