@@ -112,6 +112,13 @@ export class AccountViewModel {
     return this.marks.has(field);
   }
 
+  /** Gives a field what is stored, and answers whether the rider had changed it. */
+  takeBack(field: AccountField): boolean {
+    const changed = partsOf(field).filter((part) => this.form.dirtyKeys.includes(part));
+    for (const part of changed) this.form.restore(part);
+    return changed.length > 0;
+  }
+
   async leave(field: TypedField): Promise<void> {
     const { form } = this;
     if (!form.dirtyKeys.includes(field)) return void (await form.validateForm());

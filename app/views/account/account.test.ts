@@ -47,6 +47,16 @@ it('saves each field by itself, and leaves out what is wrong or not confirmed', 
   });
 });
 
+it('gives a field what is stored when the rider takes back what was typed', async () => {
+  const { account, form } = await openAccount();
+  form.updateModel('firstName', 'Robinx');
+  expect([account.takeBack('firstName'), form.firstName, account.takeBack('firstName')]).toEqual([
+    true,
+    robin.member.FirstName,
+    false,
+  ]);
+});
+
 it('shows what is stored after a save that failed, and names a full disk', async () => {
   const { device, account, form } = await openAccount();
   const save = vi.spyOn(device.members, 'updateWithCompositePromises');

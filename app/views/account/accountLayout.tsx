@@ -2,9 +2,10 @@ import { ErrorWrapper } from '@app/components/forms/ErrorWrapper';
 import { Heading } from '@app/components/text/Heading';
 import { tStr } from '@app/core/translation/tStr';
 import { isTablet } from '@platform/device/startFlags';
+import { isTyping } from '@platform/keyboard/keyboard';
 import { observer } from 'mobx-react-lite';
 import { Children, type ReactElement, type ReactNode } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { Keyboard, Pressable, StyleSheet, View } from 'react-native';
 import type { AccountField, AccountViewModel } from './AccountViewModel';
 
 export interface AccountProps {
@@ -23,20 +24,30 @@ export function FieldRow({ children }: { readonly children: ReactNode }) {
   );
 }
 
-/** Shows a field's error, and that it has just been saved. */
+/**
+ * Shows a field's error, and that it has just been saved. The first Escape takes back what was typed, and the next one
+ * leaves the screen.
+ */
 export const SavingField = observer(function SavingField(
   props: AccountProps & { readonly field: AccountField; readonly children: ReactElement },
 ) {
   const { viewModel, field, children } = props;
+  const onKeyDown = (event: KeyboardEvent) => {
+    if (event.key !== 'Escape' || !isTyping() || !viewModel.takeBack(field)) return;
+    event.preventDefault();
+    Keyboard.dismiss();
+  };
   return (
-    <ErrorWrapper
-      viewModel={viewModel.form}
-      field={field}
-      isSaving={viewModel.isSaved(field)}
-      hasMarkAbove={field === 'dateOfBirth'}
-    >
-      {children}
-    </ErrorWrapper>
+    <View onKeyDown={onKeyDown}>
+      <ErrorWrapper
+        viewModel={viewModel.form}
+        field={field}
+        isSaving={viewModel.isSaved(field)}
+        hasMarkAbove={field === 'dateOfBirth'}
+      >
+        {children}
+      </ErrorWrapper>
+    </View>
   );
 });
 
