@@ -75,14 +75,14 @@ export const RideFooter = observer(function RideFooter(props: RideSectionProps &
         accessibilityLabel={tStr('Edit Workout')}
         onPress={click('edit', openEditForm)}
       />
+      <SidePanelFooterGutter />
+      <WorkoutTools ride={ride} viewModel={viewModel} />
       <SidePanelFooterGap />
       <SidePanelFooterIconButton
         icon="delete"
         accessibilityLabel={tStr('Delete Workout')}
         onPress={click('delete', askToDelete)}
       />
-      <SidePanelFooterGutter />
-      <WorkoutTools ride={ride} viewModel={viewModel} />
       <SidePanelFooterSpacer />
       {!ride.isOutside && (
         <ShareButton
