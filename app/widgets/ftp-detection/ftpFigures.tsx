@@ -1,4 +1,5 @@
 import { Icon } from '@app/components/icons/Icon';
+import { LayerTitle } from '@app/components/layers/LayerTitle';
 import { FullscreenModalButtons, PrimaryButton, SecondaryButton } from '@app/components/modal/fullscreenBlocks';
 import { BodyText } from '@app/components/text/BodyText';
 import { Heading } from '@app/components/text/Heading';
@@ -18,7 +19,7 @@ interface FtpChange {
 export function FtpFigure({ caption, ftp }: { readonly caption: string; readonly ftp: number }) {
   return (
     <View style={styles.figure}>
-      <Heading level="6" color="grey12" text={caption} />
+      <LayerTitle level="6" color="grey12" text={caption} />
       <Heading role="presentation" level="1" color="white" text={String(ftp)} style={styles.number} />
     </View>
   );

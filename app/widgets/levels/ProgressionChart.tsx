@@ -88,9 +88,14 @@ export const ProgressionChart = observer(function ProgressionChart(props: Progre
       {ftpValue ? <RungmarksFtp ftp={ftpValue} /> : null}
       <View role="list" style={!onZonePress && styles.chart}>
         {bars.map((bar) => (
-          <View key={bar.zone} role="listitem">
+          <View key={bar.zone} role="listitem" aria-label={spokenChange(bar)}>
             {onZonePress ? (
-              <TouchableOpacityScrollable role="button" onPress={() => onZonePress(bar.zone)} style={styles.button}>
+              <TouchableOpacityScrollable
+                role="button"
+                aria-label={spokenChange(bar)}
+                onPress={() => onZonePress(bar.zone)}
+                style={styles.button}
+              >
                 <LevelBar {...bar} showEndLine={showEndLine} />
               </TouchableOpacityScrollable>
             ) : (
@@ -103,6 +108,13 @@ export const ProgressionChart = observer(function ProgressionChart(props: Progre
     </View>
   );
 });
+
+/** A bar without a change is read as it is written. */
+function spokenChange({ name, from, to, delta }: Bar): string | undefined {
+  if (delta === 0) return undefined;
+  const values = { from: formatRungmark(from), to: formatRungmark(to) };
+  return `${name}, ${tStr({ id: 'From {from} to {to}', values })}`;
+}
 
 function DebugValues({ zone, from, to, level, delta, target }: Bar) {
   return <BodyText level="micro" color="grey9" text={JSON.stringify({ zone, from, to, level, delta, target })} />;

@@ -1,6 +1,6 @@
 import { Icon } from '@app/components/icons/Icon';
+import { LayerTitle } from '@app/components/layers/LayerTitle';
 import { BodyText } from '@app/components/text/BodyText';
-import { Heading } from '@app/components/text/Heading';
 import { FormattedNumber } from '@app/components/translation/FormattedNumber';
 import { getFtpChangePercentage, getFtpChangeSign, getPercentageChangeColor } from '@app/core/training/ftpChange';
 import { tStr } from '@app/core/translation/tStr';
@@ -24,7 +24,7 @@ export const NewFTPSocialScreenshot = observer(function NewFTPSocialScreenshot(p
   const { currentFtp, newFtp, width, workoutRecord } = props;
   return (
     <View style={styles.column}>
-      <Heading {...UNSCALED} text={tStr('New FTP')} level="6" style={styles.centred} />
+      <LayerTitle {...UNSCALED} text={tStr('New FTP')} level="6" style={styles.centred} />
       <BodyText {...UNSCALED} weight="semibold" color="white" testID="newFtp" style={[styles.centred, styles.ftp]}>
         <FormattedNumber value={newFtp} />
       </BodyText>

@@ -1,3 +1,4 @@
+import { LayerTitleId } from '@app/components/layers/LayerTitle';
 import { Logo } from '@app/components/logo/Logo';
 import { ContainerWithConfetti } from '@app/components/motion/Confetti';
 import { BodyText } from '@app/components/text/BodyText';
@@ -13,14 +14,14 @@ const CARD = { width: 384, height: (384 * 27) / 16 };
 export const sharedContentWidth = (): number => CARD.width;
 export const sharedContentHeight = (): number => 0.85 * CARD.height;
 
-/** The portrait card in which a celebration is shared. */
+/** The portrait card in which a celebration is shared. Its title names the picture, not the layer around it. */
 export function ShareCardFrame(props: { readonly applyGradient?: boolean; readonly children?: ReactNode }) {
   const { applyGradient = true, children } = props;
   return (
     <View style={[CARD, applyGradient && styles.gradient]}>
       <View style={{ height: sharedContentHeight() }}>
         <ContainerWithConfetti runConfetti isStill>
-          {children}
+          <LayerTitleId value={undefined}>{children}</LayerTitleId>
         </ContainerWithConfetti>
       </View>
       <Signature />
