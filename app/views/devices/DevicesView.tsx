@@ -48,21 +48,29 @@ export const DevicesView = observer(function DevicesView() {
           <HelpLink />
         </ScrollView>
       ) : (
-        <NoDevices hasRadio={hasRadio} />
+        <NoDevices hasRadio={hasRadio} isAntConnected={viewModel.isAntConnected} />
       )}
       <SpeedwattBar isActive={viewModel.isSpeedwattActive} isDisabled={viewModel.isPowerDeviceConnected} />
     </View>
   );
 });
 
-const NoDevices = observer(function NoDevices({ hasRadio }: { readonly hasRadio: boolean }) {
+interface NoDevicesProps {
+  readonly hasRadio: boolean;
+  readonly isAntConnected: boolean;
+}
+
+const NoDevices = observer(function NoDevices({ hasRadio, isAntConnected }: NoDevicesProps) {
   const search = useContainer(DeviceSearch);
   const panels = useContainer(SidePanelService);
+  // An ANT+ dongle searches by itself, Bluetooth only after a press.
+  const isSearching = isAntConnected || search.busyRadio !== null;
+  const invitation = isSearching ? tStr('Searching for Devices') : tStr('Pair Your Devices');
   return (
     <ScrollView contentContainerStyle={styles.empty}>
       <CenteredEmptyState
         icon={hasRadio ? 'search' : 'unpaired'}
-        heading={hasRadio ? tStr('Searching for Devices') : tStr('No Bluetooth or ANT+ Signal Detected')}
+        heading={hasRadio ? invitation : tStr('No Bluetooth or ANT+ Signal Detected')}
         text={
           hasRadio
             ? tStr('Double check your devices are powered on, woken up and within range to pair.')
@@ -71,6 +79,14 @@ const NoDevices = observer(function NoDevices({ hasRadio }: { readonly hasRadio:
       >
         <View style={styles.actions}>
           <SearchButton radio="bluetooth" type="primary" stretch />
+          {search.obstacleOf('bluetooth') === 'unsupported-browser' && (
+            <Button
+              stretch
+              icon="bluetooth"
+              text={tStr('How to Get Bluetooth')}
+              onPress={() => panels.openPrimary(DeviceSignalView, { type: 'bluetooth' })}
+            />
+          )}
           <SearchButton radio="ant" stretch />
           {search.obstacleOf('ant') === 'no-network-key' && (
             <Button
@@ -78,14 +94,6 @@ const NoDevices = observer(function NoDevices({ hasRadio }: { readonly hasRadio:
               icon="ant"
               text={tStr('Set Up ANT+')}
               onPress={() => panels.openPrimary(DeviceSignalView, { type: 'ant' })}
-            />
-          )}
-          {search.obstacleOf('bluetooth') === 'unsupported-browser' && (
-            <Button
-              stretch
-              icon="bluetooth"
-              text={tStr('How to Get Bluetooth')}
-              onPress={() => panels.openPrimary(DeviceSignalView, { type: 'bluetooth' })}
             />
           )}
         </View>
