@@ -7,6 +7,11 @@ import { isFullDisk, UnusableDataFile } from './store/Store';
 
 const DATA_FILE = fileURLToPath(new URL('./data/velantor.sqlite', import.meta.url));
 
+const NEW_DATA = `
+  That folder is new. Have you used Velantor in another one before? Then stop it now, before you open the page, and put
+  that one's service/data in its place. Otherwise devices may delete what they have.
+`;
+
 /** Serves the application on this machine and tells how to use it. */
 export async function main(given: ServiceOptions & { readonly pageAddress?: string }): Promise<RunningService> {
   const publicHost = given.publicHost ? readPublicHost(given.publicHost) : undefined;
@@ -34,7 +39,7 @@ export async function main(given: ServiceOptions & { readonly pageAddress?: stri
   ${(await describeSampleRiders(service)).join('\n  ')}
 
   Press Ctrl+C to stop it. What riders change is kept in the folder ${dirname(options.dataFile)}
-`);
+${service.data.history.isFirstRun ? NEW_DATA : ''}`);
   const stop = () => void service.stop().then(() => process.exit(0));
   process.once('SIGINT', stop);
   process.once('SIGTERM', stop);

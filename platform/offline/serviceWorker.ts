@@ -32,10 +32,12 @@ async function load(url: string): Promise<Response> {
 const namesOurFiles = (page: string) => __OFFLINE_FILES__.some((file) => page.includes(file));
 const isPage = ({ headers }: Response) => headers.get('Content-Type')?.startsWith('text/html') ?? false;
 
-/** The previous version is kept, because an open page may still request its files. */
+/** An open page still requests the files of its own version, and may outlive several updates. Each takes some megabytes. */
+const KEPT_VERSIONS = 4;
+
 async function removeEarlierVersions(): Promise<void> {
   const versions = (await caches.keys()).filter((name) => name.startsWith('velantor-'));
-  await Promise.all(versions.slice(0, -2).map((name) => caches.delete(name)));
+  await Promise.all(versions.slice(0, -KEPT_VERSIONS).map((name) => caches.delete(name)));
 }
 
 /**
