@@ -1,4 +1,4 @@
-import { SensorType, type TrainerMode } from '@app/core/enumerations';
+import { SensorType, TrainerMode } from '@app/core/enumerations';
 import { logWarning } from '@app/core/logging/failures';
 import type { ITaggedLogger } from '@app/core/logging/TaggedLogger';
 import { roundDecimal } from '@app/core/tools/numbers';
@@ -361,8 +361,14 @@ export class CompositeDevice {
     }
   }
 
-  /** From now on, the trainer is driven over another connection. */
-  forgetTrainerMode(): void {
+  /**
+   * From now on another trainer is driven, or the same one over another connection. One that nobody rides has only stood
+   * in for it, and must not keep its load.
+   */
+  releaseTrainer(): void {
+    if (this.latestCommand && !this.power) {
+      this.setTrainerMode({ mode: TrainerMode.Erg, targetWatts: this.defaultErgPower });
+    }
     this.latestCommand = null;
   }
 

@@ -1,4 +1,4 @@
-import { SensorType, WattlinkMode } from '@app/core/enumerations';
+import { SensorType, TrainerMode, WattlinkMode } from '@app/core/enumerations';
 import { trainerTable } from '@app/data/tables/deviceTables';
 import {
   connect,
@@ -112,6 +112,23 @@ test('of several trainers, the ridden one gives the power, also when it has been
   expect(active()).toEqual([150, 'Other']);
   ridden.report({ power: 210 });
   expect(active()).toEqual([210, 'Ridden']);
+});
+
+test('a trainer that has stood in for the ridden one does not keep its load', async () => {
+  const { container, add } = await setUp();
+  const [ridden] = await add('Ridden', TRAINER);
+  const [idle] = await add('Idle', TRAINER);
+  ridden.report({ power: 190 });
+  idle.report({ power: 0 });
+  container.get(Devices).trainerModes.setWorkoutTrainerModeToErg(190);
+  const loads = () => [ridden, idle].map(({ commands }) => commands.at(-1));
+  const erg = (targetWatts: number) => ({ mode: TrainerMode.Erg, targetWatts });
+  ridden.setLost(true);
+  await pass(1000);
+  expect(loads()).toEqual([erg(190), erg(190)]);
+  ridden.report({ power: 190 });
+  await pass(20_000);
+  expect(loads()).toEqual([erg(190), erg(50)]);
 });
 
 test.each([

@@ -71,7 +71,7 @@ export class TrainerModeAction implements IDeviceDiscoveryAction {
       return this.log('Cannot set Trainer Mode when Device is not discovered and connected.', device);
     }
     if (!this.isDriven(device)) {
-      device.compositeDevice.forgetTrainerMode();
+      device.compositeDevice.releaseTrainer();
       return this.log('Cannot set Trainer Mode when another Device is driven.', device);
     }
     this.logger.log(`Sending ${describe(command)} to ${device.id}/${device.name}`);
