@@ -203,7 +203,7 @@ it.each([
   expect(after!.Weeks).toHaveLength(before!.Weeks.length);
 });
 
-it('a race that is deleted from a stored plan leaves the calendar too, but not one that a new plan leaves out', async () => {
+it('a race that is deleted from a new or a stored plan leaves the calendar too', async () => {
   const tourId = crypto.randomUUID();
   const stage = { id: crypto.randomUUID(), type: ActivityType.Cycling, name: 'Tour', tss: 50, description: '' };
   const tour = { ...race('Tour', RacePriority.B, 90), id: tourId, type: CustomPlanDiscipline.StageRace };
@@ -217,10 +217,10 @@ it('a race that is deleted from a stored plan leaves the calendar too, but not o
   wizard.form.deleteEvent(kermesse.id);
   await goToOverview(wizard);
   await wizard.save();
-  expect(races()).toEqual(['Kermesse', 'Tour', 'Crit']);
+  expect(races()).toEqual(['Tour', 'Crit']);
 
-  const editor = await open({ customPlanId: (await storedPlans())[0]!.id, addedEventId: kermesse.id });
-  for (const { id } of [kermesse, tour]) editor.form.deleteEvent(id);
+  const editor = await open({ customPlanId: (await storedPlans())[0]!.id });
+  editor.form.deleteEvent(tour.id);
   await goToOverview(editor);
   await editor.save();
   expect([races(), await here.synchronised()]).toEqual([['Crit'], here.entries()]);

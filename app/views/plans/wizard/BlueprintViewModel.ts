@@ -284,8 +284,8 @@ export class BlueprintViewModel {
         const merged = await this.blueprint.withChangesOfOthers(customPlanId, input, this.versions);
         this.versions = [...this.versions, input];
         await this.saver.update(customPlanId, merged, this.form);
-        await this.saver.deleteEvents(this.form.deletedEvents);
       } else await this.saver.add(input, this.form);
+      await this.saver.deleteEvents(this.form.deletedEvents);
     } catch (failure) {
       runInAction(() => (this.isSaving = false));
       const message = customPlanId
