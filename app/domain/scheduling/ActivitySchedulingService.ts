@@ -16,7 +16,7 @@ import { createEvent, type EventFormValues, isStageRace, isTriathlon, type PlanE
 import { getRecurrenceFieldsFromPlannedActivity, NO_REPEAT, type RecurrenceFields } from './recurrenceFields';
 import { SchedulingApiService } from './SchedulingApiService';
 import { changesOf, type MiscActivityValues, type PlannedWorkout, type WorkoutFormValues } from './schedulingForms';
-import { toPlanEventStage, toStageEventModel } from './stageEvent';
+import { stagesOfEdited, toStageEventModel } from './stageEvent';
 import { UpdateSelection } from './UpdateSelection';
 
 /** Null when the device is offline and nothing was sent. */
@@ -144,7 +144,9 @@ export class ActivitySchedulingService {
    */
   async updateStageEvent(raceId: string, read: () => EventFormValues): Saved<PlanEvent> {
     if (!(await this.api.refreshStageRace(raceId))) return null;
-    const event = createEvent(read(), (await this.stagesOf(raceId)).map(toPlanEventStage));
+    const values = read();
+    const stages = stagesOfEdited(values, await this.stagesOf(raceId), this.members.loggedInMember.isMetric);
+    const event = createEvent(values, stages);
     return this.createOrUpdateStageOrTriathlon(event, 'update');
   }
 

@@ -713,6 +713,26 @@ describe('events', () => {
     ]);
   });
 
+  it('a triathlon that becomes one of another type gets the legs of that', async () => {
+    const stages = [ActivityType.Swimming, ActivityType.Cycling].map((type) => stage('', { type, distance: 1500 }));
+    const triathlon = race({ type: CustomPlanDiscipline.OlympicTriathlon, date: day('07-06'), stages });
+    await here.scheduling.createEvent(triathlon);
+    const values = { ...triathlon, eventId: triathlon.id, intensity: 'moderate' } as const;
+    const edit = async (type: CustomPlanDiscipline) => {
+      await here.scheduling.updateStageEvent(triathlon.id, () => ({ ...values, type }));
+      return here.all().map(({ distance, duration }) => [distance, Math.round(duration.asMinutes())]);
+    };
+    const own = Math.round(stages[0]!.duration!.asMinutes());
+    expect(await edit(CustomPlanDiscipline.OlympicTriathlon)).toEqual([
+      [1500, own],
+      [1500, own],
+    ]);
+    expect(await edit(CustomPlanDiscipline.HalfDistanceTriathlon)).toEqual([
+      [1931, 39],
+      [90_500, 211],
+    ]);
+  });
+
   it('a saved race counts as saved when what follows it fails', async () => {
     service.faults.set('v4/annotations', { status: 500 });
     service.faults.set('v3/plannedactivities', { status: 500 });

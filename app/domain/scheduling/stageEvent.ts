@@ -1,13 +1,22 @@
 import { type DateTime, type Duration, durationOf } from '@app/core/dates/DateTime';
 import { toStoredDay, todayOf } from '@app/core/dates/StoredDay';
-import { type CustomPlanDiscipline, type RacePriority, StressEstimateType } from '@app/core/enumerations';
+import { ActivityType, type CustomPlanDiscipline, type RacePriority, StressEstimateType } from '@app/core/enumerations';
+import { estimateTss } from '@app/core/training/trainingStress';
+import { yardsPerMeter } from '@app/core/units/conversions';
 import type { DbPlannedActivity } from '@app/data/tables/calendarTables';
 import moment from 'moment';
 import { PlannedActivity } from '../calendar/PlannedActivity';
 import { toModel } from '../calendar/plannedActivityModel';
 import { withoutAbsent } from '../entities/modelFields';
-import { convertTssAndIntensityToStressValueType, getIntensityAndTssFromStressEstimateValues } from './effort';
-import { isTriathlon, type PlanEvent, type PlanEventStage } from './PlanEvent';
+import { getStandardisedTriathlonLegDistance, type LegType } from '../events/disciplines';
+import { estimateTriathlonLegDuration } from '../training-stress/estimates';
+import {
+  convertIntensityToIntensityValue,
+  convertTssAndIntensityToStressValueType,
+  getIntensityAndTssFromStressEstimateValues,
+  type Intensity,
+} from './effort';
+import { type EventFormValues, isTriathlon, type PlanEvent, type PlanEventStage } from './PlanEvent';
 
 /** A stage race or a triathlon, with a planned activity for each stage or leg. Its dates are stored days. */
 export interface StageEventModel {
@@ -69,6 +78,34 @@ export function toStageEventModel(
     stressEstimateValue: stress?.stressEstimateValue ?? 0,
     events,
   };
+}
+
+/** A leg of the standard distance, with the time and the stress that most athletes need for it. */
+export function standardLeg(
+  discipline: CustomPlanDiscipline,
+  type: LegType,
+  intensity: Intensity | undefined,
+  isMetric: boolean,
+): Partial<PlanEventStage> {
+  const distance = getStandardisedTriathlonLegDistance(discipline, type);
+  const duration = estimateTriathlonLegDuration(type)(distance);
+  if (type === ActivityType.Swimming)
+    return { distance: isMetric ? distance : Math.round(distance * yardsPerMeter), duration };
+  const level = convertIntensityToIntensityValue(intensity) ?? convertIntensityToIntensityValue('easy');
+  return { distance, duration, intensity, tss: estimateTss(level, duration) };
+}
+
+/** The stored stages of an edited event. A triathlon that has become one of another type gets the legs of that. */
+export function stagesOfEdited(
+  { type, intensity }: EventFormValues,
+  stored: readonly DbPlannedActivity[],
+  isMetric: boolean,
+): PlanEventStage[] {
+  return stored.map((activity) => {
+    const stage = toPlanEventStage(activity);
+    const isOther = isTriathlon(type) && isTriathlon(activity.discipline) && activity.discipline !== type;
+    return isOther ? { ...stage, ...standardLeg(type!, stage.type as LegType, intensity, isMetric) } : stage;
+  });
 }
 
 /** A stored stage or leg as the event forms hold it. */

@@ -53,7 +53,7 @@ it('an event that has got its first day again is as it was, wherever the rider i
   expect(manager.isChanged).toBe(false);
 });
 
-it('a new triathlon gets standard legs, and a stored one keeps its own', () => {
+it('a new triathlon gets standard legs, and a stored one keeps its own until it becomes one of another type', () => {
   const { event } = begin(CustomPlanDiscipline.OlympicTriathlon);
   expect(event.stages.map(({ distance, duration, tss }) => [distance, Math.round(duration!.asSeconds()), tss])).toEqual(
     [
@@ -63,8 +63,12 @@ it('a new triathlon gets standard legs, and a stored one keeps its own', () => {
     ],
   );
   const edited = open({ event });
+  edited.triathlon.current.updateValues({ distance: 1400 });
+  edited.eventForm.change({ type: CustomPlanDiscipline.OlympicTriathlon, intensity: 'hard' });
+  const distances = () => edited.event.stages.map(({ distance }) => distance);
+  expect(distances()).toEqual([1400, 40_000, 10_000]);
   edited.eventForm.change({ type: CustomPlanDiscipline.SprintTriathlon });
-  expect(edited.event.stages).toEqual(event.stages);
+  expect(distances()).toEqual([750, 20_000, 5000]);
   expect(() => open({ event: { ...event, stages: event.stages.slice(0, 2) } })).toThrow('swim, bike and run');
 });
 

@@ -1,11 +1,8 @@
-import { ActivityType } from '@app/core/enumerations';
-import { estimateTss } from '@app/core/training/trainingStress';
-import { yardsPerMeter } from '@app/core/units/conversions';
-import { getStandardisedTriathlonLegDistance, type LegType } from '@app/domain/events/disciplines';
+import { ActivityType, type CustomPlanDiscipline } from '@app/core/enumerations';
+import type { LegType } from '@app/domain/events/disciplines';
 import { validateDuration, validateIntensity, validateTss } from '@app/domain/events/eventValidation';
-import { convertIntensityToIntensityValue } from '@app/domain/scheduling/effort';
 import { type EventFormValues, isTriathlon, type PlanEventStage } from '@app/domain/scheduling/PlanEvent';
-import { estimateTriathlonLegDuration } from '@app/domain/training-stress/estimates';
+import { standardLeg } from '@app/domain/scheduling/stageEvent';
 import { makeAutoObservable } from 'mobx';
 import { Draft } from './Draft';
 import { createStage, createStageFormValues, type StageForm } from './stageForms';
@@ -17,6 +14,8 @@ export class TriathlonFormManager {
   readonly legs: readonly StageForm[];
   readonly isStored: boolean;
   currentIndex = 0;
+  /** The type of triathlon that the legs are those of. */
+  private discipline: CustomPlanDiscipline | undefined;
   /** The legs up to this one can be chosen. */
   reachedIndex: number;
 
@@ -26,6 +25,7 @@ export class TriathlonFormManager {
     private readonly isMetric = true,
   ) {
     this.isStored = !!stored;
+    this.discipline = event().type;
     this.reachedIndex = stored ? LEGS.length - 1 : 0;
     this.legs = LEGS.map((type) => {
       const stage = stored?.find((each) => each.type === type);
@@ -72,22 +72,13 @@ export class TriathlonFormManager {
     return this.legs.map((leg) => leg.submit()).every(Boolean);
   }
 
-  /** Gives the legs of a new triathlon its standard distances, with the time and the stress that most athletes need. */
+  /** Gives the legs the standard distances. A stored triathlon has its own, until it becomes one of another type. */
   prefill(): void {
     const { type: discipline, intensity } = this.event();
-    if (this.isStored || discipline === undefined || !isTriathlon(discipline)) return;
-    const level = convertIntensityToIntensityValue(intensity) ?? convertIntensityToIntensityValue('easy');
-    for (const [index, type] of LEGS.entries()) {
-      const distance = getStandardisedTriathlonLegDistance(discipline, type);
-      const duration = estimateTriathlonLegDuration(type)(distance);
-      const isSwim = type === ActivityType.Swimming;
-      const effort = isSwim ? {} : { intensity, tss: estimateTss(level, duration) };
-      const isInYards = isSwim && !this.isMetric;
-      this.legs[index]!.updateValues({
-        distance: isInYards ? Math.round(distance * yardsPerMeter) : distance,
-        duration,
-        ...effort,
-      });
-    }
+    if (discipline === undefined || !isTriathlon(discipline)) return;
+    if (this.isStored && discipline === this.discipline) return;
+    this.discipline = discipline;
+    for (const [index, type] of LEGS.entries())
+      this.legs[index]!.updateValues(standardLeg(discipline, type, intensity, this.isMetric));
   }
 }
