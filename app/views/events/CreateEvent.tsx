@@ -2,9 +2,11 @@ import { useSendScreenViewEvent } from '@app/components/analytics/screenViewEven
 import { Loading } from '@app/components/feedback/Loading';
 import { useHasLeft } from '@app/components/side-panel/useHasLeft';
 import { useContainer } from '@app/core/container/useContainer';
+import { latestOf, toStoredDay, todayOf } from '@app/core/dates/StoredDay';
 import { RacePriority } from '@app/core/enumerations';
 import { useLoaded } from '@app/core/view-models/useLoaded';
 import { IPlannedActivityServiceType } from '@app/domain/calendar/IPlannedActivityService';
+import { MemberService } from '@app/domain/member/MemberService';
 import { ActivitySchedulingService } from '@app/domain/scheduling/ActivitySchedulingService';
 import type { PlanEvent } from '@app/domain/scheduling/PlanEvent';
 import type { CreateEventProps } from '@app/slots/scheduling';
@@ -14,6 +16,7 @@ export function CreateEvent({ date, onSuccess }: CreateEventProps) {
   useSendScreenViewEvent('add_event');
   const scheduling = useContainer(ActivitySchedulingService);
   const hasLeft = useHasLeft();
+  const tomorrow = todayOf(useContainer(MemberService)).add(1, 'day');
   // The database is asked, because the cache holds only the weeks that the calendar has shown.
   const mainRaces = useLoaded(useContainer(IPlannedActivityServiceType), async (activities) => {
     const rows = await activities.getAll({ racePriority: RacePriority.A });
@@ -25,5 +28,11 @@ export function CreateEvent({ date, onSuccess }: CreateEventProps) {
     return saved;
   };
   if (!mainRaces.value && !mainRaces.hasFailed) return <Loading />;
-  return <EventFormView defaultDate={date} existingEvents={mainRaces.value ?? []} onSave={save} />;
+  return (
+    <EventFormView
+      defaultDate={latestOf(toStoredDay(date), tomorrow)}
+      existingEvents={mainRaces.value ?? []}
+      onSave={save}
+    />
+  );
 }

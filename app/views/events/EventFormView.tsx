@@ -44,7 +44,8 @@ export const EventFormView = observer(function EventFormView(props: EventFormVie
 
   const { eventForm, hasFurtherForm } = manager;
   const saveText = event ? tStr('Save') : tStr('Add');
-  const firstMinorDay = moment.max(rules.today, rules.minDate.clone().subtract(1, 'week'));
+  const isMain = eventForm.values.race === RacePriority.A;
+  const firstDay = isMain ? rules.minDate : rules.minDate.clone().subtract(1, 'week');
   return (
     <EventForm
       hasBack
@@ -52,7 +53,7 @@ export const EventFormView = observer(function EventFormView(props: EventFormVie
       eventForm={eventForm}
       isChanged={manager.isChanged}
       title={event ? tStr('Edit Event') : tStr('Add Event')}
-      minDate={eventForm.values.race === RacePriority.A ? rules.minDate : firstMinorDay}
+      minDate={moment.max(rules.today.clone().add(1, 'day'), firstDay)}
       sidePanelState={sidePanelState}
       submitButtonText={hasFurtherForm ? tStr('Next') : saveText}
       onSubmit={hasFurtherForm ? () => manager.showFurtherForm() : save}
