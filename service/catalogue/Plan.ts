@@ -7,7 +7,7 @@ import { levelsOf } from '../levels/updateLevels';
 import { found } from '../server/Resource';
 import type { Owner } from '../store/Store';
 import { fixedRows, type Rows } from '../synchronisation/rows';
-import { type ChosenRide, tssOf, workoutsOfPlan } from './planWorkouts';
+import { type ChosenRide, tssOf, tssOfSession, workoutsOfPlan } from './planWorkouts';
 import { PACKAGED } from './workouts';
 
 /** A plan with its workouts. `week` is the `sortOrder` of one of its weeks, and `dayOfWeek` is 0 on Monday. */
@@ -16,7 +16,9 @@ export type Plan = ReturnType<typeof toPlan>;
 const asHtml = (text: string) => `<p>${text}</p>`;
 
 function toPlan(plan: CataloguePlan, weeksOfRides: readonly ChosenRide[][]) {
-  const workouts = weeksOfRides.flat().map(({ workout }) => workout);
+  const rides = weeksOfRides.flat();
+  const sessions = plan.weeks.flatMap((week) => week.sessions);
+  const seconds = [...rides.map(({ workout }) => workout), ...sessions].map(({ duration }) => duration);
   return {
     id: plan.id,
     updated: PACKAGED,
@@ -28,9 +30,9 @@ function toPlan(plan: CataloguePlan, weeksOfRides: readonly ChosenRide[][]) {
     planCategoryId: plan.categoryId,
     isTriathlonPlan: plan.isTriathlon,
     mastersEquivalentId: plan.mastersEquivalentId,
-    totalTss: tssOf(weeksOfRides.flat()),
+    totalTss: tssOf(rides) + sumBy(sessions, tssOfSession),
     /** In milliseconds. */
-    totalDuration: sumBy(workouts, ({ duration }) => 1000 * duration),
+    totalDuration: 1000 * sumBy(seconds, (each) => each),
     weeks: plan.weeks.map(({ id, name, tips }, position) => ({
       planWeekId: id,
       name,
@@ -38,8 +40,8 @@ function toPlan(plan: CataloguePlan, weeksOfRides: readonly ChosenRide[][]) {
       tips,
       sortOrder: position + 1,
     })),
-    workouts: weeksOfRides.flatMap((rides, position) =>
-      rides.map(({ day, workout: { id, updated, clientSupportLevel } }) => ({
+    workouts: weeksOfRides.flatMap((week, position) =>
+      week.map(({ day, workout: { id, updated, clientSupportLevel } }) => ({
         id,
         week: position + 1,
         dayOfWeek: day,

@@ -2,8 +2,10 @@
 
 import { CustomPlanPhase, ProgressionId } from '@app/core/enumerations';
 import { sumBy } from '@app/core/tools/numbers';
+import { estimateTss } from '@app/core/training/trainingStress';
 import { isIntroId } from '@app/core/training/workoutIds';
-import { type CataloguePlan, type PlanRide, RideRole } from '../../assets/plans/CataloguePlan';
+import moment from 'moment';
+import { type CataloguePlan, type PlanRide, type PlanSession, RideRole } from '../../assets/plans/CataloguePlan';
 import { profiles } from '../../assets/workouts/packagedCatalogue';
 import { zoneStart } from '../../assets/workouts/rateCourse';
 import { WorkoutType } from '../../assets/workouts/readCatalogue';
@@ -197,3 +199,6 @@ export function workoutsOfPlan(
 }
 
 export const tssOf = (rides: readonly ChosenRide[]) => sumBy(rides, ({ workout }) => workout.tss);
+
+export const tssOfSession = ({ intensityRating, duration }: PlanSession) =>
+  estimateTss(intensityRating, moment.duration(duration, 'seconds'));

@@ -2,10 +2,9 @@
 
 import { ActivityType } from '@app/core/enumerations';
 import { clamp, sumBy } from '@app/core/tools/numbers';
-import { estimateTss } from '@app/core/training/trainingStress';
-import moment from 'moment';
 import { type CatalogueWeek, type PlanRide, type PlanSession, RideRole } from '../../assets/plans/CataloguePlan';
 import { shortestSession } from '../../assets/plans/shapeWeeks';
+import { tssOfSession } from '../catalogue/planWorkouts';
 import type { WeekKind } from './phases';
 
 /** No week may exceed its predecessors by 30 percent. Workouts differ from the estimate, so it stays well below. */
@@ -30,11 +29,7 @@ const isRun = ({ activityType }: PlanSession) => activityType === ActivityType.R
 
 const stressOfRides = (rides: readonly PlanRide[]) =>
   sumBy(rides, ({ role, minutes }) => STRESS_A_MINUTE[role] * minutes);
-const stressOf = ({ pattern: { rides, sessions } }: Week) =>
-  stressOfRides(rides) +
-  sumBy(sessions, ({ intensityRating, duration }) =>
-    estimateTss(intensityRating, moment.duration(duration, 'seconds')),
-  );
+const stressOf = ({ pattern: { rides, sessions } }: Week) => stressOfRides(rides) + sumBy(sessions, tssOfSession);
 
 const longestRunOf = ({ pattern }: Week) => Math.max(0, ...pattern.sessions.filter(isRun).map((run) => run.duration));
 const longestRideOf = ({ pattern }: Week) =>

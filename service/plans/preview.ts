@@ -2,11 +2,10 @@
 
 import { ActivityType, OpenType, PlanItemType, WeekDay } from '@app/core/enumerations';
 import { groupify } from '@app/core/tools/collections';
-import { estimateTss } from '@app/core/training/trainingStress';
-import moment from 'moment';
 import { planOptionsOf } from '../../assets/plans/catalogue';
 import type { CataloguePlan } from '../../assets/plans/CataloguePlan';
 import { addDays } from '../calendar/days';
+import { tssOfSession } from '../catalogue/planWorkouts';
 import { capitaliseKeys, toPascalCase } from '../server/keyCase';
 import { type Draft, isRide, type Session } from './draftPlan';
 import { withoutZone } from './planEvents';
@@ -18,8 +17,8 @@ const WEEKDAYS = [0, 1, 2, 3, 4, 5, 6];
 function workoutOf(session: Session) {
   if (!isRide(session)) {
     const { name, activityType, duration, distance, intensityRating } = session.session;
-    const tss = estimateTss(intensityRating, moment.duration(duration, 'seconds'));
-    const figures = { duration, distance: distance ?? 0, TSS: tss, kj: 0, intensityFactor: null, intensityRating };
+    const TSS = tssOfSession(session.session);
+    const figures = { duration, distance: distance ?? 0, TSS, kj: 0, intensityFactor: null, intensityRating };
     return { id: 0, name, activityType, isOutside: false, ...figures };
   }
   const { workout, openType, minutes, wantsOutside } = session;

@@ -3,7 +3,7 @@
 import { type Duration, durationOf } from '@app/core/dates/DateTime';
 import type { WeekDay } from '@app/core/enumerations';
 import { sumBy } from '@app/core/tools/numbers';
-import { calculateIntensity, intensities } from '@app/core/training/trainingStress';
+import { calculateIntensity, estimateTss, intensities } from '@app/core/training/trainingStress';
 import { lazyEntity } from '@app/data/services/lazyEntity';
 import type { RowOf } from '@app/data/tables/DatabaseTable';
 import type { planWeekTranslationTable } from '@app/data/tables/planTables';
@@ -77,6 +77,10 @@ export class PlanActivity extends plainRecord<DbPlanActivity>(
     return this.intensityFactor === null ? null : calculateIntensity(this.intensityFactor, this.duration);
   }
 
+  get tss(): number {
+    return estimateTss(this.intensityRating, this.duration);
+  }
+
   get displayName(): string {
     return this.name || '';
   }
@@ -103,7 +107,6 @@ export class PlanWeek extends plainRecord<DbPlanWeek>('id', 'name', 'description
     return this.#plan.planActivities.filter(({ week }) => week === this.sortOrder);
   }
 
-  /** The duration of the week's rides alone. The same holds for `tss`. */
   get duration(): Duration {
     return durationOf(this.sumOf(({ duration }) => duration.asMilliseconds()));
   }
@@ -136,7 +139,8 @@ export class PlanWeek extends plainRecord<DbPlanWeek>('id', 'name', 'description
     return this.translation?.tips || this.tips || '';
   }
 
-  private sumOf(figure: (workout: PartialWorkout) => number): number {
-    return sumBy(this.planWorkouts, ({ workout }) => (workout ? figure(workout) : 0));
+  /** Of all sports. A workout whose summary has not been read yet counts for nothing. */
+  private sumOf(figure: (session: PartialWorkout | PlanActivity) => number): number {
+    return sumBy([...this.planWorkouts.flatMap(({ workout }) => workout ?? []), ...this.planActivities], figure);
   }
 }
