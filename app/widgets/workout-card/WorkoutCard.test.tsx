@@ -66,9 +66,9 @@ it('gives each kind of item its own figures', async () => {
 
   expect(figuresOf(workout)).toEqual(['01:00:00', 64, '0.62', 163]);
   expect(figuresOf({ ...ofPlan, type: ActivityType.Running, intensityFactor: 0.75 })).toEqual(['01:00:00', 56, '0.75']);
-  expect(figuresOf({ ...ofPlan, type: ActivityType.Swimming, distance: 1500 })).toEqual([1500]);
+  expect(figuresOf({ ...ofPlan, type: ActivityType.Swimming, distance: 1500 })).toEqual(['1,500 m']);
   const swim = { type: ActivityType.Swimming, duration: HOUR, distance: 1500, actualDistance: 1650.4 };
-  expect(figuresOf(new PlannedActivity(swim))).toEqual(['01:00:00', '1650']);
+  expect(figuresOf(new PlannedActivity(swim))).toEqual(['01:00:00', '1,650 yd']);
 
   const card = container.get(WorkoutCardViewModelFactory).create(workout);
   expect(card).toMatchObject({ intensityOrIf: 'IF', intensityFormatted: '62', isPlanned: false, memberWorkout: null });

@@ -7,6 +7,7 @@ import { formatClock } from '@app/core/units/clockTexts';
 import { PlannedActivity } from '@app/domain/calendar/PlannedActivity';
 import { MemberService } from '@app/domain/member/MemberService';
 import { Roles } from '@app/domain/member/Roles';
+import { writePlannedDistance } from '@app/domain/scheduling/plannedDistance';
 import { calculateKj } from '@app/domain/training-stress/estimates';
 import { type MemberWorkout, MemberWorkoutService } from '@app/domain/workouts/MemberWorkoutService';
 import { PartialWorkout } from '@app/domain/workouts/PartialWorkout';
@@ -31,7 +32,7 @@ export abstract class BaseWorkoutCardViewModel<Item extends WorkoutCardItem = Wo
 
   constructor(
     protected readonly item: Item,
-    private readonly members: MemberService,
+    protected readonly members: MemberService,
   ) {}
 
   abstract get name(): string;
@@ -51,7 +52,7 @@ export abstract class BaseWorkoutCardViewModel<Item extends WorkoutCardItem = Wo
     return null;
   }
 
-  get distance(): string | number | null {
+  get distance(): string | null {
     return null;
   }
 
@@ -162,7 +163,7 @@ export class PlannedActivityCardViewModel extends BaseWorkoutCardViewModel<Plann
     const { workoutRecord: ride, racePriority, actualDistance, distance } = this.item;
     if (ride?.isOutside && ride.distance && !racePriority) return writeNumber(ride.distance, 1);
     const swum = this.type === ActivityType.Swimming && (actualDistance || distance);
-    return swum ? swum.toFixed() : '';
+    return swum ? writePlannedDistance(this.type, swum, this.members.current?.isMetric ?? true) : '';
   }
 }
 
@@ -183,8 +184,8 @@ export class PlanActivityCardViewModel extends BaseWorkoutCardViewModel<PlanActi
     return this.item.type;
   }
 
-  override get distance(): number | null {
-    return this.item.distance;
+  override get distance(): string | null {
+    return this.item.distance ? writePlannedDistance(this.type, this.item.distance) : null;
   }
 }
 

@@ -2,10 +2,10 @@ import type { GlyphName } from '@app/components/icons/unicodes';
 import { BasicSidePanel } from '@app/components/side-panel/blocks/BasicSidePanel';
 import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { ActivityType } from '@app/core/enumerations';
-import { estimateTssFromIntensity } from '@app/core/training/trainingStress';
 import { tStr } from '@app/core/translation/tStr';
 import { durationAsTime } from '@app/core/units/clockTexts';
 import type { PlanActivity } from '@app/domain/plans/catalogue/PlanWeek';
+import { writePlannedDistance } from '@app/domain/scheduling/plannedDistance';
 import { ContentRenderer } from '@app/widgets/details/ContentRenderer';
 import { DetailsDataGroup, WorkoutDetailsTitle } from '@app/widgets/details/detailsTexts';
 import { StyleSheet, View } from 'react-native';
@@ -21,7 +21,7 @@ const ICONS: Partial<Record<ActivityType, GlyphName>> = {
 /** The panel of a plan's swim, run or other activity that is not a workout. */
 export function PlanActivityDetails({ planActivity }: { readonly planActivity: PlanActivity }) {
   useSubscribeToLanguageChanges();
-  const { type, name, description, duration, distance, intensityFactor } = planActivity;
+  const { type, name, description, duration, distance, tss } = planActivity;
   const isSwim = type === ActivityType.Swimming;
   return (
     <BasicSidePanel
@@ -44,15 +44,16 @@ export function PlanActivityDetails({ planActivity }: { readonly planActivity: P
             numberFormat={false}
           />
         )}
-        {type === ActivityType.Running && intensityFactor ? (
+        {type === ActivityType.Running && tss > 0 && (
+          <DetailsDataGroup variant="secondary" label={tStr('TSS')} metric={tss} />
+        )}
+        {isSwim && distance ? (
           <DetailsDataGroup
             variant="secondary"
-            label={tStr('TSS')}
-            metric={estimateTssFromIntensity(intensityFactor, duration)}
+            label={tStr('Distance')}
+            metric={writePlannedDistance(type, distance)}
+            numberFormat={false}
           />
-        ) : null}
-        {isSwim && distance ? (
-          <DetailsDataGroup variant="secondary" label={tStr('Distance')} metric={distance} />
         ) : null}
       </View>
       {description ? <ContentRenderer name={tStr('Description')} content={description} style={styles.inset} /> : null}

@@ -1,12 +1,15 @@
 import { BodyText } from '@app/components/text/BodyText';
 import { Heading } from '@app/components/text/Heading';
 import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
+import { useContainer } from '@app/core/container/useContainer';
 import { utcNow } from '@app/core/dates/DateTime';
 import { RacePriority } from '@app/core/enumerations';
 import { tStr } from '@app/core/translation/tStr';
 import { durationAsTime } from '@app/core/units/clockTexts';
+import { MemberService } from '@app/domain/member/MemberService';
 import { getOpenRideGoals, getOpenRideTargetTssText } from '@app/domain/plans/openRides';
 import { getIntensityAndTssFromStressEstimateValues } from '@app/domain/scheduling/effort';
+import { writePlannedDistance } from '@app/domain/scheduling/plannedDistance';
 import type { PlannedMiscDetailsContainerProps } from '@app/slots/workouts';
 import { ContentRenderer } from '@app/widgets/details/ContentRenderer';
 import { DetailsDataGroup, WorkoutDetailsTitle } from '@app/widgets/details/detailsTexts';
@@ -21,6 +24,7 @@ export const PlannedMiscDetailsContainer = observer(function PlannedMiscDetailsC
   props: PlannedMiscDetailsContainerProps,
 ) {
   const { plannedActivity: activity, activityDifficulty, onUpdate } = props;
+  const isMetric = useContainer(MemberService).current?.isMetric ?? true;
   const done = activity.isManualComplete ? activity : null;
   const { tss } = actualEffortOf(activity) ?? getIntensityAndTssFromStressEstimateValues(activity);
   const distance = done?.actualDistance || activity.distance;
@@ -52,7 +56,12 @@ export const PlannedMiscDetailsContainer = observer(function PlannedMiscDetailsC
         </View>
         {!!distance && (
           <View style={styles.row}>
-            <DetailsDataGroup variant="secondary" label={tStr('Distance')} metric={distance} />
+            <DetailsDataGroup
+              variant="secondary"
+              label={tStr('Distance')}
+              metric={writePlannedDistance(activity.type, distance, isMetric)}
+              numberFormat={false}
+            />
             <DetailsDataGroup variant="secondary" metric="" />
           </View>
         )}
