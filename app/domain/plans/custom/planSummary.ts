@@ -3,7 +3,7 @@ import type { Annotation } from '../../calendar/Annotation';
 import {
   adHocPlanVolumeFromPlanName,
   type CustomPlan,
-  getCustomPlanVolumeName,
+  getFullCustomPlanVolumeName,
   isAdHocPlan,
   removeVolumeFromAdHocPlanName,
 } from './CustomPlan';
@@ -20,7 +20,7 @@ const summarizeAdHocPlan = (name: string): PlanSummary => ({
 
 export function summarizePlan(plan: CustomPlan): PlanSummary {
   if (isAdHocPlan(plan)) return summarizeAdHocPlan(plan.name);
-  return { name: plan.name, volume: getCustomPlanVolumeName(plan.volume) };
+  return { name: plan.name, volume: getFullCustomPlanVolumeName(plan.volume) };
 }
 
 /**

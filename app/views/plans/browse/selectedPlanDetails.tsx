@@ -2,7 +2,7 @@ import { Analytics } from '@app/components/analytics/Analytics';
 import { BasicSidePanel } from '@app/components/side-panel/blocks/BasicSidePanel';
 import type { FooterButton } from '@app/components/side-panel/blocks/Footer';
 import type { SidePanelVariant } from '@app/components/side-panel/ISidePanelService';
-import { SidePanelService } from '@app/components/side-panel/SidePanelService';
+import { type SidePanelOptions, SidePanelService } from '@app/components/side-panel/SidePanelService';
 import { useContainer } from '@app/core/container/useContainer';
 import { tStr } from '@app/core/translation/tStr';
 import { useViewModel } from '@app/core/view-models/useViewModel';
@@ -17,7 +17,11 @@ import { PlanDetailsView } from './PlanDetailsView';
 export const PLAN_DETAILS_KEY = 'CalendarPlanDetailsView';
 
 /** The button that begins to schedule the selected plan. It waits for the workouts from which the days are built. */
-export function useScheduleButton(stack: SidePanelVariant, hideBackButton = false): FooterButton {
+export function useScheduleButton(
+  stack: SidePanelVariant,
+  hideBackButton = false,
+  config?: SidePanelOptions,
+): FooterButton {
   const { viewModel: schedulePlanViewModel } = useViewModel(SchedulePlanViewModel);
   const { isLoadingWorkoutsForPlan } = useContainer(TrainingPlansService);
   const panels = useContainer(SidePanelService);
@@ -25,7 +29,7 @@ export function useScheduleButton(stack: SidePanelVariant, hideBackButton = fals
   const onPress = () => {
     void analytics.logClickEvent('schedule');
     const props = { schedulePlanViewModel, hideBackButton };
-    panels.open(stack, { component: CustomizeDaysView, props, key: CUSTOMIZE_DAYS_KEY });
+    panels.open(stack, { component: CustomizeDaysView, props, key: CUSTOMIZE_DAYS_KEY, config });
   };
   return { text: tStr('Schedule'), onPress, props: { icon: 'calendar', isBusy: isLoadingWorkoutsForPlan } };
 }
@@ -34,7 +38,9 @@ export function useScheduleButton(stack: SidePanelVariant, hideBackButton = fals
 export const PlanDetailsScreen = observer(function PlanDetailsScreen() {
   const catalogue = useContainer(TrainingPlansService);
   const panels = useContainer(SidePanelService);
-  const { onPress: customizeDays } = useScheduleButton('primary', isTablet);
+  const { onPress: customizeDays } = useScheduleButton('primary', isTablet, {
+    onClose: () => isTablet && panels.closeSlideOver(),
+  });
   if (!catalogue.selectedPlan) return null;
 
   const schedule = () => {

@@ -75,16 +75,20 @@ function CyclingSchedulingCard({ activity, isInBlueprint, isAdhocPlan, ...change
           />
         )}
       </Summary>
-      <RequireRole roles={Roles.BPOpenRide}>
+      <RequireRole
+        roles={Roles.BPOpenRide}
+        fallback={
+          <RadioGroup style={styles.places}>
+            <Button text={tStr('Inside')} {...place(false)} />
+            <Button text={tStr('Outside')} {...place(true)} />
+          </RadioGroup>
+        }
+      >
         <RideTypePicker
           selectedType={isOutside ? RideType.VLOutdoor : openTypeToRideType(openType)}
           onSelected={(rideType) => reportRideType(rideType, changes)}
         />
       </RequireRole>
-      <RadioGroup style={styles.places}>
-        <Button text={tStr('Inside')} {...place(false)} />
-        <Button text={tStr('Outside')} {...place(true)} />
-      </RadioGroup>
     </>
   );
 }
