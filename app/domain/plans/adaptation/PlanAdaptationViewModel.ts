@@ -17,6 +17,7 @@ import { MemberService } from '../../member/MemberService';
 import { emptyAtSignOut } from '../../session/MemberCache';
 import { IMemberSettingServiceType } from '../../settings/IMemberSettingService';
 import { MemberSettingKey } from '../../settings/MemberSettingKey';
+import { ISurveyResponseServiceType } from '../../surveys/rideOutcomes';
 import { ISyncServiceType, SyncState } from '../../sync/ISyncService';
 import { IPartialWorkoutServiceType } from '../../workouts/PartialWorkoutService';
 import { type AdaptDay, isAdaptedDay, previewDays } from './adaptPairs';
@@ -51,6 +52,8 @@ export class PlanAdaptationViewModel {
   readonly deletedWorkoutsToKeep = observable.set<string>();
 
   private adaptStatus: AdaptStatus | null = null;
+  /** The next day calls for another one: what was left out today counts as missed. */
+  private dayOfOffer: StoredDay | null = null;
   /** The rider has accepted or skipped the last offer. Until then, a renewed offer preserves what the rider keeps. */
   private isDecided = false;
   /** The activities that carry the mark of a pending adaptation. */
@@ -73,6 +76,7 @@ export class PlanAdaptationViewModel {
     rideStatus = inject(WorkoutRecordStatusService),
     annotations = inject(IAnnotationServiceType),
     levels = inject(CyclingRungmarkService),
+    answers = inject(ISurveyResponseServiceType),
     changes = inject(EntityChangeManager),
   ) {
     makeObservable<this, 'setStatus' | 'offer' | 'forget'>(this, {
@@ -99,7 +103,7 @@ export class PlanAdaptationViewModel {
     );
     // The rider may skip the offer on another device.
     reaction(() => settings.value(MemberSettingKey.DismissAdaptPlan), this.renewOffer);
-    for (const { repository } of [plannedActivities, annotations, levels]) {
+    for (const { repository } of [plannedActivities, annotations, levels, answers]) {
       changes.addEntitiesSavedListener(repository.entityName, this.renewOffer);
       changes.addEntitiesDeletedListener(repository.entityName, this.renewOffer);
     }
@@ -122,8 +126,9 @@ export class PlanAdaptationViewModel {
   /** Without `force` it asks once after each start, and again when something has happened. It never rejects. */
   async checkForAdaptations(force = false): Promise<void> {
     if (!this.settings.value(MemberSettingKey.ShowAdaptPlan) || !this.hasSomethingToAdapt) return;
-    if (this.status === Checking || (this.status === AdaptationsPending && !force)) return;
-    if (!force && !this.isCheckDue) return this.setStatus(NoCheckRequired);
+    const hasOffer = this.status === AdaptationsPending;
+    if (this.status === Checking || (hasOffer && !force && this.dayOfOffer?.isSame(this.today))) return;
+    if (!force && !hasOffer && !this.isCheckDue) return this.setStatus(NoCheckRequired);
     this.isCheckOwed = !this.online.isOnline;
     if (this.isCheckOwed) return;
 
@@ -181,8 +186,8 @@ export class PlanAdaptationViewModel {
   }
 
   /**
-   * The web service refuses an offer that was made for another calendar or other levels, so every edit asks for a new
-   * one, and so does a corrected FTP.
+   * The web service refuses an offer that was made for another calendar, other levels or other answers. So each change of
+   * these asks for a new one.
    */
   private readonly renewOffer = (): void => {
     if (!this.adaptStatus || this.isLoading) return;
@@ -245,6 +250,7 @@ export class PlanAdaptationViewModel {
   private offer(status: AdaptStatus, originals: readonly PlannedActivity[], pending: readonly PlannedActivity[]): void {
     this.forget(AdaptationsPending);
     this.adaptStatus = status;
+    this.dayOfOffer = this.today;
     this.activityPairsGroupedData = previewDays(originals, status);
     for (const id of this.deletedWorkoutsToKeep) {
       const isStillRemoved = status.deletedPlannedActivitiesRampTestDays.includes(id);

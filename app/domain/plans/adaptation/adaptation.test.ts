@@ -14,7 +14,10 @@ import { toModel as toAnnotationModel } from '../../calendar/annotationModel';
 import { IPlannedActivityServiceType } from '../../calendar/IPlannedActivityService';
 import { toModel as toActivityModel } from '../../calendar/plannedActivityModel';
 import { IWorkoutRecordServiceType } from '../../rides/WorkoutRecordService';
+import { CalendarSchedulingService } from '../../scheduling/CalendarSchedulingService';
 import { MemberSettingKey } from '../../settings/MemberSettingKey';
+import { ISurveyResponseServiceType } from '../../surveys/rideOutcomes';
+import { SurveyOptionService } from '../../surveys/SurveyOptionService';
 import { CustomPlanEndpoint } from '../custom/CustomPlanEndpoint';
 import { weekLoads } from './adaptPairs';
 import { AdaptationType, PlanAdaptationService } from './PlanAdaptationService';
@@ -175,6 +178,29 @@ it('an FTP that is changed meanwhile renews the offer too', SLOW, async () => {
   expect(await adaptation.acceptAdaptation()).toBe(true);
 });
 
+it('"Sick" renews the offer, so that what the rider sees and accepts spares the coming days', SLOW, async () => {
+  await adaptation.checkForAdaptations();
+  const id = crypto.randomUUID();
+  await rider.ride(WATTS.fails, undefined, { Id: id });
+  await here.synchronised();
+  await when(() => adaptation.status === AdaptationsPending);
+  const offered = adaptation.activityPairsGroupedData;
+
+  const [sick] = (await here.device.container.get(SurveyOptionService).fetchSurveyOptions(id)).filter(
+    ({ kind }) => kind === Answer.Sick,
+  );
+  await here.device.container.get(ISurveyResponseServiceType).saveSurveyResponse(id, sick!);
+  await when(() => adaptation.status === AdaptationsPending && adaptation.activityPairsGroupedData !== offered);
+  expect(await adaptation.acceptAdaptation()).toBe(true);
+});
+
+it('an offer that has waited overnight can be accepted', SLOW, async () => {
+  await adaptation.checkForAdaptations();
+  goTo(24 + 30);
+  await adaptation.checkForAdaptations();
+  expect(await adaptation.acceptAdaptation()).toBe(true);
+});
+
 it('an activity that is both changed and deleted stays, and time off covers whole days', SLOW, async () => {
   const { container } = here.device;
   const changed = here.all()[0]!;
@@ -277,5 +303,28 @@ it(
     expect(notice?.message).toContain('In the Alps');
     notice?.onRetry?.();
     await vi.waitFor(() => expect(notices).toHaveLength(1));
+  },
+);
+
+it(
+  'time off that two plans heed gives its days back although one of the plans was deleted meanwhile',
+  SLOW,
+  async () => {
+    const { container } = here.device;
+    const groups = new Set(here.all().map(({ plannedActivityGroupId }) => plannedActivityGroupId));
+    await rider.savePlan({ useOpeners: true });
+    await here.synchronised();
+    const ofLaterPlan = () => here.all().filter(({ plannedActivityGroupId: group }) => !groups.has(group));
+    const before = workoutsOf(ofLaterPlan());
+    const away = { id: 'away', created: day(0), date: day(7), duration: '7.00:00:00', typeId: AnnotationTypes.TimeOff };
+    await rider.send('PUT', 'v4/annotations', away);
+    const timeOff = () => here.annotations.entities.get(away.id)!;
+    const adaptation = container.get(TimeOffAdaptation);
+    await adaptation.followEdit(new Annotation({ id: away.id }), 'adapt');
+
+    await container.get(CalendarSchedulingService).deletePlannedGroupActivity(timeOff().plannedActivityGroupId);
+    expect(adaptation.isWorthAsking(timeOff(), 'revert')).toBe(true);
+    await adaptation.revertDeleted(timeOff());
+    expect(workoutsOf(ofLaterPlan())).toEqual(before);
   },
 );
